@@ -49,9 +49,14 @@ struct Scene {
         session<MapData>().currPoint = {middle, middle};
         for (int i = 0; i < count; ++i) {
             auto data = std::make_shared<UsData>();
-            data->kind = AnKind::USER, data->id = i + 1, data->nickname = "侠客" + std::to_string(i);
-            data->gender = 1 + i % 2, data->hp = 1, data->spd = 250;
-            data->px = int16_t(middle - reach + i % 12), data->py = int16_t(middle - reach + i / 12 % 12);
+            data->kind = AnKind::USER;
+            data->id = i + 1;
+            data->nickname = "侠客" + std::to_string(i);
+            data->gender = 1 + i % 2;
+            data->hp = 1;
+            data->spd = 250;
+            data->px = int16_t(middle - reach + i % 12);
+            data->py = int16_t(middle - reach + i / 12 % 12);
             data->equips = {{EqConst::WEAPON, 101100001}, {EqConst::CLOTHING, 102000001 + i % 2}};
             session<ThingSprite>().addUser(data);
         }
@@ -82,7 +87,11 @@ struct Scene {
 
 void RunningPlayers(benchmark::State& state) {
     Scene scene;
-    for (int i = 0; i < 600; ++i) scene.walk(), scene.frame(), usleep(i < 300 ? 2000 : 0);
+    for (int i = 0; i < 600; ++i) {
+        scene.walk();
+        scene.frame();
+        usleep(i < 300 ? 2000 : 0);
+    }
     state.counters["drawn"] = double(scene.engine.instance.drawTriangleCounter);
     state.counters["draws"] = double(scene.engine.instance.drawCounter);
     for (auto _ : state) {

@@ -67,7 +67,8 @@ void FindBannedWords(benchmark::State& state) {
     for (char16_t i = 0; i < 5000; ++i) {
         std::string word;
         for (char16_t c : {0x4E00 + i * 37 % 3000, 0x4E00 + i * 101 % 3000}) {
-            word += static_cast<char>(0xE0 | c >> 12), word += static_cast<char>(0x80 | (c >> 6 & 63));
+            word += static_cast<char>(0xE0 | c >> 12);
+            word += static_cast<char>(0x80 | (c >> 6 & 63));
             word += static_cast<char>(0x80 | (c & 63));
         }
         FilterText::addWord(word);

@@ -25,7 +25,8 @@ struct Icons : Owner {
     int came = 0;
 
     Icons() {
-        Folders::package = folder + "/package", Folders::storage = folder + "/storage";
+        Folders::package = folder + "/package";
+        Folders::storage = folder + "/storage";
         std::string pixels(80 * 80 * 4, '\0');
         for (size_t i = 0; i < pixels.size(); ++i) pixels[i] = static_cast<char>(i * i / 1000);
         std::string file = OnCompFuns::unDoAtf(writeATF({80, 80, pixels}));

@@ -29,7 +29,9 @@ struct Texture : MyGUI::ITexture {
 
     const std::string& getName() const override { return name; }
     void createManual(int w, int h, MyGUI::TextureUsage, MyGUI::PixelFormat) override {
-        width = w, height = h, pixels.resize(size_t(w) * size_t(h) * 4);
+        width = w;
+        height = h;
+        pixels.resize(size_t(w) * size_t(h) * 4);
     }
     void loadFromFile(const std::string&) override {}
     void saveToFile(const std::string&) override {}
@@ -47,7 +49,9 @@ struct Texture : MyGUI::ITexture {
 
 struct Renderer : MyGUI::RenderManager, MyGUI::IRenderTarget {
     Renderer() {
-        info.pixScaleX = 1 / 1280.f, info.pixScaleY = 1 / 720.f, info.maximumDepth = 1;
+        info.pixScaleX = 1 / 1280.f;
+        info.pixScaleY = 1 / 720.f;
+        info.maximumDepth = 1;
         createTexture("skin");
     }
     MyGUI::RenderTargetInfo info;
@@ -73,7 +77,10 @@ struct Renderer : MyGUI::RenderManager, MyGUI::IRenderTarget {
     void doRender(MyGUI::IVertexBuffer*, MyGUI::ITexture*, size_t count) override { drawn += count; }
     const MyGUI::RenderTargetInfo& getInfo() const override { return info; }
 
-    void frame() { onFrameEvent(1 / 60.f), onRenderToTarget(this, true); }
+    void frame() {
+        onFrameEvent(1 / 60.f);
+        onRenderToTarget(this, true);
+    }
 };
 
 // Nine parts, of which the outer ones keep their size.

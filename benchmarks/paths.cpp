@@ -40,7 +40,10 @@ void Wood(benchmark::State& state) {
     Grid grid = wood(int(state.range(0)));
     std::vector<Route> routes = routesIn(grid);
     AStar finder(grid);
-    for (size_t i = 0; auto _ : state) finder.findPath(routes[i % 200].from, routes[i % 200].to), ++i;
+    for (size_t i = 0; auto _ : state) {
+        finder.findPath(routes[i % 200].from, routes[i % 200].to);
+        ++i;
+    }
 }
 BENCHMARK(Wood)->Arg(200)->Arg(400)->Arg(1000)->Unit(benchmark::kMicrosecond);
 

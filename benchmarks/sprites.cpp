@@ -49,8 +49,10 @@ void MovingSprites(benchmark::State& state) {
     for (auto _ : state) {
         ++frame;
         for (GameObject3D* group : groups) group->x(frame % 2);
-        for (int i = 0; i < sprites; ++i)
-            images[i]->x(place(i, frame, 37, width)), images[i]->y(-place(i, frame, 91, height));
+        for (int i = 0; i < sprites; ++i) {
+            images[i]->x(place(i, frame, 37, width));
+            images[i]->y(-place(i, frame, 91, height));
+        }
         scene.draw();
     }
     state.SetItemsProcessed(state.iterations() * sprites);

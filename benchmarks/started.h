@@ -21,13 +21,16 @@ struct Started {
         if (!program) {
             if (!freopen((folder + "/output").c_str(), "w", stdout) || dup2(1, 2) < 0) _exit(126);
             setenv("GALLIUM_NOOP", "1", 1);  // nobody looks
-            setenv("HOME", folder.c_str(), 1), setenv("XDG_DATA_HOME", (folder + "/data").c_str(), 1);
+            setenv("HOME", folder.c_str(), 1);
+            setenv("XDG_DATA_HOME", (folder + "/data").c_str(), 1);
             execvp(arguments[0], arguments.data());
             _exit(127);
         }
         int status = 0;
-        while (!waitpid(program, &status, server ? WNOHANG : 0))
-            server->wait(std::chrono::milliseconds(2)), server->step();
+        while (!waitpid(program, &status, server ? WNOHANG : 0)) {
+            server->wait(std::chrono::milliseconds(2));
+            server->step();
+        }
         std::chrono::duration<double> lasted = std::chrono::steady_clock::now() - began;
         return status ? std::nullopt : std::optional(lasted.count());
     }

@@ -86,7 +86,9 @@ void NewCharacters(benchmark::State& state) {
     using Time = std::chrono::steady_clock;
     Scene scene;
     TextField& field = scene.add(0);
-    field.width(1280), field.wordWrap(true), field.text("a");
+    field.width(1280);
+    field.wordWrap(true);
+    field.text("a");
     scene.draw();
     std::string text;
     for (char32_t c = 0x4E00; c < 0x4E00 + 2500; ++c) appendCharacter(text, c);

@@ -26,7 +26,8 @@ struct LocalServer : OwnFolders {
     bool writeTables() {
         auto at = [](int x, int y, const Value& more = Value::object()) {
             Value place = more;
-            place.set("posX", x), place.set("posY", y);
+            place.set("posX", x);
+            place.set("posY", y);
             return place;
         };
         auto exit = [&](int32_t to, int x, int y) { return std::vector<Value>{at(x, y, Value::object({{"id", to}}))}; };

@@ -10,7 +10,8 @@ struct PackageServer : LocalServer {
 
     PackageServer() {
         server.reset();
-        options.set("files", inBuild("package")), options.set("day", 9);
+        options.set("files", inBuild("package"));
+        options.set("day", 9);
         server = std::make_unique<demo::Server>(options);
         for (auto [first, end] : {std::pair(500100, 504000), std::pair(800000, 802300)})
             for (int32_t id = first; id < end; ++id) a.hear({id}), b.hear({id});
@@ -29,7 +30,8 @@ struct PackageServer : LocalServer {
         server.reset();
         server = std::make_unique<demo::Server>(options);
         client.came.clear();
-        play(client), ask(client, 100009);
+        play(client);
+        ask(client, 100009);
     }
     // A second after a change the server tells all what time it is.
     void hear() {

@@ -55,7 +55,8 @@ TEST_F(PackageAlerts, Look) {
     put(*shownMessageAlert(), 870, 130);
     dialogs.closeAll();
     alertView(Banner::WL_Boss, 10);
-    Alert("背包已满"), Alert("获得 <font color='#ffc617'>铁剑</font>");
+    Alert("背包已满");
+    Alert("获得 <font color='#ffc617'>铁剑</font>");
     NewErrFangDa::push("攻城战即将开始");
     seconds(0.8);
     for (const std::string& blemish : blemishes(screen)) ADD_FAILURE() << blemish;
@@ -79,13 +80,17 @@ TEST_F(PackageAlerts, AskAndCallWhenThePlayerAgrees) {
 TEST_F(PackageAlerts, WhatOthersAskWaitsForHisAnswer) {
     MessageAlert("his own", say("his own "));
     MyAlert("theirs", say("theirs"));
-    NoticeAlert("news"), NoticeAlert("more");
+    NoticeAlert("news");
+    NoticeAlert("more");
     EXPECT_FALSE(shownMyAlert());
     answer(shownMessageAlert(), "but_1");
     seconds(0.5);
     answer(shownMyAlert(), "but_1");
     EXPECT_EQ(said, "his own theirs");
-    for (int news = 2; news; --news) seconds(0.5), answer(shownMyAlert(), "but_1");
+    for (int news = 2; news; --news) {
+        seconds(0.5);
+        answer(shownMyAlert(), "but_1");
+    }
     EXPECT_FALSE(shownMyAlert());
 }
 
@@ -105,7 +110,8 @@ TEST_F(PackageAlerts, WhoAsksTheSameAgainHasAskedOnce) {
 
     Asker asker(screen.self());
     MyAlert("his own", say(" his own"));
-    Asker::current.reset(), ask("Bela");
+    Asker::current.reset();
+    ask("Bela");
     answer(shownMyAlert(), "but_1");
     seconds(6);
     answer(shownMyAlert(), "but_1");
@@ -180,11 +186,13 @@ TEST_F(PackageAlerts, RememberAYesOfACharacterUntilTheProgramEnds) {
     };
     ask("but_2");
     EXPECT_FALSE(noTishi(7)) << "a no is no standing yes";
-    ask("but_1"), ask("-");
+    ask("but_1");
+    ask("-");
     EXPECT_EQ(said, "yes yes ");
     ask("but_2", MoneyUtil::Yuanbao);
     EXPECT_EQ(said, "yes yes ") << "coins aren't ingots";
-    game = nullptr, game = std::make_unique<Session>();
+    game = nullptr;
+    game = std::make_unique<Session>();
     EXPECT_TRUE(noTishi(7)) << "he has logged in anew, and is asked again";
     myself().id = 2;
     EXPECT_FALSE(noTishi(7)) << "somebody else plays";
@@ -213,13 +221,18 @@ TEST_F(PackageAlerts, CountDownToAYes) {
 // The game goes on behind a question.
 TEST_F(PackageAlerts, DoOnlyWhatHeHasRead) {
     static int price;
-    price = 20, myself().yb = 100;
+    price = 20;
+    myself().yb = 100;
     auto buying = []() -> Asking {
-        if (!price) return Alert("gone"), Asking();
+        if (!price) {
+            Alert("gone");
+            return Asking();
+        }
         return paying({MoneyUtil::Yuanbao, price}, "{0}?", say("bought for " + std::to_string(price)));
     };
     auto sayYes = [&](int becomes) {
-        MessageAlert(buying), frame();
+        MessageAlert(buying);
+        frame();
         UIBase3D& yes = *shownMessageAlert()->getComp("but_1");
         price = becomes, yes.receive({.type = UIEvent::click, .hit = &yes, .target = &yes});  // at once
     };
@@ -231,7 +244,8 @@ TEST_F(PackageAlerts, DoOnlyWhatHeHasRead) {
     sayYes(200);
     EXPECT_FALSE(shownMessageAlert()) << "he can't pay that";
     EXPECT_EQ(lines(), language(-1407) + " ");
-    price = 30, sayYes(0);
+    price = 30;
+    sayYes(0);
     EXPECT_FALSE(shownMessageAlert());
     seconds(.3);
     EXPECT_EQ(lines(), language(-1407) + " gone ");
@@ -240,26 +254,33 @@ TEST_F(PackageAlerts, DoOnlyWhatHeHasRead) {
 
 TEST_F(PackageAlerts, AQuestionGoesWithWhatItIsAbout) {
     static int price;
-    price = 20, myself().yb = 100;
+    price = 20;
+    myself().yb = 100;
     MessageAlert([]() -> Asking {
-        if (!price) return Alert("gone"), Asking();
+        if (!price) {
+            Alert("gone");
+            return Asking();
+        }
         return paying({MoneyUtil::Yuanbao, price}, "{0}?", say("bought for " + std::to_string(price)));
     });
-    price = 30, seconds(.5);
+    price = 30;
+    seconds(.5);
     answer(shownMessageAlert(), "but_1");
     EXPECT_EQ(said, "bought for 30") << "he reads the new price";
     MessageAlert("?", say(" and more"));
     seconds(.5);
     EXPECT_TRUE(shownMessageAlert());
     MessageAlert([]() -> Asking { return price ? Asking{"?", say("-")} : (Alert("gone"), Asking()); });
-    price = 0, seconds(.5);
+    price = 0;
+    seconds(.5);
     EXPECT_FALSE(shownMessageAlert());
     EXPECT_EQ(lines(), "gone ") << "he is told once";
 }
 
 TEST_F(PackageAlerts, ATickDoesNothingUntilHeTaps) {
     static int price;
-    price = 20, myself().yb = 1000;
+    price = 20;
+    myself().yb = 1000;
     auto ask = [&] {
         auto buying = []() -> Asking {
             return paying({MoneyUtil::Yuanbao, price}, "{0}?", say(std::to_string(price) + " "));
@@ -267,16 +288,21 @@ TEST_F(PackageAlerts, ATickDoesNothingUntilHeTaps) {
         MessageAlert(buying, {.id = 71});
         frame();
     };
-    ask(), tap(*shownMessageAlert()->getComp("denglu")), answer(shownMessageAlert(), "but_1");
-    price = 50, ask();
-    price = 30, seconds(.5);
+    ask();
+    tap(*shownMessageAlert()->getComp("denglu"));
+    answer(shownMessageAlert(), "but_1");
+    price = 50;
+    ask();
+    price = 30;
+    seconds(.5);
     EXPECT_EQ(said, "20 ") << "it has become cheaper than what he has ticked";
     answer(shownMessageAlert(), "but_1");
     EXPECT_EQ(said, "20 30 ");
 }
 
 TEST_F(PackageAlerts, TextsPassByOneAfterTheOther) {
-    Alert(""), Alert("购买操作成功");
+    Alert("");
+    Alert("购买操作成功");
     for (const char* text : {"a", "a", "a", "b", "c", "d"}) Alert(text);
     EXPECT_EQ(lines(), "a ");
     seconds(0.8);
@@ -293,8 +319,10 @@ TEST_F(PackageAlerts, TextsPassByOneAfterTheOther) {
     seconds(0.3);
     EXPECT_EQ(lines(), "c d d refused ");
     seconds(8);
-    Alert("alone"), seconds(3.1);
-    Alert("soon after it"), seconds(0.2);
+    Alert("alone");
+    seconds(3.1);
+    Alert("soon after it");
+    seconds(0.2);
     EXPECT_EQ(lines(), "soon after it ");
     for (int i = 0; i < 100; ++i) Alert(std::to_string(i));
     seconds(8.2);

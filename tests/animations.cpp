@@ -78,7 +78,8 @@ TEST_F(PackageAnimations, HaveAsManyDirectionsAsTheirNamesTell) {
 }
 
 TEST_F(PackageAnimations, PlayOnceOrOnAndOn) {
-    addAnimation("effect", "flash", 3), addAnimation("effect", "short", 2);
+    addAnimation("effect", "flash", 3);
+    addAnimation("effect", "short", 2);
     auto& leader = clip("flash");
     auto& follower = clip("short");
     leader.AddClip(follower);
@@ -101,7 +102,8 @@ TEST_F(PackageAnimations, PlayOnceOrOnAndOn) {
 }
 
 TEST_F(PackageAnimations, GoWhenNobodyHasShownThemForLong) {
-    addAnimation("effect", "seen"), addAnimation("effect", "gone");
+    addAnimation("effect", "seen");
+    addAnimation("effect", "gone");
     auto& kept = clip("seen");
     std::weak_ptr<ActionData> gone = load("effect", "gone");
     for (int minute = 0; minute < 6; ++minute) {

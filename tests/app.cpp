@@ -24,9 +24,15 @@ struct Called : Owner {
 };
 
 struct FrameTimers : testing::Test {
-    ~FrameTimers() override { FrameTimerManager::dispose(), buryDead(); }
+    ~FrameTimers() override {
+        FrameTimerManager::dispose();
+        buryDead();
+    }
     static void frames(int n, int milliseconds = 16) {
-        for (; n > 0; --n) CacheTimer::stamp(CacheTimer::time + milliseconds), TimerManager::pass();
+        for (; n > 0; --n) {
+            CacheTimer::stamp(CacheTimer::time + milliseconds);
+            TimerManager::pass();
+        }
     }
 };
 
@@ -57,7 +63,10 @@ TEST_F(FrameTimers, AddingAgainStartsAnew) {
 // Also by the one that is called.
 TEST_F(FrameTimers, WhoAddsHimselfAnewGoesOn) {
     struct Again : Called {
-        void callAgain() { call(), FrameTimerManager::getInstance().add(2, 1, then(&Again::callAgain)); }
+        void callAgain() {
+            call();
+            FrameTimerManager::getInstance().add(2, 1, then(&Again::callAgain));
+        }
     } a;
     a.callAgain();
     frames(6);
@@ -79,7 +88,8 @@ TEST(Config, LaunchParametersOverruleSwitches) {
     Config::apply(Value::object({{"GAME_FPS", "30"}, {"tipFollowMove", "true"}, {"other", 1}}));
     EXPECT_EQ(Config::GAME_FPS, 30);
     EXPECT_TRUE(Config::tipFollowMove);
-    Config::GAME_FPS = 60, Config::tipFollowMove = false;
+    Config::GAME_FPS = 60;
+    Config::tipFollowMove = false;
 }
 
 struct Configuration : OwnFolders {
@@ -172,9 +182,11 @@ struct FileServer : OwnFolders {
         std::string request = method + " " + target + " HTTP/1.1\r\n" + fields + "\r\n", answer;
         for (int quiet = 0; quiet < 50;) {
             if (socket.state() == Socket::Connected && !request.empty()) socket.send(std::exchange(request, ""));
-            server.step(), socket.poll();
+            server.step();
+            socket.poll();
             std::string_view came = socket.received().substr(0, 100000);  // no more at a time
-            answer += came, socket.take(came.size());
+            answer += came;
+            socket.take(came.size());
             quiet = request.empty() && came.empty() ? quiet + 1 : 0;
             std::this_thread::sleep_for(std::chrono::microseconds(quiet ? 200 : 1000));
         }
@@ -216,14 +228,19 @@ TEST_F(FileServer, WaitsForWhoeverStillReads) {
     Socket socket;
     socket.connect("127.0.0.1", server.port(), std::chrono::seconds(5));
     auto steps = [&](int count) {
-        for (; count; --count) server.step(), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        for (; count; --count) {
+            server.step();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
     };
     while (socket.state() == Socket::Connecting) socket.poll();
     socket.send("GET /sub/%3Cx%3E HTTP/1.1\r\n\r\n");
     steps(300);
     size_t came = 0;
-    for (; socket.state() == Socket::Connected; socket.take(socket.received().size()))
-        socket.poll(), came += socket.received().size();
+    for (; socket.state() == Socket::Connected; socket.take(socket.received().size())) {
+        socket.poll();
+        came += socket.received().size();
+    }
     EXPECT_LT(came, 20000000u);
 }
 

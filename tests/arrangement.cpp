@@ -73,8 +73,10 @@ private:
     void visit(const Node3D& node, Place place, const View* home) {
         auto* part = dynamic_cast<const UIBase3D*>(&node);
         if (!part || !part->visible()) return;
-        place.x += part->x() * place.scaleX, place.y += part->y() * place.scaleY;
-        place.scaleX *= part->scaleX(), place.scaleY *= part->scaleY();
+        place.x += part->x() * place.scaleX;
+        place.y += part->y() * place.scaleY;
+        place.scaleX *= part->scaleX();
+        place.scaleY *= part->scaleY();
         if (auto* button = dynamic_cast<const UIButton*>(part)) return add(*button, place, home);
         if (auto* label = dynamic_cast<const UILabel*>(part)) return add(*label, place, home);
         if (auto* slot = dynamic_cast<const Basebox*>(part)) return spot("a slot", *slot, place, home);
@@ -168,7 +170,10 @@ void showFirstInTurn(UIBase3D& screen) {
         if (!view || view->layout().empty() || view->children().empty() || !view->visible()) continue;
         Area area = areaOf(*view);
         view->visible(std::ranges::none_of(taken, [&](const Area& other) { return other.meets(area); }));
-        if (view->visible()) taken.push_back(area), showFirstInTurn(*view);
+        if (view->visible()) {
+            taken.push_back(area);
+            showFirstInTurn(*view);
+        }
     }
 }
 

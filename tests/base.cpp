@@ -26,12 +26,19 @@ struct Counter : Owner {
     int calls = 0, sum = 0;
     std::string last;
     void count() { ++calls; }
-    void add(int n) { ++calls, sum += n; }
+    void add(int n) {
+        ++calls;
+        sum += n;
+    }
     void name(const std::string& text, std::optional<int> n) { last = text + std::to_string(n.value_or(-1)); }
 };
 
 struct Bus : testing::Test {
-    ~Bus() override { removeAllEvents(), TimerManager::dispose(), buryDead(); }
+    ~Bus() override {
+        removeAllEvents();
+        TimerManager::dispose();
+        buryDead();
+    }
     static void passTime(int milliseconds) {
         CacheTimer::stamp(CacheTimer::time + milliseconds);
         TimerManager::pass();
@@ -138,7 +145,10 @@ TEST_F(Bus, ALateLoopCatchesUpAndAnActivatedOneDoesNot) {
 TEST_F(Bus, ATimerMayEndItselfOrAnother) {
     expectLog("timer: expected");
     Counter a, b;
-    a.doLoop(10, [a = &a] { a->clearTimer(&Counter::count), ++a->calls; });
+    a.doLoop(10, [a = &a] {
+        a->clearTimer(&Counter::count);
+        ++a->calls;
+    });
     a.doOnce(10, &Counter::count);
     b.doOnce(10, [] { throw std::runtime_error("expected"); });
     b.doOnce(10, &Counter::count);

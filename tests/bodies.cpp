@@ -55,7 +55,8 @@ TEST_F(PackageBodies, AnActionThatEndsCallsOnceAndStaysAsItIs) {
         }
     auto& hero = engine.root3d.add<MulitBody>();
     GameClip3D &clip = hero.addClip3D(MulitBody::BODY), &sword = hero.addClip3D(MulitBody::WUQI);
-    clip.setSourcedata("player", "hero", true), sword.setSourcedata("player", "sword", true);
+    clip.setSourcedata("player", "hero", true);
+    sword.setSourcedata("player", "sword", true);
     int ended = 0;
     auto count = [&](int action) {
         ended = 0;
@@ -97,9 +98,13 @@ TEST_F(PackageBodies, RunInAllDirections) {
     session<MapData>().currPoint = {8, 7};
     for (int i = 0; i < 8; ++i) {
         auto data = std::make_shared<UsData>();
-        data->kind = AnKind::USER, data->id = i + 1, data->gender = 1 + i % 2, data->hp = 1;
+        data->kind = AnKind::USER;
+        data->id = i + 1;
+        data->gender = 1 + i % 2;
+        data->hp = 1;
         data->nickname = "侠客" + std::to_string(i + 1);
-        data->px = static_cast<int16_t>(4 + i % 4 * 2), data->py = static_cast<int16_t>(7 + i / 4);
+        data->px = static_cast<int16_t>(4 + i % 4 * 2);
+        data->py = static_cast<int16_t>(7 + i / 4);
         things.addUser(data);
     }
     seconds(1);

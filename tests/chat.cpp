@@ -13,8 +13,12 @@ namespace {
 
 ChatObjVO said(const std::string& text, int32_t channel = ChatObjVO::World, const std::string& name = "林小雨") {
     ChatObjVO line;
-    line.type = channel, line.sendName = name, line.cont = text;
-    line.id = 7, line.sex = 2, line.vip = 3;
+    line.type = channel;
+    line.sendName = name;
+    line.cont = text;
+    line.id = 7;
+    line.sex = 2;
+    line.vip = 3;
     return line;
 }
 
@@ -56,7 +60,8 @@ TEST_F(PackageChat, LinesOfAllKinds) {
     panel.setPosition(30, 60);
     auto add = [&](ChatObjVO line) { panel.appendMessage(std::make_shared<const ChatObjVO>(std::move(line))); };
     ChatObjVO notice;
-    notice.severType = 1, notice.cont = "欢迎" + colored("#33b7f4", "云中剑").markup + "来到青溪村！";
+    notice.severType = 1;
+    notice.cont = "欢迎" + colored("#33b7f4", "云中剑").markup + "来到青溪村！";
     add(notice);
     add(said("有人一起去打牛头怪王吗？我可以治疗/01 在村口等你们，二十级以上都可以来。"));
     add(said("我在这里 " + ChatUtil::dingWeiStr(10100, 20, 18), ChatObjVO::Near));
@@ -65,7 +70,10 @@ TEST_F(PackageChat, LinesOfAllKinds) {
     add(said(ChatUtil::voiceText("http://127.0.0.1/1.flv", 6200), ChatObjVO::Guild));
     frame(10);
     keepPicture("chat_lines");
-    for (int i = 0; i < 20; ++i) add(said("第" + std::to_string(i) + "句")), frame(5);
+    for (int i = 0; i < 20; ++i) {
+        add(said("第" + std::to_string(i) + "句"));
+        frame(5);
+    }
     const ScrollBar& bar = *panel.vScrollBar();
     EXPECT_GT(bar.max(), 0);
     EXPECT_EQ(bar.value(), bar.max()) << "it follows what is said";
@@ -75,9 +83,13 @@ TEST_F(PackageChat, LinesOfAllKinds) {
 TEST_F(PackageChat, WhoReadsWhatWasSaidBeforeKeepsItInSight) {
     auto& panel = UI3D::wrapperMainui().add<ChatPanel>(460, 200);
     panel.maxDeleteNumber = 12;
-    auto add = [&] { panel.appendMessage(std::make_shared<const ChatObjVO>(said("有人吗？"))), frame(5); };
+    auto add = [&] {
+        panel.appendMessage(std::make_shared<const ChatObjVO>(said("有人吗？")));
+        frame(5);
+    };
     for (int i = 0; i < 14; ++i) add();
-    panel.scrollTo(0, panel.vScrollBar()->max() / 2), frame(2);
+    panel.scrollTo(0, panel.vScrollBar()->max() / 2);
+    frame(2);
     std::vector<const ChatText*> lines;
     std::function<void(const Node3D&)> collect = [&](const Node3D& from) {
         for (const auto& child : from.children())

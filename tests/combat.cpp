@@ -23,8 +23,12 @@ constexpr int32_t sweep = SkillConst::BANYUE;
 
 struct PackageFights : Kit {
     PackageFights() : Kit(320, 180) {
-        myself().id = 1, myself().hp = myself().maxhp = 100, myself().mp = 100, myself().faction = 1;
-        myself().lvl = 60, myself().gender = 1;
+        myself().id = 1;
+        myself().hp = myself().maxhp = 100;
+        myself().mp = 100;
+        myself().faction = 1;
+        myself().lvl = 60;
+        myself().gender = 1;
         session<UserData>().funArr = {1};
         session<MapData>().currSceneId = 10100;
         session<ThingSprite>().addThing(make<Player>());
@@ -35,8 +39,13 @@ struct PackageFights : Kit {
 
     template <class Data> static std::shared_ptr<Data> record(AnKind::Kind kind, int64_t id, int dx, int dy) {
         auto data = std::make_shared<Data>();
-        data->kind = kind, data->id = id, data->hp = 10, data->lvl = 60, data->cid = 500910001;
-        data->px = static_cast<int16_t>(middle.x + dx), data->py = static_cast<int16_t>(middle.y + dy);
+        data->kind = kind;
+        data->id = id;
+        data->hp = 10;
+        data->lvl = 60;
+        data->cid = 500910001;
+        data->px = static_cast<int16_t>(middle.x + dx);
+        data->py = static_cast<int16_t>(middle.y + dy);
         return data;
     }
     static void monster(int64_t id, int dx, int dy, int32_t boss = 0) {
@@ -64,11 +73,15 @@ TEST_F(PackageFights, WhomAPlayerMayStrikeDependsOnWhatHeHasChosen) {
         {"not the innocent", 4, 0, 0, 0, 60, false},
     };
     for (const auto& c : cases) {
-        myself().fightState = c.mode, myself().familyId = c.ownGuild;
-        data->familyId = c.hisGuild, data->crime = c.crime, data->lvl = c.hisLevel;
+        myself().fightState = c.mode;
+        myself().familyId = c.ownGuild;
+        data->familyId = c.hisGuild;
+        data->crime = c.crime;
+        data->lvl = c.hisLevel;
         EXPECT_EQ(canAttack(&other, SkillConst::BASIC_SKILL), c.isAllowed) << c.name;
     }
-    myself().fightState = 1, data->lvl = 60;
+    myself().fightState = 1;
+    data->lvl = 60;
     session<TeamDataManager>().add(data);
     BattlePhases::here().pkstate = true;  // a duel has begun, if this is one
     struct {
@@ -83,7 +96,8 @@ TEST_F(PackageFights, WhomAPlayerMayStrikeDependsOnWhatHeHasChosen) {
             bool isAllowed = byHimself ? place.byHimself : place.byHand;
             EXPECT_EQ(canAttack(&other, SkillConst::BASIC_SKILL), isAllowed) << "his own people in " << place.scene;
         }
-    session<HookDataControl>().hooking = false, data->lvl = 20;
+    session<HookDataControl>().hooking = false;
+    data->lvl = 20;
     for (auto [scene, isAllowed] :
          {std::pair(10100, false), {MAP_LONGCHENG, false}, {MAP_BRAWL, true}, {MAP_TOLVEK, true}}) {
         session<MapData>().currSceneId = scene;
@@ -104,7 +118,11 @@ TEST_F(PackageFights, WhomAPlayerMayStrikeDependsOnWhatHeHasChosen) {
 }
 
 TEST_F(PackageFights, EachSkillReachesWhereItsShapeIs) {
-    monster(11, 0, -1), monster(12, 0, -2), monster(13, 1, 0), monster(14, -1, 0), monster(15, 0, 1);
+    monster(11, 0, -1);
+    monster(12, 0, -2);
+    monster(13, 1, 0);
+    monster(14, -1, 0);
+    monster(15, 0, 1);
     struct {
         const char* name;
         int32_t skill;
@@ -124,7 +142,9 @@ TEST_F(PackageFights, EachSkillReachesWhereItsShapeIs) {
 }
 
 TEST_F(PackageFights, SwipesGoFromBossesToWhoIsNear) {
-    monster(21, 3, 0), monster(22, 1, 0), monster(23, 4, 0, 2);
+    monster(21, 3, 0);
+    monster(22, 1, 0);
+    monster(23, 4, 0, 2);
     for (int64_t expected : {23, 22, 21, 23}) {
         session<FightConfig>().autoSelectThing(false);
         EXPECT_EQ(session<FightConfig>().selectID(), expected);

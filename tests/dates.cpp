@@ -112,7 +112,10 @@ TEST_F(Dates, EventsFollowTheirDaysAndWeekDays) {
     Value row = *parseJson(R"({"kaifu_day": [3, 7], "open_week": [6], "open_time": [2000, 2100]})");
     auto opens = [&](auto rule) {
         std::string days;
-        for (int32_t day = 1; day <= 10; ++day) clock(20240300 + day, 1200), days += rule(row) ? 'x' : '.';
+        for (int32_t day = 1; day <= 10; ++day) {
+            clock(20240300 + day, 1200);
+            days += rule(row) ? 'x' : '.';
+        }
         return days;
     };
     EXPECT_EQ(opens(DateUtil::isOpenFirst), "..x.....x.") << "the third is a Sunday, the ninth a Saturday";
@@ -176,11 +179,15 @@ TEST_F(Dates, ACountdownKeepsItsEnd) {
     } label;
     label.left.overHandler(label.then([l = &label] { ++l->times; }));
     auto pass = [&](int seconds) {
-        for (int i = 0; i < seconds; ++i) CacheTimer::stamp(CacheTimer::time + 1000), TimerManager::pass();
+        for (int i = 0; i < seconds; ++i) {
+            CacheTimer::stamp(CacheTimer::time + 1000);
+            TimerManager::pass();
+        }
         return label.shown;
     };
     clock(20240301, 1200);
-    pass(0), label.left.start(58);
+    pass(0);
+    label.left.start(58);
     EXPECT_EQ(label.shown, 58);
     EXPECT_EQ(pass(1), 57);
     CacheTimer::stamp(CacheTimer::time + 30000);

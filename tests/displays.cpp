@@ -54,7 +54,8 @@ TEST_F(Displays, KeepEverythingInPlaceAndInReach) {
 }
 
 TEST_F(Displays, AFingerMayRollAsFarWhereThePixelsAreSmall) {
-    press(100, 100), move(114, 100);
+    press(100, 100);
+    move(114, 100);
     EXPECT_TRUE(UIMouseMgr::isStill(1));
     move(116, 100);
     EXPECT_FALSE(UIMouseMgr::isStill(1)) << "it drags";

@@ -38,12 +38,14 @@ struct PackageEarned : PackageServer {
 
     PackageEarned() {
         own.record.lvl = 60;
-        bag.give(ingots, 5000), bag.give(coins, 500'000);
+        bag.give(ingots, 5000);
+        bag.give(coins, 500'000);
         ask(a, 100009);
     }
     void passDay() {
         constexpr int64_t minute = 60'000;  // in which the server notes what is due
-        server->advance(minute), frame();
+        server->advance(minute);
+        frame();
         server->advance((demo::Server::startOf(server->date() + 1) - server->seconds()) * int64_t{1000}), frame();
     }
     // What came of an item by letter since the last time.
@@ -104,7 +106,8 @@ TEST_F(PackageEarned, EachRoundBringsThePrivilegedItsOwn) {
         ASSERT_EQ(ask(a, 100922, giver), 0);
         EXPECT_EQ(bag.count(extra), 1);
     }
-    mailed("", 0), passDay();
+    mailed("", 0);
+    passDay();
     EXPECT_EQ(mailed("循环任务", extra), 2);
 }
 
@@ -151,11 +154,13 @@ TEST_F(PackageCity, NoBrickIsGivenForAWorseOne) {
     standAtWall((ownSide() + 1) % 8);
     ASSERT_EQ(ask(a, 100961, 0), 0);
     for (int32_t before = carried(); before < best; before = carried()) {
-        server->advance(61'000), frame();
+        server->advance(61'000);
+        frame();
         ASSERT_EQ(ask(a, 100961, change), 0);
         ASSERT_GE(carried(), before);
     }
-    server->advance(61'000), frame();
+    server->advance(61'000);
+    frame();
     EXPECT_NE(ask(a, 100961, change), 0) << "there is no better one";
 }
 
@@ -211,7 +216,8 @@ TEST_F(PackageEarned, AnOutfitsLevelIsThereForTheNextOne) {
 
 TEST_F(PackageEarned, OfTwoNightsBothRewardsCome) {
     constexpr int32_t night = 8 * 3600;
-    restart(a, night), restart(a, night);
+    restart(a, night);
+    restart(a, night);
     demo::Role& later = role(a);
     auto& letters = later.get<demo::Mailbox>().letters;
     ASSERT_EQ(std::ranges::count(letters, "离线奖励", &demo::Mailbox::Letter::title), 1);
@@ -247,7 +253,10 @@ TEST_F(PackageEarned, PointsThatAreKeptBringNothingASecondTime) {
     bag.give(token, 60);
     ASSERT_EQ(draw(50), 0);
     ASSERT_EQ(ask(a, 102609, least), 0);
-    server->advance(60'000), frame(), server->advance(7 * 86'400'000ll), frame();
+    server->advance(60'000);
+    frame();
+    server->advance(7 * 86'400'000ll);
+    frame();
     for (bool hasWonNew : {false, true}) {
         if (hasWonNew) draw(10);
         EXPECT_EQ(ask(a, 102614) == 0, hasWonNew);
@@ -259,8 +268,11 @@ TEST_F(PackageEarned, PointsThatAreKeptBringNothingASecondTime) {
 TEST_F(PackageEarned, AGiftAsksForNoMoreThanItTakes) {
     constexpr int32_t sealed = 210200104, gold = 210299002, newcomers = 210200100, ring = 104000004, oil = 210201082;
     auto open = [&](int32_t gift, int32_t count) { return ask(a, 100304, UseItem{OwnSlot(slotOf(gift)), count}); };
-    own.record.yb = 0, bag.give(ItemConst::YBjuan, 30);
-    bag.give(sealed), bag.give(gold), bag.give(newcomers, 29);
+    own.record.yb = 0;
+    bag.give(ItemConst::YBjuan, 30);
+    bag.give(sealed);
+    bag.give(gold);
+    bag.give(newcomers, 29);
     EXPECT_EQ(open(sealed, 1), 0) << "vouchers are ingots";
     EXPECT_TRUE(bag.at(slotOf(oil)).bind);
     while (bag.hasRoom(5)) bag.give(ring);
@@ -279,7 +291,9 @@ TEST_F(PackageEarned, WhatTheMainLineAsksHimToUseIsOfUseInTheVillage) {
     for (const auto& [id, task] : table("t_truck").fields()) {
         int32_t thing = task["execute"]["use"][0].i();
         if (!thing) continue;
-        bag.give(thing), tasks.take(id.i()), ++asked;
+        bag.give(thing);
+        tasks.take(id.i());
+        ++asked;
         EXPECT_EQ(ask(a, 100304, UseItem{OwnSlot(slotOf(thing)), 1}), 0) << task.s("name");
         EXPECT_EQ(tasks.ofType(TaskTrackItemVO::T_truck)->state, TaskTrackItemVO::DELIVER) << task.s("name");
         tasks.giveUp(id.i());
@@ -289,7 +303,8 @@ TEST_F(PackageEarned, WhatTheMainLineAsksHimToUseIsOfUseInTheVillage) {
 
 TEST_F(PackageEarned, AFullBagKeepsBackOnlyWhatFindsNoRoom) {
     constexpr int32_t token = 210200113, stone = 301000001, potion = 210200001, ring = 104000004, fourLevels = 180;
-    bag.give(token, 45), bag.give(stone);
+    bag.give(token, 45);
+    bag.give(stone);
     ASSERT_EQ(ask(a, 102603, 0, 50), 0);
     bag.spend(potion, bag.count(potion));
     while (bag.hasRoom()) bag.give(ring);
@@ -345,7 +360,8 @@ TEST_F(PackageEarned, WhatNobodyBuysComesBack) {
     constexpr int64_t twoDays = 2 * 86'400'000;
     bag.give(ware, 3);
     ASSERT_EQ(ask(a, 102912, AuctionOffer{ware, OwnSlot(slotOf(ware)), price, 3}), 0);
-    server->advance(twoDays), frame();
+    server->advance(twoDays);
+    frame();
     const auto& letters = own.get<demo::Mailbox>().letters;
     auto letter = std::ranges::find(letters, "拍卖行", &demo::Mailbox::Letter::title);
     ASSERT_NE(letter, letters.end());
@@ -360,7 +376,8 @@ TEST_F(PackageEarned, WhatIsOverInALetterIsGoneWithAWord) {
     using Letter = demo::Mailbox::Letter;
     bag.give(outfit);
     ASSERT_EQ(ask(a, 102912, AuctionOffer{outfit, OwnSlot(slotOf(outfit)), 1500, 1}), 0);
-    server->advance(week), frame();
+    server->advance(week);
+    frame();
     auto& letters = own.get<demo::Mailbox>().letters;
     letters.shrink_to_fit();  // the next one lies elsewhere, with all others
     EXPECT_EQ(ask(a, 101204), 0);
@@ -389,7 +406,8 @@ TEST_F(PackageEarned, EachSeasonHasItsChampions) {
 TEST_F(PackageEarned, TheShopOfHonourSellsAsMuchAfterTheEndOfTheSeason) {
     constexpr int32_t tasks = 102607, buy = 102611, ofSecondGrade = 210200142, pointsOfSecondGrade = 100, week = 7;
     auto& duellist = own.get<demo::Duellist>();
-    duellist.points = duellist.best = pointsOfSecondGrade, duellist.coins = 1000;
+    duellist.points = duellist.best = pointsOfSecondGrade;
+    duellist.coins = 1000;
     for (int days = 0; days < week; ++days) passDay();
     ask(a, tasks);
     ASSERT_EQ(duellist.best, 0) << "the tasks of the next season begin anew";
@@ -398,7 +416,9 @@ TEST_F(PackageEarned, TheShopOfHonourSellsAsMuchAfterTheEndOfTheSeason) {
 
 TEST_F(PackageEarned, NothingIsTakenForWhatBringsNothing) {
     constexpr int32_t sword = 101100002, charm = 210206003, funds = 210200140, levels = 5;
-    bag.wearNew(sword), bag.give(charm, 9), bag.give(funds);
+    bag.wearNew(sword);
+    bag.give(charm, 9);
+    bag.give(funds);
     for (bool mayFall : {true, false}) {
         ItemRecord weapon = *bag.worn(1);
         weapon.lucky = !mayFall;
@@ -420,9 +440,11 @@ TEST_F(PackageEarned, WhoHasNoGuildAnyMoreKeepsWhatIsHis) {
     ASSERT_EQ(ask(a, found, std::string("paid"), 0), 0);
     ask(a, shakes);
     auto& won = own.get<demo::GuildMembership>();
-    won.best = 30, won.shookIn = own.record.familyId;
+    won.best = 30;
+    won.shookIn = own.record.familyId;
     ASSERT_EQ(ask(a, dissolve, std::string()), 0);
-    passDay(), mailed("", 0);
+    passDay();
+    mailed("", 0);
     ask(a, shakes);
     EXPECT_GT(mailed("摇一摇排行奖励", coins), 0);
     own.record.tequanLvl = privileged;
@@ -434,14 +456,17 @@ TEST_F(PackageEarned, WhoHasNoGuildAnyMoreKeepsWhatIsHis) {
 TEST_F(PackageEarned, WhoShakesAloneOnADayIsItsFirst) {
     constexpr int32_t shakes = 100751, firstPrize = 20'000;
     ASSERT_EQ(ask(a, 100551, std::string("guild"), 0), 0);
-    play(b, "wang", "风清扬"), ask(b, 100009);
+    play(b, "wang", "风清扬");
+    ask(b, 100009);
     for (Client* client : {&a, &b}) {
         ask(*client, shakes);
         auto& won = role(*client).get<demo::GuildMembership>();
-        won.best = client == &a ? 30 : 20, won.shookIn = own.record.familyId;
+        won.best = client == &a ? 30 : 20;
+        won.shookIn = own.record.familyId;
         passDay();
     }
-    ask(a, shakes), ask(b, shakes);
+    ask(a, shakes);
+    ask(b, shakes);
     auto& letters = role(b).get<demo::Mailbox>().letters;
     auto letter = std::ranges::find(letters, "摇一摇排行奖励", &demo::Mailbox::Letter::title);
     ASSERT_NE(letter, letters.end());
@@ -451,19 +476,26 @@ TEST_F(PackageEarned, WhoShakesAloneOnADayIsItsFirst) {
 TEST_F(PackageEarned, WhoHasLeftBeforeHisGuildWinsTheCastleIsRewardedWheneverHeComesBack) {
     constexpr int32_t found = 100551, claim = 100633, castle = 42002, blood = 210200142, firstSiege = 6, forLeader = 5;
     auto passSiege = [&] {
-        for (int minutes = 0; minutes < 160; ++minutes) server->advance(60'000), frame();
+        for (int minutes = 0; minutes < 160; ++minutes) {
+            server->advance(60'000);
+            frame();
+        }
     };
     server->setDay(firstSiege);
     ASSERT_EQ(ask(a, found, std::string("guild"), 0), 0);
     own.get<demo::Player>().travel(castle, {29, 24}), ask(a, 100009);
     demo::did(own, demo::Deed::Killed, 500910002);
-    frame(), a.gate->close();
-    play(b, "wang", "风清扬"), ask(b, 100009);
+    frame();
+    a.gate->close();
+    play(b, "wang", "风清扬");
+    ask(b, 100009);
     passSiege();
     server->advance((demo::Server::startOf(server->date() + 3) + 19 * 3600 - server->seconds()) * int64_t{1000});
     passSiege();
-    mailed("", 0), a.came.clear();
-    play(a), ask(a, 100009);
+    mailed("", 0);
+    a.came.clear();
+    play(a);
+    ask(a, 100009);
     auto& letters = own.get<demo::Mailbox>().letters;
     EXPECT_EQ(std::ranges::count(letters, "在线奖励", &demo::Mailbox::Letter::title), 0) << "he was away";
     EXPECT_EQ(mailed("王城奖励", blood), forLeader);
@@ -476,12 +508,14 @@ TEST_F(PackageEarned, WhoHasLeftBeforeHisGuildWinsTheCastleIsRewardedWheneverHeC
 TEST_F(PackageEarned, WhatALeaderHasWonWithTheCastleStaysHisWhenHeHandsTheGuildOver) {
     constexpr int32_t claim = 100633, claimThrone = 101820, handOver = 100563, castle = 42002, blood = 210200142;
     constexpr int32_t firstSiege = 6, night = 4 * 3600, forLeader = 5, forMember = 1, ofThrone = 3;
-    options.set("day", firstSiege), server->setDay(firstSiege);
+    options.set("day", firstSiege);
+    server->setDay(firstSiege);
     ASSERT_EQ(ask(a, 100551, std::string("guild"), 0), 0);
     own.get<demo::Player>().travel(castle, {29, 24}), ask(a, 100009);
     demo::did(own, demo::Deed::Killed, 500910002);
     restart(a, night);
-    play(b, "wang", "风清扬"), ask(b, 100009);
+    play(b, "wang", "风清扬");
+    ask(b, 100009);
     demo::Role &before = role(a), &next = role(b);
     auto& guilds = server->get<demo::Guilds>();
     guilds.join(guilds.all[0], next, demo::Guild::Member);
@@ -501,19 +535,24 @@ TEST_F(PackageEarned, ATitleFollowsFromWhatHisGuildHasClaimed) {
     constexpr int32_t found = 100551, firstTitle = 1000221;
     ASSERT_EQ(ask(a, found, std::string("guild"), 0), 0);
     auto guild = static_cast<double>(own.record.familyId);
-    a.gate->close(), server.reset();
+    a.gate->close();
+    server.reset();
     Value file = parseJson(*readFile(root + "/accounts")).value(), states = file["states"];
     states.set("castle", parseJson("[0, 1, [], [], [" + Value(guild).s() + ", [1]]]").value());
-    file.set("states", states), writeFile(root + "/accounts", toJson(file));
+    file.set("states", states);
+    writeFile(root + "/accounts", toJson(file));
     server = std::make_unique<demo::Server>(options);
-    a.came.clear(), play(a), play(b, "wang", "风清扬");
+    a.came.clear();
+    play(a);
+    play(b, "wang", "风清扬");
     auto hasTitle = [&](Client& client) {
         ask(client, 100009);
         return has(role(client).states.rows()["wardrobe"][5].items(), Value(firstTitle));
     };
     EXPECT_TRUE(hasTitle(a));
     auto& guilds = server->get<demo::Guilds>();
-    guilds.join(guilds.all[0], role(b), demo::Guild::Leader), guilds.all[0].leader = role(b).record.id;
+    guilds.join(guilds.all[0], role(b), demo::Guild::Leader);
+    guilds.all[0].leader = role(b).record.id;
     EXPECT_FALSE(hasTitle(b)) << "who leads it later has had no part in that";
 }
 
@@ -562,8 +601,10 @@ TEST_F(PackageEarned, WhatALetterHasBroughtAtTheEndOfAnActivityIsTakenNoMore) {
     constexpr int32_t ticket = 210210604, draw = 103020, openChest = 103021, behindIt = 10'000;
     bag.give(ticket, 10);
     ASSERT_EQ(ask(a, draw, 10), 0);
-    demo::noteDue(own), mailed("", 0);
-    server->setDay(behindIt), demo::noteDue(own);
+    demo::noteDue(own);
+    mailed("", 0);
+    server->setDay(behindIt);
+    demo::noteDue(own);
     EXPECT_GT(mailed("幸运夺宝", table("back_lucky_duobao")[1]["award_item"][0].i()), 0);
     EXPECT_NE(ask(a, openChest, 0), 0);
 }

@@ -83,7 +83,8 @@ TEST_F(Effects, MayDifferForOnce) {
     auto shared = EffectUtil::getParticle("a");
     EXPECT_NE(EffectUtil::getParticle("a", {.fromPool = false}), shared);
     layer.add(EffectUtil::getEffect("hit"));
-    frame(2), frame(100);
+    frame(2);
+    frame(100);
     EXPECT_EQ(seen(), "a b a ") << "the others go on for ever";
 }
 

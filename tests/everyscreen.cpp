@@ -30,7 +30,9 @@ struct PackageScreens : Kit {
         view.setPosition(x, y + nameHeight + above * scale);
         screen.addChild(view.self());
         auto& label = screen.add<Label>();
-        label.size(12), label.text(name), label.setPosition(x, y);
+        label.size(12);
+        label.text(name);
+        label.setPosition(x, y);
         if (++placed == columns * rows) endSheet();
     }
     void endSheet() {

@@ -92,7 +92,8 @@ void hear(const Value& object, std::string_view field) {
 void watchFields() {
     using namespace fields;
     static const Value named = parseJson(readFile(inBuild("package/fields.json")).value_or("")).value_or(Value());
-    rows.clear(), watched.clear();
+    rows.clear();
+    watched.clear();
     for (const Value::Field& one : named.fields()) {
         std::string_view kind = listOf(alike, one.name());
         tables.try_emplace(kind, std::string(kind.substr(0, kind.find(' ')))).first->second.name(one.value);

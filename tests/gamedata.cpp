@@ -71,7 +71,8 @@ TEST(Language, TextsAreFoundByNumbersAndWords) {
                         "90004={1} of {0}, {2}"));
     EXPECT_EQ(language(90001), "a=b\nc\\d");
     EXPECT_EQ(language(-90002) + language("尾"), "nox");
-    expectLog("there is no text,90003"), expectLog("there is no text,90009");
+    expectLog("there is no text,90003");
+    expectLog("there is no text,90009");
     EXPECT_EQ(language(90003) + language(90009), "9000390009") << "a missing text shows as its id";
     EXPECT_EQ(language(90004, "{1}", 3), "3 of {1}, {2}") << "names of players may look like places";
     EXPECT_FALSE(ErrorUtil::init("<html>"));

@@ -99,10 +99,12 @@ TEST_F(Items, AreReadFromMessages) {
     EXPECT_EQ(told(meant), 50001);
     put(210200004);
     EXPECT_EQ(told(meant), 50999);
-    put(210200003), store.sorting.insert(SequenceUtil::sBag);
+    put(210200003);
+    store.sorting.insert(SequenceUtil::sBag);
     EXPECT_EQ(told(meant), 50999);
     OwnSlot named = *store.itemarr()[0];
-    store.sorting.clear(), ++store.order;
+    store.sorting.clear();
+    ++store.order;
     EXPECT_EQ(told(named), 50999) << "what was named meanwhile may lie elsewhere now";
 
     // Of something unknown nothing more is told, and the next one follows at once.
@@ -124,7 +126,8 @@ TEST_F(Items, BottlesOfATypeCountTogether) {
 TEST_F(Items, HelpHoweverTheTablesSayIt) {
     const std::pair<int32_t, int64_t> potions[] = {{210200005, 3}, {210200006, 3}, {210200007, INT64_MAX}};
     for (auto [potion, count] : potions) {
-        myself().maxhp = 200, myself().hp = 80;
+        myself().maxhp = 200;
+        myself().hp = 80;
         EXPECT_EQ(ItemUses().ofUse(PropsVO(potion)), count) << potion;
         myself().hp = 200;
         EXPECT_EQ(ItemUses().ofUse(PropsVO(potion)), 0) << potion;

@@ -56,7 +56,8 @@ TEST_F(Rules, WhoCantPayIsToldWhatHeLacks) {
     auto vouchers = std::make_shared<PropsVO>(210210576, SequenceUtil::sBag + 1);
     vouchers->counts = 10;
     ::session<ItemDataManager>().setContainer(SequenceUtil::sBag, {vouchers});
-    myself().yb = 90, myself().gift = 50;
+    myself().yb = 90;
+    myself().gift = 50;
     struct {
         int32_t code;
         Tell tell;
@@ -120,7 +121,8 @@ TEST_F(Rules, WhatHeNeedsIsNeitherGivenAwayNorRecycled) {
                       "104": {"part": 1, "type": 101, "job": 2, "lvl": 80}, "105": {"part": 1, "job": 3, "lvl": 20},
                       "106": {"part": 150}, "107": {"part": 151}, "108": {"part": 1, "job": 2, "lvl": 20},
                       "109": {"part": 2, "job": 2}}})");
-    ErrorUtil::langs.set("2155393", "1"), ErrorUtil::langs.set("215395", "0,40");
+    ErrorUtil::langs.set("2155393", "1");
+    ErrorUtil::langs.set("215395", "0,40");
     auto& player = ::session<UserData>();
     player.funArr = {1, 2}, player.data.lvl = 21;
     ItemDataManager::Items wardrobe(outfit);
@@ -290,9 +292,11 @@ TEST(ErrorReports, AreSentOnceAMinute) {
         return count();
     };
     Value before = std::exchange(MobileConfig::config, Value::object({{"server", server.address("/")}, {"pid", 33}}));
-    expectLog("frame: broken"), expectLog("frame: else");
+    expectLog("frame: broken");
+    expectLog("frame: else");
     auto fail = [](const char* what) { report("frame", std::runtime_error(what)); };
-    fail("broken"), fail("broken");
+    fail("broken");
+    fail("broken");
     EXPECT_EQ(until(1), 1u);
     EXPECT_NE(got.find("agentName=33&account="), got.npos) << got;
     EXPECT_NE(got.find("message=" + urlEncode(base64("frame: broken"))), got.npos);

@@ -176,7 +176,11 @@ TEST_F(PackageGreed, HasNothingOfComingTwice) {
     EXPECT_NE(ask(a, 100304, UseItem{OwnSlot(slotOf(callsBoss)), 1}), 0) << "he is nowhere yet";
     ask(a, 100009);
     server->advance(hour * 1000 - 100);
-    for (int times = 0; times < 5; ++times) ask(a, 100009), server->advance(900), server->step();
+    for (int times = 0; times < 5; ++times) {
+        ask(a, 100009);
+        server->advance(900);
+        server->step();
+    }
     EXPECT_NE(own.record.sceneId, temple);
 }
 
@@ -185,7 +189,8 @@ TEST_F(PackageGreed, HearsNoOtherTeam) {
     play(b, "wang", "风清扬");
     ask(a, 100501, TeamAims{});
     for (Client* client : {&a, &b}) {
-        client->hear(*client->login, 900001), client->hear(*client->login, heard);
+        client->hear(*client->login, 900001);
+        client->hear(*client->login, heard);
         connect(*client->login, demo::Door::Chat);
         client->login->Send(400001, chatEntry(role(*client).record));
         until([&] { return role(*client).chat; });
@@ -201,7 +206,8 @@ TEST_F(PackageGreed, HearsNoWhispersToOthers) {
     Client early, late;  // one comes before the player does, and doesn't know where he stands
     ChatEnterGame guess = chatEntry(role(a).record);
     guess.px = 50;
-    expectLog("连接错误"), expectLog("connectError");
+    expectLog("连接错误");
+    expectLog("connectError");
     for (auto [client, entry] : {std::pair(&early, guess), std::pair(&a, chatEntry(role(a).record)),
                                  std::pair(&late, chatEntry(role(a).record))}) {
         client->hear(*client->login, 900001);
@@ -217,7 +223,8 @@ TEST_F(PackageGreed, HearsNoWhispersToOthers) {
 TEST_F(PackageGreed, SharesHisChatWithNobody) {
     Client thief;
     for (Client* client : {&a, &thief}) client->hear(*client->login, 900001);
-    expectLog("连接错误"), expectLog("connectError");
+    expectLog("连接错误");
+    expectLog("connectError");
     auto claim = [&](Client& client) {
         connect(*client.login, demo::Door::Chat);
         client.login->Send(400001, chatEntry(role(a).record));
@@ -226,11 +233,14 @@ TEST_F(PackageGreed, SharesHisChatWithNobody) {
     claim(thief);
     EXPECT_TRUE(thief.login->IsConnect());
     for (int tries = 0; tries < 2; ++tries) {
-        server->advance(1500), claim(a);
+        server->advance(1500);
+        claim(a);
         EXPECT_FALSE(thief.login->IsConnect() || a.login->IsConnect()) << tries;
-        server->advance(1500), claim(thief);
+        server->advance(1500);
+        claim(thief);
     }
-    server->advance(3000), claim(a);
+    server->advance(3000);
+    claim(a);
     EXPECT_TRUE(role(a).chat && a.login->IsConnect()) << "he is alone now";
 }
 
@@ -249,7 +259,8 @@ TEST_F(PackageGreed, SaysNothingMoreOnAnEndedLink) {
     say(100002, NewRole{"late", 1, 1});
     Socket link;
     link.connect("127.0.0.1", server->port(demo::Door::Gate), std::chrono::seconds(5));
-    link.poll(), link.send(commands);
+    link.poll();
+    link.send(commands);
     frame();
     enter(b, "wang");
     b.gate->close();
@@ -274,7 +285,8 @@ TEST_F(PackageGreed, StrikesNobodyWhomHisClientLeavesAlone) {
     demo::Role &own = role(a), &victim = role(b);
     own.record.lvl = 60;
     for (const Case& one : cases) {
-        victim.record.lvl = one.level, own.record.fightState = one.mode;
+        victim.record.lvl = one.level;
+        own.record.fightState = one.mode;
         for (Client* client : {&a, &b}) {
             role(*client).get<demo::Player>().travel(camp, one.cell);
             ask(*client, 100009);
@@ -284,7 +296,8 @@ TEST_F(PackageGreed, StrikesNobodyWhomHisClientLeavesAlone) {
                       {victim.record.id}};
         for (int times = 0; times < 10 && victim.record.hp == before; ++times) {
             server->advance(1500);
-            ask(a, 100103, blow), ask(a, 100104, blow);
+            ask(a, 100103, blow);
+            ask(a, 100104, blow);
         }
         EXPECT_EQ(victim.record.hp < before, one.isHurt) << one.where;
     }
@@ -337,7 +350,9 @@ TEST_F(PackageGreed, HitsNobodyTwiceWithOneBlow) {
     const demo::Monster& target = player.scene->spawn(monster, player.scene->openNear(player.cell()));
     constexpr int blows = 5;
     for (int times = hits = 0; times < blows; ++times) {
-        server->advance(11'000), own.record.mp = own.record.maxmp, own.record.hp = own.record.maxhp;
+        server->advance(11'000);
+        own.record.mp = own.record.maxmp;
+        own.record.hp = own.record.maxhp;
         AttackGo blow{wide, 0, {target.px, target.py}, {player.px, player.py}, 1, {target.id, target.id, target.id}};
         EXPECT_EQ(ask(a, 100103, blow), 0);
         ask(a, 100104, blow);
@@ -353,7 +368,8 @@ TEST_F(PackageGreed, StaysDownInTheContest) {
     own.record.lvl = 60;
     EXPECT_EQ(ask(a, 102204, contest), 0);
     ask(a, 100009);
-    server->advance(20'000), frame();
+    server->advance(20'000);
+    frame();
     demo::Player& player = own.get<demo::Player>();
     demo::hurt(player, own.record.maxhp * 100, demo::Hurt::Plain, player);
     EXPECT_NE(ask(a, 100107, onTheSpot), 0);
@@ -422,7 +438,8 @@ struct PackageGreedInSiege : PackageGreed {
     static constexpr int32_t castle = 42002;
     PackageGreedInSiege() {
         constexpr int32_t monster = 500910004, opening = 300, first = 6;
-        options.set("day", first), server->setDay(first);
+        options.set("day", first);
+        server->setDay(first);
         play(b, "wang", "风清扬");
         for (Client* client : {&a, &b}) {
             role(*client).get<demo::Bag>().give(1, 10'000), role(*client).record.lvl = 60;
@@ -431,7 +448,10 @@ struct PackageGreedInSiege : PackageGreed {
         }
         role(b).get<demo::Player>().travel(castle, {28, 38}), ask(b, 100009);
         demo::did(role(b), demo::Deed::Killed, monster);
-        for (int seconds = 0; seconds < opening + 5; ++seconds) server->advance(1000), frame();
+        for (int seconds = 0; seconds < opening + 5; ++seconds) {
+            server->advance(1000);
+            frame();
+        }
         b.gate->close();
     }
     int64_t letters(const char* title) {
@@ -449,8 +469,12 @@ TEST_F(PackageGreedInSiege, StaysThereWhileItGoesOn) {
 
 TEST_F(PackageGreedInSiege, HasNothingBeforeItIsDecided) {
     restart(a, 60);
-    play(b, "wang"), ask(b, 100009);
-    for (int seconds = 0; seconds < 65; ++seconds) server->advance(1000), frame();
+    play(b, "wang");
+    ask(b, 100009);
+    for (int seconds = 0; seconds < 65; ++seconds) {
+        server->advance(1000);
+        frame();
+    }
     EXPECT_EQ(letters("王城奖励"), 0) << "he is only ahead";
     b.gate->close();
     restart(a, 4 * 3600);
@@ -459,9 +483,13 @@ TEST_F(PackageGreedInSiege, HasNothingBeforeItIsDecided) {
 
 TEST_F(PackageGreedInSiege, WinsItOnce) {
     constexpr int32_t throne = 101821;
-    play(b, "wang"), ask(b, 100009);
+    play(b, "wang");
+    ask(b, 100009);
     server->advance((demo::secondsUntil(*server, 2130) - 5) * 1000);
-    for (int seconds = 0; seconds < 10; ++seconds) server->advance(1000), frame();
+    for (int seconds = 0; seconds < 10; ++seconds) {
+        server->advance(1000);
+        frame();
+    }
     ask(b, throne);
     EXPECT_EQ(b.read<ThroneRecord>(501821).count, 1);
 }
@@ -470,7 +498,8 @@ TEST_F(PackageGreedInSiege, WinsItOnce) {
 TEST_F(PackageGreed, LeavesTheSiegeToOthers) {
     constexpr int32_t siege = 30600, isCalled = 801110;
     play(b, "wang", "风清扬");
-    ask(a, 100009), ask(b, 100009);
+    ask(a, 100009);
+    ask(b, 100009);
     ask(a, 102250, siege, 1);
     int64_t id = role(a).record.id;
     a.gate->close();
@@ -522,9 +551,14 @@ TEST_F(PackageGreed, FightsWhatItIsPaidFor) {
     for (Client* client : {&a, &b}) EXPECT_EQ(role(*client).get<demo::Duellist>().season.fights, 0);
 
     demo::Role& own = role(a);
-    own.record.lvl = 60, own.record.yb = 10'000;
-    ask(a, 102101, seal), ask(a, 100009);
-    for (int round = 0; round < 5; ++round) a.gate->Send(102114), ask(a, 102004, 0, 0);
+    own.record.lvl = 60;
+    own.record.yb = 10'000;
+    ask(a, 102101, seal);
+    ask(a, 100009);
+    for (int round = 0; round < 5; ++round) {
+        a.gate->Send(102114);
+        ask(a, 102004, 0, 0);
+    }
     EXPECT_EQ(own.get<demo::Dungeons>().of(seal).runs, times);
 }
 
@@ -542,7 +576,8 @@ TEST_F(PackageGreed, PaysForWhatItHasOtherwise) {
     EXPECT_NE(ask(a, 100318, SlotCount{OwnSlot(setIn), 1}), 0) << "stones are taken out by a charm";
 
     constexpr int64_t hours = 10 * 3600'000;
-    server->advance(hours), frame();
+    server->advance(hours);
+    frame();
     ask(a, 102701);
     EXPECT_LT(a.read<OfflineHook>(502701).seconds, 120) << "he was here";
 }
@@ -552,7 +587,8 @@ TEST_F(PackageGreed, RobsThreeCartsADay) {
     Client c;
     for (int32_t id = 500100; id < 504000; ++id) c.hear({id});
     for (int32_t id = 800000; id < 802300; ++id) c.hear({id});
-    play(b, "wang", "风清扬"), play(c, "zhao", "令狐");
+    play(b, "wang", "风清扬");
+    play(c, "zhao", "令狐");
     role(a).get<demo::Player>().travel(MAP_CAMP, {12, 24}), ask(a, 100009);
     for (Client* owner : {&b, &c}) role(*owner).record.lvl = 60, ask(*owner, 100009);
     for (int robbed = 0; robbed <= perDay; ++robbed) {
@@ -577,11 +613,15 @@ TEST_F(PackageGreed, RobsThreeCartsADay) {
 TEST_F(PackageGreed, PoisonEndsACartAndNothingElse) {
     constexpr int32_t escort = 710000001, poisoned = 14;
     role(a).record.lvl = 60;
-    ask(a, 100009), ask(a, 100907, escort);
+    ask(a, 100009);
+    ask(a, 100907, escort);
     auto isThere = [&] { return role(a).record.dartState == 1; };
     ASSERT_TRUE(isThere());
     demo::affect(cart(), poisoned, 100, 60, role(a).get<demo::Player>());
-    for (int seconds = 0; seconds < 3; ++seconds) server->advance(1000), frame();
+    for (int seconds = 0; seconds < 3; ++seconds) {
+        server->advance(1000);
+        frame();
+    }
     EXPECT_FALSE(isThere());
 }
 
@@ -608,7 +648,8 @@ TEST_F(PackageGreed, StaysNowhereBehindClosedDoors) {
     server->advance((demo::Server::startOf(server->date()) + closes - 60 - server->seconds()) * int64_t{1000});
     role(a).get<demo::Player>().travel(ring, {28, 38}), ask(a, 100009);
     for (bool isOpen : {true, false}) {
-        server->advance(45'000), frame();
+        server->advance(45'000);
+        frame();
         EXPECT_EQ(role(a).record.sceneId == ring, isOpen);
     }
 }
@@ -664,7 +705,10 @@ TEST_F(PackageGreed, WinsNoDuelElsewhere) {
     constexpr int32_t duel = 30601, practice = 24400, camp = 10200, toBegin = 21, patience = 22;
     play(b, "wang", "风清扬");
     auto pass = [&](int32_t seconds) {
-        while (seconds--) server->advance(1000), frame();
+        while (seconds--) {
+            server->advance(1000);
+            frame();
+        }
     };
     auto goHome = [&](Client& client) {
         role(client).get<demo::Player>().travel(camp, {10, 22});
@@ -681,7 +725,8 @@ TEST_F(PackageGreed, WinsNoDuelElsewhere) {
             ask(a, 100009);
             killAll(role(a).get<demo::Player>());
         } else ask(a, 102251, duel);
-        ask(b, 102251, duel), ask(b, 100009);
+        ask(b, 102251, duel);
+        ask(b, 100009);
         if (flies || isRestless) ask(a, 100009);
         pass(toBegin);
         if (flies) {
@@ -691,7 +736,8 @@ TEST_F(PackageGreed, WinsNoDuelElsewhere) {
         for (int times = 0; isRestless && times < 2; ++times) {
             a.gate->close();
             pass(patience / 2);
-            play(a), ask(a, 100009);
+            play(a);
+            ask(a, 100009);
         }
         pass(flies ? 2 : isRestless ? 0 : patience);
         EXPECT_EQ(other.season.wins, ++wins) << trick;
@@ -769,7 +815,8 @@ TEST_F(PackageGreed, HasNobodyElsesNumber) {
         for (int times = 0; times < crowd; ++times) {
             const PlayerRecord& record = server->accounts.createRole(account, NewRole{"crowd", 1, 1}).record;
             EXPECT_TRUE(ids.insert(record.id).second && record.worldLevel == isp) << record.id;
-            account.roles.clear(), demo::dead.bury();
+            account.roles.clear();
+            demo::dead.bury();
         }
         server->accounts.createRole(account, NewRole{"last", 1, 1});
     }
@@ -810,11 +857,18 @@ TEST_F(PackageGreed, GetsNoAnswersThatItDoesntTake) {
     for (int times = 0; times < asked; ++times) writeFrame(commands, Message{{100099}}, startTime);
     Socket link;
     link.connect("127.0.0.1", server->port(demo::Door::Gate), std::chrono::seconds(5));
-    link.poll(), link.send(commands);
+    link.poll();
+    link.send(commands);
     for (int frames = 0; frames < 100; ++frames) link.send({}), frame();
     EXPECT_LT(answered, few);
-    auto read = [&] { link.poll(), link.take(link.received().size()); };
-    for (int frames = 0; frames < 100; ++frames) read(), frame();
+    auto read = [&] {
+        link.poll();
+        link.take(link.received().size());
+    };
+    for (int frames = 0; frames < 100; ++frames) {
+        read();
+        frame();
+    }
     EXPECT_TRUE(few <= answered && answered < atOnce) << "others hear of what he does: " << answered;
     EXPECT_TRUE(until([&] { return read(), server->advance(100), answered == asked; }))
         << "he has all of them when he takes his time: " << answered;
@@ -839,16 +893,23 @@ TEST_F(PackageGreed, IsPaidForNoFightOfOthers) {
     // The next one lies where that one lay.
     std::vector<std::shared_ptr<demo::Scene>> others{server->world.copy(camp + 1)};
     while (others.back().get() != left && others.size() < 100) others.push_back(server->world.copy(camp + 1));
-    others.pop_back(), demo::dead.bury();
+    others.pop_back();
+    demo::dead.bury();
     ASSERT_EQ(ask(a, 102101, camp), 0);
-    clear(a), ask(a, 102104), ask(a, 100009);
+    clear(a);
+    ask(a, 102104);
+    ask(a, 100009);
     EXPECT_FALSE(a.came.contains(won));
 
-    ask(a, 100551, std::string("guild"), 0), ask(b, 100552, std::string("guild"), 0);
+    ask(a, 100551, std::string("guild"), 0);
+    ask(b, 100552, std::string("guild"), 0);
     for (Client* client : {&a, &b, &b}) {
         ASSERT_EQ(ask(*client, 102101, guard), 0);
         clear(*client);
-        if (client == &b) ask(b, 102104), ask(b, 100009);
+        if (client == &b) {
+            ask(b, 102104);
+            ask(b, 100009);
+        }
     }
     EXPECT_EQ(role(a).get<demo::Dungeons>().of(guard).runs, 1);
     EXPECT_EQ(role(b).get<demo::Dungeons>().of(guard).runs, 2);

@@ -107,7 +107,10 @@ TEST_F(Ground, IsSeenAroundWhomTheCameraFollows) {
 
     camera->adjust({1128, 500}, true);
     std::string ride;
-    for (int i = 0; i < 22; ++i) frame(), ride += std::to_string(x()) + " ";
+    for (int i = 0; i < 22; ++i) {
+        frame();
+        ride += std::to_string(x()) + " ";
+    }
     EXPECT_EQ(ride,
               "-996 -976 -956 -936 -916 -896 -876 -856 -836 -816 -796 -776 -756 -736 -716 -696 -676 -656 -636 -616 "
               "-616 -616 ");
@@ -124,7 +127,10 @@ TEST_F(Ground, ShakesForAMoment) {
     camera->adjust({1000, 500});
     std::string heights;
     camera->MapDou();
-    for (int i = 0; i < 35; ++i) frame(), heights += engine.rootmap.y() > camera->view().y ? "^" : ".";
+    for (int i = 0; i < 35; ++i) {
+        frame();
+        heights += engine.rootmap.y() > camera->view().y ? "^" : ".";
+    }
     EXPECT_EQ(heights, "....^^^...^^...^^^...^^^...^^^.....");
     EXPECT_EQ(engine.root3d.y(), camera->view().y);
     FuzhuDatacontrol::show(FuzhuDatacontrol::shaking, false);

@@ -13,7 +13,10 @@ struct Asker : Owner {
     std::vector<HttpAnswer> answers;
     size_t came = 0, total = 0;
     void take(const HttpAnswer& answer) { answers.push_back(answer); }
-    void progress(size_t bytes, size_t of) { came = bytes, total = of; }
+    void progress(size_t bytes, size_t of) {
+        came = bytes;
+        total = of;
+    }
 };
 
 std::string answerTo(const std::string& request) {

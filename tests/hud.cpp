@@ -34,7 +34,12 @@ struct PackageHud : Kit {
         : Kit(width, 720, tables) {
         PlayerData& me = myself();
         me.nickname = "云中剑", me.lvl = 16, me.faction = me.gender = 1, me.zhandou = 12860, me.vip = 3;
-        me.hp = 3440, me.maxhp = 4000, me.mp = 840, me.maxmp = 1200, me.exp = 633, me.maxexp = 1000;
+        me.hp = 3440;
+        me.maxhp = 4000;
+        me.mp = 840;
+        me.maxmp = 1200;
+        me.exp = 633;
+        me.maxexp = 1000;
         screen.add<Image>("png.denglu.beijing").mouseEnabled = false;
         for (const char* name : parts) screen.addChild(dynamic_cast<Node3D&>(*session().getInstanceScript(name)));
         screen.addChild(session<HudModes>());
@@ -122,7 +127,8 @@ TEST_F(PackageHud, TheGlobeShowsLifeAndMana) {
         const char* text;
     } cases[] = {{3440, 4000, "86%"}, {5000, 4000, "100%"}, {0, 4000, "0%"}, {10, 0, "0%"}, {3999, 4000, "99%"}};
     for (const auto& [hp, maxhp, text] : cases) {
-        myself().hp = hp, myself().maxhp = maxhp;
+        myself().hp = hp;
+        myself().maxhp = maxhp;
         SendEvent(Events::playerhpmpchange);
         EXPECT_EQ(panel().lab_xue.text(), text);
     }
@@ -200,7 +206,9 @@ TEST_F(PackageHud, WhomOneFightsIsWhatTheServerSays) {
 TEST_F(PackageHud, WhoStrikesAPlayerInPeaceIsToldOnce) {
     session<MapData>().currSceneId = 10100;
     auto other = std::make_shared<UsData>();
-    other->kind = AnKind::USER, other->id = 2, other->hp = 10;
+    other->kind = AnKind::USER;
+    other->id = 2;
+    other->hp = 10;
     session<ThingSprite>().addUser(other);
     session<FightConfig>().selectID(2);
     int before = panel().numChildren();

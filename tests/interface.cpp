@@ -70,7 +70,11 @@ void Interface::tap(double x, double y) {
     press(x, y);
     bool isSeen = UIMouseMgr::isTap(1);
     release(x, y);
-    if (!isSeen) frame(30), press(x, y), release(x, y);
+    if (!isSeen) {
+        frame(30);
+        press(x, y);
+        release(x, y);
+    }
 }
 
 void Interface::tap(const UIBase3D& part) {

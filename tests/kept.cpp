@@ -11,8 +11,10 @@ static int failures() {
     std::string folder = inSources("tests/fuzz/commands/");
     int failures = 0;
     for (const std::string& file : listFolder(folder))
-        if (std::string wrong = attack(*readFile(folder + file)); !wrong.empty())
-            ++failures, std::fprintf(stderr, "%s: %s\n", file.c_str(), wrong.c_str());
+        if (std::string wrong = attack(*readFile(folder + file)); !wrong.empty()) {
+            ++failures;
+            std::fprintf(stderr, "%s: %s\n", file.c_str(), wrong.c_str());
+        }
     return failures;
 }
 

@@ -53,7 +53,8 @@ Kit::~Kit() {
 
 void Kit::frame(int count) {
     for (; count > 0; --count) {
-        Task::settle(), Task::poll();
+        Task::settle();
+        Task::poll();
         io.update();
         Interface::frame();
     }

@@ -76,9 +76,12 @@ TEST_F(Labels, AttributesAreThoseOfTheClass) {
 TEST_F(Labels, RowsShowWhatTheyHaveRoomFor) {
     std::array<Label*, 3> names, values, next;
     std::array<Image*, 3> arrows;
-    for (int i = 0; i < 3; ++i)
-        names[i] = &screen.add<Label>(), values[i] = &screen.add<Label>(), next[i] = &screen.add<Label>(),
+    for (int i = 0; i < 3; ++i) {
+        names[i] = &screen.add<Label>();
+        values[i] = &screen.add<Label>();
+        next[i] = &screen.add<Label>();
         arrows[i] = &screen.add<Image>();
+    }
     ProTextShow show;
     show.setArr(names, values, next);
     show.setJianArr(arrows);

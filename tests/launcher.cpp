@@ -58,7 +58,9 @@ struct Launcher : Interface, GameFolders, Owner {
         for (const char* name : {"loadbg3.jpg", "loading/jd.wdp", "loading/lan.wdp", "loading/gonggao/bg.wdp",
                                  "loading/gonggao/qd.wdp", "loading/gonggao/qx.wdp"})
             package(std::string("assets/") + name, encodePng({147, 51, std::string(147 * 51 * 4, '\x80')}));
-        package("assets/a.dat", "old a"), package("assets/b.dat", "old b"), package("assets/c.dat", "c");
+        package("assets/a.dat", "old a");
+        package("assets/b.dat", "old b");
+        package("assets/c.dat", "c");
         writeFile(stored("assets/old/x"), "x");
     }
     ~Launcher() override {
@@ -72,7 +74,8 @@ struct Launcher : Interface, GameFolders, Owner {
     std::string used(const std::string& path) { return AIRUtils::readString(AIRUtils::appStoOrDirResolvePath(path)); }
     void answer(const std::string& path, const std::string& body) { site[path] = WebServer::reply(body); }
     void answerVersion(Value reply) {
-        reply.set("paturl", server.address("/patches/")), reply.set("baseurl", server.address("/files/"));
+        reply.set("paturl", server.address("/patches/"));
+        reply.set("baseurl", server.address("/files/"));
         answer("/servertool/Version_upd2.aspx", toJson(reply));
     }
 
@@ -85,7 +88,8 @@ struct Launcher : Interface, GameFolders, Owner {
     template <class F> bool waitFor(F holds) {
         return patiently(holds, [this] {
             Http::poll();
-            Task::settle(), Task::poll();
+            Task::settle();
+            Task::poll();
             io.update();
             frame();
         });
@@ -173,7 +177,8 @@ TEST_F(Launcher, APatchIsThereAsAWholeOrNotAtAll) {
     EXPECT_EQ(used("assets/a.dat"), "old a");
 
     // As it lies there when the game is ended behind the first file.
-    writeFile(stored("unpacked/1"), "new b"), writeFile(stored("unpacked/2"), "");
+    writeFile(stored("unpacked/1"), "new b");
+    writeFile(stored("unpacked/2"), "");
     writeFile(stored("unpacked/names"), "assets/a.dat\nassets/b.dat\nassets/old\n");
     expectLog("the version service didn't answer");
     load();

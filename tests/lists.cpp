@@ -106,7 +106,11 @@ TEST_F(Lists, OneSeesThatTheyGoOn) {
     std::vector<int> taps;
     auto& low = list.getCell(4)->add<Button>("png.comp.button1");
     low.y(32), low.clickHandler(view.then([taps = &taps] { taps->push_back(0); }));
-    auto tapAtEdge = [&] { press(100, 305), release(100, 305), frame(60); };
+    auto tapAtEdge = [&] {
+        press(100, 305);
+        release(100, 305);
+        frame(60);
+    };
     tapAtEdge();
     EXPECT_TRUE(taps.empty()) << "it comes into view first";
     EXPECT_LE(endOf(4) - list.scrollBar()->value(), list.height());
@@ -125,7 +129,9 @@ TEST_F(Lists, FollowTheFingerAndAreFlung) {
     std::vector<int> taps;
     view.down.selectHandler(view.then([taps = &taps](int index) { taps->push_back(index); }));
     ScrollBar& bar = *view.down.scrollBar();
-    press(100, 200), move(100, 170), move(100, 140);
+    press(100, 200);
+    move(100, 170);
+    move(100, 140);
     EXPECT_EQ(bar.value(), 60);
     frame(5);
     release(100, 140);
@@ -138,7 +144,8 @@ TEST_F(Lists, FollowTheFingerAndAreFlung) {
     double lifted = bar.value();
     frame(2);
     EXPECT_GT(bar.value(), lifted + 50);
-    press(100, 90), release(100, 90);
+    press(100, 90);
+    release(100, 90);
     double rest = bar.value();
     frame(60);
     EXPECT_EQ(bar.value(), rest);
@@ -148,7 +155,8 @@ TEST_F(Lists, FollowTheFingerAndAreFlung) {
     EXPECT_EQ(bar.value(), 0);
     press(100, 165), window.happen({Input::Move, 1, 100, 145}), release(100, 145);
     EXPECT_TRUE(taps.empty()) << "also one that does so within a frame";
-    bar.value(0), frame(60);
+    bar.value(0);
+    frame(60);
     tap(100, 90);
     EXPECT_EQ(taps, std::vector<int>{1});
     EXPECT_EQ(view.down.selectedIndex(), 1);
@@ -160,7 +168,8 @@ TEST_F(Lists, ARowThatHasComeUnderTheFingerTakesNoTapAtFirst) {
     view.down.selectHandler(view.then([taps = &taps](int index) { taps->push_back(index); }));
     auto tapAfter = [&](std::vector<int> rows) {
         view.down.array<Row>(std::move(rows)), frame();
-        press(100, 90), release(100, 90);
+        press(100, 90);
+        release(100, 90);
         frame(30);
     };
     tapAfter({5, 6, 7});
@@ -195,14 +204,20 @@ TEST_F(Lists, RowsTakeTheirCellsAlong) {
 TEST_F(Lists, ScrollWithoutForgettingQuickTapsElsewhere) {
     auto& button = screen.add<Button>("png.comp.button1");
     int taps = 0;
-    button.setPosition(600, 400), button.quick(true);
+    button.setPosition(600, 400);
+    button.quick(true);
     button.clickHandler(view.then([taps = &taps] { ++*taps; }));
     view.down.array<Row>(numbers(100));
-    frame(), Taps::hold(button);
-    for (int i = 0; i < 2; ++i) press(620, 420), release(620, 420);
+    frame();
+    Taps::hold(button);
+    for (int i = 0; i < 2; ++i) {
+        press(620, 420);
+        release(620, 420);
+    }
     view.down.scrollBar()->value(600);
     EXPECT_EQ(taps, 0) << "it waits for its answer";
-    Taps::free(button), frame(2);
+    Taps::free(button);
+    frame(2);
     EXPECT_EQ(taps, 2);
     button.removeSelf();
 }
@@ -221,7 +236,10 @@ TEST_F(Lists, StandWhereAScreenPutsThem) {
     int chosen = -1;
     view.down.selectHandler(view.then([chosen = &chosen](int index) { *chosen = index; }));
     frame(30);
-    press(100, 30), move(100, 44), frame(), release(100, 44);
+    press(100, 30);
+    move(100, 44);
+    frame();
+    release(100, 44);
     EXPECT_EQ(chosen, 0) << "a finger may slide where nothing scrolls";
 }
 
@@ -239,7 +257,10 @@ TEST_F(Lists, GoOnWhereTheLayoutHasNoBar) {
 struct PagedLists : Lists {
     struct Query {
         int kind = 0, page = 0, length = 0;
-        void turn(int number, int rows) { page = number, length = rows; }
+        void turn(int number, int rows) {
+            page = number;
+            length = rows;
+        }
         bool operator==(const Query&) const = default;
     };
     std::vector<Query> asked;
@@ -279,9 +300,13 @@ TEST_F(PagedLists, AskForWhatComesIntoView) {
 TEST_F(Lists, ASecondFingerDoesNotDisturbTheFirst) {
     view.down.array<Row>(numbers(100));
     frame();
-    press(100, 200, 1), press(100, 50, 2), move(100, 180, 1), move(100, 290, 2);
+    press(100, 200, 1);
+    press(100, 50, 2);
+    move(100, 180, 1);
+    move(100, 290, 2);
     EXPECT_EQ(view.down.scrollBar()->value(), 20);
-    release(100, 290, 2), move(100, 150, 1);
+    release(100, 290, 2);
+    move(100, 150, 1);
     EXPECT_EQ(view.down.scrollBar()->value(), 50);
     release(100, 150, 1);
 }
@@ -314,7 +339,8 @@ TEST_F(Lists, KeepTheirPlaceWhenRecordsChange) {
 
 TEST_F(Lists, WhatAChoiceFillsBeginsAtItsTop) {
     List& about = screen.add<List>();
-    about.setPosition(800, 300), about.setSize(200, 160);
+    about.setPosition(800, 300);
+    about.setSize(200, 160);
     auto fill = [list = &about](int count) { list->array<Lined>(std::vector<std::string>(20 + count, "b")); };
     view.down.array<Row>(numbers(3));
     view.down.selectHandler(about.then(fill));

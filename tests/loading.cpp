@@ -46,7 +46,8 @@ struct Loads : OwnFolders, Owner {
     void take(const std::string& key, const std::string& bytes) { came.push_back(key + "=" + bytes); }
     void takeObject(const std::string& key, const Value& value) { came.push_back(key + "=" + toJson(value)); }
     void takeTexture(const std::string& key, const std::shared_ptr<TextureSet>& texture) {
-        came.push_back(key), this->texture = texture;
+        came.push_back(key);
+        this->texture = texture;
     }
     std::string package(const std::string& path, const std::string& bytes) const {
         writeFile(root + "/package/" + path, bytes);
@@ -55,7 +56,8 @@ struct Loads : OwnFolders, Owner {
     void frame() {
         CacheTimer::stamp(CacheTimer::time + 16);
         Http::poll();
-        Task::settle(), Task::poll();
+        Task::settle();
+        Task::poll();
         TimerManager::pass();
         io.update();
         buryDead();
@@ -167,7 +169,10 @@ TEST_F(Loads, FiguresComeWhenTheNetworkIsBack) {
     figure->load();
     for (int expected : {1, 2, 2}) {
         patiently([&] { return asked >= expected; }, [this] { frame(); });
-        for (int i = 0; i < 20; ++i) frame(), usleep(500);
+        for (int i = 0; i < 20; ++i) {
+            frame();
+            usleep(500);
+        }
         CacheTimer::stamp(CacheTimer::time + 10000);
         EXPECT_EQ(asked, expected) << "what doesn't exist isn't asked for again";
     }
@@ -286,7 +291,10 @@ TEST_F(Loads, TheMostUrgentComeFirstAndEachOnlyOnce) {
         MassLoaderManager::load(server.address(std::string("/") + name), LoaderManager::TXT, priority,
                                 then([this](const std::string& text) { came.push_back(text); }));
     };
-    load("1", 4), load("2", 4), load("3", 0), load("3", 4);
+    load("1", 4);
+    load("2", 4);
+    load("3", 0);
+    load("3", 4);
     wait(4);
     MassLoaderManager::maxLoader = 5;
     EXPECT_EQ(came, (std::vector<std::string>{"1", "3", "3", "2"}));

@@ -11,7 +11,11 @@ auto holds(const std::string& part) {
 }
 
 class Watch : public testing::EmptyTestEventListener {
-    void OnTestStart(const testing::TestInfo&) override { expected.clear(), possible.clear(), came.clear(); }
+    void OnTestStart(const testing::TestInfo&) override {
+        expected.clear();
+        possible.clear();
+        came.clear();
+    }
     void OnTestEnd(const testing::TestInfo&) override {
         for (const std::string& part : expected)
             if (std::erase_if(came, holds(part)) == 0) ADD_FAILURE() << "nothing in the log about: " << part;

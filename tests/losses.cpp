@@ -34,7 +34,8 @@ struct PackageLosses : PackageServer {
 TEST_F(PackageLosses, WhatFindsNoRoomComesByLetterAsItIs) {
     constexpr int32_t ring = 104000002, ingots = 1;
     fill(a);
-    bag(a).give(ingots, 50), bag(a).give(ring, 2);
+    bag(a).give(ingots, 50);
+    bag(a).give(ring, 2);
     bag(a).give({.cid = sword, .lucky = 5, .chongzhu = {{3, 40}}}, Came::Picked);
     const auto& letter = role(a).get<demo::Mailbox>().letters.back();
     ASSERT_EQ(letter.things.size(), 2u) << "one letter for all of it, and ingots need no room";
@@ -73,7 +74,8 @@ TEST_F(PackageLosses, NothingIsPaidForATaskThatThereIsnt) {
 
 TEST_F(PackageLosses, WhoAcceptsATaskAgainKeepsWhatIsDoneOfIt) {
     constexpr int32_t coins = 4, finishesAtOnce = 3;
-    role(a).record.tequanLvl = finishesAtOnce, role(a).record.lvl = 40;
+    role(a).record.tequanLvl = finishesAtOnce;
+    role(a).record.lvl = 40;
     bag(a).give(coins, 5000);
     ASSERT_EQ(ask(a, 101606), 0);
     auto daily = [&] { return role(a).get<demo::Tasks>().ofType(TaskTrackItemVO::T_routine).value(); };
@@ -98,7 +100,8 @@ TEST_F(PackageLosses, WhatIsMergedMakesRoom) {
     constexpr int32_t stone = 301000001, better = 301000002, kind = 301, coins = 4;
     fill(a);
     bag(a).spend(sword);
-    bag(a).give(stone, 3), bag(a).give(coins, 1000);
+    bag(a).give(stone, 3);
+    bag(a).give(coins, 1000);
     EXPECT_EQ(ask(a, 102303, kind, better, 1), 0);
     EXPECT_EQ(bag(a).count(better), 1);
 }
@@ -106,7 +109,8 @@ TEST_F(PackageLosses, WhatIsMergedMakesRoom) {
 TEST_F(PackageLosses, WhoIsRefusedAgreesToNothing) {
     play(b, "wang", "风清扬");
     for (Client* client : {&a, &b}) ask(*client, 100009);
-    bag(a).give(sword), fill(b);
+    bag(a).give(sword);
+    fill(b);
     EXPECT_EQ(ask(a, 100408, role(b).record.id), 0);
     EXPECT_EQ(ask(b, 100401, 0), 0);
     EXPECT_EQ(ask(a, 100402, SlotCount{OwnSlot(slotOf(sword)), 1}), 0);
@@ -124,7 +128,9 @@ TEST_F(PackageLosses, WhatIsEarnedComesWhenItsTimeIsOver) {
     demo::Role& own = role(a);
     auto titles = [&] {
         std::set<std::string> all;
-        frame(), server->advance(61'000), frame();
+        frame();
+        server->advance(61'000);
+        frame();
         for (const auto& letter : std::exchange(own.get<demo::Mailbox>().letters, {})) all.insert(letter.title);
         return all;
     };
@@ -132,10 +138,13 @@ TEST_F(PackageLosses, WhatIsEarnedComesWhenItsTimeIsOver) {
         frame(), server->advance((demo::Server::startOf(server->date() + 1) - server->seconds()) * int64_t{1000});
     };
     own.record.lvl = 18;
-    server->setDay(7), ask(a, 100009);
-    demo::recharge(own, 1000), demo::did(own, demo::Deed::Used, 210200001, 100);
+    server->setDay(7);
+    ask(a, 100009);
+    demo::recharge(own, 1000);
+    demo::did(own, demo::Deed::Used, 210200001, 100);
     EXPECT_FALSE(titles().contains("等级礼包"));
-    own.record.lvl = 20, demo::did(own, demo::Deed::Reached, 20);
+    own.record.lvl = 20;
+    demo::did(own, demo::Deed::Reached, 20);
     EXPECT_TRUE(titles().contains("等级礼包")) << "it was for lower levels";
     for (bool isOver : {true, false}) {
         passDay();
@@ -155,7 +164,9 @@ const demo::OnDue offered("随时会过期", {[](const demo::Role&, demo::DueLis
 
 TEST_F(PackageLosses, WhatIsEarnedComesAtAnyHour) {
     auto isSent = [&] {
-        frame(), server->advance(61'000), frame();
+        frame();
+        server->advance(61'000);
+        frame();
         for (const auto& letter : std::exchange(role(a).get<demo::Mailbox>().letters, {}))
             if (letter.title == "随时会过期") return true;
         return false;
@@ -186,7 +197,8 @@ TEST_F(PackageLosses, WhatWasEarnedLastIsHisWhicheverWayHeLeaves) {
 // His client hasn't loaded where he was on the way to.
 TEST_F(PackageLosses, WhoGoesFromOneFightIntoTheNextFindsIt) {
     constexpr int32_t seal = 20900;
-    role(a).record.lvl = 60, ask(a, 100009);
+    role(a).record.lvl = 60;
+    ask(a, 100009);
     for (int times = 0; times < 2; ++times) {
         ASSERT_EQ(ask(a, 102101, seal), 0);
         ask(a, 100009);
@@ -203,9 +215,11 @@ TEST_F(PackageLosses, SomebodyWinsTheLottery) {
     for (Client* client : {&a, &b}) bag(*client).give(1, 1000), ask(*client, 100009);
     for (int share = 0; share < 9; ++share) EXPECT_EQ(ask(b, 103001), 0);
     EXPECT_EQ(ask(a, 103001), 0);
-    b.gate->close(), enter(b, "wang");
+    b.gate->close();
+    enter(b, "wang");
     EXPECT_EQ(ask(b, 100003, 0), 0);
-    b.gate->close(), restart(a, day);
+    b.gate->close();
+    restart(a, day);
     const auto& letters = role(a).get<demo::Mailbox>().letters;
     EXPECT_NE(std::ranges::find(letters, "云购大奖", &demo::Mailbox::Letter::title), letters.end());
 }
@@ -215,12 +229,16 @@ TEST_F(PackageLosses, NobodyIsMovedInTheKnockoutByWhoLeavesIt) {
     constexpr size_t places = 16;
     std::list<Client> others(places - 2);  // there is no room for fighters of other servers
     int number = 0;
-    for (Client& one : others) ++number, play(one, "crowd" + std::to_string(number), "侠" + std::to_string(number));
+    for (Client& one : others) {
+        ++number;
+        play(one, "crowd" + std::to_string(number), "侠" + std::to_string(number));
+    }
     play(b, "wang", "风清扬");
     std::vector<Client*> all{&a, &b};
     for (Client& one : others) one.hear({502261}), all.push_back(&one);
     for (Client* client : all) EXPECT_EQ(ask(*client, 102261, Map_Saiji, 0), 0);
-    server->advance(toChampions), frame();
+    server->advance(toChampions);
+    frame();
     auto bracket = [&] {
         std::string names;
         ask(a, 102263);
@@ -230,7 +248,8 @@ TEST_F(PackageLosses, NobodyIsMovedInTheKnockoutByWhoLeavesIt) {
     };
     std::string before = bracket();
     EXPECT_NE(before.find("风清扬"), before.npos);
-    b.gate->close(), enter(b, "wang");
+    b.gate->close();
+    enter(b, "wang");
     EXPECT_EQ(ask(b, 100003, 0), 0);
     EXPECT_EQ(bracket(), before);
 }
@@ -260,7 +279,9 @@ TEST_F(PackageLosses, NoStoneIsEmpty) {
 
 TEST_F(PackageLosses, WhatWasLentForAWhileOutlastsTheServer) {
     constexpr int32_t card = 210299006, state = 127;
-    role(a).record.lvl = 20, bag(a).give(card), ask(a, 100009);
+    role(a).record.lvl = 20;
+    bag(a).give(card);
+    ask(a, 100009);
     ASSERT_EQ(ask(a, 100304, UseItem{OwnSlot(slotOf(card)), 1}), 0);
     for (bool isLent : {true, false}) {
         restart(a, 500);
@@ -270,7 +291,8 @@ TEST_F(PackageLosses, WhatWasLentForAWhileOutlastsTheServer) {
 
 TEST_F(PackageLosses, ABattleThatIsAlwaysOpenOutlastsTheServer) {
     constexpr int32_t first = 6;
-    options.set("day", first), server->setDay(first);
+    options.set("day", first);
+    server->setDay(first);
     server->advance(demo::secondsUntil(*server, 2030) * 1000);
     ask(a, 100009);
     role(a).record.lvl = 60;
@@ -283,7 +305,8 @@ TEST_F(PackageLosses, ABattleThatIsAlwaysOpenOutlastsTheServer) {
 
 TEST_F(PackageLosses, AGuildThatLeadsInTheSiegeHasTheCastleWhenTheServerEndsInItsFirstMinutes) {
     constexpr int32_t castle = 42002, evening = 4 * 3600, day = 86400;
-    options.set("day", 6), restart(a, demo::secondsUntil(*server, 1901) + day);
+    options.set("day", 6);
+    restart(a, demo::secondsUntil(*server, 1901) + day);
     bag(a).give(1, 5000);
     ASSERT_EQ(ask(a, 100551, std::string("guild"), 0), 0);
     role(a).get<demo::Player>().travel(castle, {29, 24}), ask(a, 100009);
@@ -294,7 +317,8 @@ TEST_F(PackageLosses, AGuildThatLeadsInTheSiegeHasTheCastleWhenTheServerEndsInIt
 
 TEST_F(PackageLosses, EachMazeBeginsAtItsFirstStep) {
     constexpr int32_t steps = 12;
-    server->setDay(5), ask(a, 100009);
+    server->setDay(5);
+    ask(a, 100009);
     for (int32_t row = 0; row < steps; ++row)
         ASSERT_EQ(ask(a, 103502, ActivityClaim{XinHuoDongGanS::ZouMiGongId, row}), 0) << row;
     server->setDay(6);
@@ -304,10 +328,14 @@ TEST_F(PackageLosses, EachMazeBeginsAtItsFirstStep) {
 TEST_F(PackageLosses, TurnsThatAreLeftAtTheEndOfTheWeekComeByLetter) {
     constexpr int32_t token = 210200113;
     constexpr int64_t week = 7 * 86'400'000ll;
-    bag(a).give(token, 100), ask(a, 100009);
+    bag(a).give(token, 100);
+    ask(a, 100009);
     for (int times = 0; times < 2; ++times) ASSERT_EQ(ask(a, 102603, 0, 10), 0);
     ASSERT_EQ(ask(a, 102614), 0);
-    server->advance(61'000), frame(), server->advance(week), frame();
+    server->advance(61'000);
+    frame();
+    server->advance(week);
+    frame();
     const auto& letters = role(a).get<demo::Mailbox>().letters;
     auto letter = std::ranges::find(letters, "秘宝转盘", &demo::Mailbox::Letter::title);
     ASSERT_NE(letter, letters.end());
@@ -317,8 +345,10 @@ TEST_F(PackageLosses, TurnsThatAreLeftAtTheEndOfTheWeekComeByLetter) {
 // A task of yesterday leaves all rounds of today.
 TEST_F(PackageLosses, ATaskCountsForTheDayOnWhichItWasTaken) {
     constexpr int32_t coins = 4, finishesAtOnce = 3;
-    role(a).record.tequanLvl = finishesAtOnce, role(a).record.lvl = 40;
-    bag(a).give(coins, 50'000), ask(a, 100009);
+    role(a).record.tequanLvl = finishesAtOnce;
+    role(a).record.lvl = 40;
+    bag(a).give(coins, 50'000);
+    ask(a, 100009);
     auto done = [&] {
         ask(a, 101601, 0);
         return a.read<std::array<int32_t, 3>>(501601)[2];
@@ -326,7 +356,8 @@ TEST_F(PackageLosses, ATaskCountsForTheDayOnWhichItWasTaken) {
     for (int32_t before : {0, 0}) {
         EXPECT_EQ(done(), before);
         ASSERT_EQ(ask(a, 101606), 0);
-        server->advance(86'400'000), frame();
+        server->advance(86'400'000);
+        frame();
         EXPECT_EQ(ask(a, 100909, role(a).get<demo::Tasks>().ofType(TaskTrackItemVO::T_routine)->id, 0), 0);
     }
     EXPECT_EQ(done(), 0);
@@ -338,29 +369,37 @@ TEST_F(PackageLosses, ATaskCountsForTheDayOnWhichItWasTaken) {
 TEST_F(PackageLosses, WhatHasBeenTakenComesNoSecondTime) {
     using All = XinHuoDongGanS;
     demo::Role& own = role(a);
-    server->setDay(7), ask(a, 100009);
+    server->setDay(7);
+    ask(a, 100009);
     demo::recharge(own, 1000);
     for (int32_t id : {All::dayChongzhiId, All::XianShiId, All::DengjiId, All::ChongZhiZhuanId})
         for (int32_t row = 0; row < 20; ++row) ask(a, 103502, ActivityClaim{id, row});
-    for (int days = 0; days < 2; ++days) frame(), server->advance(86'400'000), frame();
+    for (int days = 0; days < 2; ++days) {
+        frame();
+        server->advance(86'400'000);
+        frame();
+    }
     for (const auto& letter : own.get<demo::Mailbox>().letters)
         for (const char* title : {"每日充值", "限时礼包", "等级礼包", "幸运抽奖"}) EXPECT_NE(letter.title, title);
 }
 
 TEST_F(PackageLosses, EachDayHasAPackOfItsOwn) {
     constexpr int32_t ofTheseDays = 1;
-    server->setDay(5), ask(a, 100009);
+    server->setDay(5);
+    ask(a, 100009);
     for (int days = 0; days < 2; ++days) {
         demo::recharge(role(a), 1000);
         EXPECT_EQ(ask(a, 103502, ActivityClaim{XinHuoDongGanS::XianShiId, ofTheseDays}), 0);
-        server->advance(86'400'000), frame();
+        server->advance(86'400'000);
+        frame();
     }
 }
 
 TEST_F(PackageLosses, ACardPaysForEachDay) {
     constexpr int32_t forAWeek = 210210641, week = 7;
     constexpr int64_t day = 86'400'000;
-    bag(a).give(forAWeek), ask(a, 100009);
+    bag(a).give(forAWeek);
+    ask(a, 100009);
     ASSERT_EQ(ask(a, 100304, UseItem{OwnSlot(slotOf(forAWeek)), 1}), 0);
     auto& letters = role(a).get<demo::Mailbox>().letters;
     size_t items = 0;
@@ -385,8 +424,10 @@ TEST_F(PackageLosses, WhatIsLeftOfARedPacketComesBack) {
         auto& letters = role(*client).get<demo::Mailbox>().letters;
         letters.clear();
         ASSERT_EQ(ask(*client, 100629, 1, ingots, 2), 0);
-        if (client == &a) server->advance(86'400'000), frame();
-        else EXPECT_EQ(ask(b, 100568), 0);
+        if (client == &a) {
+            server->advance(86'400'000);
+            frame();
+        } else EXPECT_EQ(ask(b, 100568), 0);
         auto packet = std::ranges::find(letters, "行会红包", &demo::Mailbox::Letter::title);
         ASSERT_NE(packet, letters.end());
         EXPECT_EQ(packet->items.at(0).count, ingots);
@@ -400,7 +441,9 @@ TEST_F(PackageLosses, WhatIsDearToHimGoesLast) {
     for (Client* client : {&a, &b}) role(*client).record.lvl = 60;
     demo::Bag& bag = role(a).get<demo::Bag>();
     while (bag.count(woodSword)) bag.spend(woodSword);
-    bag.give(woodSword), bag.give(woodSword, 1, Came::Found, 0, true), bag.give(woodSword);
+    bag.give(woodSword);
+    bag.give(woodSword, 1, Came::Found, 0, true);
+    bag.give(woodSword);
     ItemRecord lucky = bag.at(slotOf(woodSword));
     lucky.lucky = 3;
     bag.change(lucky);
@@ -422,7 +465,8 @@ TEST_F(PackageLosses, WhatIsDearToHimGoesLast) {
 
     constexpr int32_t camp = 10200;
     bag.wearNew(guarded);
-    lucky = *bag.worn(1), lucky.lucky = 3;
+    lucky = *bag.worn(1);
+    lucky.lucky = 3;
     bag.change(lucky);
     for (Client* client : {&a, &b}) {
         role(*client).get<demo::Player>().travel(camp, {10, 22});

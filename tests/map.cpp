@@ -17,7 +17,8 @@ namespace {
 // A grid from a drawing: "#" is closed, "~" hides who stands there.
 Grid drawn(const std::vector<std::string>& rows) {
     Grid grid{static_cast<int>(rows[0].size()), static_cast<int>(rows.size())};
-    grid.width = grid.xLen * Grid::cellWidth, grid.height = grid.yLen * Grid::cellHeight;
+    grid.width = grid.xLen * Grid::cellWidth;
+    grid.height = grid.yLen * Grid::cellHeight;
     for (int x = 0; x < grid.xLen; ++x)
         for (const std::string& row : rows)
             grid.flags += static_cast<char>(row[x] == '#'   ? Grid::FLAG_CLOSE
@@ -215,7 +216,8 @@ TEST_F(SceneRules, ComeFromListsAndTables) {
     EXPECT_EQ(MapUtil::getEnterid(), 10120) << "the one that it names doesn't exist";
     map.currSceneId = 10110;
     EXPECT_EQ(MapUtil::getEnterid(), 10100);
-    map.currSceneId = 19900, map.dangguan = 4;
+    map.currSceneId = 19900;
+    map.dangguan = 4;
     EXPECT_EQ(MapUtil::getEnterid(), 10100);
 }
 

@@ -82,13 +82,17 @@ TEST_F(Neighbours, StepsThatCannotBeAreTakenBack) {
 TEST_F(Neighbours, WaysOutLeadToTheNextSceneAndBack) {
     meet();
     EXPECT_NE(ask(b, 100102, wood), 0) << "there is no way out here";
-    walk(b, *second, 21), second->record.py = 21, walk(b, *second, 48);
+    walk(b, *second, 21);
+    second->record.py = 21;
+    walk(b, *second, 48);
     int64_t id = second->record.id;
     ask(b, 100102, wood);
     auto arrived = b.read<ScenePlace>(500102);
     EXPECT_EQ(arrived.sceneId, wood);
     EXPECT_EQ(arrived.posX, 6) << "beside the way back, so that the next step doesn't lead through it";
-    b.came.erase(800003), b.came.erase(800001), a.came.clear();
+    b.came.erase(800003);
+    b.came.erase(800001);
+    a.came.clear();
     ask(b, 100009);
     EXPECT_FALSE(b.came.count(800001) || b.came.count(800003)) << "nobody else is there";
 

@@ -258,7 +258,10 @@ TEST_F(Link, TellsOfAnAddressThatNobodyAnswersAt) {
 
 TEST_F(Link, AListenerMayCloseTheConnectionThatCallsIt) {
     Peer& server = connect();
-    gate->addEventListener(500304, MessageListener::to(heard, [this] { heard.add("closed"), gate->close(); }));
+    gate->addEventListener(500304, MessageListener::to(heard, [this] {
+                               heard.add("closed");
+                               gate->close();
+                           }));
     for (int i = 0; i < 2; ++i) server.send({{500304}});
     ASSERT_TRUE(says("closed"));
     frame();
@@ -391,7 +394,8 @@ TEST_F(Link, AnAnswerThatTakesLongIsSlowAndNotTheNextOneQuick) {
     gate->mConnect("127.0.0.1", listener.port());
     ASSERT_TRUE(until([&] { return peers.size() == 2 && peers.back().has(100018); }));
     Peer& scene = peers.back();
-    frame(3000), frame(3000);
+    frame(3000);
+    frame(3000);
     ASSERT_TRUE(until([&] { return scene.hearts() == 2; }));
     gate->connectping.add(heard.then(&Heard::number));
     frame(500);

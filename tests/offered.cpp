@@ -44,7 +44,10 @@ Names offered() {
     for (const auto& [name, event] : ScriptEvents::all()) add("EventControl", name);
     for (const auto& names : {ClassNames::all(), PartNames::all()})
         for (auto [name, of] : names) add("runScript", name);
-    for (const PanelKey& panel : panels()) add("runScript", panel.view.name), add("uicladic", panel.key);
+    for (const PanelKey& panel : panels()) {
+        add("runScript", panel.view.name);
+        add("uicladic", panel.key);
+    }
     return all;
 }
 

@@ -131,8 +131,10 @@ TEST(Package, FiguresFitIntoTheirCircles) {
         for (int64_t i = 0; i < static_cast<int64_t>(clip[1].size()); ++i) {
             auto number = [&](int64_t part) { return clip[2][i * 6 + part].d(); };
             double x = number(4) - clip[0][1].d() / 2, y = number(5) - clip[0][2].d() / 2;
-            left = std::min(left, x * scale), right = std::max(right, (x + number(2)) * scale);
-            top = std::min(top, y * scale), bottom = std::max(bottom, (y + number(3)) * scale);
+            left = std::min(left, x * scale);
+            right = std::max(right, (x + number(2)) * scale);
+            top = std::min(top, y * scale);
+            bottom = std::max(bottom, (y + number(3)) * scale);
         }
         EXPECT_TRUE(top > -255 && bottom < 60 && left > -160 && right < 160)
             << model << ": from " << left << ' ' << top << " to " << right << ' ' << bottom;

@@ -130,8 +130,11 @@ TEST_F(PackagePanels, AskBeforeTheyOpen) {
         {"no button", [] { hasButton = false; }, 0, ""},
     };
     for (const Case& c : cases) {
-        game = nullptr, game = std::make_unique<Session>();
-        day(2), isAllowed = true, myself().lvl = 30;
+        game = nullptr;
+        game = std::make_unique<Session>();
+        day(2);
+        isAllowed = true;
+        myself().lvl = 30;
         c.prepare();
         UIopenManager::Open({"tried", c.tab});
         EXPECT_FALSE(UIopenManager::isOpen("tried")) << c.what;
@@ -144,7 +147,9 @@ TEST_F(PackagePanels, LevelsAreReadInOneWay) {
     auto& mainTasks = session<TaskDataManager>().getTaskType(TaskTrackItemVO::T_truck);
     mainTasks = {{.tID = 100000400}};
     PlayerData& me = myself();
-    me.lvl = 60, me.trangeLvl = 5, me.lunlvl = 2;
+    me.lvl = 60;
+    me.trangeLvl = 5;
+    me.lunlvl = 2;
     const std::pair<int, bool> cases[] = {{0, true},      {60, true},        {61, false},       {1000, false},
                                           {1005, true},   {1006, false},     {10000, true},     {10002, true},
                                           {10003, false}, {100000400, true}, {100000500, false}};
@@ -172,7 +177,8 @@ TEST_F(PackagePanels, TabsAskToo) {
     EXPECT_EQ(panel.tabs.index(), 1);
     EXPECT_TRUE(panel.btn_2.selected());
     EXPECT_FALSE(panel.btn_3.selected());
-    day(9), myself().lvl = 50;
+    day(9);
+    myself().lvl = 50;
     tap(panel.btn_3);
     EXPECT_EQ(panel.tabs.index(), 2);
     EXPECT_TRUE(RedDot::isOn("tried") && RedDot::isOn("tried", 1) && !RedDot::isOn("tried", 2));

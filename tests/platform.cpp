@@ -104,7 +104,8 @@ TEST(Channel, AnswersLateRefusesOrStaysSilent) {
     ChannelSdk::answers = Value::object();
     EXPECT_EQ(login(500), std::vector<std::string>{"PayLogin 0"}) << "the second of the late ones, and no other";
     EXPECT_TRUE(login(10000).empty());
-    ChannelSdk::answers = usual, ChannelSdk::delay = 0;
+    ChannelSdk::answers = usual;
+    ChannelSdk::delay = 0;
 }
 
 }  // namespace

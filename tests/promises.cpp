@@ -40,7 +40,8 @@ struct PromisesOfPlaces : Promises {
     }
     // Whoever stands there may lead on, or take what was found for something better.
     void addPerson(int32_t person) {
-        addPlace(tables["robot"][person].i("type")), addPlace(tables["npc_show"][person].i("scid"));
+        addPlace(tables["robot"][person].i("type"));
+        addPlace(tables["npc_show"][person].i("scid"));
         addAll(tables["change"][person]["item_list"], given);
     }
     void addScene(int32_t id) {
@@ -64,7 +65,8 @@ struct PromisesOfPlaces : Promises {
     // A scene, a station that leads to some, a battle, a dungeon with its first scene behind it, or a single monster.
     void addPlace(int32_t id) {
         if (!id || !known.insert(id).second) return;
-        addMonster(id), addScene(id);
+        addMonster(id);
+        addScene(id);
         for (const Value& scene : tables["post"][id]["scene"].items()) addPlace(scene.i());
         for (const char* kind : {"battle", "kf_battle", "duplicate", "league_battle"}) addAwards(tables[kind][id]);
         addMonster(tables["battle"][id].i("flag_id"));
@@ -87,7 +89,8 @@ struct PromisesOfPlaces : Promises {
         for (int32_t thing : promised)
             if (!given.contains(thing) && thing != experience && thing != prestige)
                 broken += "\n" + where + ": " + nameOf(thing);
-        given.clear(), known.clear();
+        given.clear();
+        known.clear();
     }
     void check(const std::string& where, const Value& shown, int32_t place) {
         addPlace(place);
@@ -146,7 +149,8 @@ TEST_F(PromisesOfPlaces, OfHintsComeTrue) {
                 if (isSold) given.insert(row.i("item_id"));
         for (size_t at = ways.find('('); at != ways.npos; at = ways.find('(', at + 1)) {
             int32_t target = std::stoi(ways.substr(ways.find(',', at) + 1));
-            addMonster(target), addPerson(target);
+            addMonster(target);
+            addPerson(target);
         }
         check("hint " + hint.key.s(), hint.value["item"]);
     }
@@ -319,7 +323,10 @@ TEST_F(PromisesOfPrices, AreBetterThanTheMall) {
     for (const Value::Field& sale : tables["operations"].fields())
         for (const Value& row : sale.value["rows"].items()) {
             std::vector<Value> things, counts;
-            for (const Value& item : row["items"].items()) things.push_back(item[0]), counts.push_back(item[1]);
+            for (const Value& item : row["items"].items()) {
+                things.push_back(item[0]);
+                counts.push_back(item[1]);
+            }
             const Value& costs = row["costs"];
             if (sale.value.i("type") == 502)
                 check(sale.value.s("name"), things, counts, costs[0][0].i(), costs[0][1].i(), costs[0][2].i());

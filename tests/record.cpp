@@ -18,7 +18,10 @@ struct PackageRecord : Kit {
         writer.put(record);
         return AnUtil::parsePlayerData(writer.bytes);
     }
-    ~PackageRecord() override { GlobalConfig::restTime(), ServerConfig::cm = 0; }
+    ~PackageRecord() override {
+        GlobalConfig::restTime();
+        ServerConfig::cm = 0;
+    }
 };
 
 TEST_F(PackageRecord, BecomesThePlayer) {

@@ -23,7 +23,9 @@ namespace {
 struct Scripts : testing::Test {
     Scripts() { Script::init(); }
     ~Scripts() override {
-        Script::scripts.clear(), Script::ascs.clear(), Script::optimize = false;
+        Script::scripts.clear();
+        Script::ascs.clear();
+        Script::optimize = false;
         Script::dispose();
     }
     static std::string result(const std::string& program) { return Script::encode(Script::execute(program)); }
@@ -325,7 +327,10 @@ TEST_F(Scripts, AreStoredParsedAndSimplified) {
 
 struct CounterView : Dialog {
     CounterView() : Dialog("counter") {}
-    void show() override { Dialog::show(), ++shown; }
+    void show() override {
+        Dialog::show();
+        ++shown;
+    }
     int shown = 0;
 };
 const Registered<CounterView> counter;
@@ -341,7 +346,10 @@ struct ScriptScreens : Interface {
             <List var="list_n" x="20" y="60" width="200" height="40" repeatY="2"><Label name="render" width="9"/></List>
             <Label var="lab_n" x="20" y="100" width="200" height="30"/></Dialog>)");
     }
-    ~ScriptScreens() override { Script::scripts.clear(), Script::dispose(); }
+    ~ScriptScreens() override {
+        Script::scripts.clear();
+        Script::dispose();
+    }
     static std::string text(const View& view) { return dynamic_cast<Label&>(*view.getComp("lab_n")).text(); }
 };
 
@@ -385,7 +393,8 @@ TEST_F(ScriptScreens, KeepWhatTheyMayShowAgain) {
     std::vector<int> living;
     for (int i = 0; i < 4; ++i) {
         Script::execute("note = new Note(); note.show(); note.done(); note = null;");
-        frame(), buryDead();
+        frame();
+        buryDead();
         living.push_back(Owner::living);
     }
     EXPECT_LE(living[3], living[1]);

@@ -145,10 +145,14 @@ TEST_F(LocalServer, DoesLaterWhatCanStillBeDone) {
     done.clear();
     auto scene = std::make_shared<demo::Scene>(*server, meadow), gone = std::make_shared<demo::Scene>(*server, wood);
     auto note = +[](demo::Scene& scene, int32_t what) { done.push_back(scene.id + what); };
-    for (int times = 0; times < 3; ++times) server->after(1000, *scene, 1, note), server->after(500, *scene, 2, note);
+    for (int times = 0; times < 3; ++times) {
+        server->after(1000, *scene, 1, note);
+        server->after(500, *scene, 2, note);
+    }
     server->after(1000, *gone, 3, note), server->after(100, [](demo::Server& server) { done.push_back(server.day()); });
     gone.reset();
-    server->advance(2000), server->step();
+    server->advance(2000);
+    server->step();
     EXPECT_EQ(done, (std::vector{server->day(), meadow + 2, meadow + 1}));
 }
 
@@ -156,8 +160,10 @@ TEST_F(LocalServer, AFaultOrASilentLinkConcernsNobodyElse) {
     play(a, "li", "令狐");
     Client b;
     play(b, "wang", "风清扬");
-    expectLog("command 399999: no Scene is there"), expectLog("a deed: no Scene is there"), expectLog("连接错误"),
-        expectLog("connectError");
+    expectLog("command 399999: no Scene is there");
+    expectLog("a deed: no Scene is there");
+    expectLog("连接错误");
+    expectLog("connectError");
     a.gate->Send(399999);
     EXPECT_TRUE(until([&] { return !a.lost.empty(); }));
     EXPECT_EQ(ask(b, 100015), 0);
@@ -176,7 +182,8 @@ TEST_F(LocalServer, CountsTheHoursOfEachPlay) {
     expectLog("连接错误");
     for (size_t times = 1; times <= 2; ++times) {
         play(a);
-        ask(a, 100019, unnamed), ask(a, 100019, unnamed);
+        ask(a, 100019, unnamed);
+        ask(a, 100019, unnamed);
         server->advance(3600 * 1000);
         EXPECT_TRUE(until([&] { return a.came.count(800602); }));
         server->drop(demo::Door::Gate);
@@ -206,7 +213,8 @@ TEST_F(LocalServer, WhoNamesNoServerFindsWhomHeHasPlayedLast) {
     };
     auto play = [&] {
         a.came.erase(500004);
-        ask(a, 100013, 0), ask(a, 100014, 1);
+        ask(a, 100013, 0);
+        ask(a, 100014, 1);
         EXPECT_TRUE(until([&] { return a.came.count(500004); }));
         return a.read<PlayerRecord>(500004).worldLevel;
     };
@@ -253,7 +261,10 @@ TEST_F(LocalServer, ShowsPagesAndFiles) {
     auto get = [&](const std::string& path) {
         asker.answer.reset();
         Http::send({.url = "http://127.0.0.1:" + server->ports().s("web") + path}, asker.then(&Asker::take));
-        until([&] { return Http::poll(), asker.answer.has_value(); });
+        until([&] {
+            Http::poll();
+            return asker.answer.has_value();
+        });
         return asker.answer.value_or(HttpAnswer{});
     };
     writeFile(root + "/assets/a b.txt", "text");
@@ -278,7 +289,10 @@ TEST_F(LocalServer, RunsAsAProgramThatObeys) {
     control.connect("127.0.0.1", open.i("control"), std::chrono::seconds(5));
     ASSERT_TRUE(until([&] { return control.poll(), control.state() == Socket::Connected; }));
     control.send("advance 5000\ndance\n");
-    ASSERT_TRUE(until([&] { return control.poll(), control.received().ends_with("dance\n"); }));
+    ASSERT_TRUE(until([&] {
+        control.poll();
+        return control.received().ends_with("dance\n");
+    }));
     EXPECT_EQ(control.received(), "ok\nno order is called dance\n");
 
     a.gate->connect("127.0.0.1", open.i("gate"));
@@ -314,7 +328,8 @@ TEST_F(LocalServer, TellsWhenNothingCanBeSaved) {
     if (!process) {
         int log[2];
         if (pipe(log)) _exit(2);
-        close(log[0]), dup2(log[1], STDERR_FILENO);  // nobody reads it
+        close(log[0]);
+        dup2(log[1], STDERR_FILENO);  // nobody reads it
         execl(program.c_str(), program.c_str(), "parent=1", ("accounts=" + accounts).c_str(),
               ("ports=" + ports).c_str(), nullptr);
         _exit(2);

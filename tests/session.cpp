@@ -28,7 +28,8 @@ struct Impatient : Owner {
 };
 
 TEST(Session, KeepsOneObjectOfAClassAndEndsThemInTheOppositeOrder) {
-    enterClass(classOf<Shop>), enterClass(classOf<Purse>);
+    enterClass(classOf<Shop>);
+    enterClass(classOf<Purse>);
     EXPECT_THROW(session<Store>(), std::logic_error);
     buryDead();
     int living = Owner::living;

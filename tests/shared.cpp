@@ -24,7 +24,8 @@ struct PackageShared : PackageServer {
 };
 
 TEST_F(PackageShared, NobodyGivesHisForWhatWasTakenBack) {
-    ask(a, 100408, role(b).record.id), ask(b, 100401, 0);
+    ask(a, 100408, role(b).record.id);
+    ask(b, 100401, 0);
     for (Client* client : {&a, &b}) {
         bag(*client).give(sword);
         ask(*client, 100402, SlotCount{OwnSlot(slotOf(sword)), 1});
@@ -45,7 +46,8 @@ TEST_F(PackageShared, TheFirstWhoWantsToTradeHasTheAnswer) {
     constexpr int32_t isBusy = -2359;
     Client c;
     c.hear({500408, 800101});
-    play(c, "zhao", "令狐冲"), ask(c, 100009);
+    play(c, "zhao", "令狐冲");
+    ask(c, 100009);
     ask(b, 100408, role(a).record.id);
     EXPECT_EQ(ask(c, 100408, role(a).record.id), isBusy);
     server->advance(31'000);
@@ -69,7 +71,8 @@ TEST_F(PackageShared, TwoLeadersPayForOneLevel) {
 
 TEST_F(PackageShared, WhoDissolvesTheGuildHearsOfNoneAnyMore) {
     demo::Guild& guild = found();
-    guild.posts[guild.leader] = demo::Guild::Elder, guild.posts[guild.leader = role(b).record.id] = demo::Guild::Leader;
+    guild.posts[guild.leader] = demo::Guild::Elder;
+    guild.posts[guild.leader = role(b).record.id] = demo::Guild::Leader;
     b.came.erase(800223);
     EXPECT_EQ(ask(b, 100557, std::string()), 0);
     ask(b, 100009);
@@ -83,7 +86,8 @@ TEST_F(PackageShared, WhatLiesThereSinceIsNeitherTakenNorDestroyed) {
     ask(a, 100590, slotOf(sword), 1);
     hear();
     role(b).get<demo::GuildMembership>().points = role(a).get<demo::GuildMembership>().points = 10'000;
-    ask(a, 100587, place, 1), ask(a, 100590, slotOf(better), 1);
+    ask(a, 100587, place, 1);
+    ask(a, 100590, slotOf(better), 1);
     ASSERT_EQ(guild.store.at(place)->cid, better);
     using Which = std::vector<std::array<int32_t, 2>>;
     EXPECT_EQ(ask(b, 100587, place, 1), hasChanged);

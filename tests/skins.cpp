@@ -51,7 +51,10 @@ private:
 void addStrips(const std::string& name, int width, int height, std::initializer_list<Color> states) {
     Sheet sheet(width, height * int(states.size()));
     int top = 0;
-    for (Color state : states) sheet.plate(0, top, width, height, 8, state, gold), top += height;
+    for (Color state : states) {
+        sheet.plate(0, top, width, height, 8, state, gold);
+        top += height;
+    }
     sheet.add(name);
 }
 

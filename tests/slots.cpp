@@ -46,13 +46,34 @@ TEST_F(PackageSlots, Look) {
     for (int job : {1, 2, 3}) equip([&](EquipVO& e) { e.job = job; });
     for (int stars : {1, 5}) equip([&](EquipVO& e) { e.reglvl = stars; });
     equip([](EquipVO& e) { e.jianding = 1; });
-    equip([](EquipVO& e) { e.uselvl = 1005, e.type = 101; });
+    equip([](EquipVO& e) {
+        e.uselvl = 1005;
+        e.type = 101;
+    });
     equip([](EquipVO& e) { e.type = 102; });
-    equip([](EquipVO& e) { e.part = 31, e.equip_lvl = 12; });
-    equip([](EquipVO& e) { e.part = 41, e.equip_lvl = 3; });
-    equip([](EquipVO& e) { e.part = 20, e.equip_lvl = 7; });
-    equip([](EquipVO& e) { e.part = 20, e.equip_lvl = 7, e.qlvl = 2; });
-    equip([](EquipVO& e) { e.part = 401, e.lucky = 3, e.reglvl = 4, e.chuan = 1; });
+    equip([](EquipVO& e) {
+        e.part = 31;
+        e.equip_lvl = 12;
+    });
+    equip([](EquipVO& e) {
+        e.part = 41;
+        e.equip_lvl = 3;
+    });
+    equip([](EquipVO& e) {
+        e.part = 20;
+        e.equip_lvl = 7;
+    });
+    equip([](EquipVO& e) {
+        e.part = 20;
+        e.equip_lvl = 7;
+        e.qlvl = 2;
+    });
+    equip([](EquipVO& e) {
+        e.part = 401;
+        e.lucky = 3;
+        e.reglvl = 4;
+        e.chuan = 1;
+    });
     for (int marker : {1000, 1001, 1002, 2002, 3004}) item([&](PropsVO& i) { i.cid = marker; });
     equip([](EquipVO&) {}).showreglvl(12);
     equip([](EquipVO&) {}).showbind(true);
@@ -88,7 +109,8 @@ struct PackageTaps : Kit {
 };
 
 TEST_F(PackageTaps, ASecondTapUsesWhatIsInTheBag) {
-    tap(slot()), tap(slot());
+    tap(slot());
+    tap(slot());
     seconds(0.5);
     EXPECT_EQ(happened, "use 20001 ");
     tap(slot());
@@ -97,7 +119,8 @@ TEST_F(PackageTaps, ASecondTapUsesWhatIsInTheBag) {
     EXPECT_EQ(happened, "use 20001 tip beibao20001 ");
     tap(slot(1));
     grid.isLock(0, true);
-    tap(slot()), tap(slot());
+    tap(slot());
+    tap(slot());
     seconds(0.5);
     EXPECT_EQ(happened, "use 20001 tip beibao20001 ") << "one is empty, the other locked";
     grid.isLock(0, false);
@@ -115,13 +138,15 @@ TEST_F(PackageTaps, HoldingAnItemDragsIt) {
     for (int wait : {20, 5}) {
         press(from.x, from.y);
         frame(wait);
-        move(to.x, to.y), release(to.x, to.y);
+        move(to.x, to.y);
+        release(to.x, to.y);
     }
     EXPECT_EQ(happened, "drop 20001 ");
     press(from.x, from.y);
     slot().data(item(20009));
     frame(20);
-    move(to.x, to.y), release(to.x, to.y);
+    move(to.x, to.y);
+    release(to.x, to.y);
     EXPECT_EQ(happened, "drop 20001 ") << "something else lies there by now";
 }
 
@@ -134,14 +159,16 @@ TEST_F(PackageTaps, ASwipeTurnsThePage) {
     auto swipe = [&](double units, int frames) {
         drag(pages.devicePlace(200, 30), pages.devicePlace(200 + units, 30), frames);
     };
-    swipe(-81, 4), swipe(-100, 4);
+    swipe(-81, 4);
+    swipe(-100, 4);
     EXPECT_EQ(happened, "1 ");
     EXPECT_EQ(pages.getitemArr()[0]->data()->id, 6);
     pages.deleteitem(5);
     EXPECT_EQ(pages.selectedButIndex(), 0) << "the last page is empty";
     pages.additem(7, item(8));
     EXPECT_EQ(pages.pages(), 2);
-    swipe(-79, 4), swipe(-150, 40);
+    swipe(-79, 4);
+    swipe(-150, 40);
     EXPECT_EQ(happened, "1 ") << "too short, too slow";
 }
 
@@ -160,8 +187,10 @@ TEST_F(PackageTaps, WhatAGridHasNoRoomForCanBeDragged) {
         };
         size_t last = items.size() - 1;
         EXPECT_TRUE(isSeen(0) && !isSeen(last));
-        for (int i = 0; i < 3; ++i)
-            drag(rewards.devicePlace(200, 60 * col), rewards.devicePlace(col == 1 ? 10 : 200, 10)), frame(60);
+        for (int i = 0; i < 3; ++i) {
+            drag(rewards.devicePlace(200, 60 * col), rewards.devicePlace(col == 1 ? 10 : 200, 10));
+            frame(60);
+        }
         EXPECT_TRUE(isSeen(last) && !isSeen(0));
         EXPECT_EQ(happened, "") << "no tip for what was only dragged";
         rewards.setData({item(1)});
@@ -173,15 +202,19 @@ TEST_F(PackageTaps, WhatAGridHasNoRoomForCanBeDragged) {
 
 TEST_F(PackageTaps, AListOfItemsTellsWhatWasTapped) {
     auto& list = screen.add<ListItemPanel>("huishou", ListItemPanel::Look{5, 10});
-    list.y(200), list.showTips = false;
+    list.y(200);
+    list.showTips = false;
     list.setClickhander(list.then([](ListItem* item) { happened += std::to_string(item->index) + " "; }));
     list.setData({item(1), item(2), nullptr, item(4)});
     frame();
     EXPECT_EQ(list.getSize(), 3);
-    tap(*list.getCell(1)), tap(*list.getCell(1)), tap(*list.getCell(2));
+    tap(*list.getCell(1));
+    tap(*list.getCell(1));
+    tap(*list.getCell(2));
     EXPECT_EQ(happened, "1 1 2 ");
     EXPECT_FALSE(list.getCell(49)) << "out of view";
-    list.additem(2, item(3)), list.additem(99, item(100));
+    list.additem(2, item(3));
+    list.additem(99, item(100));
     EXPECT_EQ(list.getSize(), 4);
     list.setData(std::vector<Hooks::Item>(51, item(1)));
     EXPECT_EQ(list.getSize(), 51);

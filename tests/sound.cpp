@@ -55,8 +55,12 @@ struct Ears : OwnFolders {
         auto passed = [&] {
             return static_cast<int>((std::chrono::steady_clock::now() - began) / std::chrono::milliseconds(1));
         };
-        for (; listener.ends < ends && passed() < longest; usleep(2000))
-            Http::poll(), Sound::poll(), Music::poll(), Microphone::poll();
+        for (; listener.ends < ends && passed() < longest; usleep(2000)) {
+            Http::poll();
+            Sound::poll();
+            Music::poll();
+            Microphone::poll();
+        }
         return passed();
     }
 
@@ -137,7 +141,10 @@ TEST_F(Ears, HearWhatTheGamePlays) {
     writeFile(file, tone);
     auto& game = NewSoundControl::getInstance();
     auto settle = [] {
-        for (int i = 0; i < 2; ++i) Task::settle(), Task::poll();  // a sound is read, and then decoded
+        for (int i = 0; i < 2; ++i) {
+            Task::settle();
+            Task::poll();
+        }  // a sound is read, and then decoded
     };
     auto isMusic = [&](int milliseconds) {
         settle();
@@ -155,7 +162,8 @@ TEST_F(Ears, HearWhatTheGamePlays) {
     int32_t volume = std::exchange(Setting::musicVolume, 0);
     auto voice = make<ChatVoice>();
     voice->toggle("http://localhost:1/voice.flv");
-    voice.reset(), buryDead();
+    voice.reset();
+    buryDead();
     Setting::musicVolume = volume;
     game.changeMusicVal();
     EXPECT_TRUE(isMusic(100));

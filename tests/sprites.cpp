@@ -71,7 +71,8 @@ struct Sprites : Pictures {
     Image3D& icon(double x, double y, const char* key = "figure") {
         auto& sprite = screen.add<Image3D>(0, 0, 1, -1);
         sprite.offsetX = sprite.offsetY = 0;
-        sprite.x(x), sprite.y(y);
+        sprite.x(x);
+        sprite.y(y);
         sprite.loadImage(key);
         return sprite;
     }
@@ -106,7 +107,8 @@ TEST_F(Sprites, LookAsTheyAreTold) {
         auto& hand = middle.add<Image3D>(16, 32, 1, -1);
         hand.loadImage("figure");
         hand.rotationAble = true;
-        hand.offsetX = -0.5, hand.offsetY = -1;
+        hand.offsetX = -0.5;
+        hand.offsetY = -1;
     }
 
     // A frame that keeps its corners in any size.
@@ -137,7 +139,8 @@ TEST_F(Sprites, AreClippedAndMasked) {
     auto& ring = screen.add<GameObject3D>();
     ring.setPosition(240, 90);
     auto shape = make<MaskArc>(60, 60, 0xB2000000, 0, 0);
-    shape->arcRotation = -45, shape->arcRange = 90;
+    shape->arcRotation = -45;
+    shape->arcRange = 90;
     ring.add(shape);
     ring.mask(shape);
     auto& inside = ring.add<Image3D>(140, 140, 1, -1);
@@ -152,7 +155,8 @@ TEST_F(Sprites, ArcsAndMeshesHaveAShapeOfTheirOwn) {
         icon(10 + 50 * i, 20, "plate").setSize(44, 44);
         auto& arc = screen.add<Arc>(20, 20, 0, 0xB2000000, 0);
         arc.setPosition(32 + 50 * i, 42);
-        arc.arcRange = i * 36, arc.arcRotation = arc.arcRange - 90;
+        arc.arcRange = i * 36;
+        arc.arcRotation = arc.arcRange - 90;
     }
     screen.add<Arc>(60, 20, 0xFFFF0000, 0xFF00FF00, 0x400000FF).setPosition(160, 130);
     auto& ball = body(50, 130).add<Mesh>(MeshUtils::createSphere(12, 12, 30, 60, 30));
@@ -171,7 +175,8 @@ TEST_F(Sprites, TheWorldTurnsGreyUnderAColouredInterface) {
     Engine3D::GRAY = true;
     draw();
     expectPicture("grey_world");
-    Engine3D::GRAY = false, Engine3D::COLOR_UI = true;
+    Engine3D::GRAY = false;
+    Engine3D::COLOR_UI = true;
     draw();
     expectPicture("coloured_interface");
     Engine3D::COLOR_UI = false;

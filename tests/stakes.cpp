@@ -68,8 +68,10 @@ TEST_F(PackageStakes, ComeBackFromWhereHeHadNothing) {
             ask(a, 100009);
             ASSERT_EQ(bag.count(way.price), before - way.count) << what;
             if (out == Wins) killAll(player, isBoss);
-            if (out == Falls) demo::hurt(player, player.hp, demo::Hurt::Plain, player), ask(a, 100107, 0);
-            else player.travel(10200, {20, 20});
+            if (out == Falls) {
+                demo::hurt(player, player.hp, demo::Hurt::Plain, player);
+                ask(a, 100107, 0);
+            } else player.travel(10200, {20, 20});
             ask(a, 100009);
             EXPECT_EQ(bag.count(way.price), out == Wins ? before - way.count : before) << what;
         }
@@ -106,7 +108,8 @@ TEST_F(PackageStakes, OutlastTheServer) {
     auto before = a.read<Escort>(500931);
     ask(a, 100907, escort);
     EXPECT_EQ(ask(a, 100940), 0);
-    ask(a, 102101, 22200), ask(a, 100009);
+    ask(a, 102101, 22200);
+    ask(a, 100009);
     restart(a, 5);
     EXPECT_EQ(role(a).get<demo::Bag>().count(ticket), 1);
     EXPECT_EQ(role(a).get<demo::Bag>().count(ingots), held);
@@ -119,10 +122,12 @@ TEST_F(PackageStakes, OutlastTheServer) {
 TEST_F(PackageStakes, WhatHasBroughtNothingComesBackWhenTheServerEnds) {
     constexpr int32_t callsBoss = 210299011, seal = 20900, callsDemons = 210200120;
     demo::Bag& bag = own.get<demo::Bag>();
-    bag.give(callsBoss), bag.give(callsDemons);
+    bag.give(callsBoss);
+    bag.give(callsDemons);
     int64_t before = bag.count(callsDemons);
     EXPECT_EQ(ask(a, 100304, UseItem{OwnSlot(slotOf(callsBoss)), 1}), 0);
-    ask(a, 102101, seal), ask(a, 100009);
+    ask(a, 102101, seal);
+    ask(a, 100009);
     EXPECT_EQ(ask(a, 102006, callsDemons), 0);
     EXPECT_EQ(bag.count(callsBoss), 0);
     EXPECT_EQ(bag.count(callsDemons), before - 1);
@@ -137,7 +142,8 @@ TEST_F(PackageStakes, ARunThatHasBroughtSomethingCountsWhenTheServerEnds) {
         bool (*falls)(const demo::Monster&);
     } runs[] = {{20500, isBoss}, {23700, [](const demo::Monster&) { return true; }}};
     for (const auto& run : runs) {
-        ask(a, 102101, run.dungeon), ask(a, 100009);
+        ask(a, 102101, run.dungeon);
+        ask(a, 100009);
         killAll(role(a).get<demo::Player>(), run.falls);
         restart(a, 5);
         EXPECT_EQ(role(a).get<demo::Dungeons>().of(run.dungeon).runs, 1) << run.dungeon;
@@ -145,9 +151,11 @@ TEST_F(PackageStakes, ARunThatHasBroughtSomethingCountsWhenTheServerEnds) {
 }
 
 TEST_F(PackageStakes, TheFreePrizeBehindAFallenBossComesByLetterWhenTheServerEnds) {
-    ask(a, 102101, MAP_XIULUO - 1), ask(a, 100009);
+    ask(a, 102101, MAP_XIULUO - 1);
+    ask(a, 100009);
     killAll(player);
-    restart(a, 5), restart(a, 5);
+    restart(a, 5);
+    restart(a, 5);
     EXPECT_EQ(std::ranges::count(role(a).get<demo::Mailbox>().letters, "修罗秘宝", &demo::Mailbox::Letter::title), 1);
 }
 
@@ -155,7 +163,8 @@ TEST_F(PackageStakes, WhatHeHasWonComesAlong) {
     constexpr int32_t ticket = 210200103, coins = 4;
     demo::Bag& bag = own.get<demo::Bag>();
     bag.give(ticket);
-    ask(a, 102101, 22200), ask(a, 100009);
+    ask(a, 102101, 22200);
+    ask(a, 100009);
     killAll(player, isBoss);
     int64_t before = bag.count(coins);
     player.travel(10200, {20, 20});
@@ -165,11 +174,17 @@ TEST_F(PackageStakes, WhatHeHasWonComesAlong) {
 TEST_F(PackageStakes, WhoPaysForAPerfectRunLosesNothingOfHisOwn) {
     constexpr int32_t seal = 20900, charm = 210200122, calls = 5;
     demo::Bag& bag = own.get<demo::Bag>();
-    bag.give(charm, calls), bag.give(1, 100);
-    ask(a, 102101, seal), ask(a, 100009);
+    bag.give(charm, calls);
+    bag.give(1, 100);
+    ask(a, 102101, seal);
+    ask(a, 100009);
     for (int call = 0; call < calls; ++call) ASSERT_EQ(ask(a, 102006, charm), 0);
     ask(a, 102002);
-    for (int wave = 1; wave < 6; ++wave) killAll(player), server->advance(12'000), frame();
+    for (int wave = 1; wave < 6; ++wave) {
+        killAll(player);
+        server->advance(12'000);
+        frame();
+    }
     auto earned = a.read<DefenceProgress>(801017);
     a.gate->Send(102114);
     ASSERT_TRUE(until([&] { return a.came.contains(801016); }));
@@ -182,8 +197,10 @@ TEST_F(PackageStakes, ARunCountsForTheDayOnWhichItBegan) {
     auto& dungeons = own.get<demo::Dungeons>();
     auto passMidnight = [&](auto enter) {
         server->advance((demo::Server::startOf(server->date() + 1) - server->seconds() - 120) * int64_t{1000});
-        enter(), ask(a, 100009);
-        server->advance(180'000), frame();
+        enter();
+        ask(a, 100009);
+        server->advance(180'000);
+        frame();
         killAll(player);
     };
     passMidnight([&] { ask(a, 102101, dungeon); });
@@ -210,9 +227,11 @@ TEST_F(PackageStakes, AFloorThatHeHasClearedBringsItsRewardAgainOnlyAFewTimesADa
 // Whoever has cleared them stays there, or has lost his line.
 TEST_F(PackageStakes, AGuildIsLedIntoNoEmptyHalls) {
     constexpr int32_t halls = 23600, lastFloor = 23602, guild = 7, leave = 102104;
-    play(b, "wang", "风清扬"), ask(b, 100009);
+    play(b, "wang", "风清扬");
+    ask(b, 100009);
     demo::Role& friendly = role(b);
-    friendly.record.lvl = 71, friendly.record.familyId = own.record.familyId = guild;
+    friendly.record.lvl = 71;
+    friendly.record.familyId = own.record.familyId = guild;
     auto lives = [](const std::shared_ptr<demo::Thing>& thing) {
         auto* monster = thing->as<demo::Monster>();
         return monster && monster->hp > 0;
@@ -224,22 +243,34 @@ TEST_F(PackageStakes, AGuildIsLedIntoNoEmptyHalls) {
             if (floors) player.travel(own.get<demo::Excursion>().beyond(lastFloor), {28, 36}), ask(a, 100009);
             killAll(player);
         }
-        if (!isOver) a.gate->close(), frame(), server->advance(25'000), frame();
+        if (!isOver) {
+            a.gate->close();
+            frame();
+            server->advance(25'000);
+            frame();
+        }
         ASSERT_EQ(ask(b, 102101, halls), 0);
         ask(b, 100009);
         EXPECT_TRUE(std::ranges::any_of(friendly.get<demo::Player>().scene->things, lives)) << isOver;
         EXPECT_EQ(ask(b, leave), 0);
-        if (isOver) ask(a, leave), ask(a, 100009);
+        if (isOver) {
+            ask(a, leave);
+            ask(a, 100009);
+        }
     }
 }
 
 TEST_F(PackageStakes, PointsCountAlsoForWhoHasLeftTheBattle) {
     constexpr int32_t raid = 31100;
     arrive(raid, {20, 20});
-    server->advance(60'000), frame();
+    server->advance(60'000);
+    frame();
     demo::did(own, demo::Deed::Killed, 500910002);
     arrive(10200, {20, 20});
-    for (int minutes = 0; minutes < 180; ++minutes) server->advance(60'000), frame();
+    for (int minutes = 0; minutes < 180; ++minutes) {
+        server->advance(60'000);
+        frame();
+    }
     EXPECT_EQ(std::ranges::count(own.get<demo::Mailbox>().letters, "群魔来袭", &demo::Mailbox::Letter::title), 1);
 }
 
@@ -247,13 +278,21 @@ struct PackageEvenings : PackageStakes {
     int64_t second = 0;
 
     void passSeconds(int count) {
-        for (int i = 0; i < count; ++i) server->advance(1000), frame();
+        for (int i = 0; i < count; ++i) {
+            server->advance(1000);
+            frame();
+        }
     }
     void callSecond() {
         play(b, "wang", "风清扬");
-        second = role(b).record.id, role(b).record.lvl = 71;
+        second = role(b).record.id;
+        role(b).record.lvl = 71;
     }
-    void begin(int32_t ahead) { b.gate->close(), restart(a, ahead), frame(); }
+    void begin(int32_t ahead) {
+        b.gate->close();
+        restart(a, ahead);
+        frame();
+    }
 };
 
 TEST_F(PackageEvenings, WhoIsBackFirstHasNotOutlastedTheOthersAndWhoHasFallenHasLost) {
@@ -262,7 +301,8 @@ TEST_F(PackageEvenings, WhoIsBackFirstHasNotOutlastedTheOthersAndWhoHasFallenHas
     arrive(contest, {29, 24});
     role(b).get<demo::Player>().travel(contest, {30, 24}), ask(b, 100009);
     passSeconds(17);
-    begin(60), passSeconds(2);
+    begin(60);
+    passSeconds(2);
     EXPECT_TRUE(demo::Battle::in(*server, contest)->isFought());
     auto& fallen = role(a).get<demo::Player>();
     demo::hurt(fallen, fallen.hp, demo::Hurt::Plain, fallen);
@@ -275,7 +315,8 @@ TEST_F(PackageEvenings, TheLordOfTheDemonsComesAgainWithTheNextServer) {
     constexpr int32_t raid = 31100, lord = 500930045, toLastWave = 180;
     arrive(raid, {29, 24});
     passSeconds(toLastWave);
-    begin(5), passSeconds(2);
+    begin(5);
+    passSeconds(2);
     auto isLord = [](const auto& thing) {
         auto* monster = thing->template as<demo::Monster>();
         return monster && monster->record.cid == lord;
@@ -291,8 +332,10 @@ TEST_F(PackageEvenings, TheWorldBossKeepsItsWoundsWhenTheServerBeginsAnew) {
         throw std::runtime_error("the boss isn't there");
     };
     arrive(MAP_SHIJIEBOSS, {29, 30}), passSeconds(17);
-    demo::hurt(find(), wound, demo::Hurt::Plain, player), passSeconds(2);
-    begin(5), passSeconds(2);
+    demo::hurt(find(), wound, demo::Hurt::Plain, player);
+    passSeconds(2);
+    begin(5);
+    passSeconds(2);
     EXPECT_EQ(find().hp, find().maxhp - wound);
 }
 
@@ -301,7 +344,8 @@ TEST_F(PackageEvenings, ABattleThatIsOverByTheNextDayKeepsNobody) {
     ASSERT_EQ(ask(a, 102250, camps, 1), 0);
     passSeconds(6);
     ASSERT_EQ(ask(a, 102251, camps), 0);
-    ask(a, 100009), begin(day);
+    ask(a, 100009);
+    begin(day);
     EXPECT_EQ(a.read<PlayerRecord>(500004).sceneId, MAP_CAMP) << "his client loads this one";
 }
 
@@ -321,10 +365,14 @@ TEST_F(PackageStakes, ABattleIsRewardedAFewTimesADay) {
     constexpr int32_t slaughter = 30800;
     auto fight = [&] {
         arrive(slaughter, {20, 20});
-        server->advance(15'000), frame();
+        server->advance(15'000);
+        frame();
         demo::did(own, demo::Deed::Killed, 500910002);
         arrive(10200, {20, 20});
-        for (int minutes = 0; minutes < 11; ++minutes) server->advance(60'000), frame();
+        for (int minutes = 0; minutes < 11; ++minutes) {
+            server->advance(60'000);
+            frame();
+        }
         return std::ranges::count(own.get<demo::Mailbox>().letters, "杀戮战场", &demo::Mailbox::Letter::title);
     };
     for (int32_t rewards : {1, 2, 3, 3}) EXPECT_EQ(fight(), rewards);
@@ -338,7 +386,10 @@ TEST_F(PackageStakes, NobodySellsWhatCantBringAnythingAnyMore) {
     bag.give(trophy, 3);
     ASSERT_EQ(ask(a, 100132, hourly, 0, 0), 0);
     ask(a, 100009);
-    for (int minutes = 0; minutes < 62; ++minutes) server->advance(60'000), frame();
+    for (int minutes = 0; minutes < 62; ++minutes) {
+        server->advance(60'000);
+        frame();
+    }
     ask(a, 100009);
     EXPECT_NE(ask(a, 100132, hourly, 0, 0), 0) << "his hour of today is over";
     EXPECT_EQ(bag.count(trophy), 3);
@@ -348,7 +399,10 @@ TEST_F(PackageStakes, NobodySellsWhatCantBringAnythingAnyMore) {
     EXPECT_EQ(ask(a, 102207, 1), 0);
     int64_t left = bag.count(ingots);
     const demo::Battle& battle = *demo::Battle::of(own);
-    while (battle.isEarly() || battle.isFought()) server->advance(1000), frame();
+    while (battle.isEarly() || battle.isFought()) {
+        server->advance(1000);
+        frame();
+    }
     EXPECT_NE(ask(a, 102207, 1), 0) << "nobody fights there any more";
     EXPECT_EQ(bag.count(ingots), left);
 }
@@ -367,9 +421,11 @@ TEST_F(PackageStakes, ABossWaitsAMomentForItsOwner) {
     int64_t id = own.record.id;
     a.gate->close();
     until([&] { return !server->accounts.findRole(id)->gate; });
-    server->advance(3000), strikes(role(b));
+    server->advance(3000);
+    strikes(role(b));
     EXPECT_EQ(boss->record.killer, id);
-    server->advance(20'000), strikes(role(b));
+    server->advance(20'000);
+    strikes(role(b));
     EXPECT_EQ(boss->record.killer, role(b).record.id);
 }
 

@@ -166,7 +166,7 @@ TEST(Statements, WithSeveralEffectsAreFound) {
         EXPECT_TRUE(SourceReader(plain).faults.empty()) << plain;
 }
 
-TEST(Statements, DISABLED_HaveOneEffect) {
+TEST(Statements, HaveOneEffect) {
     for (const char* folder : {"src", "demo", "tests", "benchmarks", "tools"})
         for (const auto& entry : std::filesystem::recursive_directory_iterator(inSources(folder))) {
             if (!has(std::array{".h", ".cpp"}, entry.path().extension())) continue;

@@ -49,7 +49,8 @@ struct PackageStrength : PackageServer {
         int64_t sum = record.maxhp + record.maxmp + record.maxNeiGongMP;
         randomRow.seed(1);
         for (int blow = 0; blow < 500; ++blow) {
-            foe->hp = foe->maxhp, player->hp = player->maxhp / 2;
+            foe->hp = foe->maxhp;
+            player->hp = player->maxhp / 2;
             demo::strike(*player, *foe);
             demo::strike(*foe, *player);
             sum += foe->maxhp - foe->hp + player->hp;
@@ -93,7 +94,10 @@ TEST_F(PackageStrength, PoisonTakesNoMoreFromABossThanABlow) {
     constexpr int32_t worldBoss = 500930048, poisoned = 14, percent = 4, seconds = 3;
     auto& boss = player->scene->spawn(worldBoss, player->scene->openNear(player->cell()));
     demo::affect(boss, poisoned, percent, seconds, *player);
-    for (int i = 0; i < seconds; ++i) server->advance(1000), frame();
+    for (int i = 0; i < seconds; ++i) {
+        server->advance(1000);
+        frame();
+    }
     EXPECT_LT(boss.hp, boss.maxhp);
     EXPECT_GE(boss.hp, boss.maxhp - seconds * static_cast<int64_t>(player->strength()[Strength::Attack + 1]));
 }

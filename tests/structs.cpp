@@ -56,8 +56,10 @@ std::vector<std::string> declaredIn(const std::string& text, std::map<std::strin
             continue;
         for (const std::string& part : listed(statement)) {
             std::string name = trimmed(part.substr(0, part.find('=')));
-            if (std::smatch found; type.empty() && std::regex_match(name, found, field))
-                type = found[1], name = found[2];
+            if (std::smatch found; type.empty() && std::regex_match(name, found, field)) {
+                type = found[1];
+                name = found[2];
+            }
             if (!name.empty() && types.emplace(name, type).second) names.push_back(name);
         }
     }

@@ -55,7 +55,8 @@ TEST_F(PackageTasks, TheTrackerSaysWhatToDo) {
 
     addRows("t_zhixian", R"({"600000002": {"name": "b", "track": {"exec": "b", "comp": "done"}},
                              "600000003": {"name": "c", "track": {"exec": "c"}}})");
-    change(600000003, Task::ACCEPTED), change(600000002, Task::ACCEPTED);
+    change(600000003, Task::ACCEPTED);
+    change(600000002, Task::ACCEPTED);
     change(100000004, Task::ACCEPTED, Task::U_UPD, 3);
     EXPECT_EQ(shown(*tracker), "击杀哥布林3/6|b|c|");
     change(600000003, Task::DELIVER, Task::U_UPD);
@@ -66,7 +67,8 @@ TEST_F(PackageTasks, TheTrackerSaysWhatToDo) {
     seconds(.5);
     keepPicture("tracker");
 
-    change(600000002, Task::ACCEPTED, Task::U_DEL), change(600000003, Task::ACCEPTED, Task::U_DEL);
+    change(600000002, Task::ACCEPTED, Task::U_DEL);
+    change(600000003, Task::ACCEPTED, Task::U_DEL);
     change(100000004, Task::DELIVER, Task::U_DEL);
     EXPECT_EQ(shown(*tracker), "从哥布林身上收集破皮带1/5再交给杂货商|");
     change(100000005, Task::ACCEPTED, Task::U_ADD, 0, 4);

@@ -58,7 +58,10 @@ TEST_F(Texts, LookSharpOnDarkAndLight) {
         for (const LineOfText& line : lines) {
             auto& field = page.add<TextField>("", "SimSun", line.size, color);
             field.setPosition(10, std::exchange(y, y + line.height));
-            field.width(440), field.wordWrap(true), field.autoSize(line.align), field.leading(4);
+            field.width(440);
+            field.wordWrap(true);
+            field.autoSize(line.align);
+            field.leading(4);
             field.addImgWithID(image("face", 16, 16), "face");
             field.htmlText(line.html);
         }
@@ -68,7 +71,8 @@ TEST_F(Texts, LookSharpOnDarkAndLight) {
 }
 
 TEST_F(Texts, NamesStandOverTheWorldInOneDraw) {
-    page("dark", 0), page("light", 480);
+    page("dark", 0);
+    page("light", 480);
     auto& names = engine.top3d.add<Text>(14, Glow{0x60, 2}, 1);
     names.passIndex = 1;
     names.scaleY(-1);
@@ -97,7 +101,9 @@ TEST_F(Texts, MoreCharactersThanThereIsRoomForLeaveTheOthersAlone) {
     for (char32_t character = 0x4E00; character < 0x4E00 + 2000; ++character) appendCharacter(all, character);
     auto& text = page.add<TextField>(all, "SimSun", 60, 0xFFFFFF);
     text.setPosition(10, 400);
-    text.autoSize("left"), text.wordWrap(true), text.width(400);
+    text.autoSize("left");
+    text.wordWrap(true);
+    text.width(400);
     for (int frame = 0; frame < 100; ++frame) draw();
     for (int frame = 0; frame < 20; ++frame) {
         draw();
@@ -109,7 +115,8 @@ TEST_F(Texts, MoreCharactersThanThereIsRoomForLeaveTheOthersAlone) {
 TEST_F(Texts, NoLineEndsWithWhatOpensOrBeginsWithWhatClosesOrTearsANumber) {
     for (const char* text : {"一二三四（五六七", "一二三四五，六七", "一二三四300"}) {
         auto& field = page("dark", 0).add<TextField>("", "SimSun", 20, 0xFFFFFF);
-        field.width(105), field.wordWrap(true);
+        field.width(105);
+        field.wordWrap(true);
         field.text(text);
         EXPECT_LT(field.getTextWidth(), 90) << text << ": five would fit";
     }
@@ -187,8 +194,12 @@ TEST(TextField, PutsCharactersIntoLines) {
     };
     for (const Case& c : cases) {
         auto field = make<TextField>();
-        field->width(c.width), field->height(c.height), field->leading(4), field->scrollV(c.scrollV);
-        field->wordWrap(c.wrap), field->autoSize(c.align);
+        field->width(c.width);
+        field->height(c.height);
+        field->leading(4);
+        field->scrollV(c.scrollV);
+        field->wordWrap(c.wrap);
+        field->autoSize(c.align);
         field->htmlText(c.text);
         EXPECT_EQ(places(*field), c.places) << c.text << " " << c.align;
     }

@@ -44,7 +44,8 @@ TEST_F(Textures, ComeBackAfterTheDeviceHasGoneWithThem) {
     draw();
     ASSERT_TRUE(window.renewContext());
     engine.instance.restart();
-    draw(), draw();
+    draw();
+    draw();
     EXPECT_EQ(middle(), 0xFF0101u);
 }
 
@@ -77,13 +78,19 @@ TEST_F(Textures, AreLoadedWhenSomebodySeesThem) {
     draw();
     EXPECT_EQ(middle(), 0xFF0101u) << "and what nobody wants any more comes to nothing";
     picture.loadImage("missing");
-    draw(), textures.answer(), draw(), draw();
+    draw();
+    textures.answer();
+    draw();
+    draw();
     EXPECT_TRUE(picture.isLoadErr());
     EXPECT_EQ(std::ranges::count(textures.asked, "missing"), 1);
 }
 
 struct Later : TexReLoader {
-    void reload(TextureSet& texture) override { ++times, waiting = texture.weak_from_this(); }
+    void reload(TextureSet& texture) override {
+        ++times;
+        waiting = texture.weak_from_this();
+    }
     int times = 0;
     std::weak_ptr<TextureSet> waiting;
 };
@@ -97,16 +104,20 @@ TEST_F(Textures, ComeBackAfterTheSweep) {
     auto &first = sprite(), &second = sprite("own");
     draw();
     EXPECT_TRUE(texture->data.bytes.empty()) << "they can be had again";
-    first.visible(false), second.visible(false);
-    draw(longTime), draw(longTime);
+    first.visible(false);
+    second.visible(false);
+    draw(longTime);
+    draw(longTime);
     EXPECT_FALSE(texture->ready());
     EXPECT_FALSE(own->ready());
 
     second.visible(true);
     draw();
     EXPECT_EQ(middle(), 0xFF0101u);
-    second.visible(false), first.visible(true);
-    draw(), draw();
+    second.visible(false);
+    first.visible(true);
+    draw();
+    draw();
     EXPECT_EQ(middle(), 0u);
     EXPECT_EQ(reloader->times, 1);
     texture->failed();
@@ -146,7 +157,8 @@ TEST_F(Textures, HaveManyForms) {
     textures.pushTexture("short", std::make_shared<TextureSet>(Pixels{64, 64, "few"}, "short"));
     picture.loadImage("short");
     expectLog("TextureSet: short can't be a texture of 64 x 64 with 3 bytes");
-    draw(), draw();
+    draw();
+    draw();
     EXPECT_EQ(middle(), 0u);
 }
 
@@ -192,7 +204,8 @@ TEST_F(Textures, DamagedMeshesAndProgramsDrawNothing) {
     engine.rootmap.node->add<Broken>("nonsense", 0);
     engine.rootmap.node->add<Broken>(green, 4);
     sprite().setSize(20, 20);
-    draw(), draw();
+    draw();
+    draw();
     EXPECT_EQ(middle(), 0xFF0101u);
 }
 

@@ -30,7 +30,8 @@ struct PackageScene : Kit {
         enter(10100);
         PlayerData& own = myself();
         own.id = 100001, own.nickname = "云中剑", own.gender = 1, own.hp = 100, own.lvl = 10;
-        own.px = middleOfVillage.x, own.py = middleOfVillage.y;
+        own.px = middleOfVillage.x;
+        own.py = middleOfVillage.y;
         things.addThing(make<User>(std::shared_ptr<UsData>(session<UserData>().shared_from_this(), &own)));
         frame();
     }
@@ -44,8 +45,12 @@ struct PackageScene : Kit {
     template <class Data = AnData>
     std::shared_ptr<Data> record(AnKind::Kind kind, int64_t id, Cell cell = middleOfVillage) {
         auto data = std::make_shared<Data>();
-        data->kind = kind, data->id = id, data->hp = 1, data->gender = 1;
-        data->px = static_cast<int16_t>(cell.x), data->py = static_cast<int16_t>(cell.y);
+        data->kind = kind;
+        data->id = id;
+        data->hp = 1;
+        data->gender = 1;
+        data->px = static_cast<int16_t>(cell.x);
+        data->py = static_cast<int16_t>(cell.y);
         return data;
     }
     Animal& monster(int64_t id, Cell cell) { return things.addAnimal(record(AnKind::MONSTER, id, cell)); }
@@ -214,7 +219,10 @@ TEST_F(PackageScene, NamesTellWhoItIs) {
     for (const auto& c : cases) {
         session<MapData>().currSceneId = c.scene;
         auto data = record<UsData>(c.kind, 2);
-        data->nickname = c.name, data->crime = c.crime, data->familyId = c.guild, data->lvl = 2;
+        data->nickname = c.name;
+        data->crime = c.crime;
+        data->familyId = c.guild;
+        data->lvl = 2;
         (c.kind == AnKind::NPC ? data->npcKind : data->familyName) = c.second;
         auto rows = nameRows(c.kind == AnKind::USER ? things.addUser(data) : things.addAnimal(data));
         std::string shown = rows[0].text;
@@ -246,7 +254,9 @@ TEST_F(PackageScene, PlayersShowWhatTheyWear) {
     };
     for (const auto& c : cases) {
         auto data = record<UsData>(AnKind::USER, 2);
-        data->gender = c.gender, data->equips = c.worn, data->mountsid = c.mount;
+        data->gender = c.gender;
+        data->equips = c.worn;
+        data->mountsid = c.mount;
         MulitBody& body = *things.addUser(data).body;
         GameClip3D* weapon = body.getPart(MulitBody::WUQI);
         EXPECT_EQ(body.getPart(MulitBody::BODY)->cid(), c.body) << c.name;

@@ -45,9 +45,11 @@ TEST_F(Touch, AButtonIsAsHighAsOneOfItsStates) {
 
 TEST_F(Touch, EachFingerHasItsOwnPress) {
     DevicePoint one = view.one.devicePlace(70, 24), two = view.two.devicePlace(70, 24);
-    press(one.x, one.y, 1), press(two.x, two.y, 2);
+    press(one.x, one.y, 1);
+    press(two.x, two.y, 2);
     EXPECT_TRUE(view.one.isDown && view.two.isDown);
-    release(one.x, one.y, 1), release(two.x, two.y, 2);
+    release(one.x, one.y, 1);
+    release(two.x, two.y, 2);
     EXPECT_EQ(heard, "1v2v");
 }
 
@@ -85,7 +87,8 @@ TEST_F(Touch, ADoubleTapIsOneTap) {
     open(lower, upper);
     tapTwice();
     EXPECT_TRUE(!upper->isPopup() && lower->isPopup()) << "the second one was for the upper one as well";
-    frame(30), tapTwice();
+    frame(30);
+    tapTwice();
     EXPECT_FALSE(lower->isPopup());
     EXPECT_TRUE(UI3D::handle({Input::Press, 1, 640, 360})) << "nor does he want to walk there";
     UI3D::handle({Input::Release, 1, 640, 360});
@@ -95,40 +98,64 @@ TEST_F(Touch, ADoubleTapIsOneTap) {
     upper->ok.clickHandler(upper->then([heard = &heard] { *heard += "yes"; }));
     tapTwice();
     EXPECT_EQ(heard, "") << "nobody has read what came up there";
-    frame(6), tapTwice();
+    frame(6);
+    tapTwice();
     EXPECT_EQ(heard, "") << "who taps on and on means what lay there when he began";
-    frame(30), tapTwice();
+    frame(30);
+    tapTwice();
     EXPECT_EQ(heard, "yesyes") << "the same button, which lies there still";
 
     auto one = make<Notice>(), two = make<Notice>();
-    one->ok.quick(true), two->ok.quick(true);
-    open(one, two), tapTwice();
+    one->ok.quick(true);
+    two->ok.quick(true);
+    open(one, two);
+    tapTwice();
     EXPECT_TRUE(!one->isPopup() && !two->isPopup()) << "crosses are meant for it";
-    open(lower), upper->ok.quick(true), heard.clear(), tapTwice();
+    open(lower);
+    upper->ok.quick(true);
+    heard.clear();
+    tapTwice();
     EXPECT_EQ(heard, "") << "but not that of the window which the first tap has opened";
-    upper->close(), upper->ok.quick(false);
+    upper->close();
+    upper->ok.quick(false);
 
     auto wide = make<Notice>();
     auto& beside = wide->add<Button>("png.comp.button1");
     beside.setPosition(0, 200), beside.clickHandler(wide->then([heard = &heard] { *heard += "beside"; }));
-    upper->ok.scale(2), open(wide, upper), heard.clear();
+    upper->ok.scale(2);
+    open(wide, upper);
+    heard.clear();
     DevicePoint below = beside.devicePlace(20, 20);
     for (int pause : {12, 30}) press(below.x, below.y), release(below.x, below.y), frame(pause);
     EXPECT_FALSE(upper->isPopup());
     EXPECT_EQ(heard, "") << "a tap beside a window only closes that, and the second one does nothing";
     open(upper);
-    for (int taps = 3; taps; --taps) press(below.x, below.y), release(below.x, below.y), frame(15);
+    for (int taps = 3; taps; --taps) {
+        press(below.x, below.y);
+        release(below.x, below.y);
+        frame(15);
+    }
     EXPECT_EQ(heard, "beside") << "who goes on means the button that he has seen there all the time";
     DevicePoint ground = wide->devicePlace(300, 220);
     wide->uirect = Rectangle{0, 0, 400, 300};
-    open(upper), heard.clear();
-    press(ground.x, ground.y), release(ground.x, ground.y), frame(6);
+    open(upper);
+    heard.clear();
+    press(ground.x, ground.y);
+    release(ground.x, ground.y);
+    frame(6);
     EXPECT_FALSE(upper->isPopup());
-    press(below.x, below.y), release(below.x, below.y);
+    press(below.x, below.y);
+    release(below.x, below.y);
     EXPECT_EQ(heard, "beside") << "his first tap was for the ground of the window";
-    wide->close(), below = view.one.devicePlace(70, 24);
-    tap(view.one), frame(30), heard.clear();
-    view.one.visible(false), Taps::waited(), press(below.x, below.y), release(below.x, below.y);
+    wide->close();
+    below = view.one.devicePlace(70, 24);
+    tap(view.one);
+    frame(30);
+    heard.clear();
+    view.one.visible(false);
+    Taps::waited();
+    press(below.x, below.y);
+    release(below.x, below.y);
     EXPECT_EQ(heard, "") << "he has waited long for what came there";
     view.one.visible(true);
 }
@@ -140,29 +167,48 @@ TEST_F(Touch, WhatAButtonSaysByThenIsntMeant) {
         for (int pause : {12, 30}) press(at.x, at.y), release(at.x, at.y), frame(pause);
     };
     view.one.clickHandler(view.then([this] { view.one.label("dismount"), heard += "t"; }));
-    view.one.label("mount"), frame(30), tapTwice();
+    view.one.label("mount");
+    frame(30);
+    tapTwice();
     EXPECT_EQ(heard, "tv");
     view.one.clickHandler(view.then([this] { view.one.label("draw (2)"), heard += "d"; }));
-    view.one.label("draw (3)"), frame(30), heard.clear(), tapTwice();
+    view.one.label("draw (3)");
+    frame(30);
+    heard.clear();
+    tapTwice();
     EXPECT_EQ(heard, "dvdv") << "only the number has changed";
     view.one.clickHandler(view.then([this] {
         bool begins = view.one.label() != "stop";
-        view.one.label(begins ? "stop" : "go on and on"), Taps::appeared(view.one),
-            heard += begins ? "begins " : "stops ";
+        view.one.label(begins ? "stop" : "go on and on");
+        Taps::appeared(view.one);
+        heard += begins ? "begins " : "stops ";
     }));
     heard.clear();
-    for (int taps = 4; taps; --taps) press(at.x, at.y), release(at.x, at.y), frame(12);
+    for (int taps = 4; taps; --taps) {
+        press(at.x, at.y);
+        release(at.x, at.y);
+        frame(12);
+    }
     EXPECT_EQ(heard, "begins vstops v") << "what takes something with each moment can be stopped in a hurry";
 }
 
 TEST_F(Touch, WhatAButtonSaysByItselfIsReadFirst) {
     DevicePoint at = view.one.devicePlace(70, 24);
-    view.one.label("begin"), frame(30);
-    view.one.label("leave"), press(at.x, at.y), release(at.x, at.y);
+    view.one.label("begin");
+    frame(30);
+    view.one.label("leave");
+    press(at.x, at.y);
+    release(at.x, at.y);
     EXPECT_EQ(heard, "") << "he was about to begin";
-    frame(30), press(at.x, at.y), view.one.label("begin"), release(at.x, at.y);
+    frame(30);
+    press(at.x, at.y);
+    view.one.label("begin");
+    release(at.x, at.y);
     EXPECT_EQ(heard, "") << "it has changed under his finger";
-    frame(30), press(at.x, at.y), view.one.label("begin (3)"), release(at.x, at.y);
+    frame(30);
+    press(at.x, at.y);
+    view.one.label("begin (3)");
+    release(at.x, at.y);
     EXPECT_EQ(heard, "1v") << "only a number has";
 }
 
@@ -187,10 +233,16 @@ TEST_F(Touch, ADoubleTapTicksABoxOnce) {
 
 // The first one was free.
 TEST_F(Touch, WhoTapsOnAndOnReadsAPriceFirst) {
-    view.one.clickHandler(
-        view.then([this] { heard += heard.empty() ? "free " : "paid ", Taps::appeared(view.one, 1000); }));
+    view.one.clickHandler(view.then([this] {
+        heard += heard.empty() ? "free " : "paid ";
+        Taps::appeared(view.one, 1000);
+    }));
     DevicePoint at = view.one.devicePlace(70, 24);
-    auto tapAfter = [&](int frames) { frame(frames), press(at.x, at.y), release(at.x, at.y); };
+    auto tapAfter = [&](int frames) {
+        frame(frames);
+        press(at.x, at.y);
+        release(at.x, at.y);
+    };
     for (int taps = 3; taps; --taps) tapAfter(20);
     EXPECT_EQ(heard, "free v");
     tapAfter(30);
@@ -199,11 +251,16 @@ TEST_F(Touch, WhoTapsOnAndOnReadsAPriceFirst) {
 
 TEST_F(Touch, WhatComesByItselfTakesNoTapAtFirst) {
     auto offer = make<Notice>();
-    tap(view.one), heard.clear();
-    offer->show(), frame();
-    press(640, 360), release(640, 360);
+    tap(view.one);
+    heard.clear();
+    offer->show();
+    frame();
+    press(640, 360);
+    release(640, 360);
     EXPECT_TRUE(offer->isPopup()) << "he taps far from his last tap, but it wasn't for this";
-    frame(30), press(640, 360), release(640, 360);
+    frame(30);
+    press(640, 360);
+    release(640, 360);
     EXPECT_FALSE(offer->isPopup());
 }
 
@@ -237,7 +294,8 @@ TEST_F(Touch, ButtonsGiveWay) {
     DevicePoint one = view.one.devicePlace(1, 1), three = view.three.devicePlace(70, 24);
     tap(view.check);
     heard.clear();
-    press(one.x, one.y, 1), press(three.x, three.y, 2);
+    press(one.x, one.y, 1);
+    press(three.x, three.y, 2);
     frame();
     expectPicture("pressed");
     release(one.x, one.y, 1);

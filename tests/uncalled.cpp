@@ -141,13 +141,16 @@ TEST_F(Uncalled, SixPicturesAreTheSidesOfACube) {
     CubeTexture cube(*sides);
     cube.bind(0);
     GLint bound = 0, before = 0;
-    glGetIntegerv(GL_TEXTURE_BINDING_CUBE_MAP, &bound), glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
+    glGetIntegerv(GL_TEXTURE_BINDING_CUBE_MAP, &bound);
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
     GLuint target = 0;
-    glGenFramebuffers(1, &target), glBindFramebuffer(GL_FRAMEBUFFER, target);
+    glGenFramebuffers(1, &target);
+    glBindFramebuffer(GL_FRAMEBUFFER, target);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_CUBE_MAP_NEGATIVE_Z, bound, 0);
     std::string pixel(4, '\0');
     glReadPixels(0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel.data());
-    glBindFramebuffer(GL_FRAMEBUFFER, before), glDeleteFramebuffers(1, &target);
+    glBindFramebuffer(GL_FRAMEBUFFER, before);
+    glDeleteFramebuffers(1, &target);
     EXPECT_EQ(pixel, greenPixel);
 }
 
@@ -263,7 +266,8 @@ TEST_F(Uncalled, ComponentsDoMore) {
     EXPECT_TRUE(box.uilabel->x() == x + 3 && box.uilabel->y() == y + 4) << "also after a tap";
     auto& bar = screen.add<ProgressBar>();
     bar.uilabel.setSize(100, 30);
-    bar.updatelabelY(), bar.setLabelOffy(2);
+    bar.updatelabelY();
+    bar.setLabelOffy(2);
     EXPECT_EQ(bar.uilabel.y(), 7);
     auto& rows = screen.add<List>();
     EXPECT_TRUE(rows.set("isNeedMouseGesture", "true"));
@@ -334,7 +338,8 @@ TEST_F(PackageUncalled, SlotsAndFiguresDoMore) {
     std::string heard;
     grid.setDoubleClick(hears.then([h = &heard](Basebox* slot) { *h += std::to_string(slot->index); }));
     frame(2);
-    tap(*grid.getitemArr()[0]), tap(*grid.getitemArr()[0]);
+    tap(*grid.getitemArr()[0]);
+    tap(*grid.getitemArr()[0]);
     EXPECT_EQ(heard, "0");
     auto& slot = screen.add<Itembox>();
     slot.setPosition(400, 0);

@@ -80,7 +80,8 @@ TEST_F(PackageUpdate, BringsAndTakesNothing) {
             const Value &kept = account.value["roles"][0], &record = kept["record"], &states = kept["states"];
             Client client;
             client.hear({800501});  // of letters
-            play(client, std::string(account.name())), ask(client, 100009);
+            play(client, std::string(account.name()));
+            ask(client, 100009);
             demo::Role& role = *server->accounts.findRole(client.read<PlayerRecord>(500004).id);
             Value today = role.states.rows();
             Things before = thingsOf(states, record[ingots].d(), record[coins].d()),
@@ -99,9 +100,13 @@ TEST_F(PackageUpdate, BringsAndTakesNothing) {
 struct PackageClock : LocalServer {
     static constexpr int32_t hour = 3600, day = 24 * hour, ahead = 30 * day;
 
-    PackageClock() { options.set("files", inBuild("package")), options.set("accounts", root + "/world"); }
+    PackageClock() {
+        options.set("files", inBuild("package"));
+        options.set("accounts", root + "/world");
+    }
     void begin(int32_t time) {
-        client.reset(), server.reset();
+        client.reset();
+        server.reset();
         options.set("time", time);
         server = std::make_unique<demo::Server>(options);
         client = std::make_unique<Client>();
@@ -130,10 +135,13 @@ TEST_F(PackageClock, NothingWaitsForADayOnWhichTheClockWasAhead) {
     constexpr int32_t hireMiner = 102312, sendMiner = 102315, miner = 102311;
     begin(startTime + ahead);
     demo::Role& role = *server->accounts.findRole(client->read<PlayerRecord>(500004).id);
-    role.record.lvl = 40, role.record.gift = 1'000'000;
+    role.record.lvl = 40;
+    role.record.gift = 1'000'000;
     EXPECT_EQ(ask(*client, hireMiner, 0), 0);
     EXPECT_EQ(ask(*client, sendMiner, 0), 0);
-    scrolls(), freeBounties(), special(XinHuoDongGanS::SignInDay);
+    scrolls();
+    freeBounties();
+    special(XinHuoDongGanS::SignInDay);
 
     begin(startTime);
     EXPECT_EQ(server->day(), 6);

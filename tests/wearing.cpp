@@ -65,12 +65,15 @@ TEST_F(PackageWearing, WhatIsGivenToAClassCanBePutOn) {
     };
     for (int32_t job : own.record.funArr) {
         own.record.faction = job;
-        for (const Value::Field& task : table("t_truck").fields())
-            demo::reward(own, task.value), putOn(task.value.s("name"));
+        for (const Value::Field& task : table("t_truck").fields()) {
+            demo::reward(own, task.value);
+            putOn(task.value.s("name"));
+        }
         for (const Value::Field& activity : table("other_activity").fields())
             for (const Value& row : activity.value.items()) {
                 demo::Award award = demo::awardFor(own, row);
-                bag(a).reward(award.items, award.counts), putOn("activity " + activity.key.s());
+                bag(a).reward(award.items, award.counts);
+                putOn("activity " + activity.key.s());
             }
     }
     EXPECT_EQ(refused, "");
@@ -85,7 +88,8 @@ TEST_F(PackageWearing, RefiningMakesWhatHeWearsStronger) {
         record.faction = job;
         ItemRecord worn = bag(a).at(second);
         std::vector<double> before = bag(a).property();
-        ++worn.reglvl, bag(a).change(worn);
+        ++worn.reglvl;
+        bag(a).change(worn);
         EXPECT_EQ(bag(a).property() != before, job == 2);
     }
 }
@@ -93,7 +97,8 @@ TEST_F(PackageWearing, RefiningMakesWhatHeWearsStronger) {
 TEST_F(PackageWearing, WhatPassesTakesNothingAlong) {
     constexpr int32_t outfit = 104501131, day = 86400, place = SequenceUtil::shizhuang + 113;
     auto wear = [&] { return ask(a, 100252, WearItem{outfit, OwnSlot(slotOf(outfit))}); };
-    bag(a).give(outfit), bag(a).give(210205021, 10);
+    bag(a).give(outfit);
+    bag(a).give(210205021, 10);
     EXPECT_EQ(wear(), 0);
     EXPECT_EQ(ask(a, 100353, place), 0);
     server->advance(6 * int64_t{day} * 1000);

@@ -38,7 +38,8 @@ struct PackageWidgets : Kit {
         std::vector<Hooks::Item> all;
         for (int i = 0; i < count; ++i) {
             auto item = std::make_shared<PropsVO>(i % 3 ? 210200001 : 101100002, 20001 + i);
-            item->color = i % 7, item->counts = i + 1;
+            item->color = i % 7;
+            item->counts = i + 1;
             all.push_back(item);
         }
         return all;
@@ -54,7 +55,8 @@ TEST_F(PackageWidgets, Look) {
     pages.setData(items(13));
 
     auto& attributes = screen.add<ProPanlView>();
-    attributes.setPosition(420, 10), attributes.setSize(380, 150);
+    attributes.setPosition(420, 10);
+    attributes.setSize(380, 150);
     attributes.setData({{0, "1000"}, {2, "100 - 200"}, {8, "10 - 20"}, {12, "5"}}, {{0, "1200"}, {2, "150 - 300"}});
     double y = 170;
     for (int add : {0, 1, 2}) {
@@ -128,8 +130,11 @@ struct PackageWindows : PackageWidgets {
         stock = 5;
         others.answer(KuaiSuGouMaiView::offerOf, [](int32_t cid) {
             auto entry = std::make_shared<ShopVo>();
-            entry->cid = cid, entry->MoneyType = 1, entry->money = 20;
-            entry->vip = cid == 210200010, entry->cnt = cid == 210200002 ? 0 : stock;
+            entry->cid = cid;
+            entry->MoneyType = 1;
+            entry->money = 20;
+            entry->vip = cid == 210200010;
+            entry->cnt = cid == 210200002 ? 0 : stock;
             return cid == 210200011 ? nullptr : std::shared_ptr<const ShopVo>(entry);
         });
         static std::string* followed;
@@ -161,7 +166,9 @@ TEST_F(PackageWindows, Look) {
     session<KuaiSuGouMaiView>().showKuaiJie("tried");
     put(session<KuaiSuGouMaiView>(), 10, 10);
     ShopVo entry;
-    entry.cid = 210200001, entry.MoneyType = 1, entry.money = 20;
+    entry.cid = 210200001;
+    entry.MoneyType = 1;
+    entry.money = 20;
     session<ShopBuyView>().showData(entry);
     put(session<ShopBuyView>(), 500, 10);
     session<MobileSplitView>().showData(items(1)[0], {}, 7);
@@ -207,7 +214,8 @@ TEST_F(PackageWindows, LeadToWhereSomethingCanBeHad) {
 }
 
 TEST_F(PackageWindows, BuyWhereItIsSold) {
-    myself().yb = 40, session<UserData>().hcData.gongxian = 40;
+    myself().yb = 40;
+    session<UserData>().hcData.gongxian = 40;
     auto& window = session<ShopBuyView>();
     Owner shops;
     shops.addEvent(Events::s_buy_shangcheng,
@@ -231,11 +239,17 @@ TEST_F(PackageWindows, BuyWhereItIsSold) {
                           {0, 8, 0, 1, "", false}}) {
         heard.clear();
         ShopVo entry;
-        entry.cid = 210200001, entry.money = 20, entry.conts = 9;
-        entry.type = c.type, entry.MoneyType = c.MoneyType, entry.id = c.id, entry.cnt = c.cnt;
+        entry.cid = 210200001;
+        entry.money = 20;
+        entry.conts = 9;
+        entry.type = c.type;
+        entry.MoneyType = c.MoneyType;
+        entry.id = c.id;
+        entry.cnt = c.cnt;
         window.showData(entry);
         frame();
-        tap(window.but_jia), tap(window.but_queding);
+        tap(window.but_jia);
+        tap(window.but_queding);
         EXPECT_EQ(heard, c.heard);
         EXPECT_EQ(window.isPopup(), c.open) << c.heard;
     }
@@ -253,13 +267,18 @@ TEST_F(PackageWindows, CountsStayInTheirBounds) {
     frame();
     tap(window.but_jia);
     EXPECT_EQ(window.text_number.text(), "7");
-    tap(window.text_number), key(Key::Backspace), type("99");
+    tap(window.text_number);
+    key(Key::Backspace);
+    type("99");
     EXPECT_EQ(window.text_number.text(), "7");
-    key(Key::Backspace), type("3");
+    key(Key::Backspace);
+    type("3");
     tap(window.lab_queding);
     EXPECT_EQ(chosen, 3);
-    ask(), frame();
-    tap(window.text_number), tap(window.lab_queding);
+    ask();
+    frame();
+    tap(window.text_number);
+    tap(window.lab_queding);
     EXPECT_EQ(chosen, 7) << "he has typed nothing";
 }
 

@@ -65,7 +65,10 @@ struct Visit {
     void frame(std::string_view doing = "entering") {
         double start = worked();
         game.frame(now());
-        if (double work = worked() - start; work > longest) longest = work, during = doing;
+        if (double work = worked() - start; work > longest) {
+            longest = work;
+            during = doing;
+        }
         std::this_thread::sleep_until(
             next = std::max(next + std::chrono::microseconds(1000000 / Config::GAME_FPS), Clock::now()));
     }
@@ -82,7 +85,8 @@ struct Visit {
     View& waitFor(std::string_view layout) {
         View* view = nullptr;
         until(layout, [&] { return view = find(*UI3D::main().parent(), layout); });
-        return frame(), *view;
+        frame();
+        return *view;
     }
     void tap(UIBase3D& part) {
         DevicePoint place = part.devicePlace(part.width() / 2, part.height() / 2);
@@ -109,7 +113,8 @@ struct Visit {
     double tour() {
         constexpr int aMoment = 10;
         pass("after coming", 120);
-        order("level 61 0 0"), order("day 9 0 0");
+        order("level 61 0 0");
+        order("day 9 0 0");
         pass("rising", 60);
         order("go 10110 20 20");
         pass("changing the scene", 300);
@@ -123,7 +128,8 @@ struct Visit {
     }
     double watch() {
         constexpr int frames = 1500;
-        order("level 61 0 0"), order("day 9 0 0");
+        order("level 61 0 0");
+        order("day 9 0 0");
         pass("rising", 120);
         double start = worked();
         for (int i = 0; i < frames; ++i) session<Watcher>().look();

@@ -61,12 +61,18 @@ Value rowOf(Snapshot::Character& role) {
 
 // Older files name the few fields that they have.
 void readNamed(const Value& row, PlayerRecord& record) {
-    record.id = static_cast<int64_t>(row.d("id")), record.nickname = row.s("name");
-    record.gender = row.i("gender"), record.faction = row.i("faction"), record.lvl = row.i("lvl");
+    record.id = static_cast<int64_t>(row.d("id"));
+    record.nickname = row.s("name");
+    record.gender = row.i("gender");
+    record.faction = row.i("faction");
+    record.lvl = row.i("lvl");
     record.exp = static_cast<int64_t>(row.d("exp"));
-    record.yb = static_cast<int64_t>(row.d("yb")), record.gift = static_cast<int64_t>(row.d("gift"));
-    record.sceneId = row.i("scene"), record.cttime = row.i("created");
-    record.px = static_cast<int16_t>(row.i("x")), record.py = static_cast<int16_t>(row.i("y"));
+    record.yb = static_cast<int64_t>(row.d("yb"));
+    record.gift = static_cast<int64_t>(row.d("gift"));
+    record.sceneId = row.i("scene");
+    record.cttime = row.i("created");
+    record.px = static_cast<int16_t>(row.i("x"));
+    record.py = static_cast<int16_t>(row.i("y"));
     fromRow(row["classes"], record.funArr);
 }
 
@@ -201,7 +207,10 @@ void Accounts::warnPlayers() {
     });
 }
 
-void Accounts::saveSoon() { isChanged_ = true, savesAt_ = std::min(savesAt_, server_.now() + 1000); }
+void Accounts::saveSoon() {
+    isChanged_ = true;
+    savesAt_ = std::min(savesAt_, server_.now() + 1000);
+}
 
 void Accounts::step() {
     bool isWriting = writing_.valid() && writing_.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
@@ -256,8 +265,12 @@ Role& Accounts::createRole(Account& account, const NewRole& wanted) {
     Role& role = *account.roles.emplace_back(made<Role>(server_));
     PlayerRecord& record = role.record;
     record.id = newId(account.isp);
-    record.nickname = wanted.nickname, record.gender = wanted.gender, record.faction = wanted.faction;
-    record.sceneId = MAP_VILLAGE, record.px = accounts::firstX, record.py = accounts::firstY;
+    record.nickname = wanted.nickname;
+    record.gender = wanted.gender;
+    record.faction = wanted.faction;
+    record.sceneId = MAP_VILLAGE;
+    record.px = accounts::firstX;
+    record.py = accounts::firstY;
     record.cttime = server_.seconds();
     accounts::beginAnew(record);
     saveSoon();
@@ -268,7 +281,11 @@ void Accounts::leave(const Peer& peer) {
     auto forget = [&](Maybe<Peer>& link) {
         if (link == &peer) link = nullptr;
     };
-    auto forgetAll = [&](Role& role) { forget(role.gate), forget(role.scene), forget(role.chat); };
+    auto forgetAll = [&](Role& role) {
+        forget(role.gate);
+        forget(role.scene);
+        forget(role.chat);
+    };
     if (peer.role) forgetAll(*peer.role);  // he may have been deleted
     for (auto& [name, account] : all_) {
         forget(account.gate);

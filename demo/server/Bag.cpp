@@ -67,12 +67,18 @@ bool isSpirit(int32_t cid) { return Spirits::isPart(rowOf(cid).i("part")); }
 int32_t homeOf(int32_t cid) { return isSpirit(cid) ? SequenceUtil::YuanBag : SequenceUtil::sBag; }
 // Spirits begin with a level and a star.
 ItemRecord begun(ItemRecord item) {
-    if (isSpirit(item.cid)) item.lucky = std::max(item.lucky, 1), item.reglvl = std::max(item.reglvl, 1);
+    if (isSpirit(item.cid)) {
+        item.lucky = std::max(item.lucky, 1);
+        item.reglvl = std::max(item.reglvl, 1);
+    }
     return item;
 }
 ItemRecord fresh(int32_t seq, int32_t cid, int32_t counts = 1) {
     ItemRecord item;
-    item.seq = seq, item.cid = cid, item.counts = counts, item.bind = rowOf(cid).i("bind");
+    item.seq = seq;
+    item.cid = cid;
+    item.counts = counts;
+    item.bind = rowOf(cid).i("bind");
     for (auto make : OnMade::all()) make(item);
     return begun(item);
 }
@@ -139,8 +145,10 @@ Bag::Bag(Role& role) : role_(role) {
         slots_[seq] = bag::fresh(seq, worn.i());
     }
     int32_t seq = SequenceUtil::sBag;
-    for (const Value& packed : begin["packed"].items())
-        ++seq, slots_[seq] = bag::fresh(seq, packed[0].i(), packed[1].i(1));
+    for (const Value& packed : begin["packed"].items()) {
+        ++seq;
+        slots_[seq] = bag::fresh(seq, packed[0].i(), packed[1].i(1));
+    }
 }
 
 int64_t* Bag::purse(int32_t cid) {
@@ -214,8 +222,10 @@ bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container, bool isBo
     if (count <= 0) return true;
     if (bag::isMoney(cid)) {
         auto other = OnGain::find(cid);
-        if (int64_t* amount = purse(cid)) *amount += count, tellMoney(amount == &points ? count : 0);
-        else if (other) (*other)(role_, count);
+        if (int64_t* amount = purse(cid)) {
+            *amount += count;
+            tellMoney(amount == &points ? count : 0);
+        } else if (other) (*other)(role_, count);
         // It lies nowhere, but a reward is told as a whole.
         if (how == Came::Reward || how == Came::Prize)
             role_.send(800121, ItemsCame{how, {{bag::fresh(0, cid), static_cast<int32_t>(count)}}});
@@ -229,7 +239,8 @@ bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container, bool isBo
     for (auto& [seq, item] : slots_)
         if (SequenceUtil::GetType(seq) == container && bag::stacks(item, wanted) && item.counts < bag::most && count) {
             auto more = static_cast<int32_t>(std::min<int64_t>(count, bag::most - item.counts));
-            item.counts += more, count -= more;
+            item.counts += more;
+            count -= more;
             came(item, more, how);
         }
     while (count > 0) {
@@ -257,7 +268,8 @@ void Bag::spendIngots(int64_t count, Went how) {
     constexpr int32_t ingots = 1;
     if (count < 0 || role_.record.yb < count) throw Refused{bag::lacking(ingots)};
     if (!count) return;
-    role_.record.yb -= count, tellMoney();
+    role_.record.yb -= count;
+    tellMoney();
     if (how == Went::HandedIn) return;  // others have them now
     did(role_, Deed::Spent, ingots, static_cast<int32_t>(count));
 }
@@ -267,11 +279,15 @@ bool Bag::remove(int32_t cid, int64_t wanted, Went how) {
     if (!wanted) return true;
     if (cid == 1) {
         int64_t vouchers = vouchersFor(wanted);
-        spend(ItemConst::YBjuan, vouchers, how), spendIngots(wanted - vouchers, how);
+        spend(ItemConst::YBjuan, vouchers, how);
+        spendIngots(wanted - vouchers, how);
         return true;
     }
     if (bag::isMoney(cid)) {
-        if (int64_t* amount = purse(cid)) *amount -= wanted, tellMoney(amount == &points ? -wanted : 0);
+        if (int64_t* amount = purse(cid)) {
+            *amount -= wanted;
+            tellMoney(amount == &points ? -wanted : 0);
+        }
         return true;
     }
     std::vector<int32_t> places;
@@ -354,7 +370,10 @@ int32_t Bag::freeSlot(int32_t container) const {
         if (slots_.contains(seq)) continue;
         auto emptied = emptied_.find(seq);
         if (emptied == emptied_.end() || emptied->second + moment < role_.server.now()) return seq;
-        if (emptied->second < bestSince) best = seq, bestSince = emptied->second;
+        if (emptied->second < bestSince) {
+            best = seq;
+            bestSince = emptied->second;
+        }
     }
     return best ? best : throw Refused{bag::full};
 }
@@ -380,8 +399,10 @@ void Bag::take(int32_t seq, int32_t count, Went how) {
     const ItemRecord& item = at(seq);
     if (count <= 0 || count > item.counts) throw Refused{bag::noItem};
     went(seq, count, how);
-    if (count == item.counts) slots_.erase(seq), emptied_[seq] = role_.server.now();
-    else find(seq)->counts -= count;
+    if (count == item.counts) {
+        slots_.erase(seq);
+        emptied_[seq] = role_.server.now();
+    } else find(seq)->counts -= count;
 }
 
 std::vector<ItemRecord> Bag::take(const std::vector<SlotCount>& slots, Went how) {
@@ -400,7 +421,10 @@ std::vector<ItemRecord> Bag::take(const std::vector<SlotCount>& slots, Went how)
 }
 
 void Bag::change(const ItemRecord& item) { came(slots_[item.seq] = item, 0, Came::Silent); }
-void Bag::keep(const ItemRecord& item) { ++changes_, slots_[item.seq] = item; }
+void Bag::keep(const ItemRecord& item) {
+    ++changes_;
+    slots_[item.seq] = item;
+}
 
 void Bag::fill(int32_t seq, int32_t amount) {
     constexpr int32_t filled = 4;  // what the push 800309 is about
@@ -432,7 +456,8 @@ void Bag::split(int32_t seq, int32_t count) {
     ItemRecord part = at(seq);
     if (part.counts < 2) throw Refused{bag::onlyOne};
     if (count <= 0 || count >= part.counts) throw Refused{bag::noItem};
-    part.seq = freeSlot(SequenceUtil::GetType(seq)), part.counts = count;
+    part.seq = freeSlot(SequenceUtil::GetType(seq));
+    part.counts = count;
     take(seq, count, Went::Silent);
     came(slots_[part.seq] = part, count, Came::Silent);
 }
@@ -467,14 +492,18 @@ void Bag::sort(int32_t container) {
         for (ItemRecord& other : all) {
             if (!bag::stacks(other, item)) continue;
             int32_t more = std::min(item.counts, bag::most - other.counts);
-            other.counts += more, item.counts -= more;
+            other.counts += more;
+            item.counts -= more;
         }
         if (item.counts > 0) all.push_back(item);
     }
     std::ranges::sort(all, {}, [](const ItemRecord& item) {
         return std::tuple(ItemConst::getItemtype(item.cid), -bag::rowOf(item.cid).i("color"), item.cid, -item.counts);
     });
-    for (ItemRecord& item : all) item.seq = ++container, keep(item);
+    for (ItemRecord& item : all) {
+        item.seq = ++container;
+        keep(item);
+    }
 }
 
 ContainerList Bag::list(int32_t container) const {
@@ -609,7 +638,10 @@ void Bag::swapSets() {
         for (int32_t seq : {first, second})
             if (const ItemRecord* item = find(seq); item && !EqConst::isBasePart(part))
                 worn.push_back(*item), take(seq, 1, Went::Silent);
-        for (ItemRecord& item : worn) item.seq = item.seq == first ? second : first, change(item);
+        for (ItemRecord& item : worn) {
+            item.seq = item.seq == first ? second : first;
+            change(item);
+        }
     }
     changeWorn();
 }
@@ -617,8 +649,12 @@ void Bag::swapSets() {
 void Bag::dress() {
     auto look = [this](int32_t part) { return worn(part) ? worn(part)->cid : 0; };
     PlayerRecord& record = role_.record;
-    record.weapon = look(1), record.clothes = look(2), record.fashion = look(13), record.wings = look(14);
-    record.shield = look(24), record.hat = look(62);
+    record.weapon = look(1);
+    record.clothes = look(2);
+    record.fashion = look(13);
+    record.wings = look(14);
+    record.shield = look(24);
+    record.hat = look(62);
     record.wings = table("wing_level")[record.wings].i("zssz", record.wings);
     for (auto cover : OnDress::all()) cover(role_);
 }

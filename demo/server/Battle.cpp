@@ -44,8 +44,12 @@ const OnBegin goOn([](Server& server) {
 const OnDeed arrived([](Role& role, Deed deed, int32_t, int32_t) {
     auto battle = deed == Deed::Travelled || deed == Deed::Entered ? Battle::of(role) : nullptr;
     if (!battle) return;
-    if (deed == Deed::Travelled) battle->forgetEnd(role), battle->begin();  // that was another time
-    else battle->welcome(role);
+    if (deed == Deed::Travelled) {
+        battle->forgetEnd(role);
+        battle->begin();
+    }  // that was another time
+    else
+        battle->welcome(role);
 });
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
@@ -128,7 +132,10 @@ void Battle::begin() {
     int32_t now = server.seconds(), left = hoursLeft(server, rules.activity);
     if (now < ends || left <= reserve) return;
     finish();  // the server may have begun anew since the last one
-    fighters.clear(), results_.clear(), holder = 0, isDecided = false;
+    fighters.clear();
+    results_.clear();
+    holder = 0;
+    isDecided = false;
     begins = now + std::min(terms().i("ready_time"), left);
     ends = std::min(begins + terms().i("fight_time", left), now + left);
     if (rules.begin) rules.begin(*this);
@@ -140,7 +147,8 @@ void Battle::await() {
     int32_t opens = secondsUntil(server, table("activity")[rules.activity]["open_time"][0].i());
     server.after((opens > 0 ? opens : opens + day) * int64_t{1000}, rules.scene, [](Server& server, int32_t scene) {
         Battle& battle = *in(server, scene);
-        battle.begin(), battle.await();
+        battle.begin();
+        battle.await();
     });
 }
 
@@ -169,7 +177,8 @@ static int32_t withBonus(const Value& terms, int32_t points, int32_t before) {
 void Battle::score(Role& role, int32_t points) {
     if (!isFought()) return;
     Fighter& own = fighter(role);
-    ++own.kills, own.points += withBonus(terms(), points, own.points);
+    ++own.kills;
+    own.points += withBonus(terms(), points, own.points);
 }
 
 void Battle::fell(Role& role, int32_t points) { score(role, rules.worthOf ? rules.worthOf(role, points) : points); }

@@ -42,7 +42,10 @@ void Climb::next() {
 // Its monsters come where he sees them, and its time begins.
 void Climb::begin(Scene& scene, int32_t wanted, Cell his) {
     if (wanted <= highest && !kind_.isDaily && sweepsToday() >= row(1).i("saodang")) throw Refused{climb::usedUp};
-    place_ = scene.weak_from_this(), floor = wanted, began = role.server.seconds(), isOver_ = isFirst_ = false;
+    place_ = scene.weak_from_this();
+    floor = wanted;
+    began = role.server.seconds();
+    isOver_ = isFirst_ = false;
     role.get<Excursion>().forget();
     const Value& there = row(floor);
     for (int32_t kind = 0, placed = 0; kind < static_cast<int32_t>(there["monster_id"].size()); ++kind)
@@ -66,7 +69,8 @@ void Climb::check() {
 }
 
 void Climb::clear() {
-    isOver_ = true, isFirst_ = floor > highest;
+    isOver_ = true;
+    isFirst_ = floor > highest;
     const Value& first = row(floor)["first_award"];
     const Value& brings = isFirst_ && !first.isNull() ? first : row(floor);
     if (!isFirst_ && !kind_.isDaily) ++sweepsToday();

@@ -10,7 +10,8 @@ namespace demo {
 
 Companion::Companion(Role& owner) : Living(record, 250), owner(owner) {
     record.ownerId = owner.record.id;
-    record.lvl = owner.record.lvl, record.gender = owner.record.gender;
+    record.lvl = owner.record.lvl;
+    record.gender = owner.record.gender;
 }
 
 void Companion::enter(Role& viewer) const {

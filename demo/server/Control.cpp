@@ -20,7 +20,10 @@ constexpr Order orders[] = {
     {"broken", [](Server& server, int32_t door, int32_t) { server.sendBroken(static_cast<Door>(door)); }},
     {"hold", [](Server& server, int32_t message, int32_t) { server.held.insert(message); }},
     {"release",
-     [](Server& server, int32_t message, int32_t) { server.held.erase(message), server.refused.erase(message); }},
+     [](Server& server, int32_t message, int32_t) {
+         server.held.erase(message);
+         server.refused.erase(message);
+     }},
     {"refuse", [](Server& server, int32_t message, int32_t code) { server.refused[message] = code; }},
 };
 
@@ -39,7 +42,10 @@ void Control::step() {
             socket.take(end + 1);
             socket.send(answer + "\n");
             // Any web page may send something to this port; its first line is no order, and none behind it counts.
-            if (answer != control::done) socket.take(socket.received().size()), socket.finish();
+            if (answer != control::done) {
+                socket.take(socket.received().size());
+                socket.finish();
+            }
         }
     }
     sockets_.remove_if([](const Socket& socket) { return socket.state() == Socket::Closed; });

@@ -34,7 +34,8 @@ void dropLoot(const Monster& monster, int64_t killer);
 void takeAlong(Role& role, Scene& scene);
 inline ItemRecord dropped(int32_t cid, int32_t count = 1) {
     ItemRecord item;
-    item.cid = cid, item.counts = count;
+    item.cid = cid;
+    item.counts = count;
     return item;
 }
 

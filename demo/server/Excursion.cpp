@@ -59,9 +59,15 @@ void Excursion::begin(const Venue& venue, const std::shared_ptr<Scene>& place, i
     Player& player = role_.get<Player>();
     leave();
     day_ = role_.server.date();
-    if (player.goal() && player.goal()->refills) scene_ = role_.record.sceneId, back_ = player.cell();
-    else if (!scene_) scene_ = MAP_CAMP, back_ = excursion::square;
-    venue_ = &venue, place_ = place;
+    if (player.goal() && player.goal()->refills) {
+        scene_ = role_.record.sceneId;
+        back_ = player.cell();
+    } else if (!scene_) {
+        scene_ = MAP_CAMP;
+        back_ = excursion::square;
+    }
+    venue_ = &venue;
+    place_ = place;
     const Value& cell = place->row()["enter"];
     player.bring(place, {cell[0].i() + aside, cell[1].i()});
 }
@@ -107,8 +113,13 @@ bool Excursion::pay(int32_t scene, int32_t cid, int32_t count) {
         if (count > 0) stakes_.push_back({scene, cid, count, isBound});
     };
     bound -= excursion::boundOf(bag, cid);
-    if (cid == ingots) stake(ingots, count - vouchers, 0), stake(ItemConst::YBjuan, vouchers, 0);
-    else stake(cid, bound, 1), stake(cid, count - bound, 0);
+    if (cid == ingots) {
+        stake(ingots, count - vouchers, 0);
+        stake(ItemConst::YBjuan, vouchers, 0);
+    } else {
+        stake(cid, bound, 1);
+        stake(cid, count - bound, 0);
+    }
     return true;
 }
 
@@ -132,7 +143,10 @@ void Excursion::tell() {
 }
 
 void Excursion::arrive() {
-    if (scene_ && !place()) leave(), scene_ = 0;
+    if (scene_ && !place()) {
+        leave();
+        scene_ = 0;
+    }
     settle();
 }
 
@@ -141,7 +155,8 @@ void Excursion::breakOff() {
     if (!scene_) return;
     PlayerRecord& record = role_.record;
     record.sceneId = std::exchange(scene_, 0);
-    record.px = static_cast<int16_t>(back_.x), record.py = static_cast<int16_t>(back_.y);
+    record.px = static_cast<int16_t>(back_.x);
+    record.py = static_cast<int16_t>(back_.y);
 }
 
 void bringHome(Role& role) { role.get<Player>().bring(role.server.world.scene(MAP_CAMP), excursion::square); }

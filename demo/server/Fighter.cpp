@@ -190,8 +190,10 @@ void did(Role& role, Deed deed, int32_t what, int32_t count) {
 void recount(Role& role) {
     std::vector<double> all = role.get<Player>().strength();
     PlayerRecord& record = role.record;
-    record.maxhp = static_cast<int64_t>(all[Strength::Life]), record.maxmp = static_cast<int32_t>(all[Strength::Mana]);
-    record.hp = std::min(record.hp, record.maxhp), record.mp = std::min(record.mp, record.maxmp);
+    record.maxhp = static_cast<int64_t>(all[Strength::Life]);
+    record.maxmp = static_cast<int32_t>(all[Strength::Mana]);
+    record.hp = std::min(record.hp, record.maxhp);
+    record.mp = std::min(record.mp, record.maxmp);
     if (std::exchange(role.get<fighter::Told>().strength, all) == all) return;
     role.get<Player>().tell(800309, record.id, fighter::mostChanged, record.maxhp, record.maxmp, record.maxNeiGongMP);
     role.send(800309, record.id, fighter::attributesChanged, FightValues::of(all));
@@ -254,7 +256,10 @@ void hurt(Living& target, int64_t damage, Hurt how, Living& attacker) {
         for (auto take : OnBlow::all())
             if (left.amount > 0) take(player->role, left);
     if (left.amount > 0) left.amount = target.guard(left.amount);
-    if (left.amount >= 0 && &target != &attacker) fighter::engage(target), fighter::engage(attacker);
+    if (left.amount >= 0 && &target != &attacker) {
+        fighter::engage(target);
+        fighter::engage(attacker);
+    }
     if (auto master = attacker.master(); master && left.amount > 0)
         for (auto run : OnHurt::all())
             guarded("a blow", [&] { run(target, std::min(left.amount, target.hp), *master); });

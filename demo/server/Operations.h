@@ -13,7 +13,10 @@ struct Effort {
         auto found = claims.find(id * 100 + row);
         return found == claims.end() ? 0 : found->second;
     }
-    void clear(int32_t id) { drawn[id].clear(), laid[id].clear(); }  // a board or a shop gets something new
+    void clear(int32_t id) {
+        drawn[id].clear();
+        laid[id].clear();
+    }  // a board or a shop gets something new
     int32_t chargedInAll() const;
     int32_t daysWith(int32_t ingots) const;  // on which he bought so many or more
 

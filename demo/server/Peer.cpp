@@ -48,7 +48,8 @@ bool Peer::step(int most) {
     Message command;
     for (; listens() && most && reader_.next(socket_, command); --most) {
         pace_.allows(server.now(), pause, heldUp);
-        seen = reader_.time(), answer(command);
+        seen = reader_.time();
+        answer(command);
     }
     if (!listens() && socket_.received().size() > mostAsked) drop();
     isBusy_ = !most;
@@ -101,7 +102,8 @@ void Peer::answer(const Message& command) {
     } catch (const Refused& refused) {
         if (bag && bag->changes() != changes && !dynamic_cast<const Partly*>(&refused))
             Log::error("command", command.id(), "refuses with", refused.code, "and has changed the bag");
-        reply.head[2] = Refusal::of(reply.id()) & ByCode ? 0 : 1, reply.head[5] = refused.code;
+        reply.head[2] = Refusal::of(reply.id()) & ByCode ? 0 : 1;
+        reply.head[5] = refused.code;
         body.bytes = refused.body;
     } catch (const std::exception& error) {
         report("command " + std::to_string(command.id()), error);

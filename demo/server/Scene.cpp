@@ -103,7 +103,10 @@ void Scene::enter(Thing& thing) {
 
 void Scene::leave(Thing& thing) {
     for (Player* player : viewers(thing))
-        if (player != &thing) player->role.send(800006, thing.id), player->seen.erase(thing.id);
+        if (player != &thing) {
+            player->role.send(800006, thing.id);
+            player->seen.erase(thing.id);
+        }
     thing.scene = nullptr;
     drop(things, [&](const auto& one) { return one.get() == &thing; });
 }
@@ -117,12 +120,14 @@ void Scene::walk(Living& who, const std::vector<Cell>& path) {
     for (Player* player : viewers(who)) player->role.send(800005, moves);
     Cell before = path.size() > 1 ? path[path.size() - 2] : who.cell();
     who.dir = static_cast<int8_t>(MapUtil::getDirection(before, path.back()));
-    who.px = moves.pathArr.back().x, who.py = moves.pathArr.back().y;
+    who.px = moves.pathArr.back().x;
+    who.py = moves.pathArr.back().y;
     look(who);
 }
 
 void Scene::place(Thing& thing, Cell to) {
-    thing.px = static_cast<int16_t>(to.x), thing.py = static_cast<int16_t>(to.y);
+    thing.px = static_cast<int16_t>(to.x);
+    thing.py = static_cast<int16_t>(to.y);
     for (Player* player : viewers(thing)) {
         if (player == &thing) player->role.send(500102, ScenePlace{id, thing.px, thing.py});
         else player->role.send(500100, ThingPlace{thing.id, 1, id, thing.px, thing.py});
@@ -149,7 +154,10 @@ void Scene::look(Thing& thing) {
                 viewer->role.send(800308, statesOf(*living));
         }
     };
-    for (const auto& other : things) update(other->as<Player>(), thing), update(thing.as<Player>(), *other);
+    for (const auto& other : things) {
+        update(other->as<Player>(), thing);
+        update(thing.as<Player>(), *other);
+    }
 }
 
 void Scene::step() {

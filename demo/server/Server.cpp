@@ -100,14 +100,20 @@ void Server::serve() {
     auto busy = std::max<int64_t>(std::ranges::count_if(peers_, &Peer::isBusy), 1);
     for (auto peer = peers_.begin(); peer != peers_.end();) {
         if (peer->step(static_cast<int>(mostAtOnce / busy + 1))) ++peer;
-        else forget(*peer), peer = peers_.erase(peer);
+        else {
+            forget(*peer);
+            peer = peers_.erase(peer);
+        }
     }
 }
 
 void Server::leave(const Peer& gate) {
     if (!gate.role || gate.role->gate != &gate) return;
     gate.role->record.serverTime = seconds();
-    guarded("somebody who leaves", [&] { did(*gate.role, Deed::Lost, 0), gate.role->leave(); });
+    guarded("somebody who leaves", [&] {
+        did(*gate.role, Deed::Lost, 0);
+        gate.role->leave();
+    });
 }
 
 void Server::forget(const Peer& peer) {

@@ -13,7 +13,8 @@ static void tellTime(const Server& server, int32_t) {
 }
 
 void Changes::note(const Role& by) {
-    second_ = by.server.seconds(), by_ = by.record.id;
+    second_ = by.server.seconds();
+    by_ = by.record.id;
     by.server.after(1000, second_, tellTime);
 }
 

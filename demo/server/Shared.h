@@ -28,7 +28,10 @@ public:
     Shared() = default;
     Shared(T begins) : value_(std::move(begins)) {}  // NOLINT: nobody has seen another one
 
-    T& by(const Role& role) { return note(role), value_; }
+    T& by(const Role& role) {
+        note(role);
+        return value_;
+    }
     const T& operator*() const { return value_; }
     const T* operator->() const { return &value_; }
 

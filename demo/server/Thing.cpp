@@ -15,17 +15,42 @@ Player::Player(Role& role) : Living(role.record, 250), role(role) {}
 void Player::enter(Role& viewer) const {
     const PlayerRecord& record = role.record;
     UserEnters shown = look;
-    shown.id = record.id, shown.nickname = record.nickname, shown.faction = record.faction, shown.lvl = record.lvl;
-    shown.gender = record.gender, shown.chenghao = record.chenghao, shown.fightState = record.fightState;
-    shown.hp = record.hp, shown.maxhp = record.maxhp, shown.mp = record.mp, shown.maxmp = record.maxmp;
-    shown.NeiGong = record.NeiGong, shown.maxNeiGongMP = record.maxNeiGongMP;
-    shown.weapon = record.weapon, shown.clothes = record.clothes, shown.fashion = record.fashion;
-    shown.wings = record.wings, shown.shield = record.shield, shown.hat = record.hat, shown.mountsid = record.mountsid;
-    shown.tejie2 = record.tejie2, shown.zhenbao = record.zhenbao, shown.qilinglvl = record.qilinglvl;
-    shown.spd = spd, shown.px = record.px, shown.py = record.py, shown.dir = record.dir;
-    shown.familyId = record.familyId, shown.familyName = record.familyName;
-    shown.hook = record.hook, shown.dartState = record.dartState, shown.crime = record.crime, shown.vip = record.vip;
-    shown.tilte = record.tilte, shown.bluelvl = record.bluelvl, shown.worldLevel = record.worldLevel;
+    shown.id = record.id;
+    shown.nickname = record.nickname;
+    shown.faction = record.faction;
+    shown.lvl = record.lvl;
+    shown.gender = record.gender;
+    shown.chenghao = record.chenghao;
+    shown.fightState = record.fightState;
+    shown.hp = record.hp;
+    shown.maxhp = record.maxhp;
+    shown.mp = record.mp;
+    shown.maxmp = record.maxmp;
+    shown.NeiGong = record.NeiGong;
+    shown.maxNeiGongMP = record.maxNeiGongMP;
+    shown.weapon = record.weapon;
+    shown.clothes = record.clothes;
+    shown.fashion = record.fashion;
+    shown.wings = record.wings;
+    shown.shield = record.shield;
+    shown.hat = record.hat;
+    shown.mountsid = record.mountsid;
+    shown.tejie2 = record.tejie2;
+    shown.zhenbao = record.zhenbao;
+    shown.qilinglvl = record.qilinglvl;
+    shown.spd = spd;
+    shown.px = record.px;
+    shown.py = record.py;
+    shown.dir = record.dir;
+    shown.familyId = record.familyId;
+    shown.familyName = record.familyName;
+    shown.hook = record.hook;
+    shown.dartState = record.dartState;
+    shown.crime = record.crime;
+    shown.vip = record.vip;
+    shown.tilte = record.tilte;
+    shown.bluelvl = record.bluelvl;
+    shown.worldLevel = record.worldLevel;
     shown.tequanLvl = record.tequanLvl;
     viewer.send(800001, shown);
 }
@@ -60,7 +85,9 @@ ScenePlace Player::put(std::shared_ptr<Scene> to, Cell cell) {
     if (scene && scene != to.get()) cure(*this);  // whoever has poisoned him may stand beside him there, in peace
     leave();
     cell = to->openNear(cell);
-    role.record.sceneId = to->id, px = static_cast<int16_t>(cell.x), py = static_cast<int16_t>(cell.y);
+    role.record.sceneId = to->id;
+    px = static_cast<int16_t>(cell.x);
+    py = static_cast<int16_t>(cell.y);
     goal_ = std::move(to);
     if (isHere) arrive();
     return {role.record.sceneId, px, py};
@@ -68,7 +95,8 @@ ScenePlace Player::put(std::shared_ptr<Scene> to, Cell cell) {
 
 static bool isOpenTo(Role& role, const Scene& scene) {
     try {
-        return scene.admit(role), true;
+        scene.admit(role);
+        return true;
     } catch (const Refused&) { return false; }
 }
 void Player::packUp() {
@@ -107,8 +135,11 @@ std::string Player::place() const { return Writer().put(ScenePlace{role.record.s
 
 Monster::Monster(int64_t id, int32_t cid, Cell home) : Living(record, 100), row(table("robot")[cid]), home(home) {
     int64_t life = std::max(row["property"][0].i(), 1);
-    record.id = id, record.cid = cid, record.hp = record.maxhp = life;
-    record.px = static_cast<int16_t>(home.x), record.py = static_cast<int16_t>(home.y);
+    record.id = id;
+    record.cid = cid;
+    record.hp = record.maxhp = life;
+    record.px = static_cast<int16_t>(home.x);
+    record.py = static_cast<int16_t>(home.y);
     record.dir = static_cast<int8_t>(1 + chance() * 8);
     if (row.i("boss")) record.monstername = std::to_string(starsOf(row));
 }

@@ -23,7 +23,10 @@ struct Abroad : Climb {
     static constexpr Kind kind{
         .scene = MAP_KFTONGTIAN, .floors = "kf_tongguan", .cleared = 801708, .failed = 801707, .isDaily = true};
     explicit Abroad(Role& role) : Climb(role, kind) {}
-    template <class S> void body(S& s) { Climb::body(s), s(today, reached); }
+    template <class S> void body(S& s) {
+        Climb::body(s);
+        s(today, reached);
+    }
 
     int32_t& next() {
         if (role.server.isNewDay(today)) reached = 1;

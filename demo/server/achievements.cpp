@@ -62,7 +62,10 @@ const OnCommand tell(102504, [](Role& role) {
     for (AchievementCategory& category : all.categories)
         for (AchievementGroup& group : category.groups)
             for (AchievementState& entry : group.entries)
-                if (entry.state == Waiting) entry.state = Open, entry.progress = done;
+                if (entry.state == Waiting) {
+                    entry.state = Open;
+                    entry.progress = done;
+                }
     return all;
 });
 

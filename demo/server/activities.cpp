@@ -40,7 +40,8 @@ Progress& progressOf(Role& role) {
         int32_t day = role.server.day() - 1;
         bool isNewWeek = day / 7 != (day - today + before) / 7;
         ++progress.days;
-        progress.onlineSeconds = 0, progress.lastSeen = Server::startOf(today);
+        progress.onlineSeconds = 0;
+        progress.lastSeen = Server::startOf(today);
         for (const auto& [id, rule] : OnActivity::all())
             if (rule.isDaily || (rule.isWeekly && isNewWeek)) progress.taken.erase(id);
         // Two days before the first one: that was noted while the machine's clock was ahead. On a single one it may be
@@ -50,7 +51,8 @@ Progress& progressOf(Role& role) {
     for (const auto& [id, rule] : OnActivity::all())
         if (rule.begin) rule.begin(role);
     if (!progress.firstDay || signInDay(progress) > static_cast<int32_t>(All::getQianDaoVo(1).size())) {
-        progress.firstDay = today, progress.makeUps = 0;
+        progress.firstDay = today;
+        progress.makeUps = 0;
         progress.taken.erase(All::qiandaoId);
     }
     progress.onlineSeconds += std::max(0, now - std::max(progress.lastSeen, role.lastLoginTime));
@@ -248,7 +250,10 @@ Award awardFor(const Role& role, const Value& row) {
     int i = 0;
     for (const Value& item : row["award_items"].items()) {
         int32_t count = row["award_num"][i++].i(1);
-        if (isFor(role, item.i())) award.items.push_back(item), award.counts.push_back(count * times);
+        if (isFor(role, item.i())) {
+            award.items.push_back(item);
+            award.counts.push_back(count * times);
+        }
     }
     return award;
 }

@@ -111,8 +111,11 @@ std::vector<Found> all(Server& server) {
 template <bool own>
 typename ListingPage<own>::Listing listing(const std::string& seller, const Offer& offer, Role& viewer) {
     typename ListingPage<own>::Listing shown;
-    shown.Moeny = offer.price, shown.timer = std::max(offer.ends - viewer.server.seconds(), 0);
-    shown.name = seller, shown.item = offer.item, shown.item.seq = offerSlots + offer.id;
+    shown.Moeny = offer.price;
+    shown.timer = std::max(offer.ends - viewer.server.seconds(), 0);
+    shown.name = seller;
+    shown.item = offer.item;
+    shown.item.seq = offerSlots + offer.id;
     tellInfused(viewer, {shown.item});
     return shown;
 }
@@ -130,7 +133,8 @@ ListingPage<false> sorted(Role& role, std::vector<Found> found, int32_t sort, in
     std::ranges::stable_sort(
         found, [&](const Found& a, const Found& b) { return sort < 0 ? key(a) < key(b) : key(a) > key(b); });
     ListingPage<false> shown;
-    shown.total = static_cast<int32_t>(found.size()), shown.page = std::max(page, 1);
+    shown.total = static_cast<int32_t>(found.size());
+    shown.page = std::max(page, 1);
     for (const Found& one : pageOf(found, page, length))
         shown.listings.push_back(listing<false>(one.seller, one.offer, role));
     return shown;
@@ -158,7 +162,8 @@ const OnCommand mine(102913, [](Role& role, int32_t, int32_t, int32_t) {
         shown.listings.push_back(listing<true>(role.record.nickname, offer, role));
         shown.listings.back().yaoheTime = shelf.cries[offer.item.cid];
     }
-    shown.total = static_cast<int32_t>(shown.listings.size()), shown.page = 1;
+    shown.total = static_cast<int32_t>(shown.listings.size());
+    shown.page = 1;
     return shown;
 });
 

@@ -102,7 +102,10 @@ const OnCommand draw(Events::send_god_money_chou, [](Role& role, int32_t type, i
         record(role, type, won.back().cid, won.back().count);
     }
     if (type == NvShengVo::Goddess) takeDue(role, [&] { bless(own, tier["zhufu"], price[2].i()); });
-    else dropTreasure(role, own, tier["rate_award"], draws, won), own.draws += draws;
+    else {
+        dropTreasure(role, own, tier["rate_award"], draws, won);
+        own.draws += draws;
+    }
     own.wins.insert(own.wins.begin(), won.rbegin(), won.rend());
     own.wins.resize(std::min(own.wins.size(), winsKept));
     return won;
@@ -121,7 +124,10 @@ const OnCommand take(Events::send_god_money_dui, [](Role& role, int32_t type, in
         if (times >= (isTree ? 1 : rows["limit_num"][i].i()) || own.funds < price || (isTree && own.draws < key)) break;
         int32_t count = rows[isTree ? "award_num" : "change_num"][i].i();
         bag.checkRoom(std::vector<Value>{cid}, std::vector<Value>{count});
-        takeDue(role, [&] { ++times, own.funds -= price; });
+        takeDue(role, [&] {
+            ++times;
+            own.funds -= price;
+        });
         bag.give(cid, count, Came::Reward);
         return;
     }

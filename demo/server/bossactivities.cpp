@@ -170,7 +170,8 @@ const OnCommand handIn(103004, [](Role& role, int32_t item) {
     bag.checkRoom(std::vector<Value>{item}, std::vector<Value>{tier["item_num"][row]});
     bag.spend(tier["sub_item"][row].i(), needed);
     bag.give(item, tier["item_num"][row].i(), Came::Reward);
-    ++had, hunt.allnum += needed;
+    ++had;
+    hunt.allnum += needed;
 });
 const OnCommand openChest(103005, [](Role& role, int32_t threshold) {
     auto& hunt = huntOf(role);

@@ -53,7 +53,8 @@ struct Scrolls {
     bool isFull() const { return held >= most(); }
     void change(int32_t by) {
         int32_t all = count() - read + by;
-        held = std::clamp(all, 0, most()), read += all - held;
+        held = std::clamp(all, 0, most());
+        read += all - held;
         tell();
     }
     void tell() {
@@ -276,7 +277,8 @@ const OnHurt owned([](Living& target, int64_t, Player& by) {
     if (owner && owner->hp > 0) return;
     auto away = owner ? nullptr : by.role.server.accounts.findRole(boss->record.killer);
     if (away && mayComeBack(*away, *boss->scene)) return;
-    boss->record.killer = by.id, boss->record.customDesc = by.role.record.nickname;
+    boss->record.killer = by.id;
+    boss->record.customDesc = by.role.record.nickname;
     boss->scene->sendNear(*boss, 800309, boss->id, ownerChanged, by.id, boss->record.customDesc);
 });
 // Who is half dead fights the harder.

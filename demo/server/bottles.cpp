@@ -21,7 +21,10 @@ struct Bottles {
 };
 Bottles& bottlesOf(Role& role) {
     auto& bottles = role.get<Bottles>();
-    if (role.server.isNewDay(bottles.day)) bottles.uses.clear(), bottles.paid.clear();
+    if (role.server.isNewDay(bottles.day)) {
+        bottles.uses.clear();
+        bottles.paid.clear();
+    }
     return bottles;
 }
 
@@ -34,7 +37,8 @@ int32_t capacityOf(int32_t cid) { return table("item")[cid].i("item_copper"); }
 const OnRecord counted([](Role& role, ItemRecord& item) {
     if (!isBottle(item.cid)) return;
     Bottles& bottles = bottlesOf(role);
-    item.exp_ci = bottles.uses[groupOf(item.cid)], item.exp_vipci = bottles.paid[kindOf(item.cid)];
+    item.exp_ci = bottles.uses[groupOf(item.cid)];
+    item.exp_vipci = bottles.paid[kindOf(item.cid)];
 });
 
 // One of each kind at a time.

@@ -46,7 +46,10 @@ struct Bounties {
         std::vector<int32_t> ids;
         std::vector<double> chances;
         for (const Value::Field& row : table("t_branch").fields())
-            if (isFor(row.value["accept"])) ids.push_back(row.key.i()), chances.push_back(1.0 / (ids.back() % 10));
+            if (isFor(row.value["accept"])) {
+                ids.push_back(row.key.i());
+                chances.push_back(1.0 / (ids.back() % 10));
+            }
         std::erase_if(offers, [&](const Bounty& offer) { return !isHis(offer); });
         auto isOffered = [&](int32_t id) { return std::ranges::count(offers, id, &Bounty::id) > 0; };
         std::discrete_distribution<size_t> any(chances.begin(), chances.end());
@@ -119,7 +122,8 @@ const OnTask taken(Task::T_fuben, [](Role& role, int32_t task, bool isDone) {
     bounties.catchUp();
     auto offer = std::ranges::find(bounties.offers, task, &Bounty::id);
     if (isDone) {
-        bounties.done += bounties.isOfToday(task), bounties.claimed = task;
+        bounties.done += bounties.isOfToday(task);
+        bounties.claimed = task;
         if (offer != bounties.offers.end()) offer->type = Task::DELIVERED;
     } else if (offer == bounties.offers.end() || offer->type != Task::ACCEPT) throw Refused{refusedCode};
     else if (bounties.begun() >= rules().i("max_cnt")) throw Refused{noneLeft};

@@ -126,7 +126,10 @@ void finish(CampBattle& battle) {
             role->get<Mailbox>().reward(
                 chestName, "胜负已分，你在战斗中获得第" + std::to_string(place) + "名，这是你的奖励。", items, counts);
         one.isPaid = true;
-        if (one.camp == battle.winner) chestOf(*role), noteWon(*role, chestName);
+        if (one.camp == battle.winner) {
+            chestOf(*role);
+            noteWon(*role, chestName);
+        }
         if (isThere(*role)) tellResult(*role, battle);
     }
 }
@@ -161,7 +164,8 @@ void gather(Server& server) {
     if (!battle.isRunning()) {
         battle.fighters.clear();
         battle.stones.clear(), battle.fromStones = {};
-        battle.winner = 0, battle.ends = server.seconds() + terms().i("start_time");
+        battle.winner = 0;
+        battle.ends = server.seconds() + terms().i("start_time");
         server.after(1000, watch);
     }
     for (int64_t id : std::exchange(battle.waiting, {})) {
@@ -190,7 +194,10 @@ void match(Role& role, int32_t id, int32_t wish) {
     constexpr int64_t patience = 5000;
     CampBattle& battle = battleOf(role);
     std::erase(battle.waiting, role.record.id);
-    if (wish) check(role), battle.waiting.push_back(role.record.id);
+    if (wish) {
+        check(role);
+        battle.waiting.push_back(role.record.id);
+    }
     role.send(502250, BattlegroundMatch{wish, id});
     if (battle.waiting.size() == 1 && wish) role.server.after(patience, gather);
 }
@@ -226,7 +233,8 @@ const OnDeed arrived([](Role& role, Deed deed, int32_t, int32_t) {
     const Fighter* fighter = battle.of(role.record.id);
     if (!fighter) return bringHome(role);
     bool isPaid = fighter->isPaid;  // who comes later reads of no reward
-    tellCamps(battle), tellScores(battle);
+    tellCamps(battle);
+    tellScores(battle);
     if (isPaid) tellResult(role, battle);
 });
 

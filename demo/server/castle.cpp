@@ -139,7 +139,8 @@ void tellRanking(Castle& castle) {
         if (auto guild = castle.server.get<Guilds>().find(id)) ranking.rows.push_back({guild->name, points});
     std::ranges::stable_sort(ranking.rows, std::greater(), &SiegeRanked::jifen);
     eachFighter(castle.server, [&](Role& role) {
-        ranking.place = castle.placeOf(role.record.familyId), ranking.jifen = castle.pointsOf(role.record.familyId);
+        ranking.place = castle.placeOf(role.record.familyId);
+        ranking.jifen = castle.pointsOf(role.record.familyId);
         role.get<Boards>().show(801125, ranking);
     });
 }
@@ -205,7 +206,10 @@ void watch(Server& server) {
 // It goes on as it was when the server has begun anew meanwhile.
 void begin(Castle& castle) {
     castle.ends = castle.server.seconds() + siegeLeft(castle.server);
-    if (castle.server.isNewDay(castle.day)) castle.points.clear(), castle.isFree = !castle.lord();
+    if (castle.server.isNewDay(castle.day)) {
+        castle.points.clear();
+        castle.isFree = !castle.lord();
+    }
     tellGuilds(castle.server, hasBegun);
     castle.server.after(1000, watch);
 }
@@ -243,8 +247,10 @@ const OnDeed arrived([](Role& role, Deed deed, int32_t scene, int32_t) {
     if (deed != Deed::Entered) return;
     await(role.server);
     if (scene != MAP_TOLVEK) return;
-    if (castle.isRunning()) tellTime(role), tellRanking(castle);
-    else role.get<Player>().travel(MAP_TOLVEK_B, {29, 14});
+    if (castle.isRunning()) {
+        tellTime(role);
+        tellRanking(castle);
+    } else role.get<Player>().travel(MAP_TOLVEK_B, {29, 14});
 });
 
 void score(Role& role, int32_t points) {
@@ -320,7 +326,10 @@ void honour(Role& role) {
     if (!guild || guild->leader != role.record.id || !taken) return;
     for (const Value::Field& row : table("league_battle_award").fields()) {
         int32_t title = row.value.i("chenghao");
-        if (has(*taken, row.key.i()) && !has(*taken, title)) taken->push_back(title), entitle(role, title);
+        if (has(*taken, row.key.i()) && !has(*taken, title)) {
+            taken->push_back(title);
+            entitle(role, title);
+        }
     }
 }
 const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {

@@ -53,9 +53,13 @@ const OnCommand enter(400001, [](Peer& peer, const ChatEnterGame& who) {
     int64_t now = peer.server.now(), alone = now - role->gate->claimed;
     if (role->chat && alone > latest) return peer.drop();
     role->gate->claimed = now;
-    if (auto other = std::exchange(role->chat, nullptr)) return other->drop(), peer.drop();
+    if (auto other = std::exchange(role->chat, nullptr)) {
+        other->drop();
+        return peer.drop();
+    }
     if (alone < soonest) return peer.drop();
-    peer.role = role->shared_from_this(), role->chat = &peer;
+    peer.role = role->shared_from_this();
+    role->chat = &peer;
     role->get<InTeam>() = {};
 });
 

@@ -29,7 +29,10 @@ void exchange(Role& role, const std::vector<SlotCount>& slots, void (*worth)(con
     Worth all;
     for (const ItemRecord& item : bag.take(slots, Went::Silent)) worth(rowOf(item.cid), item.counts, all);
     std::vector<Value> items, counts;
-    for (auto [cid, count] : all) items.push_back(cid), counts.push_back(count);
+    for (auto [cid, count] : all) {
+        items.push_back(cid);
+        counts.push_back(count);
+    }
     bag.reward(items, counts, Came::Found);
 }
 

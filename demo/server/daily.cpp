@@ -104,7 +104,8 @@ const OnTask rounds(TaskTrackItemVO::T_routine, [](Role& role, int32_t task, boo
     Daily& daily = role.get<Daily>();
     daily.beginDay();
     if (isDone) {
-        daily.done += daily.isFrom(daily.day), daily.claimed = hasAll(role) ? 0 : task;
+        daily.done += daily.isFrom(daily.day);
+        daily.claimed = hasAll(role) ? 0 : task;
         for (int32_t more = Double; hasAll(role) && more <= Triple; ++more) reward(role, Definitions::getTask(task));
     } else if (task != daily.task() || daily.left() <= 0) throw Refused{refusedCode};
 });

@@ -69,9 +69,12 @@ struct Defence {
     }
     // What was earned waits at the guard, also for whoever leaves before the end.
     void settle() {
-        wave = 0, waits = 1, summons.clear();
+        wave = 0;
+        waits = 1;
+        summons.clear();
         auto& own = role.get<Dungeons>();
-        own.count(MAP_FENGMO), own.cleared[MAP_FENGMO] = 1;
+        own.count(MAP_FENGMO);
+        own.cleared[MAP_FENGMO] = 1;
     }
     void end() {
         settle();
@@ -80,7 +83,8 @@ struct Defence {
     void leave() {
         if (wave && exp + kills) settle();
         for (int32_t item : std::exchange(summons, {})) role.get<Bag>().give(item, 1, Came::Back, 0, true);
-        wave = 0, scene = nullptr;
+        wave = 0;
+        scene = nullptr;
     }
 
     Role& role;
@@ -106,7 +110,8 @@ const OnHurt begun([](Living& target, int64_t, Player& by) {
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     auto& defence = role.get<Defence>();
     if (deed != Deed::Killed || !defence.isRunning()) return;
-    ++defence.kills, defence.exp += table("robot")[monster].i("exp") * 2;
+    ++defence.kills;
+    defence.exp += table("robot")[monster].i("exp") * 2;
     role.send(801017, DefenceProgress{defence.exp, 0, defence.kills});
     if (defence.wave < defence.waves()) return;
     for (const auto& thing : defence.scene->things)
@@ -185,7 +190,8 @@ const OnCommand claim(Events::s_awadFengMo, [](Role& role, int32_t, int32_t opti
     auto pay = [&](int32_t item, int32_t count) {
         if (int64_t all = MoreUtil::times(1. * count * rate, ofDay)) role.get<Bag>().give(item, all, Came::Reward);
     };
-    pay(experience, defence.exp), pay(terms()["item_id"].i(), fragments);
+    pay(experience, defence.exp);
+    pay(terms()["item_id"].i(), fragments);
     defence.waits = defence.exp = defence.kills = 0;
     if (defence.isHere()) role.get<Excursion>().forget();
 });

@@ -25,7 +25,8 @@ std::vector<Due> dueNow(Role& role) {
     if (table("activity_info").isNull()) return {};  // a server without tables
     for (const auto& [source, rules] : OnDue::all()) {
         if (rules.begin) rules.begin(role);
-        due.source = source, rules.list(role, due);
+        due.source = source;
+        rules.list(role, due);
     }
     return std::move(due.all);
 }
@@ -84,7 +85,10 @@ void noteDue(Role& role) {
     static constexpr int32_t once = 0;
     std::vector<Due> now = due::dueNow(role), passed = std::exchange(role.get<due::Earned>().all, now);
     std::set<decltype(due::idOf(now[0]))> left;
-    for (const Due& due : now) left.insert(due::idOf(due)), left.insert(std::tie(due.source, due.row, once));
+    for (const Due& due : now) {
+        left.insert(due::idOf(due));
+        left.insert(std::tie(due.source, due.row, once));
+    }
     std::erase_if(passed, [&](const Due& due) { return left.contains(due::idOf(due)); });
     due::send(role, passed);
 }

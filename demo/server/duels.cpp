@@ -247,7 +247,8 @@ public:
         const PlayerRecord& his = role.record;
         strength_ = role.get<Player>().strength();
         auto job = static_cast<size_t>(std::clamp(his.faction, 1, 3) - 1) * 2;
-        strength_[2] = strength_[2 + job], strength_[3] = strength_[3 + job];
+        strength_[2] = strength_[2 + job];
+        strength_[3] = strength_[3 + job];
         for (double& value : strength_) value *= share;
         record.hp = record.maxhp = std::max<int64_t>(1, static_cast<int64_t>(strength_[0] * 2));
     }

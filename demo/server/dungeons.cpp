@@ -83,7 +83,10 @@ void endInTime(Role& role, Scene& place) {
     if (!limit) return;
     role.server.after(limit, role, place, [](Role& role, Scene& place) {
         auto& visit = role.get<Excursion>();
-        if (visit.isIn(place) && !visit.isOver()) stop(role), visit.finish(801021);
+        if (visit.isIn(place) && !visit.isOver()) {
+            stop(role);
+            visit.finish(801021);
+        }
     });
     role.server.after(limit + toLeave, role, place, [](Role& role, Scene& place) {
         if (role.get<Excursion>().isIn(place) && !role.get<Dungeons>().reward) role.get<Excursion>().end();
@@ -131,7 +134,8 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     DungeonTargets left = targetsIn(*scene);
     own.hasLoot = left.monsters + left.bosses && (own.hasLoot || table("robot")[monster].i("boss"));
     if (left.monsters + left.bosses) return;
-    own.count(own.current), own.cleared[own.current] = 1;
+    own.count(own.current);
+    own.cleared[own.current] = 1;
     role.get<Excursion>().finish(801011, own.reward = own.current);
     if (paysAtOnce(own.current)) reward(role, std::exchange(own.reward, 0));
 });

@@ -97,10 +97,14 @@ public:
     explicit Cart(Role& owner) : Living(record, 90), keeps_(owner.shared_from_this()), owner_(owner) {
         const Escorts& escort = owner.get<Escorts>();
         const Value& row = table("robot")[beast + escort.running];
-        record.id = owner.server.newId(), record.cid = beast + escort.running;
+        record.id = owner.server.newId();
+        record.cid = beast + escort.running;
         record.hp = record.maxhp = row["property"][0].i();
-        record.px = start.x, record.py = start.y, record.dir = 3;
-        record.ownerId = owner.record.id, record.lvl = owner.record.lvl;
+        record.px = start.x;
+        record.py = start.y;
+        record.dir = 3;
+        record.ownerId = owner.record.id;
+        record.lvl = owner.record.lvl;
     }
 
     void enter(Role& viewer) const override {
@@ -168,8 +172,12 @@ void Escorts::begin() {
     auto scene = role.server.world.scene(MAP_CAMP);
     if (!scene) throw Refused{refusedCode};
     if (isRobbed) claimRest();
-    running = std::exchange(quality, 0), isInsured = 0, safeUntil = 0, times = rate = 1;
-    began = role.server.seconds(), ingots = vouchers = 0;
+    running = std::exchange(quality, 0);
+    isInsured = 0;
+    safeUntil = 0;
+    times = rate = 1;
+    began = role.server.seconds();
+    ingots = vouchers = 0;
     ++done;
     Cart& added = scene->add<Cart>(role);
     cart = added.weak_from_this();
@@ -265,7 +273,8 @@ const OnCommand protect(Events::s_wudidart, [](Role& role) {
     if (escort.cart.expired()) throw Refused{refusedCode};
     auto vouchers = static_cast<int32_t>(role.get<Bag>().vouchersFor(price[1].i()));
     role.get<Bag>().spend(price[0].i(), price[1].i());
-    escort.ingots += price[1].i() - vouchers, escort.vouchers += vouchers;
+    escort.ingots += price[1].i() - vouchers;
+    escort.vouchers += vouchers;
     escort.safeUntil = role.server.seconds() + safety;
 });
 

@@ -169,7 +169,8 @@ const OnCommand revive(Events::player_fuhuo, [](Role& role, int32_t onTheSpot) {
     if (isCounted) role.get<Bag>().spendIngots(cost);
     if (isCounted) --record.resvenum;
     role.send(801306, record.resvenum);
-    record.hp = record.maxhp, record.mp = record.maxmp;
+    record.hp = record.maxhp;
+    record.mp = record.maxmp;
     auto scene = onTheSpot ? player.scene->shared_from_this() : role.server.world.scene(MAP_VILLAGE);
     return Revived{player.put(scene, onTheSpot ? player.cell() : square), record.hp, record.mp, record.NeiGong};
 });
@@ -187,7 +188,8 @@ void fightBack(Monster& monster) {
     Scene& scene = *monster.scene;
     auto foe = scene.find<Living>(monster.foe);
     if (!foe || foe->hp <= 0 || !Scene::isNear(foe->cell(), monster.home, leash)) {
-        monster.foe = 0, monster.act = Monster::wander;
+        monster.foe = 0;
+        monster.act = Monster::wander;
         return scene.walk(monster, stepTo(scene, monster.cell(), monster.home));
     }
     if (!Scene::isNear(monster.cell(), foe->cell(), 1)) {
@@ -212,7 +214,8 @@ void fightBack(Monster& monster) {
 void provoke(Living& target, const Living& attacker) {
     auto* monster = target.as<Monster>();
     if (!monster || monster->foe || monster->hp <= 0 || &target == &attacker) return;
-    monster->foe = attacker.id, monster->act = fights::fightBack;
+    monster->foe = attacker.id;
+    monster->act = fights::fightBack;
     monster->busyUntil = std::min(monster->busyUntil, monster->scene->server.now() + 300);
 }
 

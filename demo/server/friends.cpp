@@ -35,9 +35,15 @@ struct Disturbed {
 FriendVO shown(const Role& other) {
     const PlayerRecord& record = other.record;
     FriendVO known;
-    known.id = record.id, known.name = record.nickname, known.familyName = record.familyName;
-    known.gender = record.gender, known.faction = record.faction, known.lvl = record.lvl;
-    known.place = record.sceneId, known.line = other.gate ? 1 : 0, known.tequnlvl = record.tequanLvl;
+    known.id = record.id;
+    known.name = record.nickname;
+    known.familyName = record.familyName;
+    known.gender = record.gender;
+    known.faction = record.faction;
+    known.lvl = record.lvl;
+    known.place = record.sceneId;
+    known.line = other.gate ? 1 : 0;
+    known.tequnlvl = record.tequanLvl;
     return known;
 }
 
@@ -78,7 +84,8 @@ void accept(Role& role, Role& other) {
     for (auto [one, friendOfHis] : {std::pair{&role, &other}, {&other, &role}}) {
         auto& own = one->get<Friends>();
         int64_t id = friendOfHis->record.id;
-        std::erase(own.blacklist, id), std::erase(own.asking, id);
+        std::erase(own.blacklist, id);
+        std::erase(own.asking, id);
         add(own.friends, id);
     }
 }
@@ -99,7 +106,8 @@ const OnCommand blacken(Events::s_addblack, [](Role& role, int64_t id) {
     auto other = role.server.accounts.findRole(id);
     if (!other || other == &role) throw Refused{nobody};
     auto& own = role.get<Friends>();
-    std::erase(own.friends, id), std::erase(own.asking, id);
+    std::erase(own.friends, id);
+    std::erase(own.asking, id);
     add(own.blacklist, id);
     return shown(*other);
 });

@@ -72,7 +72,8 @@ const OnCommand buy(103026, [](Role& role, const FurnacePurchase& wanted) {
     if (wanted.count > page["limit_num"][wanted.entry].i() - bought || cost > furnace.record.money)
         throw Refused{refused};
     role.get<Bag>().pack(item.i(), int64_t{page["item_num"][wanted.entry].i()} * wanted.count, Came::Bought);
-    bought += wanted.count, furnace.record.money -= static_cast<int32_t>(cost);
+    bought += wanted.count;
+    furnace.record.money -= static_cast<int32_t>(cost);
 });
 
 }  // namespace furnace

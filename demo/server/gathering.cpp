@@ -78,7 +78,10 @@ const OnCommand begin(102313, [](Role& role, const GatherRequest& wanted) {
     player.stopGathering();
     if (wanted.stops) return;
     plant.gather(player, role.record.nickname);
-    if (isAnew) plant.last = player.id, plant.held = now;
+    if (isAnew) {
+        plant.last = player.id;
+        plant.held = now;
+    }
 });
 // Clients say nothing when he leaves it for something else.
 const OnDeed leaves([](Role& role, Deed deed, int32_t what, int32_t) {

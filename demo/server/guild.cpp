@@ -79,7 +79,9 @@ Guild& Guilds::ledBy(const Role& role, int32_t lowest) {
 void Guilds::join(Guild& guild, Role& role, int32_t post) {
     guild.posts[role.record.id] = post;
     for (Guild& other : all) other.applicants.erase(role.record.id);
-    role.record.familyId = guild.id, role.record.familyName = guild.name, role.record.familyLvl = *guild.lvl;
+    role.record.familyId = guild.id;
+    role.record.familyName = guild.name;
+    role.record.familyLvl = *guild.lvl;
     role.send(800236, post);
     tellMembers(guild);
     tellNear(role);
@@ -102,7 +104,9 @@ void Guilds::leave(Role& role) {
     giveBack(server, guild, [&](const Guild::Packet& packet) { return packet.giver == role.record.id; });
     note(guild, guild::colored(role.record.nickname) + "离开了行会");
     guild.posts.erase(role.record.id);
-    role.record.familyId = 0, role.record.familyName.clear(), role.record.familyLvl = 0;
+    role.record.familyId = 0;
+    role.record.familyName.clear();
+    role.record.familyLvl = 0;
     tellMembers(guild);
     tellNear(role);
     did(role, Deed::LeftGuild, 0);
@@ -171,7 +175,9 @@ const OnCommand found(100551, [](Role& role, const std::string& name, int32_t) {
     bool isFree = role.record.tequanLvl >= terms[2].i() && !role.record.chuanhui;
     if (!isFree) role.get<Bag>().spend(ingot, terms[1].i());
     Guild guild;
-    guild.id = role.server.newId(), guild.name = name, guild.leader = role.record.id;
+    guild.id = role.server.newId();
+    guild.name = name;
+    guild.leader = role.record.id;
     guilds(role).all.push_back(guild);
     guilds(role).join(guilds(role).all.back(), role, Leader);
     return role.record.chuanhui += isFree;
@@ -286,7 +292,8 @@ const OnCommand handOver(Events::s_zhuangrang, [](Role& role, int64_t id) {
     Guild& guild = ledBy(role, Leader);
     auto who = memberOf(guild, role, id);
     noteDue(role);
-    guild.posts[role.record.id] = Elder, guild.posts[guild.leader = id] = Leader;
+    guild.posts[role.record.id] = Elder;
+    guild.posts[guild.leader = id] = Leader;
     noteDue(role);  // sends what only the leader could claim
     who->send(800236, int32_t{Leader});
     guilds(role).tellMembers(guild);
@@ -322,7 +329,8 @@ const OnCommand notice(Events::s_changedesc, [](Role& role, const std::string& t
 });
 const OnCommand settings(100430, [](Role& role, int32_t isClosed, int32_t level) {
     Guild& guild = ledBy(role, Leader);
-    guild.isOpen = !isClosed, guild.storeLevel = level;
+    guild.isOpen = !isClosed;
+    guild.storeLevel = level;
 });
 const OnCommand journal(Events::s_hjulu, [](Role& role, int32_t) { return guildOf(role).journal; });
 
@@ -337,7 +345,8 @@ const OnCommand levelUp(Events::s_hclvlup, [](Role& role) {
     guild.lvl.mustBeSeenBy(role);
     const Value& next = termsOf(1000)[*guild.lvl + 1];
     if (next.isNull() || guild.money < next[2].i()) throw Refused{tooFewFunds};
-    guild.money -= next[2].i(), ++guild.lvl.by(role);
+    guild.money -= next[2].i();
+    ++guild.lvl.by(role);
     guilds(role).note(guild, "行会升到了" + std::to_string(*guild.lvl) + "级");
     guilds(role).eachMember(guild, [&](Role& member) { member.send(800224, member.record.familyLvl = *guild.lvl); });
     tellFunds(role, guild, -next[2].i());
@@ -413,7 +422,8 @@ const OnCommand giveItem(100590, [](Role& role, int32_t seq, Count count) {
     while (guild.store.count(slot)) ++slot;
     if (slot > SequenceUtil::shcCangku + storeSlots) throw Refused{storeFull};
     role.get<Bag>().take(seq, count, Went::HandedIn);
-    item.seq = slot, item.counts = count;
+    item.seq = slot;
+    item.counts = count;
     guild.store[slot].by(role) = item;
     role.get<GuildMembership>().give(static_cast<int32_t>(worth * count));
     guilds(role).eachMember(guild, [&](Role& member) { member.send(800226, StoredItem{item}); });
@@ -445,7 +455,8 @@ const OnCommand destroy(100589, [](Role& role, const std::vector<std::array<int3
     std::set<int32_t> meant;  // slots and levels
     for (const auto& [number, count] : what) {
         if (auto item = findIn(guild.store, number)) item->mustBeSeenBy(role);
-        isAll |= !number && !count, meant.insert(number);
+        isAll |= !number && !count;
+        meant.insert(number);
     }
     std::vector<int32_t> gone;
     for (const auto& [seq, item] : guild.store) {
@@ -498,7 +509,9 @@ const OnCommand takePacket(Events::s_getHongbao, [](Role& role, int32_t id) {
                         ? packet->left
                         : 1 + static_cast<int32_t>(chance() * (2.f * packet->left / packet->shares - 1));
     share = std::min(share, packet->left - (packet->shares - 1));
-    packet->left -= share, --packet->shares, packet->taken.push_back(role.record.id);
+    packet->left -= share;
+    --packet->shares;
+    packet->taken.push_back(role.record.id);
     role.get<Bag>().give(ingot, share, Came::Reward);
     enter(guild.packetJournal,
           colored(role.record.nickname) + "从" + colored(packet->shown.name) + "的红包中获得" + std::to_string(share) +
@@ -536,7 +549,8 @@ GuildMembership& shakerOf(Role& role) {
     int32_t today = role.server.date();
     if (own.day == today) return own;
     if (own.best) rewardShakers(role.server, own.shookIn, own.day);
-    own.day = today, own.shakes = own.best = 0;
+    own.day = today;
+    own.shakes = own.best = 0;
     return own;
 }
 
@@ -567,7 +581,8 @@ const OnCommand shake(Events::s_getYao, [](Role& role) {
     if (own.shakes >= shakesDue(role)) throw Refused{nothingLeft};
     std::array<int32_t, 4> faces;
     for (int32_t& face : faces) own.best += face = static_cast<int32_t>(chance() * 9.99f);
-    ++own.shakes, own.shookIn = role.record.familyId;
+    ++own.shakes;
+    own.shookIn = role.record.familyId;
     return faces;
 });
 const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {

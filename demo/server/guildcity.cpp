@@ -61,7 +61,11 @@ struct Citizen {
     }
 
     void newDay() {
-        if (role.server.isNewDay(day)) paidFor = 0, bought.clear(), bricks.num = 0;
+        if (role.server.isNewDay(day)) {
+            paidFor = 0;
+            bought.clear();
+            bricks.num = 0;
+        }
     }
     Role& role;
     int32_t coins = 0, day = 0;
@@ -86,7 +90,10 @@ City& cityOf(const Role& role) {
     int32_t strongest = -1;
     if (isGone(city.lord))
         eachCitizen(role, [&](const Role& other) {
-            if (other.record.zhandou > strongest) strongest = other.record.zhandou, city.lord = other.record.id;
+            if (other.record.zhandou > strongest) {
+                strongest = other.record.zhandou;
+                city.lord = other.record.id;
+            }
         });
     return city;
 }
@@ -131,7 +138,8 @@ const OnCommand grow(100953, [](Role& role) {
     int32_t price = table("guojia")[*city.lvl].i("exp");
     if (table("guojia")[*city.lvl + 1].isNull()) throw Refused{isHighest};
     if (city.money < price) throw Refused{tooFewFunds};
-    city.money -= price, ++city.lvl.by(role);
+    city.money -= price;
+    ++city.lvl.by(role);
     eachCitizen(role, [&](Role& other) {
         if (other.gate) other.get<Bag>().changeWorn();
         if (&other != &role && leads(other, city)) other.send(500956, dataFor(other));  // or he pays for the next one
@@ -145,7 +153,8 @@ const OnProperty bonus([](Role& role) {
     if (city == all.end()) return Value();
     const Value& level = table("guojia")[*city->second.lvl];
     std::vector<Value> property(Strength::count, 0);
-    property[Strength::MoreDamage] = level.i("damage"), property[Strength::LessDamage] = level.i("hurt");
+    property[Strength::MoreDamage] = level.i("damage");
+    property[Strength::LessDamage] = level.i("hurt");
     return Value(property);
 });
 
@@ -319,7 +328,8 @@ const OnCommand takeBrick(100961, [](Role& role, int32_t changes) {
     if (changes && now < own.bricks.time + bricks(1).i("change_time")) throw Refused{notNow};
     auto best = static_cast<int32_t>(table("guojia_banzhuan").size());
     if (own.bricks.lvl == best) throw Refused{isHighest};
-    own.bricks.lvl = std::max(own.bricks.lvl, 1 + pick(table("guojia_banzhuan").size())), own.bricks.time = now;
+    own.bricks.lvl = std::max(own.bricks.lvl, 1 + pick(table("guojia_banzhuan").size()));
+    own.bricks.time = now;
 });
 const OnCommand bringBrick(100962, [](Role& role) {
     constexpr int32_t worth = 50;
@@ -328,8 +338,10 @@ const OnCommand bringBrick(100962, [](Role& role) {
     const Value& award = bricks(own.bricks.lvl);
     role.get<Bag>().reward(award["award_item"], award["award_num"]);
     City& city = cityOf(role);
-    city.money += worth * own.bricks.lvl, city.income += worth * own.bricks.lvl;
-    own.bricks.lvl = 0, ++own.bricks.num;
+    city.money += worth * own.bricks.lvl;
+    city.income += worth * own.bricks.lvl;
+    own.bricks.lvl = 0;
+    ++own.bricks.num;
 });
 
 // A task for all: whoever lives in the city is rewarded when it is done in time.

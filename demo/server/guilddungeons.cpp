@@ -117,7 +117,8 @@ void heldOff(Role& role, Scene& scene) {
     fight.isOver = true;
     for (Role* fighter : all) {
         auto& own = fighter->get<Dungeons>();
-        ++own.ofRun(MAP_SHOUWEI).runs, own.cleared[MAP_SHOUWEI] = 1;
+        ++own.ofRun(MAP_SHOUWEI).runs;
+        own.cleared[MAP_SHOUWEI] = 1;
         fighter->send(801011, MAP_SHOUWEI);
         tellEnd(*fighter, true);
     }

@@ -42,7 +42,8 @@ class Hero : public Companion {
 public:
     Hero(Role& owner, int32_t faction) : Companion(owner) {
         const Heroes& heroes = owner.get<Heroes>();
-        record.id = idOf(owner, faction), record.sid = faction;
+        record.id = idOf(owner, faction);
+        record.sid = faction;
         record.hp = record.maxhp = static_cast<int64_t>(strength()[Strength::Life]);
         record.hudun = record.maxhudun = shieldOf(heroes);
         wear(heroes);
@@ -58,12 +59,14 @@ public:
     void wear(const Heroes& heroes) {
         record.lvl = owner.record.lvl;
         record.fashion = heroes.fashions[static_cast<size_t>(record.sid) - 1];
-        record.hrwinid = heroes.wing, record.hrwinlvl = heroes.wingLevel;
+        record.hrwinid = heroes.wing;
+        record.hrwinlvl = heroes.wingLevel;
     }
     void change() {
         wear(owner.get<Heroes>());
         auto most = static_cast<int64_t>(strength()[Strength::Life]);
-        record.hp += most - record.maxhp, record.maxhp = most;
+        record.hp += most - record.maxhp;
+        record.maxhp = most;
         record.maxhudun = shieldOf(owner.get<Heroes>());
         if (!scene || hp <= 0) return;
         scene->sendNear(*this, 800004, id, wornChanged, record.fashion, record.hrwinid, record.hrwinlvl);
@@ -156,7 +159,8 @@ void Heroes::follow() {
         if (!isOpen(faction - 1)) continue;
         auto hero = made<heroes::Hero>(role, faction);
         Cell at = player.scene->openNear(heroes::placeBeside(player, faction));
-        hero->px = static_cast<int16_t>(at.x), hero->py = static_cast<int16_t>(at.y);
+        hero->px = static_cast<int16_t>(at.x);
+        hero->py = static_cast<int16_t>(at.y);
         figures_.push_back(hero);
         player.scene->enter(*hero);
     }
@@ -166,14 +170,20 @@ HeroList Heroes::list() {
     HeroList list{{}, callsToday()};
     for (int32_t faction = 1; joined && faction <= count; ++faction) {
         HeroRecord hero;
-        hero.id = heroes::idOf(role, faction), hero.faction = hero.mxId = faction, hero.lvl = role.record.lvl;
-        hero.jmlvl = meridian, hero.jmexp = energy, hero.moshi = attacks;
+        hero.id = heroes::idOf(role, faction);
+        hero.faction = hero.mxId = faction;
+        hero.lvl = role.record.lvl;
+        hero.jmlvl = meridian;
+        hero.jmexp = energy;
+        hero.moshi = attacks;
         std::vector<double> able = strength(faction);
         hero.hp = hero.maxhp = static_cast<int64_t>(able[Strength::Life]);
         FightValues::of(able, heroValues).apply(hero);
         for (const auto& figure : figures_)
-            if (auto there = std::static_pointer_cast<Living>(figure.lock()); there && there->id == hero.id)
-                hero.hp = there->hp, hero.gjstate = there->hp > 0;
+            if (auto there = std::static_pointer_cast<Living>(figure.lock()); there && there->id == hero.id) {
+                hero.hp = there->hp;
+                hero.gjstate = there->hp > 0;
+            }
         list.heroes.push_back(hero);
     }
     return list;
@@ -267,7 +277,9 @@ const OnCommand train(100806, [](Role& role) {
 
 const OnGoal firstWings(10029, [](Role& role, int32_t wing) {
     Heroes& heroes = role.get<Heroes>();
-    heroes.wing = wing, heroes.wingLevel = 1, heroes.wingLucky = 0;
+    heroes.wing = wing;
+    heroes.wingLevel = 1;
+    heroes.wingLucky = 0;
     heroes.change();
 });
 
@@ -286,8 +298,10 @@ const OnCommand trainWings(100620, [](Role& role, int32_t isAuto) {
         isRisen = item || heroes.wingLucky >= full;
         if (!isRisen) continue;
         heroes.wingLucky = 0;
-        if (++heroes.wingLevel > static_cast<int32_t>(table("pet_quality")[heroes.wing].size()))
-            heroes.wing = row.i("next_id"), heroes.wingLevel = 1;
+        if (++heroes.wingLevel > static_cast<int32_t>(table("pet_quality")[heroes.wing].size())) {
+            heroes.wing = row.i("next_id");
+            heroes.wingLevel = 1;
+        }
         heroes.change();
     }
     return HeroWing{heroes.wing, heroes.wingLevel, heroes.wingLucky, isRisen};

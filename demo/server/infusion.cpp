@@ -99,7 +99,8 @@ const OnCommand compose(100258, [](Role& role, const OwnSlot& slot, const OwnSlo
     int32_t quality = qualityOf(stoneAt(role, seq)), otherOne = qualityOf(stoneAt(role, other));
     if (seq == other || !isInBag(seq) || !isInBag(other)) throw Refused{notUsable};
     pay(role, table("zhuling")["info"][3], "hc_num");
-    bag.take(seq, 1, Went::Merged), bag.take(other, 1, Went::Merged);
+    bag.take(seq, 1, Went::Merged);
+    bag.take(other, 1, Went::Merged);
     bool isBetter = quality == otherOne && quality < highest && pick(2) == 0;
     ItemRecord made{.seq = seq, .cid = table("zhuling")["info"][std::max(quality, otherOne) + isBetter].i("stone")};
     fill(made);

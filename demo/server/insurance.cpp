@@ -46,7 +46,10 @@ void losePiece(Role& role, const Player& victor) {
             worn.push_back(*item);
     if (worn.empty()) return;
     ItemRecord lost = worn[static_cast<size_t>(pick(worn.size()))];
-    if (lost.jianding > 0) return --lost.jianding, bag.change(lost);
+    if (lost.jianding > 0) {
+        --lost.jianding;
+        return bag.change(lost);
+    }
     bag.take(lost.seq, 1, Went::Dropped);
     bag.changeWorn();
     dropItems(*player.scene, player.cell(), {lost}, victor.id);

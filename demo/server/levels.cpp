@@ -15,7 +15,9 @@ constexpr int32_t gained = 5, levelUp = 20;  // what the push 800309 is about
 void tellLevel(Role& role) {
     PlayerRecord& record = role.record;
     did(role, Deed::Reached, record.lvl);
-    record.hp = record.maxhp, record.mp = record.maxmp, record.NeiGong = record.maxNeiGongMP;
+    record.hp = record.maxhp;
+    record.mp = record.maxmp;
+    record.NeiGong = record.maxNeiGongMP;
     role.get<Player>().tell(800309, record.id, levelUp, record.lvl, record.exp, record.hp, record.mp, record.NeiGong);
 }
 

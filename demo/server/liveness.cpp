@@ -26,7 +26,10 @@ struct Today {
 
 Today& today(Role& role) {
     auto& own = role.get<Today>();
-    if (role.server.isNewDay(own.day)) own.done.clear(), own.opened.clear();
+    if (role.server.isNewDay(own.day)) {
+        own.done.clear();
+        own.opened.clear();
+    }
     return own;
 }
 
@@ -50,8 +53,10 @@ const OnDeed count([](Role& role, Deed deed, int32_t, int32_t times) {
         if (!isCalled(deed, row["deed"].view())) continue;
         int32_t &done = today(role).done[row.i("id")], before = done, needed = row.i("times");
         done += times;
-        if (before < needed && done >= needed)
-            gainPassExp(role, row.i("active")), role.send(502955, livenessOf(today(role)));
+        if (before < needed && done >= needed) {
+            gainPassExp(role, row.i("active"));
+            role.send(502955, livenessOf(today(role)));
+        }
     }
 });
 

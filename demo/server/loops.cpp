@@ -51,8 +51,10 @@ struct Loops {
         if (all.empty()) return state;
         state.task = all[static_cast<size_t>(state.done) % all.size()];
         for (const TaskState& task : role.get<Tasks>().list())
-            if (task.id / 100000000 == Task::T_loop && giverOf(task.id) == npc)
-                state.task = task.id, state.state = task.state;
+            if (task.id / 100000000 == Task::T_loop && giverOf(task.id) == npc) {
+                state.task = task.id;
+                state.state = task.state;
+            }
         return state;
     }
 

@@ -72,7 +72,12 @@ Lottery& lotteryOf(Role& role) {
     bool isToday = lottery.date == server.date();
     int32_t left = isToday ? secondsTo(server, awardOf(lottery.day), "open_time") : 0;
     if (!left && !lottery.isDrawn) drawPrizes(server, lottery);
-    if (!isToday) lottery.date = server.date(), lottery.day = today(role), lottery.shares.clear(), lottery.isDrawn = 0;
+    if (!isToday) {
+        lottery.date = server.date();
+        lottery.day = today(role);
+        lottery.shares.clear();
+        lottery.isDrawn = 0;
+    }
     if (left)
         server.after(int64_t{left} * 1000, [](Server& server) {
             if (auto& lottery = server.get<Lottery>(); !lottery.isDrawn) drawPrizes(server, lottery);

@@ -101,7 +101,8 @@ void Mailbox::send(Letter letter) {
     constexpr size_t most = 300;
     auto oldest = letters.size() < most ? letters.end() : std::ranges::find_if_not(letters, mail::holdsSomething);
     if (oldest != letters.end()) letters.erase(oldest);
-    letter.id = ++lastId_, letter.time = role_.server.seconds();
+    letter.id = ++lastId_;
+    letter.time = role_.server.seconds();
     letters.push_back(std::move(letter));
     role_.send(800501);
 }

@@ -39,8 +39,10 @@ bool run(const Value& options) {
     if (options.b("parent")) endWithParent();
     demo::Server server(options);
     std::string ports = toJson(server.ports()) + "\n";
-    if (options["ports"].isNull()) std::fputs(ports.c_str(), stdout), std::fflush(stdout);
-    else if (!writeFile(options.s("ports"), ports)) throw std::runtime_error("can't write " + options.s("ports"));
+    if (options["ports"].isNull()) {
+        std::fputs(ports.c_str(), stdout);
+        std::fflush(stdout);
+    } else if (!writeFile(options.s("ports"), ports)) throw std::runtime_error("can't write " + options.s("ports"));
     while (!told) {
         server.wait(std::chrono::milliseconds(50));
         server.step();

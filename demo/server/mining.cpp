@@ -85,8 +85,10 @@ const OnCommand dispatch(102315, [](Role& role, int32_t) {
     for (auto [item, num] : goods)
         if (num) role.get<Bag>().give(item, num, Came::Reward), all += num;
     digger.taken += all;
-    if (goods.empty()) digger.began = role.server.seconds(), digger.taken = 0;
-    else if (digger.isBack()) digger.began = digger.taken = 0;
+    if (goods.empty()) {
+        digger.began = role.server.seconds();
+        digger.taken = 0;
+    } else if (digger.isBack()) digger.began = digger.taken = 0;
 });
 
 const OnCommand climbed(103101, [](Role& role) { return int32_t{role.get<Mines>().highest}; });

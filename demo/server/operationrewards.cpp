@@ -108,7 +108,10 @@ const OnCommand claim(101814, [](Role& role, const ActivityAward& wanted) -> Got
     if (activity.isDraw()) return draw(role, activity, wanted.row);
     if (wanted.row < 0 || wanted.row >= static_cast<int32_t>(activity.itemObjArr.size()) || activity.isRanking())
         throw Refused{notYet};
-    if (activity.type == ActivityVO::MagicBox) return openBoxes(role, activity, wanted.row), Got();
+    if (activity.type == ActivityVO::MagicBox) {
+        openBoxes(role, activity, wanted.row);
+        return Got();
+    }
     // The path is walked step by step.
     bool isPath = activity.type == ActivityVO::RechargePath;
     if (isPath && wanted.row && !activity.itemObjArr[static_cast<size_t>(wanted.row) - 1].myNum) throw Refused{notYet};

@@ -65,7 +65,8 @@ void showBoard(Role& role, ActivityVO& activity) {
     if (role.server.isNewDay(day) && !isLottery) effort.clear(activity.id);
     layOut(effort, activity);
     board.bought = effort.drawn[activity.id];
-    board.info3 = operations()[activity.id].i("refresh"), board.myNum = static_cast<int32_t>(board.bought.size());
+    board.info3 = operations()[activity.id].i("refresh");
+    board.myNum = static_cast<int32_t>(board.bought.size());
     board.actNum = isLottery ? isDrawnToday : Server::startOf(role.server.date() + 1);
 }
 
@@ -75,7 +76,8 @@ void showDays(const Effort& own, int32_t type, ActivityItemOV& row) {
     if (type == ActivityVO::RechargeDays) row.myInfo2 = days;
     if (type == ActivityVO::DailyRecharge) {
         row.info1 *= 100;  // this one is told in hundredths
-        row.myInfo2 = days >= row.info2, row.myInfo1 = row.myInfo2 * row.info1;
+        row.myInfo2 = days >= row.info2;
+        row.myInfo1 = row.myInfo2 * row.info1;
     }
     if (type == ActivityVO::Outfits || type == ActivityVO::SpecialSkill) row.myInfo2 = row.myInfo1 >= row.info1;
 }
@@ -102,10 +104,13 @@ void showRanking(Role& role, const Value& row, ActivityVO& activity) {
     std::vector<Ranked> all = rank(role.server, row);
     auto own = std::ranges::find(all, role.record.id, &Ranked::id);
     auto place = own == all.end() ? 0 : static_cast<int32_t>(own - all.begin()) + 1;
-    activity.award = row.i("award"), activity.info.clear();
+    activity.award = row.i("award");
+    activity.info.clear();
     for (size_t i = 0; i < activity.itemObjArr.size(); ++i) {
         ActivityItemOV& shown = activity.itemObjArr[i];
-        shown.info3 = static_cast<int32_t>(i) + 1, shown.myInfo1 = place, shown.myInfo2 = progressOf(role, row);
+        shown.info3 = static_cast<int32_t>(i) + 1;
+        shown.myInfo1 = place;
+        shown.myInfo2 = progressOf(role, row);
         if (i >= all.size()) continue;
         if (activity.type >= ActivityVO::RankByRecharge) shown.info2 = all[i].amount;
         activity.info += (i ? "&&" : "") + all[i].name + "|" + std::to_string(all[i].id);
@@ -226,18 +231,23 @@ int32_t lastDayOf(const Server& server, const Value& row) {
 ActivityVO rewardsOf(const Role& role, int32_t id, const Value& row) {
     int32_t firstDay = role.server.date() - role.server.day() + 1;
     ActivityVO activity;
-    activity.id = id, activity.type = row.i("type");
+    activity.id = id;
+    activity.type = row.i("type");
     activity.awardTime = Server::startOf(firstDay + row["days"][0].i() - 1);
     activity.overTime = Server::startOf(firstDay + lastDayOf(role.server, row));
-    activity.name = row.s("name"), activity.desc = row.s("desc"), activity.info = row.s("info");
+    activity.name = row.s("name");
+    activity.desc = row.s("desc");
+    activity.info = row.s("info");
     int32_t progress = operated::progressOf(role, row), index = 0;
     for (const Value& reward : row["rows"].items()) {
         ActivityItemOV& made = activity.itemObjArr.emplace_back();
         made.items = operated::listOf<ItemCount>(reward["items"]);
-        made.costs = operated::listOf<ActivityCost>(reward["costs"]),
+        made.costs = operated::listOf<ActivityCost>(reward["costs"]);
         made.conditions = operated::listOf<ActivityCost>(reward["marks"]);
-        made.info1 = reward.i("need"), made.info2 = reward.i("need2");
-        made.actNum = reward.i("most", 1), made.myInfo1 = progress;
+        made.info1 = reward.i("need");
+        made.info2 = reward.i("need2");
+        made.actNum = reward.i("most", 1);
+        made.myInfo1 = progress;
         made.myNum = role.get<Effort>().claimsOf(id, index++);
         operated::showDays(role.get<Effort>(), activity.type, made);
     }

@@ -42,7 +42,10 @@ void come(Battle& battle) {
     std::vector<Player*> foes;
     battle.each([&](Role& role) { foes.push_back(&role.get<Player>()); });
     auto last = static_cast<int32_t>(waves().size());
-    if (raid.wave == last && !lordIn(*scene)) --raid.wave, raid.next = 0;  // the server has begun anew behind him
+    if (raid.wave == last && !lordIn(*scene)) {
+        --raid.wave;
+        raid.next = 0;
+    }  // the server has begun anew behind him
     if (battle.server.seconds() < raid.next || raid.wave == last || foes.empty()) return;
     const Value& coming = waves()[raid.wave++];
     raid.next = battle.server.seconds() + terms().i("inv_time");

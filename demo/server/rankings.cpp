@@ -25,7 +25,10 @@ const OnCommand own(Events::s_myindex, [](Role& role, int32_t type, int32_t fact
     const PlayerRecord& record = role.record;
     OwnRank place{0, record.id, record.nickname, record.faction, 0};
     for (const Ranked& row : rankedBy(role, type, faction))
-        if (row.id == record.id) place.index = row.index, place.value = row.value;
+        if (row.id == record.id) {
+            place.index = row.index;
+            place.value = row.value;
+        }
     return place;
 });
 

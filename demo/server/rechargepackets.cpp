@@ -55,7 +55,10 @@ const OnCommand unpack(103404, [](Role& role) {
     pool.allMoney = std::max(pool.allMoney - ingots, rest);
     pool.jiluList.insert(pool.jiluList.begin(), {role.record.nickname, ingots});
     pool.jiluList.resize(std::min(pool.jiluList.size(), kept));
-    takeDue(role, [&] { ++own.cnum, own.money = nextIngots(); });
+    takeDue(role, [&] {
+        ++own.cnum;
+        own.money = nextIngots();
+    });
     own.timenum = role.server.seconds() + table("recharge_bag").i("time");
     role.get<Bag>().give(ingot, ingots, Came::Reward);
 });

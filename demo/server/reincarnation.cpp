@@ -32,7 +32,9 @@ const OnCommand rise(Events::send_lunhui_uplevel, [](Role& role) {
     Reincarnation& now = role.get<Reincarnations>().now;
     int32_t need = rowOf(now.level).i("exp");
     if (rowOf(now.level + 1).isNull() || now.exp < need) throw Refused{notYet};
-    now.exp -= need, ++now.level, now.points += pointsPerLevel;
+    now.exp -= need;
+    ++now.level;
+    now.points += pointsPerLevel;
     tell(role);
 });
 
@@ -44,14 +46,19 @@ void reset(Role& role) {
 }
 
 const OnCommand spend(100112, [](Role& role, const PointsRequest& wish) {
-    if (wish.kind == PointsRequest::Reset) return reset(role), tell(role);
+    if (wish.kind == PointsRequest::Reset) {
+        reset(role);
+        return tell(role);
+    }
     Reincarnation& now = role.get<Reincarnations>().now;
     int64_t sum = 0;
     for (int32_t points : wish.added) sum += points < 0 ? INT32_MAX : points;
     if (sum > now.points) throw Refused{notYet};
     now.points -= static_cast<int32_t>(sum);
-    for (size_t i = 0; i < now.classes.size(); ++i)
-        now.classes[i].strikes += wish.added[i], now.classes[i].takes += wish.added[i + 3];
+    for (size_t i = 0; i < now.classes.size(); ++i) {
+        now.classes[i].strikes += wish.added[i];
+        now.classes[i].takes += wish.added[i + 3];
+    }
     tell(role);
 });
 
@@ -83,7 +90,10 @@ const OnUse pill("lunhui", helps,
 
 const OnLook look([](Role& other, LookedAt& seen) {
     const auto& classes = other.get<Reincarnations>().now.classes;
-    for (size_t i = 0; i < classes.size(); ++i) seen.zhi[i][0] = classes[i].strikes, seen.zhi[i][1] = classes[i].takes;
+    for (size_t i = 0; i < classes.size(); ++i) {
+        seen.zhi[i][0] = classes[i].strikes;
+        seen.zhi[i][1] = classes[i].takes;
+    }
 });
 
 }  // namespace reincarnation

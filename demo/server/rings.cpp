@@ -78,7 +78,8 @@ const OnCommand refine(101131, [](Role& role, const RefineRing& wanted) {
 
     int32_t full = next.i("up_lucky");
     if (std::uniform_int_distribution(1, full)(lots()) <= ring.xingyun + full / 4) {
-        ++ring.lvl, ring.xingyun = 0;
+        ++ring.lvl;
+        ring.xingyun = 0;
         return RingRefined{1, 0};
     }
     int32_t luck = std::uniform_int_distribution(full / 10, full / 4)(lots());

@@ -63,7 +63,9 @@ void goOn(Role& role) {
     if (!std::ranges::all_of(now.info, isTaken) || !std::ranges::all_of(now.award, isTaken)) return;
     if (table("goal_award")["info"][road.stage + 1].isNull()) return;
     ++road.stage;
-    road.counts.clear(), road.tasks.clear(), road.prizes.clear();
+    road.counts.clear();
+    road.tasks.clear();
+    road.prizes.clear();
 }
 
 void take(Role& role, const Value& rows, const char* key, int32_t id, std::map<int32_t, int32_t>& taken) {

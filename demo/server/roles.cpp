@@ -33,7 +33,8 @@ void checkPace(Peer& gate) {
     Pace& all = gate.server.get<Newcomers>().pace;
     bool hasWaited = now >= gate.came + toChooseAName;
     if (!gate.made.isDue(now) || !(all.isDue(now) || hasWaited)) throw Refused{tooMany};
-    gate.made.allows(now, toChooseAName, toChooseAName), all.allows(now, each, atOnce);
+    gate.made.allows(now, toChooseAName, toChooseAName);
+    all.allows(now, each, atOnce);
 }
 
 const OnCommand create(100002, [](Account& account, const NewRole& wanted) {
@@ -63,7 +64,10 @@ std::vector<Line> lines(const Server& server) { return {{1, server.players()}}; 
 
 const OnCommand choose(100013, [](Account& account, int32_t index) {
     auto role = roleAt(account, index);
-    if (account.gate->role) Team::leave(*account.gate->role), role->server.leave(*account.gate);
+    if (account.gate->role) {
+        Team::leave(*account.gate->role);
+        role->server.leave(*account.gate);
+    }
     account.gate->role = role;
     return lines(role->server);
 });

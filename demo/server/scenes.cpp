@@ -30,7 +30,10 @@ const OnCommand addresses(100017, [](Peer& peer) {
 const OnCommand enter(100018, [](Peer& peer, int64_t id) {
     auto role = peer.server.accounts.findRole(id);
     if (!role || !role->gate) peer.drop();
-    else peer.role = role->shared_from_this(), role->scene = &peer;
+    else {
+        peer.role = role->shared_from_this();
+        role->scene = &peer;
+    }
     return NoAnswer{};
 });
 

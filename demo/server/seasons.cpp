@@ -56,12 +56,16 @@ struct Competitor {
     void restart() {
         month = today(role.server).month;
         setDivision(-1);
-        points = wins = fights = isPaid = won = 0, bought.clear(), bets.clear(), day = 0;
+        points = wins = fights = isPaid = won = 0;
+        bought.clear();
+        bets.clear();
+        day = 0;
     }
     // Others see it beside his name.
     void setDivision(int32_t chosen) {
         constexpr int32_t badgeChanged = 22;  // what the push 800004 is about
-        division = chosen, role.record.bluelvl = chosen + 1;
+        division = chosen;
+        role.record.bluelvl = chosen + 1;
         Player& player = role.get<Player>();
         player.tell(800004, player.id, badgeChanged, role.record.bluelvl);
     }
@@ -175,7 +179,8 @@ BattleResult resultOf(Role& role, Verdict verdict, const std::string& foe) {
     auto opponent = isKnockout(role.server) ? opponentOf(role) : std::nullopt;
     if (opponent) decide(role, *opponent, verdict);
     if (!isKnockout(role.server)) own.points += isWon ? forWin : isDrawn ? forDraw : 0;
-    ++own.fights, own.wins += isWon;
+    ++own.fights;
+    own.wins += isWon;
     auto state = isWon ? SeasonTask::Won : isDrawn ? SeasonTask::Drawn : SeasonTask::Lost;
     own.tasks.push_back({opponent ? opponent->name : foe, state});
     bool hasFought = role.get<Excursion>().place() != nullptr;
@@ -315,7 +320,10 @@ void pay(Competitor& own) {
         if (entry.id != own.role.record.id) continue;
         Value items = awards["award_item"][row], counts = awards["award_num"][row];
         for (const Value& item : terms()["show_item"][row][own.division].items())
-            if (isFor(own.role, item.i())) items.push(item), counts.push(1);
+            if (isFor(own.role, item.i())) {
+                items.push(item);
+                counts.push(1);
+            }
         own.role.get<Mailbox>().reward("巅峰赛季奖励", "感谢你为本赛季带来的精彩对决。", items, counts);
     }
 }
@@ -389,7 +397,9 @@ void closeLast(Server& server) {
     for (Competitor* own : all) own->restart();
     server.get<Flowers>().all.clear();
     auto& last = server.get<LastClosed>();
-    last.drawn.clear(), last.best.clear(), last.gone.clear();
+    last.drawn.clear();
+    last.best.clear();
+    last.gone.clear();
 }
 
 const OnCommand bracket(102263, [](Role& role) {
@@ -403,8 +413,11 @@ PlayerCard cardOf(Server& server, const BracketEntry& entry) {
     constexpr int32_t weapons[] = {101100002, 101200002, 101300002}, clothes[] = {102100001, 102200001, 102300001};
     auto job = static_cast<size_t>(std::clamp(entry.job, 1, 3) - 1);
     int32_t gender = 1, weapon = weapons[job], dress = clothes[job];
-    if (auto role = server.accounts.findRole(entry.id))
-        gender = role->record.gender, weapon = role->record.weapon, dress = role->record.clothes;
+    if (auto role = server.accounts.findRole(entry.id)) {
+        gender = role->record.gender;
+        weapon = role->record.weapon;
+        dress = role->record.clothes;
+    }
     return {entry.id,
             entry.name,
             entry.job,

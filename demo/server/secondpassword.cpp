@@ -43,7 +43,11 @@ std::string digestOf(const std::string& seal, const std::string& salt) {
 Password& passwordOf(Role& role) {
     Password& own = role.get<Password>();
     int32_t now = role.server.seconds();
-    if (own.clearedAt && now >= own.clearedAt) own.salt.clear(), own.digest.clear(), own.clearedAt = 0;
+    if (own.clearedAt && now >= own.clearedAt) {
+        own.salt.clear();
+        own.digest.clear();
+        own.clearedAt = 0;
+    }
     bool isLocked = now < own.lockedUntil && own.lockedUntil <= now + lockedFor;  // or the clock was wrong then
     if (own.lockedUntil && !isLocked) own.lockedUntil = own.errors = 0;
     return own;
@@ -68,13 +72,18 @@ void awaitEnd(Role& role) {
 }
 
 const OnDeed arrives([](Role& role, Deed deed, int32_t, int32_t) {
-    if (deed == Deed::Returned) tell(role), awaitEnd(role);
+    if (deed == Deed::Returned) {
+        tell(role);
+        awaitEnd(role);
+    }
 });
 
 const OnCommand set(103410, [](Role& role, const std::string& seal) {
     Password& own = passwordOf(role);
     if (stateOf(own) != State::None || seal.empty()) throw Refused{isSet};
-    own.salt = random(16), own.digest = digestOf(seal, own.salt), own.enteredSince = role.lastLoginTime;
+    own.salt = random(16);
+    own.digest = digestOf(seal, own.salt);
+    own.enteredSince = role.lastLoginTime;
     tell(role);
 });
 
@@ -83,17 +92,24 @@ const OnCommand enter(103411, [](Role& role, const std::string& seal) {
     if (own.digest.empty() || own.lockedUntil) throw Refused{wrong};
     if (own.enteredSince == role.lastLoginTime) return tell(role);  // to check it takes long on purpose
     if (digestOf(seal, own.salt) != own.digest) {
-        if (++own.errors >= mostErrors) own.lockedUntil = role.server.seconds() + lockedFor, awaitEnd(role);
+        if (++own.errors >= mostErrors) {
+            own.lockedUntil = role.server.seconds() + lockedFor;
+            awaitEnd(role);
+        }
         tell(role);
         throw Refused{wrong};
     }
-    own.errors = 0, own.enteredSince = role.lastLoginTime;
+    own.errors = 0;
+    own.enteredSince = role.lastLoginTime;
     tell(role);
 });
 
 const OnCommand clear(103414, [](Role& role) {
     Password& own = passwordOf(role);
-    if (stateOf(own) == State::Set) own.clearedAt = role.server.seconds() + clearsAfter, awaitEnd(role);
+    if (stateOf(own) == State::Set) {
+        own.clearedAt = role.server.seconds() + clearsAfter;
+        awaitEnd(role);
+    }
     tell(role);
 });
 const OnCommand keep(103412, [](Role& role) {

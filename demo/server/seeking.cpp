@@ -133,7 +133,8 @@ const OnCommand act(Events::send_xunzhao_award, [](Role& role, const SeekAction&
     if (wanted.reset) {
         if (own.resets[wanted.board] >= row.i("resetting_num")) throw Refused{usedUp};
         ++own.resets[wanted.board];
-        own.boards[wanted.board].clear(), big = newBig(wanted.board, big);
+        own.boards[wanted.board].clear();
+        big = newBig(wanted.board, big);
     } else if (wanted.refresh) {
         if (isFound(own.boards[wanted.board], big)) throw Refused{notYet};
         role.get<Bag>().spend(row.i("bigitem"), row.i("bigitem_num"));

@@ -79,7 +79,8 @@ const OnCommand rise(Events::upLvlShield, [](Role& role) {
     Shield& shield = role.get<Shield>();
     int32_t need = rowOf(shield).i("max_exp");
     if (need <= 0 || shield.exp < need || table("shield")[shield.level + 1].isNull()) throw Refused{notYet};
-    shield.exp -= need, ++shield.level;
+    shield.exp -= need;
+    ++shield.level;
     recordOf(role);
     role.record.NeiGong = role.record.maxNeiGongMP;
 });
@@ -88,7 +89,8 @@ const OnBlow takes([](Role& role, Damage& damage) {
     PlayerRecord& record = role.record;
     auto taken = std::min<int64_t>(record.NeiGong, damage.amount * rowOf(role.get<Shield>()).i("hurt_rate") / 100);
     if (taken <= 0) return;
-    record.NeiGong -= static_cast<int32_t>(taken), damage.amount -= taken;
+    record.NeiGong -= static_cast<int32_t>(taken);
+    damage.amount -= taken;
     tellForce(role);
     if (!role.get<Shield>().isGrowing) grow(role);
 });

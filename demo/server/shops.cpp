@@ -55,7 +55,10 @@ struct Limited {
 };
 Limited& today(Role& role) {
     Limited& limited = role.get<Limited>();
-    if (role.server.isNewDay(limited.day)) limited.bought.clear(), limited.fromMall.clear();
+    if (role.server.isNewDay(limited.day)) {
+        limited.bought.clear();
+        limited.fromMall.clear();
+    }
     return limited;
 }
 

@@ -190,7 +190,8 @@ void watch(Siege& battle) {
     if (battle.nextWave) {
         bool isEmpty = !any(battle.defenders, [&](const Defender& one) { return find(*battle.scene, one) != nullptr; });
         if (now < battle.nextWave || isEmpty) return;
-        battle.nextWave = 0, battle.lastWave = now;
+        battle.nextWave = 0;
+        battle.lastWave = now;
         return sendWave(battle);
     }
     if (!isCleared(*battle.scene) && now < battle.lastWave + longest) return;

@@ -112,7 +112,8 @@ void Skills::raise(int32_t id) {
     Learned& skill = learned_[id];
     int32_t most = skills::levelsOf(id)[skill.lvl - 1].i("exp");
     if (!most || skill.exp < most) throw Refused{skills::notPractised};
-    ++skill.lvl, skill.exp = 0;
+    ++skill.lvl;
+    skill.exp = 0;
     tell(id);
 }
 

@@ -49,7 +49,8 @@ const OnCommand inlay(100311, [](Role& role, int32_t position, const OwnSlot& wa
     if (before && stone.counts > 1 && !bag.hasRoom()) throw Refused{full};  // the last one makes room for it
     bag.take(from, 1, Went::Silent);
     if (before) bag.give(before->cid, 1, Came::Silent, 0, before->bind);
-    stone.seq = seq, stone.counts = 1;
+    stone.seq = seq;
+    stone.counts = 1;
     bag.change(stone);
     changed(role);
     return WornStone{seq, stone.cid};
@@ -70,7 +71,8 @@ const OnCommand upgrade(100312, [](Role& role, int32_t seq) {
     for (int32_t level = gem.equip_lvl; level > 0; --level, worth /= times) {
         int32_t cid = levels[level - 1].i("item_id");
         int64_t some = std::min(bag.count(cid), needed / worth);
-        spent.emplace_back(cid, some), needed -= some * worth;
+        spent.emplace_back(cid, some);
+        needed -= some * worth;
     }
     if (needed > 0) throw Refused{tooFew};
     for (auto [cid, some] : spent) bag.spend(cid, some);

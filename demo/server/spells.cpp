@@ -20,7 +20,10 @@ using namespace demo;
 
 constexpr int32_t moved = 3;  // what the push 800309 is about
 
-void put(Living& who, Cell to) { who.px = static_cast<int16_t>(to.x), who.py = static_cast<int16_t>(to.y); }
+void put(Living& who, Cell to) {
+    who.px = static_cast<int16_t>(to.x);
+    who.py = static_cast<int16_t>(to.y);
+}
 
 // Everybody near sees him fly, or blink, to where he is now.
 void tellMove(Living& who, bool isCharge, const AttackGo& go) {
@@ -78,12 +81,18 @@ const OnSpell charge(SkillConst::ChongZhuang, [](Player& player, const AttackGo&
     for (int way = 0; way < farthest && scene.isOpen(next(at)); ++way) {
         auto ahead = foesAt(player, go, next(at));
         if (!ahead.empty() && !isFree(scene, next(next(at)))) break;
-        for (Living* foe : ahead) put(*foe, next(next(at))), pushed.insert(foe);
+        for (Living* foe : ahead) {
+            put(*foe, next(next(at)));
+            pushed.insert(foe);
+        }
         at = next(at);
     }
     put(player, at);
     tellMove(player, true, go);
-    for (Living* foe : pushed) tellMove(*foe, false, go), strike(player, *foe, power);
+    for (Living* foe : pushed) {
+        tellMove(*foe, false, go);
+        strike(player, *foe, power);
+    }
 });
 
 // Whoever is reached stands before the player.
@@ -93,7 +102,10 @@ const OnSpell pull(SkillConst::QinNaShou, [](Player& player, const AttackGo& go,
         if (auto target = player.scene->find<Living>(id);
             target && target->hp > 0 && reaches(player, go, target->cell()) && mayStrike(player, *target)) {
             Cell before{player.px + step.x, player.py + step.y};
-            if (isFree(*player.scene, before)) put(*target, before), tellMove(*target, false, go);
+            if (isFree(*player.scene, before)) {
+                put(*target, before);
+                tellMove(*target, false, go);
+            }
             return strike(player, *target, power);
         }
 });
@@ -148,7 +160,8 @@ class Creature : public Companion {
 public:
     Creature(Role& owner, int32_t cid, double power) : Companion(owner), power_(power) {
         constexpr int64_t first = 39'000'000'000;  // larger ids are heroes
-        record.id = first + owner.record.id, record.sid = cid;
+        record.id = first + owner.record.id;
+        record.sid = cid;
         record.hp = record.maxhp = static_cast<int64_t>(strength()[Strength::Life]);
     }
     void live() override { owner.record.faction == job_ ? Companion::live() : scene->leave(*this); }
@@ -177,7 +190,8 @@ const OnSpell summon(SkillConst::ZHAOHUANXIAO, [](Player& player, const AttackGo
     if (auto before = called.lock()) vanish(*before);
     auto creature = made<Creature>(player.role, skeleton, power);
     Cell at = player.scene->openNear({player.px - 1, player.py + 1});
-    creature->px = static_cast<int16_t>(at.x), creature->py = static_cast<int16_t>(at.y);
+    creature->px = static_cast<int16_t>(at.x);
+    creature->py = static_cast<int16_t>(at.y);
     player.scene->enter(*creature);
     called = creature;
 });

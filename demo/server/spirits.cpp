@@ -100,9 +100,11 @@ const OnCommand handOn(Events::send_yuanshen_chuang, [](Role& role, int32_t to, 
         throw Refused{noItem};
     Bag& bag = role.get<Bag>();
     bag.spend(price["money_type"][0].i(), price["money_count"][0].i());
-    target.lucky = std::exchange(source.lucky, 1), target.reglvl = std::exchange(source.reglvl, 1);
+    target.lucky = std::exchange(source.lucky, 1);
+    target.reglvl = std::exchange(source.reglvl, 1);
     target.exp_qiu = std::exchange(source.exp_qiu, 0);
-    bag.change(source), bag.change(target);
+    bag.change(source);
+    bag.change(target);
     changed(role);
 });
 

@@ -49,7 +49,8 @@ const OnCommand rise(101103, [](Role& role, int32_t star, int32_t place) {
     int32_t level = row.i("lvl");
     if (!row.i("next_id") || role.record.lvl < level) throw Refused{notYet};
     if (points.first[at] < row.i("point") || points.second[at] < row.i("point2")) throw Refused{notYet};
-    points.first[at] -= row.i("point"), points.second[at] -= row.i("point2");
+    points.first[at] -= row.i("point");
+    points.second[at] -= row.i("point2");
     wear(role, row.i("next_id"));
     role.send(800309, role.record.id, pointsChanged, 0, 0, 0, 0);
 });

@@ -17,7 +17,10 @@ struct Stays {
     // Up to now. What he was there for before midnight belongs to another day.
     void count(const Server& server) {
         int32_t now = server.seconds(), today = server.date();
-        if (std::exchange(day, today) != today) spent.clear(), since = std::max(since, Server::startOf(today));
+        if (std::exchange(day, today) != today) {
+            spent.clear();
+            since = std::max(since, Server::startOf(today));
+        }
         if (scene) spent[scene] += now - since;
         since = now;
     }

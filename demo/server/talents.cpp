@@ -30,7 +30,8 @@ const OnCommand rise(Events::snewtianfu_uplvl, [](Role& role) {
     const Value& next = table("new_talent")[talents.level + 1];
     if (next.isNull()) throw Refused{isTop};
     if (talents.points < next.i("sub_value")) throw Refused{notYet};
-    talents.points -= next.i("sub_value"), ++talents.level;
+    talents.points -= next.i("sub_value");
+    ++talents.level;
 });
 
 const OnStrength given([](Role& role) -> const Value& {

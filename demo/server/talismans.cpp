@@ -22,7 +22,10 @@ struct Luck {
 };
 Talismans& stateOf(Role& role) {
     auto& own = role.get<Luck>();
-    if (role.server.isNewDay(own.date)) own.state.mojinum = 0, own.state.listrr.clear();
+    if (role.server.isNewDay(own.date)) {
+        own.state.mojinum = 0;
+        own.state.listrr.clear();
+    }
     return own.state;
 }
 const OnCommand info(Events::send_xingdabaoinfo, [](Role& role) { return stateOf(role); });

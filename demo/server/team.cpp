@@ -55,7 +55,8 @@ void show(Role& role, const std::shared_ptr<Team>& team) {
     auto& player = role.get<Player>();
     int64_t leader = team ? team->members.front() : 0;
     int32_t kind = !team ? None : leader == role.record.id ? Leader : Member;
-    player.look.teamKind = kind, player.look.teamId = leader;
+    player.look.teamKind = kind;
+    player.look.teamId = leader;
     player.tell(800004, player.id, int32_t{12}, kind, player.look.teamId);
 }
 void set(Role& role, const std::shared_ptr<Team>& team) {
@@ -72,7 +73,10 @@ std::vector<TeamMember> rosterOf(Role& role, const Team& team) {
 
 void tellRoster(Role& role, const std::shared_ptr<Team>& team) {
     std::vector<TeamMember> roster = rosterOf(role, *team);
-    each(role, *team, [&](Role& member) { set(member, team), member.send(800201, roster); });
+    each(role, *team, [&](Role& member) {
+        set(member, team);
+        member.send(800201, roster);
+    });
 }
 
 // He knows nothing of it yet.
@@ -134,7 +138,10 @@ void promote(Role& role, const std::shared_ptr<Team>& team, int64_t id) {
     auto next = std::ranges::find(team->members, id);
     if (next == team->members.end()) throw Refused{nobody};
     std::iter_swap(team->members.begin(), next);
-    each(role, *team, [&](Role& member) { set(member, team), member.send(800204, id); });
+    each(role, *team, [&](Role& member) {
+        set(member, team);
+        member.send(800204, id);
+    });
 }
 const OnCommand handOver(Events::change_duizhang, [](Role& role, int64_t id) { promote(role, ledBy(role), id); });
 

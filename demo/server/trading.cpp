@@ -86,7 +86,8 @@ const OnCommand answer(100401, [](Role& role, int32_t refused) {
         asking.mustBeSeenBy(role);
         mustBeNear(role, *other);
         if (tradingWith(role) || tradingWith(*other)) throw Refused{isBusy};
-        reset(role), reset(*other);
+        reset(role);
+        reset(*other);
         role.get<Trade>().partner = other->record.id, other->get<Trade>().partner = role.record.id;
     }
     role.get<Trade>().asking = {};
@@ -163,7 +164,8 @@ void exchange(Role& role, Role& other) {
     auto take = [](Role& from, const std::vector<ItemRecord>& items) {
         for (const ItemRecord& item : items) from.get<Bag>().take(item.seq, item.counts, Went::Traded);
     };
-    take(role, own), take(other, others);
+    take(role, own);
+    take(other, others);
     for (const ItemRecord& item : own) other.get<Bag>().give(item, Came::Traded);
     for (const ItemRecord& item : others) role.get<Bag>().give(item, Came::Traded);
 }
@@ -185,7 +187,10 @@ const OnCommand agree(Events::tradingMsg, [](Role& role) {
 void cancel(Role& role) {
     auto other = tradingWith(role);
     reset(role);
-    if (other) reset(*other), other->send(800106);
+    if (other) {
+        reset(*other);
+        other->send(800106);
+    }
 }
 const OnCommand stop(Events::Cancel_Trading, [](Role& role) { cancel(role); });
 // His partner learns at once that he is gone. He may also come back before the old line is known to be lost: what he

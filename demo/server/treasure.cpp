@@ -47,8 +47,10 @@ Hunt& huntOf(Role& role) {
     if (role.server.isNewDay(hunt.day)) hunt.free = 1;
     int32_t week = (role.server.day() - 1) / 7;
     if (std::exchange(hunt.week, week) != week) {
-        hunt.drawn = hunt.turns = 0, hunt.exchanged = -hunt.points;
-        hunt.won.clear(), hunt.claimed.clear();
+        hunt.drawn = hunt.turns = 0;
+        hunt.exchanged = -hunt.points;
+        hunt.won.clear();
+        hunt.claimed.clear();
     }
     return hunt;
 }
@@ -139,7 +141,8 @@ const OnCommand draw(102603, [](Role& role, int32_t, int32_t count) {
         else known->count += item.count;
         if (!best || table("item")[item.cid].i("color") > table("item")[best].i("color")) best = item.cid;
     }
-    hunt.points += pointsPerDraw * count, hunt.drawn += count;
+    hunt.points += pointsPerDraw * count;
+    hunt.drawn += count;
     sendUnlisted(role);
     hunt.finds.insert(hunt.finds.begin(), found.begin(), found.end());
     hunt.finds.resize(std::min(hunt.finds.size(), newsKept));
@@ -229,7 +232,8 @@ const OnCommand exchange(102605, [](Role& role, int32_t page, int32_t cid) {
         throw Refused{tooFewPoints};
     bag.checkRoom(std::vector<Value>{cid}, {});
     if (int32_t needed = row.i("item_id")) useUp(role, needed, 1);
-    hunt.points -= row.i("jifen"), hunt.exchanged += row.i("jifen");
+    hunt.points -= row.i("jifen");
+    hunt.exchanged += row.i("jifen");
     sendUnlisted(role);
     bag.give(cid, 1, Came::Reward);
 });
@@ -245,7 +249,10 @@ const OnCommand spin(Events::send_mibaoaward_info, [](Role& role) {
     if (turnsFor(role.server, hunt.reached()) <= hunt.turns) throw Refused{noTurn};
     if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
     ItemCount prize = nextPrize(role.server, hunt.won);
-    takeDue(role, [&] { ++hunt.turns, hunt.won.push_back(prize.cid); });
+    takeDue(role, [&] {
+        ++hunt.turns;
+        hunt.won.push_back(prize.cid);
+    });
     role.get<Bag>().give(prize.cid, prize.count, Came::Found);
     return TreasureWon{prize.cid, turnsTold(role.server, hunt)};
 });

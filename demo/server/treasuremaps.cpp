@@ -57,7 +57,8 @@ void enter(Role& role, Scene&) {
     int32_t map = std::exchange(own.dug, 0);
     if (!map || !role.get<Excursion>().pay(dungeon, map, 1)) throw Refused{notHere};
     own.places.erase(map);
-    own.grade = ItemUses::treasureGrade(map), own.opened.clear();
+    own.grade = ItemUses::treasureGrade(map);
+    own.opened.clear();
 }
 // Which ones are open, and so what the next one costs.
 void tell(Role& role) {

@@ -118,7 +118,8 @@ void showSteps(Role& role) {
 }
 const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Returned) return;
-    showSteps(role), ride(role, role.record.mountsid);
+    showSteps(role);
+    ride(role, role.record.mountsid);
     endTitles(role);
     for (const auto& [title, until] : role.get<Wardrobe>().titles) awaitEnd(role, until);
 });

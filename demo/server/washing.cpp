@@ -45,10 +45,12 @@ void roll(const Value& row, std::vector<WashRow>& rows) {
         if (one.jia) std::erase_if(left, [&](int32_t place) { return kind(place) == one.zsuo; });
     std::ranges::shuffle(left, lots());
     for (WashRow& one : rows) {
-        one.ysuo = one.zsuo, one.yzhi = one.zzhi;
+        one.ysuo = one.zsuo;
+        one.yzhi = one.zzhi;
         if (one.jia || left.empty()) continue;
         const Value& range = row["value"][left.back()];
-        one.ysuo = kind(left.back()), left.pop_back();
+        one.ysuo = kind(left.back());
+        left.pop_back();
         one.yzhi = std::uniform_int_distribution(range[0].i(), range[1].i())(lots());
     }
 }
@@ -86,8 +88,10 @@ const OnCommand inherit(100269, [](Role& role, int32_t seq, int32_t part) {
     if (item.chongzhu.empty() || (part != own && !isOther)) throw Refused{nothingNew};
     auto& rows = role.get<Washing>().of(part);
     std::ranges::fill(rows, WashRow{});
-    for (size_t i = 0; i < std::min(rows.size(), item.chongzhu.size()); ++i)
-        rows[i].zsuo = item.chongzhu[i].part, rows[i].zzhi = item.chongzhu[i].value;
+    for (size_t i = 0; i < std::min(rows.size(), item.chongzhu.size()); ++i) {
+        rows[i].zsuo = item.chongzhu[i].part;
+        rows[i].zzhi = item.chongzhu[i].value;
+    }
     item.chongzhu.clear();
     role.get<Bag>().keep(item);
     for (auto run : OnWear::all()) run(role);

@@ -109,7 +109,8 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     auto scene = role.get<Player>().scene;
     if (deed != Deed::Killed || !scene || scene->id != MAP_XIULUO || !table("robot")[monster].i("boss")) return;
     role.get<Treasure>().back = role.server.seconds() + openFor();
-    tellReturn(role), awaitBoss(role, *scene);
+    tellReturn(role);
+    awaitBoss(role, *scene);
 });
 
 }  // namespace xiuluo

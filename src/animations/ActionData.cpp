@@ -102,8 +102,12 @@ void ActionData::load(int index) {
 
 void ActionData::open(const Value& file) {
     if (file.isNull())  // it couldn't be loaded, which was said by then; the network may come back
-        return doOnce(retryDelay, [this] { loaded_ = false, load(index_); });
-    rectVo.clear(), pointVo.clear();
+        return doOnce(retryDelay, [this] {
+            loaded_ = false;
+            load(index_);
+        });
+    rectVo.clear();
+    pointVo.clear();
     std::vector<Frame> frames = readFrames(file);
     if (frames.empty())
         return Log::warn("AnimationManager-onLoadItemComplete-error:" + name + "_" + std::to_string(action));

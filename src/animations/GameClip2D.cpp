@@ -5,8 +5,12 @@
 #include "script/registry.h"
 
 void GameClip2D::setSourcedata(const std::string& category, const std::string& id, bool load) {
-    if (category != category_ || id != id_) dispose(), data_ = nullptr;
-    category_ = category, id_ = id;
+    if (category != category_ || id != id_) {
+        dispose();
+        data_ = nullptr;
+    }
+    category_ = category;
+    id_ = id;
     if (load) this->load();
 }
 

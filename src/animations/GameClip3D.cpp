@@ -17,8 +17,12 @@ GameClip3D* lock(const std::weak_ptr<Node3D>& clip) { return static_cast<GameCli
 }  // namespace
 
 void GameClip3D::setSourcedata(const std::string& category, const std::string& id, bool load) {
-    if (category != category_ || id != id_) data_ = nullptr, show(nullptr);
-    category_ = category, id_ = id;
+    if (category != category_ || id != id_) {
+        data_ = nullptr;
+        show(nullptr);
+    }
+    category_ = category;
+    id_ = id;
     isBig_ = AnmationdataManger::isBigAssets(id);
     if (load && !data_) this->load();
 }
@@ -107,7 +111,8 @@ void GameClip3D::showFrame() {
     loadImage(region.width > 0 ? keyName : "");
     defuv =
         Uv{float(region.width / all.x), float(region.height / all.y), float(region.x / all.x), float(region.y / all.y)};
-    width(region.width), height(region.height);
+    width(region.width);
+    height(region.height);
     imageScaleX = shown_->defScale * (slice_.flipped ? -scaleX_ : scaleX_);
     imageScaleY = shown_->defScale * scaleY_;
     x((corner.x + region.width / 2) * imageScaleX + centerPoint.x);

@@ -9,7 +9,8 @@ MovieClip2D::MovieClip2D() {
 
 void MovieClip2D::setAnimation(std::shared_ptr<ActionData> animation, int first, int count) {
     shown_ = std::move(animation);
-    first_ = first, count_ = count;
+    first_ = first;
+    count_ = count;
     Currframe = 0;
     lastTimer_ = CacheTimer::time;
     skin(shown_ ? shown_->keyName : "");
@@ -48,7 +49,8 @@ void MovieClip2D::play() {
     setUVRect(from / wide, region.y / high, (flipped_ ? -region.width : region.width) / wide, region.height / high);
     Image::width(fixedWidth_ > 0 ? fixedWidth_ : region.width * defScale_);
     Image::height(fixedHeight_ > 0 ? fixedHeight_ : region.height * defScale_);
-    offsetX(-left / region.width), offsetY(-corner.y / region.height);
+    offsetX(-left / region.width);
+    offsetY(-corner.y / region.height);
 }
 
 void MovieClip2D::update2() {

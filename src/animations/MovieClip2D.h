@@ -29,8 +29,14 @@ public:
     // All frames in this size, and not each in its own.
     using Image::height;
     using Image::width;
-    void width(double value) override { fixedWidth_ = value, play(); }
-    void height(double value) override { fixedHeight_ = value, play(); }
+    void width(double value) override {
+        fixedWidth_ = value;
+        play();
+    }
+    void height(double value) override {
+        fixedHeight_ = value;
+        play();
+    }
 
     void addedToStage() override;
     void removedFromStage() override;

@@ -29,7 +29,8 @@ const std::string& prepare(const Value& launchParameters) {
     AIRUtils::initOpath();
     MobileConfig::load(launchParameters);
     AIRUtils::domain = KeyValueStore::get("__domain").s("value");
-    Config::isJingJianBan = false, Config::isVostra = true;
+    Config::isJingJianBan = false;
+    Config::isVostra = true;
     OS::isIphone = launchParameters.b("iphone");
     Application::inBackground = false;
     return Application::name;

@@ -91,7 +91,10 @@ void Reconnect::notify(const std::string& text, const Callback& confirmed) {
 }
 
 void Reconnect::removeAlert() {
-    if (alert_) alert_->removeSelf(), alert_.reset();
+    if (alert_) {
+        alert_->removeSelf();
+        alert_.reset();
+    }
     if (alertDengdi_) alertDengdi_->removeSelf();
     bool isBrokenOff = gathered_ || (hasSession() && session<HookDataControl>().isBrokenOff());
     if (!ServerConfig::serverErr && isBrokenOff) doOnce(toArrive, &Reconnect::goOn);
@@ -157,6 +160,11 @@ void Reconnect::playMuscic() {
     bool isLost = std::exchange(timeOut_, false) || ServerConfig::serverErr;
     if (CacheTimer::time - lastCloseTime_ > longestAbsence) SendEvent(Events::restGame);
     else if (!main_.net_) return;
-    else if (isLost) showWaiting(), autoLogin();
-    else if (main_.session_) removeAlert(), doOnce(toArrive, &Reconnect::goOn);  // at the login he waits on
+    else if (isLost) {
+        showWaiting();
+        autoLogin();
+    } else if (main_.session_) {
+        removeAlert();
+        doOnce(toArrive, &Reconnect::goOn);
+    }  // at the login he waits on
 }

@@ -101,11 +101,13 @@ void WebMain::setParameters() {
     Value file = readConfigFile("assets/config/parameters.txt");
     GetParams(file.isNull() ? parameters_ : file);
     if (!ServerConfig::test.isNull()) {
-        AIRUtils::isTest = true, FileStreamUrlLoader::IsCache = false;
+        AIRUtils::isTest = true;
+        FileStreamUrlLoader::IsCache = false;
         GetParams(ServerConfig::test);
     }
     if (Value test = KeyValueStore::get("__test"); test.b("isTest")) {
-        AIRUtils::isTest = true, FileStreamUrlLoader::IsCache = false;
+        AIRUtils::isTest = true;
+        FileStreamUrlLoader::IsCache = false;
         ServerConfig::res = test.s("res");
     }
 }
@@ -118,13 +120,15 @@ void WebMain::initMobile() {
     // The player's own volumes come with his settings, after the login's music has begun.
     constexpr int32_t usualVolume = 30;
     Value volumes = KeyValueStore::get("volumes");
-    Setting::musicVolume = volumes.i("music", usualVolume), Setting::soundVolume = volumes.i("sound", usualVolume);
+    Setting::musicVolume = volumes.i("music", usualVolume);
+    Setting::soundVolume = volumes.i("sound", usualVolume);
     Setting::level = 4;
     initApp();
     ScriptApp::start();  // the channel's module may be a script
-    if (MLogin::ReloadServer.isNull() && parameters_["userid"].truthy())
-        MLogin::setAccount(parameters_.s("userid")), init();
-    else showLogin();
+    if (MLogin::ReloadServer.isNull() && parameters_["userid"].truthy()) {
+        MLogin::setAccount(parameters_.s("userid"));
+        init();
+    } else showLogin();
 }
 
 void WebMain::initApp() {
@@ -154,8 +158,10 @@ void WebMain::showLogin() {
 void WebMain::showVer() {
     version_ = make<UILabel>();
     version_->text(launcher_->verStr);
-    version_->size(20), version_->color(0xFFFFFF);
-    version_->left(6), version_->top(2);
+    version_->size(20);
+    version_->color(0xFFFFFF);
+    version_->left(6);
+    version_->top(2);
     version_->mouseEnabled = false;
     App::addChild(version_);
 }
@@ -172,7 +178,10 @@ void WebMain::reload() {
 
 void WebMain::init() {
     UrlManager::init();
-    if (login_) login_->removeSelf(), login_.reset();
+    if (login_) {
+        login_->removeSelf();
+        login_.reset();
+    }
     UI3D::wrapperMainui().addChild(loading_);
     loading_->updateLayout();
     net_ = make<GateNet>();
@@ -233,12 +242,18 @@ void WebMain::showRoles() {
 }
 
 void WebMain::enterGame() {
-    if (role_) role_->removeSelf(), role_.reset();
-    loading_->removeSelf(), version_->removeSelf();
+    if (role_) {
+        role_->removeSelf();
+        role_.reset();
+    }
+    loading_->removeSelf();
+    version_->removeSelf();
     NewSoundControl::getInstance().closeAll();
     session_ = std::make_unique<Session>();
-    if (!AnUtil::parsePlayerData(net_->getSelectedRole()))
-        return session_.reset(), net_->connectError.send(loginFailed);
+    if (!AnUtil::parsePlayerData(net_->getSelectedRole())) {
+        session_.reset();
+        return net_->connectError.send(loginFailed);
+    }
     Bug::isSendBUG = myself().lvl <= 1;
     session<UserData>().line = net_->getSelectedLine();
     session<MapData>().currPoint = {myself().px, myself().py};
@@ -273,7 +288,8 @@ void WebMain::endSession() {
 void WebMain::disposeGame() {
     reconnect_.reset();
     isLogined_ = false;
-    login_.reset(), role_.reset();
+    login_.reset();
+    role_.reset();
     endSession();
     ConnectionManager::dispose();
     net_.reset();

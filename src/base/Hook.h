@@ -41,7 +41,10 @@ public:
         return Result();
     }
     bool isAnswered() const override { return ask_; }
-    void answer(Ask ask, const std::source_location& at) { enter(at), ask_ = ask; }
+    void answer(Ask ask, const std::source_location& at) {
+        enter(at);
+        ask_ = ask;
+    }
     // For tests: returns the usual one.
     Ask exchange(Ask other) { return std::exchange(ask_, other); }
 

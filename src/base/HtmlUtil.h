@@ -12,7 +12,10 @@ struct Html {
 
     operator const std::string&() const { return markup; }
     operator std::string_view() const { return markup; }
-    friend Html operator+(Html first, const Html& second) { return first.markup += second.markup, first; }
+    friend Html operator+(Html first, const Html& second) {
+        first.markup += second.markup;
+        return first;
+    }
 
     std::string markup;
 };

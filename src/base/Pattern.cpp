@@ -36,7 +36,10 @@ pcre2_match_context* limits() {
 
 struct Pattern::Compiled {
     explicit Compiled(pcre2_code* code) : code(code), found(pcre2_match_data_create_from_pattern(code, nullptr)) {}
-    ~Compiled() { pcre2_match_data_free(found), pcre2_code_free(code); }
+    ~Compiled() {
+        pcre2_match_data_free(found);
+        pcre2_code_free(code);
+    }
     pcre2_code* code;
     pcre2_match_data* found;
 };

@@ -218,8 +218,14 @@ public:
             case Value::Object:
                 put(Object);
                 if (std::exchange(knowsObjects_, true)) put(0x01);  // as the first one
-                else put(0x0B), text("");                           // a plain object without fixed fields
-                for (const auto& field : value.fields()) text(field.name()), this->value(field.value);
+                else {
+                    put(0x0B);
+                    text("");
+                }  // a plain object without fixed fields
+                for (const auto& field : value.fields()) {
+                    text(field.name());
+                    this->value(field.value);
+                }
                 return text("");
         }
     }
@@ -229,7 +235,8 @@ private:
     void put(int byte) { bytes += static_cast<char>(byte); }
     void u29(uint32_t value) {
         if (value >= 1u << 21) {
-            put(static_cast<int>(value >> 22 | 0x80)), put(static_cast<int>(value >> 15 | 0x80));
+            put(static_cast<int>(value >> 22 | 0x80));
+            put(static_cast<int>(value >> 15 | 0x80));
             put(static_cast<int>(value >> 8 | 0x80));
             return put(static_cast<int>(value));
         }
@@ -248,8 +255,10 @@ private:
         else u29(static_cast<uint32_t>(known->second) << 1);
     }
     void number(double value) {
-        if (value == toInt(value) && value >= smallest && value <= largest)
-            return put(Integer), u29(static_cast<uint32_t>(toInt(value)) & 0x1FFFFFFF);
+        if (value == toInt(value) && value >= smallest && value <= largest) {
+            put(Integer);
+            return u29(static_cast<uint32_t>(toInt(value)) & 0x1FFFFFFF);
+        }
         put(Double);
         bytes += bigEndian(std::bit_cast<uint64_t>(value), 8);
     }

@@ -53,7 +53,10 @@ public:
     size_t left() const { return static_cast<size_t>(end_ - at_); }
 
 private:
-    void stop() { at_ = end_, ranOut_ = true; }
+    void stop() {
+        at_ = end_;
+        ranOut_ = true;
+    }
     template <class T> void read(T& value) {
         if constexpr (std::is_same_v<T, bool>) value = get<uint8_t>() != 0;
         else if constexpr (std::is_enum_v<T> || std::is_arithmetic_v<T>) copy(&value, sizeof value);
@@ -84,7 +87,10 @@ private:
     }
     void text(std::string& to) {
         size_t size = get<uint16_t>();
-        if (size > left()) return to.clear(), stop();
+        if (size > left()) {
+            to.clear();
+            return stop();
+        }
         to.assign(at_, size);
         at_ += size;
     }
@@ -102,12 +108,15 @@ public:
         if constexpr (std::is_enum_v<T> || std::is_arithmetic_v<T>) append(&value, sizeof value);
         else if constexpr (std::is_same_v<T, std::string>) text(value);
         else if constexpr (isArray<T>) each(value);
-        else if constexpr (IsList<T>::value) put(static_cast<int32_t>(value.size())), each(value);
-        else if constexpr (requires(T & list) {
-                               typename T::value_type;
-                               list.resize(0);
-                           }) {
-            put(static_cast<uint8_t>(value.size())), each(value);
+        else if constexpr (IsList<T>::value) {
+            put(static_cast<int32_t>(value.size()));
+            each(value);
+        } else if constexpr (requires(T & list) {
+                                 typename T::value_type;
+                                 list.resize(0);
+                             }) {
+            put(static_cast<uint8_t>(value.size()));
+            each(value);
         } else {
             static_assert(beginsAtZero<T>, "give each field an initial value");
             if constexpr (requires { const_cast<T&>(value).body(*this); }) const_cast<T&>(value).body(*this);

@@ -6,5 +6,8 @@ struct CacheTimer {
     static inline int frame = 0;    // frames begun
 
     static double GetTimer() { return time; }
-    static void stamp(double milliseconds) { time = milliseconds, ++frame; }
+    static void stamp(double milliseconds) {
+        time = milliseconds;
+        ++frame;
+    }
 };

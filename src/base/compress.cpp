@@ -17,7 +17,10 @@ std::optional<std::string> inflate(std::string_view bytes, Deflate form, size_t 
         std::string out(size, '\0');
         size_t length = 0;
         auto result = read(decompressor.get(), bytes.data(), bytes.size(), out.data(), size, &length);
-        if (result == LIBDEFLATE_SUCCESS) return out.resize(length), std::move(out);
+        if (result == LIBDEFLATE_SUCCESS) {
+            out.resize(length);
+            return out;
+        }
         if (result != LIBDEFLATE_INSUFFICIENT_SPACE || size == largest) return {};
     }
 }

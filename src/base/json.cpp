@@ -20,7 +20,10 @@ public:
     bool binary(binary_t&) override { return false; }
     bool start_object(size_t) override { return open(Value::object()); }
     bool start_array(size_t) override { return open(Value::list()); }
-    bool key(std::string& name) override { return keys.back() = name, true; }
+    bool key(std::string& name) override {
+        keys.back() = name;
+        return true;
+    }
     bool end_object() override { return close(); }
     bool end_array() override { return close(); }
     bool parse_error(size_t, const std::string&, const json::exception&) override { return false; }

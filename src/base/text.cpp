@@ -23,8 +23,14 @@ void appendCharacter(std::string& text, char32_t c) {
     auto put = [&](char32_t byte) { text += static_cast<char>(byte); };
     if (c < 0x80) return put(c);
     if (c < 0x800) put(0xC0 | c >> 6);
-    else if (c < 0x10000) put(0xE0 | c >> 12), put(0x80 | (c >> 6 & 0x3F));
-    else put(0xF0 | c >> 18), put(0x80 | (c >> 12 & 0x3F)), put(0x80 | (c >> 6 & 0x3F));
+    else if (c < 0x10000) {
+        put(0xE0 | c >> 12);
+        put(0x80 | (c >> 6 & 0x3F));
+    } else {
+        put(0xF0 | c >> 18);
+        put(0x80 | (c >> 12 & 0x3F));
+        put(0x80 | (c >> 6 & 0x3F));
+    }
     put(0x80 | (c & 0x3F));
 }
 
@@ -85,8 +91,10 @@ std::string fillIn(std::string_view text, std::initializer_list<std::string> val
     for (size_t at = 0; at < text.size();) {
         size_t place = at + 1 < text.size() ? static_cast<size_t>(text[at + 1] - '0') : values.size();
         bool isPlace = text[at] == '{' && place < values.size() && text.substr(at + 2).starts_with('}');
-        if (isPlace) filled += values.begin()[place], at += 3;
-        else filled += text[at++];
+        if (isPlace) {
+            filled += values.begin()[place];
+            at += 3;
+        } else filled += text[at++];
     }
     return filled;
 }

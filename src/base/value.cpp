@@ -90,7 +90,8 @@ Value::Value(std::string_view text) {
     if (text.size() > sizeof held_.bytes) {
         *this = Value(Text, TextData::make(text));
     } else {
-        held_.kind = Text, held_.size = static_cast<uint8_t>(text.size());
+        held_.kind = Text;
+        held_.size = static_cast<uint8_t>(text.size());
         std::ranges::copy(text, held_.bytes);
     }
 }

@@ -35,7 +35,10 @@ public:
     Value(const Value& other) noexcept : held_(other.held_) {
         if (isShared()) share();
     }
-    Value(Value&& other) noexcept : held_(other.held_) { other.held_.size = 0, other.held_.kind = Null; }
+    Value(Value&& other) noexcept : held_(other.held_) {
+        other.held_.size = 0;
+        other.held_.kind = Null;
+    }
     Value& operator=(Value other) noexcept {
         std::swap(held_, other.held_);
         return *this;
@@ -107,7 +110,8 @@ private:
         std::memcpy(held_.bytes, &number, sizeof number);
     }
     Value(Kind kind, Shared* data) {
-        held_.kind = kind, held_.size = shared;
+        held_.kind = kind;
+        held_.size = shared;
         std::memcpy(held_.bytes, &data, sizeof data);
     }
     bool isShared() const { return held_.size == shared; }

@@ -174,7 +174,10 @@ struct ChiyaoControl : BaseControl {
         const auto& store = session<ItemDataManager>();
         if (session<CoolManager>().isCool(scroll)) return false;
         for (const Item& item : store.getItemArrByItemCid(scroll))
-            if (!store.isGrey(item->id)) return drink(item), true;
+            if (!store.isGrey(item->id)) {
+                drink(item);
+                return true;
+            }
         if (FuzhuDatacontrol::arr[buys]) buy(scroll, Merchant::pile);
         return false;
     }

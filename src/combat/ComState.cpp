@@ -48,11 +48,18 @@ const OfferMember renewed[] = {
     {"upStates", [](ComState& icon, std::optional<StateVO> state) { icon.upStates(state.value_or(icon.stateVO())); }},
     {"initTimes",
      [](ComState& icon, int32_t seconds) {
-         renew(icon, [=](StateVO& state) { state.leftTime = seconds, state.setTime = CacheTimer::time; });
+         renew(icon, [=](StateVO& state) {
+             state.leftTime = seconds;
+             state.setTime = CacheTimer::time;
+         });
      }},
     {"updatvalue",
      [](ComState& icon, double value, double value1, double value2) {
-         renew(icon, [=](StateVO& state) { state.value = value, state.value1 = value1, state.value2 = value2; });
+         renew(icon, [=](StateVO& state) {
+             state.value = value;
+             state.value1 = value1;
+             state.value2 = value2;
+         });
      }},
     {"disposeState", [](ComState& icon) { icon.removeSelf(); }},
 };
@@ -95,14 +102,16 @@ bool UserStateUtil::isRightState(int32_t state) {
 
 // In the middle of a slot.
 static void changeColorClip(Clip& clip, double size) {
-    clip.offsetX(.5), clip.offsetY(.5);
+    clip.offsetX(.5);
+    clip.offsetY(.5);
     clip.setPosition(size / 2, size / 2);
 }
 // As precious things in the bag have it.
 static Clip& addComStateClip(UIBase3D& icon, double size) {
     constexpr int quality = 4, pictures = 4;
     auto& frame = icon.add<Clip>();
-    frame.clipX(pictures), frame.clipY(pictures);
+    frame.clipX(pictures);
+    frame.clipY(pictures);
     frame.skin(ItemUtil::getProColorStr(quality));
     changeColorClip(frame, size);
     frame.mouseEnabled = false;
@@ -119,9 +128,13 @@ static const OfferAs frames[] = {
 ComState::ComState(const StateVO& state, Size size)
     : size_(size), icon_(add<UILoader>()), seconds_(add<Label>()), level_(add<Label>()) {
     uirect = Rectangle{0, 0, static_cast<double>(size), static_cast<double>(size)};
-    seconds_.size(16), seconds_.color(0x55E714);
-    seconds_.setPosition(0, size - 22), seconds_.setSize(size - 2, 22), seconds_.align("right");
-    level_.size(16), level_.color(0x55E714);
+    seconds_.size(16);
+    seconds_.color(0x55E714);
+    seconds_.setPosition(0, size - 22);
+    seconds_.setSize(size - 2, 22);
+    seconds_.align("right");
+    level_.size(16);
+    level_.color(0x55E714);
     level_.setPosition(2, size - 22);
     if (size == Large) addComStateClip(*this, size);
     upStates(state);

@@ -130,8 +130,10 @@ struct DiedAlert : fuhuoUI {
 
     void choose(Choice choice) {
         if (MapUtil::isBaseScene() && choice == OnTheSpot) return MessageAlert(rising, {.id = Again::Rise});
-        if (MapUtil::here() == Map_SangShi) choice = InTown, SendEvent(Events::bigactivity_exit);
-        else if (isShortBattle()) choice = OnTheSpot;
+        if (MapUtil::here() == Map_SangShi) {
+            choice = InTown;
+            SendEvent(Events::bigactivity_exit);
+        } else if (isShortBattle()) choice = OnTheSpot;
         SendEvent(Events::player_fuhuo, int32_t{choice});
     }
     static Asking rising() {
@@ -218,7 +220,9 @@ struct ReviveControl : BaseControl {
         if (!alert->isPopup()) died(killer);
     }
     void revived(const Revived& life) {
-        myself().hp = life.hp, myself().mp = life.mp, myself().NeiGong = life.NeiGong;
+        myself().hp = life.hp;
+        myself().mp = life.mp;
+        myself().NeiGong = life.NeiGong;
         session<PlayerControl>().changeFuHuoPos(life.place);
         alert->hide();
         avatar().sprite.updataBar();

@@ -85,7 +85,10 @@ User* FightConfig::getCanAttackUser() const { return userOf(lastAttmyID_); }
 
 bool FightConfig::mayChoose(const Thing& thing) const {
     bool isOther = thing.data().kind == AnKind::USER && lastUserID && thing.key.id != lastUserID;
-    if (isOther) return alertLanguage(lockedToAnother), false;
+    if (isOther) {
+        alertLanguage(lockedToAnother);
+        return false;
+    }
     bool isOfTeam = MapUtil::here() == Map_SangShi1 && session<WarVar>().isOfTeam(thing);
     if (isOfTeam) alertLanguage(thing.data().kind == AnKind::PET ? petOfTeam : ofTeam);
     return !isOfTeam;
@@ -157,7 +160,8 @@ static const OnFight life(1, [](int64_t id) {
 
 void FightConfig::clearSelectID() {
     selectID(0);
-    lastAttackID = 0, lastIsUser_ = false;
+    lastAttackID = 0;
+    lastIsUser_ = false;
     selectArr_.clear();
 }
 

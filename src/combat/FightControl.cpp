@@ -168,7 +168,10 @@ void FightControl::useSkill(int32_t id, How how) {
     session<HookDataControl>().clearAutoPick();
     if (has(SkillConst::BUFFAttack, id)) return userBuffSkill(id);
     bool isCharge = SkillConst::isSecretOrPlain(id, SkillConst::ChongZhuang) && !avatar().isMoving();
-    if (isCharge && avatar().attack.isAttack()) clearAtt(), cancelAttack();
+    if (isCharge && avatar().attack.isAttack()) {
+        clearAtt();
+        cancelAttack();
+    }
     if (!isCharge) {
         if (isFighting()) return queue(id);
         if (session<CoolManager>().isCool(id)) return;
@@ -205,7 +208,10 @@ void FightControl::attack() {
     if (target) restBaseSkill();
     else target = config.foe();
     if (!target) target = config.rival();
-    if (User* by = config.getCanAttackUser(); !target && canAttack(by)) restBaseSkill(), target = by;
+    if (User* by = config.getCanAttackUser(); !target && canAttack(by)) {
+        restBaseSkill();
+        target = by;
+    }
     if (!target) {
         auto& hook = session<HookDataControl>();
         if (hook.attranmomAnim()) hook.startHook();
@@ -325,7 +331,9 @@ void FightControl::playerAttack() {
     if (!currSkill_) return;
     auto blow = std::make_shared<ThingAttackVO>();
     aim(*blow);
-    blow->skillId = currSkill_->id, blow->skillLvl = markOf(currSkill_->id), blow->attackId = player.key.id;
+    blow->skillId = currSkill_->id;
+    blow->skillLvl = markOf(currSkill_->id);
+    blow->attackId = player.key.id;
     blow->gongsha = blow->skillLvl == SkillConst::Special;
     blow->selfPostion = player.pathPosition;
     bool isAimed = aimedDir > 0 && SkillConst::isSecretOrPlain(blow->skillId, SkillConst::ChongZhuang);

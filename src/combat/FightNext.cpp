@@ -70,7 +70,10 @@ bool FightControl::exeNext() {
 void FightControl::attover() {
     auto& hook = session<HookDataControl>();
     if (hook.hooking) return hook.attover();
-    if (session<PlayerRoute>().hasSetOut()) return restSkill(), cancelAttack();
+    if (session<PlayerRoute>().hasSetOut()) {
+        restSkill();
+        return cancelAttack();
+    }
     if (exeNext()) return;
     // Who has struck a monster that he may strike goes on by himself, but not while his cart drives away. Who robs one
     // wants nobody else.

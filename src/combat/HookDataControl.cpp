@@ -114,7 +114,10 @@ void HookDataControl::onHooking() {
     Animal* foe = getTarget();
     if ((!foe || foe->isDied()) && goToDrop()) return;
     if (player.stopAction || player.isMoving()) return;
-    if (ends_) return stophook(), session<PlayerRoute>().resume();
+    if (ends_) {
+        stophook();
+        return session<PlayerRoute>().resume();
+    }
     if (fight.autoSkill() || !fight.canAttTime(restAfterBlow) || fight.isFighting()) return;
     if (keepTarget() || goToDrop() || pause_) return;
     if (!session<FightConfig>().isStruck() && mayDig()) return;
@@ -191,7 +194,10 @@ bool HookDataControl::keepTarget() {
     if (fight.exeNext()) return true;
     Animal* foe = getTarget();
     if (!foe || foe->isDied()) {
-        if (target) fight.restBaseSkill(), fight.cancelAttack();
+        if (target) {
+            fight.restBaseSkill();
+            fight.cancelAttack();
+        }
         attover();
         return false;
     }

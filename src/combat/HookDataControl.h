@@ -23,8 +23,12 @@ public:
     // It is stopped by something that the player doesn't do, such as his death. In the same scene it goes on later.
     void breakOff();
     bool isBrokenOff() const { return brokenOff_->has_value(); }
-    bool goOn();                                                   // false when there is nothing to go on with
-    void attover() { follows_ = false, target = 0, absent_ = 0; }  // a blow has ended
+    bool goOn();  // false when there is nothing to go on with
+    void attover() {
+        follows_ = false;
+        target = 0;
+        absent_ = 0;
+    }  // a blow has ended
     // Ends it when nothing is left to be picked up; then the player goes on to where he was going.
     void stopAndauto(bool on = true) {
         ends_ = on;

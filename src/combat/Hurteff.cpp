@@ -134,7 +134,8 @@ void Number::dress(const Words& words, int32_t kind, bool isBig, bool isHoly) {
         ground_.skin(isKill ? "png.comp.zhanshaditu" : isHoly ? "png.comp.baojiditu_yx" : "png.comp.baojiditu");
         ground_.setPosition(-95, -20);
         text_.setSkin(isKill ? "png.comp.zhanshashuzi" : "png.comp.baojishuzi", "0123456789", 10, 1);
-        text_.numIndex = 0, text_.gap(0);
+        text_.numIndex = 0;
+        text_.gap(0);
     } else {
         text_.setSkin("png.comp.baoji", signs, 12, 6);
         text_.numIndex = kind == Hurteff::Weaker || kind == Hurteff::Stronger ? 0 : digits;
@@ -145,13 +146,19 @@ void Number::dress(const Words& words, int32_t kind, bool isBig, bool isHoly) {
 }
 
 void Number::play(const Words& words, Offset at, int32_t kind, bool isBig, bool isOwn, bool isHoly) {
-    isFree = false, since = CacheTimer::time, place = at;
-    visible(true), alpha(1), scale(1);
+    isFree = false;
+    since = CacheTimer::time;
+    place = at;
+    visible(true);
+    alpha(1);
+    scale(1);
     dress(words, kind, isBig, isHoly);
     fadeTime_ = isBig ? .4 : 1;
     setPosition(place.x - (isBig ? 0 : text_.textWidth() / 2.), place.y);
-    if (kind == Hurteff::Plain && isOwn) addPosition(-50), drift(-100);
-    else if (kind >= Hurteff::Exp) drift(80);
+    if (kind == Hurteff::Plain && isOwn) {
+        addPosition(-50);
+        drift(-100);
+    } else if (kind >= Hurteff::Exp) drift(80);
     else swell(kind, isBig);
 }
 
@@ -171,7 +178,10 @@ void Number::swell(int32_t kind, bool isBig) {
 }
 
 void Number::fade(double seconds, double rise) {
-    Tween::to(*this, seconds, {.y = y() - rise, .alpha = .1}, then([this] { isFree = true, visible(false); }));
+    Tween::to(*this, seconds, {.y = y() - rise, .alpha = .1}, then([this] {
+        isFree = true;
+        visible(false);
+    }));
 }
 
 }  // namespace
@@ -187,7 +197,8 @@ void Hurteff::play(const Animal& animal, int64_t value, int32_t kind, int64_t ot
     bool isBig = (kind == Heavy && !byMonster) || kind == Killed;
     if (isBig) words.text = std::to_string(std::abs(value));
     Offset offset = offsetOf(kind, isHoly);
-    offset.x += animal.x(), offset.y += animal.y() - animal.outline.height / 2;
+    offset.x += animal.x();
+    offset.y += animal.y() - animal.outline.height / 2;
     auto& numbers = session<Numbers>();
     numbers.getHurt().play(words, numbers.above(offset), kind, isBig, own == AnKind::PLAYER && value > 1, isHoly);
 }

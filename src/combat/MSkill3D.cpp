@@ -84,20 +84,23 @@ struct MSkill3D : mobileSkillUI {
     std::shared_ptr<GameClip2D> nearbyGlow, lockGlow, waysGlow;
 
     MSkill3D() {
-        right(0), bottom(0);
+        right(0);
+        bottom(0);
         showIf(false, clip_jizhong, guaiwu, wanjia, fujin, kxzfujinwanjia);
         auto& keys = session<KeyboardControl>();
         for (Button* place : {&bg_img1, &bg_img2, &bg_img3, &bg_img4}) {
             auto skill = makeObject<MSkillItem3D>();
             addChild(skill);
-            disArr.push_back(skill.get()), outermost.push_back(skill.get());
+            disArr.push_back(skill.get());
+            outermost.push_back(skill.get());
             place->visible(false);
             skill->setPosition(place->x(), place->y());
             std::string number = std::to_string(disArr.size());
             keys.addUiClickEvent(skill->item, Key{number[0]}, number);
         }
         auto combo = treasure.fresh();
-        view_heji.addChild(combo), outermost.push_back(combo.get());
+        view_heji.addChild(combo);
+        outermost.push_back(combo.get());
         listen(skill_but, UIEvent::mouseDown, &MSkill3D::pressAttack);
         UIMouseMgr::stage.add(UIEvent::mouseMove, then(&MSkill3D::moveAttack));
         UIMouseMgr::stage.add(UIEvent::mouseUp, then(&MSkill3D::releaseAttack));
@@ -191,7 +194,8 @@ struct MSkill3D : mobileSkillUI {
     void hideHints() { showIf(false, zhanlitisheng, kxzfujinwanjia); }
 
     void pressAttack(const UIMouseEvent& event) {
-        finger = event.touchPointID, pressedAt = event.place;
+        finger = event.touchPointID;
+        pressedAt = event.place;
         clip_jizhong.visible(true);
         clip_jizhong.alpha(1);
         Tween::to(clip_jizhong, .25, {.alpha = 0}, then([this] { clip_jizhong.visible(false); }));
@@ -214,7 +218,8 @@ struct MSkill3D : mobileSkillUI {
         if (std::abs(down) <= least) return;
         session<FightConfig>().autoSelectThing(down < 0);
         Image& word = down < 0 ? wanjia : guaiwu;
-        word.alpha(1), word.visible(true);
+        word.alpha(1);
+        word.visible(true);
         Tween::to(word, 1, {.alpha = 0}, word.then([word = &word] { word->visible(false); }));
     }
 
@@ -250,7 +255,8 @@ struct MSkill3D : mobileSkillUI {
         tabs.setindex(0);
         refreshNearby();
         if (fujinList.empty()) return Alert("附近没有玩家");
-        showIf(true, fujin), showIf(false, kxzfujinwanjia);
+        showIf(true, fujin);
+        showIf(false, kxzfujinwanjia);
         refreshNearby();
     }
     void choose(int32_t index) {

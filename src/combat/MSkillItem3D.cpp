@@ -32,7 +32,8 @@ public:
     }
     void bengin(const UIMouseEvent& event) {
         UIPoint place = StageObj::toUI(event.place);
-        finger_ = event.touchPointID, pressedAt_ = CacheTimer::time;
+        finger_ = event.touchPointID;
+        pressedAt_ = CacheTimer::time;
         setPosition(place.x, place.y);
         knob_.setPosition();
         App::getBottom().addChild(self());
@@ -168,7 +169,8 @@ void MSkillItem3D::showCool(double part) {
         arc_ = make<Arc>(radius, radius, 0, shade, 0);
         arc_->setPosition(item.width() / 2, item.height() / 2);
     }
-    arc_->arcRange = part * 180, arc_->arcRotation = part * 180 - 90;
+    arc_->arcRange = part * 180;
+    arc_->arcRotation = part * 180 - 90;
     bool isCool = part < 1;
     if (isCool && !isCool_) item.addChild(arc_);
     if (!isCool) arc_->removeSelf();

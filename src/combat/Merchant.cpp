@@ -40,7 +40,10 @@ int32_t Merchant::getYaoID(std::string_view effect) {
     for (const Value& ware : table("shop")[page].items()) {
         int32_t level = table("item")[ware.i("id")].i("lvl");
         bool fits = table("prop")[ware.i("id")]["effect"]["name"].view() == effect;
-        if (fits && level > highest && level <= myself().uselvl()) best = ware.i("id"), highest = level;
+        if (fits && level > highest && level <= myself().uselvl()) {
+            best = ware.i("id");
+            highest = level;
+        }
     }
     return best;
 }

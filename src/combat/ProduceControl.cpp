@@ -142,7 +142,10 @@ struct ProduceControl : BaseControl {
         constexpr int32_t price = 215458, noMore = 215461;
         const MansionDigs& digs = session<ProduceControl>().mansion_;
         int32_t left = digs.left(monster), item = MansionDigs::rowOf(monster).i("ws_item");
-        if (left <= 0) return alertLanguage(noMore), Asking();
+        if (left <= 0) {
+            alertLanguage(noMore);
+            return Asking();
+        }
         return dig(price, {corpse, item, digs.price(monster), "lingfu"}, left);
     }
     struct Dig {
@@ -180,7 +183,8 @@ struct ProduceControl : BaseControl {
     }
     void r_startProduce() {
         if (isCorpse_ && myself().mountsid) SendEvent(Events::s_addmounts);  // the server hears of it at the end only
-        produceTime_ = 0, mount_ = myself().mountsid;
+        produceTime_ = 0;
+        mount_ = myself().mountsid;
         avatar().wakuang(true);
         session<ProduceingView>().show(isCorpse_ ? ProduceingView::BeastSoul : ProduceingView::Node);
         doLoop(tick, &ProduceControl::goOn);
@@ -189,7 +193,10 @@ struct ProduceControl : BaseControl {
         if (!wanted()) return end();  // also while the answer is still to come
         if (produceTime_ >= SkillConst::ProduceTime + patience) return goToNext(wanted());
         if ((produceTime_ += tick) > SkillConst::ProduceTime) return;
-        if (!ThingUtil::getThingById(wanted())) return Alert(Texts::isGone), goToNext(wanted());
+        if (!ThingUtil::getThingById(wanted())) {
+            Alert(Texts::isGone);
+            return goToNext(wanted());
+        }
         if (!myself().mountsid) mount_ = 0;
         session<ProduceingView>().upDate(static_cast<double>(produceTime_) / SkillConst::ProduceTime);
         if (produceTime_ < SkillConst::ProduceTime) return;
@@ -229,7 +236,10 @@ struct ProduceControl : BaseControl {
     }
     // He may be at another one before he hears of this.
     void goToNext(int64_t thing, bool hasIt = false) {
-        if (isWanted(thing)) fight().cancelAttack(), end();
+        if (isWanted(thing)) {
+            fight().cancelAttack();
+            end();
+        }
         if (!wanted()) session<HookDataControl>().gathered(thing, hasIt);
     }
     void end() {
@@ -284,7 +294,10 @@ const OfferMember leadsToCorpse("processBeastSoul", [](Animal& corpse) {
 void FightControl::produce(int64_t thing) {
     cancelAttack();
     const Thing* found = ThingUtil::getThingById(thing);
-    if (!found) return Alert(Texts::isGone), session<ProduceControl>().goToNext(thing);
+    if (!found) {
+        Alert(Texts::isGone);
+        return session<ProduceControl>().goToNext(thing);
+    }
     if (found->data().kind == AnKind::MONSTER) return session<ProduceControl>().askToDig(*found);
     session<ProduceControl>().startProduce(thing);
 }

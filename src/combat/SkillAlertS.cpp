@@ -22,7 +22,8 @@ struct SkillAlertS : xinjinengUI {
     int32_t ids = 0;  // the one that is shown
 
     SkillAlertS() {
-        img_skill.isSkill = true, img_skill.showTips = false;
+        img_skill.isSkill = true;
+        img_skill.showTips = false;
         clickHandler(then(&SkillAlertS::act));
         popupCenter(false);  // in a fight one sees whom one strikes
         UILayout::layout(*this, {Anchor::Far, Anchor::Far, 280, 186});
@@ -63,7 +64,10 @@ struct SkillAlertS : xinjinengUI {
         if (int32_t place = placeOf(ids); place >= 0) fly(place);
         next();
     }
-    void disposes() { waitArr.clear(), next(); }
+    void disposes() {
+        waitArr.clear();
+        next();
+    }
     // On the bar, from 0, or -1. It is laid there at once: he may fight or leave before he has seen its picture.
     static int32_t placeOf(int32_t id) {
         auto& store = session<SkillStore>();

@@ -59,7 +59,8 @@ SkillStore::SkillStore() {
         for (const Hotkey& key : keys) all[key.index] = key.id;
         for (auto [index, id] : hotkeys_)
             if (id != before_[index]) all[index] = id;  // he has set it since he asked
-        hotkeys_ = all, isBarRead_ = true;
+        hotkeys_ = all;
+        isBarRead_ = true;
         SomeChosse();
         SendEvent(Events::Hotkeyinit);
     });
@@ -104,7 +105,10 @@ SkillStore::Skills SkillStore::entriesOf(int32_t id) const {
 void SkillStore::SkillData(const std::vector<SkillLevel>& levels) {
     auto& cooling = session<CoolManager>();
     for (const SkillLevel& level : levels) {
-        for (const Skill& skill : entriesOf(level.id)) skill->lvl = level.lvl, skill->exp = level.exp;
+        for (const Skill& skill : entriesOf(level.id)) {
+            skill->lvl = level.lvl;
+            skill->exp = level.exp;
+        }
         if (level.cool <= 0 || cooling.isCool(level.id)) continue;
         cooling.StartCool(level.id, level.cool);  // he has used it before he came back
         SendEvent(Events::Start3DCool, level.id);
@@ -118,7 +122,8 @@ void SkillStore::SkillData(const std::vector<SkillLevel>& levels) {
 void SkillStore::changeskill(int32_t id, int32_t lvl, int32_t exp) {
     Skill skill = getSkillvo(id);
     if (!skill) return;
-    skill->lvl = lvl, skill->exp = exp;
+    skill->lvl = lvl;
+    skill->exp = exp;
     SendEvent(Events::skill_change, skill);
     if (SkillConst::isHeJi(id)) SendEvent(r_zhenbaoskill);
     SendEvent(Events::skill_isuplevel);
@@ -132,7 +137,10 @@ void SkillStore::learned(int32_t id, int32_t exp) {
     }
     if (Skill skill = getSkillVoByAll(id)) {
         SendEvent(Events::skill_change, skill);
-        if (SkillConst::isHeJi(id)) SendEvent(Events::hejiSkillChange), SendEvent(r_zhenbaoskill);
+        if (SkillConst::isHeJi(id)) {
+            SendEvent(Events::hejiSkillChange);
+            SendEvent(r_zhenbaoskill);
+        }
         SendEvent(Events::skill_isuplevel);
         if (!skill->lvl || (skill->lvl == 1 && !exp)) tellLearned(id);  // else he has known it, and gets better
     }
@@ -226,7 +234,8 @@ static const OnScript<int32_t> dropHotkey("deltehotkey",
 static const OfferAs changesSkill("ItemDataManager.changeskillZhenbao", [](int32_t id, int32_t lvl, int32_t exp) {
     auto skill = session<SkillStore>().getSkillvo(id);
     if (!skill) return;
-    skill->lvl = lvl, skill->exp = exp;
+    skill->lvl = lvl;
+    skill->exp = exp;
     SendEvent(Events::skill_change, skill);
     if (SkillConst::isHeJi(id)) SendEvent(r_zhenbaoskill);
 });

@@ -43,7 +43,8 @@ std::shared_ptr<Node3D> clipOf(const StateVO& state, const std::string& source) 
     auto clip = make<GameClip2D>();
     clip->setSourcedata(state.id == ofEffects ? "effect" : "player", source, true);
     clip->frameSpeed = clipSpeed;
-    clip->scaleX(.8), clip->scaleY(1.6);
+    clip->scaleX(.8);
+    clip->scaleY(1.6);
     return clip;
 }
 
@@ -69,7 +70,8 @@ std::shared_ptr<Node3D> signOf(Animal& animal, const StateVO& state) {
         sign = weak;
     }
     constexpr double above = 20, higher = 90;
-    sign->scaleX(effectSize), sign->scaleY(-2 * effectSize);
+    sign->scaleX(effectSize);
+    sign->scaleY(-2 * effectSize);
     sign->setPosition(-sign->width() * effectSize / 2, StateVO::isDaojishi(state.id) ? higher : above);
     animal.body->addSign(sign);
     layOut(*sign->parent());

@@ -51,8 +51,12 @@ constexpr Tint tints[] = {{DU, .6, 1, .55}, {DU1, .6, 1, .55}, {HUO, 1, .6, .55}
 
 StateVO recordOf(int64_t thing, const OwnState& told, double scale, double scale1) {
     StateVO state;
-    state.targetId = thing, state.id = told.id, state.leftTime = told.left;
-    state.value = told.value * scale, state.value1 = told.value1 * scale1, state.value2 = told.value2;
+    state.targetId = thing;
+    state.id = told.id;
+    state.leftTime = told.left;
+    state.value = told.value * scale;
+    state.value1 = told.value1 * scale1;
+    state.value2 = told.value2;
     state.isDraw = !table("state")[told.id].s("src").empty();
     return state;
 }
@@ -172,7 +176,8 @@ void StateMap::lendVip(int32_t level) {
     PlayerData& me = myself();
     if (!level && !me.vipLeftTime) return;
     if (!me.vipLeftTime) ownVip_ = me.vip;
-    me.vip = level ? level : ownVip_, me.vipLeftTime = level > 0;
+    me.vip = level ? level : ownVip_;
+    me.vipLeftTime = level > 0;
     SendEvent(Events::playervipchange);
 }
 
@@ -221,7 +226,10 @@ void StateMap::expire() {
             for (auto held = states.begin(); held != states.end();) {
                 int32_t state = held->first;
                 if (held->second.state.left() > 0) ++held;
-                else held = states.erase(held), ends(id, state);
+                else {
+                    held = states.erase(held);
+                    ends(id, state);
+                }
             }
             int64_t whose = id;
             bool changed = states.size() != before;

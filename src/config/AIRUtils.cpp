@@ -22,7 +22,10 @@ bool removeListed(const std::string& folder, std::string_view path) {
     if (!file) Log::warn("del.txt names what it may not delete:", path);
     else if (!std::filesystem::exists(*file)) Log::log("不存在文件:", *file);
     else if (removeTree(*file)) Log::log("版本号不同删除文件", *file);
-    else return Log::warn("couldn't be deleted:", *file), false;
+    else {
+        Log::warn("couldn't be deleted:", *file);
+        return false;
+    }
     return true;
 }
 
@@ -54,7 +57,8 @@ std::string cacheFolder() {
         name = findFolder();
         KeyValueStore::set("__cachepath", Value::object({{"cachepath", name}}));
     }
-    storage = Folders::storage, folder = storage + "/" + name;
+    storage = Folders::storage;
+    folder = storage + "/" + name;
     Log::log("cache路径是:", folder);
     purgeOnce(folder);
     return folder;

@@ -23,5 +23,6 @@ void Config::apply(const Value& parameters) {
     take("isJingJianBan", isJingJianBan);
     take("isVostra", isVostra);
     // Each start must ask for these anew.
-    isDebug = parameters["debug"].b(), isDebugNetwork = parameters["debugNetwork"].b();
+    isDebug = parameters["debug"].b();
+    isDebugNetwork = parameters["debugNetwork"].b();
 }

@@ -19,7 +19,8 @@ Value readConfigFile(const std::string& path) {
 void MobileConfig::load(const Value& launchParameters) {
     config = readConfigFile("assets/config/config.txt");
     basePid = config.i("pid");
-    cf = cnum = svip = 0, ischeck = false;
+    cf = cnum = svip = 0;
+    ischeck = false;
     INIT(launchParameters);
     resize = !launchParameters["phone"].truthy();
     if (config.s("res").empty() || config.s("server").empty())

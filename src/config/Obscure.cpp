@@ -42,7 +42,8 @@ std::string Obscure::decode(std::string bytes) const {
     if (second == newmagic1) {  // the file says itself how it was stirred
         if (bytes.size() < countsSize) return bytes;
         Reader counts(std::string_view(bytes).substr(bytes.size() - countsSize));
-        even = counts.get<int16_t>(), odd = counts.get<int16_t>();
+        even = counts.get<int16_t>();
+        odd = counts.get<int16_t>();
         bytes.resize(bytes.size() - countsSize);
     }
     rotate(bytes, even, odd);

@@ -17,7 +17,10 @@ Numbers before;
 
 }  // namespace
 
-void StoredSettings::expect() { before = current(), Setting::loaded = false; }
+void StoredSettings::expect() {
+    before = current();
+    Setting::loaded = false;
+}
 
 bool StoredSettings::take() const {
     if (Setting::loaded) return true;

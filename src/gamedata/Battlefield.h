@@ -50,7 +50,10 @@ public:
     };
     Waves waves;
 
-    void enter(const Phase& now) { phase = now, ends_ = GlobalConfig::secondsAfter(now.time); }
+    void enter(const Phase& now) {
+        phase = now;
+        ends_ = GlobalConfig::secondsAfter(now.time);
+    }
     void forget() {
         phase = {}, ends_ = 0, ranks.clear(), place = 0;
         contributions.clear(), waves = {}, bossHp = 0;

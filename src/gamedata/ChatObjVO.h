@@ -32,5 +32,8 @@ struct ChatObjVO {
     int32_t zhenIndex = 0, severType = 0;  // of camps
 
     // Servers send the sender's level and VIP as one number.
-    void flag(int32_t both) { lvl = both / 1000, vip = both % 1000 / 10; }
+    void flag(int32_t both) {
+        lvl = both / 1000;
+        vip = both % 1000 / 10;
+    }
 };

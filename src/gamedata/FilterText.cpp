@@ -64,8 +64,13 @@ std::string maskWords(const std::string& text) {
     std::string lower = toLower(text), masked;
     for (size_t at = 0, next = 0; at < text.size(); at = next) {
         size_t size = wordAt(lower, at);
-        if (size) next = at + size, masked += stars(text.substr(at, size));
-        else nextCharacter(text, next), masked.append(text, at, next - at);
+        if (size) {
+            next = at + size;
+            masked += stars(text.substr(at, size));
+        } else {
+            nextCharacter(text, next);
+            masked.append(text, at, next - at);
+        }
     }
     return masked;
 }

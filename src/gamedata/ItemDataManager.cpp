@@ -213,7 +213,10 @@ void ItemDataManager::ordered(int32_t answer) {
     constexpr double longest = 10000;  // milliseconds: some orders have no answer
     std::erase_if(given_, [](const Given& one) { return one.answer && CacheTimer::time - one.since > longest; });
     for (Given& one : given_)
-        if (!one.answer) one.answer = answer, one.since = CacheTimer::time;
+        if (!one.answer) {
+            one.answer = answer;
+            one.since = CacheTimer::time;
+        }
 }
 // Answers come in the order of the orders.
 void ItemDataManager::answered(int32_t answer) {
@@ -409,8 +412,10 @@ void ItemDataManager::updateSide(const ItemUpdateVO& change) {
     auto both = [&](EventOf<ItemUpdateVO> add, EventOf<ItemUpdateVO> del) { SendEvent(came ? add : del, change); };
     bool isOffered = container == SequenceUtil::sTrading || container == SequenceUtil::sOtherTrading;
     if (isOffered) session<ZhuLingData>().zhuilingData.erase(change.seq);  // what is in this stone is told behind it
-    if (container == SequenceUtil::sTrading)
-        return updateTrading(change), both(Events::add_trading_item, Events::delete_trading_item);
+    if (container == SequenceUtil::sTrading) {
+        updateTrading(change);
+        return both(Events::add_trading_item, Events::delete_trading_item);
+    }
     if (container == SequenceUtil::sOtherTrading)
         return both(Events::other_add_trading_item, Events::other_delete_trading_item);
     Item before = getVobyseq(change.seq);

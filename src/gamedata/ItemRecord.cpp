@@ -18,14 +18,22 @@ std::shared_ptr<PropsVO> ItemRecord::make() const {
     auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(cid));
     if (!item) return nullptr;
     item->id = usualSlot(seq);
-    item->counts = counts, item->bind = bind != 0;
-    item->exp_qiu = exp_qiu, item->exp_ci = exp_ci, item->exp_vipci = exp_vipci;
+    item->counts = counts;
+    item->bind = bind != 0;
+    item->exp_qiu = exp_qiu;
+    item->exp_ci = exp_ci;
+    item->exp_vipci = exp_vipci;
     constexpr int32_t fill[] = {ItemUses::Inner, ItemUses::Experience, ItemUses::ZhiShen};  // of others it is a time
     if (has(fill, item->type) && exp_qiu > 0) item->qiu_san = exp_qiu < item->item_copper ? 1 : 2;
     if (auto* equip = dynamic_cast<EquipVO*>(item.get())) {
-        equip->reglvl = reglvl, equip->qlvl = qlvl, equip->jianding = jianding, equip->lucky = lucky;
+        equip->reglvl = reglvl;
+        equip->qlvl = qlvl;
+        equip->jianding = jianding;
+        equip->lucky = lucky;
         if (never) equip->lastTime = never;  // longer than its kind when it was prolonged
-        equip->never = never, equip->chongzhu = chongzhu, equip->chuan = isWornSpirit(*equip);
+        equip->never = never;
+        equip->chongzhu = chongzhu;
+        equip->chuan = isWornSpirit(*equip);
         if (Spirits::isPart(equip->part)) equip->regnum = exp_qiu;
     }
     return item;

@@ -31,7 +31,10 @@ struct ItemRecord {
 
 // As others see what somebody wears: all of it is equipment, whatever its number says.
 struct WornRecord : ItemRecord {
-    template <class Stream> void body(Stream& s) { s(seq, cid), equipment(s); }
+    template <class Stream> void body(Stream& s) {
+        s(seq, cid);
+        equipment(s);
+    }
 };
 
 // Why an item came or went. The player is told by the words of the texts 10171 and 10172 at that place; some changes

@@ -88,7 +88,10 @@ int32_t ItemUses::treasureGrade(int32_t cid) {
 bool ItemUses::useTreasureMap() {
     const auto& store = session<ItemDataManager>();
     for (const auto& item : store.itemarr())
-        if (item && treasureGrade(item->cid) && !store.isGrey(item->id)) return ItemDataManager::use(item), true;
+        if (item && treasureGrade(item->cid) && !store.isGrey(item->id)) {
+            ItemDataManager::use(item);
+            return true;
+        }
     return false;
 }
 

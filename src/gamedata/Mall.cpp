@@ -17,8 +17,12 @@ int32_t Mall::leftOf(int32_t page, int32_t cid, int32_t currency) const {
 ShopVo Mall::offer(int32_t page, const Value& row) const {
     ShopVo offer;
     offer.npcType = offer.type = page;
-    offer.cid = row.i("item_id"), offer.MoneyType = row.i("pay_type"), offer.money = row.i("price");
-    offer.index = row.i("sort"), offer.week = row.i("remain_amount"), offer.statr = row["start"];
+    offer.cid = row.i("item_id");
+    offer.MoneyType = row.i("pay_type");
+    offer.money = row.i("price");
+    offer.index = row.i("sort");
+    offer.week = row.i("remain_amount");
+    offer.statr = row["start"];
     offer.cnt = leftOf(page, offer.cid, offer.MoneyType);
     return offer;
 }
@@ -30,19 +34,28 @@ const Value& Mall::limitedRows(int32_t store) {
 
 ShopVo Mall::limitedOffer(const Value& row) const {
     ShopVo offer;
-    offer.cid = row.i("item_id"), offer.MoneyType = row["price"][0].i(), offer.money = row["price"][1].i();
-    offer.time = row.i("type_param"), offer.vip = row.i("vip"), offer.type = row.i("discount"), offer.xsli = 1;
+    offer.cid = row.i("item_id");
+    offer.MoneyType = row["price"][0].i();
+    offer.money = row["price"][1].i();
+    offer.time = row.i("type_param");
+    offer.vip = row.i("vip");
+    offer.type = row.i("discount");
+    offer.xsli = 1;
     offer.cnt = valueIn(limited, offer.cid, 1);
     return offer;
 }
 
 std::optional<ShopVo> Mall::now(const ShopVo& seen) const {
     ShopVo offered = seen;
-    if (!seen.xsli) return offered.cnt = leftOf(seen.type, seen.cid, seen.MoneyType), offered;
+    if (!seen.xsli) {
+        offered.cnt = leftOf(seen.type, seen.cid, seen.MoneyType);
+        return offered;
+    }
     auto rows = limitedRows(store).items();
     auto row = std::ranges::find(rows, seen.cid, [](const Value& row) { return row.i("item_id"); });
     if (row == rows.end()) return {};
-    offered = limitedOffer(*row), offered.conts = seen.conts;
+    offered = limitedOffer(*row);
+    offered.conts = seen.conts;
     return offered;
 }
 

@@ -43,7 +43,9 @@ void MoreUtil::robot(AnData& data, bool isLife) {
     const Value& row = table("robot")[data.cid];
     if (row.isNull()) return;
     if (data.nickname.empty()) data.nickname = row.s("name");
-    data.lvl = row.i("lvl"), data.npcKind = row.s("kind"), data.boss = row.i("boss");
+    data.lvl = row.i("lvl");
+    data.npcKind = row.s("kind");
+    data.boss = row.i("boss");
     if (isLife && myself().sceneId == MAP_JIANGSHI) data.maxhp = data.hp;
     else if (isLife && data.maxhp <= 0) data.maxhp = static_cast<int64_t>(row["property"][0].d(100));
     if (int32_t clothes = row.i("yifu_id"))
@@ -51,7 +53,8 @@ void MoreUtil::robot(AnData& data, bool isLife) {
                              data.winId ? data.winId : row.i("chibang_id")};
     const Value& model = table("robot")[row.s("jid")];  // some look like another one
     const Value& shape = model.i("select_w") ? model : row;
-    data.select_w = shape.i("select_w"), data.select_h = shape.i("select_h");
+    data.select_w = shape.i("select_w");
+    data.select_h = shape.i("select_h");
 }
 
 Value MoreUtil::forJob(const Value& property, int32_t job) {

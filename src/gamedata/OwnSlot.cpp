@@ -27,9 +27,15 @@ int32_t usualSlot(int32_t seq) {
 }
 
 OwnSlot::OwnSlot(int32_t usual) : told(renumbered(usual, {SequenceUtil::sBag, SequenceUtil::sBody}, 30000)) {
-    if (hasSession()) cid_ = kindAt(told), order_ = session<ItemDataManager>().order;
+    if (hasSession()) {
+        cid_ = kindAt(told);
+        order_ = session<ItemDataManager>().order;
+    }
 }
-OwnSlot::OwnSlot(const DragVO& item) : OwnSlot(item.id) { cid_ = item.cid, count_ = item.counts; }
+OwnSlot::OwnSlot(const DragVO& item) : OwnSlot(item.id) {
+    cid_ = item.cid;
+    count_ = item.counts;
+}
 
 OwnSlot OwnSlot::of(int64_t count) const {
     OwnSlot some = *this;

@@ -53,7 +53,8 @@ std::vector<RouteTarget> RouteTarget::in(std::string_view text) {
             at = behind;
             isWhole = *at == (number == &target.y ? ')' : ',');
         }
-        target.at = open, target.size = static_cast<size_t>(at + 1 - text.data()) - open;
+        target.at = open;
+        target.size = static_cast<size_t>(at + 1 - text.data()) - open;
         if (isWhole) all.push_back(target);
     }
     return all;
@@ -91,7 +92,8 @@ std::optional<AutoRouteVO> getThingVo(int32_t scene, int32_t thing) {
     const Value& entry = npc.isNull() ? row["monster"][thing] : npc;
     if (entry.isNull()) return {};
     AutoRouteVO route;
-    route.sceneId = scene, route.thingId = thing;
+    route.sceneId = scene;
+    route.thingId = thing;
     route.cell = Cell{entry.i("posX"), entry.i("posY")};
     return route;
 }

@@ -8,7 +8,9 @@ void TeamDataManager::isTeam(bool on) {
     isTeam_ = on;
     PlayerData& me = myself();
     if (on) return add({std::shared_ptr<void>(), &me});  // his record is his own also here
-    me.teamKind = TeamNone, me.teamId = 0, me.teamname.clear();
+    me.teamKind = TeamNone;
+    me.teamId = 0;
+    me.teamname.clear();
     me.hlvl = me.nhlvl = 0;  // what the team was for
     clear();
 }

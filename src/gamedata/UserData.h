@@ -14,7 +14,11 @@ struct PlayerData : UsData {
         REVIVE_ROM_TWO,
         REVIVE_LOCAL_NONE
     };
-    PlayerData() { self = true, kind = AnKind::PLAYER, spd = 250; }
+    PlayerData() {
+        self = true;
+        kind = AnKind::PLAYER;
+        spd = 250;
+    }
 
     int64_t exp = 0, maxexp = 0;  // and what it takes to get to the next level
     int64_t yb = 0, bdyuanbao = 0, money = 0, gift = 0;

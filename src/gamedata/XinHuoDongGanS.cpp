@@ -35,7 +35,10 @@ XinHuoDongGanS::Rows XinHuoDongGanS::getOtherHDArr(int32_t id) const {
         all.push_back({row, static_cast<int32_t>(all.size())});
         const Value& days = row["kf_day"];
         if (days[0].i() <= day && day <= days[1].i()) today.push_back(all.back());
-        if (days[1].i() > longest) longest = days[1].i(), last.clear();
+        if (days[1].i() > longest) {
+            longest = days[1].i();
+            last.clear();
+        }
         if (days[1].i() == longest) last.push_back(all.back());
     }
     if (all.empty() || !all[0].row["kf_day"].size()) return all;

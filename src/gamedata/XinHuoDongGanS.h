@@ -167,7 +167,11 @@ public:
     const XinHuoDong* getAwartdBySounInd(int32_t id) const;  // nothing when it doesn't run
     bool ActivityHave(int32_t id) const { return getAwartdBySounInd(id); }
     void keeyAwardDic(const XinHuoDong& activity) { awarDic_[activity.hdId] = activity; }
-    void isDispose() { awarDic_.clear(), rankDic_.clear(), teshu.clear(); }
+    void isDispose() {
+        awarDic_.clear();
+        rankDic_.clear();
+        teshu.clear();
+    }
     void keepRank(int32_t id, Ranking ranking) { rankDic_[id] = std::move(ranking); }
     const Ranking* getRanks(int32_t id) const;
     int32_t special(int32_t key, int32_t otherwise = 0) const;

@@ -15,8 +15,10 @@ constexpr int mostTries = 6;
 }  // namespace
 
 void FileSequence::start(Callback complete, Callback progress) {
-    complete_ = std::move(complete), progress_ = std::move(progress);
-    index_ = 0, tries_ = 0;
+    complete_ = std::move(complete);
+    progress_ = std::move(progress);
+    index_ = 0;
+    tries_ = 0;
     load();
 }
 
@@ -57,7 +59,8 @@ void FileSequence::failed(const std::string& problem) {
 }
 
 void FileSequence::next() {
-    ++index_, tries_ = 0;
+    ++index_;
+    tries_ = 0;
     came(0, 0);
     if (index_ < files_.size()) return load();
     loader_.reset();

@@ -20,9 +20,10 @@ public:
                 },
                 [](void* made) {
                     auto& whole = *static_cast<Made*>(made);
-                    if constexpr (std::is_void_v<decltype(install(std::move(whole)))>)
-                        return install(std::move(whole)), true;
-                    else return install(std::move(whole));
+                    if constexpr (std::is_void_v<decltype(install(std::move(whole)))>) {
+                        install(std::move(whole));
+                        return true;
+                    } else return install(std::move(whole));
                 },
                 isNeeded};
     }

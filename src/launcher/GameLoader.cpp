@@ -82,7 +82,8 @@ public:
         double scale = std::max(w / film_.width, h / film_.height);
         picture_.setSize(static_cast<int>(std::ceil(film_.width * scale)),
                          static_cast<int>(std::ceil(film_.height * scale)));
-        picture_.x(w / 2), picture_.y(h / 2);
+        picture_.x(w / 2);
+        picture_.y(h / 2);
         uirect = Rectangle{0, 0, w, h};
     }
 
@@ -210,7 +211,8 @@ void GameLoader::loadVersion() {
     if (AIRUtils::isTest) return finishSoon();
     lod_->setLables("正在检测版本");
     version_ = &add<UILabel>();
-    version_->size(20), version_->color(0xFFFFFF);
+    version_->size(20);
+    version_->color(0xFFFFFF);
     showVersion();
     pat_->loadVersion(versionQuery(), then(&GameLoader::compareVersion));
 }

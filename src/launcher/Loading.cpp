@@ -13,8 +13,14 @@ public:
         constexpr double width = 723;
         frame_.load(ServerConfig::res + "assets/loading/jd.wdp");
         bar_.load(ServerConfig::res + "assets/loading/lan.wdp");
-        label_.y(10), label_.setSize(width, 28), label_.color(0xFFFFFF);
-        notice_.y(75), notice_.setSize(width, 200), notice_.color(0xFFE5C7), notice_.size(18), notice_.wordWrap(true);
+        label_.y(10);
+        label_.setSize(width, 28);
+        label_.color(0xFFFFFF);
+        notice_.y(75);
+        notice_.setSize(width, 200);
+        notice_.color(0xFFE5C7);
+        notice_.size(18);
+        notice_.wordWrap(true);
         for (UILabel* text : {&label_, &notice_}) text->align("center"), text->mouseEnabled = false;
         const std::string gap(14, ' ');
         notice_.text("抵制不良游戏，拒绝盗版游戏" + gap + "注意自我保护，谨防受骗上当。\n适度游戏益脑，沉迷游戏伤身" +

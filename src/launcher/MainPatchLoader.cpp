@@ -86,7 +86,8 @@ void MainPatchLoader::checked(const std::vector<File>& changed) {
 }
 
 void MainPatchLoader::load(Callback complete, Callback progress) {
-    complete_ = std::move(complete), progress_ = std::move(progress);
+    complete_ = std::move(complete);
+    progress_ = std::move(progress);
     if (isPatchNeedLoad()) loadPatch();
     else loadFile();
 }

@@ -20,7 +20,9 @@ public:
         if (!text.empty()) {
             text_ = &add<UILabel>();
             text_->setSize(width, height);
-            text_->size(25), text_->color(0xFFFFFF), text_->align("center");
+            text_->size(25);
+            text_->color(0xFFFFFF);
+            text_->align("center");
             text_->y((height - 30) / 2);
             text_->text(text);
         }
@@ -50,22 +52,33 @@ Malert::Malert(std::string_view text, Callback yes, Callback no, UIAlertStyle st
       veil_(add<Image>("1")),
       panel_(add<UIBase3D>()) {
     name = "Malert";
-    veil_.color(0), veil_.alpha(0.5);
+    veil_.color(0);
+    veil_.alpha(0.5);
     panel_.add<ImageLoader>(style_.bg, style_.imagew, style_.imageh);
     auto& space = panel_.add<Panel>();
-    space.setPosition(style_.tfx, style_.tfy), space.setSize(style_.tfw, style_.tfh);
+    space.setPosition(style_.tfx, style_.tfy);
+    space.setSize(style_.tfw, style_.tfh);
     space.vScrollBarSkin("drag");
     auto& label = space.content().add<UILabel>();
     label.name = "text";
     label.setSize(style_.tfw, style_.tfh);
-    label.color(0xFFFFFF), label.align("center"), label.wordWrap(true);
+    label.color(0xFFFFFF);
+    label.align("center");
+    label.wordWrap(true);
     label.text(text);
     // What is new in a patch may be a lot.
     for (int size = largest; label.size(size), size > smallest && label.textHeight() > style_.tfh;) --size;
     label.y(std::max(0., std::floor((style_.tfh - label.textHeight()) / 2)));
     bool isTwoBtn = no_.alive();
-    addButton(style_.btna, "确定", isTwoBtn ? style_.btnax : style_.btnx, then([this] { removeSelf(), yes_(); }));
-    if (isTwoBtn) addButton(style_.btnb, "取消", style_.btnbx, then([this] { removeSelf(), no_(); }));
+    addButton(style_.btna, "确定", isTwoBtn ? style_.btnax : style_.btnx, then([this] {
+                  removeSelf();
+                  yes_();
+              }));
+    if (isTwoBtn)
+        addButton(style_.btnb, "取消", style_.btnbx, then([this] {
+                      removeSelf();
+                      no_();
+                  }));
     Malert::updateLayout();
 }
 

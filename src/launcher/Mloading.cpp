@@ -15,12 +15,15 @@ constexpr double barWidth = 1280, labelWidth = 800;
 
 Mloading::Mloading()
     : background_(add<UILoader>()), frame_(add<UILoader>()), bar_(add<UILoader>()), label_(add<UILabel>()) {
-    background_.offsetX(0.5), background_.offsetY(0.5);
+    background_.offsetX(0.5);
+    background_.offsetY(0.5);
     background_.load(ServerConfig::res + "assets/loadbg3.jpg", then(&Mloading::updateLayout));
     frame_.load(ServerConfig::res + "assets/loading/jd.wdp");
     bar_.load(ServerConfig::res + "assets/loading/lan.wdp");
     label_.setSize(labelWidth, 28);
-    label_.size(20), label_.color(0xFFFFFF), label_.align("center");
+    label_.size(20);
+    label_.color(0xFFFFFF);
+    label_.align("center");
     setLables("正在进入...");
     Mloading::updateLayout();
 }
@@ -41,9 +44,11 @@ void Mloading::setpercent(int percent) { bar_.setUVRect(0, 0, std::clamp(percent
 void Mloading::updateLayout() {
     double middle = StageObj::startWidth / 2, top = StageObj::startHeight - 20;
     App::upDateBgsize(background_);
-    background_.x(middle), background_.y(StageObj::startHeight / 2);
+    background_.x(middle);
+    background_.y(StageObj::startHeight / 2);
     for (UILoader* part : {&frame_, &bar_}) part->x(middle - barWidth / 2), part->y(top);
-    label_.x(middle - labelWidth / 2), label_.y(top - 30);
+    label_.x(middle - labelWidth / 2);
+    label_.y(top - 30);
 }
 
 static const OfferAs loadingScreen("WebMain.gameLoaderIns", Told{&Mloading::shared});

@@ -19,22 +19,52 @@ namespace {
 
 // What the record doesn't carry stays: after a lost link nobody tells it again.
 void read(const PlayerRecord& r, PlayerData& player) {
-    player.id = r.id, player.nickname = r.nickname, player.lvl = r.lvl, player.faction = r.faction;
-    player.gender = r.gender, player.chenghao = r.chenghao, player.tilte = r.tilte, player.time = r.time;
-    player.exp = r.exp, player.maxexp = AnUtil::getMaxExp(r.lvl);
-    player.hp = r.hp, player.maxhp = r.maxhp, player.mp = r.mp, player.maxmp = r.maxmp;
-    player.NeiGong = r.NeiGong, player.maxNeiGongMP = r.maxNeiGongMP;
+    player.id = r.id;
+    player.nickname = r.nickname;
+    player.lvl = r.lvl;
+    player.faction = r.faction;
+    player.gender = r.gender;
+    player.chenghao = r.chenghao;
+    player.tilte = r.tilte;
+    player.time = r.time;
+    player.exp = r.exp;
+    player.maxexp = AnUtil::getMaxExp(r.lvl);
+    player.hp = r.hp;
+    player.maxhp = r.maxhp;
+    player.mp = r.mp;
+    player.maxmp = r.maxmp;
+    player.NeiGong = r.NeiGong;
+    player.maxNeiGongMP = r.maxNeiGongMP;
     player.equips = {{EqConst::WEAPON, r.weapon}, {EqConst::CLOTHING, r.clothes}, {EqConst::SHIZ, r.fashion},
                      {EqConst::WING, r.wings},    {EqConst::HUDUN, r.shield},     {EqConst::DOULI, r.hat}};
-    player.tejie2 = r.tejie2, player.zhenbao = r.zhenbao, player.mountsid = r.mountsid;
-    player.qilinglvl = r.qilinglvl, player.bluelvl = r.bluelvl;
-    player.gongxunzhi = r.gongxunzhi, player.fightState = r.fightState, player.crime = r.crime;
-    player.sceneId = r.sceneId, player.px = r.px, player.py = r.py, player.dir = r.dir;
-    player.yb = r.yb, player.gift = r.gift, player.chuanhui = r.chuanhui;
-    player.familyId = r.familyId, player.familyName = r.familyName, player.familyLvl = r.familyLvl;
-    player.vip = r.vip, player.vipLeftTime = 0, player.tequanLvl = r.tequanLvl, player.cttime = r.cttime;
-    player.fighting = false, player.dartState = r.dartState, player.hook = r.hook, player.zhandou = r.zhandou;
-    player.resvenum = r.resvenum, player.worldLevel = r.worldLevel;
+    player.tejie2 = r.tejie2;
+    player.zhenbao = r.zhenbao;
+    player.mountsid = r.mountsid;
+    player.qilinglvl = r.qilinglvl;
+    player.bluelvl = r.bluelvl;
+    player.gongxunzhi = r.gongxunzhi;
+    player.fightState = r.fightState;
+    player.crime = r.crime;
+    player.sceneId = r.sceneId;
+    player.px = r.px;
+    player.py = r.py;
+    player.dir = r.dir;
+    player.yb = r.yb;
+    player.gift = r.gift;
+    player.chuanhui = r.chuanhui;
+    player.familyId = r.familyId;
+    player.familyName = r.familyName;
+    player.familyLvl = r.familyLvl;
+    player.vip = r.vip;
+    player.vipLeftTime = 0;
+    player.tequanLvl = r.tequanLvl;
+    player.cttime = r.cttime;
+    player.fighting = false;
+    player.dartState = r.dartState;
+    player.hook = r.hook;
+    player.zhandou = r.zhandou;
+    player.resvenum = r.resvenum;
+    player.worldLevel = r.worldLevel;
 }
 
 // Whether the game's files are older than "1.2.10" or whatever the server asks for. Those that are numbered in another

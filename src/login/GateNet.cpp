@@ -203,7 +203,10 @@ bool GateNet::refusedAgain(int32_t code) {
 }
 
 void GateNet::recordCame(const Message& message) {
-    if (hasEntered_) return clearTimer(&GateNet::unanswered), hears(false);
+    if (hasEntered_) {
+        clearTimer(&GateNet::unanswered);
+        return hears(false);
+    }
     selectedRole_ = message.body;
     enterCheck();
 }

@@ -68,10 +68,14 @@ public:
     GonggaoView() {
         uirect = Rectangle{-2000, -2000, 5000, 5000};
         setPosition((StageObj::initWidth - width()) / 2, (StageObj::initHeight - height()) / 2);
-        click(btn_close, [this] { removeSelf(), SendEvent(gonggaoclose); });
+        click(btn_close, [this] {
+            removeSelf();
+            SendEvent(gonggaoclose);
+        });
         list_zuo.selectHandler(then(&GonggaoView::showNotice));
         list_zuo.clickRest = true;
-        lab_text.isHtml(true), lab_text.wordWrap(true);
+        lab_text.isHtml(true);
+        lab_text.wordWrap(true);
         scrolled_.setPosition(lab_text.x(), lab_text.y());
         scrolled_.setSize(lab_text.width(), lab_text.height());
         scrolled_.vScrollBarSkin("1");
@@ -182,7 +186,10 @@ void MLogin::askServers() {
 
 bool MLogin::takeAccount() {
     std::string account(trim(denglu1.zhanghao.text()));
-    if (account.empty()) return TamselUtil::err("请输入用户名"), false;
+    if (account.empty()) {
+        TamselUtil::err("请输入用户名");
+        return false;
+    }
     setAccount(account);
     return true;
 }

@@ -33,7 +33,10 @@ std::string PayAne::folder() {
 bool PayAne::init() {
     settings_ = folder().empty() ? Value() : readConfigFile(folder() + "/aneconfig.txt");
     if (settings_.isNull()) return false;
-    if (PayPlugin::init(folder(), settings_, then(&PayAne::hear))) return ready_(), true;
+    if (PayPlugin::init(folder(), settings_, then(&PayAne::hear))) {
+        ready_();
+        return true;
+    }
     ChannelSdk::listen(then(&PayAne::hear));
     PayExtension::init();
     return true;
@@ -49,11 +52,13 @@ void PayAne::hear(const std::string& status, const std::string& level) {
     else if (status == "PayLogout") SendEvent(Events::restGame);
     else if (status == "PayExit") Application::exiting = true;
     else if (status == "PAY_Client") {
-        keep(MobileConfig::cf, answer.i("cf")), keep(MobileConfig::cnum, answer.i("cnum"));
+        keep(MobileConfig::cf, answer.i("cf"));
+        keep(MobileConfig::cnum, answer.i("cnum"));
         keep(MobileConfig::svip, answer.i("svip"));
         SendEvent(Events::UpDateClient);
     } else if (status == "PAY_RenZheng") {
-        ServerConfig::cmObj = answer, ServerConfig::cm = answer.i("user_type");
+        ServerConfig::cmObj = answer;
+        ServerConfig::cm = answer.i("user_type");
         SendEvent(Events::updatecm);
     }
 }
@@ -67,7 +72,8 @@ void PayAne::started(const Value& answer) {
 }
 
 void PayAne::loggedIn(const Value& answer) {
-    login_ = answer, failures_ = 0;
+    login_ = answer;
+    failures_ = 0;
     MobileConfig::ischeck = answer["ischeck"].truthy();
     if (settings_["verify"].truthy()) askToken();
     else accept();

@@ -32,7 +32,8 @@ void dispose() {
     if (!plugin) return;
     guarded("channel", [] { plugin->call("dispose"); });
     if (auto node = std::dynamic_pointer_cast<Node3D>(view)) node->removeSelf();
-    plugin.reset(), view.reset();
+    plugin.reset();
+    view.reset();
 }
 
 }  // namespace

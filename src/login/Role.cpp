@@ -53,8 +53,10 @@ Role::Role(IConnectionManager& manager)
     }
     auto first = [this] { setIndex(0); };
     auto second = [this] { setIndex(1); };
-    click(clip_1, first), click(namedi1, first);
-    click(clip_2, second), click(namedi2, second);
+    click(clip_1, first);
+    click(namedi1, first);
+    click(clip_2, second);
+    click(namedi2, second);
     click(view_1.btn_nan, [this] { setSex(1); });
     click(view_1.btn_nv, [this] { setSex(2); });
     click(view_1.btn_zhan, [this] { setFaction(1); });
@@ -98,7 +100,9 @@ void Role::setType(Type type) {
         chosen_ = roles.back().id;
         lab_mingzi.text("");  // that name is taken now
     }
-    type_ = type, selectIndex_ = -1, shown_ = roles.size();
+    type_ = type;
+    selectIndex_ = -1;
+    shown_ = roles.size();
     for (size_t i = 0; i < slots_.size(); ++i) fill(slots_[i], type && i < roles.size() ? &roles[i] : nullptr);
     bool isCreation = type == Creation, isPlaceLeft = type == Selection && roles.size() == 1;
     showIf(isCreation, view_1, btn_tz, lab_mingzi, namedi, lab_guize);
@@ -129,7 +133,8 @@ void Role::fill(const Slot& slot, const RoleVO* role) {
 
 void Role::setIndex(int index) {
     if (type_ == Creation || index == selectIndex_) return;
-    selectIndex_ = index, chosen_ = manager_.getRoleList()[static_cast<size_t>(index)].id;
+    selectIndex_ = index;
+    chosen_ = manager_.getRoleList()[static_cast<size_t>(index)].id;
     const Slot &chosen = slots_[static_cast<size_t>(index)], &other = slots_[static_cast<size_t>(1 - index)];
     other.clip.overhandler({});
     other.clip.gotoAndStop(0);
@@ -182,7 +187,10 @@ void Role::enter() {
 
 void Role::create() {
     std::string name(trim(lab_mingzi.text()));
-    if (std::string why = wrongName(name); !why.empty()) return proposeAnother(), showerr(why);
+    if (std::string why = wrongName(name); !why.empty()) {
+        proposeAnother();
+        return showerr(why);
+    }
     wait(true);
     chosen_ = newOne;
     manager_.createRole({.nickname = name, .gender = sex_, .faction = faction_});
@@ -225,6 +233,7 @@ void Role::refused(int32_t code) {
 void Role::showerr(const std::string& text) {
     Tween::stop(lab_sm);
     lab_sm.text(text);
-    lab_sm.alpha(1), lab_sm.visible(true);
+    lab_sm.alpha(1);
+    lab_sm.visible(true);
     doOnce(1000, [this] { Tween::to(lab_sm, 1, {.alpha = 0}, then([this] { lab_sm.visible(false); })); });
 }

@@ -59,7 +59,8 @@ ServerList::ServerList(Callback selectServer) : selectServer_(std::move(selectSe
 }
 
 void ServerList::setData(const std::vector<Value>& servers, const std::vector<Value>& mine) {
-    servers_ = servers, mine_ = mine;
+    servers_ = servers;
+    mine_ = mine;
     if (!servers_.empty()) showCard(btn_fu1, Row{servers_.back(), mark(servers_.back()), true});
     groups_ = makeGroups();
     std::vector<std::string> names;

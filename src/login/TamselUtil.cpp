@@ -61,7 +61,8 @@ struct ServerListLoad : Owner {
     void came(const HttpAnswer& answer) {
         if (!answer.ok()) {
             if (++failures == mostTokenRequests) return finish(nullptr);
-            asked = 0, list = nullptr;
+            asked = 0;
+            list = nullptr;
             return ask();
         }
         Value part = parseJson(answer.body).value_or(Value());
@@ -123,7 +124,10 @@ bool TamselUtil::hasChannel() { return ServerConfig::isJSSDK || !PayAne::folder(
 
 bool TamselUtil::init(int32_t type) {
     isMessenger = type == 1;
-    if (PayAne::folder().empty() && ServerConfig::isJSSDK) return getServerListFromeWeb(), true;
+    if (PayAne::folder().empty() && ServerConfig::isJSSDK) {
+        getServerListFromeWeb();
+        return true;
+    }
     return channel().runs = channel().host.init();
 }
 
@@ -197,9 +201,15 @@ void TamselUtil::SuperVip(int32_t vip, int32_t recharged) {
          Value::object({{"vipLevel", std::to_string(vip)}, {"rechargeAmount", std::to_string(recharged)}}));
 }
 
-void TamselUtil::onResume() { tell("onResume"), tell("onRestart"); }
+void TamselUtil::onResume() {
+    tell("onResume");
+    tell("onRestart");
+}
 void TamselUtil::onPause() { tell("onPause"); }
-void TamselUtil::onDestroy() { tell("onDestroy"), tell("pay_function_exiting"); }
+void TamselUtil::onDestroy() {
+    tell("onDestroy");
+    tell("pay_function_exiting");
+}
 void TamselUtil::handleOpenURL(const std::string& url, const Value& source, const Value& annotation) {
     tell("handleOpenURL", Value::object({{"url", url}, {"source_app", source}, {"annotation", annotation}}));
 }
@@ -215,7 +225,10 @@ static const Offer<&TamselUtil::canTalk, &TamselUtil::talkUrl, &TamselUtil::last
                    &TamselUtil::SuperVip, &TamselUtil::err, &TamselUtil::logout, &TamselUtil::openClient,
                    &TamselUtil::openCM, &TamselUtil::openTiWen, &DeviceUtils::isSimulator>
     channelPages("TamselUtil");
-static const OfferAs wayBack("TamselUtil.logOut", [] { return TamselUtil::backToLogin(), true; });
+static const OfferAs wayBack("TamselUtil.logOut", [] {
+    TamselUtil::backToLogin();
+    return true;
+});
 static const OfferAs chatPermission(
     "TamselUtil.getTalkLevel", [](int32_t level, bool, std::string cause) { TamselUtil::getTalkLevel(level, cause); },
     true, "enter");

@@ -38,7 +38,8 @@ private:
     void checkWallow(int32_t type, int32_t award, bool shows) {
         const Value& state = ServerConfig::cmObj;
         if (!on("anti_addiction")) return;
-        lasatWallowType_ = type, alertWallow_ = shows;
+        lasatWallowType_ = type;
+        alertWallow_ = shows;
         Log::log("fangchenmi:sendType:", type, "award:", award);
         con.Send(100019, WallowReport{type, award, state.i("anti_addiction"), state.i("anti_exp_switch"),
                                       state.i("anti_item_switch"), state.i("anti_tips_switch")});

@@ -41,7 +41,8 @@ bool Connection::connect(const std::string& host, int32_t port) {
     if (IsConnect() && host == server_ && port == port_) return false;
     Log::log("连接服务器", host, port);
     up_ = false;
-    server_ = host, port_ = port;
+    server_ = host;
+    port_ = port;
     socket_.connect(host, port, std::chrono::seconds(400));
     doFrameLoop(1, &Connection::poll);
     return true;
@@ -52,7 +53,8 @@ void Connection::close() {
     socket_.close();
     hearts_.clear();
     for (Saved& command : saved_) command.sent = never;
-    server_.clear(), port_ = closed_;
+    server_.clear();
+    port_ = closed_;
     up_ = false;
 }
 
@@ -79,7 +81,8 @@ void Connection::poll() {
 void Connection::onConnected() {
     up_ = true;
     questions_.linkIsNew();
-    heartFrame_ = -1, hearts_.clear();
+    heartFrame_ = -1;
+    hearts_.clear();
     nextHeart_ = CacheTimer::time + heartPeriod;
     connected.send();
 }
@@ -210,7 +213,8 @@ void Connection::sendHeart() {
     if (!IsConnect()) return;
     bool due = heartFrame_ < 0 || CacheTimer::time - heartTime_ >= heartPeriod;
     if (due) {
-        heartTime_ = CacheTimer::time, heartFrame_ = CacheTimer::frame;
+        heartTime_ = CacheTimer::time;
+        heartFrame_ = CacheTimer::frame;
         hearts_.push_back(heartTime_);
         Send(heartbeat);
     }
@@ -219,7 +223,8 @@ void Connection::sendHeart() {
 
 void Connection::heartAnswered(double asked) {
     if (connectping.heard()) connectping.send(static_cast<int32_t>(CacheTimer::time - asked));
-    heartTime_ = CacheTimer::time, heartFrame_ = CacheTimer::frame;
+    heartTime_ = CacheTimer::time;
+    heartFrame_ = CacheTimer::frame;
     sendHeart();
 }
 

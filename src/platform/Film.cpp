@@ -21,7 +21,8 @@ void toRgba(const th_ycbcr_buffer& planes, const th_info& info, std::string& rgb
         for (uint32_t x = info.pic_x; x < info.pic_x + info.pic_width; ++x, to += 4) {
             int light = 298 * (rows[0][x] - 16) + 128, blue = rows[1][x >> across] - 128,
                 red = rows[2][x >> across] - 128;
-            to[0] = byte(light + 409 * red), to[1] = byte(light - 100 * blue - 208 * red),
+            to[0] = byte(light + 409 * red);
+            to[1] = byte(light - 100 * blue - 208 * red);
             to[2] = byte(light + 516 * blue);
             to[3] = 255;
         }
@@ -107,7 +108,8 @@ struct Film::Reader {
 
 Film::Film(std::string file) : reader_(std::make_unique<Reader>(std::move(file))) {
     if (!reader_->open()) return;
-    width = static_cast<int>(reader_->info.pic_width), height = static_cast<int>(reader_->info.pic_height);
+    width = static_cast<int>(reader_->info.pic_width);
+    height = static_cast<int>(reader_->info.pic_height);
 }
 
 Film::~Film() = default;

@@ -60,7 +60,10 @@ std::optional<HTTPRequest> HTTPParser::next(Socket& socket) {
     HTTPRequest request;
     request.fields = readFields(head);
     size_t size = bodySize(request.fields);
-    if (size > longestBody) return socket.close(), std::nullopt;
+    if (size > longestBody) {
+        socket.close();
+        return std::nullopt;
+    }
     if (arrived.size() < end + size) return {};
     auto words = split(head.substr(0, head.find_first_of("\r\n")), ' ');
     std::string_view target = words.size() > 1 ? words[1] : std::string_view();

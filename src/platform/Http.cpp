@@ -44,10 +44,15 @@ struct Transfer {
 
 struct Client {
     Client() {
-        curl_global_init(CURL_GLOBAL_DEFAULT), multi = curl_multi_init();
+        curl_global_init(CURL_GLOBAL_DEFAULT);
+        multi = curl_multi_init();
         curl_multi_setopt(multi, CURLMOPT_MAX_TOTAL_CONNECTIONS, 6L);  // more overrun a small server
     }
-    ~Client() { transfers.clear(), curl_multi_cleanup(multi), curl_global_cleanup(); }
+    ~Client() {
+        transfers.clear();
+        curl_multi_cleanup(multi);
+        curl_global_cleanup();
+    }
 
     CURLM* multi;
     std::vector<std::unique_ptr<Transfer>> transfers;
@@ -96,7 +101,10 @@ Transfer::~Transfer() {
     curl_multi_remove_handle(client().multi, handle);
     curl_easy_cleanup(handle);
     curl_slist_free_all(headers);
-    if (file) std::fclose(file), std::remove(beside().c_str());
+    if (file) {
+        std::fclose(file);
+        std::remove(beside().c_str());
+    }
 }
 
 void Transfer::setLimits() {

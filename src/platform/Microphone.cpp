@@ -19,7 +19,10 @@ bool Microphone::start() {
     SoundCard::open();
     if (!SoundCard::works()) return false;
     SDL_AudioSpec wanted{};
-    wanted.freq = voiceRate, wanted.format = AUDIO_S16SYS, wanted.channels = 1, wanted.samples = 512;
+    wanted.freq = voiceRate;
+    wanted.format = AUDIO_S16SYS;
+    wanted.channels = 1;
+    wanted.samples = 512;
     device = SDL_OpenAudioDevice(nullptr, 1, &wanted, nullptr, 0);
     if (!device) return false;
     voice.emplace();

@@ -21,7 +21,10 @@ bool Music::play(std::shared_ptr<const std::string> file, double volume, int sta
     music = Mix_LoadMUS_RW(SDL_RWFromConstMem(bytes->data(), static_cast<int>(bytes->size())), 1);
     if (!music) return false;
     Mix_VolumeMusic(SoundCard::mixed(volume));
-    if (Mix_FadeInMusicPos(music, 1, 0, start / 1000.0)) return stop(), false;
+    if (Mix_FadeInMusicPos(music, 1, 0, start / 1000.0)) {
+        stop();
+        return false;
+    }
     atEnd = ended;
     return true;
 }

@@ -63,7 +63,8 @@ bool connectWithin(const sockaddr_storage& address, int& file) {
     if (to.sin_family != AF_INET || to.sin_addr.s_addr != htonl(INADDR_LOOPBACK) || own == ownPorts().end() ||
         socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0, ends))
         return false;
-    file = ends[0], own->second.push_back(ends[1]);
+    file = ends[0];
+    own->second.push_back(ends[1]);
     return true;
 }
 
@@ -83,10 +84,15 @@ Socket& Socket::operator=(Socket&& other) noexcept {
     close();
     file_ = std::exchange(other.file_, -1);
     state_ = std::exchange(other.state_, Closed);
-    finishing_ = other.finishing_, deadline_ = other.deadline_, tried_ = other.tried_;
+    finishing_ = other.finishing_;
+    deadline_ = other.deadline_;
+    tried_ = other.tried_;
     lookup_ = std::move(other.lookup_);
-    in_ = std::move(other.in_), out_ = std::move(other.out_), error_ = std::move(other.error_);
-    taken_ = std::exchange(other.taken_, 0), sent_ = std::exchange(other.sent_, 0);
+    in_ = std::move(other.in_);
+    out_ = std::move(other.out_);
+    error_ = std::move(other.error_);
+    taken_ = std::exchange(other.taken_, 0);
+    sent_ = std::exchange(other.sent_, 0);
     return *this;
 }
 
@@ -105,9 +111,12 @@ void Socket::connect(const std::string& host, int port, std::chrono::millisecond
 
 void Socket::close() {
     if (file_ >= 0) ::close(file_);
-    file_ = -1, state_ = Closed, finishing_ = false;
+    file_ = -1;
+    state_ = Closed;
+    finishing_ = false;
     lookup_.reset();
-    in_.clear(), out_.clear();
+    in_.clear();
+    out_.clear();
     taken_ = sent_ = tried_ = 0;
 }
 
@@ -115,7 +124,8 @@ void Socket::close() {
 void Socket::finish() {
     if (state_ != Connected) return close();
     finishing_ = true;
-    in_.clear(), taken_ = 0;
+    in_.clear();
+    taken_ = 0;
     deadline_ = std::chrono::steady_clock::now() + std::chrono::seconds(5);
     flush();
 }
@@ -181,14 +191,18 @@ void Socket::flush() {
         sent_ += static_cast<size_t>(size);
     }
     if (sent_ == out_.size()) {
-        out_.clear(), sent_ = 0;
+        out_.clear();
+        sent_ = 0;
         if (finishing_) shutdown(file_, SHUT_WR);
     } else if (out_.size() - sent_ > mostWaiting) fail("the other side takes nothing");
 }
 
 void Socket::take(size_t bytes) {
     taken_ += bytes;
-    if (taken_ == in_.size()) in_.clear(), taken_ = 0;
+    if (taken_ == in_.size()) {
+        in_.clear();
+        taken_ = 0;
+    }
 }
 
 void Socket::receive() {
@@ -234,7 +248,8 @@ ServerSocket::~ServerSocket() {
 Socket ServerSocket::accept() {
     Socket socket;
     if (auto& came = ownPorts()[port_]; !came.empty()) {
-        socket.file_ = came.front(), came.pop_front();
+        socket.file_ = came.front();
+        came.pop_front();
     } else {
         socket.file_ = accept4(file_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
         if (socket.file_ >= 0) sendAtOnce(socket.file_);

@@ -16,7 +16,10 @@ constexpr size_t tagHead = 11, longest = 600 * voiceRate;  // others send the fi
 class Decoder {
 public:
     Decoder() { speex_bits_init(&bits_); }
-    ~Decoder() { speex_bits_destroy(&bits_), speex_decoder_destroy(state_); }
+    ~Decoder() {
+        speex_bits_destroy(&bits_);
+        speex_decoder_destroy(state_);
+    }
 
     void add(std::string_view frame) {
         std::vector<char> bytes(frame.begin(), frame.end());
@@ -54,7 +57,10 @@ struct VoiceWriter::Coder {
         int quality = 8;
         speex_encoder_ctl(state, SPEEX_SET_QUALITY, &quality);
     }
-    ~Coder() { speex_bits_destroy(&bits), speex_encoder_destroy(state); }
+    ~Coder() {
+        speex_bits_destroy(&bits);
+        speex_encoder_destroy(state);
+    }
 
     SpeexBits bits;
     void* state = speex_encoder_init(speex_lib_get_mode(SPEEX_MODEID_WB));

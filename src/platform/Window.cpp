@@ -172,7 +172,8 @@ std::vector<Input> Window::poll() {
         };
         auto mouse = [&](Input::Kind kind, int x, int y) {
             add(kind, 0, static_cast<float>(x) * scale, static_cast<float>(y) * scale);
-            inputs.back().shift = SDL_GetModState() & KMOD_SHIFT, inputs.back().control = SDL_GetModState() & KMOD_CTRL;
+            inputs.back().shift = SDL_GetModState() & KMOD_SHIFT;
+            inputs.back().control = SDL_GetModState() & KMOD_CTRL;
         };
         switch (event.type) {
             case SDL_FINGERDOWN: finger(Input::Press); break;
@@ -189,14 +190,22 @@ std::vector<Input> Window::poll() {
             case SDL_MOUSEWHEEL: add(Input::Wheel, 0, event.wheel.preciseX, event.wheel.preciseY); break;
             case SDL_KEYDOWN: inputs.push_back(keyInput(Input::KeyDown, event.key)); break;
             case SDL_KEYUP: inputs.push_back(keyInput(Input::KeyUp, event.key)); break;
-            case SDL_TEXTINPUT: add(Input::Text), inputs.back().text = event.text.text; break;
-            case SDL_TEXTEDITING: add(Input::Composing), inputs.back().text = event.edit.text; break;
+            case SDL_TEXTINPUT:
+                add(Input::Text);
+                inputs.back().text = event.text.text;
+                break;
+            case SDL_TEXTEDITING:
+                add(Input::Composing);
+                inputs.back().text = event.edit.text;
+                break;
             case SDL_TEXTEDITING_EXT:
-                add(Input::Composing), inputs.back().text = event.editExt.text;
+                add(Input::Composing);
+                inputs.back().text = event.editExt.text;
                 SDL_free(event.editExt.text);
                 break;
             case SDL_DROPFILE:
-                add(Input::Opened), inputs.back().text = event.drop.file;
+                add(Input::Opened);
+                inputs.back().text = event.drop.file;
                 SDL_free(event.drop.file);
                 break;
             default:
@@ -221,7 +230,8 @@ void Window::happen(const Input& input) {
         SDL_SetModState(static_cast<SDL_Keymod>(modifiers));
         event.type = type;
         event.button.button = button;
-        event.button.x = point.x, event.button.y = point.y;
+        event.button.x = point.x;
+        event.button.y = point.y;
     };
     auto key = [&](SDL_EventType type) {
         event.type = type;
@@ -233,7 +243,11 @@ void Window::happen(const Input& input) {
         case Input::Release: input.finger ? finger(SDL_FINGERUP) : mouse(SDL_MOUSEBUTTONUP); break;
         case Input::Move:
             if (input.finger) finger(SDL_FINGERMOTION);
-            else event.type = SDL_MOUSEMOTION, event.motion.x = point.x, event.motion.y = point.y;
+            else {
+                event.type = SDL_MOUSEMOTION;
+                event.motion.x = point.x;
+                event.motion.y = point.y;
+            }
             break;
         case Input::RightClick: mouse(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_RIGHT); break;
         case Input::Wheel:

@@ -46,8 +46,10 @@ void add(UIBase3D& part, Rank rank, const std::optional<Anchor>& wanted) {
 
 UIPoint originOf(const UIBase3D& part) {
     UIPoint origin;
-    for (const Node3D* at = part.parent(); dynamic_cast<const UIBase3D*>(at); at = at->parent())
-        origin.x += at->x(), origin.y += at->y();
+    for (const Node3D* at = part.parent(); dynamic_cast<const UIBase3D*>(at); at = at->parent()) {
+        origin.x += at->x();
+        origin.y += at->y();
+    }
     return origin;
 }
 
@@ -66,14 +68,21 @@ struct Seen {
         scale *= part.scaleX();
         for (const auto& child : part.children())
             if (auto* piece = dynamic_cast<UIBase3D*>(child.get());
-                piece && piece->visible() && !part.scrollRect() && !isMember(*piece))
-                isEmpty = false, add(*piece, x + piece->x() * scale, y + piece->y() * scale, scale);
+                piece && piece->visible() && !part.scrollRect() && !isMember(*piece)) {
+                isEmpty = false;
+                add(*piece, x + piece->x() * scale, y + piece->y() * scale, scale);
+            }
         if (!isEmpty || (dynamic_cast<Box*>(&part) && !part.scrollRect())) return;  // a box by itself isn't seen
         Rectangle own = part.scrollRect() ? *part.scrollRect() : Rectangle{0, 0, part.width(), part.height()};
         if (auto* image = dynamic_cast<Image*>(&part))  // some stand with their middle there
-            own.x -= image->offsetX() * own.width, own.y -= image->offsetY() * own.height;
-        left = std::min(left, x + own.x * scale), right = std::max(right, x + own.right() * scale);
-        top = std::min(top, y + own.y * scale), bottom = std::max(bottom, y + own.bottom() * scale);
+        {
+            own.x -= image->offsetX() * own.width;
+            own.y -= image->offsetY() * own.height;
+        }
+        left = std::min(left, x + own.x * scale);
+        right = std::max(right, x + own.right() * scale);
+        top = std::min(top, y + own.y * scale);
+        bottom = std::max(bottom, y + own.bottom() * scale);
     }
 };
 Rectangle seenOf(UIBase3D& part) {
@@ -93,8 +102,10 @@ bool hasRoom(const Rectangle& area, double way) {
 std::optional<double> wayToRoom(const Rectangle& area) {
     constexpr double gap = 4;
     std::vector<double> ways{0};
-    for (const Rectangle& other : taken)
-        ways.push_back(other.y - area.bottom() - gap), ways.push_back(other.bottom() - area.y + gap);
+    for (const Rectangle& other : taken) {
+        ways.push_back(other.y - area.bottom() - gap);
+        ways.push_back(other.bottom() - area.y + gap);
+    }
     std::ranges::sort(ways, {}, [](double way) { return std::abs(way); });
     auto nearest = std::ranges::find_if(ways, [&](double way) { return hasRoom(area, way); });
     return nearest == ways.end() ? std::nullopt : std::optional(*nearest);
@@ -136,21 +147,25 @@ void addWindows(const Node3D& sheet, bool withLarge) {
         if (!window || !window->visible() || (isLarge && !withLarge) || any(members, isPlaced)) continue;
         Rectangle area = areaOf(*window);
         if (isLarge) drop(taken, [&](const Rectangle& other) { return other.intersection(area) == other; });
-        if (isLarge) area.y += title, area.height = head - title;
+        if (isLarge) {
+            area.y += title;
+            area.height = head - title;
+        }
         taken.push_back(area);
     }
 }
 
 // Where there is room for all lines at once, so that none of them moves when others come or go; or else for those that
-// are shown, or for the last. Small windows can still be read, or else all texts; or no thing is covered, or at least no
-// button.
+// are shown, or for the last. Small windows can still be read, or else all texts; or no thing is covered, or at least
+// no button.
 double wayOffButtons(const UIBase3D& messages) {
     constexpr double line = 37, faded = 40;
     std::vector<Rectangle> others = std::exchange(taken, {});
     Rectangle whole = areaOf(messages), area{whole.x + faded, whole.y, whole.width - 2 * faded, whole.height};
     auto last = [&](int lines) { return Rectangle{area.x, area.bottom() - lines * line, area.width, lines * line}; };
     Below below{area};
-    below.add(App::getBottom()), below.add(DialogManager::current());
+    below.add(App::getBottom());
+    below.add(DialogManager::current());
     for (const Member& member : members) {
         if (!member.life.alive() || !member.isSeen()) continue;
         Rectangle own = seenOf(*member.part);
@@ -178,7 +193,10 @@ void moveOffButtons(UIBase3D& messages) {
     constexpr double pause = 250;
     static double way = 0, lookedAt = -pause;
     if (!messages.numChildren()) return void(lookedAt = -pause);
-    if (CacheTimer::time - lookedAt >= pause) way = wayOffButtons(messages), lookedAt = CacheTimer::time;
+    if (CacheTimer::time - lookedAt >= pause) {
+        way = wayOffButtons(messages);
+        lookedAt = CacheTimer::time;
+    }
     messages.addPosition(0, way);
 }
 
@@ -198,7 +216,8 @@ Rectangle place(Member& member) {
     if (!way && member.rank == Rank::Bar) way = 0;                          // partly covered is better than gone
     if (!way || (*way && member.rank == Rank::Hint)) way = -area.bottom();  // out of sight
     part.addPosition(0, *way);
-    area.y += *way, member.way = *way;
+    area.y += *way;
+    member.way = *way;
     return area;
 }
 
@@ -214,10 +233,12 @@ struct Column : Owner {
         double passed = CacheTimer::time - std::exchange(arranged_, CacheTimer::time);
         for (Member& member : members) {
             if (!member.life.alive() || !member.isSeen()) {
-                member.way = 0, member.came = CacheTimer::time;
+                member.way = 0;
+                member.came = CacheTimer::time;
                 continue;
             }
-            if (member.rank == Rank::Gain && member.part->alpha() < 1) continue;  // it fades, and holds no place any more
+            if (member.rank == Rank::Gain && member.part->alpha() < 1)
+                continue;  // it fades, and holds no place any more
             auto begins = [&](Rank rank) { return member.rank >= rank && before < rank; };
             if (begins(Rank::Clock)) taken.push_back(ownFigure());
             if (begins(Rank::News)) addWindows(DialogManager::current(), false);
@@ -242,7 +263,10 @@ void standInColumn(UIBase3D& part, Rank rank, Anchor::Edge from, double distance
     if (!part.parent()) UILayout::layout(part, wanted);  // `hasRoom` looks there, and so does whoever isn't in the game
 }
 void whenRead(UIBase3D& part, int milliseconds, const Callback& over) {
-    if (Member* member = findIn(members, &part, &Member::part)) member->toRead = milliseconds, member->over = over;
+    if (Member* member = findIn(members, &part, &Member::part)) {
+        member->toRead = milliseconds;
+        member->over = over;
+    }
 }
 void keepClearOf(UIBase3D& part, Rank rank) { add(part, rank, {}); }
 bool isFreeInColumn(const UIBase3D& part, const Rectangle& place) {

@@ -66,7 +66,8 @@ void Deal::readCosts(Reading& read) const {
     for (const Price& one : Cost(costs).sums_) {
         std::string work = workIn(one);
         addTo(read.goes, one.text() + work);
-        read.number = numberText(one.amount), read.name = one.name() + work;
+        read.number = numberText(one.amount);
+        read.name = one.name() + work;
         read.isAsked |= !isEveryday || one.currency == MoneyUtil::Yuanbao || !work.empty();
         read.cost.isEachTime_ |= !work.empty();
         if (!isEveryday || !one.isThing() || isRare(PropsVO(one.currency))) read.cost.add(one);

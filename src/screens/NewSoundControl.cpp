@@ -22,7 +22,10 @@ struct NewSoundControl::Effect : Owner {
     }
 
     void came() {
-        if (!loader->data.ok) return ended(url), getInstance().failed(loader->data, url);
+        if (!loader->data.ok) {
+            ended(url);
+            return getInstance().failed(loader->data, url);
+        }
         runBeside([file = std::move(loader->data.bytes)] { return std::make_shared<Sound>(file); },
                   then(&Effect::decoded));
         loader.reset();
@@ -70,7 +73,8 @@ void NewSoundControl::musicStart() {
 
 void NewSoundControl::musicCame() {
     if (!loader_->data.ok) return failed(loader_->data, std::exchange(lastMusic_, ""));
-    bytes_ = std::make_shared<std::string>(std::move(loader_->data.bytes)), loaded_ = lastMusic_;
+    bytes_ = std::make_shared<std::string>(std::move(loader_->data.bytes));
+    loaded_ = lastMusic_;
     musicStart();
 }
 

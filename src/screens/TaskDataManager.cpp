@@ -106,7 +106,10 @@ void TaskDataManager::setTaskdata(const Tasks& tasks) {
 
 void TaskDataManager::upDateTaskArr(int32_t type, Tasks tasks) {
     for (Tracked& task : tasks)
-        if (const Tracked* known = getTaskByID(task.tID)) task.value = known->value, task.total = known->total;
+        if (const Tracked* known = getTaskByID(task.tID)) {
+            task.value = known->value;
+            task.total = known->total;
+        }
     TaskDic[type] = std::move(tasks);
     SendEvent(Events::settasktrckdata);
 }
@@ -128,14 +131,18 @@ void TaskDataManager::updateTaskOther() {
     auto pieces = wornPieces();
     if (!pieces) return;
     Tracked task = *getTruckTask();
-    task.num = pieces->worn, task.maxNum = pieces->wanted;
+    task.num = pieces->worn;
+    task.maxNum = pieces->wanted;
     task.exeType = Tracked::U_UPD;
     update(task);
     SendEvent(Events::taskupdate, task);
 }
 
 void TaskDataManager::countDaily(Tracked& task) const {
-    if (richangVo) task.num = richangVo->num, task.maxNum = richangVo->maxNum();
+    if (richangVo) {
+        task.num = richangVo->num;
+        task.maxNum = richangVo->maxNum();
+    }
 }
 
 void TaskDataManager::returnrcVo(const RichangVo& daily) {
@@ -144,7 +151,8 @@ void TaskDataManager::returnrcVo(const RichangVo& daily) {
         updateTask({.tID = before->tID, .exeType = Tracked::U_DEL});
     if (!daily.taskid) return;
     Tracked task = knownOr(getTaskByID(daily.taskid), daily.taskid);
-    task.tState = daily.state, task.exeType = Tracked::U_UPD;
+    task.tState = daily.state;
+    task.exeType = Tracked::U_UPD;
     if (daily.num >= daily.maxNum() && daily.state <= Tracked::ACCEPT) task.exeType = Tracked::U_DEL;
     updateTask(task);
     SendEvent(Events::s_getrichang);
@@ -178,11 +186,15 @@ void TaskDataManager::addLoopVo(LoopVo loop) {
     if (known && known->taskid != loop.taskid) updateTask({.tID = known->taskid, .exeType = Tracked::U_DEL});
     Tracked task = knownOr(getTaskByID(loop.taskid), loop.taskid);
     task.exeType = Tracked::U_ADD;
-    if (loop.maxNum == loop.num && loop.state < Tracked::ACCEPT)
-        loop.state = Tracked::Gone, task.exeType = Tracked::U_DEL;
+    if (loop.maxNum == loop.num && loop.state < Tracked::ACCEPT) {
+        loop.state = Tracked::Gone;
+        task.exeType = Tracked::U_DEL;
+    }
     loop.maxNum = getLoopMaxnumByNpc(loop.npcid);
     loopDic[loop.npcid] = loop;
-    task.tState = loop.state, task.num = loop.num, task.maxNum = loop.maxNum;
+    task.tState = loop.state;
+    task.num = loop.num;
+    task.maxNum = loop.maxNum;
     if (loop.taskid) updateTask(task);  // he may be too young for any
 }
 
@@ -191,9 +203,14 @@ void TaskDataManager::countLoop(Tracked& task) {
     for (auto& [npc, loop] : loopDic) {
         if (loop.taskid != task.tID) continue;
         loop.state = task.tState;
-        if (loop.state != Tracked::ACCEPTED) task.num = loop.num, task.maxNum = loop.maxNum;
-        if (loop.num >= loop.maxNum && task.tState <= Tracked::ACCEPT)
-            task.exeType = Tracked::U_DEL, task.tState = Tracked::Gone;
+        if (loop.state != Tracked::ACCEPTED) {
+            task.num = loop.num;
+            task.maxNum = loop.maxNum;
+        }
+        if (loop.num >= loop.maxNum && task.tState <= Tracked::ACCEPT) {
+            task.exeType = Tracked::U_DEL;
+            task.tState = Tracked::Gone;
+        }
         Tasks& tasks = TaskDic[task.typeindex()];
         if (Tracked* known = findIn(tasks, task.tID, &Tracked::tID)) *known = task;
         break;

@@ -57,7 +57,8 @@ std::string whyInVain(int32_t cid) {
     auto another = asEquip(MoreUtil::getVobycid(cid));
     if (!another) return "";
     if (!ItemUtil::canAllFunZhuangBei(*another)) return "你穿不了" + another->name + "，";
-    another->id = INT32_MAX, another->bind = true;  // those that he has come first
+    another->id = INT32_MAX;
+    another->bind = true;  // those that he has come first
     if (!whyDear(*another).empty()) return "";
     return (ItemUtil::isSpare(*another) ? "你已拥有" + another->name : "你已有" + another->name + "或更好的") + "，";
 }

@@ -54,12 +54,19 @@ class DY::Running {
 public:
     Running(DY& self, Frame* frame, const GNode* code) : self_(self), before_(self.frame_), outer_(innermost) {
         if (isTooDeep()) throw ScriptStopped("a script calls itself without end");
-        self.frame_ = frame, innermost = this;
-        if (!depth++) steps = 0, copiesLeft = mostCopied, timeIsUp = milliseconds() + longestRun, outermost = nullptr;
+        self.frame_ = frame;
+        innermost = this;
+        if (!depth++) {
+            steps = 0;
+            copiesLeft = mostCopied;
+            timeIsUp = milliseconds() + longestRun;
+            outermost = nullptr;
+        }
         if (!outermost) outermost = code;
     }
     ~Running() {
-        self_.frame_ = before_, innermost = outer_;
+        self_.frame_ = before_;
+        innermost = outer_;
         if (--depth) return;
         copiesLeft = SIZE_MAX;
         bool isStopped = steps >= mostSteps && outermost && outermost->nodeType == GNodeType::FunDecl;
@@ -104,7 +111,10 @@ std::shared_ptr<ScriptObject> DY::makeBase(ScriptArgs args, const std::shared_pt
     if (ScriptValue known = findClass(name); known.object())
         base = offered && known.object()->isInstance(offered) ? offered : known.object()->construct(args).shared();
     else if (name != _classname() && Script::hasScript(name)) base = Script::New(name, std::move(args));
-    if (!base) return Log::warn(_classname() + ": Error: 不存在" + name), nullptr;
+    if (!base) {
+        Log::warn(_classname() + ": Error: 不存在" + name);
+        return nullptr;
+    }
     if (base->has("__child")) base->set("__child", shared_from_this());
     return base;
 }

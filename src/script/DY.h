@@ -43,7 +43,10 @@ public:
     bool defines(const std::string& method) const;
     // Nobody has it but the object that it goes on from, and its own methods.
     bool isUnused() const;
-    void release() override { object_.release(), super_.reset(); }
+    void release() override {
+        object_.release();
+        super_.reset();
+    }
 
 private:
     // What a statement leads to.

@@ -61,12 +61,19 @@ void Lex::skipBlanks() {
     for (bool again = true; again;) {
         again = false;
         for (std::string_view blank : blanks)
-            if (rest.starts_with(blank)) skip(blank.size()), again = true;
-        if (rest.starts_with("//")) skip(std::min(rest.find('\n'), rest.size())), again = true;
+            if (rest.starts_with(blank)) {
+                skip(blank.size());
+                again = true;
+            }
+        if (rest.starts_with("//")) {
+            skip(std::min(rest.find('\n'), rest.size()));
+            again = true;
+        }
         if (rest.starts_with("/*")) {
             size_t end = rest.find("*/", 2);
             if (end == rest.npos) fail("Multi-line comment not closed");
-            skip(end + 2), again = true;
+            skip(end + 2);
+            again = true;
         }
     }
     at_ = text_.size() - rest.size();

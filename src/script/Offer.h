@@ -37,8 +37,10 @@ template <class R, class... A> struct Takes {
     // What only answers takes 0, "" or nothing for what is missing.
     template <class F> static ScriptValue run(const ScriptArgs& args, F f) {
         auto taken = takenFrom<!std::is_void_v<R>, Kept<A>...>(args);
-        if constexpr (std::is_void_v<R>) return std::apply(f, taken), ScriptValue();
-        else return toScript<std::remove_cvref_t<R>>(std::apply(f, taken));
+        if constexpr (std::is_void_v<R>) {
+            std::apply(f, taken);
+            return ScriptValue();
+        } else return toScript<std::remove_cvref_t<R>>(std::apply(f, taken));
     }
 };
 // The same on an object of the game.

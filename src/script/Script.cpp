@@ -37,7 +37,8 @@ void enter(const std::shared_ptr<GenTree>& tree) {
     try {
         shared->instance = DY::make(shared);
     } catch (...) {  // whoever asks for it next hears why as well
-        Script::Branch.erase(tree->name), Script::staticBranch.erase(tree->name);
+        Script::Branch.erase(tree->name);
+        Script::staticBranch.erase(tree->name);
         throw;
     }
 }
@@ -218,7 +219,8 @@ void Script::dispose() {
     ScriptListener::clear();
     vm.reset();
     for (auto& [name, tree] : staticBranch) tree->instance.reset();
-    Branch.clear(), staticBranch.clear();
+    Branch.clear();
+    staticBranch.clear();
     classes.clear();
     treecach.clear();
     globalAPI.clear();

@@ -50,10 +50,15 @@ ScriptValue sendEvent(const ScriptValue&, ScriptArgs& args) {
         if (ScriptEvents::records().contains(name)) return {};  // there is nothing to tell of
         given.clear();
     }
-    if (auto known = ScriptEvents::all().find(name); known != ScriptEvents::all().end())
-        return known->second.raise(fieldsOf(name, std::move(given))), ScriptValue();
+    if (auto known = ScriptEvents::all().find(name); known != ScriptEvents::all().end()) {
+        known->second.raise(fieldsOf(name, std::move(given)));
+        return ScriptValue();
+    }
     auto own = heard.find(keyOf(args));
-    if (own == heard.end()) return tellMissed("no script hears the event", name), ScriptValue();
+    if (own == heard.end()) {
+        tellMissed("no script hears the event", name);
+        return ScriptValue();
+    }
     ScriptList* list = given.size() == 1 ? dynamic_cast<ScriptList*>(given[0].object()) : nullptr;
     if (list) given = ScriptArgs(list->items);
     for (const Hearer& one : std::vector(own->second)) one.listener->run(given);
@@ -75,8 +80,14 @@ ScriptValue addEvent(const ScriptValue&, ScriptArgs& args) {
 }
 
 // The game's own listeners stay.
-ScriptValue removeName(const ScriptValue&, ScriptArgs& args) { return heard.erase(keyOf(args)), ScriptValue(); }
-ScriptValue removeAll(const ScriptValue&, ScriptArgs&) { return heard.clear(), ScriptValue(); }
+ScriptValue removeName(const ScriptValue&, ScriptArgs& args) {
+    heard.erase(keyOf(args));
+    return ScriptValue();
+}
+ScriptValue removeAll(const ScriptValue&, ScriptArgs&) {
+    heard.clear();
+    return ScriptValue();
+}
 
 // EventControl.ENTERLINE is "enterline": constants are written otherwise, but no two events differ by that alone. What
 // only scripts raise and hear is called as they write it.
@@ -151,11 +162,14 @@ ScriptArgs ScriptEvents::shown(std::string_view name, ScriptArgs values) {
 void ScriptEvents::define() {
     heard.clear();
     auto bus = std::make_shared<Bus>();
-    bus->set("SendEvent", scriptFunction(sendEvent)), bus->set("pushMeagss", scriptFunction(addEvent));
-    bus->set("removeEvent", scriptFunction(removeName)), bus->set("dispose", scriptFunction(removeAll));
+    bus->set("SendEvent", scriptFunction(sendEvent));
+    bus->set("pushMeagss", scriptFunction(addEvent));
+    bus->set("removeEvent", scriptFunction(removeName));
+    bus->set("dispose", scriptFunction(removeAll));
     for (const char* nameless : {"S_openHcangku", "FengMoReceiveButGray", "SHOW_ACTIVE_EFF_FOR_TEJIESUIPIAN"})
         bus->set(nameless, "");
     Script::define("EventControl", bus);
-    Script::addAPI("SendEvent", bus->get("SendEvent")), Script::addAPI("addEvent", bus->get("pushMeagss"));
+    Script::addAPI("SendEvent", bus->get("SendEvent"));
+    Script::addAPI("addEvent", bus->get("pushMeagss"));
     Script::addAPI("removeEvent", bus->get("removeEvent"));
 }

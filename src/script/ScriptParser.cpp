@@ -121,7 +121,10 @@ bool ScriptParser::isConfigOn() {
 
 // One declaration of a class; false when there is none. What the configuration switches off is read and forgotten.
 bool ScriptParser::member(bool recorded) {
-    if (isKey("import")) return import(), true;
+    if (isKey("import")) {
+        import();
+        return true;
+    }
     skipModifiers();
     bool isStatic = take(TokenType::keyword, "static");
     skipModifiers();

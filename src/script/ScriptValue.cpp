@@ -51,7 +51,9 @@ void checkLength(size_t size) {
 }
 
 ScriptText::ScriptText(std::string given) : letters(std::move(given)) {
-    checkLength(letters.size()), countCopied(letters.size()), countRoom(roomOf(*this));
+    checkLength(letters.size());
+    countCopied(letters.size());
+    countRoom(roomOf(*this));
     inTexts += roomOf(*this);
 }
 ScriptText::~ScriptText() { inTexts -= roomOf(*this); }
@@ -117,7 +119,10 @@ void ScriptValue::addTo(std::string& text) const {
 }
 
 std::string ScriptValue::text() const {
-    if (auto* text = letters()) return countCopied(text->size()), *text;
+    if (auto* text = letters()) {
+        countCopied(text->size());
+        return *text;
+    }
     if (auto* flag = std::get_if<bool>(&value_)) return *flag ? "true" : "false";
     if (auto* number = std::get_if<double>(&value_))
         return std::isnan(*number)   ? "NaN"
@@ -159,10 +164,16 @@ bool ScriptValue::looselyEquals(const ScriptValue& other) const {
     return number() == other.number();
 }
 
-ScriptObject::ScriptObject() : room_(120) { countRoom(room_), living().insert(this); }
+ScriptObject::ScriptObject() : room_(120) {
+    countRoom(room_);
+    living().insert(this);
+}
 ScriptObject::~ScriptObject() { living().erase(this); }
 
-void ScriptObject::takeRoom(size_t bytes) { countRoom(bytes), room_ += bytes; }
+void ScriptObject::takeRoom(size_t bytes) {
+    countRoom(bytes);
+    room_ += bytes;
+}
 
 void ScriptObject::letGo(ScriptArgs& values) {
     static auto& waiting = *new ScriptArgs;  // some are freed when the program has ended already
@@ -203,5 +214,7 @@ void ScriptMap::set(const std::string& name, const ScriptValue& value) {
     constexpr size_t perName = 160;
     if (ScriptValue* known = find(name)) return void(*known = value);
     takeRoom(perName + 2 * name.size());
-    places_[name] = members_.size(), names_.push_back(name), members_.push_back(value);
+    places_[name] = members_.size();
+    names_.push_back(name);
+    members_.push_back(value);
 }

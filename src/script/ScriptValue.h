@@ -141,7 +141,11 @@ struct ScriptMap : ScriptObject {
     void set(const std::string& name, const ScriptValue& value) override;
     bool has(const std::string& name) override { return find(name) != nullptr; }
     std::vector<std::string> keys() override { return names_; }
-    void release() override { letGo(members_), names_.clear(), places_.clear(); }
+    void release() override {
+        letGo(members_);
+        names_.clear();
+        places_.clear();
+    }
     ScriptValue* find(const std::string& name);
 
 private:

@@ -22,7 +22,10 @@ struct SharedList : ScriptList {
             return result;
         });
     }
-    void set(const std::string& name, const ScriptValue& value) override { ScriptList::set(name, value), changed(); }
+    void set(const std::string& name, const ScriptValue& value) override {
+        ScriptList::set(name, value);
+        changed();
+    }
 
     const Changed changed;
 };

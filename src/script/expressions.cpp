@@ -92,7 +92,10 @@ ScriptParser::Node ScriptParser::operand() {
 ScriptParser::Node ScriptParser::chain() {
     Node head = make(GNodeType::VarID, {}, match(TokenType::ident).word);
     if (head->word == "super" && isMark("(")) callsSuper_ = true;
-    if (head->word == "Vector" && isMark(".")) --at_, head->word = listClass();
+    if (head->word == "Vector" && isMark(".")) {
+        --at_;
+        head->word = listClass();
+    }
     Node path = make(GNodeType::IDENT, {head});
     steps(*path);
     return path;
@@ -155,6 +158,9 @@ ScriptParser::Node ScriptParser::regExp() {
     std::string pattern = match(TokenType::ident).word;
     Node given = make(GNodeType::EXPS, {constant(pattern, pattern)});
     match(TokenType::MOP, "/");
-    if (is(TokenType::ident)) given->childs.push_back(constant(tok().word, tok().word)), ++at_;
+    if (is(TokenType::ident)) {
+        given->childs.push_back(constant(tok().word, tok().word));
+        ++at_;
+    }
     return make(GNodeType::newClass, {make(GNodeType::VarID, {}, "RegExp"), given});
 }

@@ -59,7 +59,10 @@ ScriptValue textMember(const ScriptValue& text, const std::string& name) {
         {"concat",
          [](const std::string& text, ScriptArgs& args) -> ScriptValue {
              std::string all = text;
-             for (const ScriptValue& more : args) more.addTo(all), checkLength(all.size());
+             for (const ScriptValue& more : args) {
+                 more.addTo(all);
+                 checkLength(all.size());
+             }
              return all;
          }},
         {"substr",
@@ -77,8 +80,10 @@ ScriptValue textMember(const ScriptValue& text, const std::string& name) {
              else if (between.empty())  // each character
                  for (char32_t c : characters(text)) list->items.emplace_back(joined({&c, 1}));
              else
-                 for (size_t from = 0, to = 0; to != text.npos; from = to + between.size())
-                     to = text.find(between, from), list->items.emplace_back(text.substr(from, to - from));
+                 for (size_t from = 0, to = 0; to != text.npos; from = to + between.size()) {
+                     to = text.find(between, from);
+                     list->items.emplace_back(text.substr(from, to - from));
+                 }
              if (args.size() > 1)
                  list->items.resize(std::min<size_t>(list->items.size(), std::max(0, args[1].whole())));
              return ScriptValue(std::move(list));

@@ -7,7 +7,8 @@ namespace {
 ScriptValue add(const ScriptValue& left, const ScriptValue& right) {
     if (!left.isText() && !right.isText() && !left.object() && !right.object()) return left.number() + right.number();
     std::string text;
-    left.addTo(text), right.addTo(text);
+    left.addTo(text);
+    right.addTo(text);
     return text;
 }
 

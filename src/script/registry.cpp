@@ -46,7 +46,10 @@ auto& features() {
 }  // namespace
 
 ClassNames::ClassNames(std::initializer_list<std::pair<std::string_view, std::string_view>> all) {
-    for (auto [name, ofClass] : all) classOfName().emplace(name, ofClass), namesOfClass().emplace(ofClass, name);
+    for (auto [name, ofClass] : all) {
+        classOfName().emplace(name, ofClass);
+        namesOfClass().emplace(ofClass, name);
+    }
 }
 
 const std::unordered_map<std::string_view, std::string_view>& ClassNames::all() { return classOfName(); }

@@ -45,7 +45,8 @@ Session::Session() { current = this; }
 // In the opposite order of their making: whoever came later may hold on to what was there before.
 Session::~Session() {
     ending_ = true;
-    ScriptEvents::endSession(), scripts.clear();
+    ScriptEvents::endSession();
+    scripts.clear();
     for (; !order_.empty(); order_.pop_back()) {
         kept_[order_.back()].reset();
         buryDead();

@@ -27,7 +27,10 @@ inline std::vector<NeededShape>& shapesNeeded() {
 template <class T> struct ScriptShape {
     using Out = ScriptValue (*)(const T& value);
     using In = T (*)(const ScriptValue& value);
-    explicit ScriptShape(Out shown, In made = nullptr) { out = shown, in = made; }
+    explicit ScriptShape(Out shown, In made = nullptr) {
+        out = shown;
+        in = made;
+    }
 
     static inline Out out = nullptr;
     static inline In in = nullptr;

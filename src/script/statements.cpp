@@ -94,7 +94,10 @@ bool ScriptParser::isForIn() const {
 
 ScriptParser::Node ScriptParser::forLoop() {
     match(TokenType::keyword, "for");
-    if (take(TokenType::keyword, "each")) return matchMark("("), forEach(GNodeType::ForEACHStm);
+    if (take(TokenType::keyword, "each")) {
+        matchMark("(");
+        return forEach(GNodeType::ForEACHStm);
+    }
     matchMark("(");
     if (isForIn()) return forEach(GNodeType::ForInStm);
     Node start = statement();

@@ -19,7 +19,10 @@ struct LoginReport : Owner {
 
     LoginReport() {
         addEvent(Events::minmapChangeid, [this](int32_t) {
-            if (left > 0) --left, send();
+            if (left > 0) {
+                --left;
+                send();
+            }
             if (!TamselUtil::canTalk) doOnce(pause, [] { TamselUtil::getTalkLevel(myself().lvl, "onEnterScene"); });
         });
         addEvent(Events::playerlvlup, [this] {

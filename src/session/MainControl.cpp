@@ -120,7 +120,10 @@ MainControl::MainControl() {
 void MainControl::watch() {
     if (ServerConfig::serverErr) return;  // who asks now isn't heard
     if (today_ != GlobalConfig::date()) zeroClear();
-    if (eliteBack_ && GlobalConfig::daojishi(eliteBack_) <= 0) eliteBack_ = 0, SendEvent(Events::sgetmosterfash);
+    if (eliteBack_ && GlobalConfig::daojishi(eliteBack_) <= 0) {
+        eliteBack_ = 0;
+        SendEvent(Events::sgetmosterfash);
+    }
 }
 
 // Another day: everybody asks the server anew, as after a lost link.
@@ -128,7 +131,8 @@ void MainControl::zeroClear() {
     today_ = GlobalConfig::date();
     session().start();
     SendEvent(Events::zeroclear_event);
-    SendEvent(Events::clearmofang), SendEvent(Events::setshenmiaward);
+    SendEvent(Events::clearmofang);
+    SendEvent(Events::setshenmiaward);
     UIopenManager::showAnew();
     session<DayAlertView>().announce();
 }

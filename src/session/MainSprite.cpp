@@ -44,7 +44,10 @@ public:
         doOnce(patience, [this] { areThere = true; });
         addEvent(Events::entergame, &FirstAnswers::tellEarly);
     }
-    void start() override { SendEvent(Events::s_opendtimenums), con.Send(100905); }
+    void start() override {
+        SendEvent(Events::s_opendtimenums);
+        con.Send(100905);
+    }
 
     // What the server says by itself until the session is made is for those who aren't there yet.
     bool keep(const Connection& link, const Message& said) {
@@ -79,7 +82,8 @@ constexpr std::chrono::milliseconds share{2};  // of a frame, for what is made i
 }  // namespace
 
 void MainSprite::start() {
-    session<Commands>(), session<FirstAnswers>();
+    session<Commands>();
+    session<FirstAnswers>();
     App::getBottom().addChild(self());
     session<ScenceLoading>().Show();
     session<ScenceLoading>().showProgress2(0, "初始化地图,请稍等...");
@@ -107,16 +111,25 @@ bool MainSprite::initOther() try {
 // Whoever is made before another hears of each event and message first: the scene and the player before the features,
 // and those before what is seen of them.
 bool MainSprite::makeNext() {
-    if (!std::exchange(hasWorld_, true)) return makeWorld(), true;
+    if (!std::exchange(hasWorld_, true)) {
+        makeWorld();
+        return true;
+    }
     if (made_ < controllers().size()) {
         const Class& next = controllers()[made_++];
         guarded(next.name, [&] { session().living(next); });
         return true;
     }
-    if (!parts_) session().start(), session<ScriptRows>();
+    if (!parts_) {
+        session().start();
+        session<ScriptRows>();
+    }
     if (!hasParts_) {
         hasParts_ = !HudModes::addPart(*this, parts_++);
-        if (hasParts_) addMainOther(), session<MapSprite>().sceneChange(myself().sceneId);
+        if (hasParts_) {
+            addMainOther();
+            session<MapSprite>().sceneChange(myself().sceneId);
+        }
         return true;
     }
     if (session<Watcher>().lookAtNewcomer()) return true;

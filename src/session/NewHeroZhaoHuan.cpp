@@ -33,8 +33,12 @@ bool NewHeroZhaoHuan::showView(Order action, Kind kind, int steps, Ending ending
     if (isShown_) return false;
     isShown_ = true;
     session<FightControl>().isAtWork = ending == Ends;
-    action_ = std::move(action), kind_ = kind, ending_ = ending;
-    left_ = steps, begun_ = 1, stands_ = false;
+    action_ = std::move(action);
+    kind_ = kind;
+    ending_ = ending;
+    left_ = steps;
+    begun_ = 1;
+    stands_ = false;
     if (kind == ChangeClass) avatar().stopAction = true;
     UIBase3D* titles[] = {&zhaohuan, &zhuanzhi, &zhanling, &pinzhi, &chaijian};
     for (size_t i = 0; i < std::size(titles); ++i) titles[i]->visible(i == static_cast<size_t>(kind));

@@ -39,8 +39,11 @@ private:
         const Value& place = MapUtil::getScene()["monster"][boss];
         auto data = std::make_shared<AnData>();
         data->kind = AnKind::SHIBEI, data->id = boss + idsAbove, data->model = "shibei";
-        data->px = static_cast<int16_t>(place.i("posX")), data->py = static_cast<int16_t>(place.i("posY"));
-        data->dir = 1, data->hp = data->maxhp = 100, data->shibeiid = boss;
+        data->px = static_cast<int16_t>(place.i("posX"));
+        data->py = static_cast<int16_t>(place.i("posY"));
+        data->dir = 1;
+        data->hp = data->maxhp = 100;
+        data->shibeiid = boss;
         data->shibeiname = table("robot")[boss].s("name");
         return data;
     }

@@ -224,8 +224,11 @@ const OfferAs blackboard[] = {
          return kept(now, [](const TowerRecord& state) {
              auto& tower = session<Tower>();
              session<MapData>().dangguan = state.dangguan;
-             tower.maxGuan = state.maxGuan, tower.jointime = state.jointime;
-             tower.guaiwu = state.guaiwu, tower.saodang = state.saodang, tower.arrkeji = state.arrkeji;
+             tower.maxGuan = state.maxGuan;
+             tower.jointime = state.jointime;
+             tower.guaiwu = state.guaiwu;
+             tower.saodang = state.saodang;
+             tower.arrkeji = state.arrkeji;
          });
      }}},
 

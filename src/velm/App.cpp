@@ -36,7 +36,9 @@ void App::init(const Value& launchParameters) {
 void App::dispose() {
     UI3D::main().removeAllChild();
     RenderManager::dispose();
-    dialog.reset(), tip.reset(), bottom.reset();
+    dialog.reset();
+    tip.reset();
+    bottom.reset();
     removeAllStageListener();
 }
 

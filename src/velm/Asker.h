@@ -9,7 +9,10 @@ public:
         : before_(std::exchange(current, asker)), outer_(std::exchange(innermost_, this)) {}
     Asker(const Asker&) = delete;
     Asker& operator=(const Asker&) = delete;
-    ~Asker() { current = std::move(before_), innermost_ = outer_; }
+    ~Asker() {
+        current = std::move(before_);
+        innermost_ = outer_;
+    }
 
     static inline std::weak_ptr<Node3D> current;
     // A window that closes with a tap hands over to what has led to it: that one waits for what comes of it.

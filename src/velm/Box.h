@@ -6,8 +6,14 @@ class Box : public UIBase3D {
 public:
     double width() const override { return width_.value_or(measureWidth()); }
     double height() const override { return height_.value_or(measureHeight()); }
-    void width(double value) override { width_ = value, resized(); }
-    void height(double value) override { height_ = value, resized(); }
+    void width(double value) override {
+        width_ = value;
+        resized();
+    }
+    void height(double value) override {
+        height_ = value;
+        resized();
+    }
 
     // Dialogs close, all else is taken off.
     void removeAllChild() override;

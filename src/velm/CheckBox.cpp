@@ -11,7 +11,10 @@ CheckBox::CheckBox(std::string_view skin, std::string_view label) {
 
 // Also a box that nobody listens to is ticked.
 void CheckBox::receive(const UIMouseEvent& event) {
-    if (event.type == UIEvent::click && !hasClickHandler()) Taps::appeared(*this), selected(!selected());
+    if (event.type == UIEvent::click && !hasClickHandler()) {
+        Taps::appeared(*this);
+        selected(!selected());
+    }
     Button::receive(event);
 }
 
@@ -27,7 +30,8 @@ void CheckBox::makeLabel() {
 
 void CheckBox::labelMarginNew(const std::array<double, 4>& margins) {
     if (!uilabel) return;
-    labelX_ = margins[0] - margins[2], labelY_ = margins[1] - margins[3];
+    labelX_ = margins[0] - margins[2];
+    labelY_ = margins[1] - margins[3];
     placeLabel(1);
 }
 

@@ -49,12 +49,16 @@ void ComboBox::open() {
     choice_ = panel;
     auto& ground = panel->addChild<Image>("1");
     ground.color(0);
-    ground.setPosition(edge, edge), ground.setSize(width() - 2 * edge, all - 2 * edge);
+    ground.setPosition(edge, edge);
+    ground.setSize(width() - 2 * edge, all - 2 * edge);
     for (size_t i = 0; i < labels_.size(); ++i) {
         auto& button = panel->addChild<Button>(skin(), labels_[i]);
         button.setSize(width(), height());
         button.y(height() * static_cast<double>(i));
-        button.clickHandler(then([this, i] { selectedIndex(static_cast<int>(i)), close(); }));
+        button.clickHandler(then([this, i] {
+            selectedIndex(static_cast<int>(i));
+            close();
+        }));
     }
     UIBase3D* window = &UI3D::main();
     for (Node3D* at = parent(); at; at = at->parent())

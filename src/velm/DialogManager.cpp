@@ -75,8 +75,10 @@ DialogManager::DialogManager()
     for (Image* dark : {veil_.get(), shade_.get()}) dark->setSize(5000, 5000), dark->color(0);
     shade_->alpha(.5);
     shade_->addEventListener(UIEvent::mouseDown, then([this](const UIMouseEvent& event) {
-                                 if (UIMouseMgr::isTap(event.touchPointID))
-                                     closeAbove(shade_), UIMouseMgr::dragBelow(event);
+                                 if (UIMouseMgr::isTap(event.touchPointID)) {
+                                     closeAbove(shade_);
+                                     UIMouseMgr::dragBelow(event);
+                                 }
                              }));
 }
 
@@ -97,7 +99,10 @@ void DialogManager::place(Dialog& dialog) {
 void DialogManager::show(Dialog& dialog, bool closeOther) {
     std::shared_ptr<Node3D> kept = dialog.self();
     begin(dialog);
-    if (closeOther) closeIn(box_, "other"), closeIn(raised_, "other");  // a window takes their place
+    if (closeOther) {
+        closeIn(box_, "other");
+        closeIn(raised_, "other");
+    }  // a window takes their place
     dialog.closing = false;
     Tween::stop(dialog);
     dialog.alpha(1);

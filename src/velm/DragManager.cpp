@@ -15,7 +15,9 @@ struct Drag : Owner {
 
     void begin(int by, std::shared_ptr<Node3D> from, std::shared_ptr<Node3D> shown, std::any what) {
         takeAway();
-        initiator = std::move(from), image = std::move(shown), data = std::move(what);
+        initiator = std::move(from);
+        image = std::move(shown);
+        data = std::move(what);
         finger = by;
         if (image && !image->parent()) UI3D::main().addChild(image);
         if (image) follow(*image);
@@ -29,7 +31,8 @@ struct Drag : Owner {
         auto* sheet = dynamic_cast<UIBase3D*>(node.parent());
         if (!sheet) return;
         UIPoint at = sheet->mouse(finger);
-        node.x(at.x - beside), node.y(at.y - beside);
+        node.x(at.x - beside);
+        node.y(at.y - beside);
     }
     void move(const UIMouseEvent& event) {
         if (event.touchPointID != finger) return;

@@ -27,9 +27,15 @@ public:
     void labelColors(std::string_view colors);
     // "horizontal", or one below the other.
     const char* direction() const { return horizontal_ ? "horizontal" : "vertical"; }
-    void direction(std::string_view direction) { horizontal_ = direction == "horizontal", changeLabels(); }
+    void direction(std::string_view direction) {
+        horizontal_ = direction == "horizontal";
+        changeLabels();
+    }
     double space() const { return space_; }
-    void space(double gap) { space_ = gap, changeLabels(); }
+    void space(double gap) {
+        space_ = gap;
+        changeLabels();
+    }
 
 protected:
     virtual void changeLabels();  // how the buttons look or stand has changed

@@ -8,7 +8,10 @@ public:
 
     // Its width becomes the length of the row.
     bool autoWidth() const { return autoWidth_; }
-    void autoWidth(bool on) { autoWidth_ = on, refresh(); }
+    void autoWidth(bool on) {
+        autoWidth_ = on;
+        refresh();
+    }
 
 private:
     bool autoWidth_ = false;

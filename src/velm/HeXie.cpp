@@ -16,7 +16,8 @@ bool traditional = false;
 
 void HeXie::hexieArr(const std::vector<std::string_view>& list) {
     pairs.clear();
-    for (size_t i = 0; i + 1 < list.size(); i += 2) pairs.push_back({Pattern(list[i]), std::string(list[i]), std::string(list[i + 1])});
+    for (size_t i = 0; i + 1 < list.size(); i += 2)
+        pairs.push_back({Pattern(list[i]), std::string(list[i]), std::string(list[i + 1])});
 }
 
 std::vector<std::string> HeXie::hexieArr() {
@@ -41,4 +42,7 @@ std::string HeXie::hexie(std::string_view text) {
     });
 }
 
-void HeXie::clear() { pairs.clear(), traditional = false; }
+void HeXie::clear() {
+    pairs.clear();
+    traditional = false;
+}

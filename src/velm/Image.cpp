@@ -16,7 +16,8 @@ struct Band {
 void fit(double& first, double& second, double room) {
     if (first + second <= room) return;
     double share = room / (first + second);
-    first *= share, second *= share;
+    first *= share;
+    second *= share;
 }
 
 // `scale`: stored pixels for a drawn one.
@@ -77,8 +78,10 @@ void Image::updateScale() {
     double w = width(), h = height();
     bool changed = w != image_.width() || h != image_.height();
     image_.visible(asset_ && w > 0 && h > 0);
-    image_.width(w), image_.height(h);
-    image_.x(-offsetX_ * w), image_.y(-offsetY_ * h);
+    image_.width(w);
+    image_.height(h);
+    image_.x(-offsetX_ * w);
+    image_.y(-offsetY_ * h);
     image_.subimgs.clear();
     if (asset_ && grid_) updateScale9();
     if (uirect) uirect = Rectangle{-offsetX_ * w, -offsetY_ * h, w, h};
@@ -107,7 +110,10 @@ void Image::sizeGrid(const std::array<double, 4>& insets) {
 }
 
 void Image::sizeGrid(std::string_view insets) {
-    if (insets.empty()) return grid_.reset(), updateScale();
+    if (insets.empty()) {
+        grid_.reset();
+        return updateScale();
+    }
     auto parts = split(insets, ',');
     if (parts.size() < 4) throw std::runtime_error("left, top, right and bottom, came " + std::string(insets));
     sizeGrid({toNumber(parts[0]), toNumber(parts[1]), toNumber(parts[2]), toNumber(parts[3])});

@@ -17,8 +17,14 @@ public:
     // Its own size unless one is set; not a number takes that back.
     double width() const override { return std::isnan(width_) ? imageWidth() : width_; }
     double height() const override { return std::isnan(height_) ? imageHeight() : height_; }
-    void width(double value) override { width_ = value, updateScale(); }
-    void height(double value) override { height_ = value, updateScale(); }
+    void width(double value) override {
+        width_ = value;
+        updateScale();
+    }
+    void height(double value) override {
+        height_ = value;
+        updateScale();
+    }
     double measureWidth() const override { return width(); }
     double measureHeight() const override { return height(); }
     double imageWidth() const { return asset_ ? asset_->width() * part_.width : 0; }
@@ -32,8 +38,14 @@ public:
     // The point of the picture that lies on its place, in fractions of its size.
     double offsetX() const { return offsetX_; }
     double offsetY() const { return offsetY_; }
-    void offsetX(double value) { offsetX_ = value, updateScale(); }
-    void offsetY(double value) { offsetY_ = value, updateScale(); }
+    void offsetX(double value) {
+        offsetX_ = value;
+        updateScale();
+    }
+    void offsetY(double value) {
+        offsetY_ = value;
+        updateScale();
+    }
 
     using UIBase3D::color;
     void color(uint32_t value) override;  // it is multiplied by it

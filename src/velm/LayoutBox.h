@@ -6,17 +6,29 @@ class LayoutBox : public Box {
 public:
     void refresh() { callLater(&LayoutBox::changeItems); }
     double space() const { return space_; }
-    void space(double gap) { space_ = gap, refresh(); }
+    void space(double gap) {
+        space_ = gap;
+        refresh();
+    }
     // Across the direction: "none" leaves the children where they are.
     const std::string& align() const { return align_; }
-    void align(std::string_view align) { align_ = align, refresh(); }
+    void align(std::string_view align) {
+        align_ = align;
+        refresh();
+    }
 
     virtual void changeItems() {}
 
 protected:
     std::vector<UIBase3D*> items() const;
-    void childrenChanged() override { refresh(), resized(); }  // its size follows theirs
-    void childResized() override { refresh(), resized(); }
+    void childrenChanged() override {
+        refresh();
+        resized();
+    }  // its size follows theirs
+    void childResized() override {
+        refresh();
+        resized();
+    }
 
 private:
     double space_ = 0;

@@ -64,8 +64,12 @@ void List::empty(std::string_view text) {
     empty_->mouseEnabled = false;
     empty_->sizeGrid({8, 8, 8, 8});
     auto& label = empty_->add<UILabel>();
-    label.align("center"), label.size(20), label.color(0xF0C878), label.text(text);
-    label.y(above), label.width(label.textWidth() + 2 * beside);
+    label.align("center");
+    label.size(20);
+    label.color(0xF0C878);
+    label.text(text);
+    label.y(above);
+    label.width(label.textWidth() + 2 * beside);
     empty_->setSize(label.width(), high);
 }
 
@@ -118,7 +122,7 @@ static int fittingGap(int gap, double row, double room) {
 // How much room a row takes then. Where the last one is cut already they stand as they are.
 static double cutRow(double row, double gap, double room) {
     double whole = std::floor((room + gap) / (row + gap)), seen = room - whole * (row + gap);
-    bool isTooLittle = seen < std::min(row * .35, 24.), isTooMuch = seen > row * .8;
+    bool isTooLittle = seen<std::min(row * .35, 24.), isTooMuch = seen> row * .8;
     if (isTooLittle) --whole;
     if (whole < 1 || (!isTooLittle && !isTooMuch)) return row;
     return std::floor((room - row + cutOff(row)) / whole - gap);
@@ -176,10 +180,14 @@ void List::assign(Records records) {
     selectedIndex_ = now(place);
     refresh();
     for (int i = 0; i < std::ssize(cells_); ++i)
-        if (UIBase3D& cell = *cells_[static_cast<size_t>(i)]; now(first + i) != startIndex_ + i)
-            Taps::appeared(cell), Taps::forget(cell);
-    if (beginsAtTop || (Choosing::isOn && !select_.alive())) scrollTo(0), scrollTo(std::max(selectedIndex_, 0));
-    else if (wasSeen && selectedIndex_ >= 0 && selectedIndex_ != place) scrollTo(selectedIndex_);
+        if (UIBase3D& cell = *cells_[static_cast<size_t>(i)]; now(first + i) != startIndex_ + i) {
+            Taps::appeared(cell);
+            Taps::forget(cell);
+        }
+    if (beginsAtTop || (Choosing::isOn && !select_.alive())) {
+        scrollTo(0);
+        scrollTo(std::max(selectedIndex_, 0));
+    } else if (wasSeen && selectedIndex_ >= 0 && selectedIndex_ != place) scrollTo(selectedIndex_);
 }
 
 void List::tellRecords() {
@@ -269,13 +277,18 @@ static void arrangeLines(const UIBase3D& cell) {
     std::vector<UIBase3D*> said;
     double free = cell.height();
     for (const auto& line : lines->children())
-        if (saysSomething(*line))
-            said.push_back(static_cast<UIBase3D*>(line.get())), free -= said.back()->measureHeight();
+        if (saysSomething(*line)) {
+            said.push_back(static_cast<UIBase3D*>(line.get()));
+            free -= said.back()->measureHeight();
+        }
     lines->scale(std::min(cell.height() / (cell.height() - free), 1.));
     free = std::max(free, 0.);
     auto gaps = static_cast<double>(said.size()) - 1, gap = std::min(free / (gaps + 2), widest);
     double y = std::round((free - gaps * gap) / 2);
-    for (UIBase3D* line : said) line->y(y), y += line->measureHeight() + gap;
+    for (UIBase3D* line : said) {
+        line->y(y);
+        y += line->measureHeight() + gap;
+    }
 }
 
 void List::renderCell(int place) {
@@ -402,7 +415,8 @@ void List::receive(const UIMouseEvent& event) {
         if (event.type == UIEvent::click && selectEnable && isChoice()) {
             std::optional<Choosing> another;
             if (index != selectedIndex_) another.emplace();
-            selectedIndex(index), isTapped_ = index == selectedIndex_;
+            selectedIndex(index);
+            isTapped_ = index == selectedIndex_;
         }
         mouse_(event, index);
     }

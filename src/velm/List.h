@@ -67,12 +67,24 @@ public:
     // Rows and columns; 0: as many as there is room for.
     int repeatX() const { return std::clamp(repeatX_ > 0 ? repeatX_ : fitX_, 1, mostLines); }
     int repeatY() const { return std::clamp(repeatY_ > 0 ? repeatY_ : fitY_, 1, mostLines); }
-    void repeatX(int columns) { repeatX_ = columns, later(); }
-    void repeatY(int rows) { repeatY_ = rows, later(); }
+    void repeatX(int columns) {
+        repeatX_ = columns;
+        later();
+    }
+    void repeatY(int rows) {
+        repeatY_ = rows;
+        later();
+    }
     int spaceX() const { return spaceX_; }
     int spaceY() const { return spaceY_; }
-    void spaceX(int gap) { spaceX_ = gap, later(); }
-    void spaceY(int gap) { spaceY_ = gap, later(); }
+    void spaceX(int gap) {
+        spaceX_ = gap;
+        later();
+    }
+    void spaceY(int gap) {
+        spaceY_ = gap;
+        later();
+    }
 
     // As high as its records need it, or so many rows of them. What stands around it keeps its distance.
     void fit(int rows, std::initializer_list<UIBase3D*> around);
@@ -121,7 +133,10 @@ public:
     int getDropIndex(const Node3D& dropTarget) const;
 
 protected:
-    void resized() override { Box::resized(), later(); }
+    void resized() override {
+        Box::resized();
+        later();
+    }
 
 private:
     struct Records {

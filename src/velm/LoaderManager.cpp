@@ -42,7 +42,10 @@ struct Queue {
 
     void add(std::shared_ptr<Load> load);
     void beginNext();
-    void clear() { loads.clear(), batches.clear(); }
+    void clear() {
+        loads.clear();
+        batches.clear();
+    }
 };
 constexpr int one = 1;
 Queue single{one, LoaderManager::complete}, mass{MassLoaderManager::maxLoader, MassLoaderManager::complete};
@@ -92,7 +95,10 @@ void Queue::beginNext() {
     if (loads.empty()) return complete.send("loader");
     auto free = most - std::ranges::count_if(loads, [](const auto& load) { return load->file != nullptr; });
     for (size_t i = 0; i < loads.size() && free > 0; ++i)
-        if (!loads[i]->file && !loads[i]->rests) loads[i]->start(), --free;
+        if (!loads[i]->file && !loads[i]->rests) {
+            loads[i]->start();
+            --free;
+        }
 }
 
 // It lives until the frame ends.
@@ -106,8 +112,12 @@ std::shared_ptr<Load> Load::leave() {
 // Behind all others, which one bad file mustn't hold up.
 void Load::tryLater() {
     file.reset();
-    rests = true, priority = lowest;
-    doOnce(pause, [this] { rests = false, queue.beginNext(); });
+    rests = true;
+    priority = lowest;
+    doOnce(pause, [this] {
+        rests = false;
+        queue.beginNext();
+    });
     queue.add(leave());
 }
 

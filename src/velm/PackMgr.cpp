@@ -17,7 +17,8 @@ struct BinTexReLoader : TexReLoader {
     explicit BinTexReLoader(Value file) : file(std::move(file)) {}
     void reload(TextureSet& texture) override {
         auto unpack = std::make_unique<Unpack>();
-        unpack->file = file, unpack->texture = texture.weak_from_this();
+        unpack->file = file;
+        unpack->texture = texture.weak_from_this();
         Task::start(std::move(unpack));
     }
     Value file;

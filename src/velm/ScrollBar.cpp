@@ -43,7 +43,8 @@ void ScrollBar::settle(double value) {
 
 void ScrollBar::setScroll(double min, double max, double value) {
     value_ = -1;
-    min_ = min, max_ = std::max(min, max);
+    min_ = min;
+    max_ = std::max(min, max);
     change(std::clamp(value, min_, max_));
 }
 
@@ -83,7 +84,8 @@ void ScrollBar::drag() {
     cancelTap(place);
     if (moved == 0) return;
     last_ += moved;
-    speed_ = moved, speedFrame_ = CacheTimer::frame;
+    speed_ = moved;
+    speedFrame_ = CacheTimer::frame;
     change(value_ - moved);
 }
 

@@ -13,8 +13,14 @@ public:
     void value(double value);  // ends a fling
     double min() const { return min_; }
     double max() const { return max_; }
-    void min(double value) { min_ = value, settle(value_); }
-    void max(double value) { max_ = value, settle(value_); }
+    void min(double value) {
+        min_ = value;
+        settle(value_);
+    }
+    void max(double value) {
+        max_ = value;
+        settle(value_);
+    }
     void setScroll(double min, double max, double value);
     bool vertical() const { return vertical_; }
 

@@ -20,7 +20,8 @@ void Slider::value(double value) {
 
 void Slider::setSlider(double min, double max, double value) {
     value_ = -1;
-    min_ = min, max_ = std::max(max, min);
+    min_ = min;
+    max_ = std::max(max, min);
     this->value(std::clamp(value, min_, max_));
 }
 

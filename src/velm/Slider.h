@@ -12,13 +12,25 @@ public:
     // The bounds move the value into them and tell nobody; setSlider tells.
     double min() const { return min_; }
     double max() const { return max_; }
-    void min(double value) { min_ = value, settle(value_); }
-    void max(double value) { max_ = value, settle(value_); }
+    void min(double value) {
+        min_ = value;
+        settle(value_);
+    }
+    void max(double value) {
+        max_ = value;
+        settle(value_);
+    }
     double tick() const { return tick_; }
-    void tick(double step) { tick_ = step, settle(value_); }  // the value is a multiple of it
+    void tick(double step) {
+        tick_ = step;
+        settle(value_);
+    }  // the value is a multiple of it
     void setSlider(double min, double max, double value);
     const char* direction() const { return vertical_ ? "vertical" : "horizontal"; }
-    void direction(std::string_view direction) { vertical_ = direction == "vertical", placeThumb(); }
+    void direction(std::string_view direction) {
+        vertical_ = direction == "vertical";
+        placeThumb();
+    }
     // Hears the value after each change.
     void changeHandler(Callback handler) { change_ = std::move(handler); }
 
@@ -27,8 +39,14 @@ public:
     void skin(std::string_view skin);
     double width() const override { return track_.width(); }
     double height() const override { return track_.height(); }
-    void width(double value) override { track_.width(value), placeThumb(); }
-    void height(double value) override { track_.height(value), placeThumb(); }
+    void width(double value) override {
+        track_.width(value);
+        placeThumb();
+    }
+    void height(double value) override {
+        track_.height(value);
+        placeThumb();
+    }
 
 private:
     void settle(double value);

@@ -8,9 +8,14 @@ void StageObj::changeStage(int pixelsWide, int pixelsHigh) {
     double height = screenResolutionY = std::max(pixelsHigh, 1);
     double scale = std::min(width / initWidth, height / initHeight);
     double engineScale = std::min(height / 576, width / 1024);
-    if (largestScale > 0) scale = std::min(scale, largestScale), engineScale = 1;
+    if (largestScale > 0) {
+        scale = std::min(scale, largestScale);
+        engineScale = 1;
+    }
     scaleX = scaleY = scale;
-    startWidth = width / scale, startHeight = height / scale;
-    mobileWidth = width / engineScale, mobileHeight = height / engineScale;
+    startWidth = width / scale;
+    startHeight = height / scale;
+    mobileWidth = width / engineScale;
+    mobileHeight = height / engineScale;
     ++SCALEV;
 }

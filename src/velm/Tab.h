@@ -16,7 +16,10 @@ protected:
     void changeLabels() override;
 
 private:
-    void style(size_t index, std::string_view value) { styles_[index] = value, changeLabels(); }
+    void style(size_t index, std::string_view value) {
+        styles_[index] = value;
+        changeLabels();
+    }
 
     std::array<std::string, 4> styles_;
 };

@@ -84,7 +84,10 @@ size_t TextEditor::wordEnd(size_t place, int direction) const {
     return place;
 }
 
-void TextEditor::selectAll() { anchor_ = 0, caret_ = text_.size(); }
+void TextEditor::selectAll() {
+    anchor_ = 0;
+    caret_ = text_.size();
+}
 
 void TextEditor::selectWord(size_t place) {
     if (text_.empty()) return;

@@ -105,7 +105,10 @@ void TextInput::blur() {
     std::u32string typed = std::exchange(composing_, {});  // what was never chosen stays as it was typed
     editor_.moveTo(editor_.caret());
     if (window) window->stopTextInput();
-    if (!typed.empty()) editor_.insert(typed), edited();
+    if (!typed.empty()) {
+        editor_.insert(typed);
+        edited();
+    }
     fill();
     arrange();
     sendEvent(UIEvent::focusOut);
@@ -168,9 +171,16 @@ void TextInput::shortcut(Key key) {
     switch (static_cast<char>(key)) {
         case 'A': editor_.selectAll(); break;
         case 'C': copy(); break;
-        case 'X': copy(), editor_.insert(U""), edited(); break;
+        case 'X':
+            copy();
+            editor_.insert(U"");
+            edited();
+            break;
         case 'V':
-            if (window) editor_.insert(characters(window->clipboard())), edited();
+            if (window) {
+                editor_.insert(characters(window->clipboard()));
+                edited();
+            }
             break;
         default: break;
     }
@@ -200,7 +210,10 @@ size_t TextInput::placeAt(double x, double y) const {
     for (size_t i = 0; i <= editor_.text().size(); ++i) {
         Rectangle caret = nativeText.getCaret(i);
         double down = std::max({caret.y - y, y - caret.bottom(), 0.0}), along = std::abs(caret.x - x);
-        if (down * 1e4 + along < least) least = down * 1e4 + along, best = i;
+        if (down * 1e4 + along < least) {
+            least = down * 1e4 + along;
+            best = i;
+        }
     }
     return best;
 }

@@ -18,13 +18,19 @@ public:
     void scrollBarSkin(std::string_view skin) { list.vScrollBarSkin(skin); }
     void spaceBottom(int gap) { list.spaceY(gap); }
     double spaceLeft() const { return spaceLeft_; }
-    void spaceLeft(double indent) { spaceLeft_ = indent, refresh(); }  // a level
+    void spaceLeft(double indent) {
+        spaceLeft_ = indent;
+        refresh();
+    }                            // a level
     bool keepOpenStatus = true;  // what was open or closed before new records came stays so
 
     List& list = add<List>();  // its records are the Values that are seen
 
 protected:
-    void resized() override { Box::resized(), list.setSize(width(), height()); }
+    void resized() override {
+        Box::resized();
+        list.setSize(width(), height());
+    }
 
 private:
     struct Row {

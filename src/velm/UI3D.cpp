@@ -53,7 +53,10 @@ bool UI3D::handle(const Input& input) { return UIMouseMgr::handle(input) || Text
 
 void UI3D::dispose() {
     UIMouseMgr::forget();
-    if (auto now = root.lock()) now->screens.removeAllChild(), now->framework.removeAllChild();
+    if (auto now = root.lock()) {
+        now->screens.removeAllChild();
+        now->framework.removeAllChild();
+    }
 }
 
 void UI3D::resize() {

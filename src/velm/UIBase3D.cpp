@@ -103,7 +103,8 @@ void UIBase3D::spread() {
 
 void UIBase3D::spreadTo(UIBase3D& child) const {
     if (child.alphaAbove_ == shownAlpha() && child.grayAbove_ == shownGray()) return;
-    child.alphaAbove_ = shownAlpha(), child.grayAbove_ = shownGray();
+    child.alphaAbove_ = shownAlpha();
+    child.grayAbove_ = shownGray();
     child.spread();
 }
 

@@ -34,7 +34,10 @@ public:
     double height() const override;
     void width(double value) override;  // scales it
     void height(double value) override;
-    virtual void setSize(double w, double h) { width(w), height(h); }
+    virtual void setSize(double w, double h) {
+        width(w);
+        height(h);
+    }
     // The room that it takes up in a layout box.
     virtual double measureWidth() const;
     virtual double measureHeight() const;
@@ -54,9 +57,15 @@ public:
 
     // Fades and greys all below as well; what is faint or grey by itself stays so when this ends.
     double alpha() const override { return alpha_; }
-    void alpha(double value) override { alpha_ = value, spread(); }
+    void alpha(double value) override {
+        alpha_ = value;
+        spread();
+    }
     bool gray() const { return gray_; }
-    void gray(bool on) { gray_ = on, spread(); }
+    void gray(bool on) {
+        gray_ = on;
+        spread();
+    }
     // Of all below, whatever they had.
     uint32_t color() const { return color_; }
     void color(uint32_t value) override;

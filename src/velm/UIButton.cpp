@@ -98,12 +98,16 @@ void UIButton::release() {
 
 void UIButton::look(bool down, bool over) {
     if (isDown == down && isRollOver == over) return;
-    isDown = down, isRollOver = over;
+    isDown = down;
+    isRollOver = over;
     callLater(&UIButton::changeState);
 }
 
 void UIButton::changeState() {
-    if (toggle()) isDown = selected(), isRollOver = false;
+    if (toggle()) {
+        isDown = selected();
+        isRollOver = false;
+    }
     int state = isDown ? isRollOver ? 3 : 2 : isRollOver ? 1 : 0;
     double size = toggle() || !scaleEffect || !state ? 1 : state == 3 ? 0.8 : 0.9;
     image.setUVRect(0, std::min(state, stateNum_ - 1) / double(stateNum_), 1, 1.0 / stateNum_);

@@ -24,8 +24,14 @@ public:
 
     double width() const override { return width_ ? width_ : image.imageWidth(); }
     double height() const override { return height_ ? height_ : image.imageHeight(); }
-    void width(double value) override { width_ = value, resized(); }
-    void height(double value) override { height_ = value, resized(); }
+    void width(double value) override {
+        width_ = value;
+        resized();
+    }
+    void height(double value) override {
+        height_ = value;
+        resized();
+    }
     double measureWidth() const override { return width(); }
     double measureHeight() const override { return height(); }
 
@@ -39,7 +45,10 @@ public:
     int labelOffsetY = -1;
 
 protected:
-    void resized() override { changeState(), UIBase3D::resized(); }
+    void resized() override {
+        changeState();
+        UIBase3D::resized();
+    }
     virtual void placeLabel(double scale);
     virtual void makeLabel();
     uint32_t labelColor() const { return labelColor_; }

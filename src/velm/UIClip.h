@@ -11,8 +11,14 @@ public:
     void index(int frame);
     int clipX() const { return clipX_; }  // columns
     int clipY() const { return clipY_; }  // rows
-    void clipX(int columns) { clipX_ = columns, showFrame(); }
-    void clipY(int rows) { clipY_ = rows, showFrame(); }
+    void clipX(int columns) {
+        clipX_ = columns;
+        showFrame();
+    }
+    void clipY(int rows) {
+        clipY_ = rows;
+        showFrame();
+    }
     int totalFrame() const { return clipX_ * clipY_; }
     int interval() const { return interval_; }  // milliseconds a frame
     void interval(int milliseconds);
@@ -24,8 +30,14 @@ public:
     void autoStopAtRemoved(bool on) { autoStopAtRemoved_ = on; }
     void play();  // from its first frame
     void stop();
-    void gotoAndStop(int frame) { stop(), index(frame); }
-    void gotoAndPlay(int frame) { play(), index(frame); }
+    void gotoAndStop(int frame) {
+        stop();
+        index(frame);
+    }
+    void gotoAndPlay(int frame) {
+        play();
+        index(frame);
+    }
     // Once from one frame to another; -1 stands for the first and the last.
     void playFromTo(int from, int to, Callback complete = {});
 

@@ -18,8 +18,10 @@ static const Properties<UIClipText> clipTextProperties{
 
 void UIClipText::setSkin(std::string_view skin, std::string_view sheet, int columns, int rows) {
     color(0xFFFFFF);
-    clipX(columns), clipY(rows);
-    this->sheet(sheet), this->skin(skin);
+    clipX(columns);
+    clipY(rows);
+    this->sheet(sheet);
+    this->skin(skin);
 }
 
 int UIClipText::textWidth() {
@@ -48,8 +50,10 @@ void UIClipText::_render() {
         pen = toInt(pen + (narrow ? full / 1.6 : half ? full / 2.0 : full));
     }
     textWidth_ = shown ? pen - gap_ : 0;
-    for (size_t i = 0; i < glyphs_.size(); ++i)
-        glyphs_[i]->visible(i < shown), glyphs_[i]->left(glyphs_[i]->x() + alignment());
+    for (size_t i = 0; i < glyphs_.size(); ++i) {
+        glyphs_[i]->visible(i < shown);
+        glyphs_[i]->left(glyphs_[i]->x() + alignment());
+    }
     resized();
 }
 
@@ -62,7 +66,8 @@ UIClip& UIClipText::glyph(size_t place) {
     if (place == glyphs_.size()) glyphs_.push_back(&add<UIClip>());
     UIClip& clip = *glyphs_[place];
     if (clip.skin() != skin_) clip.skin(skin_);
-    clip.clipX(clipX_), clip.clipY(clipY_);
+    clip.clipX(clipX_);
+    clip.clipY(clipY_);
     clip.color(color());
     return clip;
 }

@@ -11,24 +11,48 @@ public:
     // `sheet` holds the characters in the order of their frames.
     void setSkin(std::string_view skin, std::string_view sheet, int columns, int rows);
     const std::string& text() const { return text_; }
-    void text(std::string_view text) { text_ = text, later(); }
+    void text(std::string_view text) {
+        text_ = text;
+        later();
+    }
     const std::string& skin() const { return skin_; }
-    void skin(std::string_view skin) { skin_ = skin, later(); }
+    void skin(std::string_view skin) {
+        skin_ = skin;
+        later();
+    }
     const std::string& sheet() const { return sheet_; }
-    void sheet(std::string_view characters) { sheet_ = characters, later(); }
+    void sheet(std::string_view characters) {
+        sheet_ = characters;
+        later();
+    }
     int clipX() const { return clipX_; }
-    void clipX(int columns) { clipX_ = columns, later(); }
+    void clipX(int columns) {
+        clipX_ = columns;
+        later();
+    }
     int clipY() const { return clipY_; }
-    void clipY(int rows) { clipY_ = rows, later(); }
+    void clipY(int rows) {
+        clipY_ = rows;
+        later();
+    }
     int gap() const { return gap_; }
-    void gap(int pixels) { gap_ = pixels, later(); }  // between the characters, or less than nothing
+    void gap(int pixels) {
+        gap_ = pixels;
+        later();
+    }  // between the characters, or less than nothing
     // Characters behind this place of the sheet take less room; those of a negative place half of it.
     int numIndex = 0;
     // "center" or "right" within clipWidth.
     const std::string& align() const { return align_; }
-    void align(std::string_view align) { align_ = align, later(); }
+    void align(std::string_view align) {
+        align_ = align;
+        later();
+    }
     double clipWidth() const { return clipWidth_; }
-    void clipWidth(double width) { clipWidth_ = width, later(); }
+    void clipWidth(double width) {
+        clipWidth_ = width;
+        later();
+    }
 
     int textWidth();
     using UIBase3D::color;

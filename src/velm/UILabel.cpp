@@ -30,7 +30,11 @@ UILabel::UILabel() : nativeText(add<TextField>()) {
 
 static const Properties<UILabel> labelProperties{
     {"text", &UILabel::pattern, &UILabel::text},
-    {"isHtml", +[](UILabel& label, std::string_view on) { label.isHtml(toFlag(on)), hideGaps(label); }},
+    {"isHtml",
+     +[](UILabel& label, std::string_view on) {
+         label.isHtml(toFlag(on));
+         hideGaps(label);
+     }},
     {"size", &UILabel::size, &UILabel::size},
     {"align", &UILabel::align},
     {"autoSize", &UILabel::align},
@@ -100,16 +104,34 @@ void UILabel::paint() {
 }
 
 int UILabel::size() const { return nativeText.fontSize(); }
-void UILabel::size(int pixels) { nativeText.fontSize(pixels), resized(); }
-void UILabel::align(std::string_view align) { nativeText.autoSize(align), resized(); }
+void UILabel::size(int pixels) {
+    nativeText.fontSize(pixels);
+    resized();
+}
+void UILabel::align(std::string_view align) {
+    nativeText.autoSize(align);
+    resized();
+}
 double UILabel::leading() const { return nativeText.leading(); }
-void UILabel::leading(double pixels) { nativeText.leading(pixels), resized(); }
-void UILabel::wordWrap(bool on) { nativeText.wordWrap(on), resized(); }
+void UILabel::leading(double pixels) {
+    nativeText.leading(pixels);
+    resized();
+}
+void UILabel::wordWrap(bool on) {
+    nativeText.wordWrap(on);
+    resized();
+}
 void UILabel::scrollV(double share) { nativeText.scrollV(share); }
 
 double UILabel::width() const { return nativeText.width(); }
 double UILabel::height() const { return nativeText.height(); }
-void UILabel::width(double value) { nativeText.width(value), resized(); }
-void UILabel::height(double value) { nativeText.height(value), resized(); }
+void UILabel::width(double value) {
+    nativeText.width(value);
+    resized();
+}
+void UILabel::height(double value) {
+    nativeText.height(value);
+    resized();
+}
 double UILabel::textWidth() const { return nativeText.getTextWidth(); }
 double UILabel::textHeight() const { return nativeText.getTextHeight(); }

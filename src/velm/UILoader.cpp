@@ -22,7 +22,9 @@ void UILoader::request() { Engine3D::io->loadTexture({wanted_, 0, false}, then(&
 
 void UILoader::loaded(const std::string& key, const std::shared_ptr<TextureSet>& texture) {
     if (key != wanted_) return;
-    if (texture) PackMgr::addTexture(key, *texture), skin(key);
-    else doOnce(afterLostLine, &UILoader::request);  // what was lost with the network comes with it
+    if (texture) {
+        PackMgr::addTexture(key, *texture);
+        skin(key);
+    } else doOnce(afterLostLine, &UILoader::request);  // what was lost with the network comes with it
     done_(texture != nullptr);
 }

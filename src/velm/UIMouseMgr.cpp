@@ -154,7 +154,10 @@ UIEvent eventOf(Input::Kind kind) {
 
 UIBase3D* UIMouseMgr::hitAt(DevicePoint at) {
     UIBase3D* hit = nullptr;
-    auto found = [&](UIBase3D& component) { return hit = &component, true; };
+    auto found = [&](UIBase3D& component) {
+        hit = &component;
+        return true;
+    };
     if (auto root = wrapper.lock()) search(*root, StageObj::toEngine(at), found);
     return hit;
 }
@@ -263,5 +266,6 @@ std::vector<UIBase3D*> UIMouseMgr::getObjectsUnderPoint() {
 
 void UIMouseMgr::forget() {
     for (auto& [id, finger] : fingers) finger = {finger.place};
-    keys.clear(), Taps::forget();
+    keys.clear();
+    Taps::forget();
 }

@@ -33,7 +33,10 @@ void View::applyRest() {
 void View::startAll(Node3D& part) {
     for (int i = part.numChildren(); i-- > 0;)
         if (i < part.numChildren()) startAll(*part.getChildAt(i));
-    if (auto* view = dynamic_cast<View*>(&part)) view->isStarted_ = true, view->startOver();
+    if (auto* view = dynamic_cast<View*>(&part)) {
+        view->isStarted_ = true;
+        view->startOver();
+    }
 }
 
 void View::setScene(Scene3D* scene) {

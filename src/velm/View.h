@@ -34,7 +34,10 @@ protected:
     template <class C> void redrawOn(std::initializer_list<Event> events, void (C::*redraw)()) {
         for (Event event : events) redrawOn(event, redraw);
     }
-    void hearsOnlyShown() { inWindow_ = true, hears(false); }
+    void hearsOnlyShown() {
+        inWindow_ = true;
+        hears(false);
+    }
 
     class Part {
     public:

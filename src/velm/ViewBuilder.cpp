@@ -103,7 +103,8 @@ Layouts::Document Layouts::getUIXML(const std::string& path) {
     auto result = made->document.load_buffer_inplace(made->text.data(), made->text.size());
     if (!result) {
         Log::warn(path + ": byte", result.offset, result.description());
-        return sources.erase(at), nullptr;
+        sources.erase(at);
+        return nullptr;
     }
     return source.parsed = {made, &made->document};
 }

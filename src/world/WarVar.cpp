@@ -55,7 +55,9 @@ void WarVar::setLeader(int64_t role) {
 }
 
 void WarVar::clear() {
-    dicCamps_.clear(), myCamp = 0, leader_ = 0;
+    dicCamps_.clear();
+    myCamp = 0;
+    leader_ = 0;
     showBadges();
 }
 

@@ -13,7 +13,10 @@
 
 namespace {
 
-bool refuse(int text) { return alertLanguage(text), false; }
+bool refuse(int text) {
+    alertLanguage(text);
+    return false;
+}
 
 // What the player's own server keeps can't be seen from a map that several servers share.
 bool isAtHome() { return !MapUtil::isKFmap() || refuse(1001400); }

@@ -52,11 +52,13 @@ struct Attacker {
     Attacker() {
         for (Hostile::Link link : {Hostile::Veteran, Hostile::Beginner}) enter(link);
         demo::Role& veteran = roleOf(Hostile::Veteran);
-        veteran.record.lvl = 60, veteran.record.yb = veteran.record.gift = 1'000'000;
+        veteran.record.lvl = 60;
+        veteran.record.yb = veteran.record.gift = 1'000'000;
         veteran.get<demo::Heroes>().joined = true;
         veteran.get<demo::Heroes>().call();
         server.setDay(9);
-        arrive(Hostile::Scene), arrive(Hostile::Chat);
+        arrive(Hostile::Scene);
+        arrive(Hostile::Chat);
         for (Hostile::Link link : {Hostile::Trader, Hostile::Neighbour}) enter(link);
         send(Hostile::Trader, 199999, std::string("item 1 100000"));
         send(Hostile::Trader, 100551, std::string("guild"), 0);
@@ -76,7 +78,9 @@ struct Attacker {
             server.accounts.createRole(account, NewRole{nameOf(link), 1 + link % 2, 1 + link % 2});
         ids[link] = account.roles[0]->record.id;
         logIn(link);
-        send(link, 100013, 0), send(link, 100014, 1), send(link, 100009);
+        send(link, 100013, 0);
+        send(link, 100014, 1);
+        send(link, 100009);
     }
     // The device on which he plays still holds its links.
     void remove(Hostile::Link link) {
@@ -103,7 +107,10 @@ struct Attacker {
     }
     void connect(Hostile::Link link, demo::Door door) {
         links[link].connect("127.0.0.1", server.port(door), std::chrono::seconds(5));
-        while (links[link].state() == Socket::Connecting) links[link].poll(), server.step();
+        while (links[link].state() == Socket::Connecting) {
+            links[link].poll();
+            server.step();
+        }
     }
     template <class... T> void send(Hostile::Link link, int32_t command, const T&... body) {
         Writer writer;
@@ -116,7 +123,10 @@ struct Attacker {
         if (!writeFrame(frame, Message{{command}, body}, server.seconds())) return;
         server.advance(pause);
         links[link].send(frame);
-        for (Socket& one : links) one.poll(), one.take(one.received().size());
+        for (Socket& one : links) {
+            one.poll();
+            one.take(one.received().size());
+        }
         server.step();
     }
     void askAgain(Hostile::Link link, int32_t command, const std::string& body) {

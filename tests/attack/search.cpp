@@ -68,8 +68,12 @@ std::string body() {
     else if (kind < 7) writer.put(text());
     else if (kind == 7) {  // a list, and some are as long as they may be
         size_t length = 1 + below(oneOf({size_t{4}, size_t{4}, size_t{500}, size_t{8000}}));
-        writer.put(static_cast<int32_t>(length)), numbers(2 * length);
-    } else if (kind == 8) writer.put(text()), writer.put(text());
+        writer.put(static_cast<int32_t>(length));
+        numbers(2 * length);
+    } else if (kind == 8) {
+        writer.put(text());
+        writer.put(text());
+    }
     numbers(below(8));
     if (kind == 9) writer.put(id());
     return writer.bytes;
@@ -162,7 +166,10 @@ std::vector<Hostile> business() {
             // Through the guild: its store, its funds and its red packets.
             case 11: say(me, 100590, slot(), some()); break;
             case 12: say(me, 100587, number(500001, 5), some()); break;
-            case 13: say(me, 100586, some()), say(me, 100552, std::string("guild"), 0); break;
+            case 13:
+                say(me, 100586, some());
+                say(me, 100552, std::string("guild"), 0);
+                break;
             case 14: say(me, 100629, 1, some(), number(1, 3)); break;
             case 15: say(me, 100630, number(1, 20)); break;
             // Letters, and what one does with his own things.
@@ -183,7 +190,10 @@ std::vector<Hostile> business() {
             // They go, and some don't come back.
             default:
                 if (below(4)) say(me, Hostile::Lost);
-                else if (players[me] != Hostile::Trader) say(me, Hostile::Deleted), ids[me] = ++last;
+                else if (players[me] != Hostile::Trader) {
+                    say(me, Hostile::Deleted);
+                    ids[me] = ++last;
+                }
         }
     }
     return story.all;
@@ -203,7 +213,8 @@ std::vector<Hostile> robbery() {
             case 1:
                 for (const char* order : {"level 40", "item 210204113 60", "go 10200 10 22"})
                     say(me, testersOrder, std::string(order));
-                say(me, 100009), say(me, 100907, escort);
+                say(me, 100009);
+                say(me, 100907, escort);
                 break;
             case 2:
             case 3: say(me, Hostile::Fells); break;
@@ -329,9 +340,15 @@ void shorten(std::vector<Hostile>& all) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count < 4) return std::fprintf(stderr, "attack PACKAGE FOLDER SECONDS\n"), 2;
+    if (count < 4) {
+        std::fprintf(stderr, "attack PACKAGE FOLDER SECONDS\n");
+        return 2;
+    }
     auto tables = readFile(std::string(arguments[1]) + "/assets/config/res.dat");
-    if (!tables) return std::fprintf(stderr, "%s has no tables\n", arguments[1]), 2;
+    if (!tables) {
+        std::fprintf(stderr, "%s has no tables\n", arguments[1]);
+        return 2;
+    }
     Definitions::onResCompleteHandlerOBJ(*tables);
     for (const char* name :
          {"item", "robot", "scene", "skill", "task", "duplicate", "post", "kf_battle", "mall", "activity"})
@@ -349,7 +366,8 @@ int main(int count, char** arguments) {
         std::printf("%s: %s\n", path.c_str(), wrong.c_str());
         tellReport();
         if (fileExists(path)) continue;
-        writeFile(path, list), ++found;
+        writeFile(path, list);
+        ++found;
     }
     std::printf("%zu commands, %zu new cases\n", sent, found);
     return found ? 1 : 0;

@@ -86,7 +86,8 @@ struct Child : Play, testing::WithParamInterface<int> {
         playing = this;
         device = display;
         drawnOnceIn = 2;
-        randomRow.seed(random()), demo::lots().seed(seed);  // his class and name are drawn as well
+        randomRow.seed(random());
+        demo::lots().seed(seed);  // his class and name are drawn as well
         Log::send = [](Log::Severity severity, const std::string& line) {
             if (severity != Log::Info && !playing->isMeant(line)) playing->found(line.substr(line.find(']') + 1));
         };
@@ -185,9 +186,13 @@ struct Child : Play, testing::WithParamInterface<int> {
         std::string said = textsOn(DialogManager::current());
         bool mustBeSaid = !any(others, [&](std::string_view name) { return nameOf(part).ends_with(name); });
         DevicePoint place = UIMouseMgr::middleOf(part);
-        touch(Input::Press, place), touch(Input::Release, place);
+        touch(Input::Press, place);
+        touch(Input::Release, place);
         seconds(.5);
-        if (isShown(yes) && isInReach(the(yes))) said += textsOn(DialogManager::current()), Play::tap(yes);
+        if (isShown(yes) && isInReach(the(yes))) {
+            said += textsOn(DialogManager::current());
+            Play::tap(yes);
+        }
         seconds(1);
         settle();
         if (!isPlaying()) return change;
@@ -217,7 +222,10 @@ struct Child : Play, testing::WithParamInterface<int> {
     // He may have left the game, or the scene. From a lost link the game finds back by itself.
     void settle() {
         if (isInTrouble) return;
-        if (!hasSession()) say("comes back"), enter();
+        if (!hasSession()) {
+            say("comes back");
+            enter();
+        }
         until("the scene is ready", [&] {
             return isPlaying() && session<MapData>().sceneReady && MapUtil::here() == role().record.sceneId &&
                    !isShown("ScenceLoading");
@@ -237,7 +245,10 @@ struct Child : Play, testing::WithParamInterface<int> {
         DevicePoint place = UIMouseMgr::middleOf(*part);
         bool isButton = part->hasClickHandler() || dynamic_cast<const UIButton*>(part.get());
         int times = oneIn(6) ? 2 : 1;
-        for (int i = 0; i < times; ++i) touch(Input::Press, place), touch(Input::Release, place);
+        for (int i = 0; i < times; ++i) {
+            touch(Input::Press, place);
+            touch(Input::Release, place);
+        }
         if (TextInput::focused()) write();
         bool changed = times > 1;  // the second tap may have taken back what the first did
         for (int i = 0; i < 5 && !changed; ++i) {
@@ -248,7 +259,10 @@ struct Child : Play, testing::WithParamInterface<int> {
         }
         for (char& digit : name)
             if (digit >= '0' && digit <= '9') digit = '#';
-        if (isButton && !isInTrouble) ++taps[name].all, taps[name].idle += !changed;
+        if (isButton && !isInTrouble) {
+            ++taps[name].all;
+            taps[name].idle += !changed;
+        }
         read(*UI3D::main().parent());
         settle();
         return changed;
@@ -347,7 +361,10 @@ struct Child : Play, testing::WithParamInterface<int> {
         auto now = [] { return inReach(windows().empty() ? *UI3D::main().parent() : DialogManager::current()); };
         Parts parts = now();
         bool isOnlyRead = !windows().empty() && !any(parts, isButton);  // such as a tip
-        if (isOnlyRead && oneIn(2)) touchBeside(), parts = now();
+        if (isOnlyRead && oneIn(2)) {
+            touchBeside();
+            parts = now();
+        }
         if (!oneIn(10)) std::erase_if(parts, [](const auto& part) { return isCross(*part); });
         if (parts.empty()) return nullptr;
         std::ranges::shuffle(parts, random);
@@ -411,8 +428,13 @@ struct Child : Play, testing::WithParamInterface<int> {
             if ((i > 9 || isShown(firstClass)) && isWithinReach(yes)) Play::tap(yes);  // whether he really wants to
             else if (isWithinReach(firstClass)) Play::tap(firstClass);
             else if (way != parts.end()) tap(*way);
-            else if (!parts.empty() && stays == &top) stays = nullptr, tap(parts[below(parts.size())]);
-            else stays = &top, touchBeside();
+            else if (!parts.empty() && stays == &top) {
+                stays = nullptr;
+                tap(parts[below(parts.size())]);
+            } else {
+                stays = &top;
+                touchBeside();
+            }
             seconds(.5);
         }
         for (const Dialog* window : windows()) found(nameOf(*window) + " can't be left");
@@ -503,7 +525,8 @@ struct Child : Play, testing::WithParamInterface<int> {
         auto part = std::dynamic_pointer_cast<UIBase3D>(the(path).self());
         if (!part->uirect || !isInReach(*part)) return false;
         if (tap(part)) return true;
-        seconds(4), restless.clear();  // a toast that was still on its way may have hidden the answer
+        seconds(4);
+        restless.clear();  // a toast that was still on its way may have hidden the answer
         if (!tap(part)) found(path + " does nothing");
         return true;
     }
@@ -515,7 +538,10 @@ struct Child : Play, testing::WithParamInterface<int> {
             if (button.key != key) continue;
             std::string path = openRow(
                 button, [this](const std::string& part) { return isShown(part); },
-                [this](const std::string& part) { tapIfShown(part), seconds(.5); });
+                [this](const std::string& part) {
+                    tapIfShown(part);
+                    seconds(.5);
+                });
             if (tapIfShown(path)) return true;
         }
         return false;

@@ -17,7 +17,8 @@ struct Agreed : Child {
         auto part = find(name);
         if (!part) return false;
         DevicePoint place = UIMouseMgr::middleOf(*part);
-        touch(Input::Press, place), touch(Input::Release, place);
+        touch(Input::Press, place);
+        touch(Input::Release, place);
         seconds(.5);
         return isAsked();
     }

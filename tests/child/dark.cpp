@@ -26,10 +26,12 @@ TEST_P(Dark, IsOutOfReach) {
         auto slot = slotIn(window);
         if (!slot) continue;
         DevicePoint place = UIMouseMgr::middleOf(*slot);
-        touch(Input::Press, place), touch(Input::Release, place);
+        touch(Input::Press, place);
+        touch(Input::Release, place);
         seconds(.5);
         if (!isShown("tips")) continue;
-        ++cards, last = "in " + way.name;
+        ++cards;
+        last = "in " + way.name;
         for (const auto& part : inReach(window)) found(nameOf(*part) + " can be pressed below a card");
     }
     EXPECT_GT(cards, 20);

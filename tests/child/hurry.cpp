@@ -70,7 +70,8 @@ struct Hurry : Child {
         say(last);
         drinkNothing();
         server->line.delay = line.delay;
-        held = heldBy(role()), charged.clear();
+        held = heldBy(role());
+        charged.clear();
         std::vector<std::string> way{name};
         places.clear();
         hurry(way, line.pause);

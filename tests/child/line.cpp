@@ -66,9 +66,11 @@ struct Line : Child {
     Kept live(Kind kind) {
         constexpr const char* kinds[] = {"drawing", "good", "late", "cut"};
         say(std::string("-- ") + kinds[kind]);
-        stop(), server.reset();
+        stop();
+        server.reset();
         writeFile(folder + "/accounts", born);
-        randomRow.seed(), demo::lots().seed(seed);
+        randomRow.seed();
+        demo::lots().seed(seed);
         startServer();
         server->advance(3600'000);
         enter();
@@ -166,7 +168,8 @@ struct Line : Child {
     }
     // Its window has closed with the tap.
     void goBack(const std::string& panel, const std::vector<Tap>& way) {
-        closePanels(), openPanel(panel);
+        closePanels();
+        openPanel(panel);
         for (const Tap& tap : way)
             if (auto part = find(tap)) touchOnce(*part);
     }
@@ -190,9 +193,13 @@ struct Line : Child {
         last = nameOf(part);
         say(last);
         DevicePoint place = UIMouseMgr::middleOf(part);
-        touch(Input::Press, place), touch(Input::Release, place);
+        touch(Input::Press, place);
+        touch(Input::Release, place);
         seconds(6);
-        if (isShown("xinxitishi/but_1")) Play::tap("xinxitishi/but_1"), seconds(6);
+        if (isShown("xinxitishi/but_1")) {
+            Play::tap("xinxitishi/but_1");
+            seconds(6);
+        }
         settle();
     }
 };

@@ -31,7 +31,11 @@ const struct {
     {"an announcement", [] { NewErrFangDa::push("顾破军击败了落霞飞龙"); }},
     {"servers", [] { SendEvent(Events::sendsevergonggao, std::string("今晚十点维护")); }},
     {"a thought", [] { Prompts::taskInfo("营地的火把，又亮了一整夜。"); }},
-    {"messages", [] { Alert("获得天赋点20"), Alert("你闻到了烤肉的香味"); }},
+    {"messages",
+     [] {
+         Alert("获得天赋点20");
+         Alert("你闻到了烤肉的香味");
+     }},
 };
 
 struct Words {
@@ -55,7 +59,8 @@ void collect(Node3D& node, const Node3D* owner, Rectangle seen, std::vector<Word
     if (auto* label = dynamic_cast<const UILabel*>(&node)) {
         auto first = label->nativeText.getCharBoundaries(0);
         if (!first) return;
-        first->width = label->textWidth(), first->height = label->textHeight();
+        first->width = label->textWidth();
+        first->height = label->textHeight();
         all.push_back({owner, nameOf(node) + " " + label->text(), areaOn(*label, *first).intersection(seen)});
     } else if (auto* digits = dynamic_cast<const UIClipText*>(&node); digits && !digits->text().empty()) {
         all.push_back({owner, nameOf(node) + " " + digits->text(),
@@ -76,17 +81,23 @@ struct Middle : Child {
         for (size_t i = 0; i < all.size(); ++i)
             for (size_t k = 0; k < i; ++k) {
                 Rectangle both = all[i].area.intersection(all[k].area);
-                if (all[i].owner != all[k].owner && std::min(both.width, both.height) > touches)
-                    found(who + ": " + all[i].name + " lies on " + all[k].name), picture("middle");
+                if (all[i].owner != all[k].owner && std::min(both.width, both.height) > touches) {
+                    found(who + ": " + all[i].name + " lies on " + all[k].name);
+                    picture("middle");
+                }
             }
     }
     void comeAndGo(std::initializer_list<size_t> who) {
         std::string names;
-        for (size_t i : who) guests[i].come(), names += std::string(names.empty() ? "" : " and ") + guests[i].name;
+        for (size_t i : who) {
+            guests[i].come();
+            names += std::string(names.empty() ? "" : " and ") + guests[i].name;
+        }
         last = names;
         seconds(1);
         expectNothingCovered(names);
-        session<NpcPkdaojishi>().close(), session<ProduceingView>().close();
+        session<NpcPkdaojishi>().close();
+        session<ProduceingView>().close();
         session<ZiDongZhanDou3DView>().hideRoot(ZiDongZhanDou3DView::zhandou);
         seconds(4);
     }
@@ -101,7 +112,8 @@ TEST_P(Middle, IsOneColumn) {
         if (scene != home && !minutes) break;  // ./child has the time
         take(role(), scene, Cell{});
         waitForScene(scene);
-        seconds(3), closePanels();
+        seconds(3);
+        closePanels();
         for (size_t i = 0; i < std::size(guests); ++i)
             for (size_t k = minutes > 0 ? 0 : i ? i - 1 : 0; k < i; ++k) comeAndGo({i, k});
         for (const auto& guest : guests) guest.come();

@@ -159,7 +159,10 @@ TEST_P(Reach, WhatStandsInAWindow) {
         last = "in " + way.name;
         UIopenManager::Open({way.name, 0, MenuParams::OPEN});
         seconds(1);
-        if (!windows().empty()) expectButtonsInReach(*windows().back()), expectRowsInReach(*windows().back());
+        if (!windows().empty()) {
+            expectButtonsInReach(*windows().back());
+            expectRowsInReach(*windows().back());
+        }
         closeAll();
         seconds(.5);
         if (MapUtil::here() != village) go(village);

@@ -50,14 +50,18 @@ struct Refused : Child {
     }
     void tapOnce(const UIBase3D& part) {
         DevicePoint place = UIMouseMgr::middleOf(part);
-        touch(Input::Press, place), touch(Input::Release, place);
+        touch(Input::Press, place);
+        touch(Input::Release, place);
         seconds(.5);
         if (isShown("xinxitishi/but_1") && isInReach(the("xinxitishi/but_1"))) Play::tap("xinxitishi/but_1");
         seconds(.5);
     }
     // One that asks the server, and hears no.
     void tryIt(const std::string& panel, const std::string& name) {
-        if (!find(name)) closePanels(), open(panel);
+        if (!find(name)) {
+            closePanels();
+            open(panel);
+        }
         auto part = find(name);
         if (!part) return;
         last = panel + ": " + name;
@@ -111,8 +115,10 @@ TEST_P(Refused, WhatHeDoesByHimselfIsTriedAgainAndHoldsUpNothing) {
     std::set<int32_t> cooled = cooling();
     for (int32_t strike : {500103, 500113}) server->refused[strike] = notEnough;
     for (const auto& skill : session<SkillStore>().getSkill())
-        if (skill->lvl > 0 && skill->cool > 1000 && !skill->isPassive())
-            session<FightControl>().setAttackSkill(*skill), seconds(2);
+        if (skill->lvl > 0 && skill->cool > 1000 && !skill->isPassive()) {
+            session<FightControl>().setAttackSkill(*skill);
+            seconds(2);
+        }
     compareCooling(cooled);
     endTrouble(*server);
 

@@ -19,7 +19,10 @@ struct Results : Fighting {
     }
     void end(const Bout& fight, End how) {
         auto& player = role->get<demo::Player>();
-        if (fight.lasts) server->advance(untilBattle * 1000), seconds(1);
+        if (fight.lasts) {
+            server->advance(untilBattle * 1000);
+            seconds(1);
+        }
         if (how == Won) killAll(*role);
         if (how == Lost) demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, player);
         if (how == Late) server->advance(std::max(fight.lasts, 900) * 1000);
@@ -48,9 +51,13 @@ struct Results : Fighting {
 
 TEST_F(Results, LeadOutWhateverBecomesOfTheirWindow) {
     grow();
-    if (!minutes) return play(fights[2], Won, Escaped), play(fights[3], Lost, Covered);
+    if (!minutes) {
+        play(fights[2], Won, Escaped);
+        return play(fights[3], Lost, Covered);
+    }
     constexpr int64_t untilMorning = 18 * 3600'000;  // one battle ends in the afternoon
-    server->advance(untilMorning), seconds(5);
+    server->advance(untilMorning);
+    seconds(5);
     std::mt19937 random(seed);
     for (const Bout& fight : fights)
         play(fight, static_cast<End>(random() % ends), static_cast<Fate>(random() % fates));

@@ -27,8 +27,12 @@ struct Same : Child {
     }
     void show(const std::string& panel, int tab) {
         if (panel != mainScreen && panel != menu) return openTab(panel, tab);
-        closePanels(), seconds(1);
-        if (isShown("zhukong/mob_btn") != (panel == menu)) Play::tap("zhukong/btn_zhukongzuo"), seconds(1);
+        closePanels();
+        seconds(1);
+        if (isShown("zhukong/mob_btn") != (panel == menu)) {
+            Play::tap("zhukong/btn_zhukongzuo");
+            seconds(1);
+        }
     }
     std::optional<Seen> after(int taps, const std::string& panel, int tab, const std::string& name) {
         show(panel, tab);
@@ -37,10 +41,20 @@ struct Same : Child {
         if (part == parts.end()) return {};
         DevicePoint place = UIMouseMgr::middleOf(**part);
         touch(Input::Press, place);
-        if (!UIMouseMgr::isTap(1)) touch(Input::Release, place), seconds(.5), touch(Input::Press, place);  // it's new
-        touch(Input::Release, place), seconds(.12);
-        for (int i = 1; i < taps; ++i) touch(Input::Press, place), touch(Input::Release, place), seconds(.12);
-        seconds(.6), settle();
+        if (!UIMouseMgr::isTap(1)) {
+            touch(Input::Release, place);
+            seconds(.5);
+            touch(Input::Press, place);
+        }  // it's new
+        touch(Input::Release, place);
+        seconds(.12);
+        for (int i = 1; i < taps; ++i) {
+            touch(Input::Press, place);
+            touch(Input::Release, place);
+            seconds(.12);
+        }
+        seconds(.6);
+        settle();
         for (int i = 0; i < 20 && hasSession() && avatar().isMoving(); ++i) seconds(.2);  // to whom he was led
         seconds(.4);
         return seen();
@@ -56,7 +70,7 @@ struct Same : Child {
         auto once = tapped(1), again = tapped(1), twice = tapped(2);
         if (!once || !twice) return;
         same += twice == once;
-        if (twice == once) return void(again == once || tapped(1));  // as it was
+        if (twice == once) return void(again == once || tapped(1));          // as it was
         if (tapped(1) != once || (again != once && again != twice)) return;  // after four taps a mode is as it was
         std::string differs;
         for (const std::string& one : *twice) differs += once->contains(one) ? "" : "\n  now there: " + one;

@@ -127,8 +127,10 @@ struct Twice : Child {
     void readLetters() {
         constexpr int most = 20;
         auto isNew = [](const auto& letter) { return letter.state == MailSummary::Unread; };
-        for (int i = 0; i < most && any(role().get<demo::Mailbox>().letters, isNew); ++i)
-            open("youjian"), closePanels();
+        for (int i = 0; i < most && any(role().get<demo::Mailbox>().letters, isNew); ++i) {
+            open("youjian");
+            closePanels();
+        }
     }
     std::map<std::string, Sight> all() {
         std::map<std::string, Sight> sights;
@@ -152,7 +154,10 @@ struct Twice : Child {
               std::pair("renwuyindao/but_1", "renwuyindao/but_1"), std::pair("renwuyindao/renwu", "renwuyindao/renwu")})
             if (isShown(shown)) Play::tap(button), seconds(1);
         for (const Way& way : allWays())
-            if (!way.scene) open(way.name), closePanels();
+            if (!way.scene) {
+                open(way.name);
+                closePanels();
+            }
     }
     // What may happen while a window is open: things and money come, and are gone again; he rises, pays, learns,
     // becomes somebody else, and is called away.
@@ -233,7 +238,10 @@ struct Twice : Child {
         for (int tab = 0; tab < tabs; ++tab)
             for (const char* what : events) {
                 if (!hasTime(3 + static_cast<size_t>(tabs))) continue;
-                if (int32_t more = role().record.lvl - GetParam(); more > 0) demo::sink(role(), more), seconds(1);
+                if (int32_t more = role().record.lvl - GetParam(); more > 0) {
+                    demo::sink(role(), more);
+                    seconds(1);
+                }
                 window = openTab(panel, tab);
                 happen(what);
                 Sight stayed = window && window->isPopup() ? sight(*window) : Sight();
@@ -256,7 +264,11 @@ struct Twice : Child {
     // A row of the menu isn't always the tab with that number.
     Dialog* openPage(const std::string& panel, int row) {
         Dialog* window = openTab(panel, 0);
-        if (window) turnTo(*window, row), chooseRows(*window), seconds(.5);
+        if (window) {
+            turnTo(*window, row);
+            chooseRows(*window);
+            seconds(.5);
+        }
         return window;
     }
     void compareAfter(const std::string& panel, int other, int tab) {
@@ -269,7 +281,8 @@ struct Twice : Child {
         bool isThere =
             menu && window && window->isPopup() && menuOf(*window) == menu;  // or that button has led elsewhere
         if (!isThere || MapUtil::here() != home) return goBack();
-        turnTo(*window, tab), chooseRows(*window);
+        turnTo(*window, tab);
+        chooseRows(*window);
         seconds(.5);
         Sight after = sight(*window);
         closePanels();
@@ -294,7 +307,8 @@ struct Twice : Child {
             auto part = parts[below(parts.size())];
             last += ", " + nameOf(*part);
             DevicePoint place = UIMouseMgr::middleOf(*part);
-            touch(Input::Press, place), touch(Input::Release, place);
+            touch(Input::Press, place);
+            touch(Input::Release, place);
             seconds(1);
             if (!hasSession()) return settle();
         }
@@ -386,7 +400,8 @@ TEST_P(Twice, APageKeepsNothingOfTheOneBefore) {
             auto [before, isFirst] = last.try_emplace(pageOf(*window), tab);
             if (!isFirst && hasTime(2)) compareAfter(way.name, std::exchange(before->second, tab), tab);
         }
-        closePanels(), goBack();
+        closePanels();
+        goBack();
     }
 }
 
@@ -443,7 +458,8 @@ struct Chosen : WithOthers<Twice> {
         if (panel && ticked != panel->getDataArr().end())
             if (UIBase3D* cell = panel->getCell(ticked->index); cell && isInReach(*cell)) {
                 DevicePoint place = UIMouseMgr::middleOf(*cell);
-                touch(Input::Press, place), touch(Input::Release, place);
+                touch(Input::Press, place);
+                touch(Input::Release, place);
             }
         auto children = part.children();
         for (const auto& child : children) untick(*child);
@@ -496,7 +512,9 @@ struct Chosen : WithOthers<Twice> {
             seconds(.5);
             Dialog* window = UIopenManager::getDiaog(way.name);
             if (!window || !window->isPopup() || window->index != tab) continue;
-            turnTo(*window, tab), chooseRows(*window), untick(*window);
+            turnTo(*window, tab);
+            chooseRows(*window);
+            untick(*window);
             all[way.name];
         }
         seconds(1);
@@ -581,7 +599,8 @@ TEST_P(Away, WhateverHasHappenedItLooksTheSameToWhoComesBackAndWhoBeginsAnew) {
         Value states = life->states;
         states.set("skills", him->states.rows()["skills"]);  // nobody takes what he has learned
         him->states = {};
-        him->states.rows(states), him->record = life->record;
+        him->states.rows(states);
+        him->record = life->record;
         until("he has noticed", [] { return ServerConfig::serverErr; });
         until("he is back", [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
         isInTrouble = false;
@@ -643,7 +662,8 @@ struct Lost : Twice {
             if (!part) return;
             const Dialog* from = windows().back();
             DevicePoint place = UIMouseMgr::middleOf(*part);
-            touch(Input::Press, place), touch(Input::Release, place);
+            touch(Input::Press, place);
+            touch(Input::Release, place);
             seconds(.5);
             if (windows().empty() || windows().back() == from) return;
             auto names = buttons();
@@ -670,7 +690,10 @@ struct Lost : Twice {
         server->line.delay = never;
         ask(button);
         bool isLost = !demo::OnCommand::asked.empty() && hasSession();
-        if (hasSession()) lookAt(window, now), loseLine();
+        if (hasSession()) {
+            lookAt(window, now);
+            loseLine();
+        }
         endTrouble(*server);
         demo::OnCommand::asked.merge(asked);
         seconds(2);

@@ -22,8 +22,12 @@ const Target formats("formats", [](std::string_view input) -> std::string {
     if (auto grid = Grid::read(input); grid && Grid::read(grid->write())->flags != grid->flags)
         return "a path grid that was read is written differently";
     JSONModelDecoder(readOBJ(input));
-    GZIPBytesEncoder::uncompressToByteArray(input), RouteTarget::in(input);
-    readUiPack(input), readUnpackList(input), readLayoutPack(input), readEffectPack(input);
+    GZIPBytesEncoder::uncompressToByteArray(input);
+    RouteTarget::in(input);
+    readUiPack(input);
+    readUnpackList(input);
+    readLayoutPack(input);
+    readEffectPack(input);
     return "";
 });
 

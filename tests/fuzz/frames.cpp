@@ -60,15 +60,22 @@ std::string filled(std::string_view body) {
 const Target frames("frames", [](std::string_view input) -> std::string {
     static FramedLink link;
     std::vector<std::string> expected;
-    link.got.clear(), link.over = false;
+    link.got.clear();
+    link.over = false;
     const std::string head = veiled(known, std::string(20, '\0'));
     while (input.size() >= 2) {
         char kind = input[0];
         std::string_view content = input.substr(2, static_cast<unsigned char>(input[1]));
         input.remove_prefix(2 + content.size());
         switch (kind % 5) {
-            case 0: link.send(head + veiled(known, content)), expected.push_back(filled(content)); break;
-            case 1: link.send(head), expected.emplace_back(); break;
+            case 0:
+                link.send(head + veiled(known, content));
+                expected.push_back(filled(content));
+                break;
+            case 1:
+                link.send(head);
+                expected.emplace_back();
+                break;
             case 2: link.send(head + veiled(known + 1, content)); break;  // the body of another message
             case 3: {  // anything, which is a message again when the search finds out how to say its id
                 std::string body(content.empty() ? "x" : content);
@@ -82,7 +89,10 @@ const Target frames("frames", [](std::string_view input) -> std::string {
         }
     }
     link.send(veiled(last, std::string(20, '\0')));
-    for (int i = 0; !link.over && i < 100000; ++i) link.frame(), std::this_thread::yield();
+    for (int i = 0; !link.over && i < 100000; ++i) {
+        link.frame();
+        std::this_thread::yield();
+    }
     if (!link.over) return "the connection came to a stop";
     return link.got == expected ? "" : "other messages arrived than were sent";
 });

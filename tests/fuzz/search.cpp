@@ -35,7 +35,10 @@ extern "C" int LLVMFuzzerInitialize(int* count, char*** arguments) {
     for (int i = 1; i < *count; ++i)
         for (std::string_view part : split((*arguments)[i], '/'))
             if (auto found = Target::find(part)) target = *found;
-    if (!target) std::fprintf(stderr, "Name the folder of a target, or a file in it.\n"), std::exit(2);
+    if (!target) {
+        std::fprintf(stderr, "Name the folder of a target, or a file in it.\n");
+        std::exit(2);
+    }
     __sanitizer_cov_8bit_counters_init(counters, counters + sizeof counters);
     return 0;
 }

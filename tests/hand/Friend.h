@@ -22,7 +22,8 @@ public:
         char* arguments[] = {self.data(), his.data(), nullptr};
         pid_t process;
         int error = posix_spawn(&process, self.c_str(), &files, nullptr, arguments, environ);
-        posix_spawn_file_actions_destroy(&files), close(ends[1]);
+        posix_spawn_file_actions_destroy(&files);
+        close(ends[1]);
         link_ = ends[0];
         if (error) throw std::runtime_error("no friend can come");
     }
@@ -32,16 +33,22 @@ public:
 
     // Until he has done it; `turn` is what the others do in each of his frames.
     template <class F> void play(const std::string& line, F turn) {
-        finish(), tell(line), isPlaying_ = true;
+        finish();
+        tell(line);
+        isPlaying_ = true;
         for (std::string said; (said = hear()) != done;)
-            if (said == frame) tell(frame), turn();
-            else std::cout << said << "\n";
+            if (said == frame) {
+                tell(frame);
+                turn();
+            } else std::cout << said << "\n";
         isPlaying_ = false;
     }
     // One frame, while another one plays.
     void goOn() {
         if (isPlaying_) return;
-        finish(), tell(frame), isBusy_ = true;
+        finish();
+        tell(frame);
+        isBusy_ = true;
     }
 
 private:

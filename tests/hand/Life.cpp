@@ -118,8 +118,12 @@ void Life::listen() {
 
 bool Life::tapPart(const Part& part) {
     DevicePoint place = UIMouseMgr::middleOf(*part);
-    touch(Input::Press, place), touch(Input::Release, place);
-    for (int i = 0; i < 4; ++i) frames(10), listen();
+    touch(Input::Press, place);
+    touch(Input::Release, place);
+    for (int i = 0; i < 4; ++i) {
+        frames(10);
+        listen();
+    }
     return true;
 }
 
@@ -160,13 +164,18 @@ void Life::answer() {
     if (reach("fuhuo/but_1")) return;  // the way that costs nothing
     Dialog& top = *asking().back();
     std::string name = nameOf(top);
-    if (told_.insert(name).second) say("  meets " + name), picture("meets_" + name);
+    if (told_.insert(name).second) {
+        say("  meets " + name);
+        picture("meets_" + name);
+    }
     constexpr int patience = 3;
     if (answered_[name] < patience) {
         if (acceptNotice() || obey()) return void(++answered_[name]);
         Parts parts = inReach(top);
-        if (auto main = std::ranges::find_if(parts, isMain); main != parts.end())
-            return ++answered_[name], void(tapPart(*main));
+        if (auto main = std::ranges::find_if(parts, isMain); main != parts.end()) {
+            ++answered_[name];
+            return void(tapPart(*main));
+        }
     }
     leave();
 }
@@ -178,14 +187,18 @@ void Life::leave() {
     std::string name = nameOf(top);
     constexpr int most = 12;
     if (++answered_[name] > most) {
-        say("  can't leave " + name), picture("stuck_" + name);
+        say("  can't leave " + name);
+        picture("stuck_" + name);
         return DialogManager::current().closeAll();
     }
     Parts parts = inReach(top);
     auto way = std::ranges::find_if(parts, [](const Part& part) { return isCross(*part); });
     if (way == parts.end()) way = std::ranges::find_if(parts, isMain);
     if (way != parts.end()) tapPart(*way);
-    else touchBeside(), frames(20);
+    else {
+        touchBeside();
+        frames(20);
+    }
 }
 
 // Taps the task when there is nothing to do, or when it hasn't got on for long.
@@ -197,13 +210,18 @@ void Life::follow() {
     idle_ = isBusy ? 0 : idle_ + 1;
     still_ = std::exchange(progress_, task->value) == progress_ ? still_ + 1 : 0;
     if (idle_ < rest && still_ < patience) return;
-    if (still_ >= patience && told_.insert("slow " + std::to_string(task_)).second)
-        say("  gets on slowly"), picture("slow_" + std::to_string(task_));
+    if (still_ >= patience && told_.insert("slow " + std::to_string(task_)).second) {
+        say("  gets on slowly");
+        picture("slow_" + std::to_string(task_));
+    }
     idle_ = still_ = 0;
     if (obey()) return;
     if (MapUtil::isDuplicate() && !fight().isHook()) return void(reach("mobile_shang/btn_guaji"));
     if (!isShown(tracker) && (pressLabel("离开") || pressLabel("离开副本"))) return;
-    if (!reach(tracker) && told_.insert("no task").second) say("  can't reach the task"), picture("no_task");
+    if (!reach(tracker) && told_.insert("no task").second) {
+        say("  can't reach the task");
+        picture("no_task");
+    }
 }
 
 void Life::explore() {
@@ -217,7 +235,10 @@ void Life::explore() {
         if (std::string_view(button.key) == "shiqu") continue;  // nothing to do there
         visit(openRow(
             button, [this](const std::string& path) { return isShown(path); },
-            [this](const std::string& path) { reach(path), frames(30); }));
+            [this](const std::string& path) {
+                reach(path);
+                frames(30);
+            }));
     }
 }
 
@@ -252,7 +273,8 @@ void Life::visit(const std::string& path) {
         return;
     say("  " + path + (hasTarget(*part) ? " (dot)" : ""));
     visited_[path] = minute();
-    tapPart(part), frames(20);
+    tapPart(part);
+    frames(20);
     if (asking().empty()) return say("    opens nothing");
     useWindow();
     while (!asking().empty()) leave();
@@ -314,8 +336,16 @@ void Life::step() {
     if (acceptNotice()) return;
     int32_t task = session<TaskDataManager>().getTaskid();
     if (myself().lvl / 10 != level_ / 10) picture("level_" + std::to_string(myself().lvl));
-    if (myself().lvl != level_ || task != task_) level_ = myself().lvl, task_ = task, tell(), explore(), reach(tracker);
-    else tidy(), follow();
+    if (myself().lvl != level_ || task != task_) {
+        level_ = myself().lvl;
+        task_ = task;
+        tell();
+        explore();
+        reach(tracker);
+    } else {
+        tidy();
+        follow();
+    }
 }
 
 void Life::live(double minutes) {

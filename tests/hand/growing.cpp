@@ -29,7 +29,9 @@ TEST_F(Growing, WhoOnlyFollowsComesToTheEndOfTheMainLineOnTheSecondEvening) {
     constexpr int32_t gateOfTomorrow = 100000128, none = 0;
     enterGame();
     liveUntil(gateOfTomorrow);
-    stop(), passDays(1), enterGame();
+    stop();
+    passDays(1);
+    enterGame();
     liveUntil(none);
 }
 

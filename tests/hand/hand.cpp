@@ -74,7 +74,8 @@ struct Hand : Life {
             does("chatport=" + std::to_string(server->port(demo::Door::Chat)));
         }
         if (word == "grown") {
-            does("enter"), does("leave");
+            does("enter");
+            does("leave");
             server->step();
             grow(*server->accounts[who].roles[0], next(60));
             does("enter");
@@ -250,7 +251,10 @@ struct Hand : Life {
     }
 
     void follow(const std::string& word) {
-        if (word.ends_with(':')) return who = word.substr(0, word.size() - 1), letFriend();
+        if (word.ends_with(':')) {
+            who = word.substr(0, word.size() - 1);
+            return letFriend();
+        }
         if (size_t equals = word.find('='); equals != word.npos)
             return device.set(word.substr(0, equals), word.substr(equals + 1));
         constexpr std::string_view withoutGame[] = {"enter", "login",   "sold", "meet",  "grown",
@@ -323,7 +327,8 @@ struct Hand : Life {
         else if (word == "did") {
             auto deed = static_cast<demo::Deed>(next());
             int32_t what = next(), times = next(1);
-            demo::did(role(), deed, what, times), seconds(.5);
+            demo::did(role(), deed, what, times);
+            seconds(.5);
         } else if (word == "born") {
             auto his = next<std::string>();
             server->accounts.createRole(server->accounts[his], {his, 1, next(1)});
@@ -361,7 +366,8 @@ struct Hand : Life {
 
 TEST_F(Hand, Plays) {
     for (std::string said; std::getline(std::cin, said);) {
-        line = std::istringstream(said), who.clear();
+        line = std::istringstream(said);
+        who.clear();
         try {
             auto word = next<std::string>();
             isTurn = word == Friend::frame;

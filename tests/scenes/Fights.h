@@ -71,13 +71,19 @@ struct Fighting : Play {
         fight.enter();
         waitForScene(fight.scene);
         seconds(1);
-        if (fight.begin) fight.begin(), seconds(1);
+        if (fight.begin) {
+            fight.begin();
+            seconds(1);
+        }
     }
     // What would lie over the next fight.
     void putAway() {
         constexpr const char* earnedMeanwhile = "lixianjingyan/btn_chongzhi";
         seconds(1);
         waitForEnd("sangshi_tishi");
-        if (isShown(earnedMeanwhile)) tap(earnedMeanwhile), seconds(1);
+        if (isShown(earnedMeanwhile)) {
+            tap(earnedMeanwhile);
+            seconds(1);
+        }
     }
 };

@@ -91,19 +91,22 @@ UIBase3D* findCalled(const Node3D& from, std::string_view name) {
 }  // namespace
 
 Play::Play() : folder(newFolder("play")) {
-    randomRow.seed(), demo::lots().seed(1);  // whatever was played before
+    randomRow.seed();
+    demo::lots().seed(1);  // whatever was played before
     startServer();
 }
 
 void Play::startServer() {
     double time = server ? static_cast<double>(server->now()) / 1000 : 1800000000;
-    stop(), server.reset();  // it saves the accounts
+    stop();
+    server.reset();  // it saves the accounts
     server = std::make_unique<demo::Server>(
         Value::object({{"files", inBuild("package")}, {"accounts", folder + "/accounts"}, {"time", time}}));
 }
 
 Play::~Play() {
-    stop(), server.reset();
+    stop();
+    server.reset();
     std::string unasked;
     for (int32_t command : demo::OnCommand::unasked()) unasked += std::to_string(command) + "\n";
     writeFile(inBuild("unasked") + folder.substr(folder.rfind('/')), unasked);
@@ -130,7 +133,8 @@ void Play::start(const Value& parameters) {
 }
 
 void Play::stop() {
-    game.reset(), purse.forget();
+    game.reset();
+    purse.forget();
     if (server) server->step();  // it learns that now, and not when time has passed
 }
 
@@ -150,7 +154,8 @@ void Play::enterGame(const std::string& account, const Value& parameters) {
 void Play::foundGuild(demo::Role& leader) {
     auto& guilds = server->get<demo::Guilds>();
     demo::Guild guild;
-    guild.id = server->newId(), guild.leader = leader.record.id;
+    guild.id = server->newId();
+    guild.leader = leader.record.id;
     guild.name = "青云阁" + (guilds.all.empty() ? "" : std::to_string(guilds.all.size() + 1));
     guilds.all.push_back(guild);
     if (leader.gate) session<UserData>().foundsGuild = true;
@@ -261,7 +266,11 @@ void Play::tapMap(Cell cell, int times) {
     constexpr double above = 5;  // whoever stands there has his feet in the middle
     MapPoint middle = MapUtil::getRealPosition(cell), view = session<MapSprite>().mapMove.view();
     DevicePoint place = StageObj::toDevice({middle.x + view.x, above - middle.y - view.y});
-    for (; times > 0; --times) touch(Input::Press, place), touch(Input::Release, place), seconds(times > 1 ? .3 : 0);
+    for (; times > 0; --times) {
+        touch(Input::Press, place);
+        touch(Input::Release, place);
+        seconds(times > 1 ? .3 : 0);
+    }
 }
 
 void Play::frames(int count) {
@@ -277,7 +286,10 @@ void Play::frames(int count) {
     }
 }
 
-void Play::turn() { WithoutSession(), server->step(); }
+void Play::turn() {
+    WithoutSession();
+    server->step();
+}
 
 void Play::fail(const std::string& why, At at) {
     if (game) picture("failed");
@@ -322,7 +334,8 @@ void Play::touch(Input::Kind kind, DevicePoint place) {
 
 void Play::touchBeside() {
     constexpr DevicePoint place{2, 420};
-    touch(Input::Press, place), touch(Input::Release, place);
+    touch(Input::Press, place);
+    touch(Input::Release, place);
 }
 
 void Play::tap(const std::string& path, At at) {

@@ -93,10 +93,12 @@ Purse::Seen seenOn(const Node3D* part, const std::set<int32_t>& chosen) {
             if (!isPrice) return;
         }
         const char* border = dynamic_cast<const BaseBoxpanel*>(&from) ? "\n" : "";
-        seen.text += border, seen.his += border;
+        seen.text += border;
+        seen.his += border;
         for (const auto& child : from.children())
             if (child->visible()) again(*child, again);
-        seen.text += border, seen.his += border;
+        seen.text += border;
+        seen.his += border;
     };
     if (window) gather(*window, gather);
     return seen;
@@ -151,14 +153,25 @@ Hook<std::shared_ptr<Node3D>(int32_t)>::Ask usuallyWaits;
 
 Purse::Purse() {
     purse = this;
-    usuallyAsked = Exchange::asked.exchange(nullptr), usuallyCame = Exchange::came.exchange(nullptr);
+    usuallyAsked = Exchange::asked.exchange(nullptr);
+    usuallyCame = Exchange::came.exchange(nullptr);
     usuallyWaits = Exchange::waits.exchange(nullptr);
-    Exchange::asked.exchange([](int32_t answer) { purse->asked(answer), usuallyAsked(answer); });
-    Exchange::waits.exchange([](int32_t answer) { return purse->comes(answer), usuallyWaits(answer); });
-    Exchange::came.exchange([](int32_t answer) { usuallyCame(answer), purse->answered_.reset(); });
+    Exchange::asked.exchange([](int32_t answer) {
+        purse->asked(answer);
+        usuallyAsked(answer);
+    });
+    Exchange::waits.exchange([](int32_t answer) {
+        purse->comes(answer);
+        return usuallyWaits(answer);
+    });
+    Exchange::came.exchange([](int32_t answer) {
+        usuallyCame(answer);
+        purse->answered_.reset();
+    });
 }
 Purse::~Purse() {
-    Exchange::asked.exchange(usuallyAsked), Exchange::came.exchange(usuallyCame);
+    Exchange::asked.exchange(usuallyAsked);
+    Exchange::came.exchange(usuallyCame);
     Exchange::waits.exchange(usuallyWaits);
     purse = nullptr;
 }
@@ -167,7 +180,10 @@ void Purse::frameBegins() {
     UIMouseMgr::stage.add(UIEvent::mouseUp, then(&Purse::isTouched));
     isInFrame_ = true;
 }
-void Purse::frameEnds() { isInFrame_ = false, finish(); }
+void Purse::frameEnds() {
+    isInFrame_ = false;
+    finish();
+}
 void Purse::isTouched() {
     touched_ = CacheTimer::frame, Agreed::last = {};
     for (const UIBase3D* part : UIMouseMgr::getObjectsUnderPoint()) {
@@ -176,7 +192,11 @@ void Purse::isTouched() {
     }
 }
 void Purse::forget() {
-    asked_.clear(), answered_.reset(), told_.reset(), chosen_.clear(), switchedOn_.clear();
+    asked_.clear();
+    answered_.reset();
+    told_.reset();
+    chosen_.clear();
+    switchedOn_.clear();
     paid_ = Agreed::ingots;
 }
 
@@ -189,7 +209,10 @@ bool Purse::hasFinger() const {
 void Purse::asked(int32_t answer) {
     Order order{answer, hasFinger()};
     bool isAtOnce = !Agreed::now.isEmpty() || !Asker::current.expired();  // else his tap has only set it going
-    if (answered_) order = *answered_, order.answer = answer;             // he has read nothing since
+    if (answered_) {
+        order = *answered_;
+        order.answer = answer;
+    }  // he has read nothing since
     else if (isInFrame_ && order.hasFinger && isAtOnce) {
         const Agreed::Read& agreed = Agreed::now.isEmpty() ? Agreed::last : Agreed::now;
         if (Agreed::now.asked.empty()) order.read = seenOn(Asker::current.lock().get(), chosen_);

@@ -52,7 +52,8 @@ TEST_F(Activities, ADayOfSigningInMayNameItsRewardWithoutAList) {
     constexpr int32_t potion = 210200001;
     enterGrown(20);
     Value cycles = table("sign_in"), days = cycles[1], day = days[0];
-    day.set("award_items", potion), day.set("award_num", 7);
+    day.set("award_items", potion);
+    day.set("award_num", 7);
     cycles.set("1", std::vector{day});
     Definitions::onResCompleteHandlerOBJ(writeAmf(Value::object({{"sign_in", cycles}})));
     openPage(All::qiandaoId, "fuli_qiandao_new/list_jiangli/item0/btn_qd");
@@ -103,7 +104,8 @@ TEST_F(Activities, WhatHeNeedsIsRecycledOnlyWhenHeSaysSo) {
     role().get<demo::Bag>().give(armour, 1);
     openPage(All::HuiShouId, "huishou_huodon1/list_item/item0/but_qiandao");
     tap("huishou_huodon1/btn_2");
-    tap("huishou_huodon1/list_item/item0/but_qiandao"), seconds(.5);
+    tap("huishou_huodon1/list_item/item0/but_qiandao");
+    seconds(.5);
     picture("recycle_event_dear");
     EXPECT_TRUE(isSaid(the("xinxitishi"), "皮甲"));
     EXPECT_EQ(count(armour), 1);

@@ -82,7 +82,8 @@ TEST_F(Battles, CampsFightForPointsUntilTheLastCountdown) {
     seconds(.3);
     picture("battle_camps");
     server->advance(290 * 1000);  // and he hears what time it is before the end
-    waitFor("xinxitishi"), seconds(4);
+    waitFor("xinxitishi");
+    seconds(4);
     EXPECT_TRUE(isShown("xinxitishi")) << "he has time to read that it is over";
     EXPECT_NE(text("xinxitishi/zt1").find("赢得了阵营大战"), std::string::npos);
     picture("battle_camps_over");
@@ -374,7 +375,8 @@ TEST_F(Domains, JialanAndTheRingLeadToTheirBosses) {
     EXPECT_FALSE(isShown("huodong_wancheng")) << "one of them comes once more this evening";
     until("its time is shown",
           [&] { return text("renwuyindao_ludrashendian/list_boss/item0/lab_time1").starts_with("2:"); });
-    server->advance(6 * 3'600'000), seconds(1);
+    server->advance(6 * 3'600'000);
+    seconds(1);
     killAll(*role);
     seconds(1);
     picture("domain_ring");

@@ -27,7 +27,8 @@ TEST_F(Blessing, TreeAndGoddessGiveMoreToWhoDrawsALot) {
                       operatorsTree = 804;
     demo::Role& role = enterGrown(12);
     auto& bag = role.get<demo::Bag>();
-    bag.give(dew, 27), bag.give(incense, 9);
+    bag.give(dew, 27);
+    bag.give(incense, 9);
     seconds(1);
     open(All::YAOQIANSHUId);
     tap("yaoqianshu/btn_cf2");

@@ -34,7 +34,10 @@ namespace {
 
 struct Bosses : Play {
     demo::Role* role = nullptr;
-    void enter(int32_t lvl) { role = &enterGrown(lvl), seconds(1); }
+    void enter(int32_t lvl) {
+        role = &enterGrown(lvl);
+        seconds(1);
+    }
     void openTab(int tab) {
         open("yongzhezhilu", tab);
         waitFor("jizhanboss");
@@ -107,7 +110,10 @@ TEST_F(Bosses, SomeCorpsesHaveTheirPrice) {
     seconds(3);
     tap("kewajue");
     waitFor("xinxitishi");
-    for (int steps = 0; steps < 5; ++steps) avatar().moveBydir(3), seconds(.4);
+    for (int steps = 0; steps < 5; ++steps) {
+        avatar().moveBydir(3);
+        seconds(.4);
+    }
     confirm();
     until("he goes back and digs", [&] { return !role->get<demo::Bag>().count(charm); });
 }
@@ -127,10 +133,12 @@ TEST_F(Bosses, TemplesTakeScrollsAndShowWhoIsThere) {
     role->get<demo::Bag>().give(coins, 1000, Came::Reward);
     uint32_t missing = the<UILabel>("yongzhezhilu_shijie_list/lab_dj").color();
     tap("yongzhezhilu_shijie_list/lab_dm1");  // who has no token yet may buy one
-    waitFor("goumai"), seconds(.5);
+    waitFor("goumai");
+    seconds(.5);
     picture("bosses_token");
     tap("goumai/but_goumai");
-    confirm(), seconds(1);
+    confirm();
+    seconds(1);
     EXPECT_NE(the<UILabel>("yongzhezhilu_shijie_list/lab_dj").color(), missing);
     tap("yongzhezhilu_shijie_list/lab_dm1");
     waitForScene(MAP_DABAO_MAX);
@@ -154,8 +162,10 @@ TEST_F(Bosses, TemplesTakeScrollsAndShowWhoIsThere) {
         "they are back before his eyes", [&] { return !isEmpty(); }, 70);
     demo::useBossScrolls(*role, 3);
     openTab(1);
-    tap("yongzhezhilu_xiyou/list_boss/item1"), seconds(.5);
-    tap("yongzhezhilu_xiyou/but_map1"), seconds(1);
+    tap("yongzhezhilu_xiyou/list_boss/item1");
+    seconds(.5);
+    tap("yongzhezhilu_xiyou/but_map1");
+    seconds(1);
     EXPECT_TRUE(isShown("jizhanboss")) << "who has no scroll left can choose another one";
 }
 
@@ -163,7 +173,8 @@ TEST_F(Bosses, TemplesTakeScrollsAndShowWhoIsThere) {
 TEST_F(Bosses, WhoIsTakenToOneByNameGoesOnToHim) {
     constexpr int32_t guardian = 500960004;
     enter(38);
-    setDay(*role, 7), seconds(2);
+    setDay(*role, 7);
+    seconds(2);
     auto& player = role->get<demo::Player>();
     auto strikes = [&](int32_t boss) {
         return player.scene && any(player.scene->things, [&](const auto& thing) {
@@ -180,11 +191,13 @@ TEST_F(Bosses, WhoIsTakenToOneByNameGoesOnToHim) {
         tap("yongzhezhilu_xiyou/but_map1");
         until("he strikes " + row.value.s("name"), [&] { return strikes(boss); });
         player.travel(MAP_VILLAGE, {20, 20});
-        waitForScene(MAP_VILLAGE), seconds(1);
+        waitForScene(MAP_VILLAGE);
+        seconds(1);
     }
     demo::useBossScrolls(*role, static_cast<int32_t>(MoneyUtil::bossScrolls()));
     player.travel(11301, {13, 13});
-    waitForScene(11301), seconds(1);
+    waitForScene(11301);
+    seconds(1);
     BossTiaoZhanMangeS::walk(11301, guardian);
     until("he reads why", [] { return isToldOf("神殿机会不足"); });
     EXPECT_FALSE(fight().isHook());
@@ -302,7 +315,8 @@ TEST_F(Bosses, TrophiesAreHandedIn) {
     until("the chest is open", [&] { return text("bossshoulie/lab_bx1") == "已领取"; });
 
     role->get<demo::Bag>().give(210204113, 4);
-    SendEvent(Events::send_bosssing_award, 210200001, 1), SendEvent(Events::send_bosssing_award, 210200113, 3);
+    SendEvent(Events::send_bosssing_award, 210200001, 1);
+    SendEvent(Events::send_bosssing_award, 210200113, 3);
     until("each of two quick ones counts for itself", [&] { return text("bossshoulie/lab_jifen") == "当前积分：9"; });
 }
 
@@ -348,8 +362,10 @@ TEST_F(Bosses, GuidesTellWhoIsLeftOnTheIslandAndInTheVilla) {
     auto left = [&] { return text("renwuyindao_birnalboss/list_boss/item2/lab_time1"); };
     EXPECT_EQ(left(), "剩余2只");
     player.travel(role->server.world.scene(13530), {10, 10});
-    waitForScene(13530), seconds(1);
-    killBosses(), closeNotices();
+    waitForScene(13530);
+    seconds(1);
+    killBosses();
+    closeNotices();
     EXPECT_EQ(left(), "剩余0只");
 }
 

@@ -23,7 +23,11 @@ TEST_F(Bottle, FillsUpInFightsAndBringsAllAtOnce) {
         waitFor("chaojijingyanqiu");
         seconds(.5);
         EXPECT_FALSE(isShown("zhukong/but_jingyanqiu"));
-        if (!isBack) UIopenManager::closeDialog("chaojijingyan"), waitFor("zhukong/but_jingyanqiu"), seconds(.5);
+        if (!isBack) {
+            UIopenManager::closeDialog("chaojijingyan");
+            waitFor("zhukong/but_jingyanqiu");
+            seconds(.5);
+        }
     }
     picture("bottle");
     int64_t exp = myself().exp;

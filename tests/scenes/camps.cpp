@@ -70,9 +70,11 @@ TEST_F(Camps, TheWinnersOpenTheChest) {
     waitFor("pelmarbaozang", 40);  // he walks there by himself
     seconds(.5);
     picture("camps_chest");
-    tap("pelmarbaozang/but_kaiqi"), seconds(.4);
+    tap("pelmarbaozang/but_kaiqi");
+    seconds(.4);
     UIopenManager::closeDialog("pelmarbaoxiang");  // before the light has chosen
-    open("pelmarbaoxiang"), seconds(1);
+    open("pelmarbaoxiang");
+    seconds(1);
     EXPECT_EQ(text("pelmarbaozang/lab_xhby"), "还可开启3次");
     tap("pelmarbaozang/but_kaiqi");
     until("he has a prize", [&] { return text("pelmarbaozang/lab_xhby") == "还可开启2次"; });

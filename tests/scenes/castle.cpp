@@ -83,7 +83,8 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     picture("castle_throne");
     auto& grade = dynamic_cast<View&>(*the<List>("tolchengwangzuo/list_wz").getCell(0));
     DevicePoint claim = grade.getComp("btn_yici")->devicePlace(20, 20);
-    touch(Input::Press, claim), touch(Input::Release, claim);
+    touch(Input::Press, claim);
+    touch(Input::Release, claim);
     until("he has that of the throne", [&] { return role->get<demo::Bag>().count(210200142) == 8; });
     EXPECT_TRUE(any(session<OwnTitles>().all, [](const OwnTitle& title) { return title.id == 1000221; }));
     until("it is his only once",
@@ -102,7 +103,8 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     role->get<demo::Player>().travel(MAP_TOLVEK_B, {29, 12});
     waitForScene(MAP_TOLVEK_B);
     Hooks::checkNpc(800500455);
-    waitFor("npc_gongcheng"), seconds(.5);
+    waitFor("npc_gongcheng");
+    seconds(.5);
     tap("npc_gongcheng/but_wcrw");
     until("all hear that his guild has signed up", [] { return isToldOf("报名了王城争霸"); });
     EXPECT_FALSE(role->get<demo::Bag>().count(summons));
@@ -294,7 +296,8 @@ TEST_F(CastleSiege, WhoeverHoldsThePillarLeadsInTheDragonCity) {
     seconds(.5);
     picture("dragon_over");
     EXPECT_EQ(text("longcheng_jiesuan/lab_9"), "优胜阵营 青龙　积分 1000　你的阵营第2名");
-    stop(), enterGame();
+    stop();
+    enterGame();
     waitFor("longcheng_jiesuan");  // what he has missed leads him out as well
     seconds(.5);
     tap("longcheng_jiesuan/btn_zidong");

@@ -20,8 +20,11 @@ struct Channel : Play {
         ChannelSdk::asked = [](const Value& action) { asked.push_back(action.s("action")); };
     }
     ~Channel() override {
-        ChannelSdk::answers = usual, ChannelSdk::delay = 0, ChannelSdk::asked = nullptr;
-        Application::modules.clear(), asked.clear();
+        ChannelSdk::answers = usual;
+        ChannelSdk::delay = 0;
+        ChannelSdk::asked = nullptr;
+        Application::modules.clear();
+        asked.clear();
         GlobalConfig::isHasFlaot = false;
     }
     void logIn() {
@@ -67,7 +70,8 @@ TEST_F(Channel, EachCharacterOfWhoHasGivenHisNameGetsTheAward) {
 TEST_F(Channel, TheBackKeyOfThePhoneAsksBeforeItEndsTheGame) {
     logIn();
     chooseServer();
-    press(Key::Back), press(Key::Back);
+    press(Key::Back);
+    press(Key::Back);
     waitFor("Malert");
     picture("channel_leaves");
     tap("Malert/取消");
@@ -107,7 +111,8 @@ TEST_F(Channel, WhateverItAnswersThereIsAWayOn) {
         seconds(1);
         EXPECT_EQ(asked.size(), 3u);
     }
-    ChannelSdk::answers = usual, ChannelSdk::delay = 3000;
+    ChannelSdk::answers = usual;
+    ChannelSdk::delay = 3000;
     tap("denglu/btn_denglu");
     chooseServer();
 }
@@ -115,7 +120,10 @@ TEST_F(Channel, WhateverItAnswersThereIsAWayOn) {
 TEST_F(Channel, TokensAndKeysAreNeitherLoggedNorKept) {
     static std::string logged;
     static auto before = Log::send;
-    Log::send = [](Log::Severity severity, const std::string& line) { logged += line, before(severity, line); };
+    Log::send = [](Log::Severity severity, const std::string& line) {
+        logged += line;
+        before(severity, line);
+    };
     Value login = usual["PayLogin"];
     login.set("token", "hidden-token");
     ChannelSdk::answers.set("PayLogin", login);

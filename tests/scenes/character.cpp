@@ -194,7 +194,8 @@ TEST_F(Character, IsOfferedAConstellationAfterTheFightAndAQuestion) {
     while (role.record.lvl < 30) demo::gainExp(role, 1000);
     seconds(4);
     EXPECT_FALSE(isShown("xingchen1"));
-    fight().stophook(), avatar().stand();  // else he still goes to the next foe, and begins anew
+    fight().stophook();
+    avatar().stand();  // else he still goes to the next foe, and begins anew
     demo::Player& figure = role.get<demo::Player>();
     for (int blow = 0; blow < 4; ++blow) {
         demo::hurt(figure, 1, demo::Hurt::Plain, *figure.scene->near<demo::Monster>(figure.cell(), 10).at(0));
@@ -222,12 +223,16 @@ TEST_F(Character, HasHolySpiritsAndACollection) {
     bag.give(210204006, 30);
     open("shengling");
     int32_t before = role.record.zhandou;
-    for (int i = 0; i < 5; ++i) tap("shengling1/btn_tp1"), seconds(.5);  // a little of a wooden weapon is nothing
+    for (int i = 0; i < 5; ++i) {
+        tap("shengling1/btn_tp1");
+        seconds(.5);
+    }  // a little of a wooden weapon is nothing
     EXPECT_GT(role.record.zhandou, before) << "the weapon is stronger";
     picture("shengling");
 
     open("shoucang");
-    bag.give(103000101), bag.give(103000101);
+    bag.give(103000101);
+    bag.give(103000101);
     bag.give(104000002);  // not before: what is better is put on by itself
     auto wanted = [] {
         auto alike = session<ItemDataManager>().getItemArrByItemCid(103000101);
@@ -265,8 +270,11 @@ TEST_F(Character, InlaysStonesAndMakesBetterOnes) {
     auto& bag = enterGrown(50).get<demo::Bag>();
     auto slotOf = [&](int32_t cid) { return session<ItemDataManager>().getVoByCid(cid)->id; };
     auto& infused = session<ZhuLingData>();
-    bag.give(210204006, 10), bag.give(210204013, 100), bag.give(210204014, 8);
-    bag.give(210204023, 2), bag.give(210204025, 2);
+    bag.give(210204006, 10);
+    bag.give(210204013, 100);
+    bag.give(210204014, 8);
+    bag.give(210204023, 2);
+    bag.give(210204025, 2);
     open("shengling");
     tap("shengling1/btn_tp1");
     seconds(1);
@@ -302,7 +310,8 @@ TEST_F(Character, InlaysStonesAndMakesBetterOnes) {
     picture("zhuling_transfer");
     tap("zhuling_zy/btn_tp7");
     EXPECT_TRUE(isSaid(the("xinxitishi"), "成功后传说灵石消失，只有"));
-    tap("xinxitishi/denglu"), tap("xinxitishi/but_1");
+    tap("xinxitishi/denglu");
+    tap("xinxitishi/but_1");
     seconds(.6);
     picture("zhuling_flying");
     until(
@@ -311,7 +320,8 @@ TEST_F(Character, InlaysStonesAndMakesBetterOnes) {
     EXPECT_TRUE(any(infused.of(slotOf(210204025)),
                     [&](const Washed& entry) { return entry.part == wanted.part && entry.value == wanted.value; }));
     putIn("item1", "item0");
-    tap("zhuling_zy/btn_tp7"), seconds(3);
+    tap("zhuling_zy/btn_tp7");
+    seconds(3);
     EXPECT_TRUE(isSaid(the("xinxitishi"), "精良灵石")) << "he has ticked it for another stone";
     tap("xinxitishi/but_2");
 
@@ -324,7 +334,9 @@ TEST_F(Character, InlaysStonesAndMakesBetterOnes) {
     tap("zhuling_hc/beibao/btn_tp3");
     for (const char* item : {"item0", "item0", "item1"}) tap("zhuling_hc/beibao/zhuling_list/" + std::string(item));
     picture("zhuling_compose");
-    tap("zhuling_hc/btn_tp1"), tap("xinxitishi/denglu"), confirm();  // its entries go with it
+    tap("zhuling_hc/btn_tp1");
+    tap("xinxitishi/denglu");
+    confirm();  // its entries go with it
     waitFor("zhuling_cg", 5);
     seconds(.5);
     picture("zhuling_made");
@@ -408,7 +420,8 @@ TEST_F(Character, IsAskedForHisSecondPasswordOnce) {
     seconds(.5);
     picture("mima_settings");
     tap("fuzhu_qita/btn_mima");
-    type("135790"), type("135790");
+    type("135790");
+    type("135790");
     waitForEnd("mima_erji", 3);
     stop();
     server->step();
@@ -447,7 +460,8 @@ TEST_F(Character, MakesDivinePiecesAndWearsHonours) {
     open("rongzhuang");
     EXPECT_FALSE(isShown("shenzhuang_hc/item2")) << "the first piece comes from the shop";
     picture("rongzhuang_first");
-    bag.give(210204007, 4), bag.wearNew(first);
+    bag.give(210204007, 4);
+    bag.wearNew(first);
     seconds(1);
     tap("shenzhuang_hc/btn_peiyan");
     until(
@@ -492,7 +506,8 @@ TEST_F(Character, IsShownInWindowsOfScripts) {
 TEST_F(Character, MakesEquipmentForHisOtherClasses) {
     demo::Role& role = enterGrown(40);
     auto& bag = role.get<demo::Bag>();
-    bag.give(210204007, 12), bag.give(4, 50000);
+    bag.give(210204007, 12);
+    bag.give(4, 50000);
     int32_t first = role.record.faction, second = first == 3 ? 2 : 3;
     open("rongzhuang");
     tap("shenzhuang_hc/btn_juexing");
@@ -520,8 +535,10 @@ TEST_F(Character, MakesEquipmentForHisOtherClasses) {
     seconds(.5);
     picture("rongzhuang_class_made");
     ItemRecord lucky = *bag.worn(1);
-    lucky.lucky = 2, lucky.jianding = 1;
-    bag.change(lucky), bag.give(250310091, 10);
+    lucky.lucky = 2;
+    lucky.jianding = 1;
+    bag.change(lucky);
+    bag.give(250310091, 10);
     seconds(.5);
     tap("shenzhuang_hc/btn_peiyan");
     EXPECT_TRUE(isSaid(the("xinxitishi"), "的幸运、保险")) << "what he'd lose";
@@ -585,7 +602,8 @@ TEST_F(Character, ReadsWhatHisSetsGive) {
     constexpr int32_t shoes = 105000001, hood = 103000101, gloves = 106000001;
     demo::Role& role = enterGrown(60);
     auto& bag = role.get<demo::Bag>();
-    bag.wearNew(hood), bag.wearNew(gloves);
+    bag.wearNew(hood);
+    bag.wearNew(gloves);
     double before = bag.property().at(0);
     bag.wearNew(shoes);
     EXPECT_EQ(bag.property().at(0), before + 2 + 20) << "the fifth piece brings the first set";
@@ -633,7 +651,8 @@ TEST_F(Character, TakesANewName) {
     open("gaiming");
     EXPECT_GE(text("gaiming/juesename").size(), 6u) << "there is a proposal";
     type("gaiming/juesename", "燕归来");
-    tap("gaiming/but_2"), confirm();
+    tap("gaiming/but_2");
+    confirm();
     until(
         "the server knows it", [&] { return role().record.nickname == "燕归来"; }, 3);
 }

@@ -30,7 +30,10 @@ struct Choices : Play {
 };
 
 TEST_F(Choices, AStoneToInlay) {
-    bag.give(210204006, 10), bag.give(210204013, 50), bag.give(210204023, 2), bag.give(210204025);
+    bag.give(210204006, 10);
+    bag.give(210204013, 50);
+    bag.give(210204023, 2);
+    bag.give(210204025);
     open("shengling");
     tap("shengling1/btn_tp1");
     seconds(1);
@@ -78,7 +81,8 @@ TEST_F(Choices, WhatIsPickedUpAndRecycledByItself) {
 }
 
 TEST_F(Choices, WhatIsNotToBeRecycled) {
-    bag.give(101100001), bag.give(102000001);
+    bag.give(101100001);
+    bag.give(102000001);
     open("beibao", 2);
     seconds(1);
     auto money = [&] { return text("huishou/lab_qb"); };
@@ -94,7 +98,8 @@ TEST_F(Choices, WhatIsNotToBeRecycled) {
 }
 
 TEST_F(Choices, AnOutfitToRaise) {
-    bag.give(104501111), bag.give(104501121);
+    bag.give(104501111);
+    bag.give(104501121);
     open("yichu");
     seconds(1);
     std::string first = text("yichu_shizhuang/lab_name");
@@ -121,7 +126,8 @@ TEST_F(Choices, ATierToLookAt) {
     open("zuoqi");
     seconds(1);
     EXPECT_EQ(text("juese_zuoqi/clip_jj"), "4阶");
-    tap("juese_zuoqi/btn_zuo"), tap("juese_zuoqi/btn_zuo");
+    tap("juese_zuoqi/btn_zuo");
+    tap("juese_zuoqi/btn_zuo");
     findSomething();
     EXPECT_EQ(text("juese_zuoqi/clip_jj"), "2阶");
     picture("mount_second");
@@ -140,7 +146,8 @@ TEST_F(Choices, APriceThatIsCorrected) {
     double price = toNumber(text("paimaihang_chushou1/text_money"));
     EXPECT_LT(price, 999999999);
     EXPECT_EQ(toNumber(text("paimaihang_chushou1/lab_zj")), (bag.count(potion) - 1) * price);
-    tap("paimaihang_chushou1/text_money"), tap("paimaihang_chushou1/btn_jiahao");
+    tap("paimaihang_chushou1/text_money");
+    tap("paimaihang_chushou1/btn_jiahao");
     seconds(.3);
     EXPECT_EQ(toNumber(text("paimaihang_chushou1/text_money")), price) << "he hasn't named another one";
 }
@@ -152,7 +159,8 @@ TEST_F(Choices, PointsToGiveOut) {
     tap("juese/btn_lunhui");
     seconds(1);
     tap("juese_lunhui/btn_fenpei");
-    tap("lunhui_fenpei/btn_jia1"), tap("lunhui_fenpei/btn_jia1");
+    tap("lunhui_fenpei/btn_jia1");
+    tap("lunhui_fenpei/btn_jia1");
     demo::OnUse::all().at("lunhui").does(role, Value::object({{"value", 1}}), 1);  // as if a boss had fallen
     seconds(1);
     EXPECT_EQ(text("lunhui_fenpei/lab_11"), "2");

@@ -233,7 +233,8 @@ TEST_F(Companions, HeroesAreCalledOnceForEachThatFalls) {
     auto& heroes = role().get<demo::Heroes>();
     auto& figure = role().get<demo::Player>();
     heroes.joined = true;
-    heroes.call(), SendEvent(Events::HERO_INFO);
+    heroes.call();
+    SendEvent(Events::HERO_INFO);
     demo::entitle(role(), 5);
     Setting::challenge = 1;
     auto allStand = [] {
@@ -248,7 +249,10 @@ TEST_F(Companions, HeroesAreCalledOnceForEachThatFalls) {
     seconds(1);
     hurtHero(0, 2);
     waitFor(bar, 2);
-    for (int i = 0; i < 20; ++i) hurtHero(1, .01), seconds(.3);
+    for (int i = 0; i < 20; ++i) {
+        hurtHero(1, .01);
+        seconds(.3);
+    }
     EXPECT_TRUE(allStand());
     EXPECT_EQ(heroes.calls, 1);
 
@@ -257,7 +261,8 @@ TEST_F(Companions, HeroesAreCalledOnceForEachThatFalls) {
     waitFor(bar, 2);
     waitForEnd(bar, 4);
     for (int i = 0; i < 20; ++i) {
-        hurtHero(1, .01), seconds(.1);
+        hurtHero(1, .01);
+        seconds(.1);
         EXPECT_FALSE(isShown(bar)) << "he has been refused";
     }
     server->refused.clear();
@@ -270,14 +275,17 @@ TEST_F(Companions, HeroesAreCalledOnceForEachThatFalls) {
     EXPECT_EQ(heroes.calls, 1) << "they would leave at once";
     tap("fuhuo/but_1");
     until("he lives", [] { return myself().hp > 0; });
-    heroes.calls = 100, heroes.call(), SendEvent(Events::HERO_INFO);
+    heroes.calls = 100;
+    heroes.call();
+    SendEvent(Events::HERO_INFO);
     role().get<demo::Bag>().give(XinheroMange::ZhanItemId());
     until("three are there again", allStand, 5);
     seconds(1);
     hurtHero(0, 2);
     tap("xinxitishi/but_2");
     for (int i = 0; i < 10; ++i) {
-        hurtHero(1, .01), seconds(.3);
+        hurtHero(1, .01);
+        seconds(.3);
         EXPECT_FALSE(isShown("xinxitishi")) << "he said no";
     }
 
@@ -369,7 +377,11 @@ TEST_F(Companions, AMountIsTrainedAndRidden) {
     open("zuoqi");
     picture("mount_first");
     DevicePoint place = UIMouseMgr::middleOf(the("juese_zuoqi/but_jihuo"));
-    for (int taps = 2; taps; --taps) touch(Input::Press, place), touch(Input::Release, place), seconds(.5);
+    for (int taps = 2; taps; --taps) {
+        touch(Input::Press, place);
+        touch(Input::Release, place);
+        seconds(.5);
+    }
     until(
         "he has one", [] { return Tiers::mounts.tier() == 1; }, 3);
     EXPECT_FALSE(the("juese_zuoqi/check_gm").selected()) << "who taps twice hasn't allowed it to buy";
@@ -380,7 +392,10 @@ TEST_F(Companions, AMountIsTrainedAndRidden) {
     role().get<demo::Bag>().give(demo::dropped(saddle), Came::Silent);
     int64_t life = myself().maxhp;
     seconds(1);
-    for (int taps = 3; taps; --taps) tapAtOnce("juese_zuoqi/btn_peiyan"), seconds(.15);
+    for (int taps = 3; taps; --taps) {
+        tapAtOnce("juese_zuoqi/btn_peiyan");
+        seconds(.15);
+    }
     until("each quick tap counts", [&] { return role().get<demo::Bag>().count(210205011) == 200 - 3; });
     tap("juese_zuoqi/btn_zidong");
     until(
@@ -401,7 +416,8 @@ TEST_F(Companions, AMountIsTrainedAndRidden) {
     open("yichu", 3);
     seconds(1);
     tap("yichu_shizhuang/btn_xy");
-    tap("yichu_shizhuang/btn_jh"), tap("xinxitishi/but_1");
+    tap("yichu_shizhuang/btn_jh");
+    tap("xinxitishi/but_1");
     waitFor("yichu_shizhuang/btn_cd", 3);
     seconds(1);
     tap("yichu_shizhuang/btn_cd");
@@ -458,10 +474,12 @@ TEST_F(Companions, TheWardrobeChangesHowHeLooks) {
     grow(16);
     auto& bag = role().get<demo::Bag>();
     int32_t outfit = 104501110 + role().record.gender;
-    bag.give(outfit), bag.give(210205021, 10);
+    bag.give(outfit);
+    bag.give(210205021, 10);
     open("yichu");
     picture("wardrobe");
-    tap("yichu_shizhuang/btn_jh"), tap("xinxitishi/but_1");
+    tap("yichu_shizhuang/btn_jh");
+    tap("xinxitishi/but_1");
     waitFor("yichu_shizhuang/btn_cd", 3);
     seconds(1);
     tap("yichu_shizhuang/btn_sx");
@@ -477,8 +495,10 @@ TEST_F(Companions, TheWardrobeChangesHowHeLooks) {
         seconds(1.5);
         picture("wardrobe" + std::to_string(page));
     }
-    bag.give(104501411), bag.give(104501412);
-    tap("yichu_shizhuang/btn_jh"), tap("xinxitishi/but_1");
+    bag.give(104501411);
+    bag.give(104501412);
+    tap("yichu_shizhuang/btn_jh");
+    tap("xinxitishi/but_1");
     waitFor("yichu_shizhuang/btn_cd", 3);
     tap("yichu_shizhuang/btn_cd");
     until(
@@ -540,9 +560,15 @@ TEST_F(Companions, DISABLED_Looks) {
     for (int32_t mount : {600100001, 600100004, 103201400, 103201401, 103201402, 103201403, 103201404}) {
         for (int i = 0; i < 8; ++i) {
             auto rider = std::make_shared<UsData>();
-            rider->id = 900 + i, rider->gender = 1 + i % 2, rider->faction = 1, rider->hp = rider->maxhp = 10;
-            rider->px = int16_t(25 + i % 4 * 4), rider->py = int16_t(27 + i / 4 * 5), rider->dir = int8_t(i + 1);
-            rider->mountsid = mount > 600000000 ? mount : 0, rider->spd = 250;
+            rider->id = 900 + i;
+            rider->gender = 1 + i % 2;
+            rider->faction = 1;
+            rider->hp = rider->maxhp = 10;
+            rider->px = int16_t(25 + i % 4 * 4);
+            rider->py = int16_t(27 + i / 4 * 5);
+            rider->dir = int8_t(i + 1);
+            rider->mountsid = mount > 600000000 ? mount : 0;
+            rider->spd = 250;
             rider->equips[EqConst::WING] = mount < 600000000 ? mount : 0;
             rider->equips[EqConst::WEAPON] = 101100001;
             rider->equips[EqConst::CLOTHING] = i % 3 ? 102000002 : 102000001;

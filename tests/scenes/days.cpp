@@ -110,7 +110,8 @@ TEST_F(Days, AWindowThatIsShownAnewKeepsTheMainScreenAway) {
     role.get<demo::Tasks>().giveUp(100000001), role.get<demo::Tasks>().take(100000012);
     seconds(1);
     open("hero");
-    waitFor("yingxiong1"), seconds(1);
+    waitFor("yingxiong1");
+    seconds(1);
     EXPECT_FALSE(isShown("zuoshang"));
     passDays(1);
     EXPECT_TRUE(isShown("yingxiong1"));

@@ -39,7 +39,8 @@ TEST_F(Defence, DemonsComeInWavesAndArePaidFor) {
     EXPECT_TRUE(isShown("fubentongguai/lab_js")) << "only who has paid for a perfect run is told so";
     tap("fubentongguai/btn_sell");
     waitForScene(MAP_CAMP);
-    open("Richangfuben"), seconds(1);
+    open("Richangfuben");
+    seconds(1);
     EXPECT_TRUE(session<FubenDataControl>().find(MAP_FENGMO)->buynum) << "the reward still waits";
     UIopenManager::closeDialog("Richangfuben");
     Hooks::checkNpc(800500362);
@@ -49,7 +50,8 @@ TEST_F(Defence, DemonsComeInWavesAndArePaidFor) {
     tap("npc_huodong_fengmo_lingjiang/list_gezi/item0/one_receive");
 
     role.get<demo::Bag>().give(1, 1000, Came::Reward);
-    tap("npc_huodong_fengmo/oneFinish"), confirm();  // who has held it once may pay to have it behind him
+    tap("npc_huodong_fengmo/oneFinish");
+    confirm();  // who has held it once may pay to have it behind him
     waitFor("fengmo_lingjiang_list/one_receive");
 }
 
@@ -72,13 +74,15 @@ TEST_F(Defence, WhoLeavesEarlyKeepsWhatHeHasEarned) {
     confirm();
     waitForScene(MAP_CAMP);
     Hooks::checkNpc(800500362);
-    waitFor("fengmo_lingjiang_list/one_receive"), seconds(1);
+    waitFor("fengmo_lingjiang_list/one_receive");
+    seconds(1);
     tap("npc_huodong_fengmo_lingjiang/list_gezi/item0/one_receive");
     waitFor("npc_huodong_fengmo/but_jinru");
 
     role.get<demo::Bag>().give(1, 1000);
     begin();
-    tap("renwuyindao_fengmoda/but_tg"), confirm();
+    tap("renwuyindao_fengmoda/but_tg");
+    confirm();
     waitFor("fubentongguai/view_wm");
     seconds(.5);
     picture("defence_perfect");

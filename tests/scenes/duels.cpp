@@ -42,7 +42,8 @@ struct Duels : Play {
     void tapRow(const std::string& list, const std::string& part) {
         auto& row = dynamic_cast<View&>(*the<List>(list).getCell(0));
         DevicePoint place = row.getComp(part)->devicePlace(20, 20);
-        touch(Input::Press, place), touch(Input::Release, place);
+        touch(Input::Press, place);
+        touch(Input::Release, place);
     }
     void kill(demo::Living& target) { demo::hurt(target, target.hp, demo::Hurt::Plain, role->get<demo::Player>()); }
 };
@@ -137,7 +138,12 @@ TEST_F(Duels, BetweenTwoBlowsATaoistCastsWhatHeCastsByHimself) {
     session<FightControl>().attack();
     int32_t spell = session<SkillStore>().haveSkillMax(SkillConst::WUJI);
     until(
-        "he has cast it", [&] { return player.hp = player.maxhp, session<CoolManager>().isCool(spell); }, 10);
+        "he has cast it",
+        [&] {
+            player.hp = player.maxhp;
+            return session<CoolManager>().isCool(spell);
+        },
+        10);
     int64_t before = rival->hp;
     until(
         "he strikes on", [&] { return player.hp = player.maxhp, rival->hp < before; }, 5);
@@ -164,7 +170,10 @@ TEST_F(Duels, WhoStaysAwayIsntTakenAlongWhenHeIsBack) {
                : ConnectionManager::getConnection().Send(100522, dungeon, 1, 0);
         seconds(.5);
         stop();
-        for (int left = 30; left; --left) server->advance(1000), server->step();
+        for (int left = 30; left; --left) {
+            server->advance(1000);
+            server->step();
+        }
         enterGame();
         seconds(15);
         EXPECT_EQ(Play::role().record.sceneId, MAP_VILLAGE) << isDuel;
@@ -204,7 +213,8 @@ TEST_F(DuelOfPlayers, NobodyIsHurtBeforeItBeginsAndBothHearWhoWon) {
     picture("duel_fights");
     EXPECT_EQ(session<FightConfig>().selectID(), id) << "who fights by himself would run past him";
     constexpr int8_t right = 3;
-    me.px = static_cast<int16_t>(him.px - 2), me.py = him.py;
+    me.px = static_cast<int16_t>(him.px - 2);
+    me.py = him.py;
     Cell stood = him.cell();
     (*demo::OnSpell::find(SkillConst::ChongZhuang))(me, {.dir = right}, 1);
     EXPECT_NE(him.cell(), stood) << "who charges pushes him";
@@ -261,7 +271,8 @@ TEST_F(DuelOfPlayers, NobodyBurnsWhoFightsBesideHim) {
     auto& him = server->accounts.findRole(id)->get<demo::Player>();
     me.role.record.lvl = him.role.record.lvl = 60;
     const Cell middle{42, 30};
-    me.travel(MAP_LONGCHENG, middle), him.travel(MAP_LONGCHENG, middle);
+    me.travel(MAP_LONGCHENG, middle);
+    him.travel(MAP_LONGCHENG, middle);
     waitForScene(MAP_LONGCHENG);
     ask(100009);
     him.hp = him.maxhp;
@@ -290,7 +301,8 @@ TEST_F(DuelOfPlayers, FriendsFromTwoServersAreRivalsInTheDragonCity) {
     tapMap(him.cell());
     until("he is struck", [&] { return him.hp < him.maxhp; });
 
-    stop(), device.set("isp", 2);
+    stop();
+    device.set("isp", 2);
     start();
     auto enter = [&](const std::string& title) {
         tap("denglu2/clip_game");
@@ -306,8 +318,13 @@ TEST_F(DuelOfPlayers, FriendsFromTwoServersAreRivalsInTheDragonCity) {
         tap("gonggao/btn_close");
         EXPECT_EQ(text("denglu2/lab_fu"), "演示一服") << "where he has played";
     };
-    list(), enter("选择角色");
-    list(), tap("denglu2/but_di"), frames(2), tap("denglu3/btn_fu1"), enter("创建角色");
+    list();
+    enter("选择角色");
+    list();
+    tap("denglu2/but_di");
+    frames(2);
+    tap("denglu3/btn_fu1");
+    enter("创建角色");
 }
 
 }  // namespace

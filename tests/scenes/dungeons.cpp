@@ -21,7 +21,8 @@ TEST_F(Dungeon, OneGoesInFightsAndIsPaid) {
     open("Richangfuben");
     waitFor("richangfuben_gerenfuben");
     picture("dungeon_list");
-    SendEvent(Events::s_saodang, 20300, 0), seconds(.5);  // nobody sweeps what he hasn't been through
+    SendEvent(Events::s_saodang, 20300, 0);
+    seconds(.5);  // nobody sweeps what he hasn't been through
     EXPECT_EQ(text("richangfuben_gerenfuben/lab_shenyu"), "3");
     tap("richangfuben_gerenfuben/but_jrfb");
     waitForScene(20301);
@@ -30,8 +31,10 @@ TEST_F(Dungeon, OneGoesInFightsAndIsPaid) {
     EXPECT_EQ(text("renwuyindao_fuben/lab_name"), "哥布林营地");
     tap("MobileTaskView/but_1");  // the tasks, in the place of the guide
     seconds(.5);
-    open("beibao"), seconds(.5);
-    UIopenManager::closeDialog("beibao"), seconds(.5);
+    open("beibao");
+    seconds(.5);
+    UIopenManager::closeDialog("beibao");
+    seconds(.5);
     picture("dungeon_tasks");
     EXPECT_FALSE(isShown("renwuyindao_fuben"));
     tap("MobileTaskView/but_2");
@@ -43,7 +46,8 @@ TEST_F(Dungeon, OneGoesInFightsAndIsPaid) {
     waitFor("renwuyindao_fuben/but_lingqu");
     picture("dungeon_over");
     int64_t before = role.record.gift;
-    tap("renwuyindao_fuben/but_lingqu"), confirm();
+    tap("renwuyindao_fuben/but_lingqu");
+    confirm();
     waitForScene(MAP_VILLAGE);
     EXPECT_FALSE(isShown("renwuyindao_fuben"));
     EXPECT_GE(role.record.gift, before);
@@ -51,15 +55,18 @@ TEST_F(Dungeon, OneGoesInFightsAndIsPaid) {
     // Whoever has been through may sweep it, and buy another entry.
     role.get<demo::Bag>().give(1, 1000, Came::Reward);
     open("Richangfuben");
-    waitFor("richangfuben_gerenfuben/but_saodang"), seconds(.5);
+    waitFor("richangfuben_gerenfuben/but_saodang");
+    seconds(.5);
     EXPECT_EQ(text("richangfuben_gerenfuben/lab_shenyu"), "2");
     tap("richangfuben_gerenfuben/but_saodang");
     until("an entry is used", [&] { return text("richangfuben_gerenfuben/lab_shenyu") == "1"; });
     waitFor("huodewupin");
-    tap("richangfuben_gerenfuben/btn_goumai"), seconds(.1);
+    tap("richangfuben_gerenfuben/btn_goumai");
+    seconds(.1);
     picture("dungeon_entries");
     tap("fubengoumai/but_jiang");  // what he has won stands beside it
-    tap("fubengoumai/but_goumai"), confirm();
+    tap("fubengoumai/but_goumai");
+    confirm();
     until("he has one more", [&] { return text("richangfuben_gerenfuben/lab_shenyu") == "2"; });
     server->advance(24 * 3'600'000);
     until("three come with the day, beside the bought one",
@@ -79,7 +86,8 @@ TEST_F(Dungeon, ThoseOfHigherLevelsCanBeWonToo) {
         killAll(role);
         waitFor("renwuyindao_fuben/but_lingqu");
         seconds(1);  // the panel fades in
-        tap("renwuyindao_fuben/but_lingqu"), confirm();
+        tap("renwuyindao_fuben/but_lingqu");
+        confirm();
         waitForScene(MAP_VILLAGE);
     }
 }

@@ -88,8 +88,12 @@ struct Fights : Play {
     void bring(std::vector<Friend> friends, const demo::Monster& foe) {
         for (Friend& one : friends) {
             UserEnters& look = one.look;
-            look.px = static_cast<int16_t>(foe.px + one.away.x), look.py = static_cast<int16_t>(foe.py + one.away.y);
-            look.lvl = 52, look.hp = look.maxhp = 100, look.spd = 250, look.familyId = 77;
+            look.px = static_cast<int16_t>(foe.px + one.away.x);
+            look.py = static_cast<int16_t>(foe.py + one.away.y);
+            look.lvl = 52;
+            look.hp = look.maxhp = 100;
+            look.spd = 250;
+            look.familyId = 77;
             role().send(800001, look);
         }
         friends_ = std::move(friends);
@@ -131,7 +135,10 @@ TEST_F(Fights, FromTheFirstTapToTheNextLevel) {
     EXPECT_EQ(session<FightConfig>().selectID(), id) << "the first tap chooses";
     seconds(.3);
     tapMap(ThingUtil::getAnimalById(id)->pathPosition);
-    for (int i = 0; i < 12; ++i) seconds(.15), picture("fight_" + std::to_string(i));
+    for (int i = 0; i < 12; ++i) {
+        seconds(.15);
+        picture("fight_" + std::to_string(i));
+    }
     until(
         "it is dead", [&] { return !ThingUtil::getAnimalById(id) || ThingUtil::getAnimalById(id)->isDied(); }, 30);
     seconds(.2);
@@ -230,7 +237,10 @@ TEST_F(Fights, ABossWhoIsStruckWithoutPauseShowsWhatHeHasLost) {
     goTo(MAP_WOOD, {12, 14});
     demo::Monster& boss = meet(500910003);
     session<FightConfig>().selectID(boss.id);
-    for (int blow = 0; blow < 30; ++blow) demo::hurt(boss, boss.maxhp / 50, demo::Hurt::Plain, figure()), seconds(.1);
+    for (int blow = 0; blow < 30; ++blow) {
+        demo::hurt(boss, boss.maxhp / 50, demo::Hurt::Plain, figure());
+        seconds(.1);
+    }
     EXPECT_NEAR(the<ProgressBar>("boss_xuetiao/boss_liang").value(), .4, .15);
 }
 
@@ -311,7 +321,10 @@ TEST_F(Fights, ASkillHitsAndHasToCoolDown) {
     seconds(.5);
     int64_t before = monster.hp;
     session<FightControl>().setAttackSkill(*store.getSkillvo(skill));
-    for (int i = 0; i < 8; ++i) seconds(.1), picture("skill_" + std::to_string(i));
+    for (int i = 0; i < 8; ++i) {
+        seconds(.1);
+        picture("skill_" + std::to_string(i));
+    }
     until(
         "it hurts", [&] { return monster.hp < before; }, 3);
     EXPECT_TRUE(session<CoolManager>().isCool(skill));
@@ -453,7 +466,8 @@ TEST_F(Fights, WhomHeHuntsHeFindsAgainBehindWhateverComesBetween) {
     goTo(wastes, {homes[archer].i("posX"), homes[archer].i("posY")});
     demo::dropItems(*figure().scene, figure().cell(), {demo::dropped(210200001)}, role().record.id);
     until("there is loot", [] { return session<HookDataControl>().nextDrop(); });
-    fight().hunt(mage), fight().startHook();
+    fight().hunt(mage);
+    fight().startHook();
     seconds(1);
     demo::dropItems(*figure().scene, figure().cell(), {demo::dropped(210200001)}, role().record.id);
     until(
@@ -475,7 +489,10 @@ TEST_F(Fights, AChargePushesWhoeverStandsInTheWay) {
     Cell from = avatar().pathPosition, his = monster.cell();
     session<FightControl>().aimedDir = 3;
     session<FightControl>().setAttackSkill(*session<SkillStore>().getSkillvo(charge));
-    for (int i = 0; i < 8; ++i) seconds(.1), picture("charge_" + std::to_string(i));
+    for (int i = 0; i < 8; ++i) {
+        seconds(.1);
+        picture("charge_" + std::to_string(i));
+    }
     seconds(1);
     EXPECT_GT(monster.px, his.x);
     EXPECT_GT(avatar().pathPosition.x, from.x);
@@ -496,16 +513,21 @@ TEST_F(Fights, AChargeGoesFromWhereHeStandsToWhereTheFingerPoints) {
         UIPoint place = getBtnPoint(0);
         touch(kind, {(place.x + middle - left) * StageObj::scaleX, (place.y + middle) * StageObj::scaleY});
     };
-    finger(Input::Press, 0), finger(Input::Move, 30), seconds(.3);
+    finger(Input::Press, 0);
+    finger(Input::Move, 30);
+    seconds(.3);
     picture("charge_aimed");
-    finger(Input::Release, 30), seconds(1.5);
+    finger(Input::Release, 30);
+    seconds(1.5);
     EXPECT_EQ(avatar().pathPosition, (Cell{from.x - 4, from.y}));
 
     seconds(6);  // it cools down
     from = avatar().pathPosition;
     UIBase3D& button = the("mobileSkill/skill_but");
     touch(Input::Press, button.devicePlace(button.width() / 2, button.height() / 2));
-    finger(Input::Move, 0), finger(Input::Release, 0), seconds(1.5);
+    finger(Input::Move, 0);
+    finger(Input::Release, 0);
+    seconds(1.5);
     EXPECT_EQ(avatar().pathPosition, from) << "a swipe that chooses somebody ends over it";
 }
 
@@ -526,23 +548,30 @@ TEST_F(Fights, WhoHasComeFarBeatsADragonWithHisHeroes) {
     auto& accounts = server->accounts;
     accounts.createRole(accounts["test1"], {"云中剑", 1, 1});
     auto& record = enterGrown(52).record;
-    record.vip = 5, record.exp = 170000;
+    record.vip = 5;
+    record.exp = 170000;
     enterGame("test1", Value::object({{"phone", 1}}));
     foundGuild(role());
     auto& tasks = role().get<demo::Tasks>();
-    tasks.giveUp(100000001), tasks.take(100000044);  // the first one has a guide, which hides the fight
-    open("chibang"), tap("chibang/but_jihuo"), seconds(1);
+    tasks.giveUp(100000001);
+    tasks.take(100000044);  // the first one has a guide, which hides the fight
+    open("chibang");
+    tap("chibang/but_jihuo");
+    seconds(1);
     UIopenManager::closeDialog("chibang");
     auto& skills = session<SkillStore>();
     for (const auto& skill : role().get<demo::Skills>().list())
         if (int32_t place = skills.AddSkillHotkey(skill.id); place >= 0) skills.setCurrFunHotKey(place + 1, skill.id);
     auto& heroes = role().get<demo::Heroes>();
     heroes.joined = true;
-    heroes.call(), SendEvent(Events::HERO_INFO);
+    heroes.call();
+    SendEvent(Events::HERO_INFO);
     Engine3D::isSoftware = false;  // the README shows these pictures: with all effects, and shadows
     for (const char* window : {"chibang", "worldmap", "juese"}) {
-        open(window), seconds(2);
-        hideChores(), picture(std::string("readme_") + window);
+        open(window);
+        seconds(2);
+        hideChores();
+        picture(std::string("readme_") + window);
         UIopenManager::closeDialog(window);
     }
     goTo(ridge, {30, 28});
@@ -635,8 +664,10 @@ TEST_F(Fights, WhoIsLedToHerbsThatOthersAreAtWaitsForTheNextOne) {
     until("they grow there", [] { return ThingUtil::getProBase(lingzhi); });
     auto eachHerb = [&](int64_t gatherer) {
         for (const auto& thing : figure().scene->things)
-            if (auto* plant = thing->as<demo::Plant>())
-                plant->gatherer = gatherer, plant->held = server->now() + 60'000;
+            if (auto* plant = thing->as<demo::Plant>()) {
+                plant->gatherer = gatherer;
+                plant->held = server->now() + 60'000;
+            }
     };
     eachHerb(1);
     int32_t herb = table("grass")[lingzhi].i("item");
@@ -672,7 +703,8 @@ TEST_F(Fights, WhoIsLedToAHerbGoesThereUntilHeHasItOrWantsSomethingElse) {
     goTo(MAP_VILLAGE, away);
     setOut();
     until("he sees one", [] { return avatar().wish().second == Player::ACTION_PRODUCE; });
-    figure().px = away.x, figure().py = away.y;
+    figure().px = away.x;
+    figure().py = away.y;
     role().send(800309, figure().id, pushed, 0, 0, 1, away.x, away.y, 1, 0);
     until("he is there all the same", isGathering, 20);
     for (auto kind : {Input::Background, Input::Foreground}) game->window.happen({kind}), seconds(.5);
@@ -689,7 +721,8 @@ TEST_F(Fights, AutoBattleInTheMineGoesFromOreToOre) {
     until("there is ore", [] { return ThingUtil::getProBase(); });
     int64_t taken = ThingUtil::getProBase()->key.id;
     auto& plant = *figure().scene->find(taken)->as<demo::Plant>();
-    plant.gatherer = taken, plant.held = server->now() + 60'000;  // somebody beside it is busy with it all the time
+    plant.gatherer = taken;
+    plant.held = server->now() + 60'000;  // somebody beside it is busy with it all the time
     constexpr int32_t ironOre = 210200130, goldOre = 210200131;
     auto ores = [] { return count(ironOre) + count(goldOre); };
     int64_t before = ores();
@@ -763,10 +796,12 @@ TEST_F(Fights, NobodyWaitsForWhatHePutsOnHisBar) {
     enterAs(1, 12);
     until("he knows the skill", [] { return session<SkillStore>().isLearned(sweep); });
     open("jineng");
-    tap("jineng/btn_peiyan"), seconds(1);
+    tap("jineng/btn_peiyan");
+    seconds(1);
     int parts = the("jineng").numChildren();
     server->line.delay = 2000;
-    tap("jineng_shezhi/view3/btn_xuanze"), seconds(1);
+    tap("jineng_shezhi/view3/btn_xuanze");
+    seconds(1);
     EXPECT_EQ(session<SkillStore>().getHotKey()[2], sweep);
     EXPECT_EQ(the("jineng").numChildren(), parts) << "no veil lies over the window";
 }
@@ -775,17 +810,21 @@ TEST_F(Fights, AMageBurnsTheGroundAndBlinks) {
     enterAs(2, 30);
     goTo(MAP_WOOD, {12, 14});
     demo::Monster& monster = meet(500910003);
-    monster.hp = monster.maxhp = 100000, monster.busyUntil = server->now() + 20000;  // it stands in the fire
+    monster.hp = monster.maxhp = 100000;
+    monster.busyUntil = server->now() + 20000;  // it stands in the fire
     auto& store = session<SkillStore>();
     until("he knows how", [&] { return store.isLearned(SkillConst::SHUNYI); });
     seconds(1);
-    store.setCurrFunHotKey(4, SkillConst::HUOQIANG), seconds(.5);
+    store.setCurrFunHotKey(4, SkillConst::HUOQIANG);
+    seconds(.5);
     session<FightControl>().setAttackSkill(*store.getSkillvo(SkillConst::HUOQIANG));
-    store.setCurrFunHotKey(4, SkillConst::SHUNYI), seconds(.5);
+    store.setCurrFunHotKey(4, SkillConst::SHUNYI);
+    seconds(.5);
     EXPECT_FALSE(session<FightControl>().pointSkillid()) << "no button is left that would take it back";
     Script::execute("ItemDataManager.userItem(ItemDataManager.getSkillvo(" + std::to_string(SkillConst::HUOQIANG) +
-                    "));");                            // as a package's bar does
-    DialogManager::current().closeAll(), seconds(.5);  // what he has reached by his level
+                    "));");  // as a package's bar does
+    DialogManager::current().closeAll();
+    seconds(.5);  // what he has reached by his level
     tapMap(ThingUtil::getAnimalById(monster.id)->pathPosition);
     auto burns = [] { return !ThingUtil::getThingsByKind(AnKind::HUOQIANG).empty(); };
     until("the ground burns", burns, 5);
@@ -803,8 +842,10 @@ TEST_F(Fights, AMageBurnsTheGroundAndBlinks) {
     until(
         "he is there", [&] { return figure().cell() == goal && avatar().pathPosition == goal; }, 3);
 
-    server->advance(12000), session<CoolManager>().clearCool(SkillConst::SHUNYI);
-    avatar().moveBydir(AnConst::RIGHT), seconds(1);
+    server->advance(12000);
+    session<CoolManager>().clearCool(SkillConst::SHUNYI);
+    avatar().moveBydir(AnConst::RIGHT);
+    seconds(1);
     Cell from = avatar().pathPosition;
     session<FightControl>().setAttackSkill(*store.getSkillvo(SkillConst::SHUNYI));
     until(
@@ -815,7 +856,8 @@ TEST_F(Fights, TwoThumbsDontHinderEachOther) {
     enterAs(2, 30, Value::object({{"phone", 1}}));
     goTo(MAP_WOOD, {12, 14});
     demo::Monster& monster = meet(goblin, {3, -2});
-    monster.hp = monster.maxhp = 100000, monster.busyUntil = server->now() + 60000;
+    monster.hp = monster.maxhp = 100000;
+    monster.busyUntil = server->now() + 60000;
     auto& store = session<SkillStore>();
     until("he knows how", [&] { return store.isLearned(SkillConst::HUOQIANG); });
     seconds(1);
@@ -850,7 +892,8 @@ TEST_F(Fights, WhatFliesHitsFromAsFarAsItGoes) {
     auto& skills = role().get<demo::Skills>();
     for (int32_t skill : {SkillConst::HUOQIU, SkillConst::BINGPAOXIAO}) {
         demo::Monster& monster = meet(500910003, {7, 7});
-        monster.hp = monster.maxhp = 1000000, monster.busyUntil = server->now() + 60000;
+        monster.hp = monster.maxhp = 1000000;
+        monster.busyUntil = server->now() + 60000;
         until("he knows how", [&] { return session<SkillStore>().isLearned(skill); });
         int32_t lacked = skills.lacks(skill);
         session<FightConfig>().selectID(monster.id);
@@ -858,7 +901,8 @@ TEST_F(Fights, WhatFliesHitsFromAsFarAsItGoes) {
         until("he casts it", [] { return avatar().attack.isAttack(); });
         seconds(3);
         EXPECT_LT(skills.lacks(skill), lacked) << skill << " hasn't hit";
-        session<FightControl>().stophook(), seconds(2);
+        session<FightControl>().stophook();
+        seconds(2);
     }
 }
 
@@ -913,7 +957,8 @@ TEST_F(Fights, WhoHidesIsSeenLessWhereverHeGoes) {
     auto seen = [] { return avatar().body->getPart(MulitBody::BODY)->a(); };
     expectLog("icon/state");  // nobody hides in our own world, so it has no picture of that
     demo::affect(figure(), stealth, 0, 5, figure());
-    role().send(merged, 1), role().send(merged, 0);  // the hero fell at once
+    role().send(merged, 1);
+    role().send(merged, 0);  // the hero fell at once
     avatar().moveTo({22, 21});
     seconds(2);
     EXPECT_EQ(avatar().pathPosition, Cell(22, 21));
@@ -997,7 +1042,10 @@ TEST_F(Fights, SkillsAreShownOnAStage) {
     seconds(2);
     picture("stage_book");
     tap("jineng/btn_heji");
-    for (int shot = 0; shot < 3; ++shot) seconds(.4), picture("stage_combo" + std::to_string(shot));
+    for (int shot = 0; shot < 3; ++shot) {
+        seconds(.4);
+        picture("stage_combo" + std::to_string(shot));
+    }
     EXPECT_EQ(text("jineng_heji/skill_name1"), "龙虎合击");
 
     role().get<demo::Bag>().give(1, 500);

@@ -31,7 +31,8 @@ struct Forging : Play {
 TEST_F(Forging, RingsWakeAndAreRefined) {
     constexpr int32_t shard = 210207001, grindstone = 210207002;
     enter();
-    bag->give(shard, 40), bag->give(grindstone, 40);
+    bag->give(shard, 40);
+    bag->give(grindstone, 40);
     open("tejie");
     EXPECT_FALSE(isShown("tejie_xin/btn_tjsj3")) << "no ring is awake";
     int32_t before = myself().zhandou;
@@ -52,7 +53,10 @@ TEST_F(Forging, RingsWakeAndAreRefined) {
     seconds(.5);
     const std::string page = "tejie_xin/tejie_xin_damosuipian/";
     const std::string level = text(page + "lab_5");
-    for (int i = 0; i < 20 && text(page + "lab_5") == level; ++i) tap(page + "btn_tjsj"), seconds(.3);
+    for (int i = 0; i < 20 && text(page + "lab_5") == level; ++i) {
+        tap(page + "btn_tjsj");
+        seconds(.3);
+    }
     EXPECT_NE(text(page + "lab_5"), level) << "luck helps in the end";
     picture("rings_refine");
     open("jineng", 2);
@@ -95,7 +99,8 @@ TEST_F(Forging, WornPlacesInheritFromEquipment) {
     enter();
     ItemRecord washed = demo::dropped(silverRing), awakened = demo::dropped(helmet);
     washed.chongzhu = {{0, 50}, {9, 7}}, awakened.qlvl = 2;
-    bag->give(washed, Came::Silent), bag->give(awakened, Came::Silent);
+    bag->give(washed, Came::Silent);
+    bag->give(awakened, Came::Silent);
     seconds(1);
     open("xilianchuancheng");
     const std::string window = "zb_chuancheng/";
@@ -111,7 +116,8 @@ TEST_F(Forging, WornPlacesInheritFromEquipment) {
     for (int i = 0; i < 2; ++i) {
         bag->give(washed, Came::Silent);
         seconds(1);
-        tap(window + "list_zuo/item0"), tap(window + "but_cc");
+        tap(window + "list_zuo/item0");
+        tap(window + "but_cc");
         seconds(1);
     }
     EXPECT_TRUE(isSaid(the("xinxitishi"), "左戒指现有的生命10会被替换")) << "now both have something";
@@ -138,7 +144,8 @@ TEST_F(Forging, OfEquipmentThatCameWashedTheBestIsKept) {
     }
     until(
         "he wears a pair", [&] { return bag->count(shoes) == 3; }, 10);
-    open("beibao", 2), tap("huishou/but_1");
+    open("beibao", 2);
+    tap("huishou/but_1");
     until(
         "two more are of no use", [&] { return bag->count(shoes) == 1; }, 3);
     EXPECT_EQ(asEquip(session<ItemDataManager>().getVoByCid(shoes))->chongzhu[0].value, 50) << "his place gains by it";
@@ -178,14 +185,16 @@ TEST_F(Forging, WholeSetsAreNoticed) {
 TEST_F(Forging, InsuredEquipmentIsKept) {
     constexpr int32_t armour = 102000003, charm = 210206003;
     enter(30);
-    bag->wearNew(armour), bag->give(charm, 10);
+    bag->wearNew(armour);
+    bag->give(charm, 10);
     seconds(1);
     Hooks::showTips(session<ItemDataManager>().getDataByPart(2), true, "juese");
     seconds(.5);
     picture("insurance_tip");
     tap("tips/but_toubao");
     seconds(.5);
-    tap("toubao_1/btn_jia"), tap("toubao_1/btn_jia");
+    tap("toubao_1/btn_jia");
+    tap("toubao_1/btn_jia");
     EXPECT_EQ(text("toubao_1/lab_jifen"), "10/4");
     tap("toubao_1/btn_toubao");
     seconds(.5);
@@ -201,15 +210,18 @@ TEST_F(Forging, InsuredEquipmentIsKept) {
     lucky.lucky = 1;
     bag->change(lucky);
     seconds(.5);
-    tap("toubao_1/btn_toubao"), seconds(.5);
-    tap("xinxitishi/but_1"), seconds(.5);
+    tap("toubao_1/btn_toubao");
+    seconds(.5);
+    tap("xinxitishi/but_1");
+    seconds(.5);
     EXPECT_EQ(bag->count(charm), 6) << "it never falls";
 }
 
 TEST_F(Forging, KernelsOfBeastsAreEaten) {
     constexpr int32_t green = 210208001, red = 210208003;
     enter();
-    bag->give(green, 60), bag->give(red, 2);
+    bag->give(green, 60);
+    bag->give(red, 2);
     seconds(1);
     double life = bag->property().at(0);
     open("zb_zhuzao", 1);
@@ -232,7 +244,9 @@ TEST_F(Forging, KernelsOfBeastsAreEaten) {
 TEST_F(Forging, TheFurnaceEatsAndPays) {
     constexpr int32_t iron = 210300002, washStone = 210206001, rare = 210208002;
     enter();
-    bag->give(iron, 60), bag->give(washStone, 15), bag->give(washStone, 5, Came::Found, 0, true);
+    bag->give(iron, 60);
+    bag->give(washStone, 15);
+    bag->give(washStone, 5, Came::Found, 0, true);
     bag->give(rare, 2);
     seconds(1);
     int64_t before = bag->count(iron);
@@ -241,7 +255,8 @@ TEST_F(Forging, TheFurnaceEatsAndPays) {
     tap(page + "but_yijian");
     seconds(.5);
     picture("furnace_full");
-    tap(page + "but_ronglian"), seconds(.5);
+    tap(page + "but_ronglian");
+    seconds(.5);
     EXPECT_TRUE(isSaid(the("xinxitishi"), "洗炼石x20")) << "he hasn't put it in himself";
     tap("xinxitishi/but_1");
     until(
@@ -252,17 +267,20 @@ TEST_F(Forging, TheFurnaceEatsAndPays) {
     auto putIn = [&](int32_t count) {
         SendEvent(Events::ronglianadd, slot - SequenceUtil::sBag + SequenceUtil::furnaceBag, count);
         seconds(.5);
-        tap(page + "but_ronglian"), seconds(.5);
+        tap(page + "but_ronglian");
+        seconds(.5);
     };
     putIn(1);
     EXPECT_TRUE(isSaid(the("xinxitishi"), "熔炼后就没有了"));
     picture("furnace");
-    tap("xinxitishi/denglu"), tap("xinxitishi/but_1");
+    tap("xinxitishi/denglu");
+    tap("xinxitishi/but_1");
     until("it is smelted", [&] { return bag->count(rare) == 1; });
     seconds(1);
     putIn(1);
     until("he isn't asked that again", [&] { return !bag->count(rare); });
-    bag->give(rare, 9), seconds(1);
+    bag->give(rare, 9);
+    seconds(1);
     slot = session<ItemDataManager>().getVoByCid(rare)->id;
     putIn(9);
     EXPECT_TRUE(isSaid(the("xinxitishi"), "x9（稀有）")) << "he has ticked it for one";
@@ -282,10 +300,12 @@ TEST_F(Forging, TheFurnaceEatsAndPays) {
 TEST_F(Forging, WhatLiesInOneFireIsntPutIntoTheOther) {
     constexpr int32_t iron = 210300002, ingots = 1, some = 60;
     enter();
-    bag->give(iron, some), bag->give(ingots, 100);
+    bag->give(iron, some);
+    bag->give(ingots, 100);
     seconds(1);
     open("ronglian");
-    tap("ronglianlu/ronglianlu_ronglian/" + std::to_string(iron)), choose("添加");
+    tap("ronglianlu/ronglianlu_ronglian/" + std::to_string(iron));
+    choose("添加");
     server->line.delay = 1000;
     tap("ronglianlu/ronglianlu_ronglian/but_ronglian");
     tap("ronglianlu/ronglianlu_ronglian/but_ronglian1");

@@ -146,8 +146,10 @@ TEST_F(GuildCity, WhoTakesThePillarRulesOverAllSides) {
     auto role = server->accounts.findRole(id);
     Prompts::exeStr("(36000,800502120,0,0)");  // so his list of tasks leads there
     waitForScene(Map_LCZC);
-    server->advance(sunday - 30 * minute - server->now()), seconds(1);  // whoever waits there needn't come anew
-    server->advance(30'000), seconds(1);                                // until it begins
+    server->advance(sunday - 30 * minute - server->now());
+    seconds(1);  // whoever waits there needn't come anew
+    server->advance(30'000);
+    seconds(1);  // until it begins
     seconds(.5);
     picture("city_battle");
     tapMap({26, 30});

@@ -50,7 +50,8 @@ TEST_F(Heard, WhatOurServerNeverSaysIsUnderstood) {
     neighbour = role.get<demo::Player>().scene->near<demo::Monster>(role.get<demo::Player>().cell(), 10).at(0)->id;
     auto isNeighbourThere = [] { return ThingUtil::getThingById(neighbour) != nullptr; };
     until("he sees a monster", isNeighbourThere);
-    open("baozang"), tap("baozhang/btn_duihuan");
+    open("baozang");
+    tap("baozhang/btn_duihuan");
     tell(*role.gate,
          {{801309, said(somebody, 210200001)},
           {800006, said(neighbour), [] { return !ThingUtil::getThingById(neighbour); }},

@@ -105,7 +105,9 @@ TEST_F(MainScreen, OneChoosesWhomToFight) {
     EXPECT_EQ(the<UIButton>("zhukong/combo_pindao").label(), "全体模式");
 
     server->line.delay = 1000;
-    tap("zhukong/combo_pindao"), tap("youshang_moshi/but_3"), tapAtOnce("zhukong/combo_pindao");
+    tap("zhukong/combo_pindao");
+    tap("youshang_moshi/but_3");
+    tapAtOnce("zhukong/combo_pindao");
     seconds(.2);
     EXPECT_FALSE(isShown("youshang_moshi")) << "the mode that he has now isn't the one that he has chosen";
 }
@@ -215,7 +217,10 @@ TEST_F(MainScreen, WhatHeHasGotIsReadToItsEndAndOnNoWindow) {
 TEST_F(MainScreen, MessagesLeaveTheButtonsOfWindowsToBeSeen) {
     enterGrown(60);
     for (const char* panel : {"baozang", "yabiao", "viptishi"}) {
-        Alert("一"), Alert("二"), Alert("三"), Alert("四");
+        Alert("一");
+        Alert("二");
+        Alert("三");
+        Alert("四");
         open(panel);
         seconds(1.5);
         auto* messages = DialogManager::current().getTextBox().getChildByName("NewsErrAlert");
@@ -236,16 +241,22 @@ TEST_F(MainScreen, ADoubleTapOpensAndDoesntCloseAgain) {
     enterGrown(70);
     using Opens = std::pair<std::string, std::string>;  // a button, and what it opens
     auto expectOpen = [&](const Opens& row) {
-        tapTwice(row.first), seconds(1);
+        tapTwice(row.first);
+        seconds(1);
         EXPECT_TRUE(isShown(row.second)) << row.first;
     };
     for (const Opens& row : {Opens("zhukong/qiugai", "mobile_zhukong_btn"), {"zhukong/combo_pindao", "youshang_moshi"}})
         expectOpen(row), tap(row.first), waitForEnd(row.second, 1);
     for (const Opens& card : {Opens("user_eq/btn_shuxing", "taozhuang"), {"user_eq/juese_zb/1", "tips"}}) {
-        open("juese"), seconds(1), expectOpen(card);
-        DialogManager::current().closeAll(), seconds(1);
+        open("juese");
+        seconds(1);
+        expectOpen(card);
+        DialogManager::current().closeAll();
+        seconds(1);
     }
-    open("shiqu"), tap("fuzhu/but_zhandou"), seconds(1);
+    open("shiqu");
+    tap("fuzhu/but_zhandou");
+    seconds(1);
     expectOpen({"fuzhu_youxi/text_level", "hanghui_cangkutips"});
 }
 
@@ -278,7 +289,8 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     role.get<demo::Bag>().give(1, 200);
     seconds(1);
     tap("VIP_libao/btnbox/item0");  // the page has gone on to the next level
-    tap("VIP_libao/btn_lq"), waitFor("xinxitishi");
+    tap("VIP_libao/btn_lq");
+    waitFor("xinxitishi");
     const Value& second = table("VIP")["vip_item"][1]["boss_num"];
     int32_t power = role.record.zhandou;
     demo::did(role, demo::Deed::Killed, second[0].i(), second[1].i());
@@ -390,7 +402,8 @@ TEST_F(MainScreen, RewardsAreToldAboveAFight) {
     constexpr int32_t goal = 104, ticket = 210200113;  // whose colour has a frame around the slot
     demo::Role& role = enterGrown(30);
     role.send(502951, std::vector<ReachedGoal>{{goal, 0}});  // its bar leaves little room
-    seconds(1), closeAll();
+    seconds(1);
+    closeAll();
     tap("mobile_shang/btn_guaji");
     seconds(2);
     role.get<demo::Bag>().give(ticket, 1, Came::Reward);
@@ -412,7 +425,8 @@ TEST_F(MainScreen, AFeatureThatOpensWaitsItsTurn) {
     Value bag = Value::object({{"show_level", 3}, {"open", "<mb>beibao,背包,0</mb>"}});
     Definitions::onResCompleteHandlerOBJ(writeAmf(Value::object({{"kaiqitishi", Value::object({{"1", bag}})}})));
     tap("chuangjue/btn_jr");
-    waitFor("huanying"), seconds(1);
+    waitFor("huanying");
+    seconds(1);
     while (role().record.lvl < 3) demo::gainExp(role(), 1000);
     seconds(2);
     EXPECT_FALSE(isShown("beibao")) << "he is still being greeted";
@@ -460,7 +474,8 @@ TEST_F(MainScreen, WavesAreToldBesideAnOffer) {
     role().get<demo::Bag>().give(shoes, 1);
     waitFor("shengji");
     auto& wave = session<FubenJiShiView>();
-    wave.showText(12), alertView(Banner::WL_Boss, 200);
+    wave.showText(12);
+    alertView(Banner::WL_Boss, 200);
     seconds(1);
     picture("wave");
     EXPECT_GT(wave.y(), 0) << "it isn't out of sight";
@@ -522,7 +537,8 @@ TEST_F(MainScreen, WhatOneDoesIsAnAchievement) {
     auto& first =
         dynamic_cast<View&>(*the<List>("chengjiu_item1/list_chengjiu").getCell(0));  // what waits stands first
     DevicePoint take = first.getComp("but_lq")->devicePlace(20, 20);
-    touch(Input::Press, take), touch(Input::Release, take);
+    touch(Input::Press, take);
+    touch(Input::Release, take);
     until(
         "he has the scrolls", [&] { return role.get<demo::Bag>().count(210200010) == before + 3; }, 2);
     seconds(1);  // the client has asked for the new list

@@ -104,7 +104,8 @@ TEST_F(ItemsPlayed, ShoesArePutOnAndStayOn) {
     ItemDataManager::use(items.getVoByCid(potion));
     SendEvent(Events::s_diuqi, *items.getVoByCid(potion));
     until("they are one again", [&] { return items.getItemArrByItemCid(potion).size() == 1; });
-    server->line.delay = 0, seconds(1);
+    server->line.delay = 0;
+    seconds(1);
     EXPECT_EQ(count(potion), 20) << "nobody knows what lies in its place by the time the server hears of it";
 
     ASSERT_TRUE(bag().add(ring));
@@ -202,7 +203,8 @@ TEST_F(ItemsPlayed, AnOfferUsesOnlyWhatHasCome) {
     constexpr int32_t pill = 210204003;
     auto& bag = enterGrown(30).get<demo::Bag>();
     bag.give(pill, 10);
-    waitFor("shiyongwuping", 5), waitForEnd("shiyongwuping", 10);
+    waitFor("shiyongwuping", 5);
+    waitForEnd("shiyongwuping", 10);
     bag.give(pill, 2);
     waitFor("shiyongwuping", 5);
     tap("shiyongwuping/check_tishi");
@@ -226,7 +228,8 @@ TEST_F(ItemsPlayed, WhatHeLeavesInHisBagIsOfferedOnce) {
     demo::Role& role = enterGrown(46);
     bag().give(outfit);
     auto isOffered = [this] { return isShown("shengji") && isSaid(the("shengji"), "赤霄战袍"); };
-    until("it is offered", isOffered, 10), waitForEnd("shengji", 10);
+    until("it is offered", isOffered, 10);
+    waitForEnd("shengji", 10);
     demo::gainExp(role, demo::neededExp(role));
     until("he has grown", [] { return myself().lvl == 47; });
     for (int moment = 0; moment < 20; ++moment) {
@@ -266,7 +269,9 @@ TEST_F(ItemsPlayed, GiftsAreOpenedAndThingsAreKeptInTheWarehouse) {
     server->line.delay = 1500;
     tapItem(potion);
     int parts = the("tips").numChildren();
-    choose("存入"), tapItem(wayHome), seconds(.3);
+    choose("存入");
+    tapItem(wayHome);
+    seconds(.3);
     EXPECT_EQ(the("tips").numChildren(), parts) << "no veil lies over it because of the last thing";
     choose("存入");
     server->line.delay = 0;
@@ -287,7 +292,10 @@ TEST_F(ItemsPlayed, GiftsAreOpenedAndThingsAreKeptInTheWarehouse) {
 
     constexpr int32_t scroll = 210200079;  // it is read when it comes
     server->line.delay = 300;
-    for (int i = 0; i < 2; ++i) bag().give(scroll), seconds(.2);
+    for (int i = 0; i < 2; ++i) {
+        bag().give(scroll);
+        seconds(.2);
+    }
     server->line.delay = 0;
     until(
         "both are read", [&] { return !bag().count(scroll); }, 3);
@@ -422,7 +430,8 @@ TEST_F(ItemsPlayed, ThingsAreRecycledMadeAndBought) {
         "six large potions are there", [&] { return count(210200003) == 6; }, 5);
 
     constexpr int32_t armour = 2, leather = 102000002, chain = 102000003, rivets = 210300002;
-    bag().wearNew(leather), bag().give(rivets, 4);
+    bag().wearNew(leather);
+    bag().give(rivets, 4);
     SendEvent(Events::s_reghc, 201, chain, 1);
     until(
         "what he wore has become better", [&] { return bag().count(chain) == 1; }, 5);
@@ -467,7 +476,8 @@ TEST_F(ItemsPlayed, WhatIsDearToHimGoesOnlyWhenHeSaysSo) {
     until(
         "nobody needs the other one", [&] { return bag().count(woodSword) == 1; }, 5);
     open("beibao", 5);
-    tap("fenjie/but_fr"), tap("fenjie/but_fenjie");
+    tap("fenjie/but_fr");
+    tap("fenjie/but_fenjie");
     until(
         "the other one was taken apart", [&] { return bag().count(useless) == 1; }, 5);
     open("beibao");
@@ -488,7 +498,8 @@ TEST_F(ItemsPlayed, WhatIsDearToHimGoesOnlyWhenHeSaysSo) {
     tap("xinxitishi/but_2");
 
     constexpr int32_t leather = 102000002;
-    bag().wearNew(leather), bag().give(leather, 1);
+    bag().wearNew(leather);
+    bag().give(leather, 1);
     seconds(.5);
     auto isWornNext = [] { return paying({leather, 1}, "", {}).text.find("正穿在身上") != std::string::npos; };
     EXPECT_FALSE(isWornNext());
@@ -531,7 +542,8 @@ TEST_F(ItemsPlayed, WhatIsSoldForAWhileCostsWhatItDoesToday) {
     int64_t price = priceOfRing();
     passDays(1);
     until("the next day has another price", [&] { return priceOfRing() != price; });
-    server->advance(86'400'000), SendEvent(Events::s_buxianshi, ring, 1);
+    server->advance(86'400'000);
+    SendEvent(Events::s_buxianshi, ring, 1);
     until("he has read that of the day before", [&] { return isToldOf(language(hasChanged)); });
     until("the first one comes again", [&] { return priceOfRing() == price; });
 }
@@ -597,10 +609,16 @@ TEST_F(ItemsPlayed, WhatIsWornGrowsStronger) {
     until("the weapon's place is better", [&] { return weapon.reglvl == 1; });
     picture("forge");
     EXPECT_GT(sum(), before);
-    for (int taps = 2; taps; --taps) tap("zb_qianghdi/zb_qiangh/but_qianghua"), seconds(.15);
+    for (int taps = 2; taps; --taps) {
+        tap("zb_qianghdi/zb_qiangh/but_qianghua");
+        seconds(.15);
+    }
     until("each of two quick taps counts", [&] { return bag().count(iron) == 20 - 3; });
     server->line.delay = 100;
-    for (int taps = 3; taps; --taps) tapAtOnce("zb_qianghdi/zb_qiangh/but_qianghua"), seconds(.05);
+    for (int taps = 3; taps; --taps) {
+        tapAtOnce("zb_qianghdi/zb_qiangh/but_qianghua");
+        seconds(.05);
+    }
     until("so do those that come before the answers", [&] { return bag().count(iron) == 20 - 6; });
     server->line.delay = 0;
     UIopenManager::closeDialog("zb_zhuzao");
@@ -697,7 +715,9 @@ TEST_F(ItemsPlayed, NobodyTakesAWashingThatHeHasntSeen) {
     tap(page + "but_zdqianghua");
     seconds(1);
     server->line.delay = 500;
-    tap(page + "but_zdqianghua"), tap("xinxitishi/but_2"), tap(page + "but_qianghua");
+    tap(page + "but_zdqianghua");
+    tap("xinxitishi/but_2");
+    tap(page + "but_qianghua");
     seconds(3);
     EXPECT_TRUE(isShown(page + "zanwu1")) << "none was taken";
 }
@@ -868,7 +888,9 @@ TEST_F(ItemsPlayed, WhoRunsOutOfPotionsGetsNewOnesWithoutAQuestion) {
     demo::hurt(player, player.hp * 9 / 10, demo::Hurt::Plain, player);
     seconds(3);
     EXPECT_EQ(bag().count(anywhere) + bag().count(home), 0) << "he hasn't said that he wants any";
-    open("shiqu"), tap("fuzhu_fuzhu/check_suiji"), tap("fuzhu/close");
+    open("shiqu");
+    tap("fuzhu_fuzhu/check_suiji");
+    tap("fuzhu/close");
     demo::hurt(player, player.hp * 9 / 10, demo::Hurt::Plain, player);
     until("he has scrolls to flee with", [&] { return bag().count(anywhere) >= pile - 1; });
     EXPECT_FALSE(isShown("goumai")) << "nobody is asked in the middle of a fight";
@@ -892,9 +914,11 @@ TEST_F(ItemsPlayed, ScrollsAreReadBelowTheThresholdsOfTheSettings) {
     Fuzhu::arr[Fuzhu::autoYao] = 0;
     for (const auto& row : rows) {
         SCOPED_TRACE(row.what);
-        Fuzhu::arr[Fuzhu::autoChuanHp] = row.anywhereBelow, Fuzhu::arr[Fuzhu::autoBackHp] = row.homeBelow;
+        Fuzhu::arr[Fuzhu::autoChuanHp] = row.anywhereBelow;
+        Fuzhu::arr[Fuzhu::autoBackHp] = row.homeBelow;
         for (int32_t scroll : {home, anywhere}) {
-            bag().spend(scroll, bag().count(scroll)), bag().give(scroll, 5);
+            bag().spend(scroll, bag().count(scroll));
+            bag().give(scroll, 5);
             session<CoolManager>().clearCool(scroll);
         }
         weaken(0);
@@ -916,10 +940,12 @@ TEST_F(ItemsPlayed, ATouchBesideATipLeavesTheBagOpen) {
         seconds(.5);
     };
     tapItem(shoes);
-    waitFor("tips"), touchBeside();
+    waitFor("tips");
+    touchBeside();
     EXPECT_FALSE(isShown("tips"));
     tap("beibao/btn_shuxing");
-    waitFor("taozhuang"), touchBeside();
+    waitFor("taozhuang");
+    touchBeside();
     EXPECT_FALSE(isShown("taozhuang"));
     EXPECT_TRUE(isShown("beibao"));
     touchBeside();
@@ -937,7 +963,8 @@ TEST_F(ItemsPlayed, TheBagPointsAtWhatTheTaskWants) {
     picture("bag_points");
     drag("beibao/" + std::to_string(potion), 0, -300);
     waitForEnd("beibao/xinshouzhiyin");
-    bag().give(4, 500), seconds(.5);
+    bag().give(4, 500);
+    seconds(.5);
     EXPECT_FALSE(isShown("beibao/xinshouzhiyin")) << "he looks for something else";
     openBag();
     tapItem(shoes);
@@ -946,7 +973,8 @@ TEST_F(ItemsPlayed, TheBagPointsAtWhatTheTaskWants) {
     tap("beibaodi/but_bb");
     task(TaskTrackItemVO::DELIVER);
     waitForEnd("beibao/xinshouzhiyin");
-    tap("beibaodi/btn_hc"), seconds(4);
+    tap("beibaodi/btn_hc");
+    seconds(4);
     EXPECT_TRUE(isShown("beibaodi")) << "he looks at something else there";
     task(TaskTrackItemVO::DELIVER);
     waitForEnd("beibaodi");
@@ -959,7 +987,8 @@ TEST_F(ItemsPlayed, PiecesOfTheDivineOutfitMakeThreeSets) {
     bag().wearNew(pearl);
     double alone = bag().property().at(3);
     for (int32_t piece : {109603002, 109602203, 109602502}) bag().wearNew(piece);  // a better one counts as well
-    waitFor("tishi_shenghzuangtao"), tap("tishi_shenghzuangtao/but_guanbi");
+    waitFor("tishi_shenghzuangtao");
+    tap("tishi_shenghzuangtao/but_guanbi");
     User_eq::showSet(myself(), LevelSuits::Divine);
     seconds(.5);
     picture("sets_divine");
@@ -1011,7 +1040,8 @@ TEST_F(ItemsPlayed, ThingsAreOfferedByAuction) {
         until("they are on the shelf", [&] { return count(potion) == 0; });
     };
     offer();
-    tap("paimaihang/btn_hj"), seconds(.5);  // without a look at what others sell
+    tap("paimaihang/btn_hj");
+    seconds(.5);  // without a look at what others sell
     tap("paimaihang_huojia/list_goumai/item0/btn_xj");
     until("he has them back", [&] { return count(potion) > 0; });
     offer();

@@ -102,11 +102,13 @@ TEST_F(Leaving, WhoIsAskedWalksNoFarther) {
     tap("renwuyindao_ludrashendian/but_tuichu1");
     until("he is on his way", [] { return avatar().isMoving(); });
     tap("renwuyindao_ludrashendian/but_tuichu");
-    waitFor("xinxitishi/but_2"), seconds(1);
+    waitFor("xinxitishi/but_2");
+    seconds(1);
     EXPECT_FALSE(avatar().isMoving()) << "to the next floor, where nobody would ask any more";
     Cell at = avatar().pathPosition;
     expectLog("连接错误");
-    role->gate->drop(), seconds(5);
+    role->gate->drop();
+    seconds(5);
     EXPECT_EQ(avatar().pathPosition, at) << "nor does he when his line has come back";
     EXPECT_TRUE(isShown("xinxitishi/but_2"));
 }
@@ -146,8 +148,10 @@ TEST_F(Leaving, WhoIsLedSomewhereReadsWhatItTakes) {
         Prompts::Fly(misty);
     };
     tapLink();
-    waitFor("xinxitishi/but_1"), seconds(1);
-    tap("xinxitishi/denglu"), tap("xinxitishi/but_1");
+    waitFor("xinxitishi/but_1");
+    seconds(1);
+    tap("xinxitishi/denglu");
+    tap("xinxitishi/but_1");
     waitForScene(misty.sceneId);
     tapLink();
     waitForScene(misty.sceneId);  // he has ticked that he knows the toll

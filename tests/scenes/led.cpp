@@ -29,7 +29,8 @@ struct Led : Play {
         role->get<demo::Tasks>().giveUp(100000001), role->get<demo::Tasks>().take(task);
     }
     void go(int32_t scene, Cell cell) {
-        take(*role, scene, cell), waitForScene(scene);
+        take(*role, scene, cell);
+        waitForScene(scene);
         seconds(1);
     }
     void fellBoss() {
@@ -86,10 +87,13 @@ TEST_F(Led, TheMainLineWaitsForWhatHeHasBegun) {
     for (const auto& row : rows) {
         SCOPED_TRACE(row.what);
         avatar().halt();
-        tasks.giveUp(ghosts), tasks.take(ghosts);
+        tasks.giveUp(ghosts);
+        tasks.take(ghosts);
         go(row.scene, row.cell);
-        row.begin(), seconds(1.5);
-        tasks.finish(ghosts), seconds(3);
+        row.begin();
+        seconds(1.5);
+        tasks.finish(ghosts);
+        seconds(3);
         EXPECT_EQ(isLedBy(ghosts), row.isLed);
     }
     ::killAll(role->get<demo::Player>(), isBoss);
@@ -102,9 +106,11 @@ TEST_F(Led, NobodyAsksWhetherHeHandsInWhileHeFightsByHand) {
     auto& tasks = role->get<demo::Tasks>();
     tasks.take(belt);
     go(slope, besideTheBoss);
-    press(Key::Space), seconds(3);
+    press(Key::Space);
+    seconds(3);
     fight().stophook();
-    tasks.finish(belt), seconds(3);
+    tasks.finish(belt);
+    seconds(3);
     EXPECT_FALSE(shownMessageAlert());
     ::killAll(role->get<demo::Player>(), isBoss);
     until(

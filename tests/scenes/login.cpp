@@ -105,19 +105,24 @@ TEST_F(Login, AServerIsChosenFromTheList) {
 }
 
 TEST_F(Login, WhoHasOnlyLookedAtAnotherServerFindsHisCharacter) {
-    enterGame("hero"), stop();
+    enterGame("hero");
+    stop();
     start();
     waitFor("denglu1");
     tap("denglu1/btn_huanfu");
-    waitFor("gonggao"), closeBoard();
-    tap("denglu2/but_di"), frames(2);
-    tap("denglu3/list_zuo/item1"), frames(2);
+    waitFor("gonggao");
+    closeBoard();
+    tap("denglu2/but_di");
+    frames(2);
+    tap("denglu3/list_zuo/item1");
+    frames(2);
     tap("denglu3/list_you/item1");
     tap("denglu2/clip_game");
     waitFor("chuangjue");
     EXPECT_EQ(text("chuangjue/lab_biaoti"), "创建角色");
     tap("chuangjue/btn_fh");
-    waitFor("denglu1"), seconds(.5);
+    waitFor("denglu1");
+    seconds(.5);
     tap("denglu1/btn_denglu");
     waitFor("chuangjue");
     EXPECT_EQ(text("chuangjue/lab_biaoti"), "选择角色");

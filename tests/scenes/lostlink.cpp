@@ -72,13 +72,17 @@ struct LostLink : Play {
 TEST_F(LostLink, WhatHeWouldPutOnByItselfWaitsForTheLine) {
     constexpr int32_t shoes = 105000001;  // he has a pair in his bag
     expectLog("closed by the other side");
-    logIn(), waitForRoles(), enter(), waitForReturn();
+    logIn();
+    waitForRoles();
+    enter();
+    waitForReturn();
     auto& bag = account().roles[0]->get<demo::Bag>();
     seconds(12);  // until nothing lies over the world
     bag.give(shoes);
     waitFor("shengji", 10);
     seconds(2.6);  // of three
-    cut(), seconds(.5);
+    cut();
+    seconds(.5);
     waitForReturn();
     until(
         "he wears them", [&] { return bag.count(shoes) == 1; }, 20);
@@ -221,7 +225,8 @@ TEST_F(LostLink, WhoComesBackHasAllThatIsHis) {
 TEST_F(LostLink, WindowsFollowWhatTheLinkHasSwallowed) {
     constexpr int32_t coins = 4, iron = 210300002;
     auto& bag = enterGrown(40).get<demo::Bag>();
-    bag.give(coins, 100), bag.give(iron, 2);
+    bag.give(coins, 100);
+    bag.give(iron, 2);
     closeNotices();
     expectLog("closed by the other side");
     auto comeBack = [&] {
@@ -340,7 +345,8 @@ TEST_F(LostLink, WhoIsBackGoesOnWithWhatHeDid) {
     const Value::Field& prey = table("scene")[MAP_WOOD]["monster"].fields()[0];
     player.travel(MAP_WOOD, {prey.value.i("posX"), prey.value.i("posY")});
     waitForScene(MAP_WOOD);
-    fight().hunt(prey.key.i()), fight().startHook();
+    fight().hunt(prey.key.i());
+    fight().startHook();
     for (int i = 0; i < 2; ++i) lose([] {});  // in a lift
     until("he fights on", [] { return fight().isHook(); });
     EXPECT_EQ(session<HookDataControl>().mountsCid, prey.key.i());
@@ -406,8 +412,10 @@ TEST_F(LostLink, NothingIsWrittenToWhatWasntRead) {
     auto& chosen = Assist::arr;
     const int32_t skill = chosen.back();
     Assist::addAutoSkill(skill, false);
-    chosen[Assist::HpValue] = 20, Setting::deal = 0;
-    SendEvent(Events::s_savefuzhudata), SendEvent(Events::s_xitong);
+    chosen[Assist::HpValue] = 20;
+    Setting::deal = 0;
+    SendEvent(Events::s_savefuzhudata);
+    SendEvent(Events::s_xitong);
     session<SkillStore>().setCurrFunHotKey(2, skill);
     seconds(1);
     const std::vector<int32_t> bar = session<SkillStore>().getHotKey();
@@ -415,8 +423,10 @@ TEST_F(LostLink, NothingIsWrittenToWhatWasntRead) {
 
     server->refused = {{500008, -1}, {500011, -1}, {500207, -1}, {501304, -1}};
     enterGame();
-    chosen[Assist::heroHpValue] = 57, Setting::team = 0;
-    SendEvent(Events::s_savefuzhudata), SendEvent(Events::s_xitong);
+    chosen[Assist::heroHpValue] = 57;
+    Setting::team = 0;
+    SendEvent(Events::s_savefuzhudata);
+    SendEvent(Events::s_xitong);
     seconds(1);
     EXPECT_EQ(kept.team, 2) << "the others weren't read yet";
     server->refused.clear();

@@ -195,13 +195,19 @@ TEST_F(Meeting, NobodyHopsSlidesOrFreezes) {
         for (; cells; --cells) {
             at = {at.x + dx, at.y + dy};
             second->gate->Send(100101, PlayerGo{250, {{static_cast<int16_t>(at.x), static_cast<int16_t>(at.y)}}});
-            for (int frame = 0; frame < 16 + cells % 3; ++frame) frames(), watcher.look();
+            for (int frame = 0; frame < 16 + cells % 3; ++frame) {
+                frames();
+                watcher.look();
+            }
         }
     };
     Cell home = avatar().pathPosition;
     for (int round = 0; round < 8; ++round) {
         avatar().moveTo({home.x + (round % 2 ? 0 : 5), home.y + 2});
-        walks(1, 0, 3), walks(1, 1, 1), walks(-1, 0, 4), walks(0, -1, 1);
+        walks(1, 0, 3);
+        walks(1, 1, 1);
+        walks(-1, 0, 4);
+        walks(0, -1, 1);
     }
     EXPECT_TRUE(watcher.moved.contains(id) && watcher.moved.contains(myself().id));
     EXPECT_GT(*watcher.moved.rbegin(), int64_t{1} << 33) << "monsters wander";
@@ -251,11 +257,13 @@ TEST_F(Meeting, TheyTrade) {
     bag.change(shown);
     auto& others = server->accounts["second"].roles[0]->get<demo::Bag>();
     while (others.hasRoom()) ASSERT_TRUE(others.add(105000004));
-    tap("jiaoyi/but_jiaoyi"), confirm();
+    tap("jiaoyi/but_jiaoyi");
+    confirm();
     until("both know whose bag is full",
           [&] { return isToldOf(language(-2361)) && second->came[800105].first.ErrorCode(); });
     ASSERT_TRUE(others.remove(105000004, 1));
-    tap("jiaoyi/but_jiaoyi"), confirm();
+    tap("jiaoyi/but_jiaoyi");
+    confirm();
     until("he has given them away", [&] { return count(potion) == 15; });
     EXPECT_FALSE(isShown("jiaoyi"));
     EXPECT_TRUE(items.greyed.empty());
@@ -334,7 +342,8 @@ TEST_F(Meeting, WhatDecidesABlowIsReadOverHisHead) {
     auto readNow = [&] {
         std::string all;
         for (int blow = 0; blow < 10; ++blow) {
-            target.hp = target.maxhp, own.record.NeiGong = 0;
+            target.hp = target.maxhp;
+            own.record.NeiGong = 0;
             demo::strike(attacker, target);
             seconds(.2);
             read(*BasicEngine3D::current->newui.node, all);
@@ -371,7 +380,8 @@ TEST_F(Meeting, WhatAGuildFightsItFightsTogether) {
     auto& guilds = server->get<demo::Guilds>();
     guilds.join(guilds.all.back(), *server->accounts.findRole(id), demo::Guild::Member);
     for (int32_t dungeon : {MAP_HANGHUIBOSS, MAP_SHOUWEI}) {
-        ask(102101, dungeon), ask(100009);
+        ask(102101, dungeon);
+        ask(100009);
         SendEvent(Events::s_jinrufuben, dungeon);
         waitForScene(dungeon + 1);
         until("they meet there", [&] { return seen(); });
@@ -383,7 +393,8 @@ TEST_F(Meeting, WhatAGuildFightsItFightsTogether) {
     SendEvent(Events::s_out_user, id);
     until("who is expelled is brought out", isOut);
     guilds.join(guilds.all.back(), other, demo::Guild::Member);
-    ask(102101, MAP_SHOUWEI), ask(100009);
+    ask(102101, MAP_SHOUWEI);
+    ask(100009);
     until("he is back", [&] { return !isOut(); });
     ask(100568);
     until("and so is who leaves it", isOut);
@@ -416,7 +427,8 @@ TEST_F(Meeting, WhoHasRobbedACartFightsNobodyElse) {
     demo::Role& owner = *server->accounts.findRole(id);
     owner.record.lvl = grown;
     for (demo::Role* one : {&owner, &role()}) one->get<demo::Player>().travel(MAP_CAMP, {12, 24});
-    ask(100009), second->gate->Send(100907, escort);
+    ask(100009);
+    second->gate->Send(100907, escort);
     auto carts = [] { return ThingUtil::getThingsByKind(AnKind::DART); };
     until("there is a cart", [&] { return !carts().empty(); });
     avatar().moveToObject(carts()[0]->key, Player::ACTION_KILL);
@@ -429,13 +441,15 @@ TEST_F(Meeting, WhoInviteEachOtherNeedOneYes) {
     meet();
     expectLog("没有被处理");  // what a team tells its members
     second->hear({500508});
-    ConnectionManager::getConnection().Send(100506, id), seconds(.3);
+    ConnectionManager::getConnection().Send(100506, id);
+    seconds(.3);
     second->gate->Send(100506, myself().id);
     confirm();
     until("they are a team", [&] { return session<TeamDataManager>().contains(id); });
     ask(100508, myself().id, int32_t{0});
     EXPECT_EQ(second->came[500508].first.ErrorCode(), 0);
-    second->gate->Send(100509, myself().id), seconds(.3);
+    second->gate->Send(100509, myself().id);
+    seconds(.3);
     EXPECT_FALSE(isToldOf("云中鹤拒绝了你的邀请")) << "he is in the team";
 }
 

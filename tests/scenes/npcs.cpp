@@ -48,9 +48,11 @@ TEST_F(Npcs, GatesOpenForWhoPaysOrIsWelcome) {
     EXPECT_EQ(scrolls.text(), "1/1");
     EXPECT_EQ(scrolls.color(), Color::GREEN) << "that is enough";
     talkTo(800500039);
-    tap("npc_manhuang/btn_jrfb"), seconds(.5);
+    tap("npc_manhuang/btn_jrfb");
+    seconds(.5);
     EXPECT_EQ(role.record.sceneId, MAP_STATION);  // without the thing that it takes
-    tap("renwu/close"), seconds(.5);
+    tap("renwu/close");
+    seconds(.5);
     role.get<demo::Bag>().give(210281001, 2);
     talkTo(800500039);
     tap("npc_manhuang/btn_jrfb");
@@ -69,21 +71,26 @@ TEST_F(Npcs, TheVillaHasWorkAndPearls) {
     talkTo(800500045);
     EXPECT_EQ(text("npc_bndcm/lab_cs"), "今日剩余10次");
     picture("villa_loop");
-    tap("npc_bndcm/btn_yijian"), seconds(.5);
-    tap("npc_bndcm/but_pt"), seconds(.5);
+    tap("npc_bndcm/btn_yijian");
+    seconds(.5);
+    tap("npc_bndcm/but_pt");
+    seconds(.5);
     EXPECT_EQ(text("npc_bndcm/lab_cs"), "今日剩余9次");
     EXPECT_EQ(role.get<demo::Bag>().count(210281003), 3);
     role.get<demo::Bag>().give(210281003, 20);
     talkTo(800500046);
     picture("villa_exchange");
     int64_t scrolls = role.get<demo::Bag>().count(210200010);
-    tap("npc_jialanduihuan_list/btn_exchange"), seconds(.5);
+    tap("npc_jialanduihuan_list/btn_exchange");
+    seconds(.5);
     EXPECT_EQ(text("npc_jialanduihuan/lab_kq"), "今日还可兑换4次");
     EXPECT_EQ(role.get<demo::Bag>().count(210200010), scrolls + 10);
     talkTo(800500044);
-    tap("npc_pelmar/but_wcrw"), seconds(1);
+    tap("npc_pelmar/but_wcrw");
+    seconds(1);
     picture("villa_pearl");
-    tap("npc_pelmar/but_wcrw"), seconds(1);
+    tap("npc_pelmar/but_wcrw");
+    seconds(1);
     EXPECT_EQ(role.get<demo::Bag>().worn(53)->cid, 105300002);
 }
 
@@ -96,7 +103,8 @@ TEST_F(Npcs, OreIsDugAndSold) {
     seconds(2);
     picture("mine");
     int64_t coins = role.get<demo::Bag>().count(4);
-    tap("wakuang/yijian"), seconds(.5);
+    tap("wakuang/yijian");
+    seconds(.5);
     EXPECT_EQ(role.get<demo::Bag>().count(4), coins + 3 * 120);
 }
 
@@ -123,16 +131,19 @@ TEST_F(Npcs, StatuesShowTheBestOfTheirClass) {
     tap("npc_chuansong/102");
     waitForScene(MAP_CAMP);
     seconds(1);  // the tasks slide in
-    tap("renwuyindao_1/zudui"), seconds(.5);
+    tap("renwuyindao_1/zudui");
+    seconds(.5);
     picture("team_tab");
-    tap("renwuyindao_1/renwu"), seconds(.5);
+    tap("renwuyindao_1/renwu");
+    seconds(.5);
     constexpr DevicePoint hint{190, 350};  // the last row, once the list is at its end
     for (int times = 0; times < 4; ++times) {
         touch(Input::Press, hint);
         for (float y = hint.y; y > 150; y -= 20) touch(Input::Move, {hint.x, y});
         touch(Input::Release, {hint.x, 150}), seconds(1);
     }
-    touch(Input::Press, hint), touch(Input::Release, hint);
+    touch(Input::Press, hint);
+    touch(Input::Release, hint);
     waitFor("renwuyindao_kadengji_btn/btn");
     picture("task_help");
 }

@@ -203,7 +203,8 @@ TEST_F(Offers, ShopsSellForSomeDays) {
     picture("artifacts");
     auto attack = [&] { return role.get<demo::Heroes>().strength(1)[3]; };
     double before = attack();
-    tap("jihuo_di/jihuo1/btn_gm"), confirm();
+    tap("jihuo_di/jihuo1/btn_gm");
+    confirm();
     until("it makes his heroes stronger", [&] { return attack() > before; });
 }
 

@@ -84,7 +84,8 @@ TEST_F(Operations, ScriptsReadWhatTheOperatorRuns) {
     seconds(1);
     constexpr int32_t potion = 210200001, drink = 210200002;
     ActivityVO words{.id = 900, .overTime = INT32_MAX}, smelting{.id = 901, .overTime = 500};
-    words.type = ActivityVO::Words, smelting.type = ActivityVO::Smelting;
+    words.type = ActivityVO::Words;
+    smelting.type = ActivityVO::Smelting;
     words.itemObjArr = {{.items = {{potion, 3}}, .actNum = 2, .myNum = 2},
                         {.items = {{potion, 4}}, .actNum = 2, .costs = {{drink, 1}}, .conditions = {{7, 8, 9}}}};
     role.send(501813, ActivityVOList{"", {words, smelting}});
@@ -130,7 +131,9 @@ TEST_F(Operations, AnOfferIsPaidInIngots) {
 TEST_F(Operations, LuckStopsOnWhatTheServerDrew) {
     demo::Role& role = enterGrown(12);
     auto& bag = role.get<demo::Bag>();
-    bag.give(1, 500), bag.spend(1, 100), bag.give(210210604, 10);
+    bag.give(1, 500);
+    bag.spend(1, 100);
+    bag.give(210210604, 10);
     demo::did(role, demo::Deed::Charged, 1, 200);
     seconds(1);
     open(ActivityVO::Wheel, "xingyundazhuanpan");
@@ -205,10 +208,12 @@ TEST_F(Operations, BossesThatFallAreRewarded) {
     tap("quanmindaguai/list_cz/item0/btn_tisheng");
     until("the reward has come", [&] { return count(4) > coins; });
 
-    demo::did(role, demo::Deed::Killed, boss), demo::did(role, demo::Deed::Killed, boss);
+    demo::did(role, demo::Deed::Killed, boss);
+    demo::did(role, demo::Deed::Killed, boss);
     closeNotices();
     tap("quanmindaguai/btnbox/item1");  // what all players have done together
-    waitFor("quanmindaguai/list_cz/item0/btn_tisheng"), seconds(.5);
+    waitFor("quanmindaguai/list_cz/item0/btn_tisheng");
+    seconds(.5);
     coins = count(4);
     tap("quanmindaguai/list_cz/item0/btn_tisheng");
     until("that reward has come as well", [&] { return count(4) > coins; });
@@ -246,7 +251,9 @@ TEST_F(Operations, ABoxGivesWhatOneChooses) {
     demo::Role& role = enterGrown(12);
     role.get<demo::Bag>().give(210201742, 3);
     seconds(1);
-    Play::open("beibao"), tap("beibao/210201742"), choose("使用");
+    Play::open("beibao");
+    tap("beibao/210201742");
+    choose("使用");
     waitFor("xuanzejiangli");
     seconds(1);
     tap("xuanzejiangli/btn_lq");

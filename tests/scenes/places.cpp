@@ -34,9 +34,11 @@ TEST_F(Places, TheIslandHasAGuideAndTasksOfItsOwn) {
     goTo(Map_BIRNAL, {28, 40});
     EXPECT_TRUE(isShown("renwuyindao_birnalboss"));
     picture("island_guide");
-    SendEvent(Events::upnpchdview_visible, false), seconds(.6);
+    SendEvent(Events::upnpchdview_visible, false);
+    seconds(.6);
     EXPECT_FALSE(isShown("renwuyindao_birnalboss"));
-    SendEvent(Events::upnpchdview_visible, true), seconds(.5);
+    SendEvent(Events::upnpchdview_visible, true);
+    seconds(.5);
     EXPECT_TRUE(isShown("renwuyindao_birnalboss")) << "also when a cart of his has arrived meanwhile";
     choose("btn_renwu1");
     EXPECT_FALSE(isShown("renwuyindao_birnalboss"));
@@ -58,12 +60,15 @@ TEST_F(Places, TheIslandHasAGuideAndTasksOfItsOwn) {
     tap("npc_bndmj/btn_xunlu");
     until(
         "he is on his way", [] { return avatar().isMoving(); }, 3);
-    tap("renwuyindao_2/but_2"), seconds(.6);
+    tap("renwuyindao_2/but_2");
+    seconds(.6);
     picture("island_folded");
-    tap("renwuyindao_2/but_1"), seconds(.5);
+    tap("renwuyindao_2/but_1");
+    seconds(.5);
     EXPECT_TRUE(isShown("renwuyindao_2/btn_renwu1"));
     Hooks::checkNpc(800500829);
-    waitFor("npc_tongdi/btn_jinru"), seconds(.5);
+    waitFor("npc_tongdi/btn_jinru");
+    seconds(.5);
     picture("island_boatman");
     tap("npc_tongdi/btn_jinru");
     waitForScene(13510);
@@ -80,18 +85,21 @@ TEST_F(Places, TheMapOfTheIslandShowsItsChest) {
     open("worldmap");
     EXPECT_TRUE(isShown("worldmap/baoxiang"));
     picture("island_chest_map");
-    role->send(800304, 0, 0), seconds(.5);
+    role->send(800304, 0, 0);
+    seconds(.5);
     EXPECT_FALSE(isShown("worldmap/baoxiang"));
 }
 
 TEST_F(Places, TheCampHasRoomForWhatOneCarries) {
     goTo(MAP_CAMP, {26, 24});
     Hooks::checkNpc(800500323);
-    waitFor("huishou"), seconds(.5);
+    waitFor("huishou");
+    seconds(.5);
     picture("camp_recycling");
     Hooks::checkNpc(800500323);
     Hooks::checkNpc(800500314);
-    waitFor("cangku"), seconds(.5);
+    waitFor("cangku");
+    seconds(.5);
     picture("camp_warehouse");
 }
 

@@ -18,8 +18,10 @@ struct Returning : Fighting {
     int32_t secondsOn(const std::string& clock) {
         int32_t all = 0, digits = 0;
         for (char letter : text(clock)) {
-            if (letter == ':') all = (all + digits) * 60, digits = 0;
-            else if (isdigit(static_cast<unsigned char>(letter))) digits = digits * 10 + letter - '0';
+            if (letter == ':') {
+                all = (all + digits) * 60;
+                digits = 0;
+            } else if (isdigit(static_cast<unsigned char>(letter))) digits = digits * 10 + letter - '0';
         }
         return all + digits;
     }
@@ -38,14 +40,21 @@ struct Returning : Fighting {
         awayWhile([] {});
         EXPECT_EQ(role->record.sceneId, fight.scene) << "it goes on";
 
-        if (fight.lasts) server->advance(untilBattle * 1000), seconds(1);
+        if (fight.lasts) {
+            server->advance(untilBattle * 1000);
+            seconds(1);
+        }
         server->held = results;
         killAll(*role);
         seconds(.2);
         awayWhile([&] { server->advance(fight.lasts * 1000); });
         auto isOut = [&] { return !isIn(fight); };
         for (const std::string& button : fight.way)
-            if (!isOut()) waitFor(button), seconds(1), tap(button);
+            if (!isOut()) {
+                waitFor(button);
+                seconds(1);
+                tap(button);
+            }
         until("he is out of it", isOut, 90);
         waitForScene(role->record.sceneId);
         EXPECT_GT(wealth(), before) << "he has his reward";
@@ -116,7 +125,10 @@ TEST_F(Returning, WhatHeHasEarnedOutlastsTheServer) {
         SCOPED_TRACE(fight.what);
         int64_t before = wealth();
         enter(fight);
-        if (fight.lasts) server->advance(untilBattle * 1000), seconds(1);
+        if (fight.lasts) {
+            server->advance(untilBattle * 1000);
+            seconds(1);
+        }
         killAll(*role);
         seconds(.2);
         startServer();
@@ -149,7 +161,10 @@ struct Again : Fighting {
         return textsOf(the("NpcYouDi"));
     }
     void leaveInTheMiddle(const Bout& fight) {
-        if (fight.begin) fight.begin(), seconds(1);
+        if (fight.begin) {
+            fight.begin();
+            seconds(1);
+        }
         auto& player = role->get<demo::Player>();
         for (const auto& thing : std::vector(player.scene->things))
             if (auto* monster = thing->as<demo::Monster>(); monster && monster->hp > 0) {
@@ -168,7 +183,10 @@ TEST_F(Again, AFightBeginsAsTheFirstOneDidWhateverTheLastOneWas) {
     constexpr size_t ownPlaces = 9;  // where others fight on, it goes on without him
     grow();
     std::vector<std::string> first;
-    for (const Bout& fight : std::span(fights).first(ownPlaces)) first.push_back(begin(fight)), leaveInTheMiddle(fight);
+    for (const Bout& fight : std::span(fights).first(ownPlaces)) {
+        first.push_back(begin(fight));
+        leaveInTheMiddle(fight);
+    }
     for (size_t i = 0; i < ownPlaces; ++i) {
         SCOPED_TRACE(fights[i].what);
         std::string again = begin(fights[i]);

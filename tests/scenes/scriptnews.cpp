@@ -245,7 +245,8 @@ TEST_F(ScriptNewsPlay, WhatScriptsHaveRaisedIsHigher) {
     constexpr int32_t weapon = 1, pearl = 53, key = 210210621;
     auto& bag = enterGrown(60).get<demo::Bag>();
     const Value &cost = table("part_refine")["rafine"][1], &first = table("baozhu")[pearl];
-    bag.give(cost.i("item_id"), 10), bag.give(4, 100000);
+    bag.give(cost.i("item_id"), 10);
+    bag.give(4, 100000);
     bag.give(first["sub_item"][0].i(), 5);
     bag.give(key);
     seconds(1);
@@ -321,12 +322,16 @@ TEST_F(ScriptNewsPlay, MistypedNamesAreToldOnce) {
     static auto before = Log::send;
     enterGame();
     Log::level = Log::LOG_LEVEL;
-    Log::send = [](Log::Severity severity, const std::string& line) { logged += line, before(severity, line); };
+    Log::send = [](Log::Severity severity, const std::string& line) {
+        logged += line;
+        before(severity, line);
+    };
     for (int times = 2; times; --times)
         Script::execute(
             "function hears() {} addEvent(\"updateprocont\", hears); addEvent(\"updateproconts\", hears);"
             "SendEvent(\"s_savefuzhudat\"); runScript(\"EmailVeiw\");");
-    Log::send = before, Log::level = 0;
+    Log::send = before;
+    Log::level = 0;
     for (const char* name : {"updateprocont", "s_savefuzhudat", "EmailVeiw"}) {
         size_t first = logged.find(name);
         EXPECT_NE(first, std::string::npos) << name;

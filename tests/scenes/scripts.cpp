@@ -64,7 +64,8 @@ struct Scripted : Play {
     }
     ~Scripted() override {
         stop();
-        Script::scripts.clear(), Script::dispose();
+        Script::scripts.clear();
+        Script::dispose();
     }
 };
 
@@ -152,10 +153,13 @@ TEST_F(Scripted, WhoTakesAControllersPlaceSendsItsCommandsAlone) {
     enterGame("test1", Value::object({{"package", package}}));
     open("youjian");
     SendEvent(Events::restGame);
-    waitFor("denglu1"), seconds(1);
+    waitFor("denglu1");
+    seconds(1);
     tap("denglu1/btn_denglu");
-    waitFor("chuangjue"), tap("chuangjue/btn_jr");
-    waitFor("zhukong"), seconds(2);
+    waitFor("chuangjue");
+    tap("chuangjue/btn_jr");
+    waitFor("zhukong");
+    seconds(2);
     Script::execute(R"(var answers = ""; function came(message) { answers += message.type + " "; }
         var con = ConnectionManager.getConnection();
         con.addEventListener(500251, came); con.addEventListener(500708, came); con.addEventListener(500510, came);
@@ -1143,7 +1147,8 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
         lines.setNewMessage([new ChatVO(1, "a"), new ChatVO(1, "b"), new ChatVO(1, "c")]);
         var chosen = new TextInput(); var faces = new ChatBiaoQing(); faces.setText(chosen);
         var chat = new Dialog("greeting"); chat.addChild(faces); chat.addChild(lines); chat.show();)");
-    waitFor("liaotian_biaoqing/bq_7"), seconds(1);
+    waitFor("liaotian_biaoqing/bq_7");
+    seconds(1);
     tap("liaotian_biaoqing/bq_7");
     EXPECT_EQ(Script::eval("lines.getChildAt(0).getChildAt(0).numChildren + chosen.text").text(), "2/07");
     Script::execute(R"(var line = new ChatText(300, new ChatVO(1, 'a')); var low = line.height; line.Text = 'a<br/>b';
@@ -1169,7 +1174,8 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
     EXPECT_FALSE(isShown("xunzhaoyulan/list_gezi/item1/dj"));
     Script::execute(R"(ExpRollView.getView("heroExp").gundong(1234567);
         TipUIManager.show(ItemDataManager.getDataByPart(1), null, true, "juese");)");
-    waitFor("jingyanhuode"), waitFor("tips");
+    waitFor("jingyanhuode");
+    waitFor("tips");
     Script::execute("TipsButView.cangku = true; TipUIManager.show({str: '奖励', award_item: [4], award_num: [5]});");
     EXPECT_TRUE(session<ItemDataManager>().cangku && isToldOf("奖励"));
 }
@@ -1631,9 +1637,12 @@ struct Offered : Scripted {
         enterGame("test1", Value::object({{"package", package}}));
         for (int32_t money : {1, 2, 4}) role().get<demo::Bag>().give(money, 100000);
         seconds(2);
-        mayLog("nobody answers"), mayLog("没有被处理");  // commands of old, and answers for windows that are closed
-        mayLog("no picture"), mayLog("loadererror"), mayLog("there is no text");  // what there isn't
-        mayLog("连接错误");                                                       // nor a server of that name
+        mayLog("nobody answers");
+        mayLog("没有被处理");  // commands of old, and answers for windows that are closed
+        mayLog("no picture");
+        mayLog("loadererror");
+        mayLog("there is no text");  // what there isn't
+        mayLog("连接错误");          // nor a server of that name
     }
     static auto held() {
         const auto& bag = session<ItemDataManager>();

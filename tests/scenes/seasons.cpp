@@ -23,7 +23,8 @@ struct Season : Play {
         waitFor("saiji_di");
     }
     void signUp() {
-        tap("saiji_di/saiji/btn_bm"), confirm();
+        tap("saiji_di/saiji/btn_bm");
+        confirm();
         until("he takes part", [&] { return the<Button>("saiji_di/saiji/btn_bm").label() == "已报名"; });
     }
     // The window is shown anew.
@@ -73,7 +74,8 @@ TEST_F(Season, WhoSignsUpFightsForPointsInItsCamp) {
     tap("renwuyindao_saiji/but_tuichu1");
     waitForScene(Map_Saiji);
     server->advance(200'000);  // until its time is over
-    waitFor("saiji_jiesuan"), tap("saiji_jiesuan/btn_zidong");
+    waitFor("saiji_jiesuan");
+    tap("saiji_jiesuan/btn_zidong");
     waitForScene(MAP_SEASON_CAMP);
     until("a draw isn't called a defeat", [&] { return isSaid(the("renwuyindao_saiji"), "平局"); });
     picture("season_results");
@@ -121,21 +123,27 @@ TEST_F(Season, TheBestMeetAndOthersBetOnThem) {
     picture("season_final");
     const std::string finalists[] = {text("saiji_duizhenjuesai/var_1/lab_name"),
                                      text("saiji_duizhenjuesai/var_2/lab_name")};
-    tap("saiji_duizhenjuesai/var_1/text_money"), tap("saiji_duizhenjuesai/var_1/but_qd");  // none
+    tap("saiji_duizhenjuesai/var_1/text_money");
+    tap("saiji_duizhenjuesai/var_1/but_qd");  // none
     seconds(.5);
     EXPECT_EQ(role.get<demo::Bag>().count(flower), 1);
-    tap("saiji_duizhenjuesai/var_1/btn_jiahao1"), tap("saiji_duizhenjuesai/var_1/but_qd");
+    tap("saiji_duizhenjuesai/var_1/btn_jiahao1");
+    tap("saiji_duizhenjuesai/var_1/but_qd");
     until("the flower is his", [&] { return text("saiji_duizhenjuesai/var_1/lab_gj1") == "x 1"; });
-    tap("saiji_duizhenjuesai/btn_bm"), tap("saiji_duizhenjuesai/btn_jl");
+    tap("saiji_duizhenjuesai/btn_bm");
+    tap("saiji_duizhenjuesai/btn_jl");
     EXPECT_EQ(text("saiji_duizhenjuesai/var_1/lab_gj1"), "x 1");
     EXPECT_EQ(role.get<demo::Bag>().count(flower), 0);
     tap("saiji_duizhenjuesai/btn_bm");
-    tap("saiji_duizhenjuesai/var_1/text_number"), tap("saiji_duizhenjuesai/var_1/btn_xiazhu");  // nothing
+    tap("saiji_duizhenjuesai/var_1/text_number");
+    tap("saiji_duizhenjuesai/var_1/btn_xiazhu");  // nothing
     seconds(2);
     EXPECT_FALSE(isToldOf("赛季币不足"));
-    tap("saiji_duizhenjuesai/var_1/btn_jiahao"), tap("saiji_duizhenjuesai/var_1/btn_xiazhu");
+    tap("saiji_duizhenjuesai/var_1/btn_jiahao");
+    tap("saiji_duizhenjuesai/var_1/btn_xiazhu");
     until("he is too poor", [] { return isToldOf("赛季币不足"); });
-    type("saiji_duizhenjuesai/var_1/text_number", "1500"), tap("saiji_duizhenjuesai/var_1/btn_jiahao");
+    type("saiji_duizhenjuesai/var_1/text_number", "1500");
+    tap("saiji_duizhenjuesai/var_1/btn_jiahao");
     std::string finalist = text("saiji_duizhenjuesai/var_1/lab_name");
     rise(role);
     EXPECT_EQ(text("saiji_duizhenjuesai/var_1/lab_name"), finalist);
@@ -191,16 +199,22 @@ TEST_F(Season, AChallengeThatWasPutAwayComesBackByItsButton) {
     enterGrown(30);
     open();
     signUp();
-    stop(), server->advance(firstEvening), enterGame();
-    waitFor("saiji_queren"), seconds(.5);
+    stop();
+    server->advance(firstEvening);
+    enterGame();
+    waitFor("saiji_queren");
+    seconds(.5);
     picture("season_challenge");
     std::string question = text("saiji_queren/text");
     tap("saiji_queren/but_goumai");
     waitForEnd("saiji_queren");
-    waitFor("lixianjingyan"), tap("lixianjingyan/btn_chongzhi");
-    server->advance(hour), seconds(1);  // a fighter of the server's has time
+    waitFor("lixianjingyan");
+    tap("lixianjingyan/btn_chongzhi");
+    server->advance(hour);
+    seconds(1);  // a fighter of the server's has time
     tap("btn_sj");
-    waitFor("saiji_queren"), seconds(.5);
+    waitFor("saiji_queren");
+    seconds(.5);
     EXPECT_FALSE(UIopenManager::isOpenModule()) << "it stands beside the world";
     EXPECT_EQ(text("saiji_queren/text"), question);
     tap("saiji_queren/but_shiyong");
@@ -213,8 +227,11 @@ TEST_F(Season, WhoPlaysWhenAnEveningOfTheKnockoutBeginsIsCalledAtOnce) {
     enterGrown(30);
     open();
     signUp();
-    stop(), server->advance((10 * 24 + 4) * hour - minute), enterGame();
-    waitFor("lixianjingyan"), tap("lixianjingyan/btn_chongzhi");
+    stop();
+    server->advance((10 * 24 + 4) * hour - minute);
+    enterGame();
+    waitFor("lixianjingyan");
+    tap("lixianjingyan/btn_chongzhi");
     server->advance(minute);
     waitFor("saiji_queren");
 }
@@ -258,19 +275,24 @@ TEST_F(SeasonOfTwo, InTheKnockoutOneMeetsOnlyWhomThePageNames) {
     meet();
     auto& connection = ConnectionManager::getConnection();
     second->hear({502250, 502251, 502261, 502263, 800501, 801110, 801117, 801126});
-    ask(signUp, Map_Saiji, 0), connection.Send(signUp, Map_Saiji, 0);
+    ask(signUp, Map_Saiji, 0);
+    connection.Send(signUp, Map_Saiji, 0);
     seconds(.5);
-    server->advance(firstEvening), seconds(2);
-    ask(match, Map_Saiji, 1), connection.Send(match, Map_Saiji, 1);
+    server->advance(firstEvening);
+    seconds(2);
+    ask(match, Map_Saiji, 1);
+    connection.Send(match, Map_Saiji, 1);
     until("he has an opponent", [&] { return second->came.count(801110); });
-    ask(102251, Map_Saiji), ask(100009);
+    ask(102251, Map_Saiji);
+    ask(100009);
     waitForScene(Map_Saiji);
     seconds(1);
     EXPECT_FALSE(seen()) << "they stand in different halves";
     seconds(12);  // until it begins
     killAll(role());
     waitFor("saiji_jiesuan");
-    server->advance(24 * hour), seconds(2);
+    server->advance(24 * hour);
+    seconds(2);
     ask(102263);
     auto bracket = second->read<std::vector<std::vector<BracketEntry>>>(502263)[0];
     auto own = std::ranges::find(bracket, myself().id, &BracketEntry::id);
@@ -292,7 +314,9 @@ TEST_F(Season, TheMallsDialogSellsForItsCoins) {
     bought = 0;
     auto sell = [this] {
         ShopVo offer{.cid = 210200001};
-        offer.money = 20, offer.MoneyType = MoneyUtil::SAIJIBI, offer.cnt = 3;
+        offer.money = 20;
+        offer.MoneyType = MoneyUtil::SAIJIBI;
+        offer.cnt = 3;
         Hooks::buyFrom(offer, {[](int32_t, int32_t count) { bought = count; }, 0});
         seconds(.5);
         tap("goumai/btn_zuidashuliang");

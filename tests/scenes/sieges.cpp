@@ -80,7 +80,8 @@ TEST_F(ZombieSiege, ThePageTellsHowLongHeHasWaitedThisTime) {
     wish(1);
     seconds(5);
     DialogManager::current().closeAll();
-    wish(0), wish(1);
+    wish(0);
+    wish(1);
     open("sangshi");
     EXPECT_LT(text("kuafurongyao_sangshi/lab_pipei"), "匹配时间 00:00:04");
 }
@@ -122,7 +123,10 @@ TEST_F(ZombieSiege, WhoStaysAwayIsntTheFirst) {
     enter();
     seconds(8);
     stop();
-    for (int left = 60; left; --left) server->advance(1000), server->step();
+    for (int left = 60; left; --left) {
+        server->advance(1000);
+        server->step();
+    }
     EXPECT_EQ(role->record.sceneId, MAP_VILLAGE);
     EXPECT_EQ(role->get<demo::Bag>().count(badge), 1);
 }
@@ -166,7 +170,10 @@ TEST_F(ZombieSiege, WhoIsLedAwayAtOnceKeepsHisBag) {
         player().travel(scene, Cell{});
         until("he is on his way", [&] { return least = std::min(least, heldOf(potion)), MapUtil::here() == scene; });
     }
-    for (int left = 180; left; --left) frames(), least = std::min(least, heldOf(potion));
+    for (int left = 180; left; --left) {
+        frames();
+        least = std::min(least, heldOf(potion));
+    }
     EXPECT_EQ(least, has);
 }
 
@@ -206,7 +213,8 @@ TEST_F(SiegeOfTeam, ItsLeaderBringsItAndTheyMayGoOnAtOnce) {
     until("the other one is in it", [&] { return demo::Team::of(role())->members.size() == 2; });
     SendEvent(Events::MobileKuaFuMate, Map_SangShi, 1);
     until("both are called", [&] { return second->came.count(801110); });
-    ask(102251, Map_SangShi), ask(100009);
+    ask(102251, Map_SangShi);
+    ask(100009);
     waitForScene(Map_SangShi);
     until("they meet there", [&] { return seen(); });
     auto& player = role().get<demo::Player>();

@@ -52,7 +52,10 @@ struct Partner : Owner {
 struct Social : Play {
     std::shared_ptr<Partner> other = make<Partner>();
 
-    ~Social() override { other->gate->close(), other->chat->close(); }
+    ~Social() override {
+        other->gate->close();
+        other->chat->close();
+    }
 
     void meet() {
         expectLog("没有被处理");  // the partner reads nothing
@@ -159,10 +162,12 @@ TEST_F(Social, LettersAreReadAndEmptied) {
     EXPECT_TRUE(isShown("zhukong/but_youjian")) << "nothing lies in it, but he hasn't read it";
     hero.get<demo::Mailbox>().send({.title = "再见"});
     open("youjian");
-    waitFor("youjian/list_weizhi1/item1"), seconds(.5);
+    waitFor("youjian/list_weizhi1/item1");
+    seconds(.5);
     tap("youjian/btn_xx");
     waitForEnd("youjian/list_weizhi1/item1");
-    tapAtOnce("youjian/btn_xx"), seconds(.5);
+    tapAtOnce("youjian/btn_xx");
+    seconds(.5);
     EXPECT_TRUE(isShown("youjian/list_weizhi1/item0")) << "a second tap was for the letter before";
     tap("youjian/btn_xx");
     waitFor("youjian/zanwu");
@@ -346,8 +351,10 @@ TEST_F(Social, WhoLeadsATeamSaysWhoComesAndWhoGoes) {
 
     tap("zudui_wodeduiwu/btn_tuichuduiwu");
     until("he is alone", [] { return !session<TeamDataManager>().isTeam(); });
-    other->gate->Send(100501, 0, 0), seconds(.3);
-    SendEvent(Events::s_shenq_team, other->id), seconds(.3);
+    other->gate->Send(100501, 0, 0);
+    seconds(.3);
+    SendEvent(Events::s_shenq_team, other->id);
+    seconds(.3);
     other->gate->Send(100508, myself().id, int32_t{1});
     until("whoever is accepted learns it", [] { return isToldOf("你加入了队伍"); });
 }
@@ -388,10 +395,12 @@ TEST_F(Social, AGuildGrowsAndIsHandedOver) {
     hero.record.lvl = myself().lvl = 10;
     open("hanghui");
     tap("chuanghui_xinjian/btn_chuangjian");
-    tap("chuanghui_chuanghui/btn_chuangjian"), seconds(.5);
+    tap("chuanghui_chuanghui/btn_chuangjian");
+    seconds(.5);
     EXPECT_FALSE(hero.record.familyId) << "he has typed no name yet";
     type("chuanghui_chuanghui/lab_name", "青云会");
-    tap("chuanghui_chuanghui/btn_chuangjian"), confirm();
+    tap("chuanghui_chuanghui/btn_chuangjian");
+    confirm();
     waitFor("chengweihuizhang");
     tap("chengweihuizhang/btn_queding");
     waitFor("hanghui_xinxi");
@@ -409,7 +418,11 @@ TEST_F(Social, AGuildGrowsAndIsHandedOver) {
     tap("hanghui_sqliebiao/check_zd");  // not everybody
     for (const char* answer : {"btn_jj", "btn_ty"}) {
         other->gate->Send(100552, std::string("青云会"), int32_t{0});
-        if (!UIopenManager::isOpen("hanghui")) waitFor("zhukong/but_rubang"), seconds(.5), tap("zhukong/but_rubang");
+        if (!UIopenManager::isOpen("hanghui")) {
+            waitFor("zhukong/but_rubang");
+            seconds(.5);
+            tap("zhukong/but_rubang");
+        }
         waitFor("hanghui_sqliebiao/list_zt/item0/btn_jj");
         seconds(.3);
         picture("guild_applicant");
@@ -499,12 +512,15 @@ TEST_F(Social, GuildsBecomeAlliesAndEnemies) {
     tap("hanghui/but_xinxi");
     seconds(.5);
     picture("guild_info");
-    other->gate->Send(100524, hero.record.familyId), seconds(.5);
+    other->gate->Send(100524, hero.record.familyId);
+    seconds(.5);
     int64_t ally = partner.record.familyId;
     ConnectionManager::getConnection().Send(100525, ally, int32_t{1});
     until("they are allies again", [&] { return Sides::isLeague(ally); });
-    other->gate->Send(100524, hero.record.familyId), seconds(.5);
-    other->gate->Send(100557, std::string()), seconds(.5);
+    other->gate->Send(100524, hero.record.familyId);
+    seconds(.5);
+    other->gate->Send(100557, std::string());
+    seconds(.5);
     EXPECT_FALSE(Sides::isLeague(ally)) << "it was dissolved";
     open("tongmeng");
     waitForEnd("hanghui_jiemeng");  // nobody is left who could be answered
@@ -615,7 +631,8 @@ TEST_F(Social, TheStoreOfTheGuildTakesAndGivesEquipment) {
     foundGuild(hero);
     until("he knows it", [] { return myself().familyId; });
     auto& bag = hero.get<demo::Bag>();
-    bag.give(sword), bag.give(ring);
+    bag.give(sword);
+    bag.give(ring);
     auto& store = server->get<demo::Guilds>().of(hero).store;
     auto tapItem = [&](int32_t cid) { tap("hanghui_cangku/" + std::to_string(cid)); };
     open("hanghui", 2);
@@ -631,20 +648,27 @@ TEST_F(Social, TheStoreOfTheGuildTakesAndGivesEquipment) {
     ItemRecord other = *store.rbegin()->second;
     other.seq = slot;
     hero.send(800226, StoredItem{other}), seconds(.5);
-    choose("取出"), seconds(.5);
+    choose("取出");
+    seconds(.5);
     EXPECT_EQ(store.size(), 2u) << "somebody else has taken what he has looked at";
     hero.send(800226, StoredItem{*thing}), seconds(.5);
-    tapItem(sword), choose("取出");
+    tapItem(sword);
+    choose("取出");
     EXPECT_EQ(bag.count(sword), 1);
-    tap("hanghui_cangku/but_cuihui"), seconds(.2);
+    tap("hanghui_cangku/but_cuihui");
+    seconds(.2);
     EXPECT_FALSE(isShown("xinxitishi")) << "he has chosen nothing that could be destroyed";
     tapItem(ring);
     for (Input::Kind finger : {Input::Press, Input::Release}) touch(finger, {40, 360});  // its tip closes
-    tap("hanghui_cangku/but_cuihui"), waitFor("xinxitishi");
+    tap("hanghui_cangku/but_cuihui");
+    waitFor("xinxitishi");
     SendEvent(Events::s_cuihuicangku, store.begin()->first, 1);
     until("the other is destroyed", [&] { return store.empty(); });
     until("nothing is left to ask about", [&] { return !isShown("xinxitishi"); });
-    tapItem(sword), choose("存入"), confirm(), seconds(.5);
+    tapItem(sword);
+    choose("存入");
+    confirm();
+    seconds(.5);
     for (const char* part : {"combo_wp", "list1/list_xz/item1", "but_yijian"})
         tap(std::string("hanghui_cangku/") + part), seconds(.2);
     confirm();
@@ -667,7 +691,8 @@ TEST_F(Social, RankingsTellWhoIsAhead) {
     seconds(1);
     picture("rankings_power");
     tap("paihangbang/btn_chibang");
-    waitForEnd("paihangbang/list/item1"), waitFor("paihangbang/list/item0");
+    waitForEnd("paihangbang/list/item1");
+    waitFor("paihangbang/list/item0");
     EXPECT_EQ(text("paihangbang/list/item0/namelab"), "风清扬");
     seconds(1);
     picture("rankings_wings");

@@ -15,7 +15,9 @@ struct SpiritEquipment : Play {
     void enter() {
         demo::Role& role = enterGrown(60);
         bag = &role.get<demo::Bag>();
-        bag->give(common), bag->give(stone, 50), bag->give(4, 100000);
+        bag->give(common);
+        bag->give(stone, 50);
+        bag->give(4, 100000);
         UIopenManager::Open({"yuanshen"});
         seconds(1);
     }
@@ -66,7 +68,9 @@ TEST_F(SpiritEquipment, GrowsAndIsHandedOn) {
     EXPECT_FALSE(isShown("yuanshen_beibao/" + std::to_string(common))) << "what he wears isn't fed";
     Script::execute("NewYuanShenBag.closeView()");
 
-    bag->give(common, 2), bag->give(common), bag->give(fine);
+    bag->give(common, 2);
+    bag->give(common);
+    bag->give(fine);
     open("but_1");
     picture("spirits_level");
     tap("yuanshen_shengji_you/list_gezi/item2");

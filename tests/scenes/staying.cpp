@@ -33,7 +33,10 @@ struct Staying : Fighting {
     void finish(std::initializer_list<int32_t> all) {
         auto& tasks = role->get<demo::Tasks>();
         fight().startHook();
-        for (int32_t task : all) tasks.giveUp(task), tasks.take(task);
+        for (int32_t task : all) {
+            tasks.giveUp(task);
+            tasks.take(task);
+        }
         seconds(.2);
         for (int32_t task : all) tasks.finish(task);
         seconds(.2);
@@ -98,7 +101,8 @@ TEST_F(Staying, ToWhomHeIsLedWaitsUntilHeHasRead) {
     const Value& row = MapUtil::getScene(villa)["npc"][barterer];
     Cell place{row.i("posX"), row.i("posY")};
     take(*role, villa, {place.x, place.y + 6});
-    waitForScene(villa), seconds(1);
+    waitForScene(villa);
+    seconds(1);
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = villa, .thingId = barterer, .cell = place});
     open("youjian");
     seconds(5);
@@ -191,7 +195,8 @@ TEST_F(Staying, NothingIsOfferedWhileSomebodyWaitsToSpeak) {
 
     open("youjian");
     EXPECT_FALSE(isShown("npc_renwu"));
-    press(Key::Escape), waitFor("npc_renwu");
+    press(Key::Escape);
+    waitFor("npc_renwu");
 
     // A tap anywhere else would hand the task in.
     int asked = 0;
@@ -213,13 +218,16 @@ TEST_F(Staying, WhatStandsBesideTheWorldFollowsALostLinkToo) {
     waitForScene(villa);
     seconds(1);
     Hooks::checkNpc(barterer);
-    waitFor("npc_jialanduihuan"), seconds(1);
+    waitFor("npc_jialanduihuan");
+    seconds(1);
     server->held = {500314};
-    tap("npc_jialanduihuan_list/btn_exchange"), seconds(.5);
+    tap("npc_jialanduihuan_list/btn_exchange");
+    seconds(.5);
     awayWhile([] {});
     until("the window knows what the server has done",
           [&] { return text("npc_jialanduihuan/lab_kq") == "今日还可兑换4次"; });
-    tap("npc_jialanduihuan/list1/item0/var_item"), seconds(.5);
+    tap("npc_jialanduihuan/list1/item0/var_item");
+    seconds(.5);
     touch(Input::Press, {20, 420}), touch(Input::Release, {20, 420}), seconds(.5);
     EXPECT_TRUE(isShown("npc_jialanduihuan")) << "a tap beside a tip closes only that";
     Cell before = avatar().pathPosition;

@@ -68,12 +68,14 @@ TEST_F(Talking, WhatOneSaysComesBackToAll) {
     seconds(.2);
     picture("chat_equipment");
     DevicePoint weapon = the("liaotian_beibao").devicePlace(40, 90);
-    touch(Input::Press, weapon), touch(Input::Release, weapon);
+    touch(Input::Press, weapon);
+    touch(Input::Release, weapon);
     EXPECT_EQ(text("mobileChat/lab_input"), "[金创药][" + myself().eqvoarr[0]->name + "]");
     tap("mobileChat/but_6");
     seconds(1);
     picture("chat_shown");
-    tap("mobileChat/btn_yuyin"), seconds(.5);
+    tap("mobileChat/btn_yuyin");
+    seconds(.5);
     EXPECT_FALSE(session<ChatVoice>().isRecord()) << "a tap is no message";
     tap("mobileChat/btn_biaoqing");
     tap("mobileChat/but_hanghui");
@@ -94,7 +96,11 @@ TEST_F(Talking, WhatIsRefusedStaysWritten) {
     seconds(1);
     for (const char* typed : {"在吗", "[金创药]"}) {
         if (typed[0] != '[') type("mobileChat/lab_input", typed);
-        else tap("mobileChat/btn_biaoqing"), tap("liaotian_jia/but_beibao"), tap("liaotian_jia/210200001");
+        else {
+            tap("mobileChat/btn_biaoqing");
+            tap("liaotian_jia/but_beibao");
+            tap("liaotian_jia/210200001");
+        }
         tap("mobileChat/but_6");
         EXPECT_EQ(text("mobileChat/lab_input"), "");
         seconds(1);
@@ -125,7 +131,8 @@ TEST_F(Talking, AVoiceIsHeardOnlyWhereItWasSpoken) {
         UIBase3D& part = the(button);
         until("nothing else is on its way", [&] { return !part.disabled(); });
         DevicePoint place = part.devicePlace(part.width() / 2, part.height() / 2);
-        touch(Input::Press, place), seconds(1);
+        touch(Input::Press, place);
+        seconds(1);
         EXPECT_TRUE(session<ChatVoice>().isRecord());
         return place;
     };
@@ -146,10 +153,13 @@ TEST_F(Talking, AVoiceIsHeardOnlyWhereItWasSpoken) {
 TEST_F(Talking, WhatIsSpokenIsHeardOrHeIsTold) {
     foundGuild(enterGrown(20));
     const auto& heard = enterChat(role());
-    tap("liaotian_xia/btn_yuying"), seconds(.5), tap("liaotian_xia_list/btn_hh");
+    tap("liaotian_xia/btn_yuying");
+    seconds(.5);
+    tap("liaotian_xia_list/btn_hh");
     auto hold = [&](const char* button, double time = 1) {
         DevicePoint place = the(button).devicePlace(20, 20);
-        touch(Input::Press, place), seconds(time);
+        touch(Input::Press, place);
+        seconds(time);
         return place;
     };
     const char* strip = "liaotian_xia/btn_yuying";
@@ -160,7 +170,8 @@ TEST_F(Talking, WhatIsSpokenIsHeardOrHeIsTold) {
     };
     auto storeAt = [](const Value& url) {
         Value store = MobileConfig::config["voice"];
-        store.set("url", url), MobileConfig::config.set("voice", store);
+        store.set("url", url);
+        MobileConfig::config.set("voice", store);
     };
     auto silent = std::make_unique<ServerSocket>(0);
     storeAt("http://127.0.0.1:" + std::to_string(silent->port()));
@@ -178,11 +189,13 @@ TEST_F(Talking, WhatIsSpokenIsHeardOrHeIsTold) {
     touch(Input::Release, hold("mobileChat/btn_yuyin", .3));  // two lines need a pause between them
     isHeard(3);
     tap("mobileChat/but_guanbi");
-    waitForEnd("mobileChat"), seconds(1);
+    waitForEnd("mobileChat");
+    seconds(1);
 
     expectLog("连接错误");
     DevicePoint place = hold(strip);
-    server->drop(demo::Door::Chat), seconds(.5);
+    server->drop(demo::Door::Chat);
+    seconds(.5);
     touch(Input::Release, place);
     speak();
     EXPECT_TRUE(isToldOf("与聊天服务器的连接已断开"));

@@ -66,7 +66,8 @@ struct Quests : Play {
         seconds(.5);
         if (Basebox* slot = slotOf(the("beibao"), cid)) {
             slot->name = std::to_string(cid);
-            tap("beibao/" + slot->name), tap("beibao/" + slot->name);
+            tap("beibao/" + slot->name);
+            tap("beibao/" + slot->name);
             seconds(.5);
         }
         tap("beibao/close");
@@ -89,10 +90,16 @@ struct Quests : Play {
         }
         constexpr int32_t shoes = 105000001, scroll = 210200010, homeward = 100000047;
         if (isShown("beibao")) return use(task == homeward ? scroll : shoes);
-        if (const char* dungeon = "richangfuben_gerenfuben/but_jrfb"; isShown(dungeon)) return tap(dungeon), seconds(1);
+        if (const char* dungeon = "richangfuben_gerenfuben/but_jrfb"; isShown(dungeon)) {
+            tap(dungeon);
+            return seconds(1);
+        }
         bool isBusy = avatar().isMoving() || fight().isHook() || fight().isFighting();
         still = isBusy ? 0 : still + 1;
-        if (still > 120 && isShown(tracker)) still = 0, tap(tracker);
+        if (still > 120 && isShown(tracker)) {
+            still = 0;
+            tap(tracker);
+        }
     }
 };
 
@@ -102,14 +109,17 @@ TEST_F(Quests, WhoHasNoRoomForARewardMakesSomeAndGoesOn) {
     auto& bag = role.get<demo::Bag>();
     while (bag.add(woodSword)) {}
     auto& tasks = role.get<demo::Tasks>();
-    tasks.giveUp(first), tasks.take(wayOn), tasks.finish(wayOn);
+    tasks.giveUp(first);
+    tasks.take(wayOn);
+    tasks.finish(wayOn);
     waitFor(thanks, 120);
     seconds(15);
     picture("quest_no_room");
     EXPECT_TRUE(isSaid(the("npc_renwu"), "背包已满")) << "for as long as it is so";
     tap(thanks);
     waitFor("huishou/but_1", 3);
-    tap("huishou/but_1"), seconds(1);
+    tap("huishou/but_1");
+    seconds(1);
     tap("beibao/close");
     until(
         "he has his reward", [&] { return bag.count(gem) == 1; }, 20);
@@ -121,14 +131,19 @@ TEST_F(Quests, BountiesAreTakenFinishedAndPaid) {
     UIopenManager::Open({"xuanshang"});
     seconds(1);
     picture("xuanshang");
-    tap("xuanshang_list/but_jsrw"), seconds(1);
-    tap("xuanshang_list/but_yjwc"), seconds(1);
+    tap("xuanshang_list/but_jsrw");
+    seconds(1);
+    tap("xuanshang_list/but_yjwc");
+    seconds(1);
     picture("xuanshang_done");
     int64_t coins = role.get<demo::Bag>().count(4), ingots = role.get<demo::Bag>().count(1);
-    tap("xuanshang/but_lingqu"), seconds(.5);  // not before the reward is taken
-    tap("xuanshang_list/but_jiangli"), seconds(.5);
+    tap("xuanshang/but_lingqu");
+    seconds(.5);  // not before the reward is taken
+    tap("xuanshang_list/but_jiangli");
+    seconds(.5);
     picture("xuanshang_award");
-    tap("saodang/but_1"), seconds(1);
+    tap("saodang/but_1");
+    seconds(1);
     EXPECT_GT(role.get<demo::Bag>().count(4), coins);
     EXPECT_NE(role.get<demo::Bag>().count(1), ingots);
     EXPECT_EQ(text("xuanshang/lab_cishu"), "今日还可完成9次");
@@ -141,7 +156,11 @@ TEST_F(Quests, BountiesAreTakenFinishedAndPaid) {
 TEST_F(Quests, NoMoreBountiesAreBegunThanADayHas) {
     constexpr int32_t bounty = 200000081;  // for lower levels, so it is none of his offers
     auto& tasks = enterGrown(58).get<demo::Tasks>();
-    for (int i = 0; i < 9; ++i) tasks.take(bounty), tasks.finish(bounty), tasks.handIn(bounty);
+    for (int i = 0; i < 9; ++i) {
+        tasks.take(bounty);
+        tasks.finish(bounty);
+        tasks.handIn(bounty);
+    }
     open("xuanshang");
     EXPECT_EQ(text("xuanshang/lab_cishu"), "今日还可完成1次");
     size_t before = tasks.list().size();
@@ -155,9 +174,11 @@ TEST_F(Quests, ACartIsBroughtThroughTheCamp) {
     waitForScene(MAP_CAMP);
     Hooks::checkNpc(800500608);
     seconds(1);
-    tap("yabiao/but_sx"), seconds(1);
+    tap("yabiao/but_sx");
+    seconds(1);
     picture("yabiao");
-    tap("yabiao/but_lingqu"), seconds(2);
+    tap("yabiao/but_lingqu");
+    seconds(2);
     EXPECT_FALSE(isShown("yabiao"));
     picture("yabiao_cart");
     auto& tasks = role.get<demo::Tasks>();
@@ -180,13 +201,16 @@ TEST_F(Quests, ACartIsBroughtThroughTheCamp) {
     auto& bag = role.get<demo::Bag>();
     bag.give(1, 1000, Came::Reward);
     int64_t coins = bag.count(4), ingots = bag.count(1);
-    tap("yabiaochenggong/shuangbei"), seconds(1);
-    tap("xinxitishi/but_1"), seconds(1);
+    tap("yabiaochenggong/shuangbei");
+    seconds(1);
+    tap("xinxitishi/but_1");
+    seconds(1);
     EXPECT_EQ(bag.count(4) - coins, awardOf(session<OwnDart>().typeDart, 4).counts[1].i())
         << "twice for his ingots, and twice because it is late";
     EXPECT_LT(bag.count(1), ingots) << "the reward twice has its price";
     EXPECT_FALSE(tasks.ofType(TaskTrackItemVO::T_chargeDart));
-    DialogManager::current().closeAll(), seconds(1);  // such as what his new levels have opened to him
+    DialogManager::current().closeAll();
+    seconds(1);  // such as what his new levels have opened to him
     EXPECT_TRUE(isShown(tracker));
 }
 
@@ -196,8 +220,10 @@ TEST_F(Quests, WhoGivesHisCartUpGoesWhereHeLikes) {
     waitForScene(MAP_CAMP);
     SendEvent(Events::s_accpet, 710000001);
     until("he follows his cart", [] { return session<PlayerRoute>().isDartMove; });
-    tap("renwuyindao_yabiao/but_faqi"), seconds(1);
-    tap("xinxitishi/but_1"), seconds(1);
+    tap("renwuyindao_yabiao/but_faqi");
+    seconds(1);
+    tap("xinxitishi/but_1");
+    seconds(1);
     tap(tracker);
     waitForScene(10100);
     EXPECT_FALSE(role.record.dartState);
@@ -212,18 +238,25 @@ TEST_F(Quests, WhatIsDoneBehindAQuestionStaysHis) {
     waitForScene(MAP_CAMP);
     SendEvent(Events::s_accpet, escort);
     until("he follows his cart", [] { return session<PlayerRoute>().isDartMove; });
-    tap("renwuyindao_yabiao/but_faqi"), seconds(1);
-    tasks.finish(escort), seconds(1);
+    tap("renwuyindao_yabiao/but_faqi");
+    seconds(1);
+    tasks.finish(escort);
+    seconds(1);
     EXPECT_FALSE(isShown("xinxitishi")) << "there is nothing to give up any more";
     EXPECT_TRUE(tasks.ofType(TaskTrackItemVO::T_chargeDart));
 
     role.get<demo::Bag>().give(1, 100);
     open("xuanshang");
-    while (isShown("xuanshang/lab_num")) tap("xuanshang/but_lingqu"), seconds(.5);
-    tap("xuanshang_list/but_jsrw"), seconds(1);
+    while (isShown("xuanshang/lab_num")) {
+        tap("xuanshang/but_lingqu");
+        seconds(.5);
+    }
+    tap("xuanshang_list/but_jsrw");
+    seconds(1);
     tap("xuanshang/but_lingqu");
     waitFor("xinxitishi");
-    tasks.finish(tasks.ofType(TaskTrackItemVO::T_fuben)->id), seconds(1);
+    tasks.finish(tasks.ofType(TaskTrackItemVO::T_fuben)->id);
+    seconds(1);
     EXPECT_FALSE(isShown("xinxitishi"));
     EXPECT_TRUE(isShown("xuanshang_list/but_jiangli"));
     EXPECT_EQ(role.get<demo::Bag>().count(1), 100);
@@ -247,12 +280,15 @@ struct Robbed : Quests {
 
 TEST_F(Robbed, CallsHisGuildAgainWhenNobodyHeardHim) {
     constexpr auto help = "renwuyindao_yabiao/banhui";
-    foundGuild(role), seconds(1);
+    foundGuild(role);
+    seconds(1);
     server->refused[901003] = -104;
-    tap(help), seconds(1);
+    tap(help);
+    seconds(1);
     EXPECT_FALSE(the(help).disabled());
     server->refused.clear();
-    tap(help), seconds(1);
+    tap(help);
+    seconds(1);
     EXPECT_TRUE(the(help).disabled()) << "they have heard him";
 }
 
@@ -261,7 +297,8 @@ TEST_F(Robbed, HearsWhatIsLeft) {
     rob();
     seconds(1);
     picture("yabiao_robbed");
-    tap("putongyabiao/putong"), seconds(1);
+    tap("putongyabiao/putong");
+    seconds(1);
     coins = count(4);
     EXPECT_TRUE(isShown(tracker)) << "he has other tasks again";
     auto left = [] { return session<TaskDataManager>().getTaskByID(600000003); };
@@ -270,7 +307,8 @@ TEST_F(Robbed, HearsWhatIsLeft) {
         TaskUtil::exeStr(left()->trackText());
         seconds(1);
         picture("yabiao_left");
-        tap(button), seconds(1);
+        tap(button);
+        seconds(1);
     };
     claim("yabiaoshibai/close");
     ASSERT_TRUE(left()) << "it waits for him";
@@ -282,13 +320,16 @@ TEST_F(Robbed, HearsWhatIsLeft) {
 
 TEST_F(Robbed, GetsTwiceTheRestForNothingWithHisPrivilege) {
     demo::recharge(role, 500);
-    rob(), seconds(1);
-    tap("putongyabiao/putong"), seconds(1);
+    rob();
+    seconds(1);
+    tap("putongyabiao/putong");
+    seconds(1);
     int64_t ingots = count(1), coins = count(4);
     TaskUtil::exeStr(session<TaskDataManager>().getTaskByID(600000003)->trackText());
     seconds(1);
     picture("yabiao_privilege");
-    tap("yabiaoshibai/shuangbei"), seconds(1);
+    tap("yabiaoshibai/shuangbei");
+    seconds(1);
     EXPECT_EQ(count(1), ingots);
     EXPECT_EQ(count(4), coins + awardOf(session<OwnDart>().typeDart, 1.4).counts[1].i());
 }
@@ -417,10 +458,13 @@ TEST_F(Quests, TheMainLineCountsWhatSomebodyHasFoundOutByHimself) {
     demo::Role& role = enterGrown(20);
     role.get<demo::Bag>().give(feathers, 5);
     open("chibang");
-    tap("chibang/but_jihuo"), seconds(1);
-    tap("chibang/btn_peiyan"), seconds(1);
+    tap("chibang/but_jihuo");
+    seconds(1);
+    tap("chibang/btn_peiyan");
+    seconds(1);
     auto& tasks = role.get<demo::Tasks>();
-    tasks.giveUp(100000001), tasks.take(wings);
+    tasks.giveUp(100000001);
+    tasks.take(wings);
     EXPECT_EQ(tasks.ofType(Task::T_truck)->state, Task::DELIVER);
 }
 
@@ -447,7 +491,8 @@ TEST_F(Quests, ATapIsForTheTaskThatHasStoodThere) {
         auto row = std::make_shared<const Value>(Value::object({{"name", std::to_string(task)}}));
         session<TaskDataManager>().updateTask({.tID = task, .exeType = how, .made = row});
     };
-    change(first, Task::U_ADD), change(second, Task::U_ADD);
+    change(first, Task::U_ADD);
+    change(second, Task::U_ADD);
     seconds(1);
     rowOf(the("MobileTaskView"), second)->name = "second";
     change(first, Task::U_DEL);
@@ -466,7 +511,8 @@ TEST_F(Quests, WhatIsDoneOfATaskIsStillShownWhenItsListComesAgain) {
     for (int32_t task : {loop, daily}) role.get<demo::Tasks>().take(task);
     role.get<demo::Tasks>().count(demo::Deed::Killed, 500910006, 2);
     seconds(.5);
-    SendEvent(Events::S_set_Loop), SendEvent(Events::s_richang);
+    SendEvent(Events::S_set_Loop);
+    SendEvent(Events::s_richang);
     seconds(.5);
     auto& tasks = session<TaskDataManager>();
     EXPECT_EQ(tasks.getTaskByID(loop)->value, 2);
@@ -480,8 +526,10 @@ TEST_F(Quests, WhoGathersGoesFromOneHerbToTheNext) {
     auto task = [] { return session<TaskDataManager>().getTaskByID(herbs); };
     until("he knows it", [&] { return task(); });
     constexpr int most = 20;  // he taps on and on
-    for (int taps = 0; taps < most && task()->tState != Task::DELIVER; ++taps)
-        SendEvent(Events::player_automove, *task()->autoRoute()), seconds(3);
+    for (int taps = 0; taps < most && task()->tState != Task::DELIVER; ++taps) {
+        SendEvent(Events::player_automove, *task()->autoRoute());
+        seconds(3);
+    }
     EXPECT_EQ(task()->tState, Task::DELIVER);
 }
 
@@ -500,12 +548,15 @@ TEST_F(Quests, WhoTapsHisTaskAgainHearsTheSmithOnlyOnce) {
     constexpr int32_t dressing = 100000002, shoes = 105000001;
     enterGame();
     auto& tasks = role().get<demo::Tasks>();
-    tasks.giveUp(100000001), tasks.take(dressing);
+    tasks.giveUp(100000001);
+    tasks.take(dressing);
     open("beibao");
     use(shoes);
     waitFor(thanks);
-    tap(tracker), seconds(.5);
-    tap(thanks), seconds(1);
+    tap(tracker);
+    seconds(.5);
+    tap(thanks);
+    seconds(1);
     EXPECT_FALSE(isShown(thanks));
     EXPECT_FALSE(isShown("zb_qianghdi")) << "the task was all that led him there";
 }
@@ -514,11 +565,14 @@ TEST_F(Quests, ASecondTapOnHisRewardEndsNoWayHoweverShort) {
     enterGrown(60);
     take(role(), MAP_VILLAGE, {24, 19});  // the smith stands a step away
     seconds(1);
-    tap(tracker), waitFor(thanks), seconds(.5);
+    tap(tracker);
+    waitFor(thanks);
+    seconds(.5);
     DevicePoint place = UIMouseMgr::middleOf(the(thanks));
     tap(thanks);
     until("he goes on", [] { return avatar().isMoving(); });
-    touch(Input::Press, place), touch(Input::Release, place);
+    touch(Input::Press, place);
+    touch(Input::Release, place);
     until(
         "the smith speaks", [&] { return isShown("npc_renwu/npc_name") && text("npc_renwu/npc_name") == "铁匠"; }, 5);
 }
@@ -528,7 +582,9 @@ TEST_F(Quests, WhoHasSetOutHimselfIsntLedElsewhere) {
     constexpr int32_t bones = 100000019;
     auto& tasks = enterGrown(20).get<demo::Tasks>();
     open("tuijian");
-    tasks.giveUp(100000001), tasks.take(bones), seconds(1);
+    tasks.giveUp(100000001);
+    tasks.take(bones);
+    seconds(1);
     TaskUtil::exeStr("找(10100,800500002,0,0)");
     waitFor("shangchengdi", 15);
 }
@@ -547,7 +603,8 @@ TEST_F(Quests, TheGuardOfTheCampLeadsIntoTheCellar) {
     constexpr int32_t strawHat = 103000101;
     demo::Role& role = enterGrown(60);
     auto& tasks = role.get<demo::Tasks>();
-    tasks.giveUp(100000001), tasks.take(cellar);
+    tasks.giveUp(100000001);
+    tasks.take(cellar);
     role.get<demo::Player>().travel(MAP_CAMP, {25, 31});
     waitForScene(MAP_CAMP);
     open("beibao");

@@ -55,10 +55,13 @@ TEST_F(TeamDungeon, WhoeverIsAloneWaitsForOthersAndFightsForHisPlace) {
     waitForScene(MAP_CAMP);
     open();
     EXPECT_EQ(text("tuanduifuben_fuben/lab_tj"), "今日奖励 剩余2次");
-    tap("tuanduifuben_fuben/lab_pp"), waitFor("zhuli"), tap("zhuli/but_huodong");
+    tap("tuanduifuben_fuben/lab_pp");
+    waitFor("zhuli");
+    tap("zhuli/but_huodong");
     waitForScene(24901);
     killAll(*role);
-    waitFor("tuanduifuben_jiesuan"), tap("tuanduifuben_jiesuan/btn_queding");
+    waitFor("tuanduifuben_jiesuan");
+    tap("tuanduifuben_jiesuan/btn_queding");
     tap("renwuyindao_tuandui/but_tuichu");
     waitForScene(MAP_CAMP);
     open();
@@ -129,7 +132,8 @@ TEST_F(TeamOfTwo, WhoLeavesItInItsDungeonForLongMayComeBack) {
     join();
     second->gate->Send(100522, 38000, 1, 1);
     constexpr int later = 5;
-    waitFor("xinxitishi"), seconds(later);
+    waitFor("xinxitishi");
+    seconds(later);
     tap("xinxitishi/but_1");
     waitForScene(24901);
     waitFor("renwuyindao_tuandui");

@@ -61,7 +61,8 @@ TEST_F(TowerPlayed, FloorByFloor) {
 
     role->get<demo::Bag>().give(4, 1'000'000, Came::Reward);
     open(2);
-    waitFor("tongtianta"), seconds(1);
+    waitFor("tongtianta");
+    seconds(1);
     tap("tongtianta/but_yjsd");
     until("it is swept", [] { return session<Tower>().saodang == 1; });
     seconds(.3);
@@ -91,7 +92,8 @@ TEST_F(TowerPlayed, WhatABossHasLeftIsPickedUpBeforeTheNextFloor) {
     fight().stophook();
     killAll(*role);
     server->held = {501815};
-    waitFor("kewajue"), tap("kewajue");
+    waitFor("kewajue");
+    tap("kewajue");
     until("he digs", [] { return fight().gathers(); });
     seconds(3);
     EXPECT_TRUE(fight().gathers()) << "what lies there can wait";
@@ -132,7 +134,8 @@ TEST_F(TowerPlayed, WhoDiesThereIsLedOut) {
     tap("tongtianta_shibai/but_tuichu");
     until("he reads why", [] { return isToldOf(language(-1406)); });
     server->refused.clear();
-    waitFor("tongtianta_shibai"), seconds(1);
+    waitFor("tongtianta_shibai");
+    seconds(1);
     tap("tongtianta_shibai/but_tuichu");
     waitForScene(MAP_VILLAGE);
     EXPECT_GT(myself().hp, 0);
@@ -212,7 +215,8 @@ TEST_F(TowerPlayed, AcrossServersOneIsRankedByHisFloor) {
     open(3);
     picture("abroad");
     auto climbTwoFloors = [&](const char* brought) {
-        session<MapData>().dangguan = 20, seconds(.5);  // the top of the first tower leads here
+        session<MapData>().dangguan = 20;
+        seconds(.5);  // the top of the first tower leads here
         tap("kuafutongtianta/but_start");
         waitForScene(MAP_KFTONGTIAN);
         seconds(1);
@@ -243,7 +247,8 @@ TEST_F(TowerPlayed, AcrossServersOneIsRankedByHisFloor) {
     role->get<demo::Bag>().give(1, 1000, Came::Reward);
     int64_t coins = role->get<demo::Bag>().count(4);
     open(3);
-    session<MapData>().dangguan = 20, seconds(.5);
+    session<MapData>().dangguan = 20;
+    seconds(.5);
     tap("kuafutongtianta/but_yjsd");
     tap("querenyjtg/but_huodong");
     until("what he has cleared is swept", [&] { return role->get<demo::Bag>().count(4) > coins; });

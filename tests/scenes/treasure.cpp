@@ -48,7 +48,10 @@ TEST_F(TreasureHunt, DrawsFillTheWarehouseAndTheirPointsBuy) {
     EXPECT_EQ(myself().ChoujiangJifen, 100);
     EXPECT_TRUE(BaozangGan::isCangBoo());
 
-    for (int draw = 0; draw < 2; ++draw) tap("baozang_wabao/btn_yici"), seconds(.3);  // before he has seen the first
+    for (int draw = 0; draw < 2; ++draw) {
+        tap("baozang_wabao/btn_yici");
+        seconds(.3);
+    }  // before he has seen the first
     waitFor("baozang_wabaojl");
     EXPECT_EQ(slotsIn(the("baozang_wabaojl/list_dbjiangli")), 2);
     tap("baozang_wabaojl/btn_lq");
@@ -88,9 +91,11 @@ TEST_F(TreasureHunt, APackageMayDrawWithoutTheGamesChest) {
 
 TEST_F(TreasureHunt, WhatHeHasJustSoldIsntBoughtAnew) {
     demo::Bag& bag = enterGrown(30).get<demo::Bag>();
-    bag.give(BaozangGan::token), bag.give(1, 1000);
+    bag.give(BaozangGan::token);
+    bag.give(1, 1000);
     seconds(1);
-    open("paimaihang", 1), open("baozang");
+    open("paimaihang", 1);
+    open("baozang");
     waitFor("baozhang");
     server->line.delay = 2000;
     auto token = session<ItemDataManager>().getVoByCid(BaozangGan::token);
@@ -103,13 +108,15 @@ TEST_F(TreasureHunt, WhatHeHasJustSoldIsntBoughtAnew) {
 
 TEST_F(TreasureHunt, WhoFillsUpWhatIsMissingAgreesToItsPrice) {
     demo::Bag& bag = enterGrown(30).get<demo::Bag>();
-    bag.give(BaozangGan::token, 44), bag.give(1, 1000);
+    bag.give(BaozangGan::token, 44);
+    bag.give(1, 1000);
     seconds(1);
     open("baozang");
     tap("baozang_wabao/zidongzhaohuan");
     tap("baozang_wabao/btn_shici");
     EXPECT_TRUE(isToldOf("20元宝补足1个寻宝令"));
-    tap("xinxitishi/denglu"), tap("xinxitishi/but_1");
+    tap("xinxitishi/denglu");
+    tap("xinxitishi/but_1");
     waitFor("baozang_wabaojl");
     EXPECT_EQ(bag.count(1), 980);
     tap("baozang_wabaojl/btn_lq");
@@ -124,16 +131,25 @@ TEST_F(TreasureHunt, WhoFillsUpWhatIsMissingAgreesToItsPrice) {
 TEST_F(TreasureHunt, NobodyExchangesUnreadForWhatHeCantUse) {
     constexpr int32_t piece = 210200115;
     demo::Bag& bag = enterGrown(60).get<demo::Bag>();
-    bag.give(BaozangGan::token, 45), bag.give(piece);
+    bag.give(BaozangGan::token, 45);
+    bag.give(piece);
     seconds(1);
     open("baozang");
-    tap("baozang_wabao/btn_shici"), waitFor("baozang_wabaojl"), tap("baozang_wabaojl/btn_lq");
+    tap("baozang_wabao/btn_shici");
+    waitFor("baozang_wabaojl");
+    tap("baozang_wabaojl/btn_lq");
     auto& connection = ConnectionManager::getConnection();
-    for (int turn = 0; turn < 5; ++turn) connection.Send(102614), seconds(.2);
+    for (int turn = 0; turn < 5; ++turn) {
+        connection.Send(102614);
+        seconds(.2);
+    }
     for (int32_t reward : {50, 150, 300}) connection.Send(102609, reward), seconds(.2);
-    tap("baozhang/btn_duihuan"), seconds(1);
-    tap("baozang_duihuan/list/item1"), seconds(.5);
-    tap("baozang_duihuan/list1/item1/btn_exchange"), seconds(1);
+    tap("baozhang/btn_duihuan");
+    seconds(1);
+    tap("baozang_duihuan/list/item1");
+    seconds(.5);
+    tap("baozang_duihuan/list1/item1/btn_exchange");
+    seconds(1);
     EXPECT_TRUE(isToldOf("你穿不了"));
     EXPECT_EQ(bag.count(piece), 1);
     confirm();
@@ -147,7 +163,8 @@ TEST_F(TreasureMaps, LeadToACaveFullOfChests) {
     constexpr Cell chests[] = {{39, 21}, {46, 19}, {42, 17}};
     demo::Role& role = enterGrown(40);
     auto& bag = role.get<demo::Bag>();
-    bag.give(map), bag.give(coins, 5000);
+    bag.give(map);
+    bag.give(coins, 5000);
     role.get<demo::Tasks>().take(TaskDataManager::Task_CangBaotu);
     seconds(1);
     open("beibao");
@@ -159,7 +176,9 @@ TEST_F(TreasureMaps, LeadToACaveFullOfChests) {
     role.get<demo::Player>().travel(MAP_LONGCHENG, {29, 30});
     waitForScene(MAP_LONGCHENG);
     seconds(1);
-    open("beibao"), tap("beibao/" + std::to_string(map)), choose("使用");
+    open("beibao");
+    tap("beibao/" + std::to_string(map));
+    choose("使用");
     waitFor("cangbaotu_zhinan", 3);
     seconds(.5);
     picture("treasuremap");
@@ -197,7 +216,10 @@ TEST_F(TreasureMaps, LeadToACaveFullOfChests) {
 
     for (Cell chest : chests) {
         if (chest == chests[2]) {
-            stop(), enterGame(), waitFor("renwuyindao_cangbaotu"), seconds(1);
+            stop();
+            enterGame();
+            waitFor("renwuyindao_cangbaotu");
+            seconds(1);
             picture("treasuremap_again");
             constexpr int64_t first = 800502201;
             auto* lid = dynamic_cast<Animal*>(session<ThingSprite>().getThing({AnKind::T_THING, first}));

@@ -57,7 +57,9 @@ TEST_F(Using, OffersAsManyAsHelp) {
     constexpr int32_t pill = 210204003, other = 210204002;
     enterGrown(70);
     until("he is whole", [] { return myself().hp == myself().maxhp; });  // whom an office has made stronger
-    give(drink, 40), give(pill, 5), give(other, 3);
+    give(drink, 40);
+    give(pill, 5);
+    give(other, 3);
     auto before = count(drink);
     Hooks::usePros(held(drink));
     seconds(.5);
@@ -107,7 +109,10 @@ TEST_F(Using, TimeIsAddedToTime) {
     give(card, 2);
     auto& states = role().get<demo::Player>().states;
     int64_t lasts = table("state")[lent].i("last") * 1000;
-    for (int i = 0; i < 2; ++i) SendEvent(Events::s_useitem, *held(card), 1), seconds(1);
+    for (int i = 0; i < 2; ++i) {
+        SendEvent(Events::s_useitem, *held(card), 1);
+        seconds(1);
+    }
     EXPECT_FALSE(count(card));
     EXPECT_NEAR(static_cast<double>(states[lent].until - server->now()), static_cast<double>(2 * lasts), 3000);
     server->advance(lasts + 10'000);

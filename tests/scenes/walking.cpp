@@ -140,7 +140,8 @@ TEST_F(Walking, WhoMissesASkillStaysWhereHeIs) {
     for (const auto& finger : places) {
         Cell before = avatar().pathPosition;
         DevicePoint at{finger.x * StageObj::scaleX, finger.y * StageObj::scaleY};
-        touch(Input::Press, at), touch(Input::Release, at);
+        touch(Input::Press, at);
+        touch(Input::Release, at);
         seconds(1);
         EXPECT_EQ(avatar().pathPosition != before, finger.isGround) << finger.x << " " << finger.y;
     }
@@ -276,7 +277,8 @@ TEST_F(Walking, WhoIsLedGoesOnBehindAPushAndStopsWhereNoWayLeadsOn) {
     place({40, 22});
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_VILLAGE, .cell = Cell{50, 22}});
     until("he is on his way", [] { return avatar().pathPosition.x > 42; });
-    player.px = 41, player.py = 21;
+    player.px = 41;
+    player.py = 21;
     role().send(800309, player.id, pushed, 0, 0, 1, 41, 21, 1, 0);
     until("he is there all the same", [] { return avatar().pathPosition == (Cell{50, 22}); });
 
@@ -459,7 +461,10 @@ TEST_F(Walking, NothingOfASessionIsLeftWhenItEnds) {
         waitFor("denglu1");
         NewSoundControl::getInstance().closeAll();  // which sounds are kept until the next scene differs
         seconds(1);
-        if (i < 2) living = Owner::living, textures = game->engine.instance.textures.size();
+        if (i < 2) {
+            living = Owner::living;
+            textures = game->engine.instance.textures.size();
+        }
         EXPECT_EQ(Owner::living, living);
         EXPECT_EQ(game->engine.instance.textures.size(), textures);
         tap("denglu1/btn_denglu");

@@ -62,7 +62,8 @@ TEST_F(Welfare, ComingEveryDayIsRewarded) {
     waitFor("fuli_qiandao_new/list_jiangli/item1/ylq");
     EXPECT_EQ(ingots(), before - 10);
 
-    demo::recharge(role(), 2000), seconds(1);  // with his privilege another day costs nothing, and brings ten ingots
+    demo::recharge(role(), 2000);
+    seconds(1);  // with his privilege another day costs nothing, and brings ten ingots
     before = ingots();
     tap("fuli_qiandao_new/list_jiangli/item2/btn_bq");
     waitFor("fuli_qiandao_new/list_jiangli/item2/ylq");

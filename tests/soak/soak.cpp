@@ -122,7 +122,10 @@ struct Soak : Play {
 TEST_F(Soak, NothingGrows) {
     start();
     for (const char* end : {"closed by the other side", "Connection reset by peer", "Broken pipe"}) mayLog(end);
-    while (minute() < minutes && isLogClean()) live(), rest();
+    while (minute() < minutes && isLogClean()) {
+        live();
+        rest();
+    }
     auto warm =
         std::ranges::find_if(rests, [](const Rest& rest) { return rest.minute > std::min(warmUp, minutes / 4); });
     auto first = static_cast<size_t>(warm - rests.begin());

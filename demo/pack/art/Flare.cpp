@@ -95,9 +95,13 @@ Flare::Animation::Animation(const std::string& path) {
     for (const Line& line : read("animations/" + path + ".txt")) {
         std::vector<int> n = line.numbers();
         if (line.key == "image") image = &sheet(line.value);
-        else if (line.key == "render_size") cell.width = n.at(0), cell.height = n.at(1);
-        else if (line.key == "render_offset") cell.x = n.at(0), cell.y = n.at(1);
-        else if (line.key == "frame")
+        else if (line.key == "render_size") {
+            cell.width = n.at(0);
+            cell.height = n.at(1);
+        } else if (line.key == "render_offset") {
+            cell.x = n.at(0);
+            cell.y = n.at(1);
+        } else if (line.key == "frame")
             actions[line.section][{n.at(0), n.at(1)}] = {{n.at(2), n.at(3), n.at(4), n.at(5)}, n.at(6), n.at(7)};
         else if (line.key == "position" || line.key == "frames") grids[line.section][line.key] = n.at(0);
     }

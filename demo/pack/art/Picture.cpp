@@ -35,7 +35,8 @@ void spreadColour(Pixels& stored) {
 
 Picture::Picture(const Pixels& stored, Box part) : Picture(part.width, part.height) {
     each([&](int x, int y, Colour) {
-        x += part.x, y += part.y;
+        x += part.x;
+        y += part.y;
         if (x < 0 || y < 0 || x >= stored.width || y >= stored.height) return Colour{};
         auto bytes = reinterpret_cast<const uint8_t*>(stored.bytes.data()) + 4 * (y * ptrdiff_t{stored.width} + x);
         auto colour = [&](int i) { return static_cast<float>(bytes[i]) / 255; };
@@ -83,8 +84,10 @@ Box Picture::content() const {
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
             if (row(y)[x][3] < 1.f / 255) continue;
-            left = std::min(left, x), right = std::max(right, x + 1);
-            top = std::min(top, y), bottom = y + 1;
+            left = std::min(left, x);
+            right = std::max(right, x + 1);
+            top = std::min(top, y);
+            bottom = y + 1;
         }
     return right ? Box{left, top, right - left, bottom - top} : Box{};
 }

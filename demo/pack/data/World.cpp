@@ -130,7 +130,10 @@ World::World(const std::string& project) {
         else if (file.ends_with(".txt")) addTexts(file, text, texts, mistakes);
         else documents.emplace_back(file, text, mistakes);
     });
-    for (const Document& document : documents) addShapes(document, shape), addRows(document, tables, mistakes);
+    for (const Document& document : documents) {
+        addShapes(document, shape);
+        addRows(document, tables, mistakes);
+    }
     fields = shape.toValue();
     for (const Document& document : documents) shape.checkTables(document, tables, mistakes);
     for (const Document& document : documents) addUnplayed(document, tables, unplayed);

@@ -18,7 +18,8 @@ Value constants(const Kind& kind) {
                       kind.speed.from, kind.speed.to, kind.fall, double(kind.stretched),  //
                       kind.size.from, kind.size.to, kind.turns.from, kind.turns.to,       //
                       double(kind.sheet), double(kind.sheet), double(kind.sheet * kind.sheet), kind.loops});
-    addColour(all, kind.born), addColour(all, kind.gone ? kind.gone : kind.born);
+    addColour(all, kind.born);
+    addColour(all, kind.gone ? kind.gone : kind.born);
     for (double number : {kind.fades.from, kind.fades.to, 0.0, 0.0}) all.push(number);
     for (double number : kind.area) all.push(number);
     return all;

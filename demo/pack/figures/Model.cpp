@@ -32,15 +32,19 @@ Figure::Look Pose::inCircle(Figure::Look look) const {
     constexpr double height = 195, width = 290;  // over the feet, where the circle is 260 wide
     constexpr int flight = 8;                    // whoever flies does so close to the ground, over his shadow
     Figure::Look bare = look;
-    bare.scale = 1, bare.shadow = 0, bare.lift = 0;
+    bare.scale = 1;
+    bare.shadow = 0;
+    bare.lift = 0;
     Figure figure(bare);
     const Action& idle = actions.front();
     int high = 0, low = 1000, left = 0, right = 0;
     for (int index : idle.frames) {  // wings reach further in some than in others
         const Sprite& frame = figure.frame(idle.flare, index, directions.front());
         Box shown = frame.picture.content();
-        high = std::max(high, frame.y - shown.y), low = std::min(low, frame.y - shown.y - shown.height);
-        left = std::max(left, frame.x - shown.x), right = std::max(right, shown.x + shown.width - frame.x);
+        high = std::max(high, frame.y - shown.y);
+        low = std::min(low, frame.y - shown.y - shown.height);
+        left = std::max(left, frame.x - shown.x);
+        right = std::max(right, shown.x + shown.width - frame.x);
     }
     look.lift = std::min(flight - low, 0);
     if (look.lift) look.aside = (left - right) / 2;

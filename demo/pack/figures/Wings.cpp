@@ -37,8 +37,10 @@ struct Canvas {
         float left = 1e9f, top = 1e9f, right = -1e9f, bottom = -1e9f;
         for (Point& corner : corners) {
             corner = {corner.x + foot.x, corner.y + foot.y};
-            left = std::min(left, corner.x), right = std::max(right, corner.x);
-            top = std::min(top, corner.y), bottom = std::max(bottom, corner.y);
+            left = std::min(left, corner.x);
+            right = std::max(right, corner.x);
+            top = std::min(top, corner.y);
+            bottom = std::max(bottom, corner.y);
         }
         int x = static_cast<int>(left) - 2, y = static_cast<int>(top) - 2;
         Picture part(static_cast<int>(right) - x + 3, static_cast<int>(bottom) - y + 3);

@@ -118,7 +118,9 @@ void addWorn(std::vector<Model>& all, const std::string& name, Figure::Look look
 
 void addClothes(std::vector<Model>& all, const std::string& name, Figure::Look look, bool isWoman) {
     addWorn(all, name, look, isWoman);
-    look.shadow = 0, look.lift = saddle, look.from = hidden;
+    look.shadow = 0;
+    look.lift = saddle;
+    look.from = hidden;
     all.push_back({"player/android/" + name, look, &ridingActions});
 }
 

@@ -62,7 +62,8 @@ void make(const std::string& out, const Value& items) {
         Figure::Look bare = look;
         bare.shadow = 0;
         writeThumbnail(out, name, Figure(bare).frame(mount.rest, 0, 5).picture);
-        look.shadow = 0, look.to = 12;
+        look.shadow = 0;
+        look.to = 12;
         Model{"player/android/" + name + "_t", look, &actions}.write(out);
     });
 }

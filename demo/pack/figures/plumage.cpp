@@ -146,7 +146,8 @@ void make(const std::string& out, const Value& items) {
     together(std::size(pairs), [&](size_t i) {
         const std::string panels = out + "/assets/icon/neiguan/android/";
         Wings alone = pairs[i].wings;
-        alone.size = .72f, alone.shoulders = 15;
+        alone.size = .72f;
+        alone.shoulders = 15;
         write(out + "/assets/player/android/" + pairs[i].name, pairs[i].wings, false);
         write(panels + pairs[i].name, worn(pairs[i].wings), true);
         writeThumbnail(out, pairs[i].name, pairs[i].wings.draw(5, {}, 2).picture);

@@ -56,7 +56,8 @@ Scene::Scene(const Plan& plan)
         all.push_back(stroke(points, way.width * static_cast<float>(cellWidth)));
         if (way.isPaved) paved.push_back(all.back());
     }
-    ways_ = anyOf(all), paved_ = anyOf(paved);
+    ways_ = anyOf(all);
+    paved_ = anyOf(paved);
     int across = width_ / tileWidth + 3, down = height_ / (tileHeight / 2) + 12;  // trees stand below the edge
     for (int depth = -3; depth < down; ++depth)
         for (int side = -across; side <= across; ++side)

@@ -192,7 +192,11 @@ const std::vector<Plan>& green() {
 // Their ways and lakes are those of nearer places, so that both have the same cells to walk on.
 Plan alike(int id, int like, std::vector<Plan::Place> things, const char* trees, float flowers, const Land& land) {
     Plan plan = *std::ranges::find(green(), like, &Plan::id);
-    plan.id = id, plan.things = std::move(things), plan.trees = trees, plan.flowers = flowers, plan.land = land;
+    plan.id = id;
+    plan.things = std::move(things);
+    plan.trees = trees;
+    plan.flowers = flowers;
+    plan.land = land;
     return plan;
 }
 

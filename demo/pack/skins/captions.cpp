@@ -15,7 +15,10 @@ Picture column(const std::vector<Picture>& lines) {
     int width = 0, height = lines.front().height, y = 0;
     for (const Picture& line : lines) width = std::max(width, line.width);
     Picture all(width, height * static_cast<int>(lines.size()));
-    for (const Picture& line : lines) layCentred(all, line, width / 2, y + height / 2), y += height;
+    for (const Picture& line : lines) {
+        layCentred(all, line, width / 2, y + height / 2);
+        y += height;
+    }
     return all;
 }
 Picture headlines(std::initializer_list<std::pair<const char*, Colour>> lines, float size) {

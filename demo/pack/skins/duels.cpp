@@ -83,7 +83,8 @@ Picture silhouette() {
     constexpr int circle = 260, ground = 208;
     Figure::Look look = dressed(*std::ranges::find(outfits, std::string_view("plate"), &Outfit::name), false);
     look.layers.emplace_back("avatar/male/longsword");
-    look.scale *= Model::closeUp, look.shadow = 0;
+    look.scale *= Model::closeUp;
+    look.shadow = 0;
     Figure knight(look);
     const Sprite& shown = knight.frame("stance", 0, Pose::ofPeople.directions[0]);
     Picture picture(circle, circle);

@@ -30,8 +30,10 @@ Picture buildings() {
                                                   {31, 0x6A3CA0}, {4, 0x2F6B3A},  {4, 0x9A7A22}};
     constexpr int size = 56;
     Picture all(size * static_cast<int>(std::size(signs)), size);
-    for (int x = 0; auto [icon, colour] : signs)
-        all.lay(inRing(sign(icon, size - 4, rgb(colour)), size, 4), x, 0), x += size;
+    for (int x = 0; auto [icon, colour] : signs) {
+        all.lay(inRing(sign(icon, size - 4, rgb(colour)), size, 4), x, 0);
+        x += size;
+    }
     return all;
 }
 

@@ -56,7 +56,10 @@ Picture coverOf(const Picture& icon, bool isOpen) {
     while (!reached.empty()) {
         auto [x, y] = reached.back();
         reached.pop_back();
-        reach(x - 1, y), reach(x + 1, y), reach(x, y - 1), reach(x, y + 1);
+        reach(x - 1, y);
+        reach(x + 1, y);
+        reach(x, y - 1);
+        reach(x, y + 1);
     }
     return cover;
 }
@@ -141,7 +144,10 @@ Picture strips(std::initializer_list<Picture> states) {
     const Picture& first = *states.begin();
     Picture all(first.width, first.height * static_cast<int>(states.size()));
     int y = 0;
-    for (const Picture& state : states) all.lay(state, 0, y), y += first.height;
+    for (const Picture& state : states) {
+        all.lay(state, 0, y);
+        y += first.height;
+    }
     return all;
 }
 
@@ -217,7 +223,8 @@ Picture itemIcon(int icon, int size) {
     float light = 0, seen = 0;
     drawn = drawn.each([&](int x, int y, Colour pixel) {
         pixel[3] *= std::max(cover.row(y)[x][3], std::clamp((lightOf(pixel) - .03f) * 9, 0.f, 1.f));
-        light += lightOf(pixel) * pixel[3], seen += pixel[3];
+        light += lightOf(pixel) * pixel[3];
+        seen += pixel[3];
         return pixel;
     });
     float lamp = std::clamp(.6f * seen / std::max(light, .01f), 1.f, 2.6f);

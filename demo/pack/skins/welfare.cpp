@@ -9,7 +9,10 @@ constexpr int gifts[] = {64, 65, 76, 98, 75, 88, 99};  // of Flare's icons, by t
 Picture giftsOfDays(int size) {
     Picture all(size, size * static_cast<int>(std::size(gifts)));
     int y = size / 2;
-    for (int icon : gifts) layCentred(all, itemIcon(icon, std::min(size * 7 / 8, 96)), size / 2, y), y += size;
+    for (int icon : gifts) {
+        layCentred(all, itemIcon(icon, std::min(size * 7 / 8, 96)), size / 2, y);
+        y += size;
+    }
     return all;
 }
 

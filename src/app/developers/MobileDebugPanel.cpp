@@ -19,7 +19,9 @@ namespace {
 class LogField : public UILabel {
 public:
     LogField() {
-        size(20), color(0xFF0000), wordWrap(true);
+        size(20);
+        color(0xFF0000);
+        wordWrap(true);
         mouseEnabled = false;
     }
     ~LogField() override { removedFromStage(); }
@@ -29,7 +31,10 @@ public:
         Log::textField = &LogField::append;
     }
     void removedFromStage() override {
-        if (shown_ == this) shown_ = nullptr, Log::textField = nullptr;
+        if (shown_ == this) {
+            shown_ = nullptr;
+            Log::textField = nullptr;
+        }
     }
 
 private:
@@ -62,8 +67,14 @@ MobileDebugPanel::MobileDebugPanel(BasicEngine3D& engine) {
     hides("隐藏ui", [] { App::getBottom().visible(!App::getBottom().visible()); });
     hides("隐藏地图", [all = &engine] { turn(all->rootmap); });
     hides("隐藏人物", [all = &engine] { turn(all->root3d); });
-    hides("隐藏效果", [all = &engine] { turn(all->eff3d), turn(all->eff3d0); });
-    hides("隐藏ui", [all = &engine] { turn(all->ui), turn(all->screen); });
+    hides("隐藏效果", [all = &engine] {
+        turn(all->eff3d);
+        turn(all->eff3d0);
+    });
+    hides("隐藏ui", [all = &engine] {
+        turn(all->ui);
+        turn(all->screen);
+    });
     hides("显示重绘", [this] { outline_->parent() ? void(outline_->removeSelf()) : App::addChild(outline_); });
     button(ServerConfig::effect);
 
@@ -80,7 +91,8 @@ MobileDebugPanel::MobileDebugPanel(BasicEngine3D& engine) {
 
     add<Stats>(Stats::Panel).x(400);
     auto& log = add<LogField>();
-    log.x(220), log.y(260);
+    log.x(220);
+    log.y(260);
     log.setSize(700, 300);
 }
 

@@ -40,8 +40,10 @@ Stats::Stats(Form form)
     : form_(form),
       ground_(add<Image>(form == Corner ? "testui" : "1")),
       lines_(add<TextField>("", "", fontSize(form == Corner ? 15 : 12), form == Corner ? 0xFFFFFF : 0)) {
-    if (form == Corner) ground_.color(0x80000000), ground_.alpha(0.5);
-    else ground_.alpha(0.7);
+    if (form == Corner) {
+        ground_.color(0x80000000);
+        ground_.alpha(0.5);
+    } else ground_.alpha(0.7);
     lines_.autoSize("left");
     mouseEnabled = mouseChildren = form == Panel;
     listen(*this, UIEvent::mouseDown,

@@ -137,7 +137,8 @@ const GMWord addtex("addtex", [](const Value&) {
     Engine3D::io->pushTexture(key, std::make_shared<TextureSet>(Pixels{noiseSize, noiseSize, noise}, key));
     auto& image = BasicEngine3D::current->newui2.add<Image3D>(100, 100, 1, -1);
     image.offsetX = image.offsetY = 0;
-    image.x(number % 12 * 105), image.y(number / 12 % 7 * 105);
+    image.x(number % 12 * 105);
+    image.y(number / 12 % 7 * 105);
     image.loadImage(key);
 });
 

@@ -119,8 +119,12 @@ ScriptValue dateAt(int64_t time) {
 }
 // By its parts, from the year on; the first month is 0, and what is too much for one goes on in the next.
 ScriptValue dateOf(int32_t year, int32_t month, int32_t day, int32_t hours, int32_t minutes, int32_t seconds) {
-    year += month / 12, month %= 12;
-    if (month < 0) --year, month += 12;
+    year += month / 12;
+    month %= 12;
+    if (month < 0) {
+        --year;
+        month += 12;
+    }
     int64_t days = dayStart(year * 10000 + (month + 1) * 100 + 1) / 1000 + (day - 1) * int64_t{86400};
     return dateAt((days + hours * int64_t{3600} + minutes * int64_t{60} + seconds) * 1000);
 }

@@ -228,10 +228,14 @@ const OfferProperty heartbeats("AutoConnect", nullptr, &Connection::AutoConnect)
 ScriptValue baseControl(ScriptValue view) {
     auto base = std::make_shared<ScriptMap>();
     ScriptValue bus = Script::getDef("EventControl");
-    base->set("view", view), base->set("con", connectionOf("")), base->set("inited", true);
-    base->set("addEvent", bus.get("pushMeagss")), base->set("removeEvent", bus.get("removeEvent"));
+    base->set("view", view);
+    base->set("con", connectionOf(""));
+    base->set("inited", true);
+    base->set("addEvent", bus.get("pushMeagss"));
+    base->set("removeEvent", bus.get("removeEvent"));
     ScriptValue nothing = scriptFunction([](const ScriptValue&, ScriptArgs&) { return ScriptValue(); });
-    base->set("initS_Event", nothing), base->set("registerEvent", nothing);
+    base->set("initS_Event", nothing);
+    base->set("registerEvent", nothing);
     return ScriptValue(std::move(base));
 }
 

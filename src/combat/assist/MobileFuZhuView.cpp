@@ -104,7 +104,10 @@ struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
     }
     void dataSource(const Value&) override {
         read();
-        if (int32_t pack = Merchant::getYaoID()) item1.show(pack), lab_price1.text("用完时" + priceOf(pack, 1, "包"));
+        if (int32_t pack = Merchant::getYaoID()) {
+            item1.show(pack);
+            lab_price1.text("用完时" + priceOf(pack, 1, "包"));
+        }
         for (const Share& share : shares) share.show();
         btn_changjing.selected(DisplaySettings::getShowSceneEff());
         btn_zhenpin.selected(DisplaySettings::getFps());
@@ -179,7 +182,8 @@ struct XiaoGuoView : Page<fuzhu_xiaoguoUI> {
         click(check_pb13, [this] { hslider_sound.setProValue(check_pb13.selected() ? usual : 0, 100); });
     }
     void dragged() {
-        music.take(), sound.take();
+        music.take();
+        sound.take();
         check_pb12.selected(Fuzhu::arr[Fuzhu::musicOpen] > 0);
         check_pb13.selected(Fuzhu::arr[Fuzhu::soundOpen] > 0);
         Fuzhu::setSound();
@@ -187,7 +191,8 @@ struct XiaoGuoView : Page<fuzhu_xiaoguoUI> {
     }
     void dataSource(const Value&) override {
         read();
-        music.show(), sound.show();
+        music.show();
+        sound.show();
         check_pb12.selected(Fuzhu::arr[Fuzhu::musicOpen] > 0);
         check_pb13.selected(Fuzhu::arr[Fuzhu::soundOpen] > 0);
     }
@@ -231,8 +236,12 @@ struct FuZhuOtherView : fuzhu_qitaUI {
     }
     void takeAll() {
         bool isHidden = btn_all.selected();
-        for (const Hidden& one : boxes) one.box.selected(isHidden), take(one);
-        btn_jiaoyi.selected(isHidden), takeTrade();
+        for (const Hidden& one : boxes) {
+            one.box.selected(isHidden);
+            take(one);
+        }
+        btn_jiaoyi.selected(isHidden);
+        takeTrade();
         DisplaySettings::setShowSceneEff(!isHidden);
         session<FightPlay>().isShowSkill = !isHidden;
         SendEvent(showdouli);

@@ -70,7 +70,10 @@ struct LiXianHooKView : lixianjingyanUI {
         ObjFilterUtil::showEffect(btn_chongzhi, true);
         for (Button* taking : {&btn_chongzhi, &guanbi}) click(*taking, [this] { close("closeThis"); });
     }
-    void show() override { tell(), lixianjingyanUI::show(); }
+    void show() override {
+        tell();
+        lixianjingyanUI::show();
+    }
     void opened() override {
         if (isShownAnew) tell();  // his level has risen
     }
@@ -110,7 +113,8 @@ struct LiXianHooKView : lixianjingyanUI {
         // Where there are no things, the window is lower.
         double foot = img_items.y() + (shown.empty() ? 0 : img_items.height());
         btn_chongzhi.y(foot + 12);
-        height(foot + 98), di.height(foot + 98);
+        height(foot + 98);
+        di.height(foot + 98);
     }
     static void getHookAward() { Send(102704); }
     void close(const std::string& type) override {

@@ -19,7 +19,8 @@ SkillDataMain::SkillDataMain() {
     reply(502506, *this, &SkillDataMain::groupsCame);
     reply(800910, [this](int32_t skill, int32_t condition, int32_t progress) {
         done[skill][condition] = progress;
-        SendEvent(Events::skill_tupo_showgan), SendEvent(Events::return_jinengtupo);
+        SendEvent(Events::skill_tupo_showgan);
+        SendEvent(Events::return_jinengtupo);
     });
     reply(500205, [] { SendEvent(Events::return_jinengtupo); });
 }
@@ -29,7 +30,8 @@ void SkillDataMain::groupsCame(const std::vector<BreakGroup>& groups) {
         done[group.skill].clear();
         for (const BreakDone& one : group.done) done[group.skill][one.condition] = one.progress;
     }
-    SendEvent(Events::skill_tupo_showgan), SendEvent(Events::return_jinengtupo);
+    SendEvent(Events::skill_tupo_showgan);
+    SendEvent(Events::return_jinengtupo);
 }
 
 std::vector<int32_t> SkillDataMain::getmijiArr() const {

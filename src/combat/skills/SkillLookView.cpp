@@ -51,7 +51,10 @@ public:
     }
 
 private:
-    void strike(int action) { body_.setAction(action), weapon_.setAction(action); }
+    void strike(int action) {
+        body_.setAction(action);
+        weapon_.setAction(action);
+    }
     void rest() {
         body_.overhandler({});
         strike(AnConst::STAND);
@@ -132,7 +135,10 @@ void SkillLookView::play(const std::string& name, UIPoint place, bool isTurned) 
     effect->setPosition(place.x, place.y);
     effect->rotationZ(isTurned ? 300 : 180);
     if (isTurned) effect->rotationY(-60);
-    else effect->rotationX(60), effect->scaleX(-1);
+    else {
+        effect->rotationX(60);
+        effect->scaleX(-1);
+    }
     addChild(effect);
     effects_.push_back(effect);
 }
@@ -157,8 +163,10 @@ void SkillLookView::clear() {
 }
 
 void SkillLookView::removedFromStage() {
-    clearTimer(&SkillLookView::animate), clearTimer(&SkillLookView::showSkill), clearTimer(&SkillLookView::showHit),
-        clearTimer(&SkillLookView::replay);
+    clearTimer(&SkillLookView::animate);
+    clearTimer(&SkillLookView::showSkill);
+    clearTimer(&SkillLookView::showHit);
+    clearTimer(&SkillLookView::replay);
     clear();
     skill_ = 0;
 }

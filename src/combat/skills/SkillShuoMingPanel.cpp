@@ -47,7 +47,10 @@ void SkillShuoMingPanel::setdata(std::shared_ptr<SkillVO> skill) {
     bool isLearned = skill_->lvl > 0;
     lab_dengji1.text(isLearned ? std::to_string(skill_->lvl) : language(notLearned));
     showIf(isLearned, wenzi5, labmp1);
-    if (isLearned) lab_1.text(numberText(skill_->cool / 1000.) + "秒"), lab_2.text(std::to_string(skill_->needmp));
+    if (isLearned) {
+        lab_1.text(numberText(skill_->cool / 1000.) + "秒");
+        lab_2.text(std::to_string(skill_->needmp));
+    }
     showLevel(levels[std::max(skill_->lvl, 1) - 1]);
     showActions();
     if (!isLearned) lab_3.text(table("skill")[skill_->id].s("remark"));

@@ -69,7 +69,8 @@ struct Skillitem : skill_itemUI {
         follow(*this, [this] { return coolLeft(); }).tell([this](int32_t left) {
             skill_time.text(left ? fillIn(timeText, {DateUtil::getPeriodTimes(left)}) : "");
         });
-        icon.isSkill = true, icon.showTips = false;
+        icon.isSkill = true;
+        icon.showTips = false;
         click(check_kg, [this] { FuzhuDatacontrol::addAutoSkill(shown->id, !check_kg.selected()); });
     }
     void dataSource(const Skill& skill) {
@@ -138,7 +139,8 @@ struct TupoListItem : skill_tupoUI {
     int32_t skill = 0;
 
     TupoListItem() {
-        icon.isSkill = true, icon.showTips = false;
+        icon.isSkill = true;
+        icon.showTips = false;
         click(btn_jinengshu, [this] { SendEvent(Events::send_jinengtupo, skill); });
         follow(*this, [this] { return std::pair(SkillDataMain::canPay(skill), isReady()); }).tell([this](const auto&) {
             showReady();
@@ -255,7 +257,8 @@ struct SkillView : jinengUI {
     JinengPanelView& panel = add<JinengPanelView>();
 
     SkillView() {
-        tabs.setPosition(24, 106), panel.setPosition(20, 104);
+        tabs.setPosition(24, 106);
+        panel.setPosition(20, 104);
         tabs.addBtnArr({&btn_yx, &btn_tupo, &btn_shenji});
         tabs.additem(btn_heji, "HeJiSkillView");
         redrawOn(Events::skill_tupo_showgan, &SkillView::redraw);

@@ -91,7 +91,10 @@ void BasicEngine3D::switchShadows() {
     bool wanted = instance.doTransform.passNodess[0].nodes().size() < maxNumShadow();
     if (isSoftware) SHADOWABLE = false;
     else if (wanted == SHADOWABLE) SHADOWABLECounter = 0;
-    else if (++SHADOWABLECounter > shadowFrames) SHADOWABLECounter = 0, SHADOWABLE = wanted;
+    else if (++SHADOWABLECounter > shadowFrames) {
+        SHADOWABLECounter = 0;
+        SHADOWABLE = wanted;
+    }
 }
 
 void BasicEngine3D::dispose() {

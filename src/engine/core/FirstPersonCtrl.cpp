@@ -23,18 +23,20 @@ void PerspectiveCamera3D::perspectiveFieldOfViewLH(double fieldOfViewY, double a
 void PerspectiveCamera3D::orthoLH(double width, double height, double zNear, double zFar, const Vector3D& scale,
                                   const Vector3D& offset) {
     Matrix3D after{{{scale[0], 0, 0, 0}, {0, scale[1], 0, 0}, {0, 0, scale[2], 0}, offset + Vector3D{0, 0, 0, 1}}};
-    project(after * projection(2 / width, 2 / height, 1 / (zFar - zNear), Vector3D{0, 0, float(zNear / (zNear - zFar)), 1}));
+    project(after *
+            projection(2 / width, 2 / height, 1 / (zFar - zNear), Vector3D{0, 0, float(zNear / (zNear - zFar)), 1}));
 }
 
 void PerspectiveCamera3D::orthoOffCenterLH(double left, double right, double bottom, double top, double zNear,
                                            double zFar) {
     project(projection(2 / (right - left), 2 / (top - bottom), 1 / (zNear - zFar),
                        Vector3D{float((right + left) / (left - right)), float((top + bottom) / (bottom - top)),
-                        float(zNear / (zNear - zFar)), 1}));
+                                float(zNear / (zNear - zFar)), 1}));
 }
 
 void PerspectiveCamera3D::resize(int width, int height) {
-    width_ = width, height_ = height;
+    width_ = width;
+    height_ = height;
     perspectiveFieldOfViewLH(std::numbers::pi / 4, double(width) / std::max(height, 1), 0.1, 400000);
 }
 

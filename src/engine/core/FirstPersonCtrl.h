@@ -16,7 +16,10 @@ public:
     void lookat(const Vector3D& eye, const Vector3D& target, const Vector3D& up);
 
 private:
-    void project(const Matrix3D& projection) { perspectiveProjection = projection, projectionChanged = true; }
+    void project(const Matrix3D& projection) {
+        perspectiveProjection = projection;
+        projectionChanged = true;
+    }
 };
 
 // From the camera through a place of the picture: in pixels of the window, or from -1 to 1, y upwards.

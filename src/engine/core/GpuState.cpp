@@ -86,7 +86,8 @@ void GpuState::setStencil(Stencil use) {
 
 void GpuState::setRenderToTexture(uint32_t frameBuffer, int targetWidth, int targetHeight) {
     if (change(told_.frameBuffer, frameBuffer)) glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
-    targetWidth_ = targetWidth, targetHeight_ = targetHeight;
+    targetWidth_ = targetWidth;
+    targetHeight_ = targetHeight;
     glViewport(0, 0, targetWidth, targetHeight);
 }
 

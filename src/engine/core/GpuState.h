@@ -21,7 +21,10 @@ struct Blending {
 class GpuObject {
 public:
     uint32_t get() const { return context_ == living ? id_ : 0; }
-    void set(uint32_t id) { id_ = id, context_ = living; }
+    void set(uint32_t id) {
+        id_ = id;
+        context_ = living;
+    }
     // By glGenTextures or one of its like.
     template <class F> uint32_t make(F generate) {
         generate(1, &id_);

@@ -47,7 +47,8 @@ Instance3D::Instance3D(int width, int height)
 Instance3D::~Instance3D() = default;
 
 void Instance3D::resize(int newWidth, int newHeight) {
-    width = std::max(32, newWidth), height = std::max(32, newHeight);
+    width = std::max(32, newWidth);
+    height = std::max(32, newHeight);
     camera->resize(static_cast<int>(width * cameraResizeScaleX), static_cast<int>(height * cameraResizeScaleY));
 }
 
@@ -55,7 +56,8 @@ void Instance3D::restart() {
     begin();
     askDevice();
     textures.clear();
-    mapRTT_.reset(), uiRTT_.reset();
+    mapRTT_.reset();
+    uiRTT_.reset();
 }
 
 void Instance3D::render() {

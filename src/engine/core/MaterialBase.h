@@ -37,7 +37,11 @@ public:
     // "normal", "layer", "layer2", "multiply", "add" or "alpha"; other names change nothing.
     void setBlendModel(std::string_view name);
     // Over all that was drawn before, from both sides.
-    void drawFlat() { passCompareMode = Compare::Always, depthMask = false, culling = Culling::None; }
+    void drawFlat() {
+        passCompareMode = Compare::Always;
+        depthMask = false;
+        culling = Culling::None;
+    }
 
     const Batching batching;
     Blending blending;

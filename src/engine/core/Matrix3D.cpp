@@ -14,9 +14,15 @@ Matrix3D Matrix3D::inverse() const {
     Vector3D s = cross(a, b), t = cross(c, d), u = a * b[3] - b * a[3], v = c * d[3] - d * c[3];
     float determinant = dot(s, v) + dot(t, u);
     if (determinant == 0) return {{Vector3D{}, Vector3D{}, Vector3D{}, Vector3D{}}};
-    s /= determinant, t /= determinant, u /= determinant, v /= determinant;
+    s /= determinant;
+    t /= determinant;
+    u /= determinant;
+    v /= determinant;
     Vector3D rows[4] = {cross(b, v) + t * b[3], cross(v, a) - t * a[3], cross(d, u) + s * d[3], cross(u, c) - s * c[3]};
-    rows[0][3] = -dot(b, t), rows[1][3] = dot(a, t), rows[2][3] = -dot(d, s), rows[3][3] = dot(c, s);
+    rows[0][3] = -dot(b, t);
+    rows[1][3] = dot(a, t);
+    rows[2][3] = -dot(d, s);
+    rows[3][3] = dot(c, s);
     Matrix3D result;
     for (int column = 0; column < 4; ++column)
         for (int row = 0; row < 4; ++row) result.columns[column][row] = rows[row][column];

@@ -16,7 +16,9 @@ Matrix3D turning(const Matrix3D& m) {
 
 void setAxes(Matrix3D& m, const Vector3D& right, const Vector3D& up, const Vector3D& dir) {
     Vector3D scale = Matrix3DUtils::getScale(m);
-    m.columns[0] = right * scale[0], m.columns[1] = up * scale[1], m.columns[2] = dir * scale[2];
+    m.columns[0] = right * scale[0];
+    m.columns[1] = up * scale[1];
+    m.columns[2] = dir * scale[2];
 }
 
 Vector3D quaternionOf(const Matrix3D& m) {
@@ -32,22 +34,28 @@ Vector3D quaternionOf(const Matrix3D& m) {
     auto at = [&](int column, int row) { return t.columns[column][row]; };
     float s = std::sqrt(at(i, i) - at(j, j) - at(k, k) + 1) * 2;
     Vector3D q;
-    q[i] = s / 4, q[j] = (at(i, j) + at(j, i)) / s, q[k] = (at(i, k) + at(k, i)) / s, q[3] = (at(j, k) - at(k, j)) / s;
+    q[i] = s / 4;
+    q[j] = (at(i, j) + at(j, i)) / s;
+    q[k] = (at(i, k) + at(k, i)) / s;
+    q[3] = (at(j, k) - at(k, j)) / s;
     return q;
 }
 
 Matrix3D turnedBy(const Vector3D& q) {
     float x = q[0], y = q[1], z = q[2], w = q[3];
     return Matrix3D{{{1 - 2 * (y * y + z * z), 2 * (x * y + w * z), 2 * (x * z - w * y), 0},
-             {2 * (x * y - w * z), 1 - 2 * (x * x + z * z), 2 * (y * z + w * x), 0},
-             {2 * (x * z + w * y), 2 * (y * z - w * x), 1 - 2 * (x * x + y * y), 0},
-             {0, 0, 0, 1}}};
+                     {2 * (x * y - w * z), 1 - 2 * (x * x + z * z), 2 * (y * z + w * x), 0},
+                     {2 * (x * z + w * y), 2 * (y * z - w * x), 1 - 2 * (x * x + y * y), 0},
+                     {0, 0, 0, 1}}};
 }
 
 // The shorter way round.
 Vector3D turnedBetween(const Vector3D& from, Vector3D to, float share) {
     float cosine = dot(from, to) + from[3] * to[3];
-    if (cosine < 0) to = -to, cosine = -cosine;
+    if (cosine < 0) {
+        to = -to;
+        cosine = -cosine;
+    }
     float angle = std::acos(std::min(cosine, 1.f)), sine = std::sin(angle);
     if (sine < 1e-5f) return to;
     return (from * std::sin((1 - share) * angle) + to * std::sin(share * angle)) / sine;
@@ -80,7 +88,9 @@ void Matrix3DUtils::setScale(Matrix3D& m, float x, float y, float z, float smoot
 
 void Matrix3DUtils::setRotation(Matrix3D& m, double x, double y, double z) {
     Components parts = ::decompose(m);
-    parts.rotation[0] = x, parts.rotation[1] = y, parts.rotation[2] = z;
+    parts.rotation[0] = x;
+    parts.rotation[1] = y;
+    parts.rotation[2] = z;
     m = parts.recompose();
 }
 
@@ -125,7 +135,8 @@ void Matrix3DUtils::rotateZ(Matrix3D& m, double angle, bool local, Pivot pivot) 
 
 void Matrix3DUtils::rotateAxis(Matrix3D& m, double angle, const Vector3D& axis, Pivot pivot) {
     Vector3D about = pivot.value_or(m.columns[3]), turn = normalized(axis) * float(std::sin(angle * toRadians / 2));
-    about[3] = 0, turn[3] = float(std::cos(angle * toRadians / 2));
+    about[3] = 0;
+    turn[3] = float(std::cos(angle * toRadians / 2));
     m.columns[3] -= about;
     m = turnedBy(turn) * m;
     m.columns[3] += about;
@@ -145,9 +156,9 @@ void Matrix3DUtils::interpolateTo(Matrix3D& from, const Matrix3D& to, float frac
 
 Matrix3D Matrix3DUtils::buildOrthoProjection(float left, float right, float bottom, float top, float near, float far) {
     return Matrix3D{{{2 / (right - left), 0, 0, 0},
-             {0, 2 / (top - bottom), 0, 0},
-             {0, 0, 1 / (far - near), 0},
-             {-(right + left) / (right - left), -(top + bottom) / (top - bottom), -near / (far - near), 1}}};
+                     {0, 2 / (top - bottom), 0, 0},
+                     {0, 0, 1 / (far - near), 0},
+                     {-(right + left) / (right - left), -(top + bottom) / (top - bottom), -near / (far - near), 1}}};
 }
 
 std::array<Vector3D, 3> Matrix3DUtils::decompose(const Matrix3D& m, std::string_view style) {

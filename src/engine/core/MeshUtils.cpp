@@ -193,14 +193,19 @@ void MeshUtils::computeNorm(Drawable3D& mesh) {
 bool MeshUtils::rayMeshTest(const Drawable3D& mesh, const Matrix3D& worldMatrix, Vector3D origin, Vector3D direction) {
     constexpr float edgeOn = 0.0001f;
     Matrix3D inwards = worldMatrix.inverse();
-    origin[3] = 1, direction[3] = 0;
-    origin = inwards * origin, direction = inwards * direction;
+    origin[3] = 1;
+    direction[3] = 0;
+    origin = inwards * origin;
+    direction = inwards * direction;
     return anyTriangle(mesh, [&](const auto& triangle) {
         Vector3D a = place(mesh.xyz->data, triangle[0]);
         Vector3D e1 = place(mesh.xyz->data, triangle[1]) - a, e2 = place(mesh.xyz->data, triangle[2]) - a;
         Vector3D p = cross(direction, e2), t = origin - a;
         float det = dot(e1, p);
-        if (det < 0) det = -det, t = -t;
+        if (det < 0) {
+            det = -det;
+            t = -t;
+        }
         float u = dot(t, p), v = dot(direction, cross(t, e1));
         return det >= edgeOn && u >= 0 && u <= det && v >= 0 && u + v <= det;
     });

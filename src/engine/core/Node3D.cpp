@@ -112,7 +112,9 @@ void Node3D::setScene(Scene3D* scene) {
 }
 
 void Node3D::setPosition(double x, double y, double z) {
-    position_[0] = x, position_[1] = y, position_[2] = z;
+    position_[0] = x;
+    position_[1] = y;
+    position_[2] = z;
     if (pose_) pose_->local.columns[3] = place();
     moved_ = stale_ = true;
 }
@@ -121,12 +123,16 @@ Vector3D Node3D::place() const { return Vector3D{float(position_[0]), float(posi
 
 void Node3D::setScale(double x, double y, double z) {
     auto& scale = pose().scale;
-    scale[0] = x, scale[1] = y, scale[2] = z;
+    scale[0] = x;
+    scale[1] = y;
+    scale[2] = z;
 }
 
 void Node3D::setRotation(double x, double y, double z) {
     auto& rotation = pose().rotation;
-    rotation[0] = x, rotation[1] = y, rotation[2] = z;
+    rotation[0] = x;
+    rotation[1] = y;
+    rotation[2] = z;
 }
 
 const Components& Node3D::components() const {
@@ -184,7 +190,10 @@ bool Node3D::updateWorld(bool parentChanged) {
     static const Matrix3D nowhere;
     const Matrix3D& outer = parent_ ? parent_->world_ : nowhere;
     if (pose_) {
-        if (pose_->stale) pose_->local = matrix(), pose_->stale = false;
+        if (pose_->stale) {
+            pose_->local = matrix();
+            pose_->stale = false;
+        }
         world_ = outer * pose_->local;
     } else {
         world_ = outer;

@@ -51,7 +51,10 @@ void SpriteBatch::use(const TextureSet& texture, const Blending& blending, bool 
     if (runs_.empty() || runs_.back().gray != gray || runs_.back().blending != blending) begin();
     int slot = 0;
     while (slot < runs_.back().textureNum && runs_.back().textures[slot] != &texture) ++slot;
-    if (slot >= maxTex) begin(), slot = 0;
+    if (slot >= maxTex) {
+        begin();
+        slot = 0;
+    }
     Run& run = runs_.back();
     if (slot == run.textureNum) run.textures[run.textureNum++] = &texture;
     slot_ = static_cast<float>(slot);
@@ -99,7 +102,10 @@ void SpriteBatch::select(int first) {
     Instance3D::current->setVertexArray(isNew ? vertexArray_.make(glGenVertexArrays) : vertexArray_.get());
     glBindBuffer(GL_ARRAY_BUFFER, buffer_.get());
     auto point = [&](int place, int numbers, GLenum type, size_t offset) {
-        if (isNew) glEnableVertexAttribArray(place), glVertexAttribDivisor(place, 1);
+        if (isNew) {
+            glEnableVertexAttribArray(place);
+            glVertexAttribDivisor(place, 1);
+        }
         glVertexAttribPointer(place, numbers, type, type != GL_FLOAT, sizeof(Picture),
                               reinterpret_cast<const void*>(first * sizeof(Picture) + offset));
     };

@@ -47,13 +47,15 @@ void Pixels::cacheLevels(uint8_t fillColor) {
 
 TextureSet::TextureSet(Pixels pixels, std::string name, Use use) : name(std::move(name)), use_(use) {
     restore(std::move(pixels));
-    imageWidth = textureWidth, imageHeight = textureHeight;
+    imageWidth = textureWidth;
+    imageHeight = textureHeight;
 }
 
 void TextureSet::restore(Pixels pixels) {
     dispose();
     data = std::move(pixels);
-    textureWidth = data.width, textureHeight = data.height;
+    textureWidth = data.width;
+    textureHeight = data.height;
     uploading_ = false;
     retryTime_ = 0;
 }

@@ -29,12 +29,16 @@ double commonScale(const Value& base) {
 Particle::Particle(std::string name, const Value& definition)
     : name(std::move(name)), definition(definition), material(definition) {
     const Value &base = definition["basedata"], &move = definition["movedata"];
-    lifeTimeMin = base.d("lifeTimeMin"), lifeTimeMax = base.d("lifeTimeMax"), loop = base.d("loop");
+    lifeTimeMin = base.d("lifeTimeMin");
+    lifeTimeMax = base.d("lifeTimeMax");
+    loop = base.d("loop");
     isAddRandomLifeTime = base.b("isAddRandomLifeTime");
     randomStartTime = base.d("randomStartTime");
-    delay = move.d("delay", never), liftTime = move.d("liftTime");
+    delay = move.d("delay", never);
+    liftTime = move.d("liftTime");
     if (liftTime == 0 && loop > 0) liftTime = std::max(lifeTimeMin, lifeTimeMax) * (loop + 1);
-    startPos = vectorIn(move, "startPos"), startRotation = vectorIn(move, "startRotation");
+    startPos = vectorIn(move, "startPos");
+    startRotation = vectorIn(move, "startRotation");
     posVelocity = ParticleShape::toVector(move["posVelocity"]);
     rotVelocity = ParticleShape::toVector(move["rotVelocity"]);
 }

@@ -31,7 +31,8 @@ ParticleMaterial3::ParticleMaterial3(const Value& definition) {
     const Value &base = definition["basedata"], &shader = definition["shader"];
     program_ = EffectUtil::getProgram(shader[0].s());
     takesTime_ = EffectUtil::takesTime(shader[0].s());
-    vertex_ = constants(shader[1]), fragment_ = constants(shader[2]);
+    vertex_ = constants(shader[1]);
+    fragment_ = constants(shader[2]);
     std::string blend = base.s("blend");
     setBlendModel(blend == "layer" ? "layer2" : blend);
     culling = cullingOf(base.s("culling"));

@@ -52,8 +52,11 @@ std::shared_ptr<Drawable3D> ParticleNode::drawable() {
     if (!moved_ || moved_->xyz != all->xyz) {
         moved_ = std::make_shared<Drawable3D>();
         moved_->indexBufferSet = all->indexBufferSet;
-        moved_->xyz = all->xyz, moved_->uv = all->uv, moved_->color = all->color;
-        moved_->random = all->random, moved_->velocityShape = all->velocityShape;
+        moved_->xyz = all->xyz;
+        moved_->uv = all->uv;
+        moved_->color = all->color;
+        moved_->random = all->random;
+        moved_->velocityShape = all->velocityShape;
         moved_->posAdder = std::make_shared<VertexBufferSet>(3, std::vector<float>(all->xyz->data.size()));
     }
     particlePosModifier_->update(*this, moved_->posAdder->data);

@@ -16,7 +16,8 @@ public:
     Source(const Value& followdata, bool mayBePoint) {
         const Value &from = followdata["posMin"], &to = followdata["posMax"];
         if (from.isNull() || (to.isNull() && !mayBePoint)) return;
-        from_ = ParticleShape::toVector(from), to_ = ParticleShape::toVector(to.isNull() ? from : to);
+        from_ = ParticleShape::toVector(from);
+        to_ = ParticleShape::toVector(to.isNull() ? from : to);
     }
     Vector3D at(const Matrix3D& effect, float part) const {
         Vector3D place = from_ + (to_ - from_) * part;

@@ -62,7 +62,8 @@ void ParticleShape::transform(std::vector<float>& places, const Value& shape, do
     Components parts;
     Vector3D offset = toVector(shape["o"]), rotation = toVector(shape["r"]), sizes = toVector(shape["s"]);
     for (int k = 0; k < 3; ++k) {
-        parts.position[k] = offset[k], parts.rotation[k] = rotation[k];
+        parts.position[k] = offset[k];
+        parts.rotation[k] = rotation[k];
         parts.scale[k] = (sizes[k] != 0 ? sizes[k] : 1) * scale;
     }
     Matrix3D matrix = parts.recompose();

@@ -118,8 +118,11 @@ ATFDecoder::ATFDecoder(std::string_view bytes) {
     reserved = static_cast<uint32_t>(fromBigEndian(bytes.substr(3, 4)));
     version = static_cast<uint8_t>(bytes[7]);
     bytes.remove_prefix(bytes[6] == newForm ? headSize : 6);
-    cubemap = bytes[0] & 0x80, format = bytes[0] & 0x7F;
-    log2Width = bytes[1], log2Height = bytes[2], count = bytes[3];
+    cubemap = bytes[0] & 0x80;
+    format = bytes[0] & 0x7F;
+    log2Width = bytes[1];
+    log2Height = bytes[2];
+    count = bytes[3];
 }
 
 std::string ATFDecoder::toString() const {

@@ -73,7 +73,8 @@ std::string AlphaJpg::encode(const Pixels& picture, int quality) {
 std::string encodePng(const Pixels& picture) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
-    image.width = static_cast<uint32_t>(picture.width), image.height = static_cast<uint32_t>(picture.height);
+    image.width = static_cast<uint32_t>(picture.width);
+    image.height = static_cast<uint32_t>(picture.height);
     image.format = PNG_FORMAT_RGBA;
     png_alloc_size_t size = 0;
     std::string bytes;

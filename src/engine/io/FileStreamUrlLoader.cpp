@@ -47,7 +47,10 @@ struct FileStreamUrlLoader::Work : Task {
 
     bool read() {
         auto bytes = readFile(file);
-        if (bytes && !bytes->empty()) return data.bytes = *std::move(bytes), true;
+        if (bytes && !bytes->empty()) {
+            data.bytes = *std::move(bytes);
+            return true;
+        }
         data.missing = !bytes;
         data.problem = bytes ? "文件体积为0" : "there is no such file";
         if (bytes) dropDownload();

@@ -132,7 +132,10 @@ void IO::update() {
         AssetLoader& next = *loads_[i];
         if (next.file) continue;
         if (next.location.empty()) next.location = Version::add(next.key);
-        if (count(next) < maxLoading) ++count(next), start(next);
+        if (count(next) < maxLoading) {
+            ++count(next);
+            start(next);
+        }
     }
 }
 

@@ -29,7 +29,9 @@ struct Streams {
     std::shared_ptr<Drawable3D> drawable() {
         if (indices.empty()) return nullptr;
         auto made = std::make_shared<Drawable3D>();
-        made->xyz = xyz.buffer(), made->uv = uv.buffer(), made->color = value.buffer();
+        made->xyz = xyz.buffer();
+        made->uv = uv.buffer();
+        made->color = value.buffer();
         made->indexBufferSet = std::make_shared<IndexBufferSet>(std::move(indices));
         return made;
     }
@@ -46,7 +48,9 @@ std::shared_ptr<Drawable3D> readCorners(const Value& part, bool ownValues) {
         if (!std::ranges::all_of(triangle, isThere)) continue;
         for (const Value& corner : triangle) {
             streams.indices.push_back(static_cast<uint16_t>(streams.indices.size()));
-            streams.xyz.take(corner[0].i()), streams.uv.take(corner[1].i(-1)), streams.value.take(valueOf(corner));
+            streams.xyz.take(corner[0].i());
+            streams.uv.take(corner[1].i(-1));
+            streams.value.take(valueOf(corner));
         }
     }
     return streams.drawable();
@@ -62,7 +66,9 @@ std::shared_ptr<Drawable3D> readStreams(const Value& mesh) {
         if (!std::ranges::all_of(triangle, isThere)) continue;
         for (const Value& index : triangle) streams.indices.push_back(static_cast<uint16_t>(index.i()));
     }
-    streams.xyz.takeAll(count), streams.uv.takeAll(count), streams.value.takeAll(count);
+    streams.xyz.takeAll(count);
+    streams.uv.takeAll(count);
+    streams.value.takeAll(count);
     return streams.drawable();
 }
 

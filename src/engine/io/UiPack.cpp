@@ -22,7 +22,10 @@ UiPack::Image readImage(const Value& image) {
 
 Value writeImage(const UiPack::Image& image) {
     Value value = Value::object({{"u", image.u}, {"x", image.x}, {"y", image.y}, {"w", image.w}, {"h", image.h}});
-    if (image.vw && image.vh) value.set("vw", image.vw), value.set("vh", image.vh);
+    if (image.vw && image.vh) {
+        value.set("vw", image.vw);
+        value.set("vh", image.vh);
+    }
     return value;
 }
 

@@ -60,7 +60,8 @@ bool decode(Decoder& decoder, std::string_view bytes, Pixels& picture) {
     info.out_color_space = JCS_EXT_RGBA;
     jpeg_start_decompress(&info);
     size_t row = info.output_width * size_t{4};
-    picture.width = static_cast<int>(info.output_width), picture.height = static_cast<int>(info.output_height);
+    picture.width = static_cast<int>(info.output_width);
+    picture.height = static_cast<int>(info.output_height);
     picture.bytes.resize(row * info.output_height);
     while (info.output_scanline < info.output_height) {
         auto* line = reinterpret_cast<JSAMPROW>(picture.bytes.data() + info.output_scanline * row);
@@ -73,7 +74,8 @@ bool encode(Encoder& encoder, const Pixels& picture, int quality) {
     if (setjmp(encoder.errors.jump)) return false;
     jpeg_compress_struct& info = encoder.info;
     jpeg_mem_dest(&info, &encoder.bytes, &encoder.size);
-    info.image_width = static_cast<unsigned>(picture.width), info.image_height = static_cast<unsigned>(picture.height);
+    info.image_width = static_cast<unsigned>(picture.width);
+    info.image_height = static_cast<unsigned>(picture.height);
     info.input_components = 4;
     info.in_color_space = JCS_EXT_RGBA;
     jpeg_set_defaults(&info);

@@ -17,7 +17,8 @@ Image3D::Image3D(double width, double height, double imageScaleX, double imageSc
 }
 
 void Image3D::loadImage(const std::string& key, int loadIndex, bool isSaveApp) {
-    isSaveApp_ = isSaveApp, loadIndex_ = loadIndex;
+    isSaveApp_ = isSaveApp;
+    loadIndex_ = loadIndex;
     if (key == key_ && !key.empty()) {
         if (loaded()) complete();
         return;
@@ -47,7 +48,10 @@ void Image3D::imageLoader_complete(const std::string& key, const std::shared_ptr
 }
 
 void Image3D::complete() {
-    if (width_ == 0) width_ = texture_->imageWidth, height_ = texture_->imageHeight;
+    if (width_ == 0) {
+        width_ = texture_->imageWidth;
+        height_ = texture_->imageHeight;
+    }
     if (!complete_.empty()) Instance3D::current->afterDrawing(then([this] { complete_.send("complete"); }));
 }
 

@@ -37,7 +37,10 @@ public:
     double height() const override { return height_; }
     void width(double value) override { width_ = value; }
     void height(double value) override { height_ = value; }
-    void setSize(int width, int height) { width_ = width, height_ = height; }
+    void setSize(int width, int height) {
+        width_ = width;
+        height_ = height;
+    }
     double twidth() const { return width_ * imageScaleX; }
     double theight() const { return height_ * imageScaleY; }
 

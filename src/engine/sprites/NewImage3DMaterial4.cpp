@@ -27,8 +27,10 @@ public:
         if (&texture == texture_ && gray == gray_) return true;
         if (!texture.update()) return false;
         batch_.use(texture, blending_, gray);
-        texture_ = &texture, gray_ = gray;
-        pixelX_ = 1 / float(texture.textureWidth), pixelY_ = 1 / float(texture.textureHeight);
+        texture_ = &texture;
+        gray_ = gray;
+        pixelX_ = 1 / float(texture.textureWidth);
+        pixelY_ = 1 / float(texture.textureHeight);
         whole_ = {float(texture.imageWidth) * pixelX_, float(texture.imageHeight) * pixelY_};
         return true;
     }

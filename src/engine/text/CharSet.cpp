@@ -100,7 +100,8 @@ bool CharSet::place(CharInstance& character) {
     Font::Picture face = font_.draw(character.txt, character.style->fontSize);
     int outline = character.style->outline, width = face.width + 2 * outline, height = face.height + 2 * outline;
     const Row* row = face.width ? reserve(width, height) : nullptr;
-    character.dirty = face.width && !row, character.width = 0;  // one without room is tried again with the next text
+    character.dirty = face.width && !row;
+    character.width = 0;  // one without room is tried again with the next text
     if (!row) return true;
     ++drawn_;
     int u = row->right - gap - width;
@@ -110,15 +111,19 @@ bool CharSet::place(CharInstance& character) {
                                  2 * width);
     tset->needUpload(row->top, height);
     auto put = [](int16_t& to, int value) { to = static_cast<int16_t>(value); };
-    put(character.x, face.x - outline), put(character.y, face.y - outline);
-    put(character.width, width), put(character.height, height);
-    put(character.u, u), put(character.v, row->top);
+    put(character.x, face.x - outline);
+    put(character.y, face.y - outline);
+    put(character.width, width);
+    put(character.height, height);
+    put(character.u, u);
+    put(character.v, row->top);
     return true;
 }
 
 // Room at the end of a row, whose right edge moves behind it.
 const CharSet::Row* CharSet::reserve(int width, int height) {
-    width += gap, height += gap;
+    width += gap;
+    height += gap;
     if (width > textureSize || height > textureSize / 2) return nullptr;
     auto fits = [&](const Row& row) {
         return height <= row.height && row.height <= height + height / 4 && row.right + width <= textureSize;
@@ -133,7 +138,8 @@ CharSet::Row* CharSet::addRow(int height) {
     int top = rows_.back().top + rows_.back().height;
     if (top + height > textureSize) {
         if (CacheTimer::frame - cleared_ < longEnough) return nullptr;
-        clear(), top = rows_.back().height;
+        clear();
+        top = rows_.back().height;
     }
     return &rows_.emplace_back(Row{top, height, 0});
 }

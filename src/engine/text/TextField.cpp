@@ -34,7 +34,9 @@ void TextField::htmlText(std::string_view value) {
 void TextField::clear() {
     for (auto& [at, picture] : shown_) picture->removeSelf();
     shown_.clear();
-    text_.clear(), htmlText_.clear(), links_.clear();
+    text_.clear();
+    htmlText_.clear();
+    links_.clear();
     layout_.clear();
     material = nullptr;
     changed();
@@ -53,7 +55,10 @@ void TextField::append(const MarkupRun& run) {
 }
 
 void TextField::appendPicture(std::shared_ptr<Node3D> dis, const TextLayout::Run& run) {
-    if (dis) shown_.emplace_back(layout_.chars.size(), dis.get()), add(std::move(dis));
+    if (dis) {
+        shown_.emplace_back(layout_.chars.size(), dis.get());
+        add(std::move(dis));
+    }
     std::string sign;
     appendCharacter(sign, pictureSign);
     append(sign, run);

@@ -76,7 +76,10 @@ protected:
 private:
     friend class TextMaterial;
     template <class T> void change(T& value, const T& to) {
-        if (value != to) value = to, changed();
+        if (value != to) {
+            value = to;
+            changed();
+        }
     }
     template <class T> void restyle(T TextStyle::*part, T value);
     void clear();

@@ -36,7 +36,10 @@ bool isDigit(char32_t c) { return c >= '0' && c <= '9'; }
 
 }  // namespace
 
-void TextLayout::clear() { runs.clear(), chars.clear(); }
+void TextLayout::clear() {
+    runs.clear();
+    chars.clear();
+}
 
 void TextLayout::append(std::string_view text, const Run& run) {
     int index = static_cast<int>(runs.size());
@@ -46,7 +49,8 @@ void TextLayout::append(std::string_view text, const Run& run) {
 
 void TextLayout::arrange(double glyphScale) {
     scale_ = glyphScale;
-    edge_ = static_cast<int>(width * scale_), isCut_ = !wordWrap && autoSize == "none";
+    edge_ = static_cast<int>(width * scale_);
+    isCut_ = !wordWrap && autoSize == "none";
     lines_.clear();
     startLine();
     CharSet::Chars* all = nullptr;
@@ -60,8 +64,10 @@ void TextLayout::arrange(double glyphScale) {
         double picture = runs[run].pictureWidth;
         c.instance = picture > 0 ? nullptr : &(*all)[c.txt];
         c.width = picture > 0 ? toInt(picture * scale_) : c.instance->xadvance;
-        if (auto cell = takesStrips ? GlyphStrips::find(c.txt, style(c).fontSize) : std::nullopt)
-            c.instance = nullptr, c.width = pixels(cell->width);
+        if (auto cell = takesStrips ? GlyphStrips::find(c.txt, style(c).fontSize) : std::nullopt) {
+            c.instance = nullptr;
+            c.width = pixels(cell->width);
+        }
         place(c);
     }
     finish();
@@ -141,11 +147,13 @@ bool TextLayout::fill() {
     auto add = [&](int left, int above, const CharInstance& at) {
         quads.push_back({left, above, at.width, at.height, at.u, at.v, color});
     };
-    quads.clear(), strips.clear();
+    quads.clear();
+    strips.clear();
     for (const Char& c : chars) {
         if (!c.shown) continue;
         if (c.run != run || c.line != line) {
-            run = c.run, line = c.line;
+            run = c.run;
+            line = c.line;
             y = pixels(top(c));
             color = inBytes(legible(style(c).color));
             underline = style(c).underline;

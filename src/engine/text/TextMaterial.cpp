@@ -19,7 +19,9 @@ struct TextPlace {
         const Instance3D& engine = *Instance3D::current;
         Matrix3D toScreen = engine.camera->perspectiveProjectionMatirx * world;
         auto unit = static_cast<float>(1 / scale);
-        start = toScreen.columns[3], along = toScreen.columns[0] * unit, down = toScreen.columns[1] * unit;
+        start = toScreen.columns[3];
+        along = toScreen.columns[0] * unit;
+        down = toScreen.columns[1] * unit;
         float width = float(engine.width) / 2, height = float(engine.height) / 2;
         auto near = [](float value, float wanted) { return std::abs(value - wanted) < 0.01f; };
         if (!near(along[0] * width, 1) || !near(along[1] * height, 0)) return;

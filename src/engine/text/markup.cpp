@@ -29,7 +29,10 @@ std::string decode(std::string_view text) {
         size_t end = text[at] == '&' ? text.find(';', at) : text.npos;
         std::string entity = end == text.npos ? "" : entityText(text.substr(at + 1, end - at - 1));
         if (entity.empty()) decoded += text[at++];
-        else decoded += entity, at = end + 1;
+        else {
+            decoded += entity;
+            at = end + 1;
+        }
     }
     return replaceAll(std::move(decoded), "\uFFA0", " ");
 }
@@ -65,8 +68,10 @@ public:
         while (at_ < text_.size()) {
             if (text_[at_] == '\n') lineBreak(1);
             else if (text_.substr(at_).starts_with("\\n")) lineBreak(2);
-            else if (size_t length = commentHere()) endText(), at_ = start_ = at_ + length;
-            else if (auto tag = text_[at_] == '<' ? tagHere() : std::nullopt) element(*tag);
+            else if (size_t length = commentHere()) {
+                endText();
+                at_ = start_ = at_ + length;
+            } else if (auto tag = text_[at_] == '<' ? tagHere() : std::nullopt) element(*tag);
             else ++at_;
         }
         endText();

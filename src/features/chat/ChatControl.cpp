@@ -56,7 +56,8 @@ ChatObjVO lineFrom(const Message& message, int32_t channel) {
 
 ChatObjVO packetLine(std::string markup) {
     ChatObjVO line;
-    line.type = ChatObjVO::Guild, line.cont = std::move(markup);
+    line.type = ChatObjVO::Guild;
+    line.cont = std::move(markup);
     line.center = line.hongbao = true;
     return line;
 }
@@ -74,8 +75,13 @@ struct Flaunts : Owner {
 };
 
 void nameSpeaker(ChatObjVO& line, const std::string& name, int32_t sex, int32_t faction) {
-    line.sendName = name, line.sex = line.sendSex = sex, line.faction = faction;
-    if (name == myself().nickname) line.vip = myself().vip, line.lvl = myself().lvl;
+    line.sendName = name;
+    line.sex = line.sendSex = sex;
+    line.faction = faction;
+    if (name == myself().nickname) {
+        line.vip = myself().vip;
+        line.lvl = myself().lvl;
+    }
 }
 
 }  // namespace
@@ -107,7 +113,8 @@ void ChatControl::tellTeam() { chat_.con.Send(400005, myself().teamname); }
 void ChatControl::listenToPlayers() {
     addEvent(Events::startSendChat, [this](const ChatObjVO& line) {
         if (isHeard(line.type)) return sendChat(line);
-        alertLanguage(linkLost), SendEvent(Events::send_isclickyabiao);
+        alertLanguage(linkLost);
+        SendEvent(Events::send_isclickyabiao);
     });
     addEvent(Events::addchat, [this](const ChatObjVO& line) { view_.returnChat(line); });
     addEvent(Events::addallchat, [this](const std::string& markup) { view_.SendAll(markup); });
@@ -172,7 +179,8 @@ void ChatControl::connectError() {
 
 // What he entered with lacks his privileges and his team, which a server that was left has forgotten.
 void ChatControl::entered() {
-    tellLevel(), tellTeam();
+    tellLevel();
+    tellTeam();
     view_.returnLine(true);
     chat_.con.tellLost();
 }
@@ -199,7 +207,8 @@ void ChatControl::sendChat(const ChatObjVO& line, const std::string& typed) {
     if (line.isisFlaunt) {
         FlauntSpeech speech{command, line.otherName, line.cont, {}};
         for (const ChatObjVO::Flaunt& item : line.Flauntarr) speech.items.push_back({item.cid, item.state});
-        body(speech), command = 402001;
+        body(speech);
+        command = 402001;
     } else if (line.type == ChatObjVO::Private) body(line.otherName, line.cont);
     else body(line.cont);
     chat_.con.Send(Message{{command, 0, 0, 0, ownStamp()}, body.bytes}, aside.bytes);
@@ -221,16 +230,20 @@ void ChatControl::spoken(const Message& message, const Spoken& said) {
 void ChatControl::whispered(const Message& message, const Whispered& said) {
     ChatObjVO line = lineFrom(message, ChatObjVO::Private);
     nameSpeaker(line, said.sendName, said.sex, said.faction);
-    line.otherName = said.otherName, line.cont = said.cont;
+    line.otherName = said.otherName;
+    line.cont = said.cont;
     if (!Hooks::isInBlacklist(line.sendName)) view_.returnChat(line);
 }
 
 void ChatControl::campSpoken(const CampSpoken& said) {
     ChatObjVO line;
     line.type = said.scope ? ChatObjVO::Camp : ChatObjVO::AllCamps;
-    line.id = said.id, line.zhenIndex = ChatUtil::getZhenIndex(said.id);
+    line.id = said.id;
+    line.zhenIndex = ChatUtil::getZhenIndex(said.id);
     nameSpeaker(line, said.sendName, said.sex, 0);
-    line.vip = said.vip, line.lvl = said.lvl, line.cont = said.cont;
+    line.vip = said.vip;
+    line.lvl = said.lvl;
+    line.cont = said.cont;
     view_.returnChat(line);
 }
 
@@ -264,7 +277,9 @@ void ChatControl::flaunted(const Message& message, const FlauntSpoken& said) {
     if (channel < 0) return;
     ChatObjVO line = lineFrom(message, channel);
     nameSpeaker(line, said.sendName, said.sex, said.faction);
-    line.otherName = said.otherName, line.otherSex = said.otherSex, line.cont = said.cont;
+    line.otherName = said.otherName;
+    line.otherSex = said.otherSex;
+    line.cont = said.cont;
     for (const ShownItemId& item : said.items) line.Flauntarr.push_back({item.id, item.cid, {}});
     line.isisFlaunt = !line.Flauntarr.empty();
     view_.returnChat(line);

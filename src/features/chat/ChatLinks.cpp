@@ -39,10 +39,14 @@ bool mayFlyTo(int32_t scene) {
     for (const Value::Field& station : table("post").fields()) {
         if (!any(station.value["scene"].items(), [&](const Value& served) { return served.i() == scene; })) continue;
         int32_t opened = station.value.i("kaifu_zhihou"), merged = station.value.i("hefu_zhihou");
-        if (opened > 0 && !DateUtil::isHeOrOpen() && DateUtil::kfDayNum() + 1 < opened)
-            return Alert(language(200779, opened)), false;
-        if (merged > 0 && DateUtil::isHeOrOpen() && DateUtil::hfDayNum() < merged)
-            return Alert(language(207779, merged)), false;
+        if (opened > 0 && !DateUtil::isHeOrOpen() && DateUtil::kfDayNum() + 1 < opened) {
+            Alert(language(200779, opened));
+            return false;
+        }
+        if (merged > 0 && DateUtil::isHeOrOpen() && DateUtil::hfDayNum() < merged) {
+            Alert(language(207779, merged));
+            return false;
+        }
         return true;
     }
     return true;
@@ -85,8 +89,11 @@ void exeChatLink(const std::string& data, const ChatObjVO& line) {
     else if (parts[0] == "hongbao") openRedPackets();
     else if (parts[0] == "user" && line.id && line.id != myself().id) {
         FriendVO other;
-        other.id = line.id, other.name = line.sendName;
-        other.gender = line.sex, other.faction = line.faction, other.lvl = line.lvl;
+        other.id = line.id;
+        other.name = line.sendName;
+        other.gender = line.sex;
+        other.faction = line.faction;
+        other.lvl = line.lvl;
         session<MobileOtherView>().showOther(other);
     }
 }

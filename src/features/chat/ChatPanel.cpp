@@ -27,8 +27,10 @@ void ChatPanel::showWhatIsInSight() {
 ChatText& ChatPanel::appendMessage(const ChatText::Line& line) {
     bool isFollowed = maxDeleteNumber && (isAtEnd() || line->sendName == myself().nickname);
     if (isFollowed) doFrameOnce(3, &ChatPanel::toEnd);
-    if (!maxDeleteNumber) clearAllMessage(), scrollTo();
-    else if (lines_.numChildren() > maxDeleteNumber) {
+    if (!maxDeleteNumber) {
+        clearAllMessage();
+        scrollTo();
+    } else if (lines_.numChildren() > maxDeleteNumber) {
         double gone = lines_.getChildAt(1)->y();
         lines_.removeChildAt(0);
         if (!isFollowed) scrollTo(0, std::max(vScrollBar()->value() - gone, 0.));
@@ -54,8 +56,12 @@ static ScriptValue speakerOf(const ChatObjVO& line) {
     if (!line.id || line.sendName.empty()) return nullptr;
     bool isOwn = line.type == ChatObjVO::Private && line.sendName == myself().nickname;
     auto who = std::make_shared<ScriptMap>();
-    who->set("id", toScript(line.id)), who->set("name", isOwn ? line.otherName : line.sendName);
-    who->set("sex", line.sex), who->set("vip", line.vip), who->set("lvl", line.lvl), who->set("faction", line.faction);
+    who->set("id", toScript(line.id));
+    who->set("name", isOwn ? line.otherName : line.sendName);
+    who->set("sex", line.sex);
+    who->set("vip", line.vip);
+    who->set("lvl", line.lvl);
+    who->set("faction", line.faction);
     if (line.type != ChatObjVO::Private) who->set("otherStr", line.otherName);
     std::vector<int32_t> items;
     for (const ChatObjVO::Flaunt& item : line.Flauntarr) items.push_back(item.id);
@@ -67,7 +73,8 @@ static ScriptValue shownLine(ChatObjVO line) {
     ScriptValue shown = toScript(line);
     ScriptObject& record = *shown.object();
     record.set("msg", ChatUtil::getChatstr(line).markup);
-    record.set("vo", toScript(line)), record.set("data", speakerOf(line));
+    record.set("vo", toScript(line));
+    record.set("data", speakerOf(line));
     record.set("isrecord", ChatUtil::voiceOf(line.cont).has_value());
     std::vector<std::string> parts;
     for (std::string_view part : split(line.cont, '$')) parts.emplace_back(part);
@@ -86,7 +93,10 @@ static const OfferAs linesOfScripts[] = {
     {"ChatVO.new",
      [](int32_t type, std::string text, bool, ScriptValue speaker, std::optional<ChatObjVO> said) {
          ScriptValue line = shownLine(said.value_or(ChatObjVO{.type = type, .cont = text}));
-         if (said && !text.empty()) line.object()->set("type", type), line.object()->set("msg", text);
+         if (said && !text.empty()) {
+             line.object()->set("type", type);
+             line.object()->set("msg", text);
+         }
          if (!speaker.isNothing()) line.object()->set("data", speaker);
          return line;
      },
@@ -113,7 +123,11 @@ static const OfferMember listOfLines[] = {
      }},
     {"clearAllMessage", &ChatPanel::clearAllMessage},
     {"DeleteByName", &ChatPanel::DeleteByName},
-    {"setVo", [](ChatText& text, ScriptValue line) { text.setVo(lineOf(line)), showOwn(text, line); }},
+    {"setVo",
+     [](ChatText& text, ScriptValue line) {
+         text.setVo(lineOf(line));
+         showOwn(text, line);
+     }},
     {"getTextWidth", [](ChatText& text) { return text.width(); }},
 };
 static const OfferProperty partsOfLine[] = {

@@ -26,7 +26,8 @@ std::string badgeOf(const ChatObjVO& line) {
 // Of a sign like "/05".
 std::shared_ptr<Image> getFace(const std::string& code) {
     auto face = make<Image>("png.liaotian.emotion." + std::to_string(toInt(toNumber(replaceAll(code, "/", "")))));
-    face->setSize(30, 30), face->offsetY(.15);  // in the middle of the line
+    face->setSize(30, 30);
+    face->offsetY(.15);  // in the middle of the line
     return face;
 }
 constexpr const char* faceSigns = "/([01][0-9]|2[0-3])";
@@ -63,7 +64,8 @@ void ChatText::showText(std::string markup) {
     double width = lineWidth_;
     bool bubble = bubble_, isOwn = bubble && line_->type == ChatObjVO::Private && line_->sendName == myself().nickname;
     bool isVoice = ChatUtil::voiceOf(line_->cont).has_value();
-    removeAllChild(), unheard_.reset();
+    removeAllChild();
+    unheard_.reset();
     if (bubble) addHead(isOwn);
     else markup = (ChatUtil::getChatTypeStr(*line_) + ChatUtil::getSendName(*line_)).markup + markup;
 
@@ -79,8 +81,11 @@ void ChatText::showText(std::string markup) {
 UILabel& ChatText::addText(std::string markup, double x, double y, double width, uint32_t colour) {
     auto& text = add<UILabel>();
     text.setPosition(x, y);
-    text.isHtml(true), text.wordWrap(true);
-    text.size(20), text.color(colour), text.leading(5);
+    text.isHtml(true);
+    text.wordWrap(true);
+    text.size(20);
+    text.color(colour);
+    text.leading(5);
     text.width(width);
     text.text(withPictures(markup, text.nativeText));
     text.height(text.textHeight());
@@ -93,8 +98,11 @@ void ChatText::addHead(bool isOwn) {
     if (!isOwn) {
         add<Image>(badgeOf(*line_)).y(2);
         auto& name = add<UILabel>();
-        name.size(20), name.color(0xF8EFDA), name.align("center");
-        name.setPosition(0, 5), name.setSize(badgeWidth, 30);
+        name.size(20);
+        name.color(0xF8EFDA);
+        name.align("center");
+        name.setPosition(0, 5);
+        name.setSize(badgeWidth, 30);
         name.text(ChatUtil::channelName(*line_));
     }
     if (line_->sendName.empty()) return;
@@ -125,11 +133,15 @@ void ChatText::addVoice(double x, double y, bool isOwn) {
     click(bar, &ChatText::playVoice);
     playing_ = make<Clip>("png.comp.clip_bofang", 4, 3);
     playing_->setPosition(x + 15, y);
-    playing_->mouseEnabled = false, playing_->visible(false), playing_->autoPlay(true);
+    playing_->mouseEnabled = false;
+    playing_->visible(false);
+    playing_->autoPlay(true);
     addChild(playing_);
     auto& duration = add<UILabel>();
-    duration.size(22), duration.align("right");
-    duration.setPosition(x + length - 70, y + 3), duration.setSize(60, 28);
+    duration.size(22);
+    duration.align("right");
+    duration.setPosition(x + length - 70, y + 3);
+    duration.setSize(60, 28);
     duration.text(std::to_string(seconds) + "\"");
     if (line_->sendName == myself().nickname) return;
     unheard_ = make<Image>("png.comp.gantanhao");
@@ -138,7 +150,10 @@ void ChatText::addVoice(double x, double y, bool isOwn) {
 }
 
 void ChatText::playVoice() {
-    if (unheard_) unheard_->removeSelf(), unheard_.reset();
+    if (unheard_) {
+        unheard_->removeSelf();
+        unheard_.reset();
+    }
     session<ChatVoice>().toggle(ChatUtil::voiceOf(line_->cont)->url);
     showPlaying();
 }

@@ -55,8 +55,10 @@ public:
         auto flush = [&] { markup += replaceAll(Html(std::exchange(plain, {})).markup, "\\", "&#92;"); };
         for (size_t at = 0; at < text_.size();) {
             char32_t character = nextCharacter(text_, at);
-            if (character >= first && character < first + kept_.size()) flush(), markup += kept_[character - first];
-            else appendCharacter(plain, character);
+            if (character >= first && character < first + kept_.size()) {
+                flush();
+                markup += kept_[character - first];
+            } else appendCharacter(plain, character);
         }
         flush();
         return Html::of(markup);
@@ -198,7 +200,10 @@ static const OfferRecord<ChatObjVO> chatLine;
 static void addMore(ScriptObject& line, int) {
     auto voice = ChatUtil::voiceOf(line.get("cont").text());
     line.set("isRecord", voice.has_value());
-    if (voice) line.set("recordUrl", voice->url), line.set("recordTime", voice->seconds * 1000);
+    if (voice) {
+        line.set("recordUrl", voice->url);
+        line.set("recordTime", voice->seconds * 1000);
+    }
     ScriptDetails::each(line.get("Flauntarr"), [](ScriptObject& item, int) {
         item.set("name", table("item")[item.get("cid").whole()].s("name"));
     });

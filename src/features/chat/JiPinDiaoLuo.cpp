@@ -33,7 +33,8 @@ public:
     void showData(const std::string& player, const std::string& scene, const std::string& monster, int32_t cid) {
         const Value& row = table("item")[cid];
         if (denglu.selected() || row.isNull()) return;
-        lab_wanjia.text(player), lab_boss.text(monster);
+        lab_wanjia.text(player);
+        lab_boss.text(monster);
         lab_name5.fillIn(scene);
         slot_.show(cid);
         lab_zhuangbei.text(row.s("name"));
@@ -84,7 +85,8 @@ private:
         else doOnce(seconds * 1000, &JiPinDiaoLuo::wasRead);
     }
     void slideAway() {
-        clearTimer(&JiPinDiaoLuo::wasRead), Taps::leaves(*this);
+        clearTimer(&JiPinDiaoLuo::wasRead);
+        Taps::leaves(*this);
         Tween::to(*this, 0.2, {.x = StageObj::stageWidth()}, then([this] { close(slid); }));
     }
 

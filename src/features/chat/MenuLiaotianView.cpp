@@ -24,7 +24,8 @@ public:
         lab_name.removeSelf();
         btn_liaotian.scaleEffect = false;
         ChatObjVO hint;
-        hint.type = ChatObjVO::World, hint.cont = language(101890);
+        hint.type = ChatObjVO::World;
+        hint.cont = language(101890);
         showLine(hint);
         click(btn_liaotian, [] { SendEvent(Events::s_liaotianshow_bool); });
         listen(btn_yuying, UIEvent::mouseDown, &MenuLiaotianView::press);
@@ -47,7 +48,10 @@ public:
     }
 
     // What leaves the screen under the finger is let go.
-    void removedFromStage() override { isTap_ = false, release(); }
+    void removedFromStage() override {
+        isTap_ = false;
+        release();
+    }
     // The window holds the link to the chat's server, also while nobody looks at it.
     void start() override { UIopenManager::Open({.type = "mobileChat", .action = MenuParams::CLOSE}); }
 
@@ -60,7 +64,8 @@ private:
         addChild(line_);
     }
     void press(const UIMouseEvent& touch) {
-        isHeld_ = false, isTap_ = UIMouseMgr::isTap(touch.touchPointID);
+        isHeld_ = false;
+        isTap_ = UIMouseMgr::isTap(touch.touchPointID);
         doOnce(longPress, &MenuLiaotianView::speak);
     }
     void speak() {
@@ -70,14 +75,21 @@ private:
     }
     void release() {
         clearTimer(&MenuLiaotianView::speak);
-        if (std::exchange(isHeld_, false))
-            session<Speaking>().release(), SendEvent(Events::chat_btnyinevent, "mouseUp");
-        else if (std::exchange(isTap_, false)) Taps::appeared(btn_yuying), SendEvent(Events::channa_updata, true);
+        if (std::exchange(isHeld_, false)) {
+            session<Speaking>().release();
+            SendEvent(Events::chat_btnyinevent, "mouseUp");
+        } else if (std::exchange(isTap_, false)) {
+            Taps::appeared(btn_yuying);
+            SendEvent(Events::channa_updata, true);
+        }
     }
     void leave() {
         clearTimer(&MenuLiaotianView::speak);
         isTap_ = false;
-        if (std::exchange(isHeld_, false)) session<Speaking>().leave(), SendEvent(Events::chat_btnyinevent, "mouseOut");
+        if (std::exchange(isHeld_, false)) {
+            session<Speaking>().leave();
+            SendEvent(Events::chat_btnyinevent, "mouseOut");
+        }
     }
 
     std::shared_ptr<ChatText> line_;

@@ -128,7 +128,8 @@ MobileChatView::MobileChatView() {
     popupCenter(false);
     uirect = Rectangle{0, 0, width(), height()};
     addTabs();
-    lab_input.text(""), lab_input.maxChars(mostTyped);
+    lab_input.text("");
+    lab_input.maxChars(mostTyped);
     showIf(false, vie_siliao, btn_siliao, clip_siliao);
     addChild(vie_siliao);  // above what was said
     click(but_6, &MobileChatView::SendChat);
@@ -158,7 +159,10 @@ MobileChatView::MobileChatView() {
         else if (what == "mouseUp") session<Speaking>().release();
         else session<Speaking>().leave();
     });
-    control_.addEvent(Events::spoken, [this](const ChatObjVO& said) { spoken_.push_back(said), sendVoice(); });
+    control_.addEvent(Events::spoken, [this](const ChatObjVO& said) {
+        spoken_.push_back(said);
+        sendVoice();
+    });
 }
 
 void MobileChatView::addTabs() {
@@ -181,8 +185,14 @@ void MobileChatView::show() {
     setPosition(UILayout::getOff(), StageObj::stageHeight() - height());
     int tab = index == ChatObjVO::Private || index == ChatObjVO::Team ? index : std::max(tabs_.index(), 0);
     if (auto* wanted = std::any_cast<int>(&tag); wanted && *wanted) tab = *wanted;
-    if (auto* name = std::any_cast<std::string>(&tag)) choosePartner(*name), tab = ChatObjVO::Private;
-    if (auto* who = std::any_cast<ScriptValue>(&tag)) addSiLiaoDataByname(*who), tab = ChatObjVO::Private;
+    if (auto* name = std::any_cast<std::string>(&tag)) {
+        choosePartner(*name);
+        tab = ChatObjVO::Private;
+    }
+    if (auto* who = std::any_cast<ScriptValue>(&tag)) {
+        addSiLiaoDataByname(*who);
+        tab = ChatObjVO::Private;
+    }
     tag.reset();
     tabs_.setindex(tab, true);
 }
@@ -261,7 +271,10 @@ void MobileChatView::SendChat() {
     if (isOrder && session<GMControl>().Cheek(typed, true)) return lab_input.text("");
     int target = channel();
     if (refuses(target) || FilterText::getFilterStr(typed).empty()) return;
-    if (isOrder) return session<GMControl>().Cheek(typed, false), lab_input.text("");
+    if (isOrder) {
+        session<GMControl>().Cheek(typed, false);
+        return lab_input.text("");
+    }
     if (isHeldBack(target)) return;
     control_.sendChat(written(target), typed);
     lab_input.text("");
@@ -277,14 +290,26 @@ void MobileChatView::giveBack(const std::string& typed, const std::vector<ShownI
 
 bool MobileChatView::refuses(int target) {
     if (UserGNControl::isSilenced()) return true;
-    if (target == ChatObjVO::Guild && !myself().familyId) return warn(101925, target), true;
-    if (target == ChatObjVO::Team && myself().teamKind <= 0) return warn(-1906, target), true;
-    if (target == ChatObjVO::Private && partner_.empty()) return warn(101922, target), true;
+    if (target == ChatObjVO::Guild && !myself().familyId) {
+        warn(101925, target);
+        return true;
+    }
+    if (target == ChatObjVO::Team && myself().teamKind <= 0) {
+        warn(-1906, target);
+        return true;
+    }
+    if (target == ChatObjVO::Private && partner_.empty()) {
+        warn(101922, target);
+        return true;
+    }
     return false;
 }
 
 bool MobileChatView::isHeldBack(int target) {
-    if (!control_.isHeard(target)) return warn(ChatControl::linkLost, target), true;
+    if (!control_.isHeard(target)) {
+        warn(ChatControl::linkLost, target);
+        return true;
+    }
     double since = CacheTimer::time - lastSent_;
     if (since < tooFast) warn(tooSoon, target);
     if (since < pause) return true;
@@ -295,9 +320,12 @@ bool MobileChatView::isHeldBack(int target) {
 ChatObjVO MobileChatView::written(int target) {
     forgetErased();
     ChatObjVO line;
-    line.type = target, line.id = myself().id;
-    line.sendName = myself().nickname, line.otherName = target == ChatObjVO::Private ? partner_ : "";
-    line.isisFlaunt = !shown_.empty(), line.Flauntarr = shown_;
+    line.type = target;
+    line.id = myself().id;
+    line.sendName = myself().nickname;
+    line.otherName = target == ChatObjVO::Private ? partner_ : "";
+    line.isisFlaunt = !shown_.empty();
+    line.Flauntarr = shown_;
     std::string typed = lab_input.text();
     size_t at = place_.empty() ? typed.npos : typed.find(placeName_);
     if (at == typed.npos) line.cont = FilterText::getFilterStr(typed);
@@ -338,7 +366,8 @@ void MobileChatView::showFaces() {
     ChatBiaoQing* faces = faces_.turn();
     if (!faces) return;
     faces_.setPosition(width() + 10, height() - faces->height() - 10);
-    faces->setText(&lab_input), faces->showFaces();
+    faces->setText(&lab_input);
+    faces->showFaces();
 }
 
 void MobileChatView::deleteChatByName(const std::string& name) {
@@ -417,7 +446,8 @@ void MobileChatView::sendVoice() {
     ChatObjVO line = written(said.type);
     line.cont = said.cont;
     if (said.type == ChatObjVO::Private) line.otherName = said.otherName;  // another one may be chosen by now
-    line.isisFlaunt = false, line.Flauntarr.clear();
+    line.isisFlaunt = false;
+    line.Flauntarr.clear();
     control_.sendChat(line);
     if (said.type == ChatObjVO::World) ChatUtil::setLiaoTime(said.type);
 }

@@ -28,18 +28,31 @@ const Registered<LuYinTiShiView> luYinTiShiView;
 
 bool Speaking::mayTalk(int32_t channel) {
     if (UserGNControl::isSilenced()) return false;
-    if (channel == ChatObjVO::Guild && !myself().familyId) return alertLanguage(101925), false;
-    if (channel == ChatObjVO::Team && myself().teamKind <= 0) return Alert("当前没有队伍"), false;
+    if (channel == ChatObjVO::Guild && !myself().familyId) {
+        alertLanguage(101925);
+        return false;
+    }
+    if (channel == ChatObjVO::Team && myself().teamKind <= 0) {
+        Alert("当前没有队伍");
+        return false;
+    }
     return true;
 }
 
 bool Speaking::press(int32_t channel, const std::string& partner) {
     if (sign_) return true;
     if (!mayTalk(channel)) return false;
-    if (channel == ChatObjVO::Private && partner.empty()) return alertLanguage(101922), false;
-    if (!ChatControl::isHeard(channel)) return alertLanguage(ChatControl::linkLost), false;
+    if (channel == ChatObjVO::Private && partner.empty()) {
+        alertLanguage(101922);
+        return false;
+    }
+    if (!ChatControl::isHeard(channel)) {
+        alertLanguage(ChatControl::linkLost);
+        return false;
+    }
     if (channel == ChatObjVO::World && !ChatUtil::meliaotime(channel, Aloud)) return false;
-    channel_ = channel, partner_ = partner;
+    channel_ = channel;
+    partner_ = partner;
     auto sign = makeObject<LuYinTiShiView>();
     sign->show();
     sign_ = sign;
@@ -49,7 +62,10 @@ bool Speaking::press(int32_t channel, const std::string& partner) {
 }
 
 void Speaking::record() {
-    if (!session<ChatVoice>().startRecord()) letGo(), Alert("没有可以使用的麦克风");
+    if (!session<ChatVoice>().startRecord()) {
+        letGo();
+        Alert("没有可以使用的麦克风");
+    }
 }
 
 // False when nobody has pressed it.
@@ -64,7 +80,8 @@ bool Speaking::letGo() {
 void Speaking::release() {
     if (!letGo() || !session<ChatVoice>().isRecord()) return;
     ChatObjVO& said = said_[++last_];
-    said.type = channel_, said.otherName = partner_;
+    said.type = channel_;
+    said.otherName = partner_;
     session<ChatVoice>().stopRecord(then(
         [this, message = last_](const std::string& url, double milliseconds) { stored(message, url, milliseconds); }));
 }

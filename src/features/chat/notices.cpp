@@ -169,10 +169,13 @@ std::string readBefore(std::string text, Reader& values, Announced& told) {
     if (told.notice == signUp) SendEvent(Events::mayApply, values.get<int32_t>());
     if (told.notice == escort) told.guild = values.get<int64_t>();
     if (told.notice == newHero) {
-        told.pname = values.get<std::string>(), told.scene = values.get<int32_t>();
+        told.pname = values.get<std::string>();
+        told.scene = values.get<int32_t>();
         auto role = values.get<int64_t>();
-        if (Statue* his = findIn(session<Statues>().diaoxiangArr, told.scene, &Statue::scenId))
-            his->jueId = role, his->names = told.pname;
+        if (Statue* his = findIn(session<Statues>().diaoxiangArr, told.scene, &Statue::scenId)) {
+            his->jueId = role;
+            his->names = told.pname;
+        }
         if (UIopenManager::isOpen("DiaoXiang")) SendEvent(Events::s_diaoxiang);  // a package's
     }
     if (told.notice != castleWon) return text;
@@ -194,7 +197,8 @@ void playNianShou(const Announced& told) {
 
 ChatObjVO serverLine(std::string text) {
     ChatObjVO line;
-    line.severType = 1, line.cont = std::move(text);
+    line.severType = 1;
+    line.cont = std::move(text);
     return line;
 }
 

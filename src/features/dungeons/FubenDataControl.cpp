@@ -177,7 +177,8 @@ static Runs runsToday() {
         const DupInfoVo* today = session<FubenDataControl>().find(id);
         const Value& row = table("duplicate")[id];
         if (!today || row.isNull()) continue;
-        all.x += today->completenum, all.y += row.i("times") + row["buy_times"][myself().tequanLvl].i();
+        all.x += today->completenum;
+        all.y += row.i("times") + row["buy_times"][myself().tequanLvl].i();
     }
     return all;
 }

@@ -48,7 +48,10 @@ struct Miner {        // 502311
 struct AbroadRankingAsk {  // 100967: places from 1
     int32_t type = 0, from = 0, to = 0;
 
-    void turn(int page, int rows) { from = (page - 1) * rows + 1, to = page * rows; }
+    void turn(int page, int rows) {
+        from = (page - 1) * rows + 1;
+        to = page * rows;
+    }
     bool operator==(const AbroadRankingAsk&) const = default;
 };
 struct AbroadRanked {

@@ -156,7 +156,10 @@ void HanghuiNewControl::listenForItself() {
     });
     reply(800225, *this, &HanghuiNewControl::contributed);
     reply(800229, *this, &HanghuiNewControl::fundsChanged);
-    reply(800230, [](const std::string& guild) { Alert(language(215210, guild)), SendEvent(Events::r_jionhc); });
+    reply(800230, [](const std::string& guild) {
+        Alert(language(215210, guild));
+        SendEvent(Events::r_jionhc);
+    });
     reply(800245, [] { SendEvent(Events::s_tongyiaddtishi); });
 }
 
@@ -169,11 +172,17 @@ void HanghuiNewControl::listenForMembers() {
     for (int32_t list : {500566, 500594}) reply(list, [] {});  // a script may ask when no window is open
     reply(500564, [this](const std::vector<GuildApplicant>& all) { applicants = all; });
     refused(500564, [this] { applicants.clear(); });
-    reply(500569, [this] { con.Send(100564), SendEvent(Events::s_myfamilyinfo); });
+    reply(500569, [this] {
+        con.Send(100564);
+        SendEvent(Events::s_myfamilyinfo);
+    });
     reply(500565, [this] { con.Send(100564); });
     for (int32_t answer : {500569, 500565})  // somebody else has answered him
         refused(answer, [this] { con.Send(100564); });
-    reply(500556, [] { SendEvent(Events::membersChanged), SendEvent(Events::s_myfamilyinfo); });
+    reply(500556, [] {
+        SendEvent(Events::membersChanged);
+        SendEvent(Events::s_myfamilyinfo);
+    });
     reply(500558, [] { SendEvent(Events::membersChanged); });
     reply(500563, [] {
         myself().familyState = session<UserData>().hcData.state = Elder;
@@ -221,11 +230,21 @@ void HanghuiNewControl::listenForStore() {
 
 void HanghuiNewControl::recordCame(const GuildRecord& record) {
     Hhvo& guild = session<UserData>().hcData;
-    guild.name = record.name, guild.huleader = record.huleader, guild.user_num = record.user_num;
-    guild.lvl = record.lvl, guild.money = record.money, guild.state = record.state, guild.gongxian = record.gongxian;
-    guild.desc = record.desc, guild.hasAwad = record.hasAwad, guild.zidong = record.zidong;
-    guild.cangkuLvl = record.cangkuLvl, guild.cangTime = record.cangTime;
-    myself().familyName = record.name, myself().familyLvl = record.lvl, myself().familyState = record.state;
+    guild.name = record.name;
+    guild.huleader = record.huleader;
+    guild.user_num = record.user_num;
+    guild.lvl = record.lvl;
+    guild.money = record.money;
+    guild.state = record.state;
+    guild.gongxian = record.gongxian;
+    guild.desc = record.desc;
+    guild.hasAwad = record.hasAwad;
+    guild.zidong = record.zidong;
+    guild.cangkuLvl = record.cangkuLvl;
+    guild.cangTime = record.cangTime;
+    myself().familyName = record.name;
+    myself().familyLvl = record.lvl;
+    myself().familyState = record.state;
     tellChange();
 }
 
@@ -242,7 +261,8 @@ void HanghuiNewControl::fundsChanged(const GuildFunds& funds) {
 }
 
 void HanghuiNewControl::hasLeft() {
-    myself().familyId = 0, myself().familyName.clear();
+    myself().familyId = 0;
+    myself().familyName.clear();
     SendEvent(Events::s_familychange);
 }
 
@@ -272,7 +292,8 @@ void HanghuiNewControl::summoned(int32_t activity) {
 }
 
 void HanghuiNewControl::onlineTimeCame(int32_t seconds) {
-    online_ = seconds, onlineSince_ = CacheTimer::time;
+    online_ = seconds;
+    onlineSince_ = CacheTimer::time;
     con.Send(100751);
 }
 
@@ -326,7 +347,8 @@ HanghuiNewControl::Due HanghuiNewControl::yaotimes() const {
     int32_t now = OnLineTime(), due = 0, wait = 0;
     for (const Value& window : windows.items()) {
         if (now < window["time"][0].i()) break;
-        due = window.i("count"), wait = std::max(0, window["time"][1].i() + 1 - now);  // its last second counts
+        due = window.i("count");
+        wait = std::max(0, window["time"][1].i() + 1 - now);  // its last second counts
     }
     bool isLast = !windows.size() || shakes.cishu >= windows[static_cast<int>(windows.size()) - 1].i("count");
     return {std::max(0, due - std::max(0, shakes.cishu)), isLast ? 0 : wait};

@@ -18,7 +18,10 @@ struct GuildPage {
 struct GuildPageRequest {  // 100559, 100566
     int32_t page = 1, kind = 0, start = 0, length = 0;
 
-    void turn(int number, int rows) { page = number, length = rows; }
+    void turn(int number, int rows) {
+        page = number;
+        length = rows;
+    }
     bool operator==(const GuildPageRequest&) const = default;
 };
 

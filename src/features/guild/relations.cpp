@@ -50,7 +50,10 @@ GuildRelations::GuildRelations() {
     });
     reply(800250, [this](int32_t state, int64_t guild) {
         if (state == begins) enter(Allied, guild);
-        else forget(Allied, guild), forget(WasAsked, guild);
+        else {
+            forget(Allied, guild);
+            forget(WasAsked, guild);
+        }
         SendEvent(Events::updatetongmneglist);
         askRequests();  // whose one was answered may ask again
     });
@@ -112,7 +115,10 @@ const Calling toAllies(41, [] {
 });
 
 struct TongMengListItem : jiemeng_listUI {
-    void dataSource(const GuildRelations::Relation& asking) { lab_1.text(asking.hname), lab_2.text(asking.name); }
+    void dataSource(const GuildRelations::Relation& asking) {
+        lab_1.text(asking.hname);
+        lab_2.text(asking.name);
+    }
 };
 
 // Who leads the guild answers those who want to be its allies.

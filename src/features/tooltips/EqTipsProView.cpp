@@ -182,9 +182,14 @@ void EqTipsProView::setData(TipRows& rows, const EquipVO& item, const WornPlace&
     addPearlShare(rows, item);
     addEnhancement(rows, place);
     addWashed(rows, item, place);
-    if (auto suit = getVosuitInfo(item))
-        rows.addTitle(language(10086) + " " + suit->name), addSuit(rows, *suit, item.job);
-    if (auto suit = qilingTaoZhuan(item)) rows.addTitle("启灵属性 " + suit->name), addSuit(rows, *suit, item.job);
+    if (auto suit = getVosuitInfo(item)) {
+        rows.addTitle(language(10086) + " " + suit->name);
+        addSuit(rows, *suit, item.job);
+    }
+    if (auto suit = qilingTaoZhuan(item)) {
+        rows.addTitle("启灵属性 " + suit->name);
+        addSuit(rows, *suit, item.job);
+    }
 }
 
 // For scripts: the spirits of the player, and of the one whom he has looked at last.

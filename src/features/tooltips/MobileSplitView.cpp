@@ -9,7 +9,10 @@
 
 MobileSplitView::MobileSplitView() {
     closeOther = false;
-    click(lab_queding, [this] { close(), ok_(count_.getNum()); });
+    click(lab_queding, [this] {
+        close();
+        ok_(count_.getNum());
+    });
 }
 
 void MobileSplitView::showData(const std::shared_ptr<const DragVO>& item, CountOrder ok, int count) {

@@ -72,7 +72,8 @@ struct ShengLingTaoZhuangActivated : tishi_taozhuangtao1UI {
         wenzi1.text(colored("#DCD9C3", "已成功激活") + colored("#FF0000", "圣灵" + std::to_string(level)) +
                     colored("#DCD9C3", "装备套装"));
         showSkills(skills, level);
-        showIf(isTop, zuida), showIf(!isTop, wenzi2);
+        showIf(isTop, zuida);
+        showIf(!isTop, wenzi2);
         if (isTop) return;
         wenzi2.text(colored("#DCD9C3", "部位圣灵等级同时达到") + colored("#FF0000", next->s()) +
                     colored("#DCD9C3", "激活"));
@@ -124,7 +125,8 @@ struct SetNotices : BaseControl {
         if (waiting.empty() || waiting.front().dialog->isPopup()) return;
         if (!isTurn(Turn::News, then(&SetNotices::next), waiting.front().dialog.get(), !isInFight())) return;
         if (!waiting.front().isOver()) return waiting.front().dialog->show();
-        waiting.pop_front(), next();
+        waiting.pop_front();
+        next();
     }
     void closed(const std::string& type) {
         if (type != "other") waiting.pop_front();

@@ -95,7 +95,8 @@ struct TaoZhuangView : Glance<taozhuangUI> {
     TaoZhuangView() { next.x(width() + gap); }
     void showText(const UsData& player, LevelSuits::Kind kind) {
         lab_title.text(titleOf(kind));
-        rows.removeAllChild(), nextRows.removeAllChild();
+        rows.removeAllChild();
+        nextRows.removeAllChild();
         appear(kind > LevelSuits::Honour ? showProgress(player, kind) : showLadder(player, kind));
     }
     void tell(const std::string& title, const std::vector<std::string>& texts) {
@@ -175,7 +176,10 @@ struct ShenZhuangMaxTips : Glance<shenzhuang_taozhuangUI> {
         }
         btn_jieti.y(btn_jieti.y() +
                     fit(*pan_[0], told, highest, {this, &di, kuang_[0], kuang_[1], kuang_[2], pan_[1], pan_[2]}));
-        for (Panel* panel : pan_) panel->scrollTo(), panel->refresh();
+        for (Panel* panel : pan_) {
+            panel->scrollTo();
+            panel->refresh();
+        }
         show();
     }
 };

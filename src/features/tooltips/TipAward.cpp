@@ -9,8 +9,11 @@ constexpr double wide = 380;
 
 TipAward::TipAward() {
     ground_.sizeGrid("16,16,16,16");
-    text_.isHtml(true), text_.wordWrap(true), text_.size(20);
-    text_.setPosition(16, 12), text_.width(wide - 32);
+    text_.isHtml(true);
+    text_.wordWrap(true);
+    text_.size(20);
+    text_.setPosition(16, 12);
+    text_.width(wide - 32);
     items_.x(14);
 }
 

@@ -52,7 +52,9 @@ TipPanel::TipPanel() : rows_(pan_sx.addChild<TipRows>()) {
 
 void TipPanel::setData(const Hooks::Item& item, bool buttons, const std::string& from,
                        std::shared_ptr<const EquipVO> compared) {
-    item_ = item, from_ = from, compared_ = std::move(compared);
+    item_ = item;
+    from_ = from;
+    compared_ = std::move(compared);
     rows_.removeAllChild();
     for (TipsTeXiao* side : std::exchange(sides_, {})) side->removeSelf();
     img_wp.isSkill = dynamic_cast<const SkillVO*>(item.get()) != nullptr;
@@ -84,7 +86,8 @@ void TipPanel::head(const PropsVO& item, const std::string& name) {
     lab_zhiye.color(!isOfHisClass(item) ? tooMuch : isEquipment ? fits : gemFits);
     lab_xingbei.text(item.sex ? language(10003 + item.sex) : "男女");
     showIf(item.uselvl > 0, lab_dj, lab_dengji);
-    lab_dj.text("等级"), lab_dengji.text(zhuanHuan(item.uselvl));
+    lab_dj.text("等级");
+    lab_dengji.text(zhuanHuan(item.uselvl));
 }
 
 void TipPanel::showLooks(const PropsVO& item) {
@@ -143,7 +146,8 @@ void TipPanel::arrange() {
     pan_sx.refresh();
     double foot = pan_sx.y() + rows + margin, bottom = pan_sx.y() + rows + below;
     xia.y(hasLine ? foot : foot - 52);
-    di.height(bottom), height(bottom);
+    di.height(bottom);
+    height(bottom);
     uirect = Rectangle{0, 0, width(), bottom};
     setTexiaoLeft(false);
 }

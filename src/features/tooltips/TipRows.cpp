@@ -16,7 +16,10 @@ Label& TipRows::addTitle(const std::string& title) {
 
 Label& TipRows::addText(const Html& text) {
     auto& label = add<Label>();
-    label.size(18), label.isHtml(true), label.wordWrap(true), label.leading(6);
+    label.size(18);
+    label.isHtml(true);
+    label.wordWrap(true);
+    label.leading(6);
     label.color(0xE5E1C3);
     label.width(columnWidth);
     label.text(text);

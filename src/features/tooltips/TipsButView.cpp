@@ -152,7 +152,10 @@ bool TipsButView::asksCount(Action action) {
 }
 bool TipsButView::refuses(Action action, const Hooks::Item& item, int32_t count) {
     const auto& store = session<ItemDataManager>();
-    if (asksCount(action) && count < 1) return Alert("不能小于1"), true;
+    if (asksCount(action) && count < 1) {
+        Alert("不能小于1");
+        return true;
+    }
     if (action != Take || !store.hanghuicangku || SequenceUtil::Check(item->id, SequenceUtil::furnace)) return false;
     bool isTooDear = rowOf(*item).d("buy_exp") * count > session<UserData>().hcData.gongxian;
     if (isTooDear) alertLanguage(Texts::tooFewPoints);

@@ -54,7 +54,8 @@ struct TipsPropsNewView : TipPanel {
         size_t count = std::min<size_t>(names.size(), 4);
         for (size_t i = 0; i < count; ++i) {
             auto& button = row.add<Button>("png.comp.btn.btn_tongyong", names.items()[i].s());
-            button.labelSize(18), button.setSize(count > 3 ? 79 : 106, 42);
+            button.labelSize(18);
+            button.setSize(count > 3 ? 79 : 106, 42);
             button.name = links.items()[i].s();
             click(button, [way = &button] { TaskUtil::exeStr(way->name); });
         }
@@ -87,7 +88,8 @@ struct TipsGem : TipPanel {
 struct TipsSkillNewList : TipRows {
     void setTexts(const std::string& title, const std::string& text) {
         removeAllChild();
-        addTitle(title), addText(Html::of(text));
+        addTitle(title);
+        addText(Html::of(text));
     }
 };
 

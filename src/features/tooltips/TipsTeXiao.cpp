@@ -15,7 +15,8 @@ void TipsTeXiao::showOtherClip(const std::string& name, bool plays, double size,
     bool isEffect = type == honour;
     setRoom(isEffect ? low : high);
     visAll();
-    clip_.y(isEffect ? middle : feet), clip_.scale(size);
+    clip_.y(isEffect ? middle : feet);
+    clip_.scale(size);
     clip_.setSourcedata(isEffect ? "effect" : "neiguan", plays ? name : "", plays);
 }
 

@@ -14,7 +14,10 @@ public:
     void setJieLvl(int32_t tier);
 
 private:
-    void setRoom(double room) { di.height(room), height(room); }
+    void setRoom(double room) {
+        di.height(room);
+        height(room);
+    }
 
     GameClip2D& clip_;
 };

@@ -67,9 +67,12 @@ WornPlace placeOf(const EquipVO& item) {
     WornPlace found{.wearer = wearer, .awakened = awakenedTo(item, *wearer)};
     int32_t place = MapUtil::getBodyFunSeq(seq) - SequenceUtil::sBody;
     if (!grows(item, place)) return found;
-    found.index = place, found.reglvl = enhancedTo(place, *wearer), found.stones = stonesAt(*wearer, place);
+    found.index = place;
+    found.reglvl = enhancedTo(place, *wearer);
+    found.stones = stonesAt(*wearer, place);
     if (seq > SequenceUtil::sBody1) return found;  // the rest is for what the first class wears
-    found.spirit = spiritAt(place, *wearer), found.washed = washedAt(place, *wearer);
+    found.spirit = spiritAt(place, *wearer);
+    found.washed = washedAt(place, *wearer);
     found.infused = infusedAt(place, *wearer);
     return found;
 }

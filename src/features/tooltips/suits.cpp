@@ -64,7 +64,8 @@ std::optional<Suit> qilingTaoZhuan(const EquipVO& item) {
         if (suit && !isOver) continue;
         suit = {step.name, {}, step.property, skillsOf(*step.row, "skill_level"), isOver};
         suit->missing = isOver ? "" : missingLevels(step.needed, have);
-        suit->effect = step.row->s("ngeffect_name"), suit->needed = step.needed;
+        suit->effect = step.row->s("ngeffect_name");
+        suit->needed = step.needed;
     }
     return suit;
 }
@@ -121,7 +122,8 @@ std::optional<Value> awakenedSet(int32_t id, int32_t have, int32_t job) {
     const Value& row = table("qiling")["taozhuang"][id];
     if (row.isNull()) return {};
     Value set = recordOf(row, "name", "skill_level", job, have >= id, have < id ? missingLevels(id, have) : "");
-    set.set("effe", row["ngeffect_name"]), set.set("tzid", id);
+    set.set("effe", row["ngeffect_name"]);
+    set.set("tzid", id);
     return set;
 }
 const OfferAs setTexts[] = {

@@ -9,14 +9,21 @@ constexpr int32_t price = 21137;
 ArawdAlert::ArawdAlert() {
     closeOther = false;
     award_.targetObj(0, width());
-    click(but_2, [this] { close(), ok_(); });
-    click(but_1, [this] { close(), agree(asked_, second_); });
+    click(but_2, [this] {
+        close();
+        ok_();
+    });
+    click(but_1, [this] {
+        close();
+        agree(asked_, second_);
+    });
 }
 
 void ArawdAlert::setData(const Value& items, const Value& counts, Order ok, Rule second, const std::string& text) {
     setAwaditem(award_, items, counts, false);
     lab_sd.text(text.empty() ? usual_ : text);
-    ok_ = std::move(ok), second_ = std::move(second);
+    ok_ = std::move(ok);
+    second_ = std::move(second);
     Asking asking = second_();
     asked_ = asking.text;
     lab_sdyuanbao.text(language(price, asking.cost.price().amount));

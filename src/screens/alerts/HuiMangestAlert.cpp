@@ -13,7 +13,10 @@ struct Notice : backtishiUI {
         writeMiddle(wenzi, text);
         if (!label.empty()) but_1.label(label);
         ObjFilterUtil::showEffect(but_1, glows);
-        click(but_1, [this] { backtishiUI::close(), this->ok(); });
+        click(but_1, [this] {
+            backtishiUI::close();
+            this->ok();
+        });
     }
     void close(const std::string& type) override {
         if (type == "close" && closed) closed();

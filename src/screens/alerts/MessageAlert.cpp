@@ -73,7 +73,8 @@ public:
     QuestionWindow(Place& place, const Asking& asked, const Rule& rule, const Question& question)
         : text(asked.text), place_(place), rule_(rule), question_(question), isNotice_(!asked.yes) {
         makeRoom(writeMiddle(zt1, text));
-        but_1.label(okText()), but_2.label(noText());
+        but_1.label(okText());
+        but_2.label(noText());
         if (question_.cancel) but_1.x(45);
         showIf(question_.cancel, but_2);
         showIf(question_.closable, guanbi);
@@ -90,7 +91,10 @@ public:
     }
     void endAfter(int seconds) { left_.start(seconds + 1); }  // so long that 0 is read
     // In place of an answer a script's function is called then.
-    void endAfter(int seconds, Callback ended) { ended_ = std::move(ended), endAfter(seconds); }
+    void endAfter(int seconds, Callback ended) {
+        ended_ = std::move(ended);
+        endAfter(seconds);
+    }
     // It ends with the place, unless it is about a window that he goes on reading.
     void sceneEnds() {
         if (auto window = about_.lock(); !window || !window->isPopup()) close();
@@ -99,7 +103,8 @@ public:
     // are called isn't put at all then, so there it counts with a no as well.
     void sayNo() {
         if (question_.id == Again::FallenHero) keepTick({});
-        close("close"), question_.refused();
+        close("close");
+        question_.refused();
     }
 
     const std::string text;
@@ -115,7 +120,10 @@ private:
     // What it asks about goes on behind it.
     void follows(State now) {
         if (now == Another) putAnew(place_, rule_(), rule_, question_);
-        else if (now == Gone) close(), rule_();  // which tells him why
+        else if (now == Gone) {
+            close();
+            rule_();
+        }  // which tells him why
     }
     std::string okText() const { return question_.ok.empty() ? language(Texts::ok) : question_.ok; }
     std::string noText() const { return question_.no.empty() ? language(Texts::cancel) : question_.no; }
@@ -127,7 +135,9 @@ private:
     // A long text makes the window higher.
     void makeRoom(double more) {
         if (more <= 0) return;
-        zt1.height(zt1.height() + more), ground.height(ground.height() + more), height(height() + more);
+        zt1.height(zt1.height() + more);
+        ground.height(ground.height() + more);
+        height(height() + more);
         for (UIBase3D* part : std::initializer_list<UIBase3D*>{&but_1, &but_2, &denglu}) part->y(part->y() + more);
     }
     // To what he has read, and to nothing else.
@@ -135,7 +145,10 @@ private:
         Asker asker(self());  // also when its time is over
         if (isNotice_) return close("ok");
         Asking now = askingNow(rule_);
-        if (now.text != text) return close(), putAnew(place_, now, rule_, question_);
+        if (now.text != text) {
+            close();
+            return putAnew(place_, now, rule_, question_);
+        }
         keepTick(now.cost);
         close("ok");
         carryOut(now);

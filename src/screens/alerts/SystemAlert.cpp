@@ -8,7 +8,8 @@ SystemAlert::SystemAlert(const std::string& text, Callback ok) {
     auto veil = make<Image>("1");
     veil->setSize(3000, 3000);
     veil->setPosition(-1500, -1500);
-    veil->color(0), veil->alpha(0.4);
+    veil->color(0);
+    veil->alpha(0.4);
     addAt(veil);
     showIf(false, denglu, guanbi);
     showIf(ok.alive(), but_1);

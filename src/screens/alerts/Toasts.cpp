@@ -22,7 +22,9 @@ struct AlertTextItem : UIBase3D {
         auto& lab = add<UILabel>();
         lab.setPosition((lineWidth - textWidth) / 2, 3);
         lab.setSize(textWidth, lineHeight);
-        lab.isHtml(true), lab.size(22), lab.align("center");
+        lab.isHtml(true);
+        lab.size(22);
+        lab.align("center");
         lab.text(text);
     }
 };
@@ -53,8 +55,11 @@ void Toasts::offer(const std::string& text) {
 }
 
 void Toasts::clear() {
-    strArr_.clear(), flystr_.clear(), ispush_ = true;
-    clearTimer(&Toasts::oncomplete), clearTimer(&Toasts::removeTop);
+    strArr_.clear();
+    flystr_.clear();
+    ispush_ = true;
+    clearTimer(&Toasts::oncomplete);
+    clearTimer(&Toasts::removeTop);
     removeAllChild();
 }
 

@@ -6,6 +6,9 @@
 inline const Question beforeRenewal{.id = Again::Renewal};
 // Other prizes or wares for a price, where they also change by themselves: not when that has happened while he read.
 inline Asking renewal(bool isNew, const Price& price, const Order& renew) {
-    if (isNew) return Alert("已经免费刷新了"), Asking();
+    if (isNew) {
+        Alert("已经免费刷新了");
+        return Asking();
+    }
     return paying(price, language(Texts::askToRefresh), renew);
 }

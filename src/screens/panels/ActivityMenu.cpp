@@ -105,11 +105,15 @@ std::vector<int32_t> ActivityMenu::running() const {
 void ActivityMenu::show(int32_t panelType, bool keepsOver) {
     auto* chosen = panelType == panelType_ ? buttons_.selectedItem<int32_t>() : nullptr;
     if (isShownAnew && chosen && !has(running(), *chosen)) return refresh();  // he still reads what it has brought
-    panelType_ = panelType, keepsOver_ = keepsOver;
+    panelType_ = panelType;
+    keepsOver_ = keepsOver;
     listed_ = running();
     buttons_.array<XinHuoDongAnNiu>(listed_);
     none_.visible(isEmpty());
-    if (isEmpty() && shown_) shown_->removeSelf(), shown_ = nullptr;
+    if (isEmpty() && shown_) {
+        shown_->removeSelf();
+        shown_ = nullptr;
+    }
     // Where all that calls stands farther down than he sees, it begins there.
     int calling = indexOf(listed_, true, [](int32_t hid) { return session<XinHuoDongGanS>().sateByHid(hid); });
     if (!isEmpty()) buttons_.keep(calling < buttons_.repeatY() ? 0 : calling);

@@ -23,7 +23,10 @@ std::string ShownRow::part(size_t place) const {
 
 Asking ShownRow::asking(const std::string& words, const Price& price) const {
     const XinHuoDong* now = session<XinHuoDongGanS>().getAwartdBySounInd(hid);
-    if (!now || now->stateOf(static_cast<int32_t>(index)) != state) return alertLanguage(Texts::isOver), Asking();
+    if (!now || now->stateOf(static_cast<int32_t>(index)) != state) {
+        alertLanguage(Texts::isOver);
+        return Asking();
+    }
     Deal deal{{price}};
     for (const Value& cid : data["award_items"].items())
         if (!ItemUtil::isItemJopOrSex(cid.i()))

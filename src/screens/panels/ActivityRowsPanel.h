@@ -38,7 +38,11 @@ std::vector<ShownRow> activityRows(int32_t hid, int32_t ptype);
 // A page that is drawn anew whenever its activity has changed.
 class ActivityRowsPanel : public ActivityPanel {
 public:
-    void setDate(int32_t hid, int32_t ptype) override { hid_ = hid, ptype_ = ptype, redraw(); }
+    void setDate(int32_t hid, int32_t ptype) override {
+        hid_ = hid;
+        ptype_ = ptype;
+        redraw();
+    }
     void returnAward(int32_t, int32_t, bool) override { redraw(); }
 
 protected:

@@ -21,7 +21,8 @@ std::shared_ptr<UIBase3D> veilOver(const UIBase3D& window) {
     auto veil = make<Box>();
     veil->mouseEnabled = veil->mouseChildren = false;
     auto& shade = veil->add<Image>("1");
-    shade.color(0), shade.alpha(.5);
+    shade.color(0);
+    shade.alpha(.5);
     shade.setSize(window.width(), window.height());
     veil->add<WaitingCircle>().setPosition(window.width() / 2, window.height() / 2);
     return veil;
@@ -48,7 +49,9 @@ public:
             if (one.who.lock() == who) wait = &one;
         if (!wait) wait = &waits_.emplace_back(Wait{who, isButton});
         if (wait->isOver) {
-            wait->isOver = false, wait->since = CacheTimer::time, wait->answers.clear();
+            wait->isOver = false;
+            wait->since = CacheTimer::time;
+            wait->answers.clear();
             if (auto* button = wait->button()) Taps::hold(*button);
         }
         wait->hasClosed &= !who->scene();
@@ -63,8 +66,10 @@ public:
         Wait* wait = first(answer);
         if (!wait) return;
         wait->answers.erase(std::ranges::find(wait->answers, answer));
-        if (wait->answers.empty() && !wait->isOver && wait->age() > momentToSee)
-            wait->since = CacheTimer::time, Taps::waited();
+        if (wait->answers.empty() && !wait->isOver && wait->age() > momentToSee) {
+            wait->since = CacheTimer::time;
+            Taps::waited();
+        }
         watch();
     }
     void lost() {

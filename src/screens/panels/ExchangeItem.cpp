@@ -19,7 +19,9 @@ ExchangeItem::ExchangeItem() {
 
 void ExchangeItem::showExchange(const std::vector<ItemCount>& wanted, ItemCount award, int32_t left, bool isDue,
                                 const Order& exchange) {
-    wanted_ = wanted, brings_ = award, exchange_ = exchange;
+    wanted_ = wanted;
+    brings_ = award;
+    exchange_ = exchange;
     for (size_t i = 0; i < most; ++i) {
         showIf(i < wanted.size(), *slots_[i], *lab_sl[i]);
         if (i < wanted.size()) showWanted(i, wanted[i]);

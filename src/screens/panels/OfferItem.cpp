@@ -13,5 +13,6 @@ void OfferItem::showOffer(const Offer& offer) {
     clip_num1.index(offer.discount - 1);
     lab_pc.text(MoneyUtil::getMoneyShowStr(offer.price));
     shengyu.text("剩余" + std::to_string(std::max(0, offer.left)));
-    showIf(offer.left > 0, but_goumai), showIf(offer.left <= 0, img_over);
+    showIf(offer.left > 0, but_goumai);
+    showIf(offer.left <= 0, img_over);
 }

@@ -9,7 +9,10 @@ public:
     void startOver() override { gongxi.visible(false); }
     // Another one may be the next by now; what was won stays.
     void opened() final {
-        if (!gongxi.visible()) look(true, false), showPacket();
+        if (!gongxi.visible()) {
+            look(true, false);
+            showPacket();
+        }
     }
 
 protected:

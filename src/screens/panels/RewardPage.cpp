@@ -22,12 +22,15 @@ public:
     void dataSource(const RewardLine& line) {
         line_ = line;
         const ShownRow& row = line.row;
-        lab_bt.text(line.title), lab_jd.text(line.progress);
+        lab_bt.text(line.title);
+        lab_jd.text(line.progress);
         setAwaditem(awards_, row.data["award_items"], row.data["award_num"]);
         bool leads = !row.isDue() && !row.isDone() && !line.panel.empty();
         constexpr int32_t go = 215311;
-        btn_lq.label(language(leads ? go : Texts::claim)), btn_lq.quick(!leads);
-        showIf(row.isDue() || leads, btn_lq), showIf(row.isDone(), yilingqu);
+        btn_lq.label(language(leads ? go : Texts::claim));
+        btn_lq.quick(!leads);
+        showIf(row.isDue() || leads, btn_lq);
+        showIf(row.isDone(), yilingqu);
         showIf(!row.isDue() && !row.isDone() && !leads, lab_jd);
         ObjFilterUtil::showEffect(btn_lq, row.isDue() && !(row.limit() && !row.left()));
     }

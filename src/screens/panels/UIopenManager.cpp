@@ -38,7 +38,10 @@ constexpr int qifuId = 1010, lianzhi = 1012;  // the prayer and the training, am
 
 // Panels of activities open only while the main screen has their button.
 bool hasButton(const std::string& key) {
-    if (key == "xinshouchong" && Hooks::buttonOver(key)) return AlertCode(Texts::notYetOpen), false;
+    if (key == "xinshouchong" && Hooks::buttonOver(key)) {
+        AlertCode(Texts::notYetOpen);
+        return false;
+    }
     return Hooks::isHaveOpenBut(key);
 }
 
@@ -61,7 +64,8 @@ const OfferAs windowsByKeys("ScriptApp.uicladic", Told{[]() -> ScriptValue { ret
 
 UIopenManager::UIopenManager() {
     DialogManager::current().addEventListener(UIEvent::DialogClose, then(&UIopenManager::tellMainScreen));
-    // What can't be opened in a place doesn't stay open there either, and what was offered elsewhere would be in his way.
+    // What can't be opened in a place doesn't stay open there either, and what was offered elsewhere would be in his
+    // way.
     sceneLeft().add(then([this] {
         for (const auto& [key, panel] : std::map(DialogDic_))
             if (panel->isPopup() && (panel->isOffered || !OpenRule::allows(key))) panel->close();
@@ -103,7 +107,10 @@ Dialog* UIopenManager::create(const std::string& key) {
         bool isTaken = any(DialogDic_, [&](const auto& entry) { return entry.second.get() == own; });
         if (own) panel = std::dynamic_pointer_cast<Dialog>(isTaken ? runScript(view.text()) : own->shared_from_this());
     });
-    if (!panel) return Log::warn("panel " + key + ": no Dialog is made by", view.text()), nullptr;
+    if (!panel) {
+        Log::warn("panel " + key + ": no Dialog is made by", view.text());
+        return nullptr;
+    }
     addDiaog(key, panel);
     return panel.get();
 }

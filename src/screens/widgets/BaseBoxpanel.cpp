@@ -23,7 +23,10 @@ void BaseBoxpanel::addSlot() {
     std::shared_ptr<Basebox> slot = makeSlot_(look_);
     slot->index = static_cast<int>(slots_.size());
     slot->isShowColor = look_.isShowColor;
-    if (!slots_.empty()) slot->itemFrom = slots_[0]->itemFrom, slot->showTips = slots_[0]->showTips;
+    if (!slots_.empty()) {
+        slot->itemFrom = slots_[0]->itemFrom;
+        slot->showTips = slots_[0]->showTips;
+    }
     slot->clickHandler(then([this, slot = slot.get()] { tapped(*slot); }));
     if (double_.alive()) hearTwice(*slot);
     slots_.push_back(slot.get());
@@ -41,9 +44,14 @@ void BaseBoxpanel::setDoubleClick(Callback handler) {
 
 void BaseBoxpanel::changelen(int row, int col) {
     for (Basebox* slot : std::exchange(slots_, {})) remove(*slot);
-    if (bar_) remove(*std::exchange(bar_, nullptr)), removeScrollRect(), uirect.reset();
+    if (bar_) {
+        remove(*std::exchange(bar_, nullptr));
+        removeScrollRect();
+        uirect.reset();
+    }
     click_ = double_ = {}, filled_ = 0;
-    row_ = row, col_ = col;
+    row_ = row;
+    col_ = col;
     makeRoom(0);
 }
 
@@ -97,7 +105,10 @@ void BaseBoxpanel::setData(const std::vector<Item>& items) {
                                       [&](const Basebox* slot) { return cidOf(slot->data()); });
     auto count = static_cast<int>(items.size());
     makeRoom(count);
-    if (!look_.showsEmpty && count != filled_) filled_ = count, arrange();
+    if (!look_.showsEmpty && count != filled_) {
+        filled_ = count;
+        arrange();
+    }
     if (bar_ && !areSame) bar_->value(0);
     for (size_t i = 0; i < slots_.size(); ++i) {
         bool filled = i < items.size();

@@ -29,9 +29,15 @@ public:
     virtual void deleteitem(int index) { additem(index, nullptr); }
     void cleartItem() { setData({}); }
     // The slots that hold something stand in the middle of this stretch.
-    void targetObj(double x, double width) { targetX_ = x, targetWidth_ = width; }
+    void targetObj(double x, double width) {
+        targetX_ = x;
+        targetWidth_ = width;
+    }
     // The same over a part of the layout.
-    void targetObj(const UIBase3D& place) { y(place.y()), targetObj(place.x(), place.width()); }
+    void targetObj(const UIBase3D& place) {
+        y(place.y());
+        targetObj(place.x(), place.width());
+    }
 
     // Hears the Basebox* that was tapped. Locked ones are out of reach.
     void setClickhander(Callback handler) { click_ = std::move(handler); }

@@ -36,9 +36,11 @@ Basebox::Basebox(std::string_view skin, double size)
     icon_.isHideMissImage = true;
     icon_.setSize(iconSize, iconSize);
     icon_.name = "icon";  // for scripts
-    counts_.size(18), counts_.align("right");
+    counts_.size(18);
+    counts_.align("right");
     counts_.setSize(size - 10, 25);
-    Basebox::width(size), Basebox::height(size);
+    Basebox::width(size);
+    Basebox::height(size);
     listen(*this, UIEvent::doubleClick, &Basebox::tappedTwice);
 }
 
@@ -107,7 +109,10 @@ void Basebox::showQuality(const DragVO& value) {
     if (ground_.visible()) ground_.skin("png.comp.tips_" + std::to_string(ground) + (isEquipment ? "" : "xian"));
     if (color < 4 || !isShowColor) return;
     auto& frame = mark<Clip>("color", width() / 2, height() / 2);
-    frame.clipX(4), frame.clipY(4), frame.offsetX(0.5), frame.offsetY(0.5);
+    frame.clipX(4);
+    frame.clipY(4);
+    frame.offsetX(0.5);
+    frame.offsetY(0.5);
     frame.scale(width() / itemW);
     frame.skin(ItemUtil::getProColorStr(color));
     frame.mouseEnabled = false;
@@ -128,7 +133,8 @@ void Basebox::itemSelect(bool on) {
     itemSelect_ = on;
     if (!on && !getChildByName(tick)) return;
     auto& mark = this->mark<Image>(tick, width() / 2, height() / 2);
-    mark.offsetX(0.5), mark.offsetY(0.5);
+    mark.offsetX(0.5);
+    mark.offsetY(0.5);
     mark.skin("png.comp.xuanzhonggou");
     mark.visible(on);
 }
@@ -139,7 +145,9 @@ void Basebox::showbind(bool on) {
 
 void Basebox::showreglvl(int level) {
     auto& label = mark<Label>("reglvl", 0, 2);
-    label.size(18), label.align("right"), label.width(width() - 12);
+    label.size(18);
+    label.align("right");
+    label.width(width() - 12);
     label.text(level > 0 ? "+" + std::to_string(level) : "");
 }
 

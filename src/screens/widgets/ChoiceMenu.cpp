@@ -27,7 +27,10 @@ static const Registered<ChoiceMenu> choiceMenu;
 static const OfferMember menuForScripts[] = {
     {"setBtnList", &ChoiceMenu::fill},
     {"setSelectHand", &ChoiceMenu::choose},
-    {"setWorH", [](ChoiceMenu& menu, double width,
-                   double height) { menu.setSize(width, height), menu.bg.setSize(width, height); }},
+    {"setWorH",
+     [](ChoiceMenu& menu, double width, double height) {
+         menu.setSize(width, height);
+         menu.bg.setSize(width, height);
+     }},
     {"cleartChose", [](ChoiceMenu& menu) { menu.list_xz.selectedIndex(-1); }},
 };

@@ -49,7 +49,9 @@ static const OfferAs sliderForScripts(
     "CrosswiseBraceView.new",
     [](std::string dot, std::string bar, std::string track) -> std::shared_ptr<Owner> {
         auto made = make<CrosswiseBraceView>();
-        made->btn_yuandian.skin(dot), made->pro_shangchen.skin(bar), made->shangchendi.skin(track);
+        made->btn_yuandian.skin(dot);
+        made->pro_shangchen.skin(bar);
+        made->shangchendi.skin(track);
         return made;
     },
     "png.comp.btn.btn_yuandian", "png.comp.bar.shangchen", "png.comp.bar.shangchendi");

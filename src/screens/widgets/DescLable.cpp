@@ -10,8 +10,10 @@ DescLable::DescLable(double width) : label_(add<Label>()) {
     add<Image>("png.comp.xiaomaoding").setPosition(12, 5);
     label_.x(45);
     label_.width(width);
-    label_.size(20), label_.leading(8);
-    label_.wordWrap(true), label_.isHtml(true);
+    label_.size(20);
+    label_.leading(8);
+    label_.wordWrap(true);
+    label_.isHtml(true);
     label_.nativeText.onLink(then([](const std::string& link) { TaskUtil::exeStr(link); }));
 }
 

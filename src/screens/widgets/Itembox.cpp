@@ -28,14 +28,19 @@ void Itembox::showJianTou(Better better) {
 
 void Itembox::textStr(std::string_view text) {
     auto& label = mark<Label>("text", 0, height() / 2 - 8);
-    label.size(18), label.align("center"), label.color(0xFFFFFF);
+    label.size(18);
+    label.align("center");
+    label.color(0xFFFFFF);
     label.width(width());
     label.text(text);
 }
 
 void Itembox::receive(const UIMouseEvent& event) {
     if (event.type == UIEvent::mouseDown) press(event.touchPointID);
-    if (event.type == UIEvent::click) isCtrl = event.control, isShift = event.shift;
+    if (event.type == UIEvent::click) {
+        isCtrl = event.control;
+        isShift = event.shift;
+    }
     Basebox::receive(event);
 }
 

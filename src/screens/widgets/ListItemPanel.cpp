@@ -61,9 +61,11 @@ struct listBoxItem : Box {
         ListItemPanel::Look look{.row = 1, .col = 1, .skin = told.s("skin")};
         if (!unseen) unseen = make<ListItemPanel>(told.s("itemform"), look);
         unseen->showAsThere();
-        unseen->showTips &= told["showTips"].truthy(), unseen->showJiantou = told["showJiantou"].truthy();
+        unseen->showTips &= told["showTips"].truthy();
+        unseen->showJiantou = told["showJiantou"].truthy();
         ListItem& item = *unseen->getItemData(0);
-        item.data = fromScript<Hooks::Item>(fromValue(told["data"])), item.select = told["select"].truthy();
+        item.data = fromScript<Hooks::Item>(fromValue(told["data"]));
+        item.select = told["select"].truthy();
         item.asked.reset();
         dataSource(Shown{unseen.get(), 0, {}});
     }
@@ -77,7 +79,9 @@ struct listBoxItem : Box {
     }
     void need(const std::string& skin, double y) const {
         auto& clip = slot->mark<Clip>(skin, 0, y);
-        clip.clipX(5), clip.clipY(2), clip.skin("png.comp." + skin);
+        clip.clipX(5);
+        clip.clipY(2);
+        clip.skin("png.comp." + skin);
         clip.mouseEnabled = false;
         clip.autoPlay(true);
     }
@@ -102,8 +106,10 @@ const ListItem::Known& ListItem::known(const ListItemPanel& panel) {
 ListItemPanel::ListItemPanel(std::string from, Look look) : itemFrom(std::move(from)), look(std::move(look)) {
     const Look& l = this->look;
     list_.vScrollBarSkin("1");
-    list_.repeatX(l.row), list_.repeatY(static_cast<int>(std::ceil(l.listY)));
-    list_.spaceX(l.offx), list_.spaceY(l.offy);
+    list_.repeatX(l.row);
+    list_.repeatY(static_cast<int>(std::ceil(l.listY)));
+    list_.spaceX(l.offx);
+    list_.spaceY(l.offy);
     list_.setSize(l.row * (cellSize + l.offx), l.listY * (cellSize + l.offy) - l.offy);
     list_.clickRest = true;
     list_.selectHandler(then(&ListItemPanel::tapped));

@@ -9,7 +9,8 @@ struct ListItemPanelScript : Box {
     void setInIt(const std::string& from, int row, int col, int offx, int offy, const std::string& skin, double listY,
                  int) {
         removeAllChild();
-        row = std::clamp(row, 1, 100), col = std::clamp(col, 1, 1000);
+        row = std::clamp(row, 1, 100);
+        col = std::clamp(col, 1, 1000);
         panel_ = &add<ListItemPanel>(from, ListItemPanel::Look{row, col, offx, offy, listY, skin});
         panel_->showAsThere();
         panel_->setClickhander(then([this](ListItem* item) { click_(getItemData(item->index)); }));
@@ -94,9 +95,14 @@ const OfferMember listMembers[] = {
     {"setShowTips",
      [](Cells& list, bool on) {
          list.panel().showAsThere();  // where many are ticked a tap never shows one
-         list.panel().showTips &= on, list.panel().refresh();
+         list.panel().showTips &= on;
+         list.panel().refresh();
      }},
-    {"setShowJiantou", [](Cells& list, bool on) { list.panel().showJiantou = on, list.panel().refresh(); }},
+    {"setShowJiantou",
+     [](Cells& list, bool on) {
+         list.panel().showJiantou = on;
+         list.panel().refresh();
+     }},
     {"setClickhander", &Cells::setClickhander},
 };
 const OfferProperty listItself("list", [](Cells& list) { return list.panel().getChildAt(0); });

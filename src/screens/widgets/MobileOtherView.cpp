@@ -50,7 +50,8 @@ struct MobileOtherItemView : hanghuilist_1_listUI {
 static const OfferRow<MobileOtherItemView> actionRow([](const Value& told) {
     const Value& other = told["data"];
     FriendVO who;
-    who.id = static_cast<int64_t>(other.d("id")), who.name = other.s("name", other.s("nickname"));
+    who.id = static_cast<int64_t>(other.d("id"));
+    who.name = other.s("name", other.s("nickname"));
     return Row{{told.s("label"), told.i("name")}, who};
 });
 

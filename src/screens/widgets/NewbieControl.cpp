@@ -43,7 +43,8 @@ void NewbieView::showDis(UIBase3D& target, Side side, const std::string& words, 
     bobbed_ = 0;
     if (Node3D* parent = target.parent()) parent->addChild(self());
     setPosition(place_.x, place_.y);
-    std::erase(asked_, this), asked_.push_back(this);
+    std::erase(asked_, this);
+    asked_.push_back(this);
     bob();
     doFrameLoop(1, &NewbieView::bob);
 }

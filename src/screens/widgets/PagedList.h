@@ -18,13 +18,17 @@ public:
     void begin(const Query& query) {
         if (isShownAnew && query == query_) return again();
         query_ = query;
-        pages_.clear(), records_.clear();
+        pages_.clear();
+        records_.clear();
         list_.array<Cell>(records_);
         list_.scrollTo(0);
         askSeen();
     }
     // The same one, because something has changed.
-    void again() { pages_.clear(), askSeen(); }
+    void again() {
+        pages_.clear();
+        askSeen();
+    }
 
     // False for what answers an older question.
     bool came(const Query& asked, const std::vector<Record>& page, int total) {

@@ -28,7 +28,8 @@ void Podium::celebrate(const std::string& effect) { UIeffadd::playOnceEff(effect
 
 void Podium::resized() {
     constexpr double ground = .8, usual = 200;  // figures are drawn for a circle of that size
-    feet_.setPosition(width() / 2, height() * ground), feet_.scale(height() / usual);
+    feet_.setPosition(width() / 2, height() * ground);
+    feet_.scale(height() / usual);
     Image::resized();
 }
 

@@ -15,8 +15,14 @@ struct AttributeRow : shizhuang_listUI {
         lab_gj.text(attribute.value);
         lab_gj1.text(next);
         showIf(!next.empty(), xiajie1, lab_gj1);
-        if (next.empty()) lab_5.x(lab_5.x() + gagX), lab_gj.x(lab_gj.x() + gagX);
-        if (!owned) lab_5.color(Color::GRAY), lab_gj.color(Color::GRAY);
+        if (next.empty()) {
+            lab_5.x(lab_5.x() + gagX);
+            lab_gj.x(lab_gj.x() + gagX);
+        }
+        if (!owned) {
+            lab_5.color(Color::GRAY);
+            lab_gj.color(Color::GRAY);
+        }
     }
 };
 
@@ -26,7 +32,8 @@ void fit(const std::vector<AttributeRow*>& rows, double room) {
     constexpr double gap = 6;
     double name = 0, now = 0, next = 0, beyond = 0;
     for (const AttributeRow* row : rows) {
-        name = std::max(name, row->lab_5.textWidth()), now = std::max(now, row->lab_gj.textWidth());
+        name = std::max(name, row->lab_5.textWidth());
+        now = std::max(now, row->lab_gj.textWidth());
         if (row->lab_gj1.visible()) next = std::max(next, row->lab_gj1.textWidth());
         else beyond = std::max(beyond, row->lab_gj.x() + row->lab_gj.textWidth() - room);
     }
@@ -34,8 +41,10 @@ void fit(const std::vector<AttributeRow*>& rows, double room) {
     bool isFull = next && (now > rows[0]->lab_gj.width() || rows[0]->lab_gj1.x() + next > room);
     double between = gap + std::max(0., room - whole) / 3;
     for (AttributeRow* row : rows) {
-        if (!row->lab_gj1.visible()) row->lab_5.x(row->lab_5.x() - beyond), row->lab_gj.x(row->lab_gj.x() - beyond);
-        else if (isFull) {
+        if (!row->lab_gj1.visible()) {
+            row->lab_5.x(row->lab_5.x() - beyond);
+            row->lab_gj.x(row->lab_gj.x() - beyond);
+        } else if (isFull) {
             row->lab_gj.x(name + between);
             row->xiajie1.x(row->lab_gj.x() + now + between);
             row->lab_gj1.x(row->xiajie1.x() + arrow + between);

@@ -13,7 +13,8 @@ std::string titleOf(int part, bool hero) { return (hero && part == 31 ? language
 }  // namespace
 
 ProTextShow::Cell& ProTextShow::Cell::operator=(UILabel* shown) {
-    label = shown, size = shown ? shown->size() : 0;  // a script may leave some out
+    label = shown;
+    size = shown ? shown->size() : 0;  // a script may leave some out
     return *this;
 }
 
@@ -27,7 +28,8 @@ void ProTextShow::Cell::write(const std::string& text) const {
 
 void ProTextShow::Row::fill(const std::string& title, const std::string& value, int which) {
     part = which;
-    name.write(title), reg.write(value);
+    name.write(title);
+    reg.write(value);
     show(!title.empty());
 }
 
@@ -79,7 +81,10 @@ void ProTextShow::setProt(const Value& vector, int job, bool filter) {
     auto all = getNeedProArr(vector, job, true, filter);
     regLen = static_cast<int>(all.size());
     haveLen = std::min(regLen, static_cast<int>(rows_.size()));
-    for (int i = 0; i < haveLen; ++i) rows_[i].reg.write(all[i].value), rows_[i].part = all[i].part;
+    for (int i = 0; i < haveLen; ++i) {
+        rows_[i].reg.write(all[i].value);
+        rows_[i].part = all[i].part;
+    }
 }
 
 void ProTextShow::setProtName(const Value& vector, int job, bool filter, bool ranges) {

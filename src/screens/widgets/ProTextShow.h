@@ -10,7 +10,8 @@ public:
     // Columns of the layout, from the top: show.setArr(lab_n, lab_v, lab_x). Those that it lacks stay out.
     template <class Names, class Values> void setArr(const Names& names, const Values& values) {
         rows_.clear();
-        column(names, &Row::name), column(values, &Row::reg);
+        column(names, &Row::name);
+        column(values, &Row::reg);
         haveLen = static_cast<int>(rows_.size());
     }
     template <class Names, class Values, class Next>

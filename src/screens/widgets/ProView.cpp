@@ -17,7 +17,10 @@ void ProView::dataSource(const Value& record) {
 }
 
 void ProView::setTextType(bool on) {
-    if (!on) lab_name1.color(Color::GRAY), lab_1.color(Color::GRAY);
+    if (!on) {
+        lab_name1.color(Color::GRAY);
+        lab_1.color(Color::GRAY);
+    }
 }
 
 static const Registered<ProView> proView;

@@ -13,7 +13,9 @@ public:
 
     void skin(std::string_view lit) { lit_ = lit; }
     void skin(std::string_view lit, std::string_view dark, std::string_view grey = "png.comp.tipsxinghui") {
-        lit_ = lit, dark_ = dark, grey_ = grey;
+        lit_ = lit;
+        dark_ = dark;
+        grey_ = grey;
     }
     void JianJu(double pitch) { pitch_ = pitch; }
     void show(int lit, int all) { show(lit, all, all); }

@@ -15,7 +15,9 @@ RunningLight::RunningLight(UIBase3D& frame, Pace pace, int32_t answer) : frame_(
 
 void RunningLight::start(Order ask) {
     if (isRunning() || cells_.empty()) return;
-    ask_ = std::move(ask), phase_ = Fast, steps_ = 0;
+    ask_ = std::move(ask);
+    phase_ = Fast;
+    steps_ = 0;
     doLoop(pace_.fast, &RunningLight::runFast);
 }
 
@@ -80,6 +82,9 @@ void RunningLight::stop(int cell) {
 }
 
 void RunningLight::rest() {
-    clearTimer(&RunningLight::runFast), clearTimer(&RunningLight::runSlow), clearTimer(&RunningLight::noDraw);
-    phase_ = Idle, won_.reset();
+    clearTimer(&RunningLight::runFast);
+    clearTimer(&RunningLight::runSlow);
+    clearTimer(&RunningLight::noDraw);
+    phase_ = Idle;
+    won_.reset();
 }

@@ -16,7 +16,10 @@ public:
     // `answer`: that to the draw, if it has a number of its own.
     RunningLight(UIBase3D& frame, Pace pace, int32_t answer = 0);
 
-    void addCell(UIBase3D& cell) { cells_.push_back(&cell), skipped_.push_back(false); }
+    void addCell(UIBase3D& cell) {
+        cells_.push_back(&cell);
+        skipped_.push_back(false);
+    }
     // Hears the cell on which it stands, or `none` when nothing was won that lies here.
     void stopHandler(Callback handler) { stopped_ = std::move(handler); }
     // Hears each cell that the light comes to.

@@ -9,18 +9,24 @@
 template <class T> class Sheet : public UIBase3D {
 public:
     explicit Sheet(std::shared_ptr<T> (*make)() = makeObject<T>, bool veils = true) : make_(make) {
-        veil_->visible(veils), veil_->color(0), veil_->alpha(.6);
+        veil_->visible(veils);
+        veil_->color(0);
+        veil_->alpha(.6);
         veil_->mouseEnabled = false;
     }
 
     // What is on it when it has come; nothing when it goes. With `top` it stands that far below the window's edge.
     T* turn(std::optional<double> top = {}) {
-        if (isOpen()) return close(), nullptr;
+        if (isOpen()) {
+            close();
+            return nullptr;
+        }
         if (!content_) content_ = make_();
         auto& window = static_cast<UIBase3D&>(*parent());
         double middle = (window.height() - content_->height()) / 2;
         setPosition((window.width() - content_->width()) / 2, top.value_or(middle));
-        veil_->setPosition(-x(), -y()), veil_->setSize(window.width(), window.height());
+        veil_->setPosition(-x(), -y());
+        veil_->setSize(window.width(), window.height());
         window.addChild(*this);  // above all else
         addChild(*content_);
         content_->addChildAt(veil_, 0);  // what is on it may go by itself, and takes that along

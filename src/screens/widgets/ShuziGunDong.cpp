@@ -25,7 +25,9 @@ void ShuziGunDong::setClip(UIClip& sample) {
 void ShuziGunDong::creatStar(int64_t value, int spin, double spacing) {
     chongzhi();
     std::string digits = std::to_string(std::max(int64_t{0}, value));
-    count_ = std::min(digits.size(), cells_.size()), seen_ = 0, spin_ = spin;
+    count_ = std::min(digits.size(), cells_.size());
+    seen_ = 0;
+    spin_ = spin;
     for (size_t i = 0; i < count_; ++i) {
         cells_[i].digit = digits[digits.size() - 1 - i] - '0';
         cells_[i].clip->setPosition(digitMargin + static_cast<double>(count_ - i - 1) * spacing, digitMargin);
@@ -44,7 +46,10 @@ void ShuziGunDong::next() {
 
 void ShuziGunDong::chongzhi() {
     clearTimer(&ShuziGunDong::next);
-    for (Cell& cell : cells_) cell.clip->visible(false), cell.clip->gotoAndStop(0);
+    for (Cell& cell : cells_) {
+        cell.clip->visible(false);
+        cell.clip->gotoAndStop(0);
+    }
 }
 
 static const Registered<ShuziGunDong> shuziGunDong;

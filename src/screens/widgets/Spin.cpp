@@ -8,7 +8,9 @@ static constexpr double perFrame = 20, fullTurn = 360;
 static constexpr int asksAt = 100;
 
 void Spin::run(Order ask) {
-    ask_ = std::move(ask), frames_ = 0, isRunning_ = true;
+    ask_ = std::move(ask);
+    frames_ = 0;
+    isRunning_ = true;
     doFrameLoop(1, &Spin::turn);
 }
 
@@ -19,7 +21,9 @@ void Spin::turn() {
 
 void Spin::stopOn(int slot, Callback done) {
     clearTimer(&Spin::turn);
-    done_ = std::move(done), frames_ = asksAt, isRunning_ = true;
+    done_ = std::move(done);
+    frames_ = asksAt;
+    isRunning_ = true;
     Tween::count(std::fmod(angle_, fullTurn), slot * perSlot + fullTurn, 1, then(&Spin::point), then([this] {
                      isRunning_ = false;
                      done_();

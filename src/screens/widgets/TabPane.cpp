@@ -60,7 +60,8 @@ void TabPane::addRow(UIBase3D& parent, const std::vector<std::string>& labels) {
         button.skin("png.comp.btn.btn_yeqian");
         button.label(label);
         button.labelSize(20);
-        button.x(x), x += button.width() + gap;
+        button.x(x);
+        x += button.width() + gap;
         additem(button);
     }
 }
@@ -86,7 +87,10 @@ void TabPane::tapped(int64_t tapped) {
     bool isOpen = !exeOpen_ || SystemOpen::PageOpen(key, index, Aloud);
     if (exeOpen_) isOpen &= OpenRule::allows(key, index);  // tells what else is lacking
     if (!isOpen) return setselected(index_);
-    if (index != index_) NewSoundControl::getInstance().playAudio("tabclick"), startOver(index);
+    if (index != index_) {
+        NewSoundControl::getInstance().playAudio("tabclick");
+        startOver(index);
+    }
     setindex(index);
 }
 
@@ -106,7 +110,10 @@ void TabPane::setindex(int index, bool exe) {
     bool isNew = index != index_;
     setselected(index);
     std::optional<FromTop> top;
-    if (isNew) top.emplace(), showPage();
+    if (isNew) {
+        top.emplace();
+        showPage();
+    }
     if (isNew || exe || isDoubleClick_) handler_(index);
     if (isNew && tabClick.isThere()) callLater(&TabPane::tellPackage);  // the window may still be in the making
 }
@@ -163,7 +170,10 @@ void TabPane::refreashButton() {
     for (int i = 0; i < static_cast<int>(tabs_.size()); ++i) {
         UIButton& button = *tabs_[i].button;
         button.visible(tabs_[i].wasVisible && SystemOpen::PageBtn(keyOf(button), i, Silently));
-        if (button.visible()) button.setPosition(place->x, place->y), ++place;
+        if (button.visible()) {
+            button.setPosition(place->x, place->y);
+            ++place;
+        }
     }
 }
 

@@ -20,7 +20,10 @@ template <class Layout> class TapAway : public Layout {
 public:
     void show() override {
         this->closeOther = false;
-        if (this->isPopup()) return DialogManager::place(*this), this->opened();  // it may have grown
+        if (this->isPopup()) {
+            DialogManager::place(*this);
+            return this->opened();
+        }  // it may have grown
         toTop(*this);
         takeTapsBeside(*this);
         UIMouseMgr::stage.add(UIEvent::mouseUp, this->then(&TapAway::released));

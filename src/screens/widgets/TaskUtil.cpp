@@ -216,8 +216,13 @@ static const OfferAs taskLinks[] = {
     {"TaskUtil.getNpclistText",
      []() -> std::shared_ptr<Owner> {
          auto words = make<Label>();
-         words->width(200), words->isHtml(true), words->wordWrap(true);
-         words->size(12), words->color(0xDCE0CB), words->align("left"), words->leading(7);
+         words->width(200);
+         words->isHtml(true);
+         words->wordWrap(true);
+         words->size(12);
+         words->color(0xDCE0CB);
+         words->align("left");
+         words->leading(7);
          return words;
      }},
     {"TaskUtil.isShowOtherEff", [] { return table("fight_sundry")[23].truthy(); }},

@@ -19,7 +19,8 @@ void TeJieStage::select(int32_t stage) {
     auto last = std::min(most, static_cast<int32_t>(all.size())) - 1;
     selectIndex_ = std::clamp(stage, 0, std::max(last, 0));
     stage_ = last >= 0 ? all[selectIndex_] : Stage{};
-    btn_zuo.visible(selectIndex_ > 0), btn_you.visible(selectIndex_ < last);
+    btn_zuo.visible(selectIndex_ > 0);
+    btn_you.visible(selectIndex_ < last);
     lab_texiao1.setSourcedata("neiguan", "tj_" + std::to_string(selectIndex_ + 2), true);
     lab_texiao1.gray(!isDone());
     tejie_name.index(selectIndex_);

@@ -566,8 +566,11 @@ Value newTaoZhuangTips(Worn worn, int32_t job) {
             Value::object({{"name", languageList(10116, place)}, {"ishave", isCounted(step->parts, place)}}));
     for (const Attribute& one : getNeedProArr(getTaoZhuangProArr(step->level, job), ownClass(job)))
         attributes.push_back(Value::object({{"part", one.part}, {"value", one.value}}));
-    tips.set("num", static_cast<int64_t>(step->parts.size())), tips.set("maxnum", step->needed);
-    tips.set("str2", countOf(*step)), tips.set("tabArr", places), tips.set("proArr", attributes);
+    tips.set("num", static_cast<int64_t>(step->parts.size()));
+    tips.set("maxnum", step->needed);
+    tips.set("str2", countOf(*step));
+    tips.set("tabArr", places);
+    tips.set("proArr", attributes);
     return tips;
 }
 Text isTipTools(Worn worn, int32_t level, bool isReached) {

@@ -30,7 +30,8 @@ struct FlyingIcon : UIBase3D {
         double size = flight.big ? 60 : 40;
         auto& image = add<Image>(flight.target);
         image.setSize(size, size);
-        image.offsetX(0.5), image.offsetY(0.5);
+        image.offsetX(0.5);
+        image.offsetY(0.5);
         setPosition(flight.startPoint.x + size / 2, flight.startPoint.y + size / 2);
         visible(false);
         mouseEnabled = mouseChildren = false;
@@ -50,7 +51,10 @@ struct FlyingIcon : UIBase3D {
 template <class Picture> struct Flying : Picture {
     using Picture::Picture;
     Callback done;
-    void land() { this->removeSelf(), done(); }
+    void land() {
+        this->removeSelf();
+        done();
+    }
 };
 
 }  // namespace

@@ -32,7 +32,10 @@ std::shared_ptr<GameClip2D> UIeffadd::addEffect(double x, double y, const std::s
 
 std::shared_ptr<GameClip2D> UIeffadd::addClipEffect(double x, double y, const std::string& name, UIBase3D* target,
                                                     const std::string& category, double width, double height) {
-    if (target) x += target->width() / 2, y += target->height() / 2;
+    if (target) {
+        x += target->width() / 2;
+        y += target->height() / 2;
+    }
     auto clip = addEffect(x, y, name, target, category);
     if (width > 0) clip->width(width);
     if (height > 0) clip->height(height);

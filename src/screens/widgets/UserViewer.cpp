@@ -53,20 +53,24 @@ void UserViewer::setData(const UsData* player, bool keepWeapon) {
 }
 
 void UserViewer::setUncovered(UsData player) {
-    player.wear(EqConst::SHIZ, nullptr), player.equips.erase(EqConst::SHIZ);
+    player.wear(EqConst::SHIZ, nullptr);
+    player.equips.erase(EqConst::SHIZ);
     setData(&player);
 }
 
 void UserViewer::setRobed(const UsData& player, int32_t robe) {
     UsData shown = player;
-    shown.wear(EqConst::WEAPON, nullptr), shown.wear(EqConst::CLOTHING, std::make_shared<EquipVO>(robe));
+    shown.wear(EqConst::WEAPON, nullptr);
+    shown.wear(EqConst::CLOTHING, std::make_shared<EquipVO>(robe));
     setUncovered(std::move(shown));
 }
 
 void UserViewer::show(const Model& model, bool keepWeapon) {
     if (!keepWeapon) setLayer(weapon_, model.weapon);
-    setLayer(figure, model.body), setLayer(wings_, model.wings);
-    setLayer(shield_, model.shield), setLayer(hat_, model.hat);
+    setLayer(figure, model.body);
+    setLayer(wings_, model.wings);
+    setLayer(shield_, model.shield);
+    setLayer(hat_, model.hat);
 }
 
 void UserViewer::serCLIPScale(double scale) {
@@ -74,7 +78,11 @@ void UserViewer::serCLIPScale(double scale) {
 }
 
 void UserViewer::showFz(bool on, const std::string& effect) {
-    if (!aura_) aura_ = make<GameClip2D>(), aura_->x(2), aura_->scale(1.3);
+    if (!aura_) {
+        aura_ = make<GameClip2D>();
+        aura_->x(2);
+        aura_->scale(1.3);
+    }
     aura_->setSourcedata(on ? "effect" : "", effect, on);
     if (on) feet_.addAt(aura_);
     else aura_->removeSelf();

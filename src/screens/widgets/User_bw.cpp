@@ -11,14 +11,16 @@ void User_bw::init(bool self, const std::string& from) {
         UIBase3D& place = *getComp("img_" + std::to_string(part));
         auto& slot = add<Itembox>("");
         slot.setPosition(place.x(), place.y());
-        slot.name = std::to_string(part), slot.itemFrom = from;
+        slot.name = std::to_string(part);
+        slot.itemFrom = from;
         slots_[part] = &slot;
         listen(slot, UIEvent::click, [this, tapped = &slot, asksForPearl = int64_t{self && part == pearl}] {
             selectItem(*tapped);
             if (asksForPearl && !tapped->data()) Prompts::showKuaiJie("pelmarbaozhu");
         });
     }
-    frame_.setSize(74, 74), frame_.mouseEnabled = false;
+    frame_.setSize(74, 74);
+    frame_.mouseEnabled = false;
     add(frame_.self());  // above them
     selectFirst();
 }

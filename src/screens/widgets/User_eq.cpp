@@ -87,7 +87,8 @@ void User_eq::showFigure() {
 void User_eq::showPage(int page) {
     if (!SystemOpen::PageOpen("zhuangbei", page, Aloud)) return pages_.setselected(page_);
     page_ = page;
-    showIf(page == treasurePage, user_bw), showIf(page != treasurePage, user_zb);
+    showIf(page == treasurePage, user_bw);
+    showIf(page != treasurePage, user_zb);
     if (page != treasurePage) user_zb.upDateType(page);
     text1.skin("png.juese.juese_xia.text" + std::to_string(page + 1));
 }

@@ -18,13 +18,16 @@ bool isOnlyDivine(int slot) { return slot == 10 || slot == 12; }
 }  // namespace
 
 void User_zb::init(bool self, const std::string& from) {
-    self_ = self, from_ = from;
+    self_ = self;
+    from_ = from;
     auto addSlot = [&](int slot) {
         UIBase3D* place = getComp("img_" + std::to_string(slot));
         if (!place) return;
         auto& box = add<Itembox>("");
         box.setPosition(place->x(), place->y());
-        box.name = std::to_string(slot), box.index = slot, box.itemFrom = from;
+        box.name = std::to_string(slot);
+        box.index = slot;
+        box.itemFrom = from;
         listen(box, UIEvent::click, [this, tapped = &box] {
             if (!tapped->lock()) selectItem(*tapped);
         });

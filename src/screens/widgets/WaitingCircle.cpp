@@ -3,7 +3,8 @@
 #include "base/clock.h"
 
 WaitingCircle::WaitingCircle() : Clip("png.denglu.clip_dengdai", 6, 2) {
-    offsetX(.5), offsetY(.5);
+    offsetX(.5);
+    offsetY(.5);
     mouseEnabled = false;
     autoPlay(true);
 }

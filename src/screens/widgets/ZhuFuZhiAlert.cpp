@@ -16,8 +16,10 @@ class ZhufuItem : public chibang_zhufuUI {
 public:
     void setText(const std::string& amount, int kind) {
         bool isLuck = kind == ZhuFuZhiAlert::Luck, isLoss = amount.starts_with("-");
-        showIf(!isLuck, zhufu, blessing_), showIf(isLuck, xingyun, luck_);
-        showIf(isLuck && !isLoss, xingyunjia), showIf(isLuck && isLoss, xingyunjian);
+        showIf(!isLuck, zhufu, blessing_);
+        showIf(isLuck, xingyun, luck_);
+        showIf(isLuck && !isLoss, xingyunjia);
+        showIf(isLuck && isLoss, xingyunjian);
         (isLuck ? luck_ : blessing_).text(amount);
     }
 
@@ -39,7 +41,10 @@ void ZhuFuZhiAlert::push(const std::string& amount) {
 }
 
 void ZhuFuZhiAlert::show(const std::string& amount) {
-    if (shown_.size() == mostBlessings) shown_.front()->removeSelf(), shown_.pop_front();
+    if (shown_.size() == mostBlessings) {
+        shown_.front()->removeSelf();
+        shown_.pop_front();
+    }
     auto label = make<ZhufuItem>();
     label->setText(amount, kind_);
     label->y(startY);
@@ -64,7 +69,8 @@ void ZhuFuZhiAlert::showNext() {
 
 void ZhuFuZhiAlert::removeOldest() {
     if (shown_.empty()) return;
-    shown_.front()->removeSelf(), shown_.pop_front();
+    shown_.front()->removeSelf();
+    shown_.pop_front();
     if (!shown_.empty()) doOnce(stays, &ZhuFuZhiAlert::removeOldest);
 }
 

@@ -8,5 +8,8 @@ inline void lineUp(double middle, double gap, std::initializer_list<UIBase3D*> p
         if (part->visible()) all += part->width() + gap;
     double x = std::round(middle - all / 2);
     for (UIBase3D* part : parts)
-        if (part->visible()) part->x(x), x += part->width() + gap;
+        if (part->visible()) {
+            part->x(x);
+            x += part->width() + gap;
+        }
 }

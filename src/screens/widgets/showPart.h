@@ -10,7 +10,8 @@ inline void showPart(Clip& place, int32_t part) {
     auto* piece = static_cast<Basebox*>(place.getChildByName(name));
     if (!piece) {
         piece = &place.add<Basebox>("");
-        piece->name = name, piece->showTips = false;
+        piece->name = name;
+        piece->showTips = false;
         piece->scale(place.width() / piece->itemW);
     }
     auto worn = wornAt(part);

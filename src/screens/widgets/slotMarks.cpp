@@ -72,13 +72,16 @@ void write(Basebox& slot, const char* name, const Sheet& sheet, const std::strin
     auto& label = slot.mark<ClipText>(name, x, down(slot, y));
     label.scale(0.6);
     label.setSkin(sheet.skin, sheet.glyphs, 1, static_cast<int>(characters(sheet.glyphs).size()));
-    label.gap(-15), label.numIndex = -9;
+    label.gap(-15);
+    label.numIndex = -9;
     label.text(text);
 }
 
 void writeRight(Basebox& slot, const char* name, const std::string& text, double y, double room = 0) {
     auto& label = slot.mark<Label>(name, 0, y);
-    label.size(18), label.align("right"), label.width(slot.width() - room);
+    label.size(18);
+    label.align("right");
+    label.width(slot.width() - room);
     label.text(text);
 }
 
@@ -86,7 +89,8 @@ void markLevel(Basebox& slot, const EquipVO& equipment) {
     if (isForged(equipment) && !isSpirit(equipment)) {
         double right = equipment.jianding > 0 ? -67 : -35;  // beside the seal of what is insured
         auto& stars = slot.mark<Clip>("xing", across(slot, right), 6);
-        stars.clipY(5), stars.skin("png.comp.clip_xingxing");
+        stars.clipY(5);
+        stars.skin("png.comp.clip_xingxing");
         stars.index(equipment.reglvl - 1);
     }
     for (const Level& level : levels) {
@@ -157,7 +161,8 @@ bool markClosedCell(Basebox& slot, int id) {
     for (const ClosedCell& cell : closedCells) {
         if (id < cell.from || id > cell.to) continue;
         auto& mark = slot.mark<Clip>("marker", cell.x, cell.y);
-        mark.clipY(cell.frames), mark.skin(cell.skin);
+        mark.clipY(cell.frames);
+        mark.skin(cell.skin);
         mark.index(id % 1000);
     }
     return id >= 1000 && id < 3500;

@@ -26,7 +26,8 @@ struct TaskGuidePlayerIntegralItem : renwuyindao_gongchenglistUI {
     }
     void dataSource(const ScoreRow& row) {
         lab_paiming.text(std::to_string(row.num + 1));
-        lab_name.text(row.name), fitText(lab_name);
+        lab_name.text(row.name);
+        fitText(lab_name);
         lab_jf.text(std::to_string(row.jifen));
     }
 };

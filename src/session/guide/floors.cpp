@@ -40,7 +40,10 @@ void FloorButtons::find(int32_t reach, Guide guide) {
     next_ = nextFloor(reach, guide);
     showIf(next_.has_value(), on_);
     double x = next_ ? outX_ : (panel_.width() - out_.width()) / 2;
-    if (out_.x() != x) Taps::appeared(out_), out_.x(x);
+    if (out_.x() != x) {
+        Taps::appeared(out_);
+        out_.x(x);
+    }
 }
 
 int32_t floorBoss() {

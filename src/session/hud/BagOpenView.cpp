@@ -137,8 +137,10 @@ private:
     }
     void sendAddMonster() {
         if (!MapUtil::isCanAddzuoji()) return AlertCode(215192);
-        if (int32_t& byItself = FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi]; myself().mountsid && byItself)
-            byItself = 0, SendEvent(Events::s_savefuzhudata);
+        if (int32_t& byItself = FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi]; myself().mountsid && byItself) {
+            byItself = 0;
+            SendEvent(Events::s_savefuzhudata);
+        }
         SendEvent(Events::s_addmounts);
     }
 

@@ -28,7 +28,10 @@ struct DengjiLianSheng : lianshengUI {
     }
     void count() {
         int32_t levels = myself().lvl - std::exchange(known, myself().lvl);
-        if (levels > 1) gained = levels, tell();
+        if (levels > 1) {
+            gained = levels;
+            tell();
+        }
     }
     void tell() {
         standInColumn(*this, Rank::Gain, Anchor::Near, 113);
@@ -51,7 +54,8 @@ struct DengjiLianSheng : lianshengUI {
 const Controller<DengjiLianSheng> dengjiLianSheng;
 const OfferAs levelsForScripts("DengjiLianSheng.showPane", [](int32_t levels) {
     auto& pane = session<DengjiLianSheng>();
-    pane.gained = levels, pane.tell();
+    pane.gained = levels;
+    pane.tell();
 });
 
 }  // namespace

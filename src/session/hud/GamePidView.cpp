@@ -72,7 +72,8 @@ private:
     }
     void begin(int finger) {
         if (!visible()) return;
-        isHeld_ = true, finger_ = finger;
+        isHeld_ = true;
+        finger_ = finger;
         UIPoint place = StageObj::toUI(UIMouseMgr::place(finger));
         setPosition(place.x, place.y);
         btn_.alpha(1);

@@ -118,23 +118,39 @@ HudParts HudMode::shown() const {
 }
 
 bool HudModes::addPart(Node3D& screen, size_t number) {
-    if (number == std::size(places)) return screen.addChild(session<HudModes>()), false;
+    if (number == std::size(places)) {
+        screen.addChild(session<HudModes>());
+        return false;
+    }
     guarded("main screen", [&] { screen.addChild(places[number].view.shared()); });
     return true;
 }
 
 HudModes::HudModes() {
     mode_.mapStays = !Config::isVostra;
-    addEvent(Events::mobiletask_show, [this](bool on) { mode_.panel = !on, change(); });
-    addEvent(Events::s_liaotianshow, [this](bool on) { mode_.noChat = !on, change(); });
+    addEvent(Events::mobiletask_show, [this](bool on) {
+        mode_.panel = !on;
+        change();
+    });
+    addEvent(Events::s_liaotianshow, [this](bool on) {
+        mode_.noChat = !on;
+        change();
+    });
     addEvent(Events::MobileJingJianMoShi, &HudModes::jingJianMoShi);
     addEvent(Events::minmapChangeid, [this](int32_t scene) {
         if (MapUtil::isDuplicate(scene)) jingJianMoShi(false);
-        mode_.noActivities = MapUtil::notClickMap(scene), mode_.hidden.reset(), change();
+        mode_.noActivities = MapUtil::notClickMap(scene);
+        mode_.hidden.reset();
+        change();
     });
-    addEvent(Events::MobileIntoFuBenJingJian,
-             [this](std::optional<bool> on) { mode_.isIntoFuBen = on.value_or(mode_.isIntoFuBen), change(); });
-    addEvent(Events::MObileHideRightUp, [this](bool unfolded) { mode_.unfolded = unfolded, change(); });
+    addEvent(Events::MobileIntoFuBenJingJian, [this](std::optional<bool> on) {
+        mode_.isIntoFuBen = on.value_or(mode_.isIntoFuBen);
+        change();
+    });
+    addEvent(Events::MObileHideRightUp, [this](bool unfolded) {
+        mode_.unfolded = unfolded;
+        change();
+    });
     addEvent(Events::Click_Boss, [this](const AnData* boss) { choose(boss_, boss); });
     addEvent(Events::Click_other, [this](const AnData* other) { choose(other_, other); });
     addEvent(Events::channa_updata, [this](bool) { upChanneldata(); });
@@ -166,7 +182,10 @@ void HudModes::updateLayout() {
 }
 
 void HudModes::layOut() {
-    if (UIBase3D* list = channels.made()) Tween::stop(*list), list->visible(false);
+    if (UIBase3D* list = channels.made()) {
+        Tween::stop(*list);
+        list->visible(false);
+    }
     for (const Place& place : places) {
         UIBase3D* part = place.care ? place.view.made() : nullptr;
         if (!part) continue;
@@ -174,11 +193,17 @@ void HudModes::layOut() {
         UIPoint to = place.rest.placeOf(*part);
         Tween::stop(*part);
         part->setPosition(to.x + (on ? 0 : place.awayX), to.y + (on ? 0 : place.awayY));
-        if (place.care == Whole) part->alpha(on), part->visible(on);
+        if (place.care == Whole) {
+            part->alpha(on);
+            part->visible(on);
+        }
     }
 }
 
-void HudModes::show(Hud part, bool on) { mode_.hidden.set(static_cast<size_t>(part), !on), change(); }
+void HudModes::show(Hud part, bool on) {
+    mode_.hidden.set(static_cast<size_t>(part), !on);
+    change();
+}
 
 void HudModes::choose(bool& kind, bool on) {
     if (std::exchange(kind, on) != on) change();
@@ -217,7 +242,11 @@ void HudModes::upChanneldata() {
     if (!list || !strip) return;
     bool on = !list->visible();
     double x = UILayout::getOff() + chatFromEdge, y = strip->y() - list->height();
-    if (on) list->setPosition(x, y + listHeight), list->alpha(0), list->visible(true);
+    if (on) {
+        list->setPosition(x, y + listHeight);
+        list->alpha(0);
+        list->visible(true);
+    }
     Tween::to(*list, listSlide, {.y = on ? y : y + listHeight, .alpha = on ? 1 : 0}, then([] {
         if (UIBase3D* list = channels.made()) list->visible(list->alpha() > 0);
     }));

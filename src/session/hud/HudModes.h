@@ -36,7 +36,10 @@ public:
     void updateLayout() override;
 
     const HudMode& mode() const { return mode_; }
-    void openMenu(bool on) { mode_.menu = on, change(); }
+    void openMenu(bool on) {
+        mode_.menu = on;
+        change();
+    }
     void show(Hud part, bool on);  // for scripts
     bool isShown(Hud part) const { return shown_[static_cast<size_t>(part)]; }
 

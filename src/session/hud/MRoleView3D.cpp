@@ -49,7 +49,8 @@ public:
     void vipShengJi(int32_t level, int32_t done, int32_t needed) {
         int32_t days = table("VIP")["vip_item"][level].i("kaifu_day") - 1 - DateUtil::kfDayNum();
         bool isEarly = days > 0;
-        clip_shengji.index(isEarly ? level + 1 : level), clip_bosslv.index(level + 1);
+        clip_shengji.index(isEarly ? level + 1 : level);
+        clip_bosslv.index(level + 1);
         left_.text(std::to_string(isEarly ? days : std::max(0, needed - done)));
         left_.x(centre_ - left_.textWidth() * left_.scale() / 2);
         showIf(!isEarly, img1, clip_bosslv, VIPboss);
@@ -104,9 +105,13 @@ public:
             return RedDot::isOn("quanli", privileges) || RedDot::isOn("quanli", cards);
         });
         followTishi(btn_kefu, dotX, dotY, [] { return MobileConfig::cnum > 0; });
-        follow(*this, SuperVipRule::isReached).tell([this](bool on) { btn_chaojivip.visible(on), layButtons(); });
+        follow(*this, SuperVipRule::isReached).tell([this](bool on) {
+            btn_chaojivip.visible(on);
+            layButtons();
+        });
         power_.text(std::to_string(zhandou_));
-        setKefub(), upDateWallow(0);
+        setKefub();
+        upDateWallow(0);
     }
 
 private:

@@ -81,11 +81,14 @@ constexpr double margin = 6, begin = 6, textWidth = 500, seconds = 1;
 class ExpBar : public Owner {
 public:
     explicit ExpBar(zhukongUI& panel) : panel_(panel), text_(panel.add<Label>()), growth_(make<GameClip2D>()) {
-        text_.size(16), text_.align("center"), text_.setSize(textWidth, 18);
+        text_.size(16);
+        text_.align("center");
+        text_.setSize(textWidth, 18);
         text_.setPosition((panel.width() - textWidth) / 2, panel.jingyan_bar.y() - 4);
         constexpr double groundWidth = 260;  // or one couldn't read it on gold and grass
         auto ground = make<Image>("png.comp.xiaoxibeijing");
-        ground->setSize(groundWidth, text_.height()), ground->x((textWidth - groundWidth) / 2);
+        ground->setSize(groundWidth, text_.height());
+        ground->x((textWidth - groundWidth) / 2);
         text_.addChildAt(ground, 0);
         growth_->setSourcedata("effect", "jinyanzengzhang", true);
         growth_->visible(false);
@@ -134,7 +137,10 @@ private:
     }
     void arrived() {
         growth_->visible(false);
-        if (shown_.isLevel) panel_.jingyan_bar.value(0), growth_->x(begin);
+        if (shown_.isLevel) {
+            panel_.jingyan_bar.value(0);
+            growth_->x(begin);
+        }
         tell(shown_);
         if (!tweenExpArr_.empty()) {
             Gain next = tweenExpArr_.front();
@@ -199,7 +205,8 @@ private:
     // It stands in the middle, and its lowest parts reach from edge to edge.
     void layOut() {
         double left = (width() - StageObj::startWidth) / 2;
-        zhezhao.x(left), zhezhao.width(StageObj::startWidth);
+        zhezhao.x(left);
+        zhezhao.width(StageObj::startWidth);
         exp_.layOut(left);
     }
     // The states that the player is in, when there are any.
@@ -213,7 +220,10 @@ private:
         menu_.panelShown(on);
         closePopups();
     }
-    void closePopups() { pk_.removeMoshi(), states_->close(); }
+    void closePopups() {
+        pk_.removeMoshi();
+        states_->close();
+    }
 
     Orb orb_{*this};
     ExpBar exp_{*this};

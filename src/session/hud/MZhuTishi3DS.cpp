@@ -76,7 +76,8 @@ std::shared_ptr<UIButton> makeButton(const Prompt& prompt) {
 }  // namespace
 
 MZhuTishi3DS::MZhuTishi3DS() {
-    space(4), autoWidth(true);
+    space(4);
+    autoWidth(true);
     addEvent(Events::zhutishi, &MZhuTishi3DS::Tishi);
     addEvent(Events::guanzhutishi, &MZhuTishi3DS::removeTishi);
     follow(*this, &besideStick).tell([this](double) { changeItems(); });

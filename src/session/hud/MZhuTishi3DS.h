@@ -14,7 +14,10 @@ public:
     MZhuTishi3DS();
     void changeItems() override;
     void coveredBy(bool row);  // of the menu, which opens where they stand
-    void setTishiVis(bool on) { isBattle_ = !on, showOrHide(); }
+    void setTishiVis(bool on) {
+        isBattle_ = !on;
+        showOrHide();
+    }
 
     void Tishi(int32_t type, const std::optional<ChatObjVO>& line);
     void removeTishi(int32_t type);

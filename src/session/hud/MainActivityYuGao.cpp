@@ -25,7 +25,9 @@ public:
     MainActivityYuGao() {
         popupCenter(false);
         UILayout::layout(*this, {Anchor::Middle, Anchor::Far, 0, 220});
-        keepClearOf(*this), closesWithScene(*this), standsAside(*this);
+        keepClearOf(*this);
+        closesWithScene(*this);
+        standsAside(*this);
         click(btn_quxiao, &MainActivityYuGao::end);
         click(btn_qianwang, &MainActivityYuGao::go);
         Owner& hidden = *this;  // also while something else lies there
@@ -95,7 +97,10 @@ struct EventNotices : Owner {
             if (row.i("sort") == (DateUtil::isHeOrOpen() ? beforeMerge : afterMerge)) continue;
             int32_t event = field.key.i();
             if (begins && offered->insert(event).second) session<MainActivityYuGao>().setData(row);
-            if (ends) offered->erase(event), session<MainActivityYuGao>().over(row);
+            if (ends) {
+                offered->erase(event);
+                session<MainActivityYuGao>().over(row);
+            }
             return;
         }
     }

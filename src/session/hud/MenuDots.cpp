@@ -82,7 +82,8 @@ void MenuDots::showGroups() {
     };
     bool equipment = isLit(MenuButton::Equipment), growth = isLit(MenuButton::Growth),
          social = isLit(MenuButton::Social);
-    dot(panel_.mob_btn.btn_zb, equipment), dot(panel_.mob_btn.but_chengzhang, growth);
+    dot(panel_.mob_btn.btn_zb, equipment);
+    dot(panel_.mob_btn.but_chengzhang, growth);
     dot(panel_.mob_btn.btn_shejiao, social);
     dot(panel_.btn_zhukongzuo, equipment || growth || lit_.contains("but_js") || lit_.contains("but_zs"));
     dot(panel_.btn_zhukongyou, social || lit_.contains("but_hh"));

@@ -96,7 +96,10 @@ void MenuRow::closeRanks() {
     sortBy(left, [](const UIBase3D* button) { return -button->x(); });
     sortBy(right, [](const UIBase3D* button) { return button->x(); });
     for (UIBase3D* button : left) button->x(leftX -= button->width() + between);
-    for (UIBase3D* button : right) button->x(rightX), rightX += button->width() + between;
+    for (UIBase3D* button : right) {
+        button->x(rightX);
+        rightX += button->width() + between;
+    }
 }
 
 void MenuRow::sheButVis(bool expand, bool tween) {
@@ -158,13 +161,15 @@ void MenuRow::place(SubRow& row, UIBase3D& button) {
     button.x(firstX + row.count++ * (button.width() + space));
     double width = button.x() + lastRoom;
     row.view.addChild(button);
-    row.view.width(width), row.ground.width(width);
+    row.view.width(width);
+    row.ground.width(width);
 }
 
 // An NPC who speaks stands above the menu.
 bool MenuRow::isCovered(const SubRow& row) const {
     Rectangle place = areaOf(row.view);
-    place.x += panel_.x(), place.y += panel_.y();
+    place.x += panel_.x();
+    place.y += panel_.y();
     return any(openWindows(), [&](const auto& window) { return window->visible() && covers(areaOf(*window), place); });
 }
 

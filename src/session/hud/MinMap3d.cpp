@@ -67,14 +67,16 @@ void MinMap3d::showName() {
 void MinMap3d::upDateInfo() {
     Cell cell = session<MapData>().currPoint;
     bool safe = MapUtil::issafety(cell);
-    lab_1.visible(!safe), lab_2.visible(safe);
+    lab_1.visible(!safe);
+    lab_2.visible(safe);
     pos_lab.text(std::to_string(cell.x) + "," + std::to_string(cell.y));
 }
 
 void MinMap3d::returnGamePing(int32_t milliseconds) {
     milliseconds = std::min(milliseconds, longestPing);
     bool isWifi = DeviceUtils::getNetworkType() == "wifi";
-    clip_wifi.visible(isWifi), clipWifi.visible(!isWifi);
+    clip_wifi.visible(isWifi);
+    clipWifi.visible(!isWifi);
     (isWifi ? clip_wifi : clipWifi).index(level(milliseconds));
     pos_lab1.text(std::to_string(milliseconds) + "ms");
 }
@@ -89,7 +91,8 @@ void MinMap3d::showTime() {
 void MinMap3d::showRightView(bool expand, bool remember) {
     if (MapUtil::notClickMap(MapUtil::here())) expand = remember = false;
     if (remember) isdakai_ = expand;
-    but_yincang.visible(expand), but_dakai.visible(!expand);
+    but_yincang.visible(expand);
+    but_dakai.visible(!expand);
     session<GameStatic>().isUnfolded = expand;
     SendEvent(Events::MObileHideRightUp, expand);
 }

@@ -23,7 +23,8 @@ public:
     MobileReceivePromptView() : Toasts(110, 3, 250) {
         mouseEnabled = false;
         follow(*this, [this] { return findPlace(); }).tell([this](const Place& place) {
-            setPosition(place.x, place.y), isRow_ = place.isRow;
+            setPosition(place.x, place.y);
+            isRow_ = place.isRow;
             arrange();
         });
     }
@@ -59,7 +60,9 @@ private:
     std::shared_ptr<UIBase3D> makeLine(const std::string& text) const override {
         constexpr double faded = 30;
         auto line = make<Label>();
-        line->size(20), line->color(0xDCC587), line->isHtml(true);
+        line->size(20);
+        line->color(0xDCC587);
+        line->isHtml(true);
         line->setSize(250, 28);
         line->text(text);
         auto ground = make<Image>("png.comp.xiaoxibeijing");  // or one couldn't read it on the grass

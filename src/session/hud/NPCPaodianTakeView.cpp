@@ -44,7 +44,8 @@ struct GainsControl : BaseControl {
             tip.beishu = rate;
             *kind = there;
             if (there) return SendEvent(Events::r_paodianchongzhi);
-            tip.removeSelf(), session<NPCPaodianTakeView>().removeSelf();
+            tip.removeSelf();
+            session<NPCPaodianTakeView>().removeSelf();
         });
     }
 };

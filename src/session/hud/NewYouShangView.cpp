@@ -58,7 +58,10 @@ NewYouShangView::NewYouShangView() {
         UIBase3D* part = getComp(button.name);
         if (!part) continue;
         part->name = button.name;
-        if (part != &btn_yongzhezhilu) part->visible(true), part->removeSelf();
+        if (part != &btn_yongzhezhilu) {
+            part->visible(true);
+            part->removeSelf();
+        }
         const Value& row = table[button.name];
         entries_.push_back({&button, part, row.isNull() ? nullptr : &row});
         part->clickHandler(then([this, i = entries_.size() - 1] { tap(i); }));
@@ -175,7 +178,8 @@ void NewYouShangView::layGround() {
     for (const Entry& entry : entries_) {
         const UIBase3D& part = *entry.part;
         if (!part.parent() || &part == &btn_yongzhezhilu) continue;
-        left = std::min(left, part.x()), right = std::max(right, part.x() + step),
+        left = std::min(left, part.x());
+        right = std::max(right, part.x() + step);
         foot = std::max(foot, part.y() + step);
     }
     ground_.visible(thisvis_ && foot > rows[1].y);
@@ -249,11 +253,16 @@ void NewYouShangView::hearOthers() {
         if (const Entry* entry = speaks ? nullptr : findKey(key)) showMark(*entry, markOf(*entry, on));
     });
     addEvent(Events::removeyoushangbut, [this](const std::string& name) {
-        if (Entry* entry = speaks ? nullptr : find(name)) entry->isPlaced = false, callLater(&NewYouShangView::layOut);
+        if (Entry* entry = speaks ? nullptr : find(name)) {
+            entry->isPlaced = false;
+            callLater(&NewYouShangView::layOut);
+        }
     });
     addEvent(Events::showyoushangbut, [this](int32_t, const std::string& name) {
-        if (Entry* entry = find(name); entry && entry->row)
-            entry->isPlaced = mayShow(*entry), callLater(&NewYouShangView::layOut);
+        if (Entry* entry = find(name); entry && entry->row) {
+            entry->isPlaced = mayShow(*entry);
+            callLater(&NewYouShangView::layOut);
+        }
     });
     addEvent(Events::changebuttonskin, [this](const std::string& name, const std::string& skin) {
         if (Entry* entry = speaks ? nullptr : find(name)) static_cast<UIButton*>(entry->part)->skin(skin);
@@ -273,9 +282,11 @@ void NewYouShangView::setStatus(Entry& entry, const std::string& text) {
     constexpr int largest = 16;
     if (!entry.status) {
         entry.ground = &entry.part->add<Image>("1");
-        entry.ground->color(0), entry.ground->alpha(.6);
+        entry.ground->color(0);
+        entry.ground->alpha(.6);
         entry.status = &entry.part->add<Label>();
-        entry.status->setPosition(margin, -1), entry.status->setSize(step, height);
+        entry.status->setPosition(margin, -1);
+        entry.status->setSize(step, height);
     }
     entry.status->text(text);
     entry.status->size(largest);

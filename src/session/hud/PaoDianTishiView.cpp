@@ -20,7 +20,10 @@ constexpr double secondsBetween = 5;
 
 PaoDianTishiView::PaoDianTishiView() {
     standInColumn(*this, Rank::Gain, Anchor::Far, 260);
-    click(btn_gb, [this] { *isClosed_ = true, removeSelf(); });
+    click(btn_gb, [this] {
+        *isClosed_ = true;
+        removeSelf();
+    });
     addEvent(Events::r_paodianchongzhi, &PaoDianTishiView::upDateText);
     addEvent(Events::minmapChangeid, [this](int32_t) { removeSelf(); });
 }

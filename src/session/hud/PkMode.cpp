@@ -76,7 +76,8 @@ PkMode::PkMode(zhukongUI& panel) : panel_(panel), menu_(makeObject<PKmoshi>()), 
     addEvent(Events::player_fightstate, &PkMode::ChangePackState);
     addEvent(Events::showpktishi, &PkMode::showPknewBie);
     addEvent(Events::minmapChangeid, [this](int32_t scene) {
-        removeMoshi(), endHint();
+        removeMoshi();
+        endHint();
         // Guild fights guild there: who enters sees it on the button, and may still choose.
         scene == MAP_TOLVEK ? SendEvent(ChangePkState, guildMode) : restState();
     });

@@ -46,7 +46,8 @@ ExpRollView::ExpRollView(bool isHero)
     : digits_(make<ShuziGunDong>(clip_qifu)), burst_(burst(*this, "huodejingyan", 1.5)) {
     mouseEnabled = mouseChildren = false;
     standInColumn(*this, Rank::Gain, Anchor::Far, 235 - height());
-    di.index(isHero), huodejingyan2.index(isHero);
+    di.index(isHero);
+    huodejingyan2.index(isHero);
     digits_->y(clip_qifu.y());
     addChild(digits_);
 }

@@ -20,7 +20,10 @@ public:
         mouseEnabled = bar_->mouseEnabled = bar_->mouseChildren = false;
         bar_->scrollRect({0, 0, barWidth, barHeight});
         ground_.setSize(barWidth, 40);
-        text_.isHtml(true), text_.size(26), text_.color(0xF5EDDF), text_.setPosition(barWidth, 4);
+        text_.isHtml(true);
+        text_.size(26);
+        text_.color(0xF5EDDF);
+        text_.setPosition(barWidth, 4);
         bar_->visible(false);
         standInColumn(*bar_, Rank::News, Anchor::Near, 5);
         addChild(bar_);
@@ -44,7 +47,10 @@ private:
     }
     void move() {
         if (text_.x() > -text_.textWidth()) text_.x(text_.x() - speed);
-        else text_.x(nextFrom), next();
+        else {
+            text_.x(nextFrom);
+            next();
+        }
     }
 
     const std::shared_ptr<UIBase3D> bar_ = make<UIBase3D>();

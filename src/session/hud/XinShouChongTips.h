@@ -10,7 +10,10 @@ public:
 
     // The levels are those of the button's row. Without a button that one sees there is no tip either.
     void place(UIBase3D* button, const Value& levels);
-    void close_Click() { isOpen = false, removeSelf(); }
+    void close_Click() {
+        isOpen = false;
+        removeSelf();
+    }
     void openClicUI();  // what it reminds of
     bool isOpen = false;
 

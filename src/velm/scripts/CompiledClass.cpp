@@ -77,7 +77,8 @@ struct CompiledClass : ScriptObject {
         auto made =
             isView ? hold(ofLayout(layout.empty() && !args.empty() ? args[0].text() : layout)) : makeCompiled(known);
         auto wrapped = CompiledObject::of(made);
-        wrapped->held = made, wrapped->made = known.name;
+        wrapped->held = made;
+        wrapped->made = known.name;
         if (isView) return wrapped;
         const auto& names = takenBy(known, *made);
         if (args.size() > names.size()) throw ScriptError(std::string(known.name) + " takes less than that");

@@ -47,8 +47,10 @@ const ScriptShape<Owner*> objects([](Owner* const& object) { return scripted(*ob
 // Made for scripts: it lives as long as they hold it, until it is shown.
 const ScriptShape<std::shared_ptr<Owner>> madeObjects([](const std::shared_ptr<Owner>& made) -> ScriptValue {
     auto wrapped = CompiledObject::of(made);
-    if (auto* node = dynamic_cast<Node3D*>(made.get()); !node || !node->parent())
-        CompiledObject::addedByScripts.insert(made), wrapped->held = made;
+    if (auto* node = dynamic_cast<Node3D*>(made.get()); !node || !node->parent()) {
+        CompiledObject::addedByScripts.insert(made);
+        wrapped->held = made;
+    }
     return wrapped;
 });
 // In records of the game, for itself alone.

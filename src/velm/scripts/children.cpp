@@ -38,9 +38,13 @@ std::shared_ptr<Node3D> added(const Node3D& into, Node3D* child) {
 std::shared_ptr<UIBase3D> addedPart(const Node3D& into, UIBase3D* part) {
     return std::static_pointer_cast<UIBase3D>(added(into, part));
 }
-const auto addChild = [](Node3D& node, Node3D* child) { return node.addChild(added(node, child)), child; };
+const auto addChild = [](Node3D& node, Node3D* child) {
+    node.addChild(added(node, child));
+    return child;
+};
 const auto addChildAt = [](Node3D& node, Node3D* child, int index) {
-    return node.addChildAt(added(node, child), index), child;
+    node.addChildAt(added(node, child), index);
+    return child;
 };
 // Who takes it out may show it elsewhere.
 const auto removeChild = [](Node3D& node, Node3D* child) -> ScriptValue {
@@ -53,7 +57,10 @@ const auto removeChild = [](Node3D& node, Node3D* child) -> ScriptValue {
     wrapped->held = removed;
     return wrapped;
 };
-const auto removeSelf = [](Node3D& node) { leave(node.self()), node.removeSelf(); };
+const auto removeSelf = [](Node3D& node) {
+    leave(node.self());
+    node.removeSelf();
+};
 Node3D& contentOf(Node3D& node) {
     auto* panel = dynamic_cast<Panel*>(&node);
     return panel ? panel->content() : node;

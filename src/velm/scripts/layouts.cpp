@@ -40,7 +40,10 @@ ScriptValue createComp(std::string path, UIBase3D* into, ScriptValue owner) {
     std::shared_ptr<Owner> made;
     auto* view = dynamic_cast<View*>(into);
     if (view) createView(*view, path);
-    else made = getXMLView(path), view = static_cast<View*>(made.get());
+    else {
+        made = getXMLView(path);
+        view = static_cast<View*>(made.get());
+    }
     if (into && made) into->addChild(std::static_pointer_cast<View>(made));
     auto document = owner.object() ? Layouts::of(layoutAt(path)) : nullptr;
     for (const auto& var : document ? document->select_nodes("//@var") : pugi::xpath_node_set()) {

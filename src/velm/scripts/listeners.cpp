@@ -48,7 +48,9 @@ std::string listenerKey(const std::string& event, const ScriptValue& function) {
 }
 ScriptValue eventOf(UIBase3D& part, const std::string& type, const ScriptValue& data) {
     auto record = std::make_shared<ScriptMap>();
-    record->set("type", type), record->set("data", data), record->set("target", scripted(part));
+    record->set("type", type);
+    record->set("data", data);
+    record->set("target", scripted(part));
     return record;
 }
 // Scripts may send events of their own, which only scripts hear. A click is one like any other, and a box makes room
@@ -74,7 +76,8 @@ const OfferAs eventOfTheirOwn(
     "UIEvent.new",
     [](std::string type, ScriptValue data) -> ScriptValue {
         auto record = std::make_shared<ScriptMap>();
-        record->set("type", type), record->set("data", data);
+        record->set("type", type);
+        record->set("data", data);
         return ScriptValue(std::move(record));
     },
     nullptr);
@@ -86,15 +89,18 @@ ScriptValue touchOf(const void* value) {
         std::string(std::ranges::find(events, event.type, &std::pair<std::string_view, UIEvent>::second)->first));
     record->set("target", toScript(event.hit));
     record->set("currentTarget", toScript(event.target));
-    record->set("ctrlKey", event.control), record->set("shiftKey", event.shift);
-    record->set("stageX", event.place.x), record->set("stageY", event.place.y);
+    record->set("ctrlKey", event.control);
+    record->set("shiftKey", event.shift);
+    record->set("stageX", event.place.x);
+    record->set("stageY", event.place.y);
     record->set("touchPointID", event.touchPointID);
     return record;
 }
 ScriptValue dropOf(const void* value) {
     const auto& event = *static_cast<const DragEvent*>(value);
     auto record = std::make_shared<ScriptMap>();
-    record->set("dragInitiator", toScript(event.dragInitiator)), record->set("data", toScript(event.data));
+    record->set("dragInitiator", toScript(event.dragInitiator));
+    record->set("data", toScript(event.data));
     record->set("dropTarget", toScript(event.dropTarget));
     return ScriptValue(std::move(record));
 }
@@ -124,7 +130,8 @@ ScriptValue touches() {
                         return {};
                     }));
     };
-    offer("addEventListener", &Signals::add), offer("removeEventListener", &Signals::remove);
+    offer("addEventListener", &Signals::add);
+    offer("removeEventListener", &Signals::remove);
     record->set("dispatchEvent", scriptFunction([](const ScriptValue&, ScriptArgs& args) -> ScriptValue {
                     if (!args.empty()) sendTip(args[0]);
                     return {};
@@ -172,7 +179,8 @@ const OfferMember listening[] = {
          if (event == "link")
              text.onLink(listener->then([hears = listener.get()](const std::string& link) {
                  auto tapped = std::make_shared<ScriptMap>();
-                 tapped->set("type", "link"), tapped->set("text", link);
+                 tapped->set("type", "link");
+                 tapped->set("text", link);
                  hears->run({tapped});
              }));
      }},
@@ -197,7 +205,10 @@ const OfferMember listening[] = {
 
 Callback hear(Owner& part, const char* event, const ScriptValue& function) {
     auto& known = Extension::of(part).listeners[event];
-    if (function.isNothing()) return known.reset(), Callback();
+    if (function.isNothing()) {
+        known.reset();
+        return Callback();
+    }
     auto listener = ScriptListener::of(function);
     known = listener;
     return listener->then(&ScriptListener::called);

@@ -209,7 +209,8 @@ void Animal::showPoints() {
     number.gap(-7);
     number.text("x" + row.s("boss_point"));
     number.setPosition(13, -3);
-    number.scaleX(.8), number.scaleY(.8);
+    number.scaleX(.8);
+    number.scaleY(.8);
     double aside = row.i("boss_point") < 10 ? 42 : 62;
     mark->setPosition(-sprite.getNamewidth() / 2 - aside, besideName - 4);
     body->addMark(mark);

@@ -56,7 +56,10 @@ void Animal::showWashi(std::optional<int32_t> digs) {
     constexpr int blinkTime = 300;  // milliseconds
     constexpr double above = 10, higher = 90;
     const Value& row = table("robot")[data().cid];
-    if (!std::exchange(isLying_, true)) showMarks(), doLoop(blinkTime, &Animal::blink);
+    if (!std::exchange(isLying_, true)) {
+        showMarks();
+        doLoop(blinkTime, &Animal::blink);
+    }
     if (row.i("kill_type") && row["drop_sub"].size()) {
         if (!washi_) {
             washi_ = make<washi_biaotouUI>();

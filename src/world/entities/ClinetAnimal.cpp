@@ -74,9 +74,13 @@ void ClientPets::comeAlong() {
 
 std::shared_ptr<AnData> ClientPets::record(int32_t cid, Cell cell, AnKind::Kind kind) {
     auto data = std::make_shared<AnData>();
-    data->kind = kind, data->id = ++lastId_, data->cid = cid;
-    data->px = static_cast<int16_t>(cell.x), data->py = static_cast<int16_t>(cell.y);
+    data->kind = kind;
+    data->id = ++lastId_;
+    data->cid = cid;
+    data->px = static_cast<int16_t>(cell.x);
+    data->py = static_cast<int16_t>(cell.y);
     MoreUtil::robot(*data, false);
-    data->hp = data->maxhp = 100, data->spd = 200;
+    data->hp = data->maxhp = 100;
+    data->spd = 200;
     return data;
 }

@@ -81,9 +81,12 @@ FightPlay::FightPlay() { reply(800307, *this, &FightPlay::thingAttackHandler); }
 void FightPlay::thingAttackHandler(const ThingAttacks& attack) {
     if (attack.attackId == myself().id) return;
     auto blow = std::make_shared<ThingAttackVO>();
-    blow->attackId = attack.attackId, blow->skillId = attack.skillId, blow->skillLvl = attack.skillLvl;
+    blow->attackId = attack.attackId;
+    blow->skillId = attack.skillId;
+    blow->skillLvl = attack.skillLvl;
     blow->targetPoint = {attack.targetPoint.x, attack.targetPoint.y};
-    blow->dir = attack.dir, blow->gongsha = attack.gongsha;
+    blow->dir = attack.dir;
+    blow->gongsha = attack.gongsha;
     blow->targets.assign(attack.targets.begin(), attack.targets.end());
     playAttack(blow);
 }
@@ -95,7 +98,9 @@ void FightPlay::playAttack(const std::shared_ptr<ThingAttackVO>& blow) {
     bool isOwn = attacker->anData().self;
     if (isOwn && attacker->attack.isAttack()) return;
     const Value& limit = row["limit"];
-    blow->isMulit = limit.i("object") > 1, blow->isFire = limit.i("move_speed"), blow->skillName = row.s("name");
+    blow->isMulit = limit.i("object") > 1;
+    blow->isFire = limit.i("move_speed");
+    blow->skillName = row.s("name");
     blow->atimer = SkillConst::atiemr(limit);
     // Others strike from where they are seen, monsters from where they were going.
     if (attacker->data().kind == AnKind::USER) attacker->goPos(attacker->pathPosition);
@@ -151,7 +156,10 @@ void FightPlay::Addanimaleff(Animal& animal, const std::string& name, int direct
     if (session<FightPlay>().isDatEff) return void(animal.body->addEffdat(name, true, lower, direction));
     auto effect = EffectUtil::getEffect(name);
     if (!effect) return;
-    if (direction > 0) effect->rotationZ(-AnConst::getYrot(direction)), lower = !isUpper(direction);
+    if (direction > 0) {
+        effect->rotationZ(-AnConst::getYrot(direction));
+        lower = !isUpper(direction);
+    }
     animal.body->addeffect(effect, lower);
 }
 

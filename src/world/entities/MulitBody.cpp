@@ -46,7 +46,9 @@ GameClip3D& MulitBody::addClip3D(Slot slot) {
     if (slot != BODY) {
         GameClip3D& body = addClip3D(BODY);
         part->SetAction(body.action());
-        part->r(body.r()), part->g(body.g()), part->b(body.b());
+        part->r(body.r());
+        part->g(body.g());
+        part->b(body.b());
         if (body.gray) part->setStopGary(true);
         body.pushNode(*part);
     }
@@ -88,7 +90,11 @@ void MulitBody::setStop(bool on) {
 
 void MulitBody::setRGB(double r, double g, double b) {
     for (GameClip3D* part : bodyDic_)
-        if (part) part->r(r), part->g(g), part->b(b);
+        if (part) {
+            part->r(r);
+            part->g(g);
+            part->b(b);
+        }
 }
 
 void MulitBody::changeClipYing(bool on) { addClip3D(BODY).shadow = on; }
@@ -172,7 +178,8 @@ double MulitBody::signHeight() const {
 }
 
 void MulitBody::addMark(const std::shared_ptr<UIBase3D>& mark, double scale) {
-    mark->scaleX(scale), mark->scaleY(-2 * scale);
+    mark->scaleX(scale);
+    mark->scaleY(-2 * scale);
     marks_.add(mark);
 }
 

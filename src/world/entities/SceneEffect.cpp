@@ -31,7 +31,8 @@ public:
     void setMoveEff(SceneEffect& effect) {
         if (Thing* before = moveeff()) before->selecte(false);
         effect.selecte(true);
-        moveeff_ = effect.key, isHeld_ = true;
+        moveeff_ = effect.key;
+        isHeld_ = true;
     }
     // The one that was taken last.
     Thing* moveeff() const { return session<ThingSprite>().getThing(moveeff_); }
@@ -67,9 +68,11 @@ void placeEffect(const Value& rest) {
     for (const Value& word : rest.items()) name += word.view();
     if (!EffectUtil::effdata().count(name)) return;
     auto data = std::make_shared<ThingData>();
-    data->kind = AnKind::EFFECT, data->id = static_cast<int64_t>(chance() * mostIds);
+    data->kind = AnKind::EFFECT;
+    data->id = static_cast<int64_t>(chance() * mostIds);
     data->model = data->nickname = name;
-    data->px = static_cast<int16_t>(avatar().x()), data->py = static_cast<int16_t>(avatar().y());
+    data->px = static_cast<int16_t>(avatar().x());
+    data->py = static_cast<int16_t>(avatar().y());
     session<ThingSprite>().addThing(make<SceneEffect>(data));
 }
 const GMWord addeffect("addeffect", placeEffect), add("add", placeEffect);

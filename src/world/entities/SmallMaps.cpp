@@ -15,7 +15,8 @@ bool isOnMaps(const Thing& thing) {
 }
 
 const bool areEntered = [] {
-    ScriptEvents::enter(SmallMaps::minaddthing), ScriptEvents::enter(SmallMaps::minmapthingmove);
+    ScriptEvents::enter(SmallMaps::minaddthing);
+    ScriptEvents::enter(SmallMaps::minmapthingmove);
     ScriptEvents::enter(SmallMaps::minmapdelthing);
     return true;
 }();

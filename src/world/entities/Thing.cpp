@@ -69,8 +69,10 @@ void Thing::updateInViewState() {
     bool isSeen = data().kind == AnKind::PLAYER || ThingSprite::isInview(pathPosition, getRemoveDis());
     if (isSeen == inView || scene.getThing(key) != this) return;
     inView = isSeen;
-    if (isSeen) scene.addChildThing(*this), onEnterView();
-    else scene.removeChildThing(*this);
+    if (isSeen) {
+        scene.addChildThing(*this);
+        onEnterView();
+    } else scene.removeChildThing(*this);
 }
 
 void Thing::added() { fade(1); }

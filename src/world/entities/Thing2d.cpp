@@ -88,7 +88,10 @@ bool Thing2d::hasBar() const {
 void Thing2d::updataBar() {
     bool isShown = thing_.inView && hasBar();
     if (isShown && !bar_) BasicEngine3D::current->top3d.add(bar_ = make<Bar2d>());
-    if (!isShown && bar_) bar_->removeFromLayer(), bar_ = nullptr;
+    if (!isShown && bar_) {
+        bar_->removeFromLayer();
+        bar_ = nullptr;
+    }
     if (!bar_) return;
     const auto& data = static_cast<const AnData&>(thing_.data());
     bar_->value(share(data.hp, data.maxhp));
@@ -128,7 +131,8 @@ bool Thing2d::isPngName() const {
 void Thing2d::showPicture() {
     if (picture_ || AnKind::notName(static_cast<const AnData&>(thing_.data()).npcType)) return;
     picture_ = make<GameClip3D>(false, true);
-    picture_->scaleX(.8), picture_->scaleY(.8);
+    picture_->scaleX(.8);
+    picture_->scaleY(.8);
     picture_->centerPoint.y = thing_.outline.height + 10;
     picture_->setSourcedata(UrlManager::getNPCnameImg(), thing_.data().look());
     picture_->SetAction(AnConst::PICTURE);
@@ -148,8 +152,11 @@ void Thing2d::upDateName() {
 Rectangle Thing2d::nameArea() const {
     constexpr double letter = 17, line = 23, above = 10;  // of the painted ones
     double width = getNamewidth(), height = nameText_.getHeight(), bottom = nameText_.bottom();
-    if (picture_)
-        width = static_cast<double>(thing_.data().nickname.size()) / 3 * letter, height = line, bottom -= above;
+    if (picture_) {
+        width = static_cast<double>(thing_.data().nickname.size()) / 3 * letter;
+        height = line;
+        bottom -= above;
+    }
     return {thing_.x() - width / 2, bottom - height, width, height};
 }
 
@@ -161,8 +168,10 @@ Rectangle Thing2d::withMarks(const Rectangle& name) const {
         auto& mark = static_cast<const UIBase3D&>(*child);
         double x = thing_.x() + mark.x(), scale = mark.scaleX();
         double y = thing_.y() + nameText_.lift() - (marks.parent()->y() + mark.y()) / 2;
-        left = std::min(left, x), right = std::max(right, x + mark.width() * scale);
-        top = std::min(top, y), bottom = std::max(bottom, y + mark.height() * scale);
+        left = std::min(left, x);
+        right = std::max(right, x + mark.width() * scale);
+        top = std::min(top, y);
+        bottom = std::max(bottom, y + mark.height() * scale);
     }
     return {left, top, right - left, bottom - top};
 }
@@ -192,7 +201,10 @@ void Thing2d::placeName(std::vector<Rectangle>& names, const std::vector<Rectang
     if (isOverHead && isPlayer(thing_.data())) rise = name.y - part->bottom();
     if (nameText_.rise(rise) && animal) animal->body->updateTitlePos(animal->getTitleY());
     bool wasCovered = std::exchange(isCovered_, any(covered, isOn));
-    if (isCovered_ != wasCovered) setVisible(isVisible_), thing_.showMarks();
+    if (isCovered_ != wasCovered) {
+        setVisible(isVisible_);
+        thing_.showMarks();
+    }
 }
 
 double Thing2d::getNamewidth() const { return nameText_.getWidth(); }

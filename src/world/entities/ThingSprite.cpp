@@ -101,7 +101,8 @@ Animal& ThingSprite::addAnimal(std::shared_ptr<AnData> data) {
     addThing(animal);
     if (data->npcType == statue)
         follow(*animal, isStatueShown).tell([animal = animal.get()](bool on) {
-            animal->setVisible(on), animal->sprite.setVisible(on);
+            animal->setVisible(on);
+            animal->sprite.setVisible(on);
         });
     return *animal;
 }
@@ -118,8 +119,10 @@ Pet& ThingSprite::addPet(std::shared_ptr<PetData> data) {
     addThing(pet);
     for (const auto& hero : myself().heroId) {
         if (!hero || hero->id != pet->key.id) continue;
-        hero->hp = pet->anData().hp, hero->maxhp = pet->anData().maxhp;
-        hero->dietime = 0, hero->gjstate = 1;
+        hero->hp = pet->anData().hp;
+        hero->maxhp = pet->anData().maxhp;
+        hero->dietime = 0;
+        hero->gjstate = 1;
         SendEvent(Events::herofuhuo);
     }
     return *pet;
@@ -222,7 +225,10 @@ void ThingSprite::removeChildThing(Thing& thing) {
 void ThingSprite::dispose() {
     things_.eachValue([this](Thing& thing) {
         if (&thing != player_) removeThing(thing);
-        else if (thing.inView) removeChildThing(thing), thing.removebody();
+        else if (thing.inView) {
+            removeChildThing(thing);
+            thing.removebody();
+        }
     });
     leaving_.clear();
     for (Layer* layer : {&engine_.eff3d0, &engine_.root3d, &engine_.eff3d}) layer->dispose();

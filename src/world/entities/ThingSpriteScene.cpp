@@ -17,8 +17,11 @@ constexpr const char* safetyMark = "anquanqu";
 template <class Data>
 std::shared_ptr<Data> record(AnKind::Kind kind, int64_t id, const std::string& model, Cell place) {
     auto data = std::make_shared<Data>();
-    data->kind = kind, data->id = id, data->model = model;
-    data->px = static_cast<int16_t>(place.x), data->py = static_cast<int16_t>(place.y);
+    data->kind = kind;
+    data->id = id;
+    data->model = model;
+    data->px = static_cast<int16_t>(place.x);
+    data->py = static_cast<int16_t>(place.y);
     return data;
 }
 

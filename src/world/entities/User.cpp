@@ -45,12 +45,18 @@ public:
           turn_(speed * std::numbers::pi / 180) {}
     ~TejieEff() override { removed(); }
 
-    void create(const std::string& name) { removed(), effect_ = EffectUtil::getEffect(name); }
+    void create(const std::string& name) {
+        removed();
+        effect_ = EffectUtil::getEffect(name);
+    }
     void setVis(bool on) { isShown_ = on; }
     void added(double begin = 30) {
         auto target = target_.lock();
         if (!effect_ || !target) return;
-        px_ = begin, py_ = 0, restX_ = target->x(), restY_ = target->y();
+        px_ = begin;
+        py_ = 0;
+        restX_ = target->x();
+        restY_ = target->y();
         effect_->setPosition(target->x() + 10, beside_.y - 2 * target->y());
         session<ThingSprite>().addeff(effect_, true);
         doFrameLoop(1, &TejieEff::upDate);
@@ -71,14 +77,17 @@ private:
         isLate_ |= target->animalMove.moving || std::abs(x - restX_) > farX || std::abs(y - restY_) > farY;
         if (!isLate_) {
             double turned = px_ * std::cos(turn_) - py_ * std::sin(turn_);
-            py_ = px_ * std::sin(turn_) + py_ * std::cos(turn_), px_ = turned;
+            py_ = px_ * std::sin(turn_) + py_ * std::cos(turn_);
+            px_ = turned;
         }
         // It glides to where it left its circle, and goes on from there.
         double toX = px_ + side + x, toY = 1.2 * py_ + beside_.y - 2 * y;
         double dx = toX - effect_->x(), dy = toY - effect_->y();
         isLate_ &= std::abs(dx) >= 1 || std::abs(dy) >= 2;
         if (isLate_) return effect_->setPosition(effect_->x() + dx / 8, effect_->y() + dy / 8);
-        effect_->setPosition(toX, toY), restX_ = x, restY_ = y;
+        effect_->setPosition(toX, toY);
+        restX_ = x;
+        restY_ = y;
     }
 
     const std::weak_ptr<Animal> target_;
@@ -113,8 +122,13 @@ void User::addZuoqi(int32_t id) {
     body->changeClipYing(!isRiding());
     changeHeadPos();
     // What he wears on foot has no pictures of riding.
-    if (isRiding()) updataequips(), setAction(Action());
-    else setAction(Action()), updataequips();
+    if (isRiding()) {
+        updataequips();
+        setAction(Action());
+    } else {
+        setAction(Action());
+        updataequips();
+    }
 }
 
 void User::updataequips() {

@@ -132,7 +132,10 @@ const OfferProperty whereTheyAre[] = {
          const GameClip3D* shown = thing.body->getPart(MulitBody::BODY);
          return shown ? shown->a() : 1;
      },
-     [](Thing& thing, double value) { thing.body->alpha(value), thing.sprite.alpha(value); }},
+     [](Thing& thing, double value) {
+         thing.body->alpha(value);
+         thing.sprite.alpha(value);
+     }},
     {"wakuang", [](User& user) { return user.Action() == AnConst::waKuang; }, &User::wakuang},
 };
 
@@ -149,7 +152,10 @@ const OfferAs particles[] = {
     {"EffectUtil.addEffect",
      [](Node3D* layer, std::string name, double x, double y, double z) -> std::shared_ptr<Owner> {
          auto effect = layer ? EffectUtil::getEffect(name) : nullptr;
-         if (effect) effect->setPosition(x, y, z), layer->add(effect);
+         if (effect) {
+             effect->setPosition(x, y, z);
+             layer->add(effect);
+         }
          return effect;
      }},
     {"EffectUtil.addEff", &EffectUtil::addEff},
@@ -445,10 +451,12 @@ std::shared_ptr<Owner> getShap(int32_t kind, std::string name) {
     auto skin = skins.find(kind);
     Image& icon = mark->addChild<Image>("png.comp." + (skin == skins.end() ? "hong" : skin->second));
     icon.name = "icon";
-    icon.offsetX(.5), icon.offsetY(.5);
+    icon.offsetX(.5);
+    icon.offsetY(.5);
     if (name.empty()) return mark;
     Label& label = mark->addChild<Label>(name);
-    label.color(Color::GREEN), label.size(16);
+    label.color(Color::GREEN);
+    label.size(16);
     label.setPosition(-label.textWidth() / 2, -25);
     return mark;
 }

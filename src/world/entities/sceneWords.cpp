@@ -54,11 +54,16 @@ public:
 private:
     static std::shared_ptr<UsData> record(int number) {
         auto data = std::make_shared<UsData>();
-        data->id = 1000 + number, data->nickname = "test" + std::to_string(number), data->kind = AnKind::USER;
-        data->lvl = 3, data->gender = number % 2 + 1, data->faction = 1 + below(2), data->hp = data->maxhp = 100;
+        data->id = 1000 + number;
+        data->nickname = "test" + std::to_string(number);
+        data->kind = AnKind::USER;
+        data->lvl = 3;
+        data->gender = number % 2 + 1;
+        data->faction = 1 + below(2);
+        data->hp = data->maxhp = 100;
         data->equips = {{EqConst::WEAPON, weapons[below(5)]}, {EqConst::CLOTHING, 100300001 + below(6)}};
         Cell around = avatar().pathPosition;
-        data->px = static_cast<int16_t>(around.x + below(9) - 4),
+        data->px = static_cast<int16_t>(around.x + below(9) - 4);
         data->py = static_cast<int16_t>(around.y + below(9) - 4);
         data->dir = static_cast<int8_t>(std::max(1, below(8)));
         return data;
@@ -91,7 +96,10 @@ void turnHeads() {
     things.eachThing([&](Thing& thing) { thing.sprite.setVisible(things.thingSpvis); });
 }
 const GMWord skilleff("skilleff", [](const Value&) { turnHeads(); });
-const GMWord max("max", [](const Value&) { dressAsMyClass(avatar()), turnHeads(); });
+const GMWord max("max", [](const Value&) {
+    dressAsMyClass(avatar());
+    turnHeads();
+});
 
 const GMWord vis2d("vis2d", [](const Value&) {
     Text& names = session<ThingSprite>().textLayer();
@@ -106,7 +114,11 @@ struct ClosedCells : Owner {
     void turn() {
         clearTimer(&ClosedCells::draw);
         MapMove& map = session<MapSprite>().mapMove;
-        if (canvas) return canvas->removeSelf(), map.takeOff(canvas), canvas.reset();
+        if (canvas) {
+            canvas->removeSelf();
+            map.takeOff(canvas);
+            return canvas.reset();
+        }
         canvas = make<UIBase3D>();
         App::addChild(canvas, true);
         map.lay(canvas);
@@ -121,8 +133,12 @@ const GMWord mapdata("mapdata", [](const Value&) { session<ClosedCells>().turn()
 struct RestlessTravel : Owner {
     bool isOn = false;
     void turn() {
-        clearTimer(&RestlessTravel::fly), clearTimer(&RestlessTravel::ride);
-        if ((isOn = !isOn)) doLoop(500, &RestlessTravel::fly), doLoop(1000, &RestlessTravel::ride);
+        clearTimer(&RestlessTravel::fly);
+        clearTimer(&RestlessTravel::ride);
+        if ((isOn = !isOn)) {
+            doLoop(500, &RestlessTravel::fly);
+            doLoop(1000, &RestlessTravel::ride);
+        }
     }
     void fly() { session<FlyControl>().Fly({.sceneId = MAP_THRONE, .cell = Cell{110, 80}}); }
     void ride() { session<FlyControl>().chuansong(121); }

@@ -63,7 +63,8 @@ void AStar::begin(int32_t from, Cell to, std::span<const Cell> closed) {
     for (Cell cell : closed)
         if (Node& node = nodes_[index(cell)]; node.state < search_) node.state = search_ + 1;
     to_ = to;
-    best_ = from, bestDistance_ = distance(cellOf(from));
+    best_ = from;
+    bestDistance_ = distance(cellOf(from));
     nodes_[from] = {search_, noStep, 0};
     open_.clear();
 }
@@ -90,7 +91,10 @@ void AStar::reach(int32_t next, Cell cell, uint32_t step, uint32_t cost) {
     int32_t h = distance(cell), f = static_cast<int32_t>(cost) + h;
     if (isKnown) return open_.rescoreElement(next, f);
     open_.push(next, f);
-    if (h < bestDistance_) best_ = next, bestDistance_ = h;
+    if (h < bestDistance_) {
+        best_ = next;
+        bestDistance_ = h;
+    }
 }
 
 // A search that would hold up the frame is met from its other end, which is quick because nothing is weighed there.

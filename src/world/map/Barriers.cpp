@@ -20,7 +20,11 @@ public:
         addEvent(Events::minmapChangeid, &Barriers::close);
         addEvent(Events::longchengzhanchenginfo, &Barriers::close);
         reply(801118, [this](int32_t stage) {
-            if (MapUtil::here() == Map_SangShi) *stage_ = stage, close(), mark();
+            if (MapUtil::here() == Map_SangShi) {
+                *stage_ = stage;
+                close();
+                mark();
+            }
         });
         addEvent(Events::changemapmoster, &Barriers::mark);
     }

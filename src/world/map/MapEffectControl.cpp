@@ -33,7 +33,10 @@ private:
     void removeSelf(int32_t) {
         clearTimer(&MapEffectControl::strike);
         clearTimer(&MapEffectControl::splash);
-        if (rain_) rain_->removeFromLayer(), rain_.reset();
+        if (rain_) {
+            rain_->removeFromLayer();
+            rain_.reset();
+        }
     }
     void strike() {
         if (addUI("dalei", 0, 0)) doOnce(5000 + static_cast<int>(chance() * 5) * 1000, &MapEffectControl::strike);

@@ -69,7 +69,8 @@ void MapLayer::setViewCenter(MapPoint view) {
 }
 
 void MapLayer::update() {
-    rootmap_.x(view_.x), rootmap_.y(view_.y);
+    rootmap_.x(view_.x);
+    rootmap_.y(view_.y);
     Part now = seen();
     if (std::exchange(part_, now) != now) changeTiles();
 }
@@ -114,7 +115,8 @@ void MapLayer::changeTiles() {
 void MapLayer::show(Cell place) {
     auto free = std::ranges::find(tiles_, 0, &Tile::map);
     Tile& tile = free != tiles_.end() ? *free : tiles_.emplace_back(Tile{addQuad(*pictures_), addQuad(*mosaics_)});
-    tile.map = map_, tile.place = place;
+    tile.map = map_;
+    tile.place = place;
     for (Image3D* quad : {&tile.picture, &tile.mosaicImage}) quad->setPosition(place.x * slice, -place.y * slice);
     std::string url = tileURL(map_, place);
     tile.picture.loadImage(url, part_.loadIndex(place), !OS::isIphone);

@@ -22,8 +22,10 @@ MapMove::MapMove(BasicEngine3D& engine, MapLayer& ground) : engine_(engine), gro
 void MapMove::adjust(MapPoint point, bool buffer) {
     const Grid& grid = session<MapData>().grid();
     MapPoint size(grid.width, grid.height), screen(StageObj::mobileWidth, StageObj::mobileHeight);
-    point_ = point, stage_ = StageObj::SCALEV;
-    from_ = view_, to_ = MapUtil::GetMapOffPoint(size, point, screen);
+    point_ = point;
+    stage_ = StageObj::SCALEV;
+    from_ = view_;
+    to_ = MapUtil::GetMapOffPoint(size, point, screen);
     step_ = buffer;
     if (!buffer) show(to_);
 }
@@ -41,11 +43,15 @@ void MapMove::show(MapPoint view) {
     ground_.setViewCenter(view);
     for (Layer* layer : {&engine_.eff3d0, &engine_.root3d, &engine_.eff3d, &engine_.top3d})
         layer->x(view.x), layer->y(view.y);
-    for (const auto& overlay : overlays_) overlay->x(view.x), overlay->y(view.y);
+    for (const auto& overlay : overlays_) {
+        overlay->x(view.x);
+        overlay->y(view.y);
+    }
 }
 
 void MapMove::lay(const std::shared_ptr<Node3D>& overlay) {
-    overlay->x(view_.x), overlay->y(view_.y);
+    overlay->x(view_.x);
+    overlay->y(view_.y);
     overlays_.push_back(overlay);
 }
 

@@ -113,7 +113,8 @@ void MapSprite::sceneChange(int32_t scene) {
     session<ThingSprite>().dispose();
     clearTimer(&MapSprite::closeLoading);
     if (std::exchange(lastid_, scene) == scene) return SendEvent(Events::sceneenter, scene);
-    map.since = 0, mousePoint.reset();
+    map.since = 0;
+    mousePoint.reset();
     session<ScenceLoading>().Show();
     doFrameOnce(framesToLoad, &MapSprite::load);
 }

@@ -30,7 +30,10 @@ public:
         int& across = isSteep_ ? at_.x : at_.y;
         if (given_ == length_) ++given_;
         for (; steps > 0 && given_ < length_; --steps, ++given_) {
-            if (error_ >= 0) across += isSteep_ ? side_.x : side_.y, error_ -= 2 * length_;
+            if (error_ >= 0) {
+                across += isSteep_ ? side_.x : side_.y;
+                error_ -= 2 * length_;
+            }
             along += isSteep_ ? side_.y : side_.x;
             error_ += 2 * width_;
         }

@@ -29,7 +29,10 @@ ScenceLoading::ScenceLoading() : loadprops_(Mloading::shared()), textlab_(add<UI
     uirect = Rectangle{-veilSize / 4, -veilSize / 4, veilSize, veilSize};
     mouseEnabled = true;
     textlab_.setSize(tipWidth, 30);
-    textlab_.size(20), textlab_.color(0xFFFFFF), textlab_.align("center"), textlab_.isHtml(true);
+    textlab_.size(20);
+    textlab_.color(0xFFFFFF);
+    textlab_.align("center");
+    textlab_.isHtml(true);
     if (!std::exchange(isFirstOfRun, false)) return;
     clip_ = make<GameClip2D>();
     clip_->frameSpeed = clipSpeed;
@@ -65,7 +68,10 @@ void ScenceLoading::close() {
 }
 
 void ScenceLoading::closed() {
-    if (clip_) clip_->removeSelf(), clip_.reset();
+    if (clip_) {
+        clip_->removeSelf();
+        clip_.reset();
+    }
     removeSelf();
 }
 

@@ -44,7 +44,8 @@ std::vector<Cell> cellsOnLine(Cell from, Cell to) {
     auto add = [&](int x, int y) { cells.push_back(turned({x, y})); };
     if (width > 0 && width == std::abs(height)) {
         int down = height > 0 ? 1 : -1;
-        add(first.x, first.y + down), add(last.x, last.y - down);
+        add(first.x, first.y + down);
+        add(last.x, last.y - down);
     }
     double slope = width > 0 ? static_cast<double>(height) / width : 0, y = first.y;
     for (int x = first.x + side; x != last.x && width > 0; x += side) {
@@ -52,7 +53,10 @@ std::vector<Cell> cellsOnLine(Cell from, Cell to) {
         int above = static_cast<int>(std::floor(y)), below = static_cast<int>(std::ceil(y));
         add(x, above);
         if (above != below) add(x, below);
-        else if (slope != 0) add(x, above + 1), add(x, above - 1);
+        else if (slope != 0) {
+            add(x, above + 1);
+            add(x, above - 1);
+        }
     }
     cells.push_back(to);
     return cells;

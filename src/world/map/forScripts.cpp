@@ -81,7 +81,8 @@ std::vector<std::string> getMonstersName() {
 // Places are written into a point that the script has.
 template <class P> void put(const ScriptValue& point, P place) {
     if (!point.object()) shapes::wrong(point, "a point");
-    point.object()->set("x", place.x), point.object()->set("y", place.y);
+    point.object()->set("x", place.x);
+    point.object()->set("y", place.y);
 }
 std::vector<MapPoint> corners(const std::vector<Cell>& cells) {
     std::vector<MapPoint> all;

@@ -103,9 +103,12 @@ struct BattleNotices : BaseControl {
         auto& battle = session<Battlefield>();
         battle.contributions.clear();
         std::vector<int32_t> points;
-        for (const BattleRanks::Side& side : list.sides)
-            points.push_back(side.points), battle.contributions.push_back(side.contribution);
-        battle.ranks = list.ranks, battle.place = list.own;
+        for (const BattleRanks::Side& side : list.sides) {
+            points.push_back(side.points);
+            battle.contributions.push_back(side.contribution);
+        }
+        battle.ranks = list.ranks;
+        battle.place = list.own;
         if (const Ground* ground = groundOf(); ground && ground->ranks) SendEvent(*ground->ranks, list.ranks, list.own);
         if (MapUtil::here() != Map_LCZC) return;
         SendEvent(Events::longchengzhanchenglist, list.ranks, list.own, points);
@@ -118,7 +121,10 @@ struct BattleNotices : BaseControl {
         auto kind = body.get<int32_t>();
         if (kind == Siege) return SendEvent(Events::longchengover, body.get<int32_t>());
         if (kind == Closed) return session<BattleOver>().tell(victoryOf(body.get<std::string>()));
-        if (kind == Invasion) session<Battlefield>().bossHp = 0, SendEvent(Events::qunmobosshp);
+        if (kind == Invasion) {
+            session<Battlefield>().bossHp = 0;
+            SendEvent(Events::qunmobosshp);
+        }
         if (kind == Slain || kind == Waves || kind == Invasion) session<BattleOver>().tell(victoryOfCamp());
     }
 };

@@ -37,8 +37,10 @@ struct TowerNotices : BaseControl {
 
     void setState(const TowerState& state) {
         auto& tower = session<Tower>();
-        tower.maxGuan = state.maxGuan, tower.jointime = state.jointime;
-        tower.guaiwu = state.guaiwu, tower.saodang = state.saodang;
+        tower.maxGuan = state.maxGuan;
+        tower.jointime = state.jointime;
+        tower.guaiwu = state.guaiwu;
+        tower.saodang = state.saodang;
         int32_t floor = std::max(state.dangguan, 1);
         bool isThere = MapUtil::here() == MAP_TONGTIAN;  // and fights for that very floor
         session<MapData>().dangguan = floor == state.maxGuan && !isThere ? floor + 1 : floor;

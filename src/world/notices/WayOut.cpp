@@ -44,7 +44,8 @@ WayOut::WayOut() {
 
 void WayOut::open(Dialog& window, int seconds, Order way, UILabel& shown, Turn turn) {
     if (window_.lock().get() != &window) close();
-    window_ = std::static_pointer_cast<Dialog>(window.self()), turn_ = turn;
+    window_ = std::static_pointer_cast<Dialog>(window.self());
+    turn_ = turn;
     begin(seconds, std::move(way), shown);
 }
 
@@ -61,7 +62,8 @@ void WayOut::leave(Order way, UILabel& shown) {
 }
 
 void WayOut::begin(int seconds, Order way, UILabel& shown) {
-    seconds_ = seconds, way_ = std::move(way);
+    seconds_ = seconds;
+    way_ = std::move(way);
     label_ = std::static_pointer_cast<UILabel>(shown.self());
     begin();
 }
@@ -101,7 +103,10 @@ void WayOut::count() {
 void WayOut::show() {
     auto window = window_.lock();
     if (!window || window->isPopup()) return;
-    if (myself().hp <= 0 || isTurn(turn_, then(&WayOut::show))) window->popup(), showLeft(left_.left());
+    if (myself().hp <= 0 || isTurn(turn_, then(&WayOut::show))) {
+        window->popup();
+        showLeft(left_.left());
+    }
 }
 
 void WayOut::ended() {
@@ -122,7 +127,9 @@ void WayOut::close() {
 }
 
 void WayOut::hide() {
-    left_.stop(), clearTimer(&WayOut::watch), leaveTurn(then(&WayOut::show));
+    left_.stop();
+    clearTimer(&WayOut::watch);
+    leaveTurn(then(&WayOut::show));
     session<NpcPkdaojishi>().close();
     if (auto window = window_.lock(); window && window->isPopup()) window->close(over);
 }

@@ -42,8 +42,11 @@ struct WorldNotices : BaseControl {
         reply(800315, [](const PlatformVip& vip) {
             if (AgentConfig::banben != 1) return;
             PlayerData& me = myself();
-            me.isHorL = vip.isHorL, me.hlvl = vip.hlvl, me.nhlvl = vip.nhlvl;
-            me.bluelvl = vip.bluelvl, me.nbluelvl = vip.nbluelvl;
+            me.isHorL = vip.isHorL;
+            me.hlvl = vip.hlvl;
+            me.nhlvl = vip.nhlvl;
+            me.bluelvl = vip.bluelvl;
+            me.nbluelvl = vip.nbluelvl;
             SendEvent(Events::squillodata, vip);
         });
         reply(800603, [this](int32_t servers) { lianfu = servers; });

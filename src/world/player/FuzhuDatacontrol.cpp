@@ -109,7 +109,8 @@ void FuzhuDatacontrol::addAutoSkill(int32_t skill, bool add) {
 }
 
 void FuzhuDatacontrol::setSound() {
-    ::Setting::musicVolume = arr[musicOpen], ::Setting::soundVolume = arr[soundOpen];
+    ::Setting::musicVolume = arr[musicOpen];
+    ::Setting::soundVolume = arr[soundOpen];
     NewSoundControl::getInstance().changeMusicVal();
 }
 

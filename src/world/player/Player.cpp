@@ -114,7 +114,10 @@ void Player::moveBydir(int direction, int steps) {
 // The first step of what is left is asked for in the frame after the last one ended, so nobody sees it stop.
 void Player::subFrameScript() {
     if (anData().isfly && !pendingPath_.empty())  // his way doesn't begin where he lands
-        cancelRoute(), session<PlayerRoute>().resumeIn(resumeDelay);
+    {
+        cancelRoute();
+        session<PlayerRoute>().resumeIn(resumeDelay);
+    }
     if (!stop && !stopAction && !fight().isFighting() && session<MapData>().sceneReady && animalMove.isIdle()) step();
 }
 
@@ -138,9 +141,12 @@ void Player::arrived() {
     animalMove.moving = false;
     session<PlayerRoute>().arrived();
     if (!goal()) return missed();
-    if (errand_ == ACTION_Hook || errand_ == ACTION_ENDHOOK)
-        return cancelAllPath(), fight().startHook();  // which may lead him on at once
-    onReachTarget(), cancelAllPath();
+    if (errand_ == ACTION_Hook || errand_ == ACTION_ENDHOOK) {
+        cancelAllPath();
+        return fight().startHook();
+    }  // which may lead him on at once
+    onReachTarget();
+    cancelAllPath();
     cheakToExit();
 }
 

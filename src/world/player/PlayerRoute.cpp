@@ -59,7 +59,9 @@ void PlayerRoute::exeAutoMove(const AutoRouteVO& goal, std::optional<bool>, std:
     if (!flies.value_or(false) && UIopenManager::isOpen("wakuang")) return;  // a task doesn't end his mining
     if (flies.value_or(false) && FlyControl::asks(goal.sceneId)) return Prompts::Fly(goal);
     want(goal, MapUtil::here());
-    isDartMove = false, ischuan_ = flies.value_or(false), isPending_ = true;
+    isDartMove = false;
+    ischuan_ = flies.value_or(false);
+    isPending_ = true;
     clearTimer(&PlayerRoute::resume);
     if (!fight().finishFirst()) resumeIn(startDelay);
 }
@@ -160,7 +162,8 @@ void PlayerRoute::flown(const AutoRouteVO& goal, int32_t scene) {
 }
 
 void PlayerRoute::onAutoing(bool on) {
-    isAutoing_ = on, isWarned_ = false;
+    isAutoing_ = on;
+    isWarned_ = false;
     auto& banner = session<ZiDongZhanDou3DView>();
     if (!on) banner.hideRoot(ZiDongZhanDou3DView::xunlu);
     else if (!fight().isHook()) banner.alertRoot(ZiDongZhanDou3DView::xunlu);
@@ -174,7 +177,8 @@ bool PlayerRoute::isAsked() {
 }
 
 void PlayerRoute::dropLegs() {
-    isLed_ = isWarned_ = false, wanted_ = 0;
+    isLed_ = isWarned_ = false;
+    wanted_ = 0;
     if (isAutoing_) onAutoing(false);
 }
 

@@ -66,7 +66,10 @@ bool Player::cheakToExit() {
     });
     if (found && session<WaysOut>().isClosed()) return false;
     auto& control = session<PlayerControl>();
-    if (found && found->isOfMaze()) return control.sceneChangeMofang(found->target() - MAP_MOFANG), true;
+    if (found && found->isOfMaze()) {
+        control.sceneChangeMofang(found->target() - MAP_MOFANG);
+        return true;
+    }
     if (!found || !MapUtil::canEnterScence(found->target(), Aloud)) return false;
     control.sceneChange(found->target());
     return true;
@@ -79,9 +82,15 @@ void Player::onEnterScene() {
     setAction(0);
     int32_t here = MapUtil::here();
     for (const Battle& battle : battles)  // first: one battle may lead straight into another
-        if (here != battle.scene && battle_ == battle.scene && here != battle.annex) battle.leave(), battle_ = 0;
+        if (here != battle.scene && battle_ == battle.scene && here != battle.annex) {
+            battle.leave();
+            battle_ = 0;
+        }
     for (const Battle& battle : battles)
-        if (here == battle.scene && battle_ != here) battle.enter(), battle_ = here;
+        if (here == battle.scene && battle_ != here) {
+            battle.enter();
+            battle_ = here;
+        }
     bool isLoop = here == MAP_LONGCHENG || here == Map_BIRNAL || MapUtil::isShowJinYing() == bossGrounds;
     if (isLoop) SendEvent(Events::S_set_Loop);
     std::string greeting =

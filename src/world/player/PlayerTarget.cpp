@@ -75,7 +75,8 @@ void Player::moveToObject(Target target, Errand errand) {
 void Player::goTo(Target target, Errand errand) {
     pendingPath_.clear();
     forgetTarget();
-    target_ = target, errand_ = errand;
+    target_ = target;
+    errand_ = errand;
     if (targetThing() != this) leaveTurn(then(&Player::meet));  // a spell on himself leads nowhere else
     distance_ = reachOf(errand);
     auto place = goal();
@@ -143,8 +144,14 @@ void Player::onReachTarget() {
     }
     if (errand_ == ACTION_PICK && thing->pathPosition == pathPosition)
         return session<ThingPickControl>().pick(thing->data());
-    if (errand_ == ACTION_VIEW && isBeside(*thing, pathPosition)) met_ = thing->key, talkTo(*thing);
-    if (errand_ == ACTION_MEET) met_ = thing->key, meet();
+    if (errand_ == ACTION_VIEW && isBeside(*thing, pathPosition)) {
+        met_ = thing->key;
+        talkTo(*thing);
+    }
+    if (errand_ == ACTION_MEET) {
+        met_ = thing->key;
+        meet();
+    }
     if (thing->pathPosition != pathPosition) Dir(MapUtil::getDirection(pathPosition, thing->pathPosition));
 }
 

@@ -23,9 +23,15 @@ public:
     void giveUp(int64_t item) { pickedarr_.add(item, LeftOut::Minute); }
     // He stands on it. Says why when he may not take it.
     void pick(const ThingData& item);
-    bool ask(int64_t item);                                  // false when it was asked for a moment ago
-    void tryAll() { pickedarr_.clear(), askedAt_.clear(); }  // he wants also what was refused
-    void deletePick(int64_t item) { pickedarr_.erase(item), askedAt_.erase(item); }  // the same of one; for scripts
+    bool ask(int64_t item);  // false when it was asked for a moment ago
+    void tryAll() {
+        pickedarr_.clear();
+        askedAt_.clear();
+    }  // he wants also what was refused
+    void deletePick(int64_t item) {
+        pickedarr_.erase(item);
+        askedAt_.erase(item);
+    }  // the same of one; for scripts
 
     // What he wants when he doesn't tap it himself, by its id; his settings say so.
     static bool canPickType(int32_t cid);

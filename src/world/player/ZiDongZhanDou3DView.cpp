@@ -52,7 +52,10 @@ struct ShiMiaoChuanSong : yimiaochuansongUI {
         vo = goal;
         begin();
     }
-    void stop() { left.stop(), removeSelf(); }
+    void stop() {
+        left.stop();
+        removeSelf();
+    }
 
 private:
     void begin() { left.start(6); }
@@ -60,7 +63,8 @@ private:
     // Nobody is taken away from a window behind which he doesn't see this.
     void fly() {
         if (!seesWorld()) return begin();
-        stop(), Prompts::Fly(vo);
+        stop();
+        Prompts::Fly(vo);
     }
 
     AutoRouteVO vo;
@@ -71,7 +75,8 @@ ZiDongZhanDou3DView::ZiDongZhanDou3DView() : countdown_(make<ShiMiaoChuanSong>()
     showIf(false, btn_feixie, btn_shezhi);
     clip_xunlu.alpha(0);  // words that move take its place
     clip_feixie.mouseEnabled = false;
-    btn_feixie.addChild(clip_feixie), clip_feixie.setPosition(-1, -8);
+    btn_feixie.addChild(clip_feixie);
+    clip_feixie.setPosition(-1, -8);
     for (Button* button : {&btn_feixie, &btn_shezhi}) button->uirect = Rectangle{-30, 0, 110, 100};
     addEvent(Events::hookstatechange, [this](bool on) { on ? alertRoot(zhandou) : hideRoot(zhandou); });
     addEvent(Events::mobiletask_show, [this](bool on) { visible(on); });

@@ -40,7 +40,10 @@ bool isUsable(int32_t station, int index, int32_t goal = 0) {
     if (code == MoneyUtil::Yuanbao) return MoneyUtil::haveyb(amount, Aloud);
     if (code == MoneyUtil::BoundYuanbao) return MoneyUtil::haveBDyb(amount, Aloud);
     if (ItemConst::isItem(code) && !isBossStation(station) && heldOf(code) < amount)
-        if (auto sold = Hooks::getShopVo(code)) return Hooks::buy(*sold), false;
+        if (auto sold = Hooks::getShopVo(code)) {
+            Hooks::buy(*sold);
+            return false;
+        }
     if (!FlyToMapControl::chuansongBoo(station, index, Aloud)) {
         if (code == tequan) UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
         return false;

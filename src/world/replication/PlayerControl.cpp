@@ -99,8 +99,10 @@ void PlayerControl::onThingpos(const ThingPlace& place) {
     auto* animal = dynamic_cast<Animal*>(session<ThingSprite>().getThing({AnKind::T_THING, place.id}));
     bool isHere = place.isThere == 1 && place.sceneId == MapUtil::here();
     Cell cell{place.x, place.y};
-    if (animal && isHere) animal->goPos(cell), session<ThingSprite>().updateInViewState();
-    else if (animal) session<ThingSprite>().delAnimal(place.id);
+    if (animal && isHere) {
+        animal->goPos(cell);
+        session<ThingSprite>().updateInViewState();
+    } else if (animal) session<ThingSprite>().delAnimal(place.id);
     else if (isHere && ThingSprite::isInview(cell, ThingSprite::showRange)) SendEvent(Events::s_thing_init, place.id);
 }
 

@@ -35,8 +35,11 @@ const OnFight mp(2, [](Animal& who, Unused, Unused, int32_t mp) {
 
 const OnFight most(8, [](Animal& who, int64_t maxhp, int32_t maxmp, int32_t maxForce) {
     AnData& data = who.anData();
-    data.maxhp = maxhp, data.maxmp = maxmp, data.maxNeiGongMP = maxForce;
-    data.hp = std::min(data.hp, maxhp), data.mp = std::min(data.mp, maxmp);
+    data.maxhp = maxhp;
+    data.maxmp = maxmp;
+    data.maxNeiGongMP = maxForce;
+    data.hp = std::min(data.hp, maxhp);
+    data.mp = std::min(data.mp, maxmp);
     data.NeiGong = std::min(data.NeiGong, maxForce);
     showLife(who);
 });
@@ -47,7 +50,8 @@ const OnFight fighting(11, [](Animal& who, int32_t isFighting) {
 });
 
 const OnFight owner(12, [](Animal& who, int64_t killer, const std::string& name) {
-    who.anData().killer = killer, who.anData().customDesc = name;
+    who.anData().killer = killer;
+    who.anData().customDesc = name;
     SendEvent(Events::changeGuiShuName, name);
 });
 
@@ -75,7 +79,8 @@ const OnFight rebirth(30, [](Animal& who, Unused, Unused, Unused, int32_t level)
 });
 
 const OnFight shield(33, [](Animal& who, Unused, int32_t shield, int32_t most) {
-    who.anData().hudun = shield, who.anData().maxhudun = most;
+    who.anData().hudun = shield;
+    who.anData().maxhudun = most;
     who.sprite.updataBar();
 });
 

@@ -22,7 +22,8 @@
 namespace {
 
 const OnInfo titles(1, [](User& user, int32_t rank, const std::vector<int32_t>& titles) {
-    user.usData().chenghao = rank, user.usData().tilte = titles;
+    user.usData().chenghao = rank;
+    user.usData().tilte = titles;
     user.upDateTitle();
     user.sprite.upDateName();
 });
@@ -42,7 +43,9 @@ const OnInfo looks(2, [](User& user, int32_t weapon, int32_t clothes, int32_t fa
                              {EqConst::HUDUN, shield},
                              {EqConst::DOULI, hat}})
         data.equips[part] = cid;
-    data.tejie2 = ring, data.zhenbao = shape, data.qilinglvl = spirit;
+    data.tejie2 = ring;
+    data.zhenbao = shape;
+    data.qilinglvl = spirit;
     user.updataequips();
     user.showBeams();
 });
@@ -54,14 +57,17 @@ const OnInfo ownLooks(2, [](PlayerData& me) {
 
 template <class Owned> void rename(AnKind::Kind kind, const std::string& owner, const std::string& name) {
     for (Thing* thing : ThingUtil::getThingsByKind(kind))
-        if (auto& owned = static_cast<Owned&>(thing->data()); owned.ownerName == owner)
-            owned.ownerName = name, thing->sprite.upDateName();
+        if (auto& owned = static_cast<Owned&>(thing->data()); owned.ownerName == owner) {
+            owned.ownerName = name;
+            thing->sprite.upDateName();
+        }
 }
 // Who goes with him, and his cart, are called after him.
 const OnInfo name(3, [](User& user, const std::string& name) {
     std::string before = std::exchange(user.usData().nickname, name);
     user.sprite.upDateName();
-    rename<PetData>(AnKind::PET, before, name), rename<DartData>(AnKind::DART, before, name);
+    rename<PetData>(AnKind::PET, before, name);
+    rename<DartData>(AnKind::DART, before, name);
 });
 const OnInfo ownName(3, [](PlayerData&) {
     SendEvent(Events::playernamechange);
@@ -92,7 +98,8 @@ const OnInfo ownFightState(5, [](PlayerData&, int32_t mode) {
 });
 
 const OnInfo stall(7, [](User& user, int32_t isOpen, int32_t, const std::string& name) {
-    user.usData().stalling = isOpen, user.usData().stallName = name;
+    user.usData().stalling = isOpen;
+    user.usData().stallName = name;
     user.upDateBaitan();
 });
 
@@ -108,13 +115,15 @@ void welcome(const std::string& guild) {
 
 const OnInfo ownFamily(9, [](PlayerData& own, int64_t id, const std::string& name) {
     bool joins = own.familyName.empty() && !name.empty(), leaves = !own.familyName.empty() && name.empty();
-    own.familyId = id, own.familyName = name;
+    own.familyId = id;
+    own.familyName = name;
     showOthers();
     if (joins && !std::exchange(session<UserData>().foundsGuild, false)) welcome(name);
     if (joins || leaves) SendEvent(Events::s_familychange);
 });
 const OnInfo family(9, [](User& user, int64_t id, const std::string& name) {
-    user.usData().familyId = id, user.usData().familyName = name;
+    user.usData().familyId = id;
+    user.usData().familyName = name;
     user.sprite.upDateName();
 });
 
@@ -133,11 +142,13 @@ const OnInfo divineWeapon(11, [](User& user, int32_t weapon) {
 });
 
 const OnInfo team(12, [](User& user, int32_t kind, int64_t id) {
-    user.usData().teamKind = kind, user.usData().teamId = id;
+    user.usData().teamKind = kind;
+    user.usData().teamId = id;
 });
 const OnInfo escort(13, [](User& user, int32_t state) { user.usData().isDart = state; });
 const OnInfo times(14, [](User& user, int32_t forSource, int32_t forMap) {
-    user.usData().benyuanTime = forSource, user.usData().go_mapTime = forMap;
+    user.usData().benyuanTime = forSource;
+    user.usData().go_mapTime = forMap;
     SendEvent(Events::BENYUNANTIME_UPDATE);
 });
 const OnInfo stars(21, [](PlayerData&, int32_t dragon, int32_t tiger, int32_t turtle, int32_t bird, int32_t unicorn) {
@@ -165,7 +176,8 @@ const OnInfo hero(24, [](int64_t id, int32_t fashion, int32_t wings, int32_t win
     auto* pet = dynamic_cast<Pet*>(ThingUtil::getThingById(id));
     if (!pet) return;
     PetData& data = pet->petData();
-    data.equips[EqConst::SHIZ] = fashion, data.equips[EqConst::WING] = data.hrwinid = wings;
+    data.equips[EqConst::SHIZ] = fashion;
+    data.equips[EqConst::WING] = data.hrwinid = wings;
     data.hrwinlvl = wingsLevel;
     pet->LoadBody();
     pet->sprite.upDateName();

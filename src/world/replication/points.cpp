@@ -49,7 +49,8 @@ const OnFight talents(16, [](Own& me, int32_t change, Unused, int32_t now) {
 const OnFight ownStars(18, [](Own&, int32_t first, Unused, int32_t constellation, int32_t second) {
     constexpr int32_t gained[] = {10274, 10276, 10278, 10280, 1028211}, besides[] = {102810, 102811, 0, 0, 0};
     size_t place = static_cast<size_t>(std::clamp(constellation, 0, 4));
-    tellOfChange(first, gained[place], 0), tellOfChange(second, besides[place], 0);
+    tellOfChange(first, gained[place], 0);
+    tellOfChange(second, besides[place], 0);
     SendEvent(Events::updatexingchenjifen);
 });
 const OnFight ownForce(22, [](Own& me, int32_t change, Unused, int64_t now) {
@@ -58,7 +59,9 @@ const OnFight ownForce(22, [](Own& me, int32_t change, Unused, int64_t now) {
     SendEvent(Events::updataCurrShieldExp, now);
 });
 const OnFight reincarnation(24, [](Own& me, Unused, Unused, int32_t exp, int32_t level, int32_t points) {
-    me.lunexp = exp, me.lunlvl = level, me.lunpoin = points;
+    me.lunexp = exp;
+    me.lunlvl = level;
+    me.lunpoin = points;
     SendEvent(Events::updataVitalityValue);
 });
 const OnFight merit(26, [](Own& me, int32_t change, Unused, int32_t now) {
@@ -68,7 +71,10 @@ const OnFight merit(26, [](Own& me, int32_t change, Unused, int32_t now) {
 });
 const OnFight drinks(28, [](Own& me, Unused, Unused, int32_t count) { me.DrinkerNum = count; });
 const OnFight ownRebirth(30, [](Own& me, int32_t current, Unused, int32_t cultivation, int32_t level, int32_t count) {
-    me.currTranXW = current, me.trangeXW = cultivation, me.trangeLvl = level, me.tranNum = count;
+    me.currTranXW = current;
+    me.trangeXW = cultivation;
+    me.trangeLvl = level;
+    me.tranNum = count;
     SendEvent(Events::renturnchangetranlvl);
     SendEvent(Events::up_nchangetranlvl);
 });
@@ -79,7 +85,8 @@ struct Prestige : Owner {
 };
 const OnInfo prestige(15, [](Own& me, int64_t now, int32_t level, int32_t earned) {
     int64_t gain = std::exchange(session<Prestige>().isTold, true) ? now - me.weiMing : 0;
-    me.weiMing = now, me.weiMingLvl = level;
+    me.weiMing = now;
+    me.weiMingLvl = level;
     if (gain > 0) Prompts::received(language(180210, gain));
     if (MapUtil::here() == MAP_XINGCHEN && earned) SendEvent(Events::XINGCHENXILIPAODIAN_PRESTIGE, earned);
     SendEvent(Events::upshengwangshowtishi);

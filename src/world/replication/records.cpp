@@ -16,13 +16,18 @@ constexpr int32_t hornRing = 51, seal = 30;
 
 template <class Data, class Entered> std::shared_ptr<Data> made(AnKind::Kind kind, const Entered& entered) {
     auto data = std::make_shared<Data>();
-    data->kind = kind, data->id = entered.id, data->px = entered.px, data->py = entered.py;
+    data->kind = kind;
+    data->id = entered.id;
+    data->px = entered.px;
+    data->py = entered.py;
     return data;
 }
 
 template <class Data, class Entered> std::shared_ptr<Data> madeLiving(AnKind::Kind kind, const Entered& entered) {
     auto data = made<Data>(kind, entered);
-    data->dir = entered.dir, data->hp = entered.hp, data->maxhp = entered.maxhp;
+    data->dir = entered.dir;
+    data->hp = entered.hp;
+    data->maxhp = entered.maxhp;
     return data;
 }
 
@@ -41,26 +46,49 @@ void dressAsPlayer(AnData& monster) {
 
 std::shared_ptr<UsData> recordOf(const UserEnters& user) {
     auto data = madeLiving<UsData>(AnKind::USER, user);
-    data->faction = user.faction, data->nickname = user.nickname, data->lvl = user.lvl, data->gender = user.gender;
-    data->chenghao = user.chenghao, data->mp = user.mp, data->maxmp = user.maxmp;
-    data->NeiGong = user.NeiGong, data->maxNeiGongMP = user.maxNeiGongMP, data->fightState = user.fightState;
+    data->faction = user.faction;
+    data->nickname = user.nickname;
+    data->lvl = user.lvl;
+    data->gender = user.gender;
+    data->chenghao = user.chenghao;
+    data->mp = user.mp;
+    data->maxmp = user.maxmp;
+    data->NeiGong = user.NeiGong;
+    data->maxNeiGongMP = user.maxNeiGongMP;
+    data->fightState = user.fightState;
     data->equips = {{EqConst::WEAPON, user.weapon}, {EqConst::CLOTHING, user.clothes}, {EqConst::SHIZ, user.fashion},
                     {EqConst::WING, user.wings},    {EqConst::HUDUN, user.shield},     {EqConst::DOULI, user.hat}};
-    data->mountsid = user.mountsid, data->tejie2 = user.tejie2, data->zhenbao = user.zhenbao, data->spd = user.spd;
-    data->stalling = user.stalling, data->stallName = user.stallName;
-    data->familyId = user.familyId, data->familyName = user.familyName;
-    data->teamKind = user.teamKind, data->teamId = user.teamId, data->dartState = user.dartState;
-    data->crime = user.crime, data->vip = user.vip, data->tilte = user.tilte, data->qilinglvl = user.qilinglvl;
+    data->mountsid = user.mountsid;
+    data->tejie2 = user.tejie2;
+    data->zhenbao = user.zhenbao;
+    data->spd = user.spd;
+    data->stalling = user.stalling;
+    data->stallName = user.stallName;
+    data->familyId = user.familyId;
+    data->familyName = user.familyName;
+    data->teamKind = user.teamKind;
+    data->teamId = user.teamId;
+    data->dartState = user.dartState;
+    data->crime = user.crime;
+    data->vip = user.vip;
+    data->tilte = user.tilte;
+    data->qilinglvl = user.qilinglvl;
     data->nhlvl = data->trangeLvl = user.nhlvl;
-    data->bluelvl = user.bluelvl, data->worldLevel = user.worldLevel, data->tequanLvl = user.tequanLvl;
-    data->tejie1 = user.tejie1, data->vmqlvl = user.vmqlvl;
+    data->bluelvl = user.bluelvl;
+    data->worldLevel = user.worldLevel;
+    data->tequanLvl = user.tequanLvl;
+    data->tejie1 = user.tejie1;
+    data->vmqlvl = user.vmqlvl;
     return data;
 }
 
 std::shared_ptr<AnData> recordOf(const MonsterEnters& monster) {
     auto data = madeLiving<AnData>(AnKind::MONSTER, monster);
-    data->cid = monster.cid, data->time = monster.time, data->killer = monster.killer;
-    data->customDesc = monster.customDesc, data->monstername = monster.monstername;
+    data->cid = monster.cid;
+    data->time = monster.time;
+    data->killer = monster.killer;
+    data->customDesc = monster.customDesc;
+    data->monstername = monster.monstername;
     MoreUtil::robot(*data);
     if (MapUtil::isAi1V1()) dressAsPlayer(*data);
     return data;
@@ -69,12 +97,17 @@ std::shared_ptr<AnData> recordOf(const MonsterEnters& monster) {
 std::shared_ptr<PetData> recordOf(const PetEnters& pet) {
     auto data = madeLiving<PetData>(AnKind::PET, pet);
     data->PetType = pet.isHero() ? PetData::Type_zhanshen : PetData::Type_zhaohuan;
-    data->cid = pet.sid, data->sid = pet.sid;
-    data->ownerId = pet.ownerId, data->ownerName = pet.ownerName;
+    data->cid = pet.sid;
+    data->sid = pet.sid;
+    data->ownerId = pet.ownerId;
+    data->ownerName = pet.ownerName;
     if (pet.isHero()) {
-        data->faction = pet.sid, data->gender = pet.gender;
-        data->hudun = pet.hudun, data->maxhudun = pet.maxhudun;
-        data->hrwinid = pet.hrwinid, data->hrwinlvl = pet.hrwinlvl;
+        data->faction = pet.sid;
+        data->gender = pet.gender;
+        data->hudun = pet.hudun;
+        data->maxhudun = pet.maxhudun;
+        data->hrwinid = pet.hrwinid;
+        data->hrwinlvl = pet.hrwinlvl;
         data->equips = {{EqConst::SHIZ, pet.fashion},
                         {EqConst::WING, pet.hrwinid},
                         {EqConst::HUDUN, pet.shield},
@@ -97,8 +130,11 @@ std::shared_ptr<ThingData> recordOf(const ToolFalls& tool) {
     const Value& row = table("item")[tool.cid];
     if (row.isNull()) return nullptr;
     auto data = made<ThingData>(AnKind::TOOL, tool);
-    data->cid = tool.cid, data->actiontype = tool.value, data->pickID = tool.owner;
-    data->index = tool.index, data->time = tool.time;
+    data->cid = tool.cid;
+    data->actiontype = tool.value;
+    data->pickID = tool.owner;
+    data->index = tool.index;
+    data->time = tool.time;
     data->nickname = (tool.cid < money ? std::to_string(tool.value) : "") + row.s("name");
     return data;
 }

@@ -79,11 +79,16 @@ bool isPaid(int32_t code) {
 std::string FlyToMapControl::tollOf(int32_t station, int index) {
     const Value& row = table("post")[station];
     int32_t code = row["type1"][index].i(), amount = row["type1_num"][index].i();
-    if (!isPaid(code) && !chuansBoo(code, amount, Silently))
-        code = row["type2"][index].i(), amount = row["type2_num"][index].i();
+    if (!isPaid(code) && !chuansBoo(code, amount, Silently)) {
+        code = row["type2"][index].i();
+        amount = row["type2_num"][index].i();
+    }
     if (amount <= 0 || !isPaid(code)) return "";
     bool isItem = ItemConst::isItem(code);
-    return std::to_string(amount) + (isItem ? "个" : code == MoneyUtil::XMJZ ? "次" : "") +
+    return std::to_string(amount) +
+           (isItem                    ? "个"
+            : code == MoneyUtil::XMJZ ? "次"
+                                      : "") +
            (isItem ? table("item")[code].s("name") : MoneyUtil::getMoneyTypeStr(amount, code, false));
 }
 

@@ -92,7 +92,10 @@ int32_t getMouthday(int32_t month, int32_t year) {
 std::string getCountMonth(int32_t month, int32_t days) {
     Calendar today = GlobalConfig::getDate();
     int32_t day = today.day + days, length = getMouthday(month, today.year);
-    if (day > length) day -= length, month = month % 12 + 1;
+    if (day > length) {
+        day -= length;
+        month = month % 12 + 1;
+    }
     return std::to_string(month) + language(18016) + std::to_string(day) + language(18017);
 }
 bool getDate(int32_t date, int32_t index, int32_t time) {

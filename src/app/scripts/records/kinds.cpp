@@ -99,7 +99,8 @@ const bool areSets = [] {
                 }
             };
         };
-        OfferAs("AnKind.add" + name, change(true)), OfferAs("AnKind.remove" + name, change(false));
+        OfferAs("AnKind.add" + name, change(true));
+        OfferAs("AnKind.remove" + name, change(false));
         OfferAs("AnKind.is" + name, [all](std::string id) { return all->contains(id); });
     }
     return true;
@@ -234,7 +235,8 @@ BorderPoint getCDInfo(double degrees, double side) {
 // The outline of a square's sector, point by point: what is left of a cooldown.
 std::vector<BorderPoint> drawCD(double x, double y, double side, double start, double end) {
     auto inCircle = [](double degrees) { return std::fmod(degrees + 36000, 360); };
-    start = inCircle(start), end = inCircle(end);
+    start = inCircle(start);
+    end = inCircle(end);
     std::vector<BorderPoint> outline{{0, 0}, getCDInfo(start, side)};
     int last = static_cast<int>((end + (end < start ? 360 : 0) + 45) / 90);
     for (int corner = static_cast<int>((start + 45) / 90); corner < last; ++corner) {
@@ -242,7 +244,10 @@ std::vector<BorderPoint> drawCD(double x, double y, double side, double start, d
         outline.push_back({at == 0 || at == 3 ? side / 2 : -side / 2, at < 2 ? side / 2 : -side / 2});
     }
     outline.push_back(getCDInfo(end, side)), outline.push_back({0, 0});
-    for (BorderPoint& point : outline) point.x += x, point.y += y;
+    for (BorderPoint& point : outline) {
+        point.x += x;
+        point.y += y;
+    }
     return outline;
 }
 const OfferAs sectors[] = {{"Utils.getCDInfo", getCDInfo}, {"Utils.drawCD", drawCD}};

@@ -100,7 +100,8 @@ const OfferAs configurations[] = {
     {"YuanBao.awardId", Told{keysOf<Ingots>}},
     {"JionPanel.dispose",
      [] {
-         stores().slots.clear(), stores().npcs.clear();
+         stores().slots.clear();
+         stores().npcs.clear();
          session<JionPanel>().dispose();
      }},
 };

@@ -44,11 +44,14 @@ void addItem(Fields& record, const PropsVO& item) {
               &PropsVO::jump_list, &PropsVO::huishou, &PropsVO::huishouNum, &PropsVO::exp_qiu, &PropsVO::exp_ci,
               &PropsVO::exp_vipci, &PropsVO::qiu_san, &PropsVO::other, &PropsVO::conform>(item);
     const Value& row = table("item")[item.cid];
-    record.set("yuanshenExp", item.item_copper), record.set("item_exp", row.i("item_exp", item.item_copper));
+    record.set("yuanshenExp", item.item_copper);
+    record.set("item_exp", row.i("item_exp", item.item_copper));
     for (const char* field : {"sell_exp", "buy_exp", "xuefu", "hudun", "baoshi", "hunzhu"})
         record.set(field, row.i(field));
-    record.set("buyExp", row.i("buy_exp")), record.set("chongzhuMaxnum", row.i("randnum"));
-    record.set("canuse", row.i("off") != 0), record.set("chanchutujing", fromValue(row["way"]));
+    record.set("buyExp", row.i("buy_exp"));
+    record.set("chongzhuMaxnum", row.i("randnum"));
+    record.set("canuse", row.i("off") != 0);
+    record.set("chanchutujing", fromValue(row["way"]));
     record.set("itemProperty", fromValue(row["property"]));
 }
 
@@ -120,7 +123,8 @@ void ThingRecord::set(const std::string& name, const ScriptValue& value) {
     auto thing = MoreUtil::getVobycid(fromScript<int32_t>(get("cid")));
     if (auto* skill = dynamic_cast<SkillVO*>(thing.get())) {
         skill->lvl = value.whole();
-        Fields::set("maxexp", skill->maxexp()), Fields::set("desc", skill->desc());
+        Fields::set("maxexp", skill->maxexp());
+        Fields::set("desc", skill->desc());
     }
     if (auto* forged = dynamic_cast<ForgedVO*>(thing.get())) {
         forged->reglvl = value.whole();
@@ -211,7 +215,9 @@ const OfferAs anyThing[] = {
     {"DragVO.new",
      [](int32_t id, std::optional<int32_t> cid, int64_t counts, std::string url, std::string tipstr) {
          DragVO thing(cid.value_or(0), id);
-         thing.counts = counts, thing.url = url, thing.tipstr = tipstr;
+         thing.counts = counts;
+         thing.url = url;
+         thing.tipstr = tipstr;
          return recordOf(std::make_shared<DragVO>(thing));
      },
      0, nullptr, 1, "", ""},

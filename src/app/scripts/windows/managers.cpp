@@ -39,7 +39,8 @@ ScriptValue manager(const char* name) { return Script::getDef(name); }
 ScriptValue stage() {
     ScriptValue all = manager("UIMouseMgr").get("stage");
     DevicePoint finger = UIMouseMgr::place(UIMouseMgr::last);
-    all.object()->set("mouseX", finger.x), all.object()->set("mouseY", finger.y);
+    all.object()->set("mouseX", finger.x);
+    all.object()->set("mouseY", finger.y);
     all.object()->set("frameRate", Config::GAME_FPS);
     return all;
 }
@@ -245,13 +246,17 @@ struct GameTimer : Owner {
         doLoop(delay, &GameTimer::fire);
     }
     void stop() {
-        running = false, clearTimer(&GameTimer::fire);
+        running = false;
+        clearTimer(&GameTimer::fire);
         if (hasSession()) drop(session<OwnTickers>().all, [this](const auto& one) { return one.get() == this; });
     }
     void restart() {
         if (running) start();
     }
-    void reset() { fired = 0, restart(); }
+    void reset() {
+        fired = 0;
+        restart();
+    }
     void fire() {
         if (++fired >= repeatCount && repeatCount > 0) stop();
         timer.send("timer");
@@ -261,13 +266,17 @@ const OfferAs clockOfTheirOwn(
     "GameTimer.new",
     [](int delay, int repeatCount) -> std::shared_ptr<Owner> {
         auto clock = make<GameTimer>();
-        clock->delay = delay, clock->repeatCount = repeatCount;
+        clock->delay = delay;
+        clock->repeatCount = repeatCount;
         return clock;
     },
     0);
 const OfferProperty ofClocks[] = {
     {"delay", [](GameTimer& clock) { return clock.delay; },
-     [](GameTimer& clock, int delay) { clock.delay = delay, clock.restart(); }},
+     [](GameTimer& clock, int delay) {
+         clock.delay = delay;
+         clock.restart();
+     }},
     {"running", [](GameTimer& clock) { return clock.running; }},
 };
 const OfferMember clockMembers[] = {

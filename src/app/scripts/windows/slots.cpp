@@ -30,7 +30,10 @@ template <class Slot> ScriptValue slotFor(ScriptValue target, int, int, bool isS
     ScriptValue made = Script::compiled(std::string(className<Slot>()))->construct(none);
     auto& slot = *fromScript<Slot*>(made);
     slot.skin(isSeen ? skin : "");
-    if (place) slot.setPosition(place->x(), place->y()), place->removeSelf();
+    if (place) {
+        slot.setPosition(place->x(), place->y());
+        place->removeSelf();
+    }
     return made;
 }
 const OfferAs madeSlots[] = {
@@ -89,7 +92,11 @@ const OfferMember slotMembers[] = {
     {"clear", &Basebox::clear},
     {"showcool", [](Basebox&, double, double) {}},  // it has nothing to show it with
     {"setImageSize", &Basebox::setImageSize},
-    {"changeWH", [](Basebox& slot, double w, double h) { slot.setSize(w, h), slot.setImageSize(w, h); }},
+    {"changeWH",
+     [](Basebox& slot, double w, double h) {
+         slot.setSize(w, h);
+         slot.setImageSize(w, h);
+     }},
     {"setImagePos", [](Basebox& slot, double x, double y) { slot.getChildByName("icon")->setPosition(x, y); }},
     {"showbind", [](Basebox& slot, bool on) { slot.showbind(on && allows<bound>(slot)); }},
     {"showreglvl", [](Basebox& slot, int level) { slot.showreglvl(allows<enhanced>(slot) ? level : 0); }},
@@ -107,13 +114,19 @@ const OfferMember slotMembers[] = {
      }},
     {"removeColor", [](Basebox& slot) { unmark(slot, "color"); }},
     {"showTishi", [](Basebox& slot, bool on) { showTishi(slot, on); }},
-    {"setOtherData", [](Basebox& slot, int id) { slot.clear(), markClosedCell(slot, id); }},
+    {"setOtherData",
+     [](Basebox& slot, int id) {
+         slot.clear();
+         markClosedCell(slot, id);
+     }},
     {"showOtherImg",
      [](Basebox& slot, std::string skin, double x, double y) { slot.mark<Image>("other", x, y).skin(skin); }, 0, 0},
     {"showOtherClip",
      [](Basebox& slot, std::string skin, int frame, int rows) {
          auto& clip = slot.mark<Clip>("otherClip", 0, 0);
-         clip.clipY(rows), clip.skin(skin), clip.index(frame);
+         clip.clipY(rows);
+         clip.skin(skin);
+         clip.index(frame);
      }},
     // The arrow of a better piece, by what it is or by its animation; without one it goes.
     {"setJianTou",
@@ -274,8 +287,10 @@ const OfferMember attributeMembers[] = {
      nullptr, 3},
     {"setImgArr",
      [](Attributes& show, std::optional<Images> arrows, std::optional<Images> grounds) {
-         keep(show, arrows.value_or(Images())), keep(show, grounds.value_or(Images()));
-         show.setJianArr(arrows.value_or(Images())), show.setImglabArr(grounds.value_or(Images()));
+         keep(show, arrows.value_or(Images()));
+         keep(show, grounds.value_or(Images()));
+         show.setJianArr(arrows.value_or(Images()));
+         show.setImglabArr(grounds.value_or(Images()));
      }},
     {"setRegText",
      [](Attributes& show, Value vector, int job, bool filter, std::optional<std::vector<Attribute>> following,

@@ -125,7 +125,10 @@ private:
         keepSpecial(answer.special);
         changed();
         auto found = std::ranges::find(claims_, hid, &Claim::hid);
-        if (found == claims_.end()) return SendEvent(Events::return_xinhuodonglist), changed(hid);
+        if (found == claims_.end()) {
+            SendEvent(Events::return_xinhuodonglist);
+            return changed(hid);
+        }
         auto [_, row, panelType] = *found;
         claims_.erase(found);
         for (const auto& [id, event] : told)

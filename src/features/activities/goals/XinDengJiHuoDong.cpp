@@ -69,7 +69,9 @@ public:
         showIf(goal.isForFirst(), lab_sy, lab_syz);
         setAwaditem(awards_, goal.data["award_items"], goal.data["award_num"]);
         bool isGone = goal.isForFirst() && !goal.left() && !goal.isDone(), isDue = !isGone && goal.isDue();
-        showIf(isGone, lab_lw), showIf(isDue, btn_lq), showIf(goal.isDone(), yilingqu);
+        showIf(isGone, lab_lw);
+        showIf(isDue, btn_lq);
+        showIf(goal.isDone(), yilingqu);
         showIf(!isGone && !isDue && !goal.isDone(), lab_jd);
         lab_jd.text(goal.progress());
         ObjFilterUtil::showEffect(btn_lq, isDue);

@@ -33,8 +33,10 @@ struct QianDaoListItem : fuli_qiandao_new_listUI {
     // Privileges bring some days that can be made up for nothing.
     void makeUp() {
         int32_t used = session<All>().special(All::MakeUps);
-        if (used < session<UserData>().getCurrTeQuan().i("buqian"))
-            return session<All>().teshu[All::MakeUps] = used + 1, day.claim();  // until the answer tells
+        if (used < session<UserData>().getCurrTeQuan().i("buqian")) {
+            session<All>().teshu[All::MakeUps] = used + 1;
+            return day.claim();
+        }  // until the answer tells
         auto makingUp = [](const ShownRow& day) {
             return day.asking(language(10243), {day.data.i("consume_item"), day.data.i("consume_num")});
         };

@@ -34,7 +34,8 @@ class HishouJiLuItem : public huishou_list1UI {
 public:
     void dataSource(const ActivityRecord& record) {
         img_wp1.show(record.itemid, record.itemnum);
-        lab_cs0.text(record.names), lab_cs1.text(nameOf(record.itemid));
+        lab_cs0.text(record.names);
+        lab_cs1.text(nameOf(record.itemid));
         Value award;
         for (const auto& [row, index] : session<XinHuoDongGanS>().getOtherHDArr(XinHuoDongGanS::HuiShouId))
             if (wantedOf(row) == record.itemid) award = row;
@@ -66,7 +67,8 @@ public:
         lab_cs1.text(nameOf(wantedOf(row.data)));
         lab_cs.fillIn(row.data.i("global_limit_num") - row.count);
         setAwaditem(awards_, row.data["award_items"], row.data["award_num"]);
-        showIf(row.isDone(), duihuan), showIf(!row.isDone(), but_qiandao);
+        showIf(row.isDone(), duihuan);
+        showIf(!row.isDone(), but_qiandao);
         but_qiandao.disabled(!row.isDue());
     }
 

@@ -86,7 +86,10 @@ private:
         if (Suffer::isOverr()) return;
         left_.start(activityLeft(hid_));
         for (const ShownRow& row : rows()) {
-            if (row.isDue() || !next_.hid) next_ = row, next_.ptype = All::Training;
+            if (row.isDue() || !next_.hid) {
+                next_ = row;
+                next_.ptype = All::Training;
+            }
             if (row.isDue()) break;
         }
         double exp = next_.data["award_num"][0].d();

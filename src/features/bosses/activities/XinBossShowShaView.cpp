@@ -50,7 +50,8 @@ struct shouShaItem : huodong_bossshousha_listUI {
         lab_dejyi9.text(lvl > 1000 ? std::to_string(lvl % 1000) + "转" : std::to_string(lvl) + "级");
         lab_map.text(table("scene")[row.data.i("special_condition")].s("name"));
         lab_paiming.text(row.name);
-        showIf(!row.name.empty(), lab_paiming), showIf(row.name.empty(), btn_chakan);
+        showIf(!row.name.empty(), lab_paiming);
+        showIf(row.name.empty(), btn_chakan);
     }
 };
 
@@ -75,7 +76,8 @@ struct XinBossShowShaView : huodong_bossshoushaUI {
         lab_time.text(activityTime(hid));
         lab_sm.text(table("activity_info")[hid].s("activity_desc"));
         if (!session<All>().ActivityHave(hid)) return;
-        rows.clear(), groups.clear();
+        rows.clear();
+        groups.clear();
         std::vector<BossPage> tabs;
         for (const All::Row& row : session<All>().getOtherHDArr(hid)) {
             rows.push_back({row.row, ""});

@@ -51,7 +51,10 @@ public:
         click(but_jisha, &XinKaiFuBossView::hunt);
     }
 
-    void startOver() override { btnbox.selectedIndex(-1), list_item.selectedIndex(-1); }
+    void startOver() override {
+        btnbox.selectedIndex(-1);
+        list_item.selectedIndex(-1);
+    }
 
 private:
     void redraw() override {

@@ -36,7 +36,8 @@ public:
         quanmin_xiyou1.skin(fieldOf(row_, Picture));
         zu1.skin("png.xiyou." + fieldOf(row_, Caption));
         clip_dj.index(goal.place);
-        showIf(row_.state != XinHuoDong::Taken, btn_qw), showIf(row_.state == XinHuoDong::Taken, yilingqu);
+        showIf(row_.state != XinHuoDong::Taken, btn_qw);
+        showIf(row_.state == XinHuoDong::Taken, yilingqu);
         btn_qw.label(row_.isDue() ? language(Texts::claim) : go_);
         setAwaditem(awards_, row_.data["award_items"], row_.data["award_num"]);
     }
@@ -59,7 +60,10 @@ class XinXiYouBossView : public kaifu_xiyouUI, public ActivityRowsPanel {
 public:
     XinXiYouBossView() {
         btnbox.selectHandler(then([this](int tab) {
-            if (tab >= 0 && tab < std::ssize(groups_)) tab_ = tab, showGroup();
+            if (tab >= 0 && tab < std::ssize(groups_)) {
+                tab_ = tab;
+                showGroup();
+            }
         }));
     }
 

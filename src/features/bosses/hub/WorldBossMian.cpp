@@ -31,7 +31,10 @@ constexpr int wantedMark = 4;  // a frame of the clips beside names
 World& world() { return session<World>(); }
 
 struct WBossList : meirihuodong_boss_itemUI {
-    WBossList() { lab_lvl.removeSelf(), img_kn.index(wantedMark); }
+    WBossList() {
+        lab_lvl.removeSelf();
+        img_kn.index(wantedMark);
+    }
     void dataSource(const Value& told) override {
         meirihuodong_boss_itemUI::dataSource(told);
         for (const World::Group& group : world().getListBoss(told.i("tabtype"), told.i("ptype")))
@@ -108,7 +111,8 @@ public:
         list_boss.selectHandler(then([this](int) { showPlaces(); }));
         tabs_.addRow(*this, std::max({world().getTabButton(0), world().getTabButton(1), world().getTabButton(2)}));
         addEvent({Events::bossjuanzhou_info, Events::eqdata_update}, &WorldBossMian::upShijieBoss);
-        World::setbossnums(lab_shenyu), World::setbosstimenums(lab_daojishi);
+        World::setbossnums(lab_shenyu);
+        World::setbosstimenums(lab_daojishi);
     }
     void startOver() override { list_boss.selectedIndex(-1); }
     // For scripts: the bosses of another world.

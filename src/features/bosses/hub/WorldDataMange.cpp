@@ -75,7 +75,8 @@ WorldDataMange::WorldDataMange() {
     reply(500194, [this](const BossLives& lives) {
         if (lives.kind != BossLives::World) return;
         shijieBossrr = lives.groups;
-        scrolls_ = lives.itemnum, timenum_ = lives.timenum;
+        scrolls_ = lives.itemnum;
+        timenum_ = lives.timenum;
         SendEvent(Events::bossjuanzhou_info);
     });
     // Perhaps the next one begins to be waited for now, or none comes any more.
@@ -110,7 +111,8 @@ std::vector<WorldDataMange::Place> WorldDataMange::getBossItemArr(int32_t group,
         Place place{group, &row, table("scene")[scene].s("name"), zhuanHuan(lvl), lvl, Open, 0};
         std::string path = row.s("path");
         if (auto door = split(path, ','); door.size() == 2) {
-            place.station = Value(door[0]).i(), place.index = Value(door[1]).i();
+            place.station = Value(door[0]).i();
+            place.index = Value(door[1]).i();
             std::string price = tiaoStr(place.station, place.index);
             bool isOpen = FlyToMapControl::chuansongBoo(place.station, place.index, Silently);
             if (!price.empty()) place.dece = price;

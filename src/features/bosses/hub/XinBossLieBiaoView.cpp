@@ -83,7 +83,10 @@ bool isDoubled(const Bosses::Entry& boss) {
 }
 
 struct BossTiaoZhanItem : meirihuodong_boss_itemUI {
-    BossTiaoZhanItem() { lab_lvl.removeSelf(), img_kn.index(4); }
+    BossTiaoZhanItem() {
+        lab_lvl.removeSelf();
+        img_kn.index(4);
+    }
     void dataSource(const Bosses::Entry& boss) {
         constexpr int32_t allTogether = 8;
         showIf(session<WorldDataMange>().qmboss == allTogether, img_kn);
@@ -111,7 +114,8 @@ public:
         list_boss.selectHandler(then([this](int) { refreshBossEff(); }));
         click(check_tixing, &XinBossLieBiaoView::askToHear);
         for (int64_t i = 0; i < std::ssize(but_map); ++i) click(*but_map[i], [this, i] { go(i); });
-        WorldDataMange::setbossnums(lab_shenyu), WorldDataMange::setbosstimenums(lab_daojishi);
+        WorldDataMange::setbossnums(lab_shenyu);
+        WorldDataMange::setbosstimenums(lab_daojishi);
         addEvent(Events::bosstixing_infos, [this] {
             if (chosen()) check_tixing.selected(session<Bosses>().wantsToHear(chosen()->id));
         });
@@ -156,11 +160,14 @@ private:
     };
     void showSet(Bosses::Set set) {
         constexpr const char* names[] = {"jingdian", "", "", "kuafu", "xiyou"};
-        set_ = set, name = names[set];  // by which tables open the pages
+        set_ = set;
+        name = names[set];  // by which tables open the pages
         std::vector<std::string> labels;
         numbers_.clear();
-        for (const auto& [number, label] : session<Bosses>().getTabrr(set_))
-            numbers_.push_back(number), labels.push_back(label);
+        for (const auto& [number, label] : session<Bosses>().getTabrr(set_)) {
+            numbers_.push_back(number);
+            labels.push_back(label);
+        }
         pages_ = &add<TabPane>(then([this](int) { refreshBossInfo(); }));
         pages_->addRow(*this, labels);
         if (numbers_.size() < 2 && !numbers_.empty()) pages_->getBut(0)->visible(false);

@@ -38,7 +38,8 @@ public:
         tag.reset();
         SendEvent(Events::boss_refresh_info, int32_t{BossLives::World});
         SendEvent(Events::sendBosstixing, 0, false);
-        SendEvent(Events::S_GeRenFuBenData), SendEvent(Events::s_yongzheinfo);
+        SendEvent(Events::S_GeRenFuBenData);
+        SendEvent(Events::s_yongzheinfo);
         bool isHunting = Bosses::isTeshuTask();
         tabs_.refreashButton();
         // Nobody has bosses of this kind on a server without their scenes.

@@ -125,7 +125,8 @@ void write(Label& label, const std::string& text, bool isEnough) {
 
 struct GeRenFuBenItem : meirihuodong_boss_itemUI {
     GeRenFuBenItem() {
-        img_kn.clipY(12), img_kn.skin("png.beibao.clip_tequan");
+        img_kn.clipY(12);
+        img_kn.skin("png.beibao.clip_tequan");
         img_kn.setSize(clip_vip.width(), clip_vip.height());
         clip_vip.setPosition(img_kn.x(), img_kn.y());
     }
@@ -243,7 +244,10 @@ const Registered<BossGeRenView> bossGeRenView;
 // For scripts, which know them by their rows.
 std::vector<Value> rowsOf(const std::vector<GeRenfuBenGan::Boss>& bosses) {
     std::vector<Value> all;
-    for (const GeRenfuBenGan::Boss& boss : bosses) all.push_back(*boss.row), all.back().set("id", boss.id);
+    for (const GeRenfuBenGan::Boss& boss : bosses) {
+        all.push_back(*boss.row);
+        all.back().set("id", boss.id);
+    }
     return all;
 }
 const Offer<&GeRenfuBenGan::isGerenBoo, &GeRenfuBenGan::upGenrenFuBenDatas> countsOfBosses;

@@ -40,7 +40,8 @@ struct BossShuaXinListItem : bossshuaxin_listUI {
         int32_t back = boss.die(), stars = session<BossTiaoZhanMangeS>().starsOf(boss.mid, boss.mapid);
         lab_1.text(table("scene_elite")[boss.mid].s("name"));
         lab_map.text(table("scene")[boss.mapid].s("name"));
-        showIf(!back, boss_lv, yfh), showIf(back, boss_hong, lab_ywc);
+        showIf(!back, boss_lv, yfh);
+        showIf(back, boss_hong, lab_ywc);
         lab_ywc.text(DateUtil::getPeriodTimes(GlobalConfig::daojishi(back)));
         showIf(stars > 0, xingx_1, clip_xing);
         clip_xing.index(std::max(stars - 1, 0));
@@ -50,7 +51,8 @@ struct BossShuaXinListItem : bossshuaxin_listUI {
 // Whether the bosses that the player waits for are there, or how long they are still away.
 struct BossShowTishiView : TapAway<bossshuaxinUI> {
     BossShowTishiView() {
-        above = 15, beside = 28;
+        above = 15;
+        beside = 28;
         closesWithScene(*this);
         btnbox.selectHandler(then([this](int) { go(); }));
         addEvent(Events::upanimer_xinglvldata, [this](const BossStars&) { btnbox.refresh(); });

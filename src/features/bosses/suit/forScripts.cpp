@@ -23,7 +23,10 @@ struct YongZheItemXingView : Regxing {
 // How strong a boss is, from 1 to 5.
 class MonsterXingScript : public UIBase3D {
 public:
-    MonsterXingScript() { add<Image>("png.shenbinglu.xing1"), level_.x(24); }
+    MonsterXingScript() {
+        add<Image>("png.shenbinglu.xing1");
+        level_.x(24);
+    }
     void setlvlstr(int32_t stars) { level_.index(stars - 1); }
 
 private:
@@ -38,7 +41,8 @@ public:
         bool isReached = level.i("lvl") != 0;
         slot_.show(level.i("id"));
         lab_xzname.text(table("item")[level.i("id")].s("name"));
-        clip_xz.gray(!isReached), img_biankuang.gray(!isReached);
+        clip_xz.gray(!isReached);
+        img_biankuang.gray(!isReached);
         showIf(isReached, yilingqu);
     }
 

@@ -20,8 +20,10 @@ class ZhuanZhiAlert : public xuanzezhiyeUI {
 public:
     ZhuanZhiAlert() {
         closeOther = false;
-        veil_->setSize(3000, 3000), veil_->setPosition(-1000, -1000);
-        veil_->color(0), veil_->alpha(.4);
+        veil_->setSize(3000, 3000);
+        veil_->setPosition(-1000, -1000);
+        veil_->color(0);
+        veil_->alpha(.4);
         addAt(veil_, 0);
         for (User_eq* page : {&user_view1, &user_view2}) page->init(false, "", true);
         click(but_xz1, [this] { choose(0); });

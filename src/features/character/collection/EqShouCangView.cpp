@@ -156,7 +156,10 @@ struct EqShouCangView : shoucangUI {
         user_zb.init(false, "shoucang");
         user_zb.selectClickHandler(then(&EqShouCangView::select));
         btnbox.selectedIndex(0);
-        btnbox.selectHandler(then([this](int) { startOver(), draw(); }));
+        btnbox.selectHandler(then([this](int) {
+            startOver();
+            draw();
+        }));
         click(btn_jihuo, &EqShouCangView::ask);
         click(lab_dm1, [this] { Prompts::exeStr(control.rowsOf(id())[0].s("jump")); });
         server_.reply(501138, *this, &EqShouCangView::listed);
@@ -198,7 +201,10 @@ struct EqShouCangView : shoucangUI {
         draw();
         if (!isHere) return;
         UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 430, 320);
-        doOnce(untilSpent, [this] { startOver(), draw(); });
+        doOnce(untilSpent, [this] {
+            startOver();
+            draw();
+        });
     }
     // What the bag could give, for each collection, class and place.
     void showDots() {
@@ -216,7 +222,8 @@ struct EqShouCangView : shoucangUI {
         if (!isPopup()) return;
         int chosen = place;
         auto look = std::make_shared<UsData>();
-        look->gender = myself().gender, look->faction = job();
+        look->gender = myself().gender;
+        look->faction = job();
         for (size_t i = 0; i < std::size(control.parts); ++i)
             if (int32_t piece = control.pieceOf(id(), i, job()))
                 look->wear(control.parts[i], asEquip(MoreUtil::getVobycid(piece)));
@@ -254,13 +261,17 @@ struct EqShouCangView : shoucangUI {
         if (at == std::end(control.parts)) return;
         place = static_cast<int>(at - control.parts);
         bool isCollected = control.isCollected(id(), *at, job());
-        showIf(!isCollected, btn_jihuo), showIf(isCollected, yijihuo);
+        showIf(!isCollected, btn_jihuo);
+        showIf(isCollected, yijihuo);
     }
     void ask() { MyAlert({collecting, id(), place, job()}); }
     static Asking collecting(int32_t id, int place, int32_t job) {
         auto& control = session<ShouCangDataControl>();
         int32_t piece = control.pieceOf(id, static_cast<size_t>(place), job);
-        if (!heldOf(piece)) return AlertCode(215362), Asking();
+        if (!heldOf(piece)) {
+            AlertCode(215362);
+            return Asking();
+        }
         auto mine = session<ItemDataManager>().lastToGo(piece, 1);
         bool isForged = !ItemUtil::isCanHuiByXilian(*mine);
         return {isForged ? language(215206, withReason(*mine)) : language(215363, mine->name),

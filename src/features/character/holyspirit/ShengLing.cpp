@@ -39,7 +39,8 @@ struct ShengLingEquipmentView : shenglingUI {
     void addSlot(int32_t place, UIBase3D& ground) {
         auto& box = add<Basebox>("");
         box.setPosition(ground.x(), ground.y());
-        box.showTips = false, box.index = place;
+        box.showTips = false;
+        box.index = place;
         click(box, [this, slot = &box] { select(static_cast<int32_t>(slot->index)); });
         slots[place] = &box;
     }
@@ -83,7 +84,8 @@ struct ShengLing : shengling_diUI {
     void showPage(int tab) {
         page.removeAllChild();
         tabs.x(page.x() + (tab < Compose ? equipment->width() + 12 : 0));
-        equipment->tips_1.visible(tab == Rise), equipment->tips_2.visible(tab == Infuse);
+        equipment->tips_1.visible(tab == Rise);
+        equipment->tips_2.visible(tab == Infuse);
         // The work on stones has a page of its own, which asks for what it needs.
         if (tab >= Compose) TabPane::tell(*tabs.getSelectComponent(), tab);
         else page.addChild(equipment);

@@ -25,7 +25,8 @@ static const Refusal levels(Silent, {501146});
 static const ScriptEvent<> shownInEquipment("updateShengLingLvInfo_ShengLingEquipView");
 static const ScriptEvent<> shownInUpgrade("updateShengLingLvInfo_ShengLingUpgradeView");
 static void tellLevels() {
-    SendEvent(shownInEquipment), SendEvent(shownInUpgrade);
+    SendEvent(shownInEquipment);
+    SendEvent(shownInUpgrade);
     SendEvent(Events::updateShengLingLvInfo_ZhuKongView);
 }
 

@@ -24,13 +24,15 @@ struct ShengLingUpgradeView : shengling1UI {
         const Value &row = control.rowOf(level), &next = control.rowOf(level + 1);
         bool isTop = next.isNull();
         lab_name.text(languageList(10116, place));
-        showPlace(img_12, img_14, level), showPlace(img_13, img_15, level + !isTop);
+        showPlace(img_12, img_14, level);
+        showPlace(img_13, img_15, level + !isTop);
         btn_shuxing.toolTip(control.getShengLingAddRateDec().markup);
         lab_dj1.text(std::to_string(level) + "级");
         lab_dj2.text(isTop ? "Max" : std::to_string(level + 1) + "级");
         lab_jc1.text(std::to_string(row["add_rate"][place - 1].i()) + "%");
         lab_jc2.text(isTop ? "Max" : std::to_string(next["add_rate"][place - 1].i()) + "%");
-        showIf(!isTop, btn_tp1, lab_time5, shengling_jh), showIf(isTop, shangxian);
+        showIf(!isTop, btn_tp1, lab_time5, shengling_jh);
+        showIf(isTop, shangxian);
         if (isTop) return;
         shengling_jh.show(next.i("sub_item"));
         bool isPaid = showShare(lab_time5, heldOf(next.i("sub_item")), next["sub_num"][place - 1].i());

@@ -35,7 +35,8 @@ void CiTiaoTips::setListClick(bool on) {
 }
 
 void CiTiaoTips::setObjData(const Item& stone, const std::vector<Washed>& entries) {
-    stone_ = stone, entries_ = entries;
+    stone_ = stone;
+    entries_ = entries;
     img_1.data(stone);
     showIf(!stone, jia);
     lab_time1.text(stone ? stone->name : "");

@@ -78,7 +78,8 @@ struct ZhuLingZhuanYi : zhuling_zyUI {
         lab_time1.text(std::to_string(bainum()) + "%");
     }
     void reset() {
-        currNum = 0, change(0);
+        currNum = 0;
+        change(0);
         isPaid();
     }
     bool isPaid() {
@@ -111,7 +112,12 @@ struct ZhuLingHcView : zhuling_hcUI {
         click(panel.btn_tp8, &ZhuLingHcView::preview);
         click(panel.btn_tp9, &ZhuLingHcView::reset);
         addEvent(Events::transferAgreed, &ZhuLingHcView::merge);
-        addEvent(Events::eqdata_update, [this] { isPaid(), panel.isPaid(), panel.change(0), beibao.refresh(); });
+        addEvent(Events::eqdata_update, [this] {
+            isPaid();
+            panel.isPaid();
+            panel.change(0);
+            beibao.refresh();
+        });
         addEvent({Events::r_zhulinghc, Events::r_bagListdata, Events::eqdata_update},
                  [this] { doOnce(50, &ZhuLingHcView::renew); });
     }
@@ -119,10 +125,12 @@ struct ZhuLingHcView : zhuling_hcUI {
     void dataSource(const Value& mode) override {
         constexpr int compose = 2;
         isTransfer = mode.i() != compose;
-        ct_1.setListClick(isTransfer), ct_2.setListClick(isTransfer);
+        ct_1.setListClick(isTransfer);
+        ct_2.setListClick(isTransfer);
         ct_1.showLabType = isTransfer ? CiTiaoTips::Source : CiTiaoTips::None;
         ct_2.showLabType = isTransfer ? CiTiaoTips::Target : CiTiaoTips::None;
-        showIf(isTransfer, panel), showIf(!isTransfer, hecheng);
+        showIf(isTransfer, panel);
+        showIf(!isTransfer, hecheng);
         isPaid();
     }
     // What he has put in stays, unless it has changed or is gone: then another object lies there, or none.
@@ -133,7 +141,8 @@ struct ZhuLingHcView : zhuling_hcUI {
         if (isOld(ct_1.stone()) || isOld(ct_2.stone())) reset();
     }
     void reset() {
-        ct_1.setData(nullptr), ct_2.setData(nullptr);
+        ct_1.setData(nullptr);
+        ct_2.setData(nullptr);
         lockIndex = -1;
         img_ln.show(ZhuLingCost::rowOf(0).i("sub_item"));
         isPaid();
@@ -231,7 +240,8 @@ struct ZhuLingHcView : zhuling_hcUI {
     // place of the one before.
     void merge(const Order& order) {
         pending = order;
-        fly(img_1, ct_1, 1), fly(img_2, ct_2, -1);
+        fly(img_1, ct_1, 1);
+        fly(img_2, ct_2, -1);
         doOnce(500, [this] { UIeffadd::playOnceEff("zhulinghecheng1", *this, 673, 65, 100); });
         merging.in(2000);
         reset();
@@ -240,7 +250,8 @@ struct ZhuLingHcView : zhuling_hcUI {
         constexpr double way = 95;
         double from = slot.x() + slot.img_1.x();
         flying.data(slot.stone());
-        flying.visible(true), flying.x(from);
+        flying.visible(true);
+        flying.x(from);
         Tween::to(flying, .5, {.x = from + way * side});
     }
     void send() {

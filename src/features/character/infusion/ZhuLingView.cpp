@@ -71,7 +71,8 @@ struct ZhuLingView : UIBase3D {
 
     void dataSource(const Value& place) override {
         auto stone = session<ItemDataManager>().getVobyseq(SequenceUtil::sZhenbao + place.i());
-        showIf(!stone, empty), showIf(stone != nullptr, filled);
+        showIf(!stone, empty);
+        showIf(stone != nullptr, filled);
         stone ? filled.show(stone) : empty.show(place.i());
     }
 };

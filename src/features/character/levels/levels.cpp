@@ -90,13 +90,19 @@ const OnFight levelUp(20, [](User& who, int32_t level, int64_t exp, int64_t hp, 
     AnData& data = who.anData();
     int32_t before = std::exchange(data.lvl, level);
     bool isHigher = level > before;
-    data.maxhp = hp, data.mp = data.maxmp = mp, data.NeiGong = data.maxNeiGongMP = force;
+    data.maxhp = hp;
+    data.mp = data.maxmp = mp;
+    data.NeiGong = data.maxNeiGongMP = force;
     live(who, hp);
     who.sprite.updataBar();
     if (isHigher) celebrate(who);
     if (!data.self) return;
-    myself().exp = exp, myself().maxexp = AnUtil::getMaxExp(level);
-    if (isHigher) session<Risen>().isNews = true, reach(before, level);
+    myself().exp = exp;
+    myself().maxexp = AnUtil::getMaxExp(level);
+    if (isHigher) {
+        session<Risen>().isNews = true;
+        reach(before, level);
+    }
     SendEvent(Events::playerhpmpchange);
     SendEvent(Events::playerlvlup);
     SendEvent(Events::playerexpchange, true);

@@ -46,7 +46,8 @@ struct OutfitSlots : juese_shenzhuang_listUI {
         user_zb.setOtherView(*this, endOfPictures);
         addEvent({Events::add_bodyitem, Events::delete_bodyitem}, [this](int32_t part) { user_zb.addvo(part); });
         bool isMan = myself().gender == 1;
-        showIf(isMan, shenzhuang_di), showIf(!isMan, shenzhuang_di2);
+        showIf(isMan, shenzhuang_di);
+        showIf(!isMan, shenzhuang_di2);
     }
 };
 struct JueSeShenZhuangleft : OutfitSlots {
@@ -70,12 +71,16 @@ struct JueXingLeftView : juese_juexing_listUI {
         classes.setindex(0, true);
         addEvent({Events::add_bodyitem, Events::delete_bodyitem}, [this](int32_t part) { user_zb.addvo(part); });
         bool isMan = myself().gender == 1;
-        showIf(isMan, shenzhuang_di), showIf(!isMan, shenzhuang_di2);
+        showIf(isMan, shenzhuang_di);
+        showIf(!isMan, shenzhuang_di2);
     }
     void dataSource(const Value&) override { classes.setindex(0); }
     void showClass(int which) {
         constexpr int32_t onlyTwo = 215281;
-        if (which && getSelectJob() == 0) return alertLanguage(onlyTwo), classes.setindex(0, true);
+        if (which && getSelectJob() == 0) {
+            alertLanguage(onlyTwo);
+            return classes.setindex(0, true);
+        }
         user_zb.funIndex(which + 1);
         user_zb.upDateType(User_zb::Worn);
     }

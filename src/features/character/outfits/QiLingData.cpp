@@ -23,7 +23,10 @@ QiLingData::QiLingData() {
         for (auto [part, level] : qilingPart)
             if (auto piece = wornAt(part); piece && before[part] != level) SendEvent(Events::updata_qilinginfo, piece);
     });
-    reply(501104, [] { SendEvent(Events::qiling_chenggong), SendEvent(Events::sendqiling_infodata); });
+    reply(501104, [] {
+        SendEvent(Events::qiling_chenggong);
+        SendEvent(Events::sendqiling_infodata);
+    });
     reply(501114, [] { SendEvent(Events::sendqiling_infodata); });  // handed over
 }
 

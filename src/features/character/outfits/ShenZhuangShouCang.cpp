@@ -44,7 +44,8 @@ class ShenZhuangShouCang : public rongyaoshenzhuang1UI {
 public:
     ShenZhuangShouCang() {
         const Value& first = table("shenzhuang")[1];
-        power_.align("center"), power_.clipWidth(300);
+        power_.align("center");
+        power_.clipWidth(300);
         setEff(first.s("effect"), first.s("boss"));
     }
     void setEff(const std::string& effect, const std::string& boss) {

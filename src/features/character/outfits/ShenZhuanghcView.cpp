@@ -69,7 +69,10 @@ struct ShenZhuangView : shenzhuang_zbUI {
         redrawOn(Events::eqdata_update, &ShenZhuangView::refresh);
         addEvent({Events::add_bodyitem, Events::delete_bodyitem}, [this](int32_t part) {
             user_zb.addvo(part);
-            doOnce(50, [this] { dress(), refresh(); });
+            doOnce(50, [this] {
+                dress();
+                refresh();
+            });
         });
     }
     void startOver() override { awakens = false; }
@@ -81,7 +84,10 @@ struct ShenZhuangView : shenzhuang_zbUI {
     void showClass(int which) {
         constexpr int32_t onlyTwo = 215281;
         bool isOwned = session<UserData>().funArr.size() > static_cast<size_t>(which) + 1;
-        if (which && !isOwned) return alertLanguage(onlyTwo), classes.setindex(0, true);
+        if (which && !isOwned) {
+            alertLanguage(onlyTwo);
+            return classes.setindex(0, true);
+        }
         showKind(which ? Kind::Third : Kind::Second);
     }
     bool isOfClass() const { return kind >= Kind::Second; }
@@ -146,8 +152,10 @@ struct ShenZhuangView : shenzhuang_zbUI {
 
         bool isMade = next && !isExchanged(worn.get()), isPaid = isMade && Needed(row).isThere();
         int32_t level = row.i("hecheng_lvl");
-        showIf(isMade, item2, lab_name2, item_num), showIf(isMade && level, lab_hcdengji);
-        showIf(next != 0, btn_peiyan), showIf(isTop, shangxian);
+        showIf(isMade, item2, lab_name2, item_num);
+        showIf(isMade && level, lab_hcdengji);
+        showIf(next != 0, btn_peiyan);
+        showIf(isTop, shangxian);
         if (isMade) showCost(Needed(row));
         lab_hcdengji.text("需要" + zhuanHuan(level));
         lab_hcdengji.color(reachLvl(level, Silently) ? Color::GREEN : Color::RED);
@@ -171,14 +179,18 @@ struct ShenZhuangView : shenzhuang_zbUI {
         bool canGrow = worn && isHeld && !isTop, isFull = canGrow && level == most;
         int32_t now = std::min(level, most), next = level + isHeld;
         auto better = isHeld && !isFull ? worn : std::make_shared<const EquipVO>(spirits.pieceFor(part, next));
-        item1.data(worn), item3.data(better);
+        item1.data(worn);
+        item3.data(better);
         lab_name1.text("启灵+" + std::to_string(now));
         lab_name3.text(isTop ? "已达上限" : "启灵+" + std::to_string(next));
         Value gain = worn ? spirits.gainOf(*worn, now) : Value(), more = worn ? spirits.gainOf(*better, next) : Value();
         attributes.setGrowth(gain, isTop ? Value() : more, myself().faction, isTop ? "Max" : "");
-        showIf(canGrow, item2, item_num, btn_peiyan), showIf(isTop, shangxian);
-        showIf(!isTop, lab_name2), showIf(isFull, lab_hcdengji);
-        lab_hcdengji.text("需更高阶神装"), lab_hcdengji.color(Color::RED);
+        showIf(canGrow, item2, item_num, btn_peiyan);
+        showIf(isTop, shangxian);
+        showIf(!isTop, lab_name2);
+        showIf(isFull, lab_hcdengji);
+        lab_hcdengji.text("需更高阶神装");
+        lab_hcdengji.color(Color::RED);
         lab_name2.text(worn ? "换上" + better->name + "后生效" : "先兑换神装");
         if (!canGrow) return;
         showCost(Needed(spirits.getLevelObJ(level + 1)));

@@ -69,7 +69,10 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
         }));
         list_shang.clickRest = true;
         click(btn_zidong, &ShengZhuangShop::exchange);
-        addEvent(Events::eqdata_update, [this] { list_shang.refresh(), showHeld(); });
+        addEvent(Events::eqdata_update, [this] {
+            list_shang.refresh();
+            showHeld();
+        });
         count.emptied = 1;
         server_.reply(502302, [this](Asked<int32_t> made, Asked<int32_t>, Asked<int32_t>) {
             if (made == chosen) count.setNum(1);

@@ -32,7 +32,10 @@ struct JueseView : jueseUI {
         shown = index;
         std::shared_ptr<UIBase3D>& view = made[index];
         if (!view) view = screens.at(index).fresh();
-        if (!view->parent()) page.removeAllChild(), page.addChild(view);
+        if (!view->parent()) {
+            page.removeAllChild();
+            page.addChild(view);
+        }
         TabPane::tell(*view, index);
     }
 };

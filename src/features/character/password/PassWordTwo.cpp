@@ -107,7 +107,10 @@ struct PassWordTwo : mima_erjiUI {
         click(btn_wangji,
               [this] { MyAlert("清除二级密码需要三天，确定吗？", [] { session<SecondPassword>().clear(); }); });
     }
-    void startOver() override { typed.clear(), first.clear(); }
+    void startOver() override {
+        typed.clear();
+        first.clear();
+    }
     void close(const std::string& type = {}) override {
         startOver();
         mima_erjiUI::close(type);

@@ -173,7 +173,8 @@ struct LianHunView : lianhunUI {
         auto last = next - 1;
         double share = double(level - last->level) / (next->level - last->level);
         double until = double(last - stage.begin()) * slice + begins + bar * share;
-        sector->arcRange = until / 2, sector->arcRotation = until / 2 - 90;
+        sector->arcRange = until / 2;
+        sector->arcRotation = until / 2 - 90;
         xian[last - stage.begin()]->mask(sector);
     }
     void showStep(int32_t level) {

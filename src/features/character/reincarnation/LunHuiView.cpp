@@ -36,15 +36,23 @@ struct LunHuiControl : BaseControl {
         });
         reply(500110, [this](const Reincarnation& now) {
             PlayerData& me = myself();
-            me.lunlvl = now.level, me.lunexp = now.exp, me.lunpoin = now.points;
+            me.lunlvl = now.level;
+            me.lunexp = now.exp;
+            me.lunpoin = now.points;
             spent = now.classes;
-            me.zhiyz.clear(), me.zhidk.clear();
-            for (const Against& job : now.classes) me.zhiyz.push_back(job.strikes), me.zhidk.push_back(job.takes);
+            me.zhiyz.clear();
+            me.zhidk.clear();
+            for (const Against& job : now.classes) {
+                me.zhiyz.push_back(job.strikes);
+                me.zhidk.push_back(job.takes);
+            }
             SendEvent(Events::up_lunhui_gantan);
         });
         reply(500112, [this](const Asked<PointsRequest>& wish) {
-            for (size_t i = 0; i < spent.size(); ++i)
-                spent[i].strikes += wish->added[i], spent[i].takes += wish->added[i + 3];
+            for (size_t i = 0; i < spent.size(); ++i) {
+                spent[i].strikes += wish->added[i];
+                spent[i].takes += wish->added[i + 3];
+            }
             SendEvent(Events::up_lunhui_gantan);
             if (wish->kind == PointsRequest::Spend) AlertCode(10036);
             SendEvent(Events::send_lunhui_infos);  // the answer doesn't say how they are spent now
@@ -177,7 +185,8 @@ struct LunHuiView : juese_lunhuiUI {
 
     LunHuiView() {
         attributes.setArr(lab_sx, std::array{&lab_1, &lab_2, &lab_3, &lab_4, &lab_5}, lab_j);
-        attributes.setJianArr(jiantou), attributes.setImglabArr(di);
+        attributes.setJianArr(jiantou);
+        attributes.setImglabArr(di);
         click(btn_sj, [] {
             if (LunHuiControl::showBooGan()) SendEvent(Events::send_lunhui_uplevel);
             else Prompts::showKuaiJie("lunhuixiuwei");

@@ -34,8 +34,10 @@ struct ShieldDataControl : BaseControl {
     ShieldDataControl() {
         reply(501119, [](const ShieldRecord& shield) {
             PlayerData& me = myself();
-            me.NeiGongLvl = shield.lvl, me.NeiGong = shield.shieldMP;
-            me.NeiGongExp = shield.lucky, me.maxNeiGongMP = shield.maxNeiGongMP;
+            me.NeiGongLvl = shield.lvl;
+            me.NeiGong = shield.shieldMP;
+            me.NeiGongExp = shield.lucky;
+            me.maxNeiGongMP = shield.maxNeiGongMP;
             avatar().sprite.updataBar();
             SendEvent(Events::shield_data, shield);
         });

@@ -118,7 +118,8 @@ struct XingChenPro1View : xingchen2_zuoUI {
         tab = shown;
         tu1.skin("png.xingchen.xc" + std::to_string(tab + 1));
         tu1.gray(!star);
-        showIf(star != 0, gezi_1, lab_jie), showIf(!star, but_jihuo);
+        showIf(star != 0, gezi_1, lab_jie);
+        showIf(!star, but_jihuo);
         for (Image* lit : xing_) lit->visible(star != 0);
         if (star) showStar(star);
         else showLock(XingChenControl::goalOf(tab));
@@ -127,14 +128,16 @@ struct XingChenPro1View : xingchen2_zuoUI {
         bool isReached = hasReached(goal.i("level"));
         showIf(!isReached, suo);
         but_jihuo.disabled(!isReached);
-        lab_name.align("center"), lab_name.x(but_jihuo.x() + (but_jihuo.width() - lab_name.width()) / 2);
+        lab_name.align("center");
+        lab_name.x(but_jihuo.x() + (but_jihuo.width() - lab_name.width()) / 2);
         lab_name.text(isReached ? language(canBeHad) : goal.s("level_str"));
     }
     void showStar(int32_t star) {
         const Value& item = table("item")[star];
         showIf(false, suo);
         gezi_1.show(star);
-        lab_name.align("left"), lab_name.x(xing_1.x());
+        lab_name.align("left");
+        lab_name.x(xing_1.x());
         lab_name.text(item.s("name"));
         if (size_t tier = static_cast<size_t>(item.i("equip_lvl")))
             lab_jie.text("第" + languageList(numbers, tier - 1) + "阶");
@@ -168,7 +171,8 @@ struct XingChenNewView : xingchen1UI {
     void setData(int tab) {
         int32_t star = control.starOf(tab);
         constellation.setData(star, tab);
-        showIf(star != 0, btn_tp, btn_shuxing), showIf(!star, youdi);
+        showIf(star != 0, btn_tp, btn_shuxing);
+        showIf(!star, youdi);
         if (star) showStar(tab, star);
         else showFirst(tab);
     }
@@ -185,7 +189,8 @@ struct XingChenNewView : xingchen1UI {
         bool isTop = next.isNull(), isReady = control.hasPoints(tab);
         auto place = static_cast<size_t>(tab);
         attributes.setGrowth(table("item")[star]["property"], next["property"], myself().faction, "max");
-        showIf(!isTop, lab_sj, lab_xiaohao, btn_tp), showIf(isTop, zuigao);
+        showIf(!isTop, lab_sj, lab_xiaohao, btn_tp);
+        showIf(isTop, zuigao);
         showIf(!isTop && row.i("point2") > 0, lab_sj2, lab_xiaohao1);
         showIf(!isTop && row.i("lvl") > 0, lab_dengjishuoming, lab_dengji);
         showShare(lab_xiaohao, control.points.first[place], row.i("point"));

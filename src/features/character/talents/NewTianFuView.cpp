@@ -25,7 +25,8 @@ constexpr int32_t isTop = -2220;
 struct NewTianFuControl : BaseControl {
     NewTianFuControl() {
         reply(503114, [this](int32_t now, int32_t points) {
-            level = now, myself().tf = points;
+            level = now;
+            myself().tf = points;
             SendEvent(Events::rnewtianfudata);
             SendEvent(Events::uptianfu_gan);
         });
@@ -156,7 +157,8 @@ struct NewTianFuView : juese_tianfuUI {
 
         clip_dj.index(tier);
         way.selectView(tier);
-        way.upLevelData(level - tier * perTier), way.setJipinData(tier + 1);
+        way.upLevelData(level - tier * perTier);
+        way.setJipinData(tier + 1);
     }
 };
 

@@ -91,9 +91,12 @@ struct MianFeiShiZhuang : mianfeishizhuangUI {
     }
     void showState(int32_t done, int32_t state) {
         bool isFirst = done & 1, isSecond = done & 2, isTaken = state == XinHuoDong::Taken;
-        showIf(!isFirst, btn_ck1), showIf(isFirst, yiwancheng1);
-        showIf(!isSecond, btn_ck2), showIf(isSecond, yiwancheng2);
-        showIf(!isTaken, btn_lq), showIf(isTaken, yilingqu);
+        showIf(!isFirst, btn_ck1);
+        showIf(isFirst, yiwancheng1);
+        showIf(!isSecond, btn_ck2);
+        showIf(isSecond, yiwancheng2);
+        showIf(!isTaken, btn_lq);
+        showIf(isTaken, yilingqu);
         btn_lq.disabled(state == XinHuoDong::NotYet);
     }
 };

@@ -26,7 +26,9 @@ std::vector<std::shared_ptr<SkillVO>> skillsOf(const HeroRecord& hero) {
     std::vector<std::shared_ptr<SkillVO>> skills;
     for (const HeroSkill& known : hero.skills) {
         auto skill = std::make_shared<SkillVO>(known.id);
-        skill->state = known.state, skill->lvl = known.lvl, skill->exp = known.exp;
+        skill->state = known.state;
+        skill->lvl = known.lvl;
+        skill->exp = known.exp;
         skills.push_back(std::move(skill));
     }
     std::ranges::sort(skills, {}, [](const auto& skill) { return skill->id; });
@@ -69,10 +71,15 @@ struct XinHeroDataControl : BaseControl {
         for (const HeroRecord& record : list.heroes) {
             if (record.faction < 1 || record.faction > XinheroMange::slots) continue;
             auto hero = std::make_shared<PetData>(record);
-            hero->PetType = PetData::Type_zhanshen, hero->ownerId = player.id, hero->gender = player.gender;
+            hero->PetType = PetData::Type_zhanshen;
+            hero->ownerId = player.id;
+            hero->gender = player.gender;
             hero->hrSkill = skillsOf(record);
-            hero->hrwinid = player.hrwinid, hero->hrwinlvl = player.hrwinlvl, hero->trangeLvl = trangeLvl_;
-            player.jmexp = record.jmexp, player.hrgjmoshi = record.moshi;
+            hero->hrwinid = player.hrwinid;
+            hero->hrwinlvl = player.hrwinlvl;
+            hero->trangeLvl = trangeLvl_;
+            player.jmexp = record.jmexp;
+            player.hrgjmoshi = record.moshi;
             player.heroId[static_cast<size_t>(record.faction) - 1] = std::move(hero);
         }
         if (!SystemOpen::PageOpen("hero", 0, Silently)) return;
@@ -84,9 +91,14 @@ struct XinHeroDataControl : BaseControl {
     void setSummary(const HeroSummary& now) {
         PlayerData& player = myself();
         player.loginNum = now.loginNum;
-        player.hrwinid = now.hrwinid, player.hrwinlvl = now.hrwinlvl, player.hrwinexp = now.hrwinexp;
+        player.hrwinid = now.hrwinid;
+        player.hrwinlvl = now.hrwinlvl;
+        player.hrwinexp = now.hrwinexp;
         for (const auto& hero : player.heroId)
-            if (hero) hero->hrwinid = now.hrwinid, hero->hrwinlvl = now.hrwinlvl;
+            if (hero) {
+                hero->hrwinid = now.hrwinid;
+                hero->hrwinlvl = now.hrwinlvl;
+            }
         player.hrshenId = {now.shen1, now.shen2, now.shen3, now.shen4};
         SendEvent(Events::return_hero_zhaohuan);
     }
@@ -154,8 +166,12 @@ NYuanData onlyHero() {
                   .nyequptarr = session<ItemDataManager>().getContainer(SequenceUtil::nyBody)};
     for (const auto& hero : myself().heroId) {
         if (!hero) continue;
-        one.ny_id = hero->id, one.hp = hero->hp, one.maxhp = hero->maxhp;
-        one.ny_zy = hero->faction, one.gender = hero->gender, one.lvl = hero->lvl;
+        one.ny_id = hero->id;
+        one.hp = hero->hp;
+        one.maxhp = hero->maxhp;
+        one.ny_zy = hero->faction;
+        one.gender = hero->gender;
+        one.lvl = hero->lvl;
         break;
     }
     return one;

@@ -22,12 +22,17 @@ public:
     LevelPanel() { mouseEnabled = mouseChildren = false; }
     void show(int figure, int lit) {
         View& view = figureAt(figure);
-        if (!contains(view)) removeAllChild(), addChild(view);
+        if (!contains(view)) {
+            removeAllChild();
+            addChild(view);
+        }
         for (int i = 1; i <= pointsOfStage; ++i) {
             auto* point = dynamic_cast<View*>(view.getComp("btn_buff" + std::to_string(i)));
             if (point) point->getComp("clip_texiao1")->visible(i <= lit);
-            if (UIBase3D* line = view.getComp("tiao" + std::to_string(i)))
-                line->visible(true), line->alpha(i < lit ? 1 : .25);
+            if (UIBase3D* line = view.getComp("tiao" + std::to_string(i))) {
+                line->visible(true);
+                line->alpha(i < lit ? 1 : .25);
+            }
         }
     }
 
@@ -69,7 +74,10 @@ private:
 
     void redraw() {
         int32_t level = levelOfHeroes(), stage = level / pointsOfStage, lit = level % pointsOfStage;
-        if (!lit && level) --stage, lit = pointsOfStage;
+        if (!lit && level) {
+            --stage;
+            lit = pointsOfStage;
+        }
         UIBase3D* places[] = {&view_1, &view_2, &view_3};
         figure_.setPosition(places[stage % 3]->x(), places[stage % 3]->y());
         figure_.show(stage % 3, lit);
@@ -77,7 +85,9 @@ private:
         showAttributes(level);
         bool isTop = level >= XinheroMange::JNmaxLvl();
         showIf(!isTop, jineng, jinengdi, jiao_zuo, jiao_you, shengjijindu, shegnjisuoxu, shengjisuoxu1, shengjisuoxu2);
-        showIf(!isTop, btn_peiyan), showIf(isTop, lab_top), showIf(false, dier, disan);
+        showIf(!isTop, btn_peiyan);
+        showIf(isTop, lab_top);
+        showIf(false, dier, disan);
         if (!isTop) showCost(table("pet_skill")[level]);
     }
     void showAttributes(int32_t level) {

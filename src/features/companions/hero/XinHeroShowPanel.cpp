@@ -118,7 +118,8 @@ private:
         int32_t item = artifactAt(i);
         bool isOwned = item && std::ranges::count(myself().hrshenId, item);
         showIf(item != 0, *img_sq[place]);
-        slots_[place]->visible(isOwned), jiahao[place]->visible(item && !isOwned);
+        slots_[place]->visible(isOwned);
+        jiahao[place]->visible(item && !isOwned);
         if (isOwned) slots_[place]->data(MoreUtil::getVobycid(item));
     }
     void showHero(int slot) {

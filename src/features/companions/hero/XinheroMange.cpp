@@ -93,7 +93,8 @@ std::shared_ptr<PetData> XinheroMange::heroAt(int slot) {
 void XinheroMange::cheakPetHp(int64_t id, int64_t hp, int64_t maxhp) {
     auto hero = herodata(id);
     if (!hero) return;
-    hero->hp = hp, hero->maxhp = maxhp;
+    hero->hp = hp;
+    hero->maxhp = maxhp;
     if (!isAlive(*hero)) {
         hero->gjstate = 0;
         cheakTishi();
@@ -105,7 +106,8 @@ static const ScriptEvent<> upherodun("upherodun");
 void XinheroMange::cheakHD(int64_t id, int32_t shield, int32_t most) {
     auto hero = herodata(id);
     if (!hero) return;
-    hero->hudun = shield, hero->maxhudun = most;
+    hero->hudun = shield;
+    hero->maxhudun = most;
     SendEvent(upherodun);
 }
 void XinheroMange::isheroChangeS() {
@@ -172,8 +174,10 @@ Pet::Look XinheroMange::dunpai(const PetData& hero) {
     const Value* worn = &callingRow();
     int32_t best = 0;
     for (const Value::Field& field : table("pet_level").fields())
-        if (int32_t level = field.key.i(); level <= hero.lvl && level > best && level != callRow)
-            best = level, worn = &field.value;
+        if (int32_t level = field.key.i(); level <= hero.lvl && level > best && level != callRow) {
+            best = level;
+            worn = &field.value;
+        }
     return plainLook(*worn, hero.gender, hero.faction);
 }
 
@@ -244,7 +248,8 @@ const OnFight life(1, [](int64_t id, int64_t, int64_t hp) {
 const OnFight most(8, [](int64_t id, int64_t maxhp) {
     auto hero = XinheroMange::herodata(id);
     if (!hero) return;
-    hero->maxhp = maxhp, hero->hp = std::min(hero->hp, maxhp);
+    hero->maxhp = maxhp;
+    hero->hp = std::min(hero->hp, maxhp);
     SendEvent(Events::upherohp);
     SendEvent(Events::heroprochange);
 });
@@ -252,14 +257,19 @@ const OnFight practised(15, [](int64_t id, int32_t skill, Unused, int32_t lvl, i
     auto hero = XinheroMange::herodata(id);
     if (!hero) return;
     for (const auto& known : hero->hrSkill)
-        if (known->id == skill) known->lvl = lvl, known->exp = exp;
+        if (known->id == skill) {
+            known->lvl = lvl;
+            known->exp = exp;
+        }
     SendEvent(Events::hero_skill_change);
 });
 // The player's energy for all of them, or how far one of them is.
 const OnFight meridians(21, [](int64_t id, Unused, Unused, int32_t value, int32_t energy) {
     auto hero = XinheroMange::herodata(id);
-    if (hero) hero->jmlvl = value, hero->jmexp = energy;
-    else if (id == myself().id) myself().jmexp = value;
+    if (hero) {
+        hero->jmlvl = value;
+        hero->jmexp = energy;
+    } else if (id == myself().id) myself().jmexp = value;
     else return;
     SendEvent(Events::up_hero_jnlevel);
 });

@@ -68,7 +68,8 @@ private:
     }
     void showMore() override {
         bool isOwn = tiers_.tier() && page_ == tiers_.tier();
-        showIf(isOwn, btn_shangxia), showIf(tiers_.tier(), zidongshangma);
+        showIf(isOwn, btn_shangxia);
+        showIf(tiers_.tier(), zidongshangma);
         btn_shangxia.label(myself().mountsid ? "下马" : "上马");
         zidongshangma.selected(FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi]);
     }

@@ -29,7 +29,9 @@ void MaJuView::openWay() {
 }
 
 void MaJuView::show(const Tiers& tiers, int set, bool isOwn) {
-    tiers_ = &tiers, isOwn_ = isOwn, set_ = set;
+    tiers_ = &tiers;
+    isOwn_ = isOwn;
+    set_ = set;
     for (Clip* ground : item) ground->index(set);
 }
 
@@ -46,7 +48,8 @@ void MaJuView::refresh() {
         int need = Tiers::tierFor(part);
         bool isLocked = !worn && tiers_->tier() && tiers_->tier() < need;
         slots_[i]->data(worn);
-        showIf(!worn && !isLocked, *jiahao[i]), showIf(isLocked, *suo[i], *lab_[i]);
+        showIf(!worn && !isLocked, *jiahao[i]);
+        showIf(isLocked, *suo[i], *lab_[i]);
         lab_[i]->text(std::to_string(need) + "阶解锁");
     }
 }
@@ -56,7 +59,8 @@ void MaJuView::showOther(const Tiers& tiers, int set, const UsData& player) {
     for (size_t i = 0; i < count; ++i) {
         auto worn = player.wornAt(tiers.firstGear + set * count + static_cast<int32_t>(i));
         slots_[i]->data(worn);
-        showIf(!worn, *jiahao[i]), showIf(false, *suo[i], *lab_[i]);
+        showIf(!worn, *jiahao[i]);
+        showIf(false, *suo[i], *lab_[i]);
     }
 }
 

@@ -25,12 +25,14 @@ const LayoutInstead documents[] = {{"chibang", "peiyang"}, {"juese_zuoqi", "peiy
 }  // namespace
 
 TierView::TierView(const Tiers& tiers, const Words& words) : peiyangUI(words.document), tiers_(tiers), words_(words) {
-    lab_title.text(words.title), lab_youdi.text(words.begins);
+    lab_title.text(words.title);
+    lab_youdi.text(words.begins);
     gains_.setPosition(jinengtiao.x() + 340, jinengtiao.y() - 150);  // beside the values
     attributes_.setArr(std::array{&lab_5, &lab_6, &lab_7, &lab_8, &lab_9, &lab_10, &lab_11},
                        std::array{&lab_gj, &lab_mf, &lab_ds, &lab_wf, &lab_mfang, &lab_3, &lab_12},
                        std::array{&lab_gj1, &lab_mf1, &lab_ds1, &lab_wf1, &lab_mfang1, &lab_4, &lab_13});
-    attributes_.setJianArr(xiajie), attributes_.setImglabArr(test_bar);
+    attributes_.setJianArr(xiajie);
+    attributes_.setImglabArr(test_bar);
     click(btn_zuo, [this] { showPage(page_ - 1); });
     click(btn_you, [this] { showPage(page_ + 1); });
     click(btn_peiyan, &TierView::step);
@@ -57,7 +59,8 @@ void TierView::opened() {
 // Some blessing doesn't last until the next time. Another window may take the place of this one without a question. Who
 // wants to leave has stopped training, whatever he answers.
 void TierView::close(const std::string& type) {
-    trains_.stop(), setAuto(false);
+    trains_.stop();
+    setAuto(false);
     bool isLost = lucky_ > 0 && tiers_.levelOf(tiers_.own()).i("clear");
     if (isLost && isPopup() && type != "ok" && type != "other")
         return MyAlert(215364, {[](const std::string& panel) { UIopenManager::getDiaog(panel)->close("ok"); }, name});
@@ -104,7 +107,10 @@ void TierView::celebrate(int before) {
     bool isTold = !before || isAuto_ || words_.tellsEach;
     const char* effect = before ? words_.effect : UIeffadd::JIHUO;
     if (isTold) view_model.celebrate(effect);
-    if (!before) return Taps::appeared(check_gm, momentToRead), guide();  // a second tap would let it buy
+    if (!before) {
+        Taps::appeared(check_gm, momentToRead);
+        return guide();
+    }  // a second tap would let it buy
     if (isTold) alertLanguage(words_.risen);
     setAuto(false);
 }
@@ -118,8 +124,10 @@ void TierView::showPage(int tier) {
     clip_name.text(table("item")[id].s("name"));
     clip_jj.text(std::to_string(page_) + "阶");
     bool isOwned = page_ <= tiers_.tier();
-    showIf(isOwned, yihuode), showIf(!isOwned && tiers_.tier(), daijihuo);
-    btn_zuo.visible(tiers_.tier() && page_ > 1), btn_you.visible(tiers_.tier() && page_ < lastPage());
+    showIf(isOwned, yihuode);
+    showIf(!isOwned && tiers_.tier(), daijihuo);
+    btn_zuo.visible(tiers_.tier() && page_ > 1);
+    btn_you.visible(tiers_.tier() && page_ < lastPage());
     showMore();
 }
 
@@ -185,6 +193,7 @@ void TierView::setAuto(bool on) {
 void TierView::showGear(int set) {
     if (set && !SystemOpen::PageOpen(name, set, Aloud)) return;
     gearSet_ = set;
-    btn_chibang.selected(set == 0), btn_chibang1.selected(set == 1);
+    btn_chibang.selected(set == 0);
+    btn_chibang1.selected(set == 1);
     view_maju.showOwn(tiers_, set);
 }

@@ -32,7 +32,8 @@ public:
 
 private:
     void showGear(int set) {
-        btn_chibang.selected(set == 0), btn_chibang1.selected(set == 1);
+        btn_chibang.selected(set == 0);
+        btn_chibang1.selected(set == 1);
         if (player_) view_maju.showOther(tiers_, set, *player_);
     }
 

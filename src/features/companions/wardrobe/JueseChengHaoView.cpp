@@ -107,7 +107,8 @@ private:
         view_clip.setSourcedata("effect", std::to_string(title->id), true);
         std::string text = row.s("desc");
         size_t end = std::min(text.find('\n'), text.size());
-        lab_sm.text(text.substr(0, end)), lab_shixiao.text(end < text.size() ? text.substr(end + 1) : "");
+        lab_sm.text(text.substr(0, end));
+        lab_shixiao.text(end < text.size() ? text.substr(end + 1) : "");
     }
 
     ProPanlView &attributes_ = add<ProPanlView>(view_sx), &sum_ = add<ProPanlView>(view_all);

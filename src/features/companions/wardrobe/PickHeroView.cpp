@@ -40,14 +40,17 @@ private:
         int32_t id = skill();
         const Value &sold = table("hj_skill")[id], &gain = table("skill_prop")[id][0];
         bool isBought = session<SkillStore>().isLearned(id);
-        showIf(isBought, yigoumai), showIf(!isBought, lab_hd, clip_qianbi, btn_jh);
+        showIf(isBought, yigoumai);
+        showIf(!isBought, lab_hd, clip_qianbi, btn_jh);
         showIf(!isBought && sold.i("tequan"), lab_tq);
         lab_hd.text(sold.s("gold"));
         lab_tq.fillIn(sold.s("tequan"));
         lab_ms.text(table("skill")[id].s("remark"));
 
         int32_t sooner = gain.i("shuxing3"), harder = sooner ? 0 : gain.i("other");
-        showIf(sooner, suojian), showIf(harder, shanghai), showIf(sooner || harder, percent_);
+        showIf(sooner, suojian);
+        showIf(harder, shanghai);
+        showIf(sooner || harder, percent_);
         percent_.text(std::to_string(sooner + harder) + "%");
         percent_.x(-percent_.textWidth() / 2.);
         look_.setData(id);

@@ -52,7 +52,9 @@ YiChuControl::YiChuControl() {
                 setChuanJob(pet->petData().equips[EqConst::SHIZ], static_cast<size_t>(hero->faction));
     });
     reply(500687, [this](const HeroSummary& heroes) {
-        setChuanJob(heroes.fashion1, 1), setChuanJob(heroes.fashion2, 2), setChuanJob(heroes.fashion3, 3);
+        setChuanJob(heroes.fashion1, 1);
+        setChuanJob(heroes.fashion2, 2);
+        setChuanJob(heroes.fashion3, 3);
         ChuanSkill(heroes.hejiSkill);
     });
     addEvent({Events::r_shizhuang, Events::eqdata_update},
@@ -135,7 +137,10 @@ void YiChuControl::ChuanSkill(int32_t id) {
 void YiChuControl::askToBuy(int32_t id) {
     auto buying = [](int32_t id) -> Asking {
         const Value& row = table("hj_skill")[id];
-        if (myself().tequanLvl < row.i("tequan")) return AlertCode(215534), Asking();
+        if (myself().tequanLvl < row.i("tequan")) {
+            AlertCode(215534);
+            return Asking();
+        }
         auto skill = session<SkillStore>().getSkillvo(id);
         return paying({MoneyUtil::Yuanbao, row.i("gold")}, "确定花费{0}购买" + (skill ? skill->name : "") + "吗？",
                       {[](int32_t id) { session<YiChuControl>().buySkill(id); }, id});

@@ -45,11 +45,13 @@ private:
         if (!combo) return;
         const Value& skill = table("skill")[combo->id];
         int32_t privilege = table("hj_skill")[combo->id].i("tequan");
-        showIf(!combo->have, btn_jh, lab_hd, clip_qianbi), showIf(combo->have, btn_cd);
+        showIf(!combo->have, btn_jh, lab_hd, clip_qianbi);
+        showIf(combo->have, btn_cd);
         showIf(!combo->have && privilege, lab_tq);
         lab_hd.fillIn(combo->gold);
         lab_tq.fillIn(privilege);
-        lab_szname.text(skill.s("name")), lab_hejism.text(skill.s("remark"));
+        lab_szname.text(skill.s("name"));
+        lab_hejism.text(skill.s("remark"));
         look_.setData(combo->id);
         btn_cd.label(session<YiChuControl>().ChuanSkill() == combo->id ? "卸下" : "使用");
     }

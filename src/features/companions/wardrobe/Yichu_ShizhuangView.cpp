@@ -34,7 +34,10 @@ const Value& levelOf(const EquipVO& fashion, int more = 0) {
 
 class JueseShizhuangListItemView : public juese_shizhuang_xiao_listUI {
 public:
-    JueseShizhuangListItemView() { item.showTips = false, item.mouseEnabled = false; }
+    JueseShizhuangListItemView() {
+        item.showTips = false;
+        item.mouseEnabled = false;
+    }
     void dataSource(const Wardrobe::Fashion& fashion) {
         visible(fashion.data != nullptr);  // a script's list may have gaps
         if (!fashion.data) return;
@@ -87,10 +90,14 @@ public:
             if (const auto* fashion = selected()) showCost(*fashion);
         });
     }
-    void startOver() override { type_ = 0, list_sd.selectedIndex(-1); }
+    void startOver() override {
+        type_ = 0;
+        list_sd.selectedIndex(-1);
+    }
     void dataSource(const Value& tab) override {
         page_ = static_cast<int>(tab.i());
-        showIf(kinds().size() > 1, btn_pt, btn_xy), showIf(kinds().size() == 1, lab_name1);
+        showIf(kinds().size() > 1, btn_pt, btn_xy);
+        showIf(kinds().size() == 1, lab_name1);
         bool hasRare = !session<Wardrobe>().getListData(kinds()[0]).empty();
         showType(type_ ? type_ : hasRare ? kinds().front() : kinds().back());
     }
@@ -104,7 +111,8 @@ private:
     }
     void showType(int32_t type) {
         type_ = type;
-        btn_pt.selected(type == kinds().front()), btn_xy.selected(type == kinds().back());
+        btn_pt.selected(type == kinds().front());
+        btn_xy.selected(type == kinds().back());
         upDateList();
     }
     void showSum() {
@@ -143,13 +151,18 @@ private:
     void setIndex(int) {
         tips_gd.visible(false);
         const Wardrobe::Fashion* fashion = selected();
-        details.visible(fashion), view_model.visible(fashion), item.visible(fashion), clip_zdl.visible(fashion);
+        details.visible(fashion);
+        view_model.visible(fashion);
+        item.visible(fashion);
+        clip_zdl.visible(fashion);
         attributes_.visible(fashion);
         showIf(fashion, btn_jh, btn_sx, btn_cd, lab_cl, shangxian, wufa);
         if (!fashion) return;
         const EquipVO& vo = *fashion->data;
-        lab_name.text(vo.name), lab_des.text(vo.des);
-        showIf(!fashion->have, btn_jh), showIf(fashion->have, btn_cd);
+        lab_name.text(vo.name);
+        lab_des.text(vo.des);
+        showIf(!fashion->have, btn_jh);
+        showIf(fashion->have, btn_cd);
         btn_cd.label(session<Wardrobe>().getChuanJob(vo) < 0 ? "穿戴" : "卸下");
         showCost(*fashion);
         const Value &now = levelOf(vo), &next = levelOf(vo, 1);
@@ -168,8 +181,10 @@ private:
         const Value& levels = Wardrobe::levelsOf(vo.cid);
         bool isFixed = levels[0].i("show") == 1, isTop = vo.reglvl + 1 >= static_cast<int32_t>(levels.size());
         bool canGrow = !isFixed && !isTop;
-        showIf(isFixed, wufa), showIf(!isFixed && isTop, shangxian);
-        showIf(canGrow, item, lab_cl), showIf(canGrow && fashion.have, btn_sx);
+        showIf(isFixed, wufa);
+        showIf(!isFixed && isTop, shangxian);
+        showIf(canGrow, item, lab_cl);
+        showIf(canGrow && fashion.have, btn_sx);
         if (!canGrow) return;
         Needed needed(levelOf(vo));
         item.show(needed.cid);

@@ -33,7 +33,10 @@ const Value& about(int32_t id) { return Weapons::tierRow(id, 1); }
 
 class ShenBingIconItem : public shenbinglu_listUI {
 public:
-    ShenBingIconItem() { item.showTips = false, item.mouseEnabled = false; }
+    ShenBingIconItem() {
+        item.showTips = false;
+        item.mouseEnabled = false;
+    }
     void dataSource(int32_t id) {
         const auto& weapons = session<Weapons>();
         bool isOwned = weapons.haveShen(id);
@@ -81,7 +84,8 @@ struct ShenBingXing : shenbing_sxUI {
         else attributes.setData(gives(now), gives(next));
         showCost(*this, yumao, weapon ? next : Value());
         bool isTooLow = weapon && weapon->jlvl < next.i("class_level");
-        showIf(isTooLow, jinjie), showIf(weapon && next.isNull(), zuida);
+        showIf(isTooLow, jinjie);
+        showIf(weapon && next.isNull(), zuida);
         btn_peiyan.disabled(isTooLow);
     }
     void raise() {
@@ -166,15 +170,18 @@ private:
         showIf(weapon, btn_shengxing, btn_shengjie, xing_di, jie_di);
         showIf(weapon && control_.shenbingId != id, btn_chuandai);
         bool isTier = weapon && tabs_.index();
-        showIf(isTier, tierPage_), showIf(!isTier, starPage_);
+        showIf(isTier, tierPage_);
+        showIf(!isTier, starPage_);
         if (!isTier) starPage_.setData(weapon, id);
         if (!weapon) return showSleeping(id);
         int32_t star = std::max(weapon->xlvl, 1), tier = std::max(weapon->jlvl, 1);
         bool isFull = control_.isMaxXingBoo(id);
         int lit = isFull ? group : (star - 1) % group + 1;
         stars_.skin(isFull ? marks[4] : marks[(star - 1) / group % 5]);
-        stars_.show(lit, lit), tiers_.show(tier, tier);
-        xing.text(std::to_string(star) + "星"), jie.text(std::to_string(tier) + "阶");
+        stars_.show(lit, lit);
+        tiers_.show(tier, tier);
+        xing.text(std::to_string(star) + "星");
+        jie.text(std::to_string(tier) + "阶");
         if (isTier) tierPage_.setData(*weapon);
     }
 
@@ -186,7 +193,8 @@ private:
         else if (const Value& boss = row["jihuo_boss"]; boss.size())
             lab1.text(language(180311, boss[0].s()) + boss[1].s());
         else lab1.text(language(level > 10000 ? 180310 : level > 1000 ? 180309 : 180308) + zhuanHuan(level));
-        markMet(tiaojian_2, control_.isPreviousReady(id)), markMet(lab1, control_.isConditionMet(id));
+        markMet(tiaojian_2, control_.isPreviousReady(id));
+        markMet(lab1, control_.isConditionMet(id));
         miaoshu.skill1.skin("png.shenbinglu." + row.s("skill"));
         showSkill(id, 1, miaoshu.skill_img, miaoshu.lab_skill);
     }

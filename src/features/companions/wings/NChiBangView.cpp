@@ -54,7 +54,9 @@ struct HeroWingControl : BaseControl {
         reply(500620, [](const HeroWing& wing) {
             PlayerData& player = myself();
             int32_t gain = wing.lucky - player.hrwinexp;
-            player.hrwinid = wing.id, player.hrwinlvl = wing.level, player.hrwinexp = wing.lucky;
+            player.hrwinid = wing.id;
+            player.hrwinlvl = wing.level;
+            player.hrwinexp = wing.lucky;
             if (wing.isRisen != 1) return Alert(language(10206) + std::to_string(gain) + language(10207));
             alertLanguage(215406);
             SendEvent(upherowing_data);
@@ -96,13 +98,18 @@ public:
 
 private:
     void trained(const HeroWing& wing) {
-        if (wing.isRisen == 1) page_ = highest, gongyong.celebrate(UIeffadd::SHENGJI);
+        if (wing.isRisen == 1) {
+            page_ = highest;
+            gongyong.celebrate(UIeffadd::SHENGJI);
+        }
         refresh();
     }
 
     void refresh() {
         bool has = myself().hrwinid > 0;
-        showIf(!has, but_jihuo), showIf(has, shensheng1, holy_), showIf(has && !isTop(), stars_);
+        showIf(!has, but_jihuo);
+        showIf(has, shensheng1, holy_);
+        showIf(has && !isTop(), stars_);
         showPage(page_);
         const Value &row = current(), &next = following();
         showGain(ofHeroes_, row["property"], next["property"]);
@@ -129,7 +136,8 @@ private:
         showIf(!isTop() && isHere && isBreak, btn_tp1);
         showIf(!isTop() && isHere && !isBreak && isReady, btn_peiyan, btn_zidong);
         bool isWaiting = !isTop() && isHere && !isBreak && !isReady, isSecond = !XinheroMange::isUnlocked(1);
-        showIf(isWaiting && isSecond, dier), showIf(isWaiting && !isSecond, disan);
+        showIf(isWaiting && isSecond, dier);
+        showIf(isWaiting && !isSecond, disan);
         int64_t have = isBreak ? Needed(row).held() : MoneyUtil::haveMoenyNum(MoneyUtil::Money);
         int32_t need = isBreak ? row.i("item_num") : row.i("copper");
         lab_xiaohao.text(isBreak ? Needed(row).name() : "金币");
@@ -146,8 +154,10 @@ private:
         std::vector<int32_t> tiers = rowIds(table("pet_quality"));
         if (tiers.empty()) return;
         gongyong.show(std::to_string(tiers[page_]));
-        chibang_namenext.index(page_), clip_num.index(page_ + 1);
-        btn_zuo.visible(page_ > 0 && !isTop()), btn_you.visible(page_ < own);
+        chibang_namenext.index(page_);
+        clip_num.index(page_ + 1);
+        btn_zuo.visible(page_ > 0 && !isTop());
+        btn_you.visible(page_ < own);
         showCost();
     }
 

@@ -91,7 +91,10 @@ public:
             session<KuaFuDataControl>().continueMateBattID = result.id;
             SendEvent(Events::S_MobileKuaFuContinueMate, result.id, result.teamNumber);
         });
-        click(putong_02, [this] { session<KuaFuDataControl>().continueMateBattID = result.id, close(); });
+        click(putong_02, [this] {
+            session<KuaFuDataControl>().continueMateBattID = result.id;
+            close();
+        });
     }
     void data(const TeamBattleResult& told) {
         result = told;

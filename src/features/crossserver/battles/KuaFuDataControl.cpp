@@ -88,7 +88,10 @@ KuaFuDataControl::KuaFuDataControl() {
 
     reply(502265, *this, &KuaFuDataControl::stateCame);
     refused(502265, [this](int32_t, Asked<int32_t> id) {
-        if (kuafuDic.contains(id)) kuafuDic[id].state = 0, cheakSate();
+        if (kuafuDic.contains(id)) {
+            kuafuDic[id].state = 0;
+            cheakSate();
+        }
     });
     reply(502250, [this](const BattlegroundMatch& match, Asked<int32_t>, Asked<int32_t>) {
         signedUp_ = match.state ? match.id : 0;
@@ -97,9 +100,10 @@ KuaFuDataControl::KuaFuDataControl() {
     reply(502251, *this, &KuaFuDataControl::entered);
     reply(502251, [this](const BattlegroundEntry& entry, Asked<int32_t>) {  // who has asked to come in is there early
         const Value& terms = table("kf_battle")[entry.id];
-        if (auto known = kuafuDic.find(entry.id); known != kuafuDic.end() && !entry.reday_time)
-            known->second.begins += terms.i("monster_time") + terms.i("ready_time"),
-                known->second.ends += terms.i("ready_time");
+        if (auto known = kuafuDic.find(entry.id); known != kuafuDic.end() && !entry.reday_time) {
+            known->second.begins += terms.i("monster_time") + terms.i("ready_time");
+            known->second.ends += terms.i("ready_time");
+        }
     });
     refused(502251, [this](int32_t) {
         for (int32_t id : {Map_SangShi, Map_1v1, MAP_PELMAR_WAR}) kuafuDic[id].state = 0;
@@ -159,7 +163,10 @@ void KuaFuDataControl::mate(int32_t id, int32_t stage) {
 void KuaFuDataControl::cheakSate() {
     mateStage = 0;
     for (auto& [id, battle] : kuafuDic) {
-        if (battle.state) mateStage = 1, mateBattlegroundID_ = id;
+        if (battle.state) {
+            mateStage = 1;
+            mateBattlegroundID_ = id;
+        }
         if (!battle.state) battle.since = 0;
         else if (!battle.since) battle.since = GlobalConfig::serverSeconds();
     }
@@ -193,9 +200,15 @@ void KuaFuDataControl::mateCame(const BattlegroundMatch& match) {
 // Whoever is elsewhere busy isn't torn away. Whom his team calls is asked, and who has signed up for another one since.
 // For the season he has come to its camp.
 void KuaFuDataControl::found(int32_t id) {
-    if (auto known = kuafuDic.find(id); known != kuafuDic.end()) known->second.state = 0, cheakSate();
+    if (auto known = kuafuDic.find(id); known != kuafuDic.end()) {
+        known->second.state = 0;
+        cheakSate();
+    }
     if (MapUtil::getScenceType() != 1 || KuaFuTiShiView::isFound(id)) return;
-    if (signedUp_ == id || id == Map_Saiji) return signedUp_ = 0, KuaFuTiShiView::show(KuaFuTiShiView::Found, id);
+    if (signedUp_ == id || id == Map_Saiji) {
+        signedUp_ = 0;
+        return KuaFuTiShiView::show(KuaFuTiShiView::Found, id);
+    }
     constexpr int patience = 10;
     constexpr int32_t goThere = 170017;
     MyAlert({called, id, GlobalConfig::secondsAfter(patience)},
@@ -211,7 +224,8 @@ void KuaFuDataControl::cancelled() {
 }
 
 void KuaFuDataControl::entered(const BattlegroundEntry& entry) {
-    intoBattID = entry.id, mateBattlegroundID_ = 0;
+    intoBattID = entry.id;
+    mateBattlegroundID_ = 0;
     if (auto known = kuafuDic.find(entry.id); known != kuafuDic.end()) {
         Battle& battle = known->second;
         battle.begins = GlobalConfig::secondsAfter(entry.reday_time);
@@ -231,10 +245,14 @@ void KuaFuDataControl::left(const BattlegroundLeave& leave) {
 // Who isn't in the list keeps the place that he had.
 void KuaFuDataControl::scoresCame(const BattleScores& scores) {
     if (MapUtil::isTuanDuiFu()) return;
-    sangShiData->list = scores.list, sangShiData->one = scores.one, sangShiData->two = scores.two;
+    sangShiData->list = scores.list;
+    sangShiData->one = scores.one;
+    sangShiData->two = scores.two;
     for (size_t i = 0; i < scores.list.size(); ++i)
-        if (scores.list[i].id == myself().id)
-            sangShiData->jifen = scores.list[i].jifen, sangShiData->index = static_cast<int32_t>(i) + 1;
+        if (scores.list[i].id == myself().id) {
+            sangShiData->jifen = scores.list[i].jifen;
+            sangShiData->index = static_cast<int32_t>(i) + 1;
+        }
     *winState = scores.winState;
     SendEvent(Events::sangshiuptate);
 }

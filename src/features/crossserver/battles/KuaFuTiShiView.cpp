@@ -21,7 +21,10 @@ public:
     static constexpr const char* itself = "closeview";
 
     Hint() {
-        left_.overHandler(this->then([this] { close(itself), over(); }));
+        left_.overHandler(this->then([this] {
+            close(itself);
+            over();
+        }));
     }
     void open(int seconds) {
         if (this->isPopup()) return;
@@ -47,7 +50,10 @@ struct HintOne : Hint<kuafu_3V3_pipeiUI, false> {
     int32_t battlegroundID = 0;
 
     HintOne() {
-        click(but_1, [this] { SendEvent(Events::MobileKuaFuMate, battlegroundID, 0), close(); });
+        click(but_1, [this] {
+            SendEvent(Events::MobileKuaFuMate, battlegroundID, 0);
+            close();
+        });
     }
     void set(int32_t battleground) {
         battlegroundID = battleground;
@@ -57,7 +63,10 @@ struct HintOne : Hint<kuafu_3V3_pipeiUI, false> {
 };
 struct HintTwo : Hint<kuafu_3v3_pipei1UI> {
     HintTwo() {
-        click(but_1, [this] { SendEvent(Events::S_MateChengGongQuXiao), close(itself); });
+        click(but_1, [this] {
+            SendEvent(Events::S_MateChengGongQuXiao);
+            close(itself);
+        });
     }
     void count(int64_t seconds) override { time1.text(std::to_string(seconds)); }
 };

@@ -60,9 +60,11 @@ ScriptValue sangShiData() {
         board.object()->set("teamId", toScript(teams().scores->teamId));
     }
     ScriptDetails::each(board.get("list"), [&](ScriptObject& row, int place) {
-        row.set("index", place + 1), row.set("num", place);
+        row.set("index", place + 1);
+        row.set("num", place);
         if (row.get("id").number() != static_cast<double>(myself().id)) return;
-        board.object()->set("jifen", row.get("jifen")), board.object()->set("index", place + 1);
+        board.object()->set("jifen", row.get("jifen"));
+        board.object()->set("index", place + 1);
     });
     return board;
 }
@@ -72,7 +74,8 @@ template <size_t list> std::vector<Value> duelTasks() {
     std::vector<Value> rows;
     for (const DuelControl::Task& task : duels().tasks[list]) {
         Value& row = rows.emplace_back(*task.row);
-        row.set("overnum", task.overnum), row.set("state", task.state);
+        row.set("overnum", task.overnum);
+        row.set("state", task.state);
     }
     return rows;
 }

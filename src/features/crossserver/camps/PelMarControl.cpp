@@ -34,7 +34,8 @@ public:
     PelMarZYjifenView() {
         mouseEnabled = mouseChildren = false;
         standInColumn(*this, Rank::Clock, Anchor::Near, 96);
-        left_.clipWidth(120), left_.align("right");
+        left_.clipWidth(120);
+        left_.align("right");
         addEvent(Events::sangshiuptate, &PelMarZYjifenView::showPoints);
     }
     void showView() {
@@ -82,7 +83,8 @@ private:
         int32_t camp = session<WarVar>().myCamp;
         if (*session<KuaFuDataControl>().winState) return;
         if (!camp) return showView();  // nobody has told it yet
-        showIf(camp == 1, zy1), showIf(camp != 1, zy2);
+        showIf(camp == 1, zy1);
+        showIf(camp != 1, zy2);
         show();
     }
 };
@@ -98,7 +100,8 @@ public:
         enum Frame { Won = 0, Lost = 2 };
         const Value& awards = campTerms()["rank_award"];
         int row = std::max(MoreUtil::rankOf(awards["rank"], place), 0);
-        clip_jiesuan.index(isWon ? Won : Lost), clip_suoyouquan.index(isWon ? Won : Lost);
+        clip_jiesuan.index(isWon ? Won : Lost);
+        clip_suoyouquan.index(isWon ? Won : Lost);
         clip_sl.index(winner - 1);
         place_.text(std::to_string(place));
         setAwaditem(award_, awards["award_item"][row], awards["award_num"][row]);
@@ -135,8 +138,10 @@ struct PelMarControl : BaseControl {
         });
         addEvent(Events::minmapChangeid, [this](int32_t scene) {
             start();
-            if (scene == MAP_PELMAR_WAR)
-                return session<PelMarTishiScript>().showView(), session<PelMarZYjifenView>().showView();
+            if (scene == MAP_PELMAR_WAR) {
+                session<PelMarTishiScript>().showView();
+                return session<PelMarZYjifenView>().showView();
+            }
             if (auto* shown = session().find<PelMarZYjifenView>()) shown->removeSelf();
         });
     }

@@ -45,7 +45,10 @@ private:
         int32_t chest = campTerms().i("box_id");
         bool isThere = getNpcState();
         session<ThingSprite>().eachThing([&](Thing& thing) {
-            if (thing.data().cid == chest) thing.setVisible(isThere), thing.sprite.ShowName(isThere);
+            if (thing.data().cid == chest) {
+                thing.setVisible(isThere);
+                thing.sprite.ShowName(isThere);
+            }
         });
     }
     void upDate() {

@@ -23,7 +23,8 @@ public:
         lab_time1.text("");
     }
     void dataSource(const Value&) override {
-        showIf(false, fact_name), showIf(true, lab_zltime);
+        showIf(false, fact_name);
+        showIf(true, lab_zltime);
         lab_zltime.fillIn(DateUtil::getPeriodTimes_b(terms().i("zl_time")));
         showOwner();
         showRanking();
@@ -57,7 +58,8 @@ private:
         if (!ends) return;
         int32_t whole = DateUtil::activityAllTime(terms()["war_begin"][0].i(), terms()["war_end"][0].i());
         int32_t opening = terms().i("zl_time") - (whole - left);
-        showIf(opening > 0, lab_zltime), showIf(opening <= 0, fact_name);
+        showIf(opening > 0, lab_zltime);
+        showIf(opening <= 0, fact_name);
         if (opening > 0) lab_zltime.fillIn(DateUtil::getPeriodTimes_b(opening));
         if (left > 0) return lab_time1.fillIn(DateUtil::getPeriodTimes_b(left));
         clearTimer(&RenwuTolvekTaskView::tick);

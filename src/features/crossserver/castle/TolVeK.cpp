@@ -33,7 +33,8 @@ TolVeK::TolVeK() {
     reply(500547, *this, &TolVeK::onTolvekinfo);
     reply(500530, [this](const SiegeState& siege) {
         siegeEnds = GlobalConfig::secondsAfter(siege.timer);
-        siegeState = siege.state, *isTolvek = siege.state == 0;
+        siegeState = siege.state;
+        *isTolvek = siege.state == 0;
     });
     reply(500633, [this] { isReceive = true; });
     reply(801307, *this, &TolVeK::returnTolvekName);
@@ -55,12 +56,15 @@ void TolVeK::sendLookOther(int64_t officer) {
 }
 
 void TolVeK::onTolvekinfo(const CastleRecord& record) {
-    owner = record.owner, isReceive = record.isReceive, applyTimer = record.applyTimer;
+    owner = record.owner;
+    isReceive = record.isReceive;
+    applyTimer = record.applyTimer;
     if (!owner.gonghuiName.empty()) UpTolvekUserFamlyName();
 }
 
 void TolVeK::returnTolvekName(const std::string& name, int64_t guild) {
-    owner.gonghuiName = name, owner.gonghuiID = guild;
+    owner.gonghuiName = name;
+    owner.gonghuiID = guild;
     SendEvent(Events::return_tolvekname);
     UpTolvekUserFamlyName();
 }

@@ -36,8 +36,10 @@ public:
         std::vector<Value> items, counts;  // the whole guild has them: only what is for the other gender is left out
         for (int64_t i = 0; i < std::ssize(terms["award_item"].items()); ++i) {
             const Value& item = terms["award_item"][i];
-            if (!ItemUtil::isEqupetSex(PropsVO(item.i())))
-                items.push_back(item), counts.push_back(terms["award_num"][i]);
+            if (!ItemUtil::isEqupetSex(PropsVO(item.i()))) {
+                items.push_back(item);
+                counts.push_back(terms["award_num"][i]);
+            }
         }
         setAwaditem(award_, items, counts, false);
     }

@@ -22,7 +22,10 @@ DuelControl::DuelControl() {
     });
     reply(502607, *this, &DuelControl::tasksCame);
     reply(502608, [this] { con.Send(102607); });  // it doesn't say for which task
-    reply(502611, [this](int32_t coins) { money = coins, SendEvent(Events::UpDateRONGYAO); });
+    reply(502611, [this](int32_t coins) {
+        money = coins;
+        SendEvent(Events::UpDateRONGYAO);
+    });
     addEvent(Events::MobileKuaFuMateState, [this](int32_t) { waitChanged(); });
     untilRival_.overHandler(then(&DuelControl::callRival));
 
@@ -74,7 +77,10 @@ void DuelControl::tasksCame(const DuelTasks& came) {
     for (auto& list : tasks) {
         for (Task& task : list)
             for (const DuelTask& now : came.tasks)
-                if (now.id == task.id) task.overnum = now.num, task.state = now.state;
+                if (now.id == task.id) {
+                    task.overnum = now.num;
+                    task.state = now.state;
+                }
         std::ranges::sort(list, {}, [](const Task& task) {
             return std::tuple(task.state ? 2 : task.isDue() ? 0 : 1, task.row);  // rows lie in the table's order
         });

@@ -8,7 +8,10 @@
 class DuelControl : public BaseControl {
 public:
     DuelControl();
-    void start() override { con.Send(102611, 0), con.Send(102607); }
+    void start() override {
+        con.Send(102611, 0);
+        con.Send(102607);
+    }
 
     static const Value& terms();  // the duels' row
     static int64_t getJifen() { return session<KuaFuDataControl>().battle(Map_1v1).jifen; }

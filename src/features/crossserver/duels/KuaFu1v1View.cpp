@@ -40,10 +40,14 @@ public:
         // Any tap puts the grades away, and so does a second one on their button.
         UIMouseMgr::stage.add(UIEvent::mouseDown, then([this](const UIMouseEvent& event) {
                                   if (!UIMouseMgr::isTap(event.touchPointID)) return;
-                                  wasShown_ = grades_.visible(), grades_.visible(false);
+                                  wasShown_ = grades_.visible();
+                                  grades_.visible(false);
                               }));
         for (UIBase3D* part : {static_cast<UIBase3D*>(&btn_dw), static_cast<UIBase3D*>(&img_dw)})
-            click(*part, [this] { grades_.refresh(), grades_.visible(!wasShown_); });
+            click(*part, [this] {
+                grades_.refresh();
+                grades_.visible(!wasShown_);
+            });
         redrawOn(Events::MobileKuaFuMateState, &KuaFu1v1View::refresh);
         follow(*this, [] { return battle().waited(); }).tell([this](int32_t waited) {
             waited < 0 ? lab_pipei.text("") : lab_pipei.fillIn(DateUtil::getPeriodTimes(waited));

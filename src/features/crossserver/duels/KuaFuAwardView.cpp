@@ -69,13 +69,18 @@ public:
         std::vector<GradeAward> all;
         for (const Value& grade : DuelControl::terms()["award"].items()) {
             std::vector<Value> items, counts;
-            for (int i = 0; i < 3; ++i)
-                items.push_back(grade["award_item"][i][0]), counts.push_back(grade["award_num"][i][0]);
+            for (int i = 0; i < 3; ++i) {
+                items.push_back(grade["award_item"][i][0]);
+                counts.push_back(grade["award_num"][i][0]);
+            }
             all.push_back({static_cast<int32_t>(all.size()), items, counts});
         }
         list_cz.array<Pk1v1AllItem>(all);
     }
-    void dataSource(const Value&) override { list_cz.refresh(), list_cz.scrollTo(0); }  // he may have another class
+    void dataSource(const Value&) override {
+        list_cz.refresh();
+        list_cz.scrollTo(0);
+    }  // he may have another class
 };
 
 // What a season brings in the end: by the grade, or by the place with a title for the best.

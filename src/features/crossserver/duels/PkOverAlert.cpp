@@ -28,7 +28,8 @@ public:
         clip_dw.index(grade);
         setAwaditem(award_, award["award_item"][result], award["award_num"][result]);
         bool isRewarded = session<KuaFuDataControl>().getAwardNum(Map_1v1) < DuelControl::terms().i("times");
-        showIf(isRewarded, award_), showIf(!isRewarded, yongwan);
+        showIf(isRewarded, award_);
+        showIf(!isRewarded, yongwan);
         lab_jf.text(award["point"][result].s());
         lab_huosheng.text(std::to_string(wins));
         session<WayOut>().open(*this, toRead, wayOut(), lab_time);

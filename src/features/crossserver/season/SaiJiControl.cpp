@@ -15,7 +15,8 @@
 SaiJiControl::SaiJiControl() {
     addEvent(Events::buySaijiShop, &SaiJiControl::buyShop);
     reply(502261, [](const SeasonCounts& counts) {
-        getDataObj().state3 = 1, getDataObj().numArr = counts.counts;
+        getDataObj().state3 = 1;
+        getDataObj().numArr = counts.counts;
         SendEvent(Events::MobileKuaFuMateState, session<KuaFuDataControl>().mateStage);
     });
     reply(502259, [](const std::vector<PlayerCard>& champions) { SendEvent(Events::r_saijidiyilist, champions); });

@@ -56,8 +56,10 @@ public:
     SaiJiDuiZhenView() {
         tabs_.addBtnArr({&btn_jl, &btn_bm, &btn_jr});
         click(btn_xiazhujilu, showBets);
-        addEvent(Events::r_duizhentu,
-                 [this](const std::vector<std::vector<BracketEntry>>& all) { all_ = all, redraw(); });
+        addEvent(Events::r_duizhentu, [this](const std::vector<std::vector<BracketEntry>>& all) {
+            all_ = all;
+            redraw();
+        });
     }
     void dataSource(const Value&) override {
         bool isThere = SaiJiControl::now().hasBracket();
@@ -103,8 +105,10 @@ public:
     SaiJiJueSaiView() {
         tabs_.addBtnArr({&btn_jl, &btn_bm, &btn_jr});
         click(btn_xiazhujilu, showBets);
-        addEvent(Events::r_juesaidata,
-                 [this](const std::vector<std::vector<PlayerCard>>& all) { all_ = all, select(tabs_.index()); });
+        addEvent(Events::r_juesaidata, [this](const std::vector<std::vector<PlayerCard>>& all) {
+            all_ = all;
+            select(tabs_.index());
+        });
         addEvent(Events::r_sendhua, [this](int64_t id, int32_t flowers) {
             for (auto& division : all_)
                 if (auto* finalist = findIn(division, id, &PlayerCard::id)) finalist->hua = flowers;
@@ -135,7 +139,10 @@ public:
     void dataSource(const Value&) override {
         bool isFinal = SaiJiControl::now().isJueSai();
         UIBase3D& page = isFinal ? static_cast<UIBase3D&>(*final_) : *bracket_;
-        if (!page.parent()) removeAllChild(), addChild(page);
+        if (!page.parent()) {
+            removeAllChild();
+            addChild(page);
+        }
         page.dataSource(Value());
     }
 

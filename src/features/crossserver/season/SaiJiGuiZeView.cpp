@@ -19,7 +19,8 @@ struct SeasonAward {
 struct SaijiAwardList : saiji_jiangli_listUI {
     BaseBoxpanel& slots = addOver<BaseBoxpanel>(img_wp1, 6, 1, SlotLook{.offx = 12});
     void dataSource(const SeasonAward& row) {
-        showIf(row.index < 3, clip_pm), showIf(row.index >= 3, lab_paiming);
+        showIf(row.index < 3, clip_pm);
+        showIf(row.index >= 3, lab_paiming);
         clip_pm.index(std::min(row.index, 2));
         lab_paiming.text(row.showStr);
         setAwaditem(slots, row.award, row.numArr);
@@ -39,8 +40,10 @@ private:
         std::vector<SeasonAward> all;
         for (int32_t i = 0; i < static_cast<int32_t>(awards["rank"].size()); ++i) {
             std::vector<Value> items, counts;
-            for (const Value& item : season["show_item"][i][division].items())
-                items.push_back(item), counts.push_back(1);
+            for (const Value& item : season["show_item"][i][division].items()) {
+                items.push_back(item);
+                counts.push_back(1);
+            }
             for (const Value& item : awards["award_item"][i].items()) items.push_back(item);
             for (const Value& count : awards["award_num"][i].items()) counts.push_back(count);
             all.push_back({i, places(awards["rank"][i][0].i(), awards["rank"][i][1].i()), items, counts});

@@ -79,7 +79,10 @@ public:
         doOnce(seconds * 1000, &SiJiXuanZhiView::end);
         doLoop(500, &SiJiXuanZhiView::updateZhiye);
     }
-    void removedFromStage() override { clearTimer(&SiJiXuanZhiView::end), clearTimer(&SiJiXuanZhiView::updateZhiye); }
+    void removedFromStage() override {
+        clearTimer(&SiJiXuanZhiView::end);
+        clearTimer(&SiJiXuanZhiView::updateZhiye);
+    }
 
 private:
     void end() { close(); }
@@ -129,14 +132,16 @@ private:
     void begin(bool isChallenge, const std::string& message, int32_t seconds) {
         isChallenge_ = isChallenge;
         text.text(message);
-        showIf(!isChallenge, but_queding), showIf(isChallenge, but_shiyong, but_goumai);
+        showIf(!isChallenge, but_queding);
+        showIf(isChallenge, but_shiyong, but_goumai);
         SendEvent(Events::zhutishi, prompt);
         show();
         left_.start(seconds);
     }
     void over() {
         auto& season = session<SaiJiControl>();
-        session<KuaFuDataControl>().s_State(Map_Saiji), season.s_taskList();
+        session<KuaFuDataControl>().s_State(Map_Saiji);
+        season.s_taskList();
         if (isChallenge_) session<SaiJiOverView>().setData(2, 0, SaiJiControl::getDataObj().awardnum + 1);
         closeAll();
     }

@@ -15,7 +15,8 @@ namespace {
 struct SaiJiPListItem : saiji_paihang2_listUI {
     void dataSource(const Numbered<BattleRanked>& ranked) {
         bool isMedal = ranked.index <= 3;
-        showIf(isMedal, clip_pm), showIf(!isMedal, lab_pm);
+        showIf(isMedal, clip_pm);
+        showIf(!isMedal, lab_pm);
         if (isMedal) clip_pm.index(ranked.index - 1);
         lab_pm.fillIn(ranked.index);
         lab_name.text(ranked.row.name);
@@ -40,7 +41,8 @@ private:
     }
     void came(const OwnPlace& own, const std::vector<BattleRanked>& rows, std::optional<int32_t> division) {
         if (division.value_or(tabs_.index()) != tabs_.index()) return;
-        showIf(true, list_cz, lab_paiming), showIf(SaiJiControl::now().isShowPaiMing(), jifen);
+        showIf(true, list_cz, lab_paiming);
+        showIf(SaiJiControl::now().isShowPaiMing(), jifen);
         list_cz.array<SaiJiPListItem>(numbered(rows));
         lab_paiming.text(placeText(own.index));
     }

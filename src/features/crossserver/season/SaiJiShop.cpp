@@ -47,9 +47,12 @@ private:
             if (item.i("job") && item.i("job") != myself().faction) continue;
             if (item.i("sex") && item.i("sex") != myself().gender) continue;
             ShopVo ware;
-            ware.cid = row.i("item_id"), ware.showConts = row.i("item_num"), ware.week = row.i("limit_num");
+            ware.cid = row.i("item_id");
+            ware.showConts = row.i("item_num");
+            ware.week = row.i("limit_num");
             ware.cnt = ware.week - valueIn(control.shopdic, ware.cid);
-            ware.money = row.i("sub_num"), ware.MoneyType = row.i("sub_item");
+            ware.money = row.i("sub_num");
+            ware.MoneyType = row.i("sub_item");
             wares.push_back(ware);
         }
         list_shang.array<SaiJiShopItem>(wares);

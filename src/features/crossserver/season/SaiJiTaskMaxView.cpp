@@ -21,7 +21,10 @@ constexpr auto leaveCamp = [] { SendEvent(Events::bigactivity_exit); };
 
 // Between the hours of the matches: when the next ones are.
 struct SaiJiTaskJiFenView : renwuyindao_saiji1UI {
-    SaiJiTaskJiFenView() { click(but_tuichu1, showRules), click(but_tuichu, leaveCamp); }
+    SaiJiTaskJiFenView() {
+        click(but_tuichu1, showRules);
+        click(but_tuichu, leaveCamp);
+    }
     void dataSource(const Value& schedule) override {
         constexpr int32_t tip = 190307, knockoutTip = 190309, preparationTip = 190313;
         SeasonCalendar now = SaiJiControl::now();
@@ -42,7 +45,8 @@ struct SaiJiTaskItem : renwuyindao_saiji_listUI {
         constexpr uint32_t green = 0x00FF00, red = 0xFF0000, sand = 0xB8A085;
         bool isWon = match.row.state == SeasonTask::Won, isDrawn = match.row.state == SeasonTask::Drawn;
         lab_paiming.text(std::to_string(match.index));
-        lab_name.text(match.row.name), fitText(lab_name);
+        lab_name.text(match.row.name);
+        fitText(lab_name);
         lab_sb.text(isWon ? "胜利" : isDrawn ? "平局" : "失败");
         lab_sb.color(isWon ? green : isDrawn ? sand : red);
     }
@@ -52,7 +56,8 @@ class SaiJiTaskView : public renwuyindao_saijiUI {
 public:
     SaiJiTaskView() {
         constexpr int32_t waitsAlready = 180305;
-        click(but_duizhen, showRules), click(but_tuichu, leaveCamp);
+        click(but_duizhen, showRules);
+        click(but_tuichu, leaveCamp);
         click(but_tuichu1, [] {
             if (SaiJiControl::getDataObj().state) alertLanguage(waitsAlready);
             else SendEvent(Events::MobileKuaFuMate, Map_Saiji, 1);

@@ -68,7 +68,10 @@ public:
 private:
     static Asking signingUp(int32_t division) {
         constexpr int32_t forTheMonth = 180307, tooLate = -3523;
-        if (SaiJiControl::now().getState() > SeasonCalendar::Points) return AlertCode(tooLate), Asking();
+        if (SaiJiControl::now().getState() > SeasonCalendar::Points) {
+            AlertCode(tooLate);
+            return Asking();
+        }
         return {language(forTheMonth, SaiJiControl::divisionName(division)),
                 {[](int32_t division) { season().s_baoMing(division); }, division}};
     }

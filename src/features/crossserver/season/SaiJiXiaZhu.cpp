@@ -15,19 +15,26 @@ SaiJiXiaZhu::SaiJiXiaZhu() : buff_(addOver<UILoader>(jineng2)) {
     constexpr const char* blessing = "20";
     constexpr int mostFlowers = 99999, mostMoney = 10'000'000, betStep = 1000;
     flowers_.MaxNum = mostFlowers;
-    bet_.MaxNum = mostMoney, bet_.stepSize = betStep;
+    bet_.MaxNum = mostMoney;
+    bet_.stepSize = betStep;
     flowers_.emptied = bet_.emptied = 0;
     buff_.load(UrlManager::getStateImg(blessing));
     buff_.setSize(jineng2.width(), jineng2.height());
     click(but_qd, &SaiJiXiaZhu::sendFlowers);
     click(btn_xiazhu, &SaiJiXiaZhu::bet);
     addEvent(Events::r_sendhua, [this](int64_t id, int32_t flowers) {
-        if (id == finalist_.id) finalist_.hua = flowers, showFlowers();
+        if (id == finalist_.id) {
+            finalist_.hua = flowers;
+            showFlowers();
+        }
     });
 }
 
 void SaiJiXiaZhu::dataSource(const PlayerCard& finalist) {
-    if (finalist.id != finalist_.id) flowers_.setNum(1), bet_.setNum(bet_.stepSize);
+    if (finalist.id != finalist_.id) {
+        flowers_.setNum(1);
+        bet_.setNum(bet_.stepSize);
+    }
     finalist_ = finalist;
     UsData player = playerOf(finalist.chengzhusex, finalist.chengzhufun, finalist.worn);
     renwu.setData(&player);

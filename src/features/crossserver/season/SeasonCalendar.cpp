@@ -12,7 +12,9 @@ const Value& SeasonCalendar::terms() { return table("kf_battle")[Map_Saiji]; }
 SeasonCalendar::SeasonCalendar(int64_t now) {
     constexpr int32_t week = 7;
     Calendar date(now);
-    day = date.day, month = date.year * 12 + date.month, clock_ = date.hours * 100 + date.minutes;
+    day = date.day;
+    month = date.year * 12 + date.month;
+    clock_ = date.hours * 100 + date.minutes;
     int32_t last = terms().i("jifen_day"), weekDay = date.weekDay + last - day;
     knockoutDay = last + 1 + ((terms().i("taotai_day") - weekDay - 1) % week + week) % week;
 }

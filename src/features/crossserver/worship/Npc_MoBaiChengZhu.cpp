@@ -22,7 +22,10 @@ struct MoBaiTiShiView : mobai_tishiUI {
     int32_t type = 1;
 
     MoBaiTiShiView() {
-        click(but_queding, [this] { SendEvent(Events::S_moBaiChengZhu, type), removeSelf(); });
+        click(but_queding, [this] {
+            SendEvent(Events::S_moBaiChengZhu, type);
+            removeSelf();
+        });
         click(but_quxiao, [this] { removeSelf(); });
         UILayout::layout(*this, {Anchor::Middle, Anchor::Middle});
     }

@@ -66,7 +66,9 @@ public:
         clearAlert();
     }
     void clearAlert() {
-        first_->removeSelf(), more_->removeSelf(), wave_->removeSelf();
+        first_->removeSelf();
+        more_->removeSelf();
+        wave_->removeSelf();
         time_.stop();
         alertType_ = None;
     }

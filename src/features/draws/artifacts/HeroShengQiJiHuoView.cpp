@@ -80,7 +80,8 @@ private:
         int32_t given = artifact->data.i("get_condition1");
         lab_des.text(table("item")[given].s("des") + table("skill")[given].s("remark"));
         bool isLeft = !artifact->isDone();
-        showIf(isLeft, btn_gm), showIf(!isLeft, yigoumai);
+        showIf(isLeft, btn_gm);
+        showIf(!isLeft, yigoumai);
         showIf(isLeft && isSold(*artifact), yb, lab_jg);
         lab_jg.text(std::to_string(priceOf(*artifact)));
         btn_gm.label(isSold(*artifact) ? buy_ : artifact->isDue() ? language(Texts::claim) : "充值赠送");
@@ -139,8 +140,11 @@ private:
     ActivityPanel& offersPage() { return dynamic_cast<ActivityPanel&>(offers_); }
     void showTab(Tab tab, int32_t hid = 0) {
         index = tab;
-        but_shenqi.selected(tab == Artifacts), but_shenji.selected(tab == Combos), but_tehui.selected(tab == Offers);
-        showIf(tab == Artifacts, artifacts_), showIf(tab == Offers, offers_);
+        but_shenqi.selected(tab == Artifacts);
+        but_shenji.selected(tab == Combos);
+        but_tehui.selected(tab == Offers);
+        showIf(tab == Artifacts, artifacts_);
+        showIf(tab == Offers, offers_);
         if (tab == Offers) offersPage().setDate(hid, All::Exclusive);
         else offersPage().clears();
         if (tab == Combos) addChild(combos_), combos_->dataSource({});

@@ -47,7 +47,8 @@ public:
         base_price.text(std::to_string(rental.price));
         bool isOffered = !rental.row.isDone() && !rental.isBelow;
         showIf(isOffered, yb, base_price);
-        showIf(isOffered && !rental.isUpgrade, but_gm), showIf(isOffered && rental.isUpgrade, but_sj);
+        showIf(isOffered && !rental.isUpgrade, but_gm);
+        showIf(isOffered && rental.isUpgrade, but_sj);
         showIf(rental.row.isDone(), yizulin);
     }
 

@@ -44,7 +44,9 @@ public:
         day ? lab_lq.fillIn(std::max(0, last - day)) : lab_lq.text("在商城购买后使用即可激活");
         btn_gm.label(runs ? language(Texts::claim) : "前往商城");
         ObjFilterUtil::showEffect(btn_gm, isDue);
-        showIf(runs, yijihuo), showIf(!runs || isDue, btn_gm), showIf(runs && !isDue, lab_ylq);
+        showIf(runs, yijihuo);
+        showIf(!runs || isDue, btn_gm);
+        showIf(runs && !isDue, lab_ylq);
         if (days.empty()) return awards_.cleartItem();
         today_ = days[static_cast<size_t>(std::clamp(day, 1, last)) - 1];
         setAwaditem(awards_, today_.row["award_items"], today_.row["award_num"]);
@@ -74,7 +76,8 @@ public:
 private:
     void redraw() {
         if (!scene()) return;
-        weekly_.showCard(Recharges::Weekly), monthly_.showCard(Recharges::Monthly);
+        weekly_.showCard(Recharges::Weekly);
+        monthly_.showCard(Recharges::Monthly);
     }
     CardView &weekly_ = add<CardView>(), &monthly_ = add<CardView>();
 };

@@ -51,7 +51,8 @@ private:
         btn_chongzhi.label(isFirst ? "前往充值" : "领取");
         btn_chongzhi.disabled(!isFirst && !isDue);
         lab_ms.text(isFirst || isDue || state == XinHuoDong::Taken ? "" : "还没有到领取的日子");
-        showIf(state != XinHuoDong::Taken, btn_chongzhi), showIf(state == XinHuoDong::Taken, yilingqu);
+        showIf(state != XinHuoDong::Taken, btn_chongzhi);
+        showIf(state == XinHuoDong::Taken, yilingqu);
         ObjFilterUtil::showEffect(btn_chongzhi, isFirst || isDue);
     }
     void press() {

@@ -72,8 +72,10 @@ private:
         const Tier* tier = btnbox.getItem<Tier>(index);
         if (!tier) return;
         bool isInvested = tier->isInvested();
-        showIf(tier->picture() == "bx_yuanbao", bx_yuanbao), showIf(tier->picture() == "bx_dan", bx_dan);
-        showIf(!isInvested, but_jl), showIf(isInvested, yilingqu);
+        showIf(tier->picture() == "bx_yuanbao", bx_yuanbao);
+        showIf(tier->picture() == "bx_dan", bx_dan);
+        showIf(!isInvested, but_jl);
+        showIf(isInvested, yilingqu);
         but_jl.disabled(!Recharges::timeToInvest());
         yb_lab.text(std::to_string(tier->price()));
         std::vector<RewardLine> lines;

@@ -37,7 +37,8 @@ private:
         std::vector<ShownRow> all = rows();
         if (all.empty()) return;
         bool isInvested = all[0].isDone(), may = all[0].isDue();
-        showIf(!isInvested, view_1), showIf(isInvested, list_xz);
+        showIf(!isInvested, view_1);
+        showIf(isInvested, list_xz);
         if (isInvested) return showReturns();
         deposit_ = all[0];
         zhuanshi.text("存<font color='#ffff00'>" + deposit_.data["consume_num"][0].s() + "</font>元宝");

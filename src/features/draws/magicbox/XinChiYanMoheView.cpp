@@ -23,7 +23,8 @@ struct BoxMilestone : chiyanmohe_listUI {
         item1.gray(isReached);
         lab_nums.text("累计" + needs + "次");
         lab_jd.text(std::to_string(shown.has) + "/" + needs);
-        showIf(isReached, gou), showIf(!isReached, lab_jd);
+        showIf(isReached, gou);
+        showIf(!isReached, lab_jd);
     }
 };
 

@@ -30,8 +30,10 @@ public:
 private:
     void redraw() override {
         bool isEndless = !info().i("time_type");
-        if (isEndless) left_.stop(), lab_5.text(activityTime(hid_));
-        else left_.start(activityLeft(hid_));
+        if (isEndless) {
+            left_.stop();
+            lab_5.text(activityTime(hid_));
+        } else left_.start(activityLeft(hid_));
         std::vector<ShownRow> cells = rows();
         if (cells.empty()) return;
         cells.resize(std::min(cells.size(), jl_.size()));

@@ -54,7 +54,8 @@ private:
         setAwaditem(awards_, day->data["award_items"], day->data["award_num"]);
         btn_lq.label(day->isDue() ? language(Texts::claim) : "前往充值");
         ObjFilterUtil::showEffect(btn_lq, day->isDue());
-        showIf(day->isDone(), yilingqu), showIf(!day->isDone(), btn_lq);
+        showIf(day->isDone(), yilingqu);
+        showIf(!day->isDone(), btn_lq);
     }
 
     BaseBoxpanel& awards_ = add<BaseBoxpanel>(3, 2);

@@ -9,7 +9,10 @@ struct XinKfLeiJiChongZhiView : RewardPage {
     Label& sum = add<Label>();
 
     XinKfLeiJiChongZhiView() {
-        sum.size(18), sum.color(0xFFD34A), sum.align("right"), sum.width(240);
+        sum.size(18);
+        sum.color(0xFFD34A);
+        sum.align("right");
+        sum.width(240);
         sum.setPosition(570, 32);  // beside the time
     }
     void redraw() override {

@@ -34,7 +34,10 @@ public:
         reply(503404, [this] { ask(); });
     }
     void start() override { ask(); }
-    void ask() { con.Send(103401), con.Send(103402); }
+    void ask() {
+        con.Send(103401);
+        con.Send(103402);
+    }
 
     int32_t left() const { return std::max(0, limits().i("day_count") - own.cnum); }
     bool mayOpen() const { return own.cnum < own.maxNum && GlobalConfig::daojishi(own.timenum) <= 0; }
@@ -93,7 +96,8 @@ struct hbredList : chongzhihongbao_listUI {
 class XinRedBagChong : public chongzhihongbaoUI {
 public:
     XinRedBagChong() {
-        pool_.align("center"), pool_.clipWidth(400);
+        pool_.align("center");
+        pool_.clipWidth(400);
         wait_.overHandler(then([this] { showReady(true); }));
         click(btn_c, [this] {
             session<XinRedBagControl>().isUnopened = true;
@@ -119,7 +123,8 @@ public:
 
 private:
     void showReady(bool on) {
-        showIf(on, clip_hb), showIf(!on, lab_time);
+        showIf(on, clip_hb);
+        showIf(!on, lab_time);
         btn_c.disabled(!on);
     }
 

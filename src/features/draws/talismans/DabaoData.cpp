@@ -19,7 +19,10 @@ DabaoData::DabaoData() {
         start();
     });
     reply(800215, [this](const LuckyPack& pack) {
-        if (XingDabao) showLuckyPack(pack), start();
+        if (XingDabao) {
+            showLuckyPack(pack);
+            start();
+        }
     });
     // Some of the ingots that he gets are the talisman's.
     follow(*this, [this] { return XingDabao && XingDabao->mojinId ? myself().yb : 0; }).tell([this](int64_t ingots) {

@@ -30,7 +30,10 @@ private:
     // As long as he could have the first one.
     void guide(bool on) {
         constexpr int tapHere = 3;
-        if (arrow_) arrow_->removeFromParent(), arrow_ = nullptr;
+        if (arrow_) {
+            arrow_->removeFromParent();
+            arrow_ = nullptr;
+        }
         if (!on) return;
         arrow_ = make<NewbieView>();
         arrow_->isAtLists = true;

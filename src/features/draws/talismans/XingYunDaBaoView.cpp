@@ -18,8 +18,10 @@ const DabaoData& talismans() { return session<DabaoData>(); }
 struct MojingListItem : shouzhi_nameUI {
     void dataSource(int32_t tier) {
         bool isActive = talismans().isjihuoOver(tier);
-        tejie_name.index(tier - 1), clip_dunpaitu.index(tier - 1);
-        tejie_name.gray(!isActive), clip_dunpaitu.gray(!isActive);
+        tejie_name.index(tier - 1);
+        clip_dunpaitu.index(tier - 1);
+        tejie_name.gray(!isActive);
+        clip_dunpaitu.gray(!isActive);
         skill_lab.text(isActive ? "" : wants(DabaoData::sinleData(tier)));
         followTishi(*this, width() - 50, 4, [tier] { return talismans().iscanjihuo(tier); });
     }
@@ -68,7 +70,8 @@ private:
         if (row.isNull()) return;
         lan_4.fillIn(row.s("maxgold"));
         tejie_name.index(shown_ - 1);
-        showIf(row.i("gold_rate") > 1, dabao, clip_dabaolv), clip_dabaolv.index(row.i("gold_rate") - 1);
+        showIf(row.i("gold_rate") > 1, dabao, clip_dabaolv);
+        clip_dabaolv.index(row.i("gold_rate") - 1);
         showPacks(row);
         auto ingots = talismans().ingots();
         lab_xiaoguo1.text(ingots ? std::to_string(ingots->first) + "/" + std::to_string(ingots->second)
@@ -76,7 +79,8 @@ private:
         bool isActive = talismans().isjihuoOver(shown_);
         lab_texiao.setSourcedata("neiguan", "mj_" + std::to_string(shown_), true);
         lab_texiao.gray(!isActive);
-        showIf(isActive, yijihuo), showIf(!isActive, btn_zhaohuan);
+        showIf(isActive, yijihuo);
+        showIf(!isActive, btn_zhaohuan);
         btn_zhaohuan.disabled(!talismans().iscanjihuo(shown_));
     }
     void showPacks(const Value& row) {

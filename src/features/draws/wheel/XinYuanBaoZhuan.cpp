@@ -41,7 +41,8 @@ struct Items : yuanbaozhuanpan_listUI {
     Items() {
         clip_yuanbao1.removeSelf();
         number.scale(.8);
-        number.align("center"), number.clipWidth(width() / .8);
+        number.align("center");
+        number.clipWidth(width() / .8);
         number.setPosition(0, clip_yuanbao1.y());
     }
 };
@@ -55,8 +56,10 @@ public:
             if (clip) digits_.push_back({std::static_pointer_cast<Clip>(clip->shared_from_this())});
     }
     void setGunNum(const std::vector<int32_t>& shown, double seconds, bool zeros) {
-        for (size_t i = 0; i < std::min(digits_.size(), shown.size()); ++i)
-            digits_[i].shown = shown[i], digits_[i].turns = shown[i] > 0 || zeros;
+        for (size_t i = 0; i < std::min(digits_.size(), shown.size()); ++i) {
+            digits_[i].shown = shown[i];
+            digits_[i].turns = shown[i] > 0 || zeros;
+        }
         left_ = static_cast<int>(std::clamp(seconds, 0., 10.) * 1000 / step);
         doLoop(step, &ShuZiZhongGun::turn);
         turn();
@@ -109,7 +112,10 @@ public:
         leads(btn_tanbao, "baozang");
         leads(btn_lianzhi, "fuli", 1, "shengqizulin", All::shenqiZuLinId);
         leads(but_shop, "new_shangcheng");
-        addEvent(Events::ybzhuangpan_award, [this](int32_t cell) { light_.won(cell), renew(); });
+        addEvent(Events::ybzhuangpan_award, [this](int32_t cell) {
+            light_.won(cell);
+            renew();
+        });
         addEvent(Events::return_zhuanpan, [this](int32_t, int32_t row, bool) {
             if (row == Draw) light_.answered();
         });

@@ -27,7 +27,10 @@ class XinYunZhuanPanView : public tehui_xingyunxingUI, public ActivityRowsPanel 
 public:
     XinYunZhuanPanView() {
         for (Basebox* cell : item) light_.addCell(*cell);
-        addEvent(Events::drawAgreed, [this](const Order& draw) { light_.activity = hid_, light_.start(draw); });
+        addEvent(Events::drawAgreed, [this](const Order& draw) {
+            light_.activity = hid_;
+            light_.start(draw);
+        });
         light_.stopHandler(then([this] { redraw(); }));
         click(but_shengji, &XinYunZhuanPanView::draw);
         click(fresh_but, &XinYunZhuanPanView::renew);
@@ -56,7 +59,8 @@ private:
     void redraw() override {
         introduce(shuoming, time);
         int64_t left = activityLeft(hid_);
-        left_.start(left), showIf(left > 0, shengyutime1);
+        left_.start(left);
+        showIf(left > 0, shengyutime1);
         if (const XinHuoDong* state = activity(); state && !light_.isRunning()) showPrizes(*state);
     }
     void showPrizes(const XinHuoDong& state) {
@@ -81,14 +85,20 @@ private:
     static Asking drawing(int32_t hid, int32_t ptype) {
         const XinHuoDong* state = session<All>().getAwartdBySounInd(hid);
         std::vector<ShownRow> all = activityRows(hid, ptype);
-        if (all.empty()) return alertLanguage(Texts::isOver), Asking();
+        if (all.empty()) {
+            alertLanguage(Texts::isOver);
+            return Asking();
+        }
         return paying({MoneyUtil::Yuanbao, drawPrice(all[0].data, *state)}, language(Texts::askToDraw),
                       {Events::drawAgreed, Order(All::sendDatas, hid, 0, ptype)});
     }
     static int32_t end() { return session<All>().special(All::LuckyWheelEnd); }
     static Asking renewing(int32_t hid, int32_t ptype, int32_t seenEnd) {
         std::vector<ShownRow> all = activityRows(hid, ptype);
-        if (all.empty()) return alertLanguage(Texts::isOver), Asking();
+        if (all.empty()) {
+            alertLanguage(Texts::isOver);
+            return Asking();
+        }
         return renewal(seenEnd != end(), {MoneyUtil::Yuanbao, all[0].data["consume_num"][0].i()},
                        {All::sendDatas, hid, refresh, ptype});
     }

@@ -48,7 +48,8 @@ private:
         ObjFilterUtil::showEffect(btn_cj, canDraw());
         if (!wheel_) return;
         bool forSpending = wheel_->id == All::XiaoHaoZhuanId;
-        showIf(!forSpending, chongzhi), showIf(forSpending, xiaofei);
+        showIf(!forSpending, chongzhi);
+        showIf(forSpending, xiaofei);
         for (size_t i = 0; i < std::min(prizes_.slots().size(), items().size()); ++i) showPrize(static_cast<int>(i));
         left_.start(activityLeft(wheel_->id));
         lab_2.fillIn(wheel_->points);
@@ -60,7 +61,8 @@ private:
         Basebox& slot = *prizes_.slots()[static_cast<size_t>(place)];
         bool isWon = has(wheel_->won, items()[place].i());
         slot.show(items()[place].i(), wheel_->next.row["award_num"][place].d());
-        slot.lock(isWon), slot.itemSelect(isWon);
+        slot.lock(isWon);
+        slot.itemSelect(isWon);
     }
 
     void draw() {
@@ -78,7 +80,10 @@ private:
                 return prizes_.spin.stopOn(place, then(&ZhuanPanView::redraw));
         halt();
     }
-    void halt() { prizes_.spin.halt(), redraw(); }
+    void halt() {
+        prizes_.spin.halt();
+        redraw();
+    }
 
     std::optional<Offers::Wheel> wheel_;
     PrizeWheel& prizes_ = pan.add<PrizeWheel>();

@@ -33,10 +33,16 @@ KuaFuTongTianControl::KuaFuTongTianControl() {
     });
     refused(503106, [] { SendEvent(return_tong_joindatas); });
     reply(503107, [this] { con.Send(103105); });
-    reply(503116, [this] { con.Send(103105), SendEvent(Events::kuafu_saodang_updata); });
+    reply(503116, [this] {
+        con.Send(103105);
+        SendEvent(Events::kuafu_saodang_updata);
+    });
     reply(503117, *this, &KuaFuTongTianControl::nextFloor);
     reply(500967, *this, &KuaFuTongTianControl::rankingCame);
-    reply(801708, [] { SendEvent(Events::send_kuatong_tongguan), open("kuafutongchenggong"); });
+    reply(801708, [] {
+        SendEvent(Events::send_kuatong_tongguan);
+        open("kuafutongchenggong");
+    });
     reply(801707, [] { open("kuafutongshibai"); });
 }
 

@@ -39,7 +39,10 @@ struct KuafuTongTianPaiListItem : kuafutttpaiming_listUI {
         bool isKnown = row.index > 0, isReward = !place.paim.empty(), hasMedal = isKnown && row.index < 4;
         showIf(hasMedal, clip_qianwu, clip_hg);
         showIf(isKnown && !hasMedal, lab_pm);
-        if (hasMedal) clip_qianwu.index(row.index - 1), clip_hg.index(row.index - 1);
+        if (hasMedal) {
+            clip_qianwu.index(row.index - 1);
+            clip_hg.index(row.index - 1);
+        }
         lab_pm.text(isReward ? place.paim : std::to_string(row.index));
         lab_wjmc.text(isReward ? "" : row.name);
         lab_cengshu.text(isReward ? "" : row.id ? std::to_string(row.value) : "无");

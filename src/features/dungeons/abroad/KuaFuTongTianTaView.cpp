@@ -28,7 +28,10 @@ public:
     KuFuTongQueRenView() {
         closeOther = false;
         award_.targetObj(0, width());
-        click(but_huodong, [this] { close("ok"), agree(lab_txt.text(), rule_); });
+        click(but_huodong, [this] {
+            close("ok");
+            agree(lab_txt.text(), rule_);
+        });
         click(but_chongzhi, [this] { close("cancel"); });
     }
     void setData(const Rule& rule, const Value& items, const Value& counts) {
@@ -58,8 +61,10 @@ public:
         showState();
         follow(*this, missingFloor).tell([this](int32_t floor) {
             lab_kaiqi.fillIn(floor);
-            showIf(floor, lab_kaiqi), showIf(!floor, lab_bishi);
-            but_start.disabled(floor), but_yjsd.disabled(floor);
+            showIf(floor, lab_kaiqi);
+            showIf(!floor, lab_bishi);
+            but_start.disabled(floor);
+            but_yjsd.disabled(floor);
         });
     }
     void startOver() override { ranking_.close(); }
@@ -115,9 +120,14 @@ private:
     }
     static Asking sweeping() {
         auto [next, cleared] = floors();
-        if (demonTower().tongGuan.saodang >= KuaFuTongTianControl::row(1).i("saodang"))
-            return AlertCode(Texts::hasSwept), Asking();
-        if (next >= cleared) return AlertCode(nothingToSweep), Asking();
+        if (demonTower().tongGuan.saodang >= KuaFuTongTianControl::row(1).i("saodang")) {
+            AlertCode(Texts::hasSwept);
+            return Asking();
+        }
+        if (next >= cleared) {
+            AlertCode(nothingToSweep);
+            return Asking();
+        }
         std::string gained = "第" + std::to_string(next) + "至" + std::to_string(cleared) + "层的奖励";
         return paying(KuaFuTongTianControl::row(cleared)["saodang_item"], "花费{0}立即获得" + gained + "？",
                       {Events::send_kuafutongtian_saodang, cleared});
@@ -129,8 +139,10 @@ private:
             const Value& row = KuaFuTongTianControl::row(floor);
             for (int i = 0; i < static_cast<int>(row["award_item"].size()); ++i) {
                 auto known = std::ranges::find(items, row["award_item"][i]);
-                if (known == items.end()) items.push_back(row["award_item"][i]), counts.push_back(row["award_num"][i]);
-                else {
+                if (known == items.end()) {
+                    items.push_back(row["award_item"][i]);
+                    counts.push_back(row["award_num"][i]);
+                } else {
                     Value& count = counts[static_cast<size_t>(known - items.begin())];
                     count = count.d() + row["award_num"][i].d();
                 }

@@ -40,7 +40,9 @@ public:
         server_.unknown(502120, [this] { close("ok"); });
     }
     void AlertTxt(const DupVo& dungeon, int most) {
-        id_ = dungeon.id, money_ = dungeon.saodants[0].i(), price_ = dungeon.saodants[1].i();
+        id_ = dungeon.id;
+        money_ = dungeon.saodants[0].i();
+        price_ = dungeon.saodants[1].i();
         count_.MaxNum = most;
         count_.setNum(1);
         jifen1.skin(money_ ? "png.comp.yuanbao" : "png.comp.jinbi");
@@ -52,7 +54,10 @@ private:
     void showPrice() { lab_jiage.text(std::to_string(price_ * count_.getNum())); }
     void buy() {
         auto buying = [](int32_t dungeon, int count, int32_t day) -> Asking {
-            if (day != GlobalConfig::date()) return Alert(Texts::newDay), Asking();
+            if (day != GlobalConfig::date()) {
+                Alert(Texts::newDay);
+                return Asking();
+            }
             const auto terms = DupVo(dungeon).saodants;
             return paying({terms[0].i(), terms[1].i() * count}, language(215263, Deal::sum, count),
                           {Events::s_buydupnum, dungeon, count});
@@ -90,8 +95,14 @@ public:
             if (!chosen()) return;
             if (int32_t more = today().entriesForSale(*chosen()); more > 0) purchase_->AlertTxt(*chosen(), more);
         });
-        addEvent(Events::return_cailiaofubens, [this] { showAll(), guide(); });
-        addEvent(Events::FuBenIntoInfo, [this](int32_t) { list_tu.refresh(), showDungeon(list_tu.selectedIndex()); });
+        addEvent(Events::return_cailiaofubens, [this] {
+            showAll();
+            guide();
+        });
+        addEvent(Events::FuBenIntoInfo, [this](int32_t) {
+            list_tu.refresh();
+            showDungeon(list_tu.selectedIndex());
+        });
     }
     void startOver() override { list_tu.selectedIndex(-1); }
     void opened() override {
@@ -126,7 +137,8 @@ private:
         const DupVo& dungeon = *chosen();
         const DupInfoVo* record = today().find(dungeon.id);
         bool isCleared = record && record->isfirst;
-        clip_name.text(dungeon.name), lab_sm.text(dungeon.desc);
+        clip_name.text(dungeon.name);
+        lab_sm.text(dungeon.desc);
         lab_shenyu.text(std::to_string(today().entriesLeft(dungeon)));
         DupVo::Award award = dungeon.cailaifuben();
         setAwaditem(award_, award.items, award.counts, false);

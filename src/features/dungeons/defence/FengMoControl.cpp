@@ -39,7 +39,9 @@ public:
         lab_tt.text(std::to_string(std::max(terms.i("maxkill") - kills, 0)));  // he may have called more
         lab_ss.text(std::to_string(std::max<int64_t>(FengMoControl::maxExp() - exp, 0)));
         lab_hdsp.text(std::to_string(FengMoControl::fragmentsFor(kills)));
-        view_wm.lab_hd.text(lab_hd.text()), view_wm.lab_hdsp.text(lab_hdsp.text()), view_wm.lab_ss.text(lab_ss.text());
+        view_wm.lab_hd.text(lab_hd.text());
+        view_wm.lab_hdsp.text(lab_hdsp.text());
+        view_wm.lab_ss.text(lab_ss.text());
         showIf(wanMei, view_wm);
         showIf(!wanMei, lab_js, lab_hd, lab_tt, lab_ss, lab_hdsp);
         showIf(!wanMei, jisha, jingyan, taotuo, suoshi, suipian, fuben);
@@ -86,7 +88,8 @@ bool FengMoControl::isOver() { return session<WayOut>().isOpen(); }
 
 void FengMoControl::finishAtOnce() {
     if (isOver()) return Alert("已通关");
-    con.Post(102114), *wanMei = true;  // only a refusal is answered
+    con.Post(102114);
+    *wanMei = true;  // only a refusal is answered
 }
 
 int64_t FengMoControl::scaled(int64_t amount) {

@@ -82,7 +82,10 @@ private:
         Order call{Events::S_UseItemFengMo, item};
         if (heldOf(item) > 0) return {.yes = call};
         auto sold = Hooks::getShopVo(item);
-        if (!sold) return AlertCode(Texts::itemIsMissing), Asking();
+        if (!sold) {
+            AlertCode(Texts::itemIsMissing);
+            return Asking();
+        }
         return Deal{{{sold->MoneyType, sold->money}}, {{item, 1}}}.buying(call);
     }
     const std::shared_ptr<NewbieView> arrow_ = make<NewbieView>();
@@ -106,7 +109,10 @@ public:
         click(but_shengji, &FengMoTask::startOrLeave);
         click(but_tg, &FengMoTask::finish);
         addEvent(Events::changeButLabel, &FengMoTask::began);
-        addEvent(Events::returnfengmobo, [this](int32_t wave) { began(), showWave(wave); });
+        addEvent(Events::returnfengmobo, [this](int32_t wave) {
+            began();
+            showWave(wave);
+        });
         addEvent(Events::updatefengmoexp, [this](int64_t exp, int32_t, int32_t kills) { showProgress(exp, kills); });
         addEvent(Events::fengmonunchange, &FengMoTask::showSummons);
         addEvent(Events::fengmostart, [this] {
@@ -117,7 +123,9 @@ public:
         });
     }
     void dataSource(const Value&) override {
-        initListener(), showWave(0), showSummons();
+        initListener();
+        showWave(0);
+        showSummons();
         left_.start(FubenDataControl::timeLeft());
         showProgress(0, 0);
     }
@@ -125,7 +133,10 @@ public:
         left_.stop();
         arrow_->removeFromParent();
     }
-    void initListener() { isRunning_ = false, showButton(); }
+    void initListener() {
+        isRunning_ = false;
+        showButton();
+    }
     // Or he has come back into it.
     void began() {
         if (std::exchange(isRunning_, true)) return;

@@ -59,9 +59,10 @@ struct YouList : fengmo_lingjiang_listUI {
         const DupInfoVo* done = record();
         if (!done) return;
         std::vector<Value> items{5}, counts{FengMoControl::scaled(int64_t{done->ishave} * rate)};
-        if (!FengMoControl::isShowFengmoExp())
-            items.push_back(FengMoControl::terms()["item_id"]),
-                counts.push_back(FengMoControl::fragmentsFor(done->isJingyan, rate));
+        if (!FengMoControl::isShowFengmoExp()) {
+            items.push_back(FengMoControl::terms()["item_id"]);
+            counts.push_back(FengMoControl::fragmentsFor(done->isJingyan, rate));
+        }
         setAwaditem(award, items, counts);
     }
 };
@@ -144,9 +145,12 @@ private:
     }
     void showState() {
         bool waits = record() && record()->buynum > 0;
-        showIf(waits, rewards_), showIf(!waits, entry_);
-        if (waits) entry_.clearTimes(), rewards_.showOptions();
-        else entry_.show();
+        showIf(waits, rewards_);
+        showIf(!waits, entry_);
+        if (waits) {
+            entry_.clearTimes();
+            rewards_.showOptions();
+        } else entry_.show();
         if (isPopup() && FengMoControl::isThanked()) close();  // he has more to say than this window
     }
 

@@ -67,9 +67,11 @@ static const ScriptDetails found({"rNpcGuajiData"}, [](const ScriptArgs& values)
     auto items = std::make_shared<ScriptList>(), counts = std::make_shared<ScriptList>();
     ScriptObject& miner = *values[2].object();
     ScriptDetails::each(miner.get("goods"), [&](ScriptObject& one, int) {
-        items->items.push_back(one.get("item")), counts->items.push_back(one.get("num"));
+        items->items.push_back(one.get("item"));
+        counts->items.push_back(one.get("num"));
     });
-    miner.set("item", items), miner.set("item_num", counts);
+    miner.set("item", items);
+    miner.set("item_num", counts);
 });
 static const Offer<&GuajiControl::s_data, &GuajiControl::sendBuy, &GuajiControl::sendPaiqian, &GuajiControl::s_enter,
                    &GuajiControl::s_next, &GuajiControl::s_exit, &GuajiControl::TIshi>

@@ -6,7 +6,10 @@
 class GuajiControl : public BaseControl {
 public:
     GuajiControl();
-    void start() override { con.Send(103101), s_data(); }
+    void start() override {
+        con.Send(103101);
+        s_data();
+    }
 
     void s_data() { con.Send(102311, int32_t{1}); }
     void sendBuy(int32_t kind) { con.Send(102312, kind); }

@@ -42,7 +42,8 @@ public:
         lab_lvl2.text(isTop ? "max" : std::to_string(lvl + 1) + language(Texts::level));
         lab_shouyi2.text(isTop ? "max" : terms()["time_rate"][lvl].s() + "秒");
         lab_time2.text(isTop ? "max" : DateUtil::getPeriodTimes(terms()["kg_time"][lvl].i()));
-        lab_hks.text(std::to_string(countOf(0))), lab_tk.text(std::to_string(countOf(1)));
+        lab_hks.text(std::to_string(countOf(0)));
+        lab_tk.text(std::to_string(countOf(1)));
         showFloor();
         upDateTime();
         doLoop(1000, &KuangGongView::upDateTime);

@@ -43,7 +43,10 @@ public:
     void removedFromStage() override { left_.stop(); }
 
 private:
-    void showBoss(const char* state, uint32_t color) { lab_bosszt.text(state), lab_bosszt.color(color); }
+    void showBoss(const char* state, uint32_t color) {
+        lab_bosszt.text(state);
+        lab_bosszt.color(color);
+    }
 
     int32_t fubenid_ = 0;
     Countdown left_{lab_sj, DateUtil::getPeriodTimes4};

@@ -76,11 +76,13 @@ struct TeskelXuejiProListItem : teskelxuemai_listUI {
 class TesKelXueMaiView : public teskelxuemaiUI {
 public:
     TesKelXueMaiView() {
-        number_.align("center"), number_.clipWidth(86);
+        number_.align("center");
+        number_.clipWidth(86);
         for (size_t i = 0; i < std::size(places_); ++i) {
             places_[i].slot = &add<Itembox>("");
             places_[i].slot->setPosition(places_[i].at.x() - 10, places_[i].at.y() - 8);
-            places_[i].slot->width(places_[i].at.width()), places_[i].slot->height(places_[i].at.height());
+            places_[i].slot->width(places_[i].at.width());
+            places_[i].slot->height(places_[i].at.height());
             places_[i].slot->isSkill = true, places_[i].slot->itemFrom = "hero";
             showIf(i < control().skillId.size(), *places_[i].slot);
         }

@@ -37,7 +37,8 @@ public:
     // He can go on taking what lies around it, unless he has fallen.
     void popup(double alpha) override { myself().hp > 0 ? show() : tuanduifuben_jiesuanUI::popup(alpha); }
     void setData(int32_t seconds) {
-        showIf(seconds > 0, chenggong), showIf(seconds <= 0, shibai);
+        showIf(seconds > 0, chenggong);
+        showIf(seconds <= 0, shibai);
         shengyutime.text(DateUtil::getPeriodTimes(std::max(seconds, 0)));
         constexpr int toLeave = 20;
         showIf(MapUtil::isTuanDuiFu(), lab_time);
@@ -56,7 +57,8 @@ struct ScoreAt {
 struct TaskTuanDuiFuBenListItem : renwuyindao_tuandui_listUI {
     void dataSource(const ScoreAt& player) {
         lab_paiming.text(std::to_string(player.num + 1));
-        lab_name.text(MapUtil::getKfName(player.id, player.name)), fitText(lab_name);
+        lab_name.text(MapUtil::getKfName(player.id, player.name));
+        fitText(lab_name);
         lab_jf.text(MoneyUtil::getMoneyShowStr(static_cast<double>(player.jifen)));
         showIf(player.teamid, duizhang);
     }
@@ -70,7 +72,10 @@ public:
         addEvent(Events::sangshiuptate, &TaskGuideTuanDuiFuBenView::upDataLists);
         addEvent(Events::teamfubenover_info, [this](int32_t isWon, std::optional<int32_t> seconds) {
             if (std::exchange(*isTold_, true)) return;
-            if (isWon) clearTimer(&TaskGuideTuanDuiFuBenView::tick), lab_time.text(language(Texts::isOver));
+            if (isWon) {
+                clearTimer(&TaskGuideTuanDuiFuBenView::tick);
+                lab_time.text(language(Texts::isOver));
+            }
             if (seconds) session<TuanDuiFubenJieSuan>().setData(*seconds);
         });
     }

@@ -134,8 +134,10 @@ const ButtonCaption waits("teamfuben",
 const ScriptNews<> bossFell("teamfubenboss_redinfo", Events::updatebossstate,
                             [](int32_t, int32_t lives) { return !lives && MapUtil::isTuanDuiFu(); });
 const ScriptDetails places({"r_teamfuben_paimingInfo"}, [](const ScriptArgs& values) {
-    ScriptDetails::each(
-        values[1], [&](ScriptObject& team, int place) { team.set("index", place + 1), team.set("mapid", values[2]); });
+    ScriptDetails::each(values[1], [&](ScriptObject& team, int place) {
+        team.set("index", place + 1);
+        team.set("mapid", values[2]);
+    });
 });
 
 const Offer<&TeamFuBenControl::FubenList, &TeamFuBenControl::isBaoMing, &TeamFuBenControl::sendTeamFunbenBaoMing>

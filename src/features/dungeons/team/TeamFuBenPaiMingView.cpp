@@ -50,7 +50,10 @@ struct TeamFuBenPaimingListItem : tuanduifuben_paiminglistUI {
 class TeamListPanelScript : public Panel {
 public:
     TeamListPanelScript() { vScrollBarSkin("1"); }
-    void setInit(double width, double height) { this->width(width), this->height(height); }
+    void setInit(double width, double height) {
+        this->width(width);
+        this->height(height);
+    }
     void setListInit(std::shared_ptr<List> members) {
         addChild(members_ = members);
         arrange();

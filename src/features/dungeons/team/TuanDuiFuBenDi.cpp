@@ -26,12 +26,19 @@ class TeamFubenZhuLiAlert : public zhuliUI {
 public:
     TeamFubenZhuLiAlert() {
         closeOther = false;
-        click(but_huodong, [this] { close("ok"), first_(); });
-        click(but_chongzhi, [this] { close("ok"), agree(chongzhi.text(), second_); });
+        click(but_huodong, [this] {
+            close("ok");
+            first_();
+        });
+        click(but_chongzhi, [this] {
+            close("ok");
+            agree(chongzhi.text(), second_);
+        });
     }
     void alertText(const Order& first, const Rule& second) {
         chongzhi.text(second().text);
-        first_ = first, second_ = second;
+        first_ = first;
+        second_ = second;
         popup();
     }
 

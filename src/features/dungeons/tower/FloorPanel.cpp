@@ -30,7 +30,8 @@ public:
         digits_.text(std::to_string(floor));
         double length = digits_.textWidth() * large;
         digits_.x((width() - length) / 2);
-        img_di.x(digits_.x() - img_di.width() - beside), img_ceng.x(digits_.x() + length + beside);
+        img_di.x(digits_.x() - img_di.width() - beside);
+        img_ceng.x(digits_.x() + length + beside);
         session<MainSprite>().addChild(*this);
         Tween::stop(*this);
         alpha(1);

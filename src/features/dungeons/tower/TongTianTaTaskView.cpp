@@ -21,7 +21,10 @@ public:
         addEvent(Events::tongtianbossdied, [this] {
             if (!isCleared_) count(--session<Tower>().guaiwu);
         });
-        addEvent(Events::tongtianok, [this] { isCleared_ = true, count(session<Tower>().guaiwu = 0); });
+        addEvent(Events::tongtianok, [this] {
+            isCleared_ = true;
+            count(session<Tower>().guaiwu = 0);
+        });
     }
     void dataSource(const Value&) override { SendEvent(Events::s_tongtianxinxi); }
 

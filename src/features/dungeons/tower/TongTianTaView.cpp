@@ -34,7 +34,10 @@ const Screen<UIBase3D> towerRanking("TongTianPaiming");
 
 struct TongTianTaControl : BaseControl {
     TongTianTaControl() {
-        reply(503111, [] { SendEvent(Events::s_tongtianxinxi), SendEvent(Events::saodangchenggong); });
+        reply(503111, [] {
+            SendEvent(Events::s_tongtianxinxi);
+            SendEvent(Events::saodangchenggong);
+        });
     }
 };
 

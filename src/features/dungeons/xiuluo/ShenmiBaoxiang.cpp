@@ -36,15 +36,18 @@ public:
         light_.stopHandler(then(&ShenmiBaoxiang::stopped));
         click(but_kaiqi, &ShenmiBaoxiang::open);
         addEvent(Events::UPDATE_OPEN_TIME, [this](int32_t opens, const std::vector<int32_t>& won) {
-            m_nCount_ = opens, awarItemId_ = won;
-            showCells(), showAward();
+            m_nCount_ = opens;
+            awarItemId_ = won;
+            showCells();
+            showAward();
         });
         addEvent(Events::GETCHESTITEM, [this](int32_t opens, int32_t item, int32_t) { won(opens, item); });
         redrawOn(Events::setshenmiaward, &ShenmiBaoxiang::showCells);
         addEvent(Events::player_money_update, &ShenmiBaoxiang::showMoney);
     }
     void opened() override {
-        showCells(), showMoney();
+        showCells();
+        showMoney();
         if (light_.isRunning()) return;
         but_kaiqi.disabled(true);  // until the server says which draw is next
         SendEvent(Events::REQ_OPEN_TIEM);
@@ -74,11 +77,15 @@ private:
     }
     void showAward() {
         for (size_t i = 0; i < view_.size(); ++i)
-            if (has(awarItemId_, rows()[0]["item"][static_cast<int64_t>(i)].i()))
-                view_[i]->receiveAward(), light_.skip(static_cast<int>(i), true);
+            if (has(awarItemId_, rows()[0]["item"][static_cast<int64_t>(i)].i())) {
+                view_[i]->receiveAward();
+                light_.skip(static_cast<int>(i), true);
+            }
         auto left = std::max(0, static_cast<int32_t>(rows().size()) - m_nCount_);
         int32_t price = cost().i("use_money");
-        showIf(left > 0, but_kaiqi, yb_lab, lab_xhby), showIf(left > 0 && price > 0, yb_icon), showIf(!left, lab_num);
+        showIf(left > 0, but_kaiqi, yb_lab, lab_xhby);
+        showIf(left > 0 && price > 0, yb_icon);
+        showIf(!left, lab_num);
         yb_icon.index(std::max(cost().i("money_type") - 1, 0));
         yb_lab.text(price ? std::to_string(price) : language(Texts::isFree));
         lab_xhby.fillIn(left);
@@ -106,7 +113,8 @@ private:
     }
     // What was won flies from its cell to the large slot. The next one costs something else.
     void stopped(int cell) {
-        showAward(), Taps::appeared(but_kaiqi, momentToRead);
+        showAward();
+        Taps::appeared(but_kaiqi, momentToRead);
         if (cell < 0) return SendEvent(Events::REQ_OPEN_TIEM);  // over a lost link it may have been drawn all the same
         auto placeOf = [](const UIBase3D& part) { return StageObj::toUI(part.devicePlace(0, 0)); };
         const Basebox& slot = view_[static_cast<size_t>(cell)]->yuan;
@@ -116,7 +124,8 @@ private:
                                     slot.width(), slot.height());
     }
     void won(int32_t opens, int32_t item) {
-        m_nCount_ = opens, won_ = item;
+        m_nCount_ = opens;
+        won_ = item;
         awarItemId_.push_back(item);
         light_.won(indexOf(rows()[0]["item"].items(), item, [](const Value& cid) { return cid.i(); }));
     }

@@ -6,7 +6,11 @@ struct ShenmiBaoxiangItem : baoxiang_listUI {
     bool isDinance() const { return ylq.visible(); }
     void setItem(int32_t cid, int32_t count) {
         yuan.show(cid, count);
-        yuan.gray(false), ylq.visible(false);
+        yuan.gray(false);
+        ylq.visible(false);
     }
-    void receiveAward(bool isTaken = true) { yuan.gray(isTaken), ylq.visible(isTaken); }
+    void receiveAward(bool isTaken = true) {
+        yuan.gray(isTaken);
+        ylq.visible(isTaken);
+    }
 };

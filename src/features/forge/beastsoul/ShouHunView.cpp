@@ -158,7 +158,8 @@ private:
             bool grows = i == kernel->attribute && limit && value < limit;
             lab_s[place]->text(grows ? colored("#55E714", std::to_string(value + kernel->value))
                                      : Html(std::to_string(value)));
-            lab_jp[place]->fillIn(value), lab_b[place]->fillIn(limit);
+            lab_jp[place]->fillIn(value);
+            lab_b[place]->fillIn(limit);
             showIf(grows, *lab_jp[place], *lab_b[place]);
         }
         item2.text(table("item")[kernel->cid].s("name"));
@@ -180,7 +181,10 @@ private:
             auto last = static_cast<int32_t>(BeastSoulControl::rowOf(kernel->attribute)["max_shuxing"].size()) - 1;
             return alertLanguage(myself().trangeLvl >= last ? noMore : notBeforeRebirth);
         }
-        if (!heldOf(kernel->cid)) return Prompts::showKuaiJie("shouhun"), AlertCode(Texts::itemIsMissing);
+        if (!heldOf(kernel->cid)) {
+            Prompts::showKuaiJie("shouhun");
+            return AlertCode(Texts::itemIsMissing);
+        }
         SendEvent(Events::S_UseBeastKernel, kernel->cid, count);
     }
 

@@ -86,7 +86,10 @@ struct DaZaoView : zb_dazaoUI {
         put(item1, lab_name1, selectvo);
         showIf(selectvo && next.isNull(), shangxian);
         showIf(!next.isNull(), but_qianghua, item_num);
-        if (next.isNull()) return put(item2, lab_name2, nullptr), put(item3, lab_name3, nullptr);
+        if (next.isNull()) {
+            put(item2, lab_name2, nullptr);
+            return put(item3, lab_name3, nullptr);
+        }
         put(item2, lab_name2, std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(next.i("sub_item"))));
         auto finer = std::make_shared<EquipVO>(selectvo->cid);
         finer->reglvl = selectvo->reglvl + 1;

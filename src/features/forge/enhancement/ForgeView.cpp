@@ -44,7 +44,10 @@ bool canUp(int32_t level, Tell tell) {
     const Value& cost = costOf(level + 1);
     if (cost.isNull()) return false;
     bool hasThings = Needed(cost).isThere();
-    if (!hasThings && tell) Alert("物品数量不足"), Prompts::showKuaiJie("qianghua");
+    if (!hasThings && tell) {
+        Alert("物品数量不足");
+        Prompts::showKuaiJie("qianghua");
+    }
     return hasThings && MoneyUtil::haveAllMoney(cost.i("copper"), tell, tell);
 }
 
@@ -102,7 +105,8 @@ struct PartForgeProView : zb_qiangh_1UI {
         // By itself nothing is tried twice: it has failed.
         bool isTried = isAuto && sent.part == shown.part && sent.lvl == shown.lvl;
         if (!shown.part || isTried || !canUp(shown.lvl, Aloud)) return setAutoForget(false);
-        sent = shown, waits = longestWait;
+        sent = shown;
+        waits = longestWait;
         server_.con.Send(101125, shown.part, 0, 0);
     }
     void setAutoForget(bool on) {

@@ -36,7 +36,10 @@ struct Gain {
     std::string name, value;
 };
 struct ZbChuanShu1 : zb_chuancheng_listUI {
-    void dataSource(const Gain& gain) { lab_name.text(gain.name), lab_shuzhi.text(gain.value); }
+    void dataSource(const Gain& gain) {
+        lab_name.text(gain.name);
+        lab_shuzhi.text(gain.value);
+    }
 };
 
 // Divine equipment that was awakened further than the place where it is worn.
@@ -81,9 +84,9 @@ bool canChuanCheng(const DragVO& item) {
     };
     int32_t places = gains(piece->part) + (ItemUtil::isPair(piece->part) && gains(piece->part + 1));
     return places && places > ItemUtil::countOthers(*piece, [&](const PropsVO& item) {
-        auto* other = item.part == piece->part ? dynamic_cast<const EquipVO*>(&item) : nullptr;
-        return other && std::pair(carried(*other), -other->id) > std::pair(worth, -piece->id);
-    });
+                         auto* other = item.part == piece->part ? dynamic_cast<const EquipVO*>(&item) : nullptr;
+                         return other && std::pair(carried(*other), -other->id) > std::pair(worth, -piece->id);
+                     });
 }
 const Answer handsOn(Hooks::canChuanCheng, canChuanCheng);
 
@@ -98,7 +101,10 @@ struct InheritanceControl : BaseControl {
     }
     static void handOver(int32_t seq, void (*forget)(EquipVO&)) {
         auto equip = asEquip(session<ItemDataManager>().getByserProvse(seq));
-        if (equip) forget(*equip), session<ItemDataManager>().announce(equip);
+        if (equip) {
+            forget(*equip);
+            session<ItemDataManager>().announce(equip);
+        }
         alertLanguage(215273);
     }
 };
@@ -127,7 +133,10 @@ public:
     }
 
     void reChuanCheng() {
-        if (isPopup()) startOver(), tabs_.setindex(Washing, true);
+        if (isPopup()) {
+            startOver();
+            tabs_.setindex(Washing, true);
+        }
     }
 
 private:
@@ -146,7 +155,8 @@ private:
         chosen_ = equip ? *equip : nullptr;
         if (equip && !chosen_) return list_zuo.selectedIndex(-1);
         zhuangbei.data(chosen_);
-        showIf(!chosen_, zhuangbei1), showIf(!!chosen_, but_0);
+        showIf(!chosen_, zhuangbei1);
+        showIf(!!chosen_, but_0);
         bool isPaired = chosen_ && tabs_.index() == Washing && (chosen_->part == ring || chosen_->part == bracelet);
         showIf(isPaired, but_qiehuan);
         showGains(list_shuxing, zanwu1, {});

@@ -53,7 +53,8 @@ public:
         lab_name.text(equip->name);
         int most = row().i("maxcount", usualMost);
         toubaoMax_ = std::max(most - equip->jianding, 0);
-        number.text(std::to_string(equip->jianding)), max_number.text(std::to_string(most));
+        number.text(std::to_string(equip->jianding));
+        max_number.text(std::to_string(most));
         lab_xiaohao.text(table("item")[row().s("sub_item")].s("name"));
         choose(std::min(toubaoMax_, 1));
         show();
@@ -101,9 +102,15 @@ private:
 bool offer(const Hooks::Item& item) {
     auto equip = asEquip(session<ItemDataManager>().getByserProvse(item->id));
     if (!equip) return false;
-    if (equip->jianding >= getTouBao(equip->cid).i("maxcount")) return alertLanguage(isFull), false;
+    if (equip->jianding >= getTouBao(equip->cid).i("maxcount")) {
+        alertLanguage(isFull);
+        return false;
+    }
     int32_t firstDay = table("fight_sundry")["31"].i();
-    if (DateUtil::kfDayNum() + 1 < firstDay) return Alert(language(Texts::opensOnDay, firstDay)), false;
+    if (DateUtil::kfDayNum() + 1 < firstDay) {
+        Alert(language(Texts::opensOnDay, firstDay));
+        return false;
+    }
     session<EqTouBaoView>().ShowData(equip);
     return true;
 }

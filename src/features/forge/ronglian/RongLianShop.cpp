@@ -71,11 +71,15 @@ private:
         constexpr int32_t endless = 9900;
         const Value& row = pageRow(page_);
         ShopVo offer;
-        offer.npcType = page_, offer.index = entry, offer.cid = row["shop_item"][entry].i();
-        offer.showConts = row["item_num"][entry].i(), offer.week = row["limit_num"][entry].i();
+        offer.npcType = page_;
+        offer.index = entry;
+        offer.cid = row["shop_item"][entry].i();
+        offer.showConts = row["item_num"][entry].i();
+        offer.week = row["limit_num"][entry].i();
         offer.is_visible = offer.week < endless;
         offer.cnt = offer.week - control_.dataObj->boughtOf(page_, entry);
-        offer.money = row["sub_num"][entry].i(), offer.MoneyType = MoneyUtil::RONGLIANBI;
+        offer.money = row["sub_num"][entry].i();
+        offer.MoneyType = MoneyUtil::RONGLIANBI;
         return offer;
     }
 

@@ -27,7 +27,8 @@ using Item = std::shared_ptr<DragVO>;
 
 Item copyOf(const DragVO& item, int32_t id, int64_t count) {
     Item copy = MoreUtil::getVobycid(item.cid);
-    copy->id = id, copy->counts = count;
+    copy->id = id;
+    copy->counts = count;
     return copy;
 }
 // "03月05日20时30分"
@@ -50,7 +51,8 @@ public:
         for (Basebox* slot : chosen_.getitemArr()) slot->itemFrom = "ronglianbag";
         lab_4.text(RongLianDataControl::rules("fire")[1].s("sub_num"));
         for (Label* label : {&lab_3, &lab_dengji, &lab_shen5}) label->text("");  // until the record comes
-        jinengtiao.value(0), jinengtiao1.value(0);
+        jinengtiao.value(0);
+        jinengtiao1.value(0);
         UIeffadd::addEffect(737, 206, "ronglianchenggong_huoyan", this)->mouseEnabled = false;
         click(but_yijian, &RongLianView::fill);
         click(but_ronglian, [this] { smelt(0); });
@@ -79,7 +81,8 @@ private:
     bool isMax() const { return control_.dataObj && control_.dataObj->lvl >= RongLianDataControl::maxlvl(); }
 
     void rebuild() {
-        listArr_.clear(), selectList_.clear();
+        listArr_.clear();
+        selectList_.clear();
         for (const auto& item : session<ItemDataManager>().itemarr())
             if (item && table("item")[item->cid]["ronglian"].size())
                 listArr_.push_back(copyOf(*item, item->id + gridSlots, item->counts));
@@ -126,7 +129,10 @@ private:
         lab_dengji.fillIn(reached + 1);
         lab_dengji.color(reached > record.lvl ? better : same);
         jinengtiao1.value(0);
-        if (isMax()) return jinengtiao.value(1), lab_shen5.text("max");
+        if (isMax()) {
+            jinengtiao.value(1);
+            return lab_shen5.text("max");
+        }
         int32_t needed = std::max(levels[record.lvl].i("point"), 1);
         jinengtiao.value(std::min(1., 1. * record.jifen / needed));
         if (points) jinengtiao1.value(std::min(1., static_cast<double>(record.jifen + points) / needed));

@@ -42,8 +42,10 @@ void TejieControl::refined(const RingRefined& result, const Asked<RefineRing>& a
     auto known = tejieDic_.find(asked->id);
     if (known == tejieDic_.end()) return;
     SpecialRing& ring = known->second;
-    if (result.ok) ++ring.lvl, ring.xingyun = 0;
-    else ring.xingyun += result.luck;
+    if (result.ok) {
+        ++ring.lvl;
+        ring.xingyun = 0;
+    } else ring.xingyun += result.luck;
 }
 
 int32_t TejieControl::MaxlevelNum() {
@@ -97,7 +99,8 @@ SkillStore::Skills getTeJieSkill() {
     for (int32_t id : session<TejieControl>().tejieId()) {
         int32_t skill = TejieControl::getSkillIdNum(TejieControl::refineRow(id, 1)["skill_id"]);
         auto& lent = all.emplace_back(std::make_shared<SkillVO>(skill));
-        lent->lvl = session<TejieControl>().skillvl(skill), lent->tejies = 1;
+        lent->lvl = session<TejieControl>().skillvl(skill);
+        lent->tejies = 1;
     }
     return all;
 }

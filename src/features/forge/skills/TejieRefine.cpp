@@ -67,7 +67,10 @@ private:
         bool isTop = next.isNull();
         showIf(!isTop, btn_tjsj, btn_tjsj1, btn_jiahao, htk, lab_shenyu, img_money, lab_money, lab_buzu);
         showIf(isTop, shangxian1);
-        if (isTop) return weiwangtiao.value(1), shangxian.text("");
+        if (isTop) {
+            weiwangtiao.value(1);
+            return shangxian.text("");
+        }
         showCost(ring, next);
     }
     void showCost(const SpecialRing& ring, const Value& next) {

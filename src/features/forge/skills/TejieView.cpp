@@ -21,8 +21,10 @@ public:
                            std::array{&lab_2, &lab_4, &lab_6, &lab_8, &lab_10, &lab_12});
         attributes_.setJianArr(xiajie);
         attributes_.setImglabArr(test_bar);
-        for (GameClip2D* glow : clip_tejie)
-            glow->setSourcedata("effect", "huxiguang", true), glow->mouseEnabled = false;
+        for (GameClip2D* glow : clip_tejie) {
+            glow->setSourcedata("effect", "huxiguang", true);
+            glow->mouseEnabled = false;
+        }
         click(but_jh, &TejieView::rise);
         redrawOn(Events::eqdata_update, &TejieView::upDatePro);
         server_.reply(501130, *this, [this](const RingRecord&) { showStage(stage_.selectIndex()); });
@@ -52,7 +54,8 @@ private:
             clip_tejie[i]->visible(i < lit);
         }
         showIf(isCurrent, xudi1, lab_xiaohao, lab_dengji, but_jh);
-        showIf(stage_.isDone(), lab_yjh), showIf(!stage_.isDone() && !isCurrent, lab_kq);
+        showIf(stage_.isDone(), lab_yjh);
+        showIf(!stage_.isDone() && !isCurrent, lab_kq);
         upDatePro();
     }
     void upDatePro() {

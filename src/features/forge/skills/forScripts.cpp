@@ -67,7 +67,9 @@ public:
     void dataSource(const Value& goal) override {
         goal_ = goal;
         int32_t state = goal.i("state");
-        showIf(state == Open, but_qw), showIf(state == Reached, but_kjh), showIf(state == Claimed, yijihuo);
+        showIf(state == Open, but_qw);
+        showIf(state == Reached, but_kjh);
+        showIf(state == Claimed, yijihuo);
         but_kjh.disabled(!goal.b("over"));
         ObjFilterUtil::addEffect1(but_kjh, goal.b("over"));
         lab_mb.text(goal.s("desc"));

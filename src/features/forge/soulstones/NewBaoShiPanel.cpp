@@ -106,8 +106,10 @@ struct NewBaoShiBagView : baoshi_sxUI {
     void setData(const BaoShiItem& slot) {
         int place = slot.part() - 1;
         const BaoShiItem::Stone& stone = slot.stone();
-        view_6.part(slot.part()), view_6.stone(stone);
-        showIf(!stone, lab_wxq), showIf(stone != nullptr, lab_1, lab_2, lab_3, lab_4);
+        view_6.part(slot.part());
+        view_6.stone(stone);
+        showIf(!stone, lab_wxq);
+        showIf(stone != nullptr, lab_1, lab_2, lab_3, lab_4);
         lab_wxq.text(NewBaoShiGan::isOpens(place, Silently) ? "尚未镶嵌" : NewBaoShiGan::getOpenLvl(place));
         if (stone) attributes.setRegText(stone->property, myself().faction);
         auto fitting = session<NewBaoShiGan>().setPartBag(place);
@@ -159,9 +161,13 @@ struct NewBaoShiPanel : zb_baoshiUI {
         addEvent({Events::r_baoshishanguan, Events::SHOW_UP_EFF_FOR_HUNSHI}, [this](std::optional<int32_t> seq) {
             int slot = seq ? slotOf(*seq) : chosenSlot;
             flash(slot);
-            leave(slot), UpZuoListData();
+            leave(slot);
+            UpZuoListData();
         });
-        server_.reply(500313, [this](Asked<int32_t> seq) { leave(slotOf(seq)), UpZuoListData(); });
+        server_.reply(500313, [this](Asked<int32_t> seq) {
+            leave(slotOf(seq));
+            UpZuoListData();
+        });
     }
     using Owner::addEvent;
     void dataSource(const Value&) override { UpZuoListData(); }
@@ -209,21 +215,26 @@ struct NewBaoShiPanel : zb_baoshiUI {
         if (std::exchange(chosenSlot, slot) != slot) side.list_bb.selectedIndex(-1);
         rules.hunItemPart = slot + 1;
         for (auto* view : view_) view->xuanzhong.visible(view == view_[slot]);
-        showIf(true, side), showIf(false, total);
+        showIf(true, side);
+        showIf(false, total);
         side.setData(*view_[slot]);
         showButtons();
     }
     void showSide(bool on) {
-        chosenSlot = -1, rules.hunItemPart = 0;
+        chosenSlot = -1;
+        rules.hunItemPart = 0;
         for (auto* view : view_) view->xuanzhong.visible(false);
-        showIf(on, side), showIf(!on, total);
+        showIf(on, side);
+        showIf(!on, total);
         showIf(false, but_sj, but_xq, but_tx, but_xiexia);
     }
     void showButtons() {
         if (chosenSlot < 0) return;
         bool isFull = chosenStone() != nullptr, isReplaced = isFull && side.chosen();
-        showIf(true, but_sj), showIf(!isFull, but_xq);
-        showIf(isReplaced, but_tx), showIf(isFull && !isReplaced, but_xiexia);
+        showIf(true, but_sj);
+        showIf(!isFull, but_xq);
+        showIf(isReplaced, but_tx);
+        showIf(isFull && !isReplaced, but_xiexia);
     }
     Stone chosenStone() const { return chosenSlot < 0 ? nullptr : NewBaoShiGan::inlaid(zuoSelectInd, chosenSlot); }
 

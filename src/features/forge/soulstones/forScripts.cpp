@@ -8,7 +8,8 @@ namespace {
 class BaoShiBox : public Box {
 public:
     void fill(const std::string& dark, const std::string& lit, int count, double pitch) {
-        dark_ = dark, lit_ = lit;
+        dark_ = dark;
+        lit_ = lit;
         setSize(200, 50);
         for (int i = 0; i < std::min(count, most); ++i) add<Image>(dark).x(pitch * i);
     }

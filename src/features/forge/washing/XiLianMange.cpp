@@ -119,10 +119,12 @@ ScriptValue partOf(int32_t part) {
         const WashRow& row = (*rows)[i];
         ScriptObject& record = *shapes::listOf(datarr)->items[i].object();
         record.set("index", static_cast<double>(i));
-        record.set("maxnum", Wash::maximum(part, row.zsuo)), record.set("ymaxnum", Wash::maximum(part, row.ysuo));
+        record.set("maxnum", Wash::maximum(part, row.zsuo));
+        record.set("ymaxnum", Wash::maximum(part, row.ysuo));
     }
     auto record = std::make_shared<ScriptMap>();
-    record->set("datarr", datarr), record->set("chongzhu", toScript(session<Wash>().chongzhu(part)));
+    record->set("datarr", datarr);
+    record->set("chongzhu", toScript(session<Wash>().chongzhu(part)));
     return ScriptValue(std::move(record));
 }
 struct Seen {

@@ -30,7 +30,11 @@ struct Shown {
 // Both columns look alike.
 template <class Row> void showAttribute(Row& row, int32_t kind, int32_t value, int32_t most) {
     showIf(value != 0, row.di);
-    if (!value) return row.lab_name.text(""), row.lab_shuzhi.text(""), row.lab_max.text("");
+    if (!value) {
+        row.lab_name.text("");
+        row.lab_shuzhi.text("");
+        return row.lab_max.text("");
+    }
     int32_t step = (most + 4) / 5;
     row.lab_name.text(XiLianMange::nameOf(kind));
     row.lab_shuzhi.text(XiLianMange::valueOf(kind, value));
@@ -49,7 +53,10 @@ struct XilianShuItem1 : zb_xilian_listUI {
     }
     // Not while there is a result that waits to be taken.
     void lock() {
-        if (shown.row.yzhi > 0) return btn_zhenlv.selected(!shown.row.jia), AlertCode(215197);
+        if (shown.row.yzhi > 0) {
+            btn_zhenlv.selected(!shown.row.jia);
+            return AlertCode(215197);
+        }
         SendEvent(Events::send_xilian_sou, shown.index, int32_t{!shown.row.jia});
     }
 };
@@ -87,7 +94,10 @@ struct XiLianView : zb_xilianUI {
         list_shuxing1.setScrollHandler(then([this] { keepBeside(list_shuxing, list_shuxing1); }));
         list_xilianbuwei.scrollBar()->setTishiClip(clip_la);
         list_xilianbuwei.selectHandler(then([this](int place) {
-            if (place >= 0) chosen = place, returnShu();
+            if (place >= 0) {
+                chosen = place;
+                returnShu();
+            }
         }));
         click(but_zdqianghua, &XiLianView::wash);
         click(but_qianghua, &XiLianView::replace);
@@ -178,7 +188,10 @@ struct XiLianView : zb_xilianUI {
     }
     static Asking washing(int32_t part) {
         Cost price = costOf(part);
-        if (heldOf(price.item) < price.count) return Prompts::showKuaiJie("xilian"), Asking();
+        if (heldOf(price.item) < price.count) {
+            Prompts::showKuaiJie("xilian");
+            return Asking();
+        }
         WashWanted wanted{part, {}};
         for (const WashRow& row : rowsOf(part)) wanted.locks.push_back(row.jia);
         std::string item = Price(price.item, price.count).text();

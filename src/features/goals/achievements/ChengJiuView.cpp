@@ -80,7 +80,8 @@ struct ChengJiuRightView : chengjiu_xiaoneibanUI {
     void dataSource(const ListedEntry& listed) {
         size_t between = listed.child_id.find('_') + 1;
         Value row = Value::object({{"desc", listed.desc}, {"amount", listed.amount}});
-        row.set("award_item", listed.item), row.set("award_num", listed.item_num);
+        row.set("award_item", listed.item);
+        row.set("award_num", listed.item_num);
         dataSource(Entry{listed.id,
                          Value(listed.child_id.substr(0, between)).i(),
                          row,
@@ -143,7 +144,8 @@ struct ChengJiupanelView : chengjiu_item1UI {
         list_chengjiu.array<ChengJiuRightView>(entries);
         setAwaditem(items, anyGroup(category)["award_item"], anyGroup(category)["award_num"], false);
         int32_t award = control.awardState(category);
-        showIf(award != Taken, but_lq), showIf(award == Taken, img_lq);
+        showIf(award != Taken, but_lq);
+        showIf(award == Taken, img_lq);
         but_lq.disabled(award == Open);
         ObjFilterUtil::showEffect(but_lq, award == Waiting);
     }
@@ -154,7 +156,8 @@ struct ChengJiuView : chengjiuUI {
 
     ChengJiuView() {
         tabs.setPosition(24, 72);
-        tabs.additem(btn_cj, "ChengJiupanelView"), tabs.additem(btn_xz, "GongXunView");
+        tabs.additem(btn_cj, "ChengJiupanelView");
+        tabs.additem(btn_xz, "GongXunView");
         follow(*this, [] { return session<ChengJiuControl>().all.points; }).tell([this](int32_t points) {
             lab_jifen.text("成就积分 " + std::to_string(points));
         });

@@ -37,16 +37,19 @@ struct GongXunView : chengjiuxunzhangUI {
 
     void setData() {
         auto medal = ChengJiuControl::medal();
-        showIf(!medal, youdi), showIf(medal != nullptr, shuxing);
+        showIf(!medal, youdi);
+        showIf(medal != nullptr, shuxing);
         // Whoever has none yet sees what he can have.
         auto medals = table("xunzhang").fields();
         auto shown = medal ? medal : std::make_shared<EquipVO>(medals.empty() ? 0 : medals[0].key.i());
-        img_wuping.data(shown), img_wuping.gray(!medal);
+        img_wuping.data(shown);
+        img_wuping.gray(!medal);
         name_lab.text(shown->name);
         if (!medal) return;
         int32_t next = control.medalRow().i("next_id");
         attributes.setGrowth(medal->property, table("item")[next]["property"], myself().faction, "max");
-        showIf(next != 0, jindu), showIf(!next, shangxian);
+        showIf(next != 0, jindu);
+        showIf(!next, shangxian);
         if (!next) return;
         upDateJifen();
         bool canRise = control.tishi_xunzhang();

@@ -131,7 +131,8 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
     }
     void fly() {
         Tween::Goal middle{.x = x(), .y = y(), .scale = 1, .alpha = 1};
-        setPosition(350, 30), scale(.3);
+        setPosition(350, 30);
+        scale(.3);
         TweenFlyControl::FlyTweenVie(*this, middle);
     }
     void upData(const Value& row) {
@@ -159,9 +160,11 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
         else SendEvent(Events::sendzuoshangdata, goal.i("goal_id"));
     }
     void close(const std::string& type = {}) override {
-        clearTimer(&ZuoShangAwardView::takeUnasked), leaveTurn(then(&ZuoShangAwardView::takeUnasked));
+        clearTimer(&ZuoShangAwardView::takeUnasked);
+        leaveTurn(then(&ZuoShangAwardView::takeUnasked));
         if (!isPopup()) return zuoshang_lingquUI::close(type);
-        closing = true, Taps::leaves(*this);  // on its way to the bar it hides nothing
+        closing = true;
+        Taps::leaves(*this);  // on its way to the bar it hides nothing
         TweenFlyControl::FlyTweenVie(*this, {.x = 350, .y = 20, .scale = .3, .alpha = .2},
                                      then([this] { zuoshang_lingquUI::close("ok"); }));
     }
@@ -199,7 +202,8 @@ private:
         goal_ = ZuoshangControl::next();
         if (!goal_.isNull() && isReached() && !std::exchange(wasShown_, true)) tell();
         bool on = !goal_.isNull() && myself().lvl >= leastLevel;
-        SendEvent(Events::up_supervippoint), SendEvent(Events::showtequanbtn, goal_.isNull());
+        SendEvent(Events::up_supervippoint);
+        SendEvent(Events::showtequanbtn, goal_.isNull());
         for (const auto& part : children()) part->visible(on);
         mouseEnabled = on;
         if (!on) return;

@@ -36,7 +36,10 @@ int32_t ishaveTujianRedNum() {
 class TujianRedControl : public BaseControl {
 public:
     TujianRedControl() {
-        reply(800322, [this](int32_t waiting) { TujianredNum = waiting, tell(); });
+        reply(800322, [this](int32_t waiting) {
+            TujianredNum = waiting;
+            tell();
+        });
         reply(503503, [this](int32_t cid) {
             TujianItem = cid;
             SendEvent(Events::showred_tujianitem);
@@ -46,7 +49,10 @@ public:
             if (!waiting) tell();  // a script doesn't count them
         });
         addEvent(Events::return_zhuanxiangdata, [this](int32_t hid, int32_t, bool isClaimed) {
-            if (isClaimed && hid == activity()) TujianredNum = std::max(0, TujianredNum - 1), tell();
+            if (isClaimed && hid == activity()) {
+                TujianredNum = std::max(0, TujianredNum - 1);
+                tell();
+            }
         });
     }
     int32_t waiting() const { return std::min(TujianredNum, ishaveTujianRedNum()); }

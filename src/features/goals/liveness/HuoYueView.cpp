@@ -137,7 +137,10 @@ public:
         redraw();
         session<HuoYueControl>().sendPrestigeData();
     }
-    void startOver() override { isChosen_ = false, selected_ = 0; }
+    void startOver() override {
+        isChosen_ = false;
+        selected_ = 0;
+    }
 
 private:
     void redraw() {
@@ -207,7 +210,8 @@ struct MeiRiHuoDongList : meirihuodong_huodongUI {
         lab_shijian.text(event.row.s("show_time"));
         lab_shijian.color(colours[event.state]);
         bool isRunning = event.state == DateUtil::Running;
-        showIf(isRunning, img_jxz), showIf(!isRunning, lab_zt);
+        showIf(isRunning, img_jxz);
+        showIf(!isRunning, lab_zt);
         lab_zt.text(event.state == DateUtil::Coming ? "未开启" : "已结束");
         lab_zt.color(colours[event.state]);
         gray(event.state == DateUtil::Over);
@@ -279,8 +283,10 @@ public:
 private:
     enum Tab { Tasks, Today, Week, Pass };
     void showTab(int tab) {
-        if (tab == Today) events_.setData(), SendEvent(Events::UPDATE_HUODONG_PROMPT);
-        else if (tab >= Tasks) tabs_.getSelectComponent()->dataSource(Value());
+        if (tab == Today) {
+            events_.setData();
+            SendEvent(Events::UPDATE_HUODONG_PROMPT);
+        } else if (tab >= Tasks) tabs_.getSelectComponent()->dataSource(Value());
     }
 
     HuoyueMubiaoView& tasks_ = add<HuoyueMubiaoView>();
@@ -318,7 +324,8 @@ const OfferRecord<HuoYueduData> countsOfTheirs;
 const ScriptDetails ofEvents({"refreshActivityInfo"}, [](const ScriptArgs& values) {
     ScriptDetails::each(values[0], [](ScriptObject& event, int) {
         Value times = toValue(event.get("open_time"));
-        event.set("otime", times[0].i()), event.set("gonggao", event.get("act_begin_announce"));
+        event.set("otime", times[0].i());
+        event.set("gonggao", event.get("act_begin_announce"));
         event.set("isopen", int{DateUtil::activityIsEnd(times[0].i(), times[1].i())});
     });
 });

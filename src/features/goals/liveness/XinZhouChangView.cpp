@@ -94,7 +94,8 @@ private:
             SendEvent(news);
     }
     void count() {
-        zhouTishi = false, wanums = maxnums = 0;
+        zhouTishi = false;
+        wanums = maxnums = 0;
         int32_t entries = static_cast<int32_t>(getData().size());
         for (int32_t entry = 0; entry < entries; ++entry) {
             zhouTishi |= due(entry) != nullptr;
@@ -193,7 +194,8 @@ struct XinZhouChangListItem : zhouchang_listUI {
         lab_1.text(task.data.s("desc"));
         lab_2.text(std::to_string(task.currnum) + "/" + task.data.s("amount"));
         lab_2.color(isDone ? Color::GREEN : Color::RED);
-        showIf(isDone, lab_ywc), showIf(!isDone, btn_qw);
+        showIf(isDone, lab_ywc);
+        showIf(!isDone, btn_qw);
     }
     void go() {
         enum Kind { OpensBosses = 6, TakesEquipment = 40 };
@@ -229,7 +231,9 @@ public:
         bool isDue = control_.due(index_);
         bool isOver =
             !isDue && steps.size() && control_.step(index_, steps.items().back().i()) == ZhouChangControls::Taken;
-        showIf(isDue, btn_lq1), showIf(isOver, yilingwan), showIf(!isDue && !isOver, lab_lq1);
+        showIf(isDue, btn_lq1);
+        showIf(isOver, yilingwan);
+        showIf(!isDue && !isOver, lab_lq1);
         ObjFilterUtil::showEffect(btn_lq1, isDue);
     }
 

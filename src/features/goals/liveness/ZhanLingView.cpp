@@ -27,14 +27,20 @@ public:
     enum Award { Claimable = 1, OutOfReach, Claimed };
 
     ZhanLingControl() {
-        addEvent(Events::s_zhangling_buytime, [this] { con.Send(101140), ask(); });  // the next price
+        addEvent(Events::s_zhangling_buytime, [this] {
+            con.Send(101140);
+            ask();
+        });  // the next price
         addEvent(Events::s_zhanglingallinfo, &ZhanLingControl::ask);
         addEvent(Events::s_zhanlingaward, [this](int32_t type, std::optional<int32_t> level) {
             con.Send(101137, PassClaim{type, level.value_or(0)});
             ask();  // how much there was room for, the server knows
         });
         reply(501136, *this, &ZhanLingControl::cameAll);
-        reply(501137, [] { SendEvent(Events::r_zhanlingaward), tell(); });
+        reply(501137, [] {
+            SendEvent(Events::r_zhanlingaward);
+            tell();
+        });
     }
     void start() override { ask(); }
     void ask() { con.Send(101136); }
@@ -52,8 +58,10 @@ public:
     }
     bool isUnlocked() const { return now.opstate > 0; }
     void changeExp(int64_t exp, int32_t opstate) {
-        now.exp = exp, now.opstate = opstate;
-        SendEvent(Events::r_zhanglingallinfo), tell();
+        now.exp = exp;
+        now.opstate = opstate;
+        SendEvent(Events::r_zhanglingallinfo);
+        tell();
     }
 
     PassState now{};
@@ -61,9 +69,13 @@ public:
 private:
     void cameAll(const PassState& state) {
         now = state;
-        SendEvent(Events::r_zhanglingallinfo), tell();
+        SendEvent(Events::r_zhanglingallinfo);
+        tell();
     }
-    static void tell() { SendEvent(Events::uprichanghuodong_gantan), SendEvent(Events::upzhanling_gantan); }
+    static void tell() {
+        SendEvent(Events::uprichanghuodong_gantan);
+        SendEvent(Events::upzhanling_gantan);
+    }
 };
 
 const OnFight experience(36, [](PlayerData&, int32_t, int32_t, int32_t opstate, int64_t exp) {
@@ -161,7 +173,8 @@ private:
         list_mf.array<ZhanLingItemMF>(std::move(levels));
         left_.start(Period::left(Period::length(ZhanLingControl::rows())));
         showLevel();
-        showIf(control_.isUnlocked(), chuanqi), showIf(!control_.isUnlocked(), yongzhe);
+        showIf(control_.isUnlocked(), chuanqi);
+        showIf(!control_.isUnlocked(), yongzhe);
         chuanqizl.gray(!control_.isUnlocked());
         lab_sm.text(languageList(216335, control_.isUnlocked()));
     }
@@ -202,7 +215,10 @@ private:
             const Value& rows = ZhanLingControl::rows();
             int32_t level = Period::reached(rows, session<ZhanLingControl>().now.exp);
             auto most = static_cast<int32_t>(rows.size());
-            if (level >= most) return alertLanguage(215194), Asking();
+            if (level >= most) {
+                alertLanguage(215194);
+                return Asking();
+            }
             return paying({MoneyUtil::Yuanbao, price(rows[level])},
                           language(215193, Deal::sum, std::min(most - level, rows[level].i("buylvl"))),
                           Events::s_zhangling_buytime);

@@ -37,7 +37,8 @@ struct ZongLanItem : xinneirong_listUI {
         click(but_qw, [this] { TaskUtil::exeStr(way); });
     }
     void dataSource(const NewContent& shown) {
-        img_nr.skin(shown.img), lab_nr.text(shown.desc);
+        img_nr.skin(shown.img);
+        lab_nr.text(shown.desc);
         way = shown.strs;
     }
 };

@@ -27,7 +27,10 @@ public:
         clickHandler(then(&HuanyingView::setOut));  // hears of taps on the button, too
     }
     void opened() override { rest(); }
-    void removedFromStage() override { clearTimer(&HuanyingView::rest), clearTimer(&HuanyingView::setOut); }
+    void removedFromStage() override {
+        clearTimer(&HuanyingView::rest);
+        clearTimer(&HuanyingView::setOut);
+    }
 
 private:
     // From when it can be read: the first picture stays a moment longer than the loading.

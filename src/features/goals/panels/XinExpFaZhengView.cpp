@@ -22,7 +22,8 @@ private:
         view_model.setSourcedata("effect", offer_.data.s("special_condition_desc"), true);
         lab_yb.text(std::to_string(price()));
         clip_qianbi.index(currency() - 1);
-        showIf(!offer_.isDone(), lab_yb, clip_qianbi, but_gm), showIf(offer_.isDone(), yijihuo);
+        showIf(!offer_.isDone(), lab_yb, clip_qianbi, but_gm);
+        showIf(offer_.isDone(), yijihuo);
     }
     int32_t currency() const { return offer_.data.i("get_condition1"); }
     int32_t price() const { return offer_.data.i("get_condition1_num"); }

@@ -43,7 +43,8 @@ private:
     void show(int32_t level, const std::string& picture) {
         view_model.setSourcedata("effect", picture, true);
         level_.text(std::to_string(level % rebirths));
-        showIf(level <= rebirths, lab_ji), showIf(level > rebirths, lab_zhuan);
+        showIf(level <= rebirths, lab_ji);
+        showIf(level > rebirths, lab_zhuan);
     }
 
     ClipText& level_ = addOver<ClipText>(clip_shuzi);

@@ -90,7 +90,8 @@ struct HuoyueGuanzhiView : LadderView {
         bool hasRank = ranks.hasBegun() && myself().chenghao > 0, isTaken = control.gongxunType == GuanZhiContrl::Taken;
         lab_hdjb.text(GuanZhiContrl::rankRow(myself().chenghao)["award_num"][0].s() + "金币");
         showIf(hasRank, lab_fl, lab_hdjb);
-        showIf(hasRank && !isTaken, but_lingqu), showIf(hasRank && isTaken, yilingqu);
+        showIf(hasRank && !isTaken, but_lingqu);
+        showIf(hasRank && isTaken, yilingqu);
         but_lingqu.disabled(control.gongxunType != GuanZhiContrl::Waiting);
         ObjFilterUtil::showEffect(but_lingqu, hasRank && control.gongxunType == GuanZhiContrl::Waiting);
     }

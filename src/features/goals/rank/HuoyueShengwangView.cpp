@@ -42,7 +42,8 @@ struct HuoyueShengwangView : LadderView {
         click(preview, [] { session<ShengWangAlertView>().show(); });
         showIf(false, yilingqu);
         lab_fl.text("声望压制");
-        emblem_.offsetX(.5), emblem_.offsetY(.5);
+        emblem_.offsetX(.5);
+        emblem_.offsetY(.5);
         emblem_.setPosition(img_icon.x() + img_icon.width() / 2, img_icon.y() + img_icon.height() / 2);
         redrawOn(Events::upshengwangdata, &HuoyueShengwangView::redraw);
     }

@@ -31,7 +31,8 @@ Value plain(const Value& property) {
 bool Ladder::hasBegun() const { return table("goal")[goal].isNull() || session<JionPanel>().isUnlocked(goal); }
 
 LadderView::LadderView(const Ladder& ladder) : ladder(ladder) {
-    lab_biaoti.text(ladder.title), lab_tishi.text(ladder.hint);
+    lab_biaoti.text(ladder.title);
+    lab_tishi.text(ladder.hint);
     attributes_.setArr(lab_n_, lab_v_, lab_x_);
     double edge = (img_icon.width() - sealSize) / 2;
     seal_.setPosition(img_icon.x() + edge, img_icon.y() + edge);
@@ -65,7 +66,9 @@ void LadderView::redraw() {
     lab_dqgx.text(need > 0 ? std::to_string(points) + "/" + std::to_string(need) : language(Texts::topLevel));
     Tween::to(weiwangtiao, .2, {.value = need > 0 ? std::min(1., double(points) / double(need)) : 1});
     bool hasBegun = ladder.hasBegun();
-    showIf(!hasBegun, youdi), showIf(hasBegun, jindu), showIf(need > 0, but_tsfh);
+    showIf(!hasBegun, youdi);
+    showIf(hasBegun, jindu);
+    showIf(need > 0, but_tsfh);
     lab_youdi.text(table("goal")[ladder.goal].s("desc"));
     but_tsfh.label(language(ladder.canRise() ? Texts::rises : Texts::howToGet));
     ObjFilterUtil::showEffect(but_tsfh, ladder.canRise());

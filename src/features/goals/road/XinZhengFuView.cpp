@@ -27,7 +27,10 @@ public:
     enum State : int32_t { Open, Claimable, Taken };
 
     XinZhengFuMange() {
-        reply(502501, [this](const RoadState& state) { zhenfuDate = state, changed(); });
+        reply(502501, [this](const RoadState& state) {
+            zhenfuDate = state;
+            changed();
+        });
         reply(502502, [this] { start(); });
         reply(800905, [this](int32_t id, int64_t progress) {
             auto task = std::ranges::find(zhenfuDate.info, id, &RoadTask::id);
@@ -148,7 +151,8 @@ public:
         lab_num.text(isOpen ? std::to_string(now.num) + "/" + task.s("amount")
                             : language(opensOnDay, task.i("open_day")));
         lab_num.color(isOpen && isDone ? Color::GREEN : Color::RED);
-        showIf(isOpen && now.state == Road::Taken, lab_ylq), showIf(!isOpen || now.state != Road::Taken, lab_num);
+        showIf(isOpen && now.state == Road::Taken, lab_ylq);
+        showIf(!isOpen || now.state != Road::Taken, lab_num);
         showIf(isOpen && now.state == Road::Claimable, but_qiandao);
         showIf(isOpen && now.state == Road::Open, but_qianwang);
         ObjFilterUtil::showEffect(but_qiandao, now.state == Road::Claimable);

@@ -53,7 +53,8 @@ struct KeTiShengZhanLi : TapAway<ketishenglbUI> {
     KeTiShengZhanLi() {
         popupCenter(false);
         closesWithScene(*this);
-        above = 15, beside = 28;
+        above = 15;
+        beside = 28;
         addEvent(Events::upzhukong_singered, [this](int32_t, bool) {
             if (isPopup()) redraw();
         });

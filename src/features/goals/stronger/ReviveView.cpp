@@ -39,7 +39,10 @@ public:
             std::string icon = tips_["icon"][static_cast<int64_t>(i)].s();
             std::string tip = wayOf(i).empty() ? words : "";  // a picture that leads nowhere tells them too
             bool isUseful = !icon.empty() && (!wayOf(i).empty() || !tip.empty());
-            if (isUseful) buttons_[i]->skin(icon), buttons_[i]->setSize(66, 66);
+            if (isUseful) {
+                buttons_[i]->skin(icon);
+                buttons_[i]->setSize(66, 66);
+            }
             buttons_[i]->toolTip(tip);
             showIf(isUseful, *item_[static_cast<int64_t>(i)], *buttons_[i]);
         }
@@ -51,8 +54,10 @@ private:
         constexpr double pitch = 80, gap = 8;
         auto shown = std::ranges::count_if(item_, [](const Image* frame) { return frame->visible(); });
         double x = (width() - pitch * static_cast<double>(shown) + gap) / 2;
-        for (size_t i = 0; i < buttons_.size(); ++i, x += pitch)
-            item_[static_cast<int64_t>(i)]->x(x), buttons_[i]->x(x + 3);
+        for (size_t i = 0; i < buttons_.size(); ++i, x += pitch) {
+            item_[static_cast<int64_t>(i)]->x(x);
+            buttons_[i]->x(x + 3);
+        }
     }
     // The highest one that he has reached.
     static Value row() {

@@ -60,7 +60,10 @@ struct StrongView : bianqiang_2UI {
             if (const Value& page = table("mystrong")[key]; page.size()) pages.push_back(page);
         pages.push_back(std::vector<Value>{Value::object({{"type", comparison}, {"title", "战力对比"}})});
         list_fenye.array<StrogList>(pages);
-        list_fenye.selectHandler(then([this](int page) { select(page), panel_wen.scrollTo(); }));
+        list_fenye.selectHandler(then([this](int page) {
+            select(page);
+            panel_wen.scrollTo();
+        }));
         list_fenye.selectedIndex(0);
         click(btn_lq, [] {
             if (isGiftLeft()) All::sendDatas(All::bianQiangId, 0, 0);
@@ -78,7 +81,9 @@ struct StrongView : bianqiang_2UI {
         if (index < 0 || index >= static_cast<int>(pages.size())) return;
         const Value& page = pages[static_cast<size_t>(index)];
         bool isGuide = page[0].i("type") == guide, isComparison = page[0].i("type") == comparison;
-        showIf(isGuide, panel_wen), showIf(isComparison, duibi), showIf(!isGuide && !isComparison, list_tujing);
+        showIf(isGuide, panel_wen);
+        showIf(isComparison, duibi);
+        showIf(!isGuide && !isComparison, list_tujing);
         showIf(isGuide && session<All>().ActivityHave(All::bianQiangId), btn_lq);
         if (isComparison) return duibi.dataSource(Value());
         if (isGuide) showGuide(page[0].s("text"));

@@ -65,7 +65,8 @@ private:
         }
         sortBy(sources, [](const Compared& source) { return source.share(); });
         lite_item.array<StrongList>(std::move(sources));
-        own_.text(std::to_string(myself().zhandou)), wanted_.text(std::to_string(wanted));
+        own_.text(std::to_string(myself().zhandou));
+        wanted_.text(std::to_string(wanted));
     }
 
     ClipText &own_ = clip_wode.add<ClipText>(), &wanted_ = clip_tuijian.add<ClipText>();

@@ -26,7 +26,10 @@ public:
         App::getBottom().addChild(*this);  // windows cover it
         left_.start(5);
     }
-    void close() { left_.stop(), removeSelf(); }
+    void close() {
+        left_.stop();
+        removeSelf();
+    }
 
 private:
     Countdown left_{then([this](int64_t seconds) {

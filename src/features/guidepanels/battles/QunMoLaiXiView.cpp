@@ -33,7 +33,10 @@ private:
     static Asking buying() {
         bool isInVain = session<Battlefield>().phase.unrewarded;
         return Deal{.costs = {terms()["buff_money"]}, .note = isInVain ? "这场战斗没有奖励，仍然要鼓舞吗？花费" : ""}
-            .asking(Deal::sum, [] { session<Inspire>().ask(Buy), session<Inspire>().close(); });
+            .asking(Deal::sum, [] {
+                session<Inspire>().ask(Buy);
+                session<Inspire>().close();
+            });
     }
 
     BaseControl server_;

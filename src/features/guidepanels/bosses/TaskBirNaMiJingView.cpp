@@ -78,8 +78,10 @@ const OfferAs realm[] = {
     {"BirNalMiJing.getListArr",
      [] {
          std::vector<ScriptValue> doors;
-         for (const Door& door : getListArr())
-             doors.push_back(toScript(door)), doors.back().object()->set("auto", toScript(routeTo(door)));
+         for (const Door& door : getListArr()) {
+             doors.push_back(toScript(door));
+             doors.back().object()->set("auto", toScript(routeTo(door)));
+         }
          return doors;
      }},
     {"BirNalMiJing.isHaveBoo", [] { return any(getListArr(), livingBehind); }},

@@ -21,7 +21,8 @@ struct TaskKuaFuListLabel : renwuyindao_shijieBOSS_listUI {
     }
     void dataSource(const ScoreRow& row) {
         lab_paiming.text(std::to_string(row.num + 1));
-        lab_name.text(row.name), fitText(lab_name);
+        lab_name.text(row.name);
+        fitText(lab_name);
         lab_jf.text(MoneyUtil::getMoneyShowStr(row.jifen));
     }
 };

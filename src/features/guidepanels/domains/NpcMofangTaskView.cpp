@@ -37,7 +37,10 @@ public:
             constexpr int marks[] = {2, 3, 4, 1};  // of the entries, in their order
             if (isMarked(floor)) markOf(floor) = marks[std::clamp(entry_, 0, 3)];
         });
-        addEvent(Events::clearmofang, [this] { marks_.fill(0), showFloor(); });
+        addEvent(Events::clearmofang, [this] {
+            marks_.fill(0);
+            showFloor();
+        });
         addEvent(Events::player_jymonster, [this](const std::vector<EliteMonster>& bosses) {
             if (MapUtil::here() != MAP_MOFANGBOSS) return;
             bool isDown = !bosses.empty() && bosses[0].mstate > 0;

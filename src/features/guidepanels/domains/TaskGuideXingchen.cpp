@@ -44,7 +44,8 @@ public:
     }
     void dataSource(const Value&) override {
         showIf(false, list1);
-        updateExp(0), updatePrestige(0);
+        updateExp(0);
+        updatePrestige(0);
     }
 
 private:

@@ -89,9 +89,15 @@ public:
     NpcYouDi() {
         name = "NpcYouDi";
         addEvent(Events::minmapChangeid, &NpcYouDi::showTaskView);
-        addEvent(Events::mobiletask_show, [this](bool on) { isAway_ = !on, showOrHide(); });
+        addEvent(Events::mobiletask_show, [this](bool on) {
+            isAway_ = !on;
+            showOrHide();
+        });
         addEvent(Events::upnpchdview_visible, [this](bool tasks) {
-            if (!MapUtil::isActivityMap()) *makesWay_ = tasks, showOrHide();
+            if (!MapUtil::isActivityMap()) {
+                *makesWay_ = tasks;
+                showOrHide();
+            }
         });
         addEvent(Events::s_changetaskpanel, [this](int tab) {
             *makesWay_ = tab;

@@ -58,7 +58,8 @@ private:
     void open(UIBase3D* section, bool stays) {
         if (!stays) return leadOut(section, Events::zhenying_exit);
         choose(section, stays);
-        show(), left_.start(toRead);
+        show();
+        left_.start(toRead);
     }
     void leadOut(UIBase3D* section, Order way) {
         choose(section, false);

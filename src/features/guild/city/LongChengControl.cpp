@@ -37,14 +37,19 @@ void LongChengControl::start() {
 
 void LongChengControl::entered(int32_t scene) {
     if (scene != MAP_LONGCHENG) return avatar().body->addeffBuyName("zhuan", "");
-    s_shop(), s_data(), s_laiangcang(), s_zhuanInfo(), s_chengzhu();
+    s_shop();
+    s_data();
+    s_laiangcang();
+    s_zhuanInfo();
+    s_chengzhu();
 }
 
 void LongChengControl::listenForCity() {
     reply(500953, [this](int32_t level, int32_t funds) {
         constexpr int32_t levelReached = 215288;
         if (!dataObj) dataObj.emplace();
-        dataObj->lvl = level, dataObj->money = funds;
+        dataObj->lvl = level;
+        dataObj->money = funds;
         alertLanguage(levelReached);
         SendEvent(Events::longchenginfo);
     });

@@ -53,8 +53,14 @@ private:
     static Asking publishing(int32_t task) {
         constexpr int32_t notNow = 215506, onceADay = 215505, costs = 215188;
         const Value &row = table("guojia_liangcang")[task], &open = row["fabu_time"];
-        if (!DateUtil::isOpenActivity(open[0].i(), open[1].i())) return alertLanguage(notNow), Asking();
-        if (!city().canFaBu()) return alertLanguage(onceADay), Asking();
+        if (!DateUtil::isOpenActivity(open[0].i(), open[1].i())) {
+            alertLanguage(notNow);
+            return Asking();
+        }
+        if (!city().canFaBu()) {
+            alertLanguage(onceADay);
+            return Asking();
+        }
         return Deal{.costs = {{row.i("money_type"), row.i("money_num")}}, .isEveryday = true}.asking(
             language(costs), {[](int32_t task) { city().s_fabu(task); }, task});
     }

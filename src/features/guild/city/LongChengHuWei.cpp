@@ -25,8 +25,10 @@ public:
             offers_[i].npc = Value(offers_[i].button.name).i();
             offers_[i].award.setPosition(places[i]->x(), places[i]->y());
             click(offers_[i].button, [this, i] { tapped(i); });
-            offers_[i].label.nativeText.onLink(
-                then([this](const std::string& link) { close(), TaskUtil::exeStr(link); }));
+            offers_[i].label.nativeText.onLink(then([this](const std::string& link) {
+                close();
+                TaskUtil::exeStr(link);
+            }));
         }
         showIf(false, item1, item2, item3);
         redrawOn(Events::updateloopview, &LongChengHuWei::updateTask);

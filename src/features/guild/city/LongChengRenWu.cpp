@@ -29,7 +29,8 @@ std::string placeOf(int32_t place) {
 class hdOver : public longcheng_jiesuanUI {
 public:
     hdOver() {
-        ofSide_.targetObj(0, width()), own_.targetObj(0, width());
+        ofSide_.targetObj(0, width());
+        own_.targetObj(0, width());
         click(btn_zidong, [] { session<WayOut>().take(); });
     }
     void setData(const ScoreRow& winner, int32_t placeOfSide, int32_t place) {
@@ -76,7 +77,8 @@ public:
         select(false);
     }
     void removedFromStage() override {
-        players_.clear(), points_.clear();
+        players_.clear();
+        points_.clear();
         left_.stop();
     }
 
@@ -91,7 +93,10 @@ private:
         bool isOn = session<Battlefield>().left();
         hdsj.text(!isOn ? "下次开战：" : phase.type ? "准备时间：" : "活动时间：");
         if (isOn) left_.start(session<Battlefield>().left());
-        else left_.stop(), lab_11.text(LongChengControl::openingText());
+        else {
+            left_.stop();
+            lab_11.text(LongChengControl::openingText());
+        }
         lab_jf6.text(std::to_string(phase.jifen));
         showIf(phase.boosdied, lab_yizl, but_longzhu);
         phase.zhanling ? lab_yizl.fillIn(getLCzyName(phase.zhanling)) : lab_yizl.text("尚未占领");

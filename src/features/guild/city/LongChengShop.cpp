@@ -31,7 +31,9 @@ public:
         ware_ = ware;
         const Value& row = ware.row();
         offer_ = {};
-        offer_.cid = row.i("item_id"), offer_.showConts = row.i("item_num"), offer_.type = kind;
+        offer_.cid = row.i("item_id");
+        offer_.showConts = row.i("item_num");
+        offer_.type = kind;
         offer_.MoneyType = row.i("money_type");
         offer_.money = row.i(city().IsMyZhenYing() ? "money_dz" : "money_num");
         offer_.cnt = std::max(0, row.i("limit_num") - bought());

@@ -84,13 +84,17 @@ private:
         const CityBricks& state = city().zhuanInfo;
         int32_t left = rules().i("award_count") - state.num;
         std::string quality = languageList(qualities, static_cast<size_t>(std::max(0, state.lvl)));
-        own_->lab_pzsm.fillIn(quality), other_->lab_zkpz1.fillIn(quality);
-        own_->lab_bzcs.fillIn(left), other_->lab_hzcs.fillIn(left);
+        own_->lab_pzsm.fillIn(quality);
+        other_->lab_zkpz1.fillIn(quality);
+        own_->lab_bzcs.fillIn(left);
+        other_->lab_hzcs.fillIn(left);
         own_->but_jianshe2.label(carries() ? "完成任务" : "前往拆墙");
-        own_->but_jianshe2.disabled(left <= 0), other_->but_cq.disabled(left <= 0);
+        own_->but_jianshe2.disabled(left <= 0);
+        other_->but_cq.disabled(left <= 0);
         const Value& award = bricks(carries() ? state.lvl : 1);
         setAwaditem(award_, award["award_item"], award["award_num"]);
-        showIf(!carries(), other_->but_cq), showIf(carries(), other_->but_cq1);
+        showIf(!carries(), other_->but_cq);
+        showIf(carries(), other_->but_cq1);
         other_->but_genghuan.disabled(true);
         wait_.start(std::max(0, GlobalConfig::daojishi(int64_t{state.time} + rules().i("change_time"))));
     }

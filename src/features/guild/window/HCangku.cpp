@@ -103,7 +103,10 @@ private:
         auto& store = session<ItemDataManager>();
         auto all = seq ? store.getContainer(SequenceUtil::shcCangku) : ItemDataManager::Items();
         size_t place = static_cast<size_t>(seq - SequenceUtil::shcCangku - 1);
-        if (seq && place < mostSlots) all.resize(std::max(all.size(), place + 1)), all[place] = item;
+        if (seq && place < mostSlots) {
+            all.resize(std::max(all.size(), place + 1));
+            all[place] = item;
+        }
         store.setContainer(SequenceUtil::shcCangku, std::move(all));
         showLater();
     }
@@ -121,7 +124,8 @@ private:
         for (const auto& item : session<ItemDataManager>().getContainer(SequenceUtil::shcCangku))
             if (item && isWanted(*item)) stored.push_back(item);
         sortBy(stored, [](const Item& item) { return -static_cast<const PropsVO&>(*item).uselvl; });
-        bag_.setData(own), store_.setData(stored);
+        bag_.setData(own);
+        store_.setData(stored);
     }
     bool isWanted(const PropsVO& item) const {
         auto [from, to] = boundsOf(band_);
@@ -160,7 +164,10 @@ private:
         auto count = std::ranges::count_if(
             session<ItemDataManager>().getContainer(SequenceUtil::shcCangku),
             [&](const auto& item) { return item && (!band || has(levels, table("item")[item->cid].i("lvl"))); });
-        if (!count) return Alert("没有可以摧毁的物品"), Asking();
+        if (!count) {
+            Alert("没有可以摧毁的物品");
+            return Asking();
+        }
         std::string question =
             band ? language(1016249, languageList(215422, static_cast<size_t>(band)), "") : language(215424);
         return {question + "（共" + std::to_string(count) + "件）",

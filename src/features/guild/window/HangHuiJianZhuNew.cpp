@@ -87,7 +87,8 @@ private:
     void showBuilding() {
         int32_t building = chosen(), level = session<HanghuiNewControl>().levelOf(building);
         const Value& next = table("league_build")[building][level];
-        clip_name.text(nameOf(building)), clip_name1.text(nameOf(building));
+        clip_name.text(nameOf(building));
+        clip_name1.text(nameOf(building));
         clip_qiu.index(iconOf(building));
         lab_lvhh.text(std::to_string(level) + language(Texts::level));
         lab_ts.text(valueAt(building, level));
@@ -96,7 +97,8 @@ private:
         showIf(!next.isNull(), di11, lab_xiaohao, lab_xh, di22, lab_yongyou, lab_jx, btn_sj);
         ObjFilterUtil::showEffect(btn_sj, session<HanghuiNewControl>().canRaise(building));
         int32_t points = session<UserData>().hcData.gongxian;
-        lab_xh.text(next.s("gongxian")), lab_jx.text(std::to_string(points));
+        lab_xh.text(next.s("gongxian"));
+        lab_jx.text(std::to_string(points));
         lab_jx.color(points >= next.i("gongxian") ? Color::GREEN : Color::RED);
     }
     void raise() {

@@ -63,7 +63,8 @@ public:
     void dataSource(int32_t id) {
         id_ = id;
         const Value& row = table("activity")[id];
-        lab_name.text(row.s("name")), lab_time.text("活动时间：" + daysOf(row) + row.s("show_time"));
+        lab_name.text(row.s("name"));
+        lab_time.text("活动时间：" + daysOf(row) + row.s("show_time"));
         lab_lvl.text("需要等级：" + zhuanHuan(row.i("level")));
         setAwaditem(award_, row["award"], Value::list());
     }
@@ -115,7 +116,8 @@ struct HanghuiYaoListView : hanghui_yaoyiyao_listUI {
     void dataSource(const ShakerAt& one) { dataSource(Numbered<GuildShaker>{one.type, {one.lvl, one.name}}); }
     void dataSource(const Numbered<GuildShaker>& shaker) {
         lab_1.text(std::to_string(shaker.index));
-        lab_2.text(shaker.row.name), lab_3.text(std::to_string(shaker.row.lvl));
+        lab_2.text(shaker.row.name);
+        lab_3.text(std::to_string(shaker.row.lvl));
         const Value& awards = Guild::hanghuishuju(Guild::Shakes)["list"];
         const Value* award = &awards[0];
         for (const Value& one : awards.items())
@@ -172,14 +174,18 @@ private:
         if (parent() && due.left <= 0 && due.wait > 0) doOnce(1000, &HanghuiYaoView::countDown);
     }
     void isAward(const std::array<int32_t, 4>& faces) {
-        isRolling_ = true, btn_yao.disabled(true);  // until the list has come
+        isRolling_ = true;
+        btn_yao.disabled(true);  // until the list has come
         faces_ = faces;
         for (int64_t i = 0; i < 4; ++i)
             Tween::count(0, 30 * static_cast<double>(i + 1), 0.5 * static_cast<double>(i + 1),
                          then([this, i](double step) { dice_[i]->index(static_cast<int>(step / 2 + 1) % 10); }),
                          then([this, i] {
                              dice_[i]->index(faces_[i]);
-                             if (i == 3) isRolling_ = false, ask();
+                             if (i == 3) {
+                                 isRolling_ = false;
+                                 ask();
+                             }
                          }));
     }
 
@@ -204,13 +210,17 @@ public:
     }
     void close(const std::string& type) override {
         fahongbaoUI::close(type);
-        num.text("1000"), num1.text("1");
+        num.text("1000");
+        num1.text("1");
     }
 
 private:
     void send() {
         int32_t ingots = toInt(toNumber(num.text())), count = toInt(toNumber(num1.text()));
-        if (ingots > myself().yb) return AlertCode(Texts::tooPoor), close("poor");
+        if (ingots > myself().yb) {
+            AlertCode(Texts::tooPoor);
+            return close("poor");
+        }
         if (count > Guild::hanghuishuju(Guild::Packets)["list"][0].i("max_gift")) return Alert("最多派发50个人");
         if (ingots <= 0) return AlertCode(101835);
         if (count <= 0) return AlertCode(101836);

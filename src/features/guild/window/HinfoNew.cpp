@@ -111,7 +111,8 @@ private:
     void setInfo() {
         const Hhvo& guild = session<UserData>().hcData;
         const Value& levels = Guild::hanghuishuju(Guild::Levels)["update"];
-        lab_name.text(guild.name), lab_huizhang.text(guild.huleader);
+        lab_name.text(guild.name);
+        lab_huizhang.text(guild.huleader);
         lab_lvl.text(std::to_string(guild.lvl));
         lab_renshu.text(std::to_string(guild.user_num) + "/" + levels[guild.lvl][1].s());
         bool isTop = levels[guild.lvl + 1].isNull();

@@ -41,7 +41,8 @@ int32_t mostMembers(int32_t level) { return Guild::hanghuishuju(Guild::Levels)["
 template <class Item> void show(Item& item, const GuildRow& guild) {
     int32_t most = mostMembers(guild.lvl);
     item.lab_lvl.text(std::to_string(guild.lvl) + language(Texts::level));
-    item.lab_name.text(guild.name), item.lab_huizhang.text(guild.huleader);
+    item.lab_name.text(guild.name);
+    item.lab_huizhang.text(guild.huleader);
     item.lab_renshu.text(std::to_string(guild.user_num) + "/" + std::to_string(most));
     item.lab_renshu.color(guild.user_num >= most ? Color::RED : Color::GREEN);
 }
@@ -63,7 +64,10 @@ public:
 private:
     // Meanwhile the other one may have become an ally, which a war would end.
     static Asking declaringWar(int64_t guild, const std::string& name) {
-        if (auto relation = session<GuildRelations>().of(guild)) return Alert(names[relation->kind]), Asking();
+        if (auto relation = session<GuildRelations>().of(guild)) {
+            Alert(names[relation->kind]);
+            return Asking();
+        }
         return {"确定向" + name + "宣战吗？一天内双方成员可以互相攻击，不能取消。", {Events::s_xuanzhan, guild}};
     }
     struct Standing {
@@ -169,7 +173,10 @@ private:
 class Hcreat : public chuanghui_xinjianUI {
 public:
     Hcreat() {
-        click(btn_shuaxin, [this] { startOver(), setData(); });
+        click(btn_shuaxin, [this] {
+            startOver();
+            setData();
+        });
         click(btn_chuangjian, [this] { creation_->setData1(0); });
         click(btn_sousuo, &Hcreat::search);
         listen(lab_sousuo, UIEvent::focusIn, [this] { lab_sousuo.text(""); });
@@ -227,10 +234,14 @@ private:
     void came(const GuildPage& page) {
         auto smallest = std::ranges::min_element(page.rows, {}, &GuildRow::user_num);
         bool isThere = smallest != page.rows.end();
-        showIf(isThere, lab_tj), showIf(!isThere, lab_wu);
+        showIf(isThere, lab_tj);
+        showIf(!isThere, lab_wu);
         btn_1.label(isThere ? "立即前往" : "创建行会");
         if (isThere) lab_tj.fillIn(smallest->name);
-        else if (Asker::isIn(btn_1)) close("ok"), creation_->setData1(1);
+        else if (Asker::isIn(btn_1)) {
+            close("ok");
+            creation_->setData1(1);
+        }
     }
     // A friend may have founded the first one since this came up.
     void go() {

@@ -51,7 +51,8 @@ public:
     };
     void showDates(const Chosen& packet) {
         packet_ = packet.index;
-        startOver(), opened();
+        startOver();
+        opened();
     }
     struct Result {
         std::string name;

@@ -123,7 +123,9 @@ struct HsqItem : hanghui_item3UI {
     }
     void dataSource(const GuildApplicant& applicant) {
         id = applicant.id;
-        lab_1.text(applicant.name), lab_2.text(std::to_string(applicant.lvl)), lab_3.text(classOf(applicant.faction));
+        lab_1.text(applicant.name);
+        lab_2.text(std::to_string(applicant.lvl));
+        lab_3.text(classOf(applicant.faction));
         lab_4.text(DateUtil::getTimeFormat1(int64_t{applicant.time} * 1000));
     }
 };

@@ -47,7 +47,10 @@ struct BagDiView : beibaodiUI {
     void showPage(int index) {
         std::shared_ptr<UIBase3D>& view = made[pages[index]];
         if (!view) view = pages[index]->fresh();
-        if (view->parent() != &pageBox) pageBox.removeAllChild(), pageBox.addChild(view);
+        if (view->parent() != &pageBox) {
+            pageBox.removeAllChild();
+            pageBox.addChild(view);
+        }
         // A tip sends the piece along that is to be taken apart.
         auto* item = std::any_cast<ItemTag>(&tag);
         view->dataSource(pages[index] == &parts && item && item->pro ? item->pro->id : index);

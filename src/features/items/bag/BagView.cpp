@@ -164,8 +164,10 @@ struct BagView : Store<beibaoUI> {
         equipmentView.visible(!isStore);
         warehouseBox.removeAllChild();
         if (isStore && !store) store = makeObject<NpcCangKuView>();
-        if (isStore) warehouseBox.addChild(store), store->filters.setindex(0, true);
-        else showWorn();
+        if (isStore) {
+            warehouseBox.addChild(store);
+            store->filters.setindex(0, true);
+        } else showWorn();
         if (tab.i() == Outfit) equipmentView.setPage(User_zb::Divine);
         updataMoney();
         pointedTo = {}, arrow->removeFromParent();

@@ -46,7 +46,10 @@ struct BodyEquipControl : BaseControl {
             SendEvent(Events::up_equipt_partdate, levels.owner);
         });
     }
-    void start() override { askLevels(0), askLevels(1); }
+    void start() override {
+        askLevels(0);
+        askLevels(1);
+    }
     void askLevels(int32_t owner) { con.Send(101121, owner); }
 
     void s_add(const std::shared_ptr<EquipVO>& equip, std::optional<int32_t> kind) {

@@ -141,7 +141,8 @@ struct itemDataControl : BaseControl {
         con.Post(100302, OwnSlot(container).told);
         NewSoundControl::getInstance().playAudio("zhengli");
         auto& store = session<ItemDataManager>();
-        store.sorting.insert(container), ++store.order;
+        store.sorting.insert(container);
+        ++store.order;
         SendEvent(Events::refresh_bag);
         con.Send(100301, OwnSlot(container).told);  // also if the server didn't sort it
     }
@@ -197,7 +198,8 @@ struct itemDataControl : BaseControl {
         auto& store = session<ItemDataManager>();
         for (int32_t set : SequenceUtil::funSeqArr) store.setContainer(set, {});
         store.showWorn();
-        myself().equips.clear(), avatar().LoadBody();
+        myself().equips.clear();
+        avatar().LoadBody();
         SendEvent(Events::r_bodyListdata);
         askForBag();
     }
@@ -232,7 +234,10 @@ struct itemDataControl : BaseControl {
             if (push.reason < Came::Silent && table("item")[item->cid].i("zhenxiwupin") > 0)
                 showRare(copyOf(*item, came.changenum));
         }
-        for (const ItemUpdateVO& change : changes) session<ItemDataManager>().update(change), tellOthers(change);
+        for (const ItemUpdateVO& change : changes) {
+            session<ItemDataManager>().update(change);
+            tellOthers(change);
+        }
     }
     // What another of his classes has put on isn't seen on him.
     static void tellWearer(const PropsVO& item) {
@@ -248,7 +253,9 @@ struct itemDataControl : BaseControl {
     }
     // Money lies in no slot, and when nothing else comes a line tells enough of it.
     void showReward(const PropsVO& item, int32_t count, Came reason, bool isThing = true) {
-        tishiArr_.push_back(copyOf(item, count)), isGrand_ = reason == Came::Prize, hasThings_ |= isThing;
+        tishiArr_.push_back(copyOf(item, count));
+        isGrand_ = reason == Came::Prize;
+        hasThings_ |= isThing;
         doOnce(200, [this] {
             auto all = std::exchange(tishiArr_, {});
             if (std::exchange(hasThings_, false)) showGained(all, isGrand_);
@@ -263,7 +270,10 @@ struct itemDataControl : BaseControl {
             if (went.reason != Went::Silent && went.reason != Went::Moved)  // what is moved is before his eyes
                 tell(languageList(10172, static_cast<int32_t>(went.reason)), item ? item->name : "", went.changenum);
         }
-        for (const ItemUpdateVO& change : changes) store.update(change), tellOthers(change);
+        for (const ItemUpdateVO& change : changes) {
+            store.update(change);
+            tellOthers(change);
+        }
     }
     static void tell(const std::string& reason, const std::string& name, int32_t count) {
         if (!reason.empty()) Prompts::received(reason + " " + language(21122, name) + "x" + language(21122, count));

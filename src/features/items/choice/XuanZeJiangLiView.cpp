@@ -54,10 +54,14 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
     void show() override {
         closeOther = false;  // the bag stays open beside it
         xuanzejiangliUI::show();
-        if (auto* given = std::any_cast<PropsVO>(&tag)) box = *given, offer();
+        if (auto* given = std::any_cast<PropsVO>(&tag)) {
+            box = *given;
+            offer();
+        }
         if (auto* asked = std::any_cast<ScriptValue>(&tag)) {
             Value given = toValue(*asked);
-            box = PropsVO(given.i("cid"), given.i("bid")), offer();
+            box = PropsVO(given.i("cid"), given.i("bid"));
+            offer();
         }
     }
     // He may have opened another box since, or want something else out of this one as well.

@@ -15,7 +15,8 @@ struct SelectGiftAward : huodejiangliUI {
 
     SelectGiftAward() {
         closeOther = false;
-        row.y(107), row.targetObj(0, width());
+        row.y(107);
+        row.targetObj(0, width());
         row.setData({});
         click(btn_one, [this] {
             close();

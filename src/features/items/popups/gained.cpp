@@ -32,7 +32,8 @@ struct ProTishiView : huodewupinUI {
     ProTishiView() {
         closeOther = false;
         popupCenter(false);
-        items.y(item1.y()), items.scale(small);
+        items.y(item1.y());
+        items.scale(small);
         item1.visible(false);
         click(btn_lq, [this] { close(); });
         addEvent(Events::panelComes, [this] { close(); });
@@ -43,7 +44,8 @@ struct ProTishiView : huodewupinUI {
         gained.insert(gained.end(), more.begin(), more.end());
         stretch(static_cast<int>(gained.size()));
         items.setData(gained);
-        showIf(!isGrand, putong), showIf(isGrand, dajiang);
+        showIf(!isGrand, putong);
+        showIf(isGrand, dajiang);
         show();
     }
     // It is as long as what it shows.
@@ -51,7 +53,8 @@ struct ProTishiView : huodewupinUI {
         constexpr double cut = 24;  // the next one ends before the button
         double step = (item1.width() + gap) * small, more = step * (std::clamp(count, usual, most) - usual);
         if (count > most) more += cut;
-        width(usualWidth + more), di.width(width());
+        width(usualWidth + more);
+        di.width(width());
         btn_lq.x(buttonX + more);
         items.targetObj(item1.x(), btn_lq.x() - item1.x());
     }
@@ -99,7 +102,10 @@ static const OfferAs popups[] = {
     {"ZhenPinTishiView.setData",
      [](int32_t cid, int64_t count) {
          auto item = MoreUtil::getVobycid(cid);
-         if (item) item->counts = count, showRare(item);
+         if (item) {
+             item->counts = count;
+             showRare(item);
+         }
      },
      1},
 };

@@ -48,7 +48,8 @@ template <class Layout> struct Offer : Layout {
         this->uirect = Rectangle{0, 0, this->width(), this->height()};
         keepClearOf(*this);
         follow(*this, [this] { return hasRoom(*this); }).tell([this](bool on) {
-            this->visible(on), wait();
+            this->visible(on);
+            wait();
             if (on) Taps::appeared(*this);
             if (on && current) lookAgain();
         });
@@ -64,8 +65,10 @@ template <class Layout> struct Offer : Layout {
         return now && now->cid == item.cid && isWanted(*now) ? now : nullptr;
     }
     void lookAgain() {
-        if (Item now = stillWanted(*current)) current = now, fill(*now);
-        else leave();
+        if (Item now = stillWanted(*current)) {
+            current = now;
+            fill(*now);
+        } else leave();
     }
 
     // A whole list came: whoever sorts his bag has the same things in other places.
@@ -110,7 +113,8 @@ template <class Layout> struct Offer : Layout {
         wait();
     }
     void next() {
-        isLeaving = false, current = nullptr;
+        isLeaving = false;
+        current = nullptr;
         UILayout::layout(*this, {Anchor::Far, Anchor::Far, 280, 186});
         if (!waiting.empty() && !isTurn(Turn::Result, this->then(&Offer::next), this)) return;
         while (!waiting.empty() && !current) {
@@ -128,13 +132,20 @@ template <class Layout> struct Offer : Layout {
         Tween::to(*this, 0.3, {.y = this->y() + 30, .alpha = 1});
     }
     void leave() {
-        isLeaving = true, current = nullptr;
-        wait(), Taps::leaves(*this);
+        isLeaving = true;
+        current = nullptr;
+        wait();
+        Taps::leaves(*this);
         Tween::to(*this, 0.35, {.y = this->y() + 100, .alpha = 0});
         this->doOnce(400, &Offer::next);
     }
     void close(const std::string& type) override {
-        if (type == "1" || type == "close") waiting.clear(), current = nullptr, wait(), Layout::close("1");
+        if (type == "1" || type == "close") {
+            waiting.clear();
+            current = nullptr;
+            wait();
+            Layout::close("1");
+        }
     }
 };
 
@@ -156,8 +167,10 @@ struct ProTiShiView : Offer<shiyongwupingUI> {
     }
     void fill(const PropsVO& item) override {
         offered = current;
-        if (double part = came[item.cid]; part < item.counts)
-            offered = std::make_shared<PropsVO>(item), offered->counts = part;
+        if (double part = came[item.cid]; part < item.counts) {
+            offered = std::make_shared<PropsVO>(item);
+            offered->counts = part;
+        }
         itme1.data(offered);
         wupinmingzi.text(ColorUtil::nameOf(item));
     }
@@ -201,7 +214,8 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
         lab_name.text(ColorUtil::nameOf(item));
         bool isReady = ItemUtil::canUserEq(item);
         if (isReady) seen.insert(item.cid);
-        showIf(isReady, but_zhuangbei), showIf(!isReady, lab_cd);
+        showIf(isReady, but_zhuangbei);
+        showIf(!isReady, lab_cd);
         lab_cd.text(item.tranLvl() ? language(215329, item.tranLvl()) : language(215328, item.uselvl));
     }
     // What the forge has made of a piece is weighed already, and this isn't.

@@ -98,13 +98,18 @@ struct HuiShouView : huishouUI {
     std::map<RowKey, bool> turned;
 
     HuiShouView() {
-        panel.showTips = panel.isFramed = false, panel.showNeeds = true;
+        panel.showTips = panel.isFramed = false;
+        panel.showNeeds = true;
         panel.setClickhander(then(&HuiShouView::itemClick));
         addEvent(Events::recycleAgreed, &HuiShouView::turn);
         click(but_1, &HuiShouView::sendHuishou);
         click(but_zidonghuishou, &HuiShouView::turnAutomatic);
         addEvent(Events::s_savefuzhudata, [this] { doFrameOnce(1, &HuiShouView::showAutomatic); });
-        combo_dj.selectHandler(then([this](int row) { indexType = row, turned.clear(), list(); }));
+        combo_dj.selectHandler(then([this](int row) {
+            indexType = row;
+            turned.clear();
+            list();
+        }));
         addEvent(Events::mobileReceiveCG, [this] { doOnce(toBeSeen, &HuiShouView::list); });
         server_.failed(501106, *this, [this](int32_t) { doOnce(toBeSeen, &HuiShouView::list); });
         server_.reply(501129, *this, &HuiShouView::list);
@@ -112,7 +117,8 @@ struct HuiShouView : huishouUI {
             for (ListItem& cell : panel.getDataArr()) {
                 auto isIt = [&](const SlotCount& one) { return usualSlot(one.id.told) == cell.data->id; };
                 if (!cell.data || !any(gone.value, isIt)) continue;
-                cell.select = false, panel.showEff(cell.index);
+                cell.select = false;
+                panel.showEff(cell.index);
                 turned.erase(keyOf(cell.data));  // another thing that comes there is asked about again
             }
         });
@@ -176,7 +182,10 @@ struct HuiShouView : huishouUI {
     }
     void showExp() {
         double money = 0, things = 0;
-        for (const auto& equip : chosen()) money += equip->item_copper, things += equip->huishouNum[0].d();
+        for (const auto& equip : chosen()) {
+            money += equip->item_copper;
+            things += equip->huishouNum[0].d();
+        }
         lab_qb.text(MoneyUtil::getMoneyShowStr(money));
         lab_htk.text(MoneyUtil::getMoneyShowStr(things));
     }

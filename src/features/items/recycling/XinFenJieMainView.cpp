@@ -68,7 +68,8 @@ struct XinFenJieMainView : fenjieUI {
     // The number of the slot whose item is to be taken apart, if there is one.
     void startOver() override {
         seletArr.assign(most, nullptr);
-        btn_fenlei.selectedIndex(3), btn_zhiye.selectedIndex(3);
+        btn_fenlei.selectedIndex(3);
+        btn_zhiye.selectedIndex(3);
     }
     void dataSource(const Value& slot) override {
         bagChanged();

@@ -134,7 +134,8 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
     int32_t openId = 0, chosen = 0;  // 0: none, -1: the first one
 
     HeChengPage() {
-        column.space(6), column.align("center");
+        column.space(6);
+        column.align("center");
         addEvent({Events::r_dhuihuan, Events::r_dhuihuan_baoshi, Events::eqdata_update},
                  [this] { doOnce(200, &HeChengPage::showRecipes); });
         addEvent(REFRESH_EQHECHENG_LIST, &HeChengPage::showRecipes);
@@ -190,7 +191,8 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
     }
     Button& addButton(const char* skin, const std::string& label, double width) {
         auto& button = column.add<Button>(skin, label);
-        button.labelSize(20), button.setSize(width, 46);
+        button.labelSize(20);
+        button.setSize(width, 46);
         return button;
     }
     void showRecipes() { recipes.setData(chosen); }

@@ -22,7 +22,8 @@ BoughtToUse::BoughtToUse() {
 void BoughtToUse::isBuyCId(int32_t cid) {
     constexpr int untilItOpens = 500;
     wanted_ = cid;
-    clearTimer(&BoughtToUse::watchShop), clearTimer(&BoughtToUse::forget);
+    clearTimer(&BoughtToUse::watchShop);
+    clearTimer(&BoughtToUse::forget);
     if (cid) doOnce(untilItOpens, &BoughtToUse::noteShop);
 }
 

@@ -22,13 +22,15 @@ PiLiangUserAlert::PiLiangUserAlert() {
 
 void PiLiangUserAlert::showPane(CountOrder ok, const std::shared_ptr<const DragVO>& item, int count) {
     price_ = {};
-    lab_name.text("批量使用"), but_goumai.label("使用");
+    lab_name.text("批量使用");
+    but_goumai.label("使用");
     show(std::move(ok), item, count);
     count_.setNum(count);
 }
 void PiLiangUserAlert::showPane(CountOrder ok, const std::shared_ptr<const DragVO>& item, int count, PriceOf price) {
     price_ = std::move(price);
-    lab_name.text(language(enterNumber)), but_goumai.label("合成");
+    lab_name.text(language(enterNumber));
+    but_goumai.label("合成");
     show(std::move(ok), item, count);
     count_.setNum(1);
 }

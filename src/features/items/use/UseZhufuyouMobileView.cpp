@@ -27,7 +27,10 @@ struct UseZhufuyouMobileView : zhufuyouUI {
             if (change) gains.push(std::to_string(change));
         });
     }
-    void opened() override { showOils(), showLuck(); }
+    void opened() override {
+        showOils();
+        showLuck();
+    }
     static int32_t luck() {
         auto weapon = wornAt(EqConst::WEAPON);
         return weapon ? weapon->lucky : 0;
@@ -38,7 +41,8 @@ struct UseZhufuyouMobileView : zhufuyouUI {
             slot.show(oil, count);
             button.disabled(count == 0);
         };
-        show(oils[0], item, but_shiyong), show(oils[1], item1, but_shiyong1);
+        show(oils[0], item, but_shiyong);
+        show(oils[1], item1, but_shiyong1);
     }
     void showLuck() {
         clip_wuqi.value(1.0 * luck() / luckiest);

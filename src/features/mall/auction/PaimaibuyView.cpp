@@ -65,7 +65,8 @@ struct PaimaiControl : BaseControl {
 void askToBuy(const Listed& listed) {
     if (!listed.item) return;
     ShopVo offer;
-    offer.cid = listed.offer.item.cid, offer.money = listed.offer.Moeny;
+    offer.cid = listed.offer.item.cid;
+    offer.money = listed.offer.Moeny;
     offer.MoneyType = currencyOf(listed.item->cid);
     offer.conts = offer.cnt = static_cast<int32_t>(listed.item->counts);
     auto buy = [](int32_t id, int32_t count) { SendEvent(Events::S_buyPro, id, count, 0); };
@@ -108,7 +109,8 @@ struct PaimaibuyView : paimaihang_goumaiUI {
 
     PaimaibuyView() {
         showIf(false, view_n1, view_n2, view_n3, btnbox);
-        column.setPosition(view_n1.x(), view_n1.y()), column.setSize(252, 428);
+        column.setPosition(view_n1.x(), view_n1.y());
+        column.setSize(252, 428);
         column.vScrollBarSkin("1");
         kinds.space(4);
         btn_dengji.labels(language(215408));
@@ -140,7 +142,8 @@ struct PaimaibuyView : paimaihang_goumaiUI {
     }
     void startOver() override {
         if (name_input.text() == ledTo) name_input.text(hint);  // he didn't type it himself
-        ledTo.clear(), sought.clear();
+        ledTo.clear();
+        sought.clear();
         openKind = query.TypeIndex = query.MinIndex = 0;
     }
 
@@ -166,7 +169,10 @@ struct PaimaibuyView : paimaihang_goumaiUI {
             auto parts = namesOf(kind == 2 ? 215407 : 215409);
             HBox* pair = nullptr;
             for (size_t j = 0; j < std::min(parts.size(), std::size(::parts)); ++j) {
-                if (j % 2 == 0) pair = &kinds.add<HBox>(), pair->space(kinds.space());
+                if (j % 2 == 0) {
+                    pair = &kinds.add<HBox>();
+                    pair->space(kinds.space());
+                }
                 auto place = static_cast<int64_t>(j);
                 addButton(*pair, parts[j], 113, query.MinIndex == ::parts[j],
                           then([this, place] { choosePart(place); }));
@@ -175,7 +181,8 @@ struct PaimaibuyView : paimaihang_goumaiUI {
     }
     static Button& addButton(LayoutBox& box, const std::string& label, double width, bool isChosen, Callback tapped) {
         auto& button = box.add<Button>("png.comp.btn.btn_yeqian", label);
-        button.labelSize(18), button.setSize(width, 48);
+        button.labelSize(18);
+        button.setSize(width, 48);
         button.selected(isChosen);
         button.clickHandler(std::move(tapped));
         return button;

@@ -27,14 +27,20 @@ template <bool own> struct ListingPage {
 struct AuctionQuery {  // 102910
     int32_t TypeIndex = 0, MinIndex = 0, index = 0, page = 0, lvlPai = 0, PagLen = 0;
 
-    void turn(int number, int rows) { page = number, PagLen = rows; }
+    void turn(int number, int rows) {
+        page = number;
+        PagLen = rows;
+    }
     bool operator==(const AuctionQuery&) const = default;
 };
 struct AuctionSearch {  // 102914
     std::string name;
     int32_t index = 0, page = 0, TypeIndex = 0, lvlPai = 0, PagLen = 0;
 
-    void turn(int number, int rows) { page = number, PagLen = rows; }
+    void turn(int number, int rows) {
+        page = number;
+        PagLen = rows;
+    }
     bool operator==(const AuctionSearch&) const = default;
 };
 struct AuctionDeal {  // 102911

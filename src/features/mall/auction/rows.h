@@ -34,7 +34,10 @@ struct Listed {
         : offer{told.Moeny, told.timer, told.name, told.yaoheTime, {.seq = told.id}},
           item(told.provo),
           ends(CacheTimer::GetTimer() + told.timer * 1000.0) {
-        if (item) offer.item.cid = item->cid, offer.item.counts = static_cast<int32_t>(item->counts);
+        if (item) {
+            offer.item.cid = item->cid;
+            offer.item.counts = static_cast<int32_t>(item->counts);
+        }
     }
     ToldOffer make() const {
         return {

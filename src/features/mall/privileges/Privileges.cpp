@@ -32,7 +32,8 @@ struct PerkLine : VIP_tequanUI {
 Privileges::Privileges() {
     addEvent(Events::s_getVipAward, [this](int32_t level) { con.Send(103201, level - 1); });
     reply(503202, [this](const VipStates& states) {
-        vip = states, vipThen_ = myself().vip;
+        vip = states;
+        vipThen_ = myself().vip;
         SendEvent(Events::sendVipData, vip.taken, bossObj());
         SendEvent(Events::zuoshangvip1);
     });

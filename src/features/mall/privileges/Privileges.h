@@ -14,7 +14,10 @@ class List;
 class Privileges : public BaseControl {
 public:
     Privileges();
-    void start() override { con.Send(103202), con.Send(100326); }
+    void start() override {
+        con.Send(103202);
+        con.Send(100326);
+    }
 
     VipStates vip;
     PrivilegeStates privilege;

@@ -34,7 +34,9 @@ struct tequanItem : tequan_listUI {
         if (std::exchange(level_, level) != level) panel_jy.scrollTo(0);
         int32_t own = myself().tequanLvl;
         bool waits = level == own && Privileges::isOpen(session<Privileges>().privilege.taken, level);
-        showIf(waits, btn_chongzhi1), showIf(level == own && !waits, yilingqu), showIf(level <= own, yijihuo);
+        showIf(waits, btn_chongzhi1);
+        showIf(level == own && !waits, yilingqu);
+        showIf(level <= own, yijihuo);
     }
 
     int32_t level_ = 0;
@@ -63,8 +65,11 @@ private:
     void showCards(int first) {
         int last = std::max(0, static_cast<int>(levels().size()) - cards);
         first_ = std::clamp(first, 0, last);
-        showIf(first_ > 0, btn_zuo), showIf(first_ < last, btn_you);
-        left_.show(first_ + 1), middle_.show(first_ + 2), right_.show(first_ + 3);
+        showIf(first_ > 0, btn_zuo);
+        showIf(first_ < last, btn_you);
+        left_.show(first_ + 1);
+        middle_.show(first_ + 2);
+        right_.show(first_ + 3);
     }
     void showNext() {
         int32_t own = myself().tequanLvl;

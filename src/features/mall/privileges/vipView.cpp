@@ -90,7 +90,8 @@ private:
         int32_t needed = boss[1].i(), killed = isReached ? needed : states_.kills(boss[0].i());
         lab_tj.text(language(way, needed, table("robot")[boss[0].i()].s("name"),
                              std::to_string(killed) + "/" + std::to_string(needed)));
-        showIf(isReached, yidacheng), showIf(!isReached, btn_boss);
+        showIf(isReached, yidacheng);
+        showIf(!isReached, btn_boss);
         btn_boss.disabled(level != ownLevel() + 1);
 
         lab_biaoti.text(isTaken ? "等级礼包" : "等级奖励");
@@ -100,7 +101,9 @@ private:
         btn_lq.label(isTaken ? "购买" : "领取");
         btn_lq.disabled(!isTaken && !isReached);
         ObjFilterUtil::showEffect(btn_lq, !isTaken && isReached);
-        showIf(hasGift, lab_pc, base_price), showIf(!isTaken || hasGift, btn_lq), showIf(isTaken && !hasGift, yigoumai);
+        showIf(hasGift, lab_pc, base_price);
+        showIf(!isTaken || hasGift, btn_lq);
+        showIf(isTaken && !hasGift, yigoumai);
     }
     void buy() {
         constexpr int32_t isTrial = 18038114;

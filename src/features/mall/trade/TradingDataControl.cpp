@@ -34,7 +34,8 @@ struct TradingDataControl : BaseControl {
     TradingDataControl() {
         addEvent(Events::addTradingItem, [this](const OwnSlot& item, int32_t count) {
             if (!item.find()) return;
-            bagIndex = item.told, bagItemNum = count;
+            bagIndex = item.told;
+            bagItemNum = count;
             session<ItemDataManager>().offering.push_back(item.told);
             con.Send(100402, item, count);
         });
@@ -44,7 +45,10 @@ struct TradingDataControl : BaseControl {
         });
         reply(500408, [](const TradePartner&) { alertLanguage(10232); });
         reply(800108, [this](const TradePartner& other) {
-            if (!isAsked || other.id != asking.id) asking = other, ask();
+            if (!isAsked || other.id != asking.id) {
+                asking = other;
+                ask();
+            }
         });
         reply(500401, [this](const TradeAnswer& answer) {
             if (!answer.refused) begin(answer);
@@ -89,7 +93,10 @@ struct TradingDataControl : BaseControl {
         // Both may have asked: then one yes is enough.
         if (asking.id == partner.id) {
             leaveTurn(then(&TradingDataControl::ask));
-            if (std::exchange(isAsked, false)) ++question, shownMessageAlert()->close();
+            if (std::exchange(isAsked, false)) {
+                ++question;
+                shownMessageAlert()->close();
+            }
         }
         UIopenManager::Open({.type = "jiaoyi", .action = MenuParams::OPEN});
     }
@@ -141,7 +148,8 @@ struct TradingView : jiaoyiUI {
     // Also in the middle of a trade, when another day begins.
     void show() override {
         const TradePartner& partner = session<TradingDataControl>().partner;
-        lab_myname.text(myself().nickname), lab_hename.text(partner.name);
+        lab_myname.text(myself().nickname);
+        lab_hename.text(partner.name);
         yb_lab.text(std::to_string(myself().yb));
         session<ItemDataManager>().jiaoyi = true;
         redraw();
@@ -157,7 +165,9 @@ struct TradingView : jiaoyiUI {
         SendEvent(Events::clear_bag_item_the_gray);
         jiaoyiUI::close(type);
         showIf(false, suoding1, suoding2);
-        others.clear(), text_jinbi.text(""), lab_jinbi.text("");
+        others.clear();
+        text_jinbi.text("");
+        lab_jinbi.text("");
         Offers offered = std::exchange(own, {});
         if (type == "nosend") return;
         for (const auto& [seq, item] : offered) SendEvent(Events::deleteTradingItem, seq);
@@ -202,7 +212,8 @@ struct TradingView : jiaoyiUI {
             for (const auto& [seq, item] : side) all.push_back(item);
             list.array<TradingItemView>(all);
         };
-        fill(list2, own), fill(list1, others);
+        fill(list2, own);
+        fill(list1, others);
         const auto& items = session<ItemDataManager>().itemarr();
         std::vector<Hooks::Item> left(items.begin(), items.end());
         for (const auto& [seq, item] : own)

@@ -39,7 +39,10 @@ struct ShangChengBuyS : goumaiUI {
 
     ShangChengBuyS() {
         closeOther = false;
-        click(but_goumai, [this] { close(), counter.buy(); });
+        click(but_goumai, [this] {
+            close();
+            counter.buy();
+        });
         follow(*this, [this] {
             auto now = isOthers ? shown : session<Mall>().now(shown);
             return now ? std::pair(now->cnt, now->money) : std::pair(0, 0);
@@ -50,13 +53,15 @@ struct ShangChengBuyS : goumaiUI {
     void renew(int32_t left, int32_t price) {
         if (shown.cnt == left && shown.money == price) return;
         ShopVo now = shown;
-        now.cnt = left, now.money = price;
+        now.cnt = left;
+        now.money = price;
         if (!left) close();
         setShop(now);
     }
     void setShop(const ShopVo& offer, CountOrder shop = {}) {
         if (!offer.cnt) return alertLanguage(Texts::allBought);
-        shown = offer, isOthers = static_cast<bool>(shop);
+        shown = offer;
+        isOthers = static_cast<bool>(shop);
         img_item.show(offer.cid, offer.showConts);
         if (auto* item = dynamic_cast<const PropsVO*>(img_item.data().get())) lab_name.text(ColorUtil::nameOf(*item));
         for (Image* coin : {&money_img, &money_img1}) coin->skin(coinOf(offer.MoneyType));
@@ -138,7 +143,8 @@ std::optional<ShopVo> offerOf(int32_t cid, int32_t count) {
     ShopRow sold = getShopVo(cid);
     if (!sold) return {};
     ShopVo offer = *sold;
-    return offer.conts = count, offer;
+    offer.conts = count;
+    return offer;
 }
 ScriptValue told(const ShopRow& offer) { return offer ? ShopRecord::of(*offer) : nullptr; }
 const OfferAs shopRules[] = {

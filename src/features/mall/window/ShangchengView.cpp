@@ -78,7 +78,8 @@ class ShopClothView : public shangcheng_shizhuangUI {
 public:
     ShopClothView() {
         shop_listy.selectHandler(then(&ShopClothView::select));
-        outfits_.btn_ch.label(language(21472)), others_.btn_ch.label(language(21473));
+        outfits_.btn_ch.label(language(21472));
+        others_.btn_ch.label(language(21473));
         click(outfits_.btn_ch, &ShopClothView::fold);
     }
     // Those of the present festival stand first; those of others aren't there.
@@ -94,7 +95,10 @@ public:
     void updateShopItemCnt(const ShopVo& sold) {
         for (int i = 0; i < shop_listy.length(); ++i) {
             ShopVo offer = *shop_listy.getItem<ShopVo>(i);
-            if (offer.cid == sold.cid && offer.cnt > 0) --offer.cnt, shop_listy.changeItem(i, offer);
+            if (offer.cid == sold.cid && offer.cnt > 0) {
+                --offer.cnt;
+                shop_listy.changeItem(i, offer);
+            }
         }
     }
     bool isFolded = false;  // only the button of the category is there
@@ -110,7 +114,8 @@ private:
         const ShopVo* offer = shop_listy.getItem<ShopVo>(place);
         if (!offer) return;
         const Value& item = table("item")[offer->cid];
-        lab_name.text(offer->name()), lab_des.text(item.s("des"));
+        lab_name.text(offer->name());
+        lab_des.text(item.s("des"));
         view_model.showOutfit(offer->cid);
         attributes_.setData(getNeedProArr(item["property"], myself().faction));
     }
@@ -131,8 +136,10 @@ struct Shangchengitem : shangcheng_itemUI {
         number_1.text(std::to_string(offer.money));
         gray(offer.cnt == 0);
         bool isCheaper = offer.xsli && offer.type;
-        showIf(offer.vip > 0, clip_vip), showIf(isCheaper, biaoqian, clip_num, zhe);
-        clip_vip.index(offer.vip - 1), clip_num.index(offer.type - 1);
+        showIf(offer.vip > 0, clip_vip);
+        showIf(isCheaper, biaoqian, clip_num, zhe);
+        clip_vip.index(offer.vip - 1);
+        clip_num.index(offer.type - 1);
         bool isRare = offer.cnt > 0 && !offer.xsli;
         followTishi(*this, img_wuping.x() + img_wuping.width() - 20, img_wuping.y() - 8,
                     [isRare, price = offer.money, type = offer.MoneyType] {
@@ -199,7 +206,10 @@ struct ShangchengView : shangchengdiUI {
         addEvent(Events::updateBangYuanShangCheng, &ShangchengView::updateBangYuan);
         addEvent(Events::FASHION_MALL_CHANGE_DATA, [this](int32_t category) {
             outfits = category + 1;
-            if (hasClothes()) fillShelf(), fill();
+            if (hasClothes()) {
+                fillShelf();
+                fill();
+            }
         });
         for (size_t i = 0; i < std::size(pages); ++i)
             if (UIButton* button = tab.getBut(static_cast<int>(i)); pages[i] != Mall::Fashion)
@@ -218,12 +228,17 @@ struct ShangchengView : shangchengdiUI {
     }
 
     void startOver() override {
-        limited.startOver(), goods.startOver(), clothes.isFolded = false, outfits = Mall::Fashion;
+        limited.startOver();
+        goods.startOver();
+        clothes.isFolded = false;
+        outfits = Mall::Fashion;
     }
     bool hasClothes() const { return pages[tab.index()] == Mall::Fashion; }
     int32_t shownPage() const { return hasClothes() ? outfits : pages[tab.index()]; }
     void showTab(int place) {
-        showIf(!place, limited), showIf(hasClothes(), clothes), showIf(place && !hasClothes(), goods);
+        showIf(!place, limited);
+        showIf(hasClothes(), clothes);
+        showIf(place && !hasClothes(), goods);
         if (!place) return limited.setData();
         fillShelf();
         fill();

@@ -56,11 +56,15 @@ struct ShopControl : BaseControl {
         });
         reply(501825, [](const LimitedList& list) {
             auto& mall = session<Mall>();
-            mall.store = list.index, mall.limited.clear();
+            mall.store = list.index;
+            mall.limited.clear();
             for (const LimitedOffer& offer : list.offers) mall.limited[offer.cid] = offer.num;
             SendEvent(Events::up_xianshishopdata, list.offers, list.index);
         });
-        reply(501826, [] { AlertCode(Texts::isBought), SendEvent(Events::s_smshopdate); });
+        reply(501826, [] {
+            AlertCode(Texts::isBought);
+            SendEvent(Events::s_smshopdate);
+        });
         // Others were faster.
         refused(501826, [] { SendEvent(Events::s_smshopdate); });
         refused(502902, [](int32_t, const Asked<MallPurchase>& asked) {
@@ -75,7 +79,8 @@ struct ShopControl : BaseControl {
         });
         reply(502902, [](const Asked<MallPurchase>& asked, Asked<bool> isForWings) {
             ShopVo offer{.cid = asked->cid, .type = asked->type, .npcid = asked->npcid};
-            offer.MoneyType = asked->moneyType, offer.conts = asked->count;
+            offer.MoneyType = asked->moneyType;
+            offer.conts = asked->count;
             AlertCode(Texts::isBought);
             NewSoundControl::getInstance().playAudio("buy");
             if (isForWings) SendEvent(sendWingUpLvl);
@@ -86,7 +91,8 @@ struct ShopControl : BaseControl {
         });
     }
     void start() override {
-        SendEvent(Events::s_zhuangbeijifen), SendEvent(Events::s_smshopdate);
+        SendEvent(Events::s_zhuangbeijifen);
+        SendEvent(Events::s_smshopdate);
         for (int32_t page : rare) SendEvent(Events::s_shenmilist, page);
         SendEvent(Events::s_shenmilist, int32_t{Mall::Fashion});
     }

@@ -31,10 +31,15 @@ void buyFrom(const ShopVo& wanted, const CountOrder& shop) {
 Asking buying(const ShopVo& seen, const CountOrder& shop) {
     constexpr int32_t tooPoor = -1400;
     auto wanted = shop ? seen : session<Mall>().now(seen);
-    if (!wanted) return Alert(Texts::wareHasChanged), Asking();
+    if (!wanted) {
+        Alert(Texts::wareHasChanged);
+        return Asking();
+    }
     Price price = priceOf(*wanted);
-    if (price.currency == MoneyUtil::SAIJIBI && !MoneyUtil::haveMoenyByType(price.amount, price.currency, Silently))
-        return AlertCode(tooPoor), Asking();
+    if (price.currency == MoneyUtil::SAIJIBI && !MoneyUtil::haveMoenyByType(price.amount, price.currency, Silently)) {
+        AlertCode(tooPoor);
+        return Asking();
+    }
     return Deal{{price}, {{wanted->cid, wanted->conts * wanted->showConts}}}.buying({buyFrom, *wanted, shop});
 }
 
@@ -51,7 +56,8 @@ ShopCounter::ShopCounter(UIButton& more, UIButton& less, UIButton& all, Label& n
 void ShopCounter::show(const ShopVo& offer, CountOrder shop) {
     bool isSame = offer_ && offer_->cid == offer.cid && offer_->MoneyType == offer.MoneyType;
     int wanted = isSame ? count_.getNum() : offer.conts;
-    offer_ = offer, shop_ = std::move(shop);
+    offer_ = offer;
+    shop_ = std::move(shop);
     limit();
     count_.setNum(std::clamp(wanted, 1, count_.MaxNum));
 }

@@ -23,11 +23,13 @@ struct NvShenDuiHuanListItem : nvshen_duihuan_listUI {
         bool isDue = reward.state == ActivityUtil::Claimable, isDone = reward.state == ActivityUtil::Done;
         item1.show(reward.cid, reward.count);
         lab_mz.text(table("item")[reward.cid].s("name"));
-        lab_xu.text(reward.needs), lab_xian.text(reward.more);
+        lab_xu.text(reward.needs);
+        lab_xian.text(reward.more);
         btn_lq.label(reward.action);
         btn_lq.disabled(!isDue);
         ObjFilterUtil::showEffect(btn_lq, isDue);
-        showIf(!isDone, btn_lq), showIf(isDone, yilingqu);
+        showIf(!isDone, btn_lq);
+        showIf(isDone, yilingqu);
     }
 };
 
@@ -89,8 +91,11 @@ void DrawPage::showButtons(const std::vector<DrawButton>& buttons) {
     for (size_t i = 0; i < btn_cf.size(); ++i, x += step) {
         showIf(i < buttons.size(), *btn_cf[i], *lab_zs[i]);
         if (i >= buttons.size()) continue;
-        btn_cf[i]->x(x + (step - width) / 2), lab_zs[i]->x(x), lab_zs[i]->width(step);
-        btn_cf[i]->label(buttons[i].label), lab_zs[i]->text(buttons[i].price);
+        btn_cf[i]->x(x + (step - width) / 2);
+        lab_zs[i]->x(x);
+        lab_zs[i]->width(step);
+        btn_cf[i]->label(buttons[i].label);
+        lab_zs[i]->text(buttons[i].price);
         ObjFilterUtil::showEffect(*btn_cf[i], buttons[i].isDue);
     }
 }
@@ -125,7 +130,8 @@ void DrawPage::choose(int tab) {
 void DrawPage::showTab() {
     bool isRewards = tabs_.index() <= Rewards;
     const auto& records = tabs_.index() == All ? all_ : own_;
-    showIf(isRewards, list_leiji), showIf(!isRewards, list_jilu);
+    showIf(isRewards, list_leiji);
+    showIf(!isRewards, list_jilu);
     if (!isRewards) showWins(list_jilu, records);
 }
 

@@ -13,7 +13,8 @@ struct XinNvShenView : ActivityWindow {
     void opened() override {
         ActivityWindow::opened();
         SendEvent(Events::send_yijiebaozang_info);
-        XinNvSheng_Sever(), sendYaoShu();
+        XinNvSheng_Sever();
+        sendYaoShu();
     }
     static void XinNvSheng_Sever() { ask(XinHuoDongGanS::NVShenCiFuId, NvShengVo::Goddess); }
     static void sendYaoShu() { ask(XinHuoDongGanS::YAOQIANSHUId, NvShengVo::Tree); }

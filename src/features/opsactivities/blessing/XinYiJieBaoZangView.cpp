@@ -64,7 +64,8 @@ class XinYiJieBaoZangView : public DrawPage {
 public:
     XinYiJieBaoZangView() : DrawPage(XinHuoDongGanS::YiJieBaoId, false) {
         const Value& prizes = otherworld().one();
-        list_dbjiangli.setPosition(20, 150), list_dbjiangli.scale(.8);
+        list_dbjiangli.setPosition(20, 150);
+        list_dbjiangli.scale(.8);
         setAwaditem(list_dajiang.add<BaseBoxpanel>(3, 1, SlotLook{.offx = 24}), prizes["big_item"], prizes["big_num"],
                     false);
         setAwaditem(list_dbjiangli.add<BaseBoxpanel>(6, 3, SlotLook{.offx = 8, .offy = 8, .showsEmpty = true}),

@@ -113,7 +113,10 @@ struct BossControl : BaseControl {
         reply(503016, [] { SendEvent(Events::send_geren_boss); });
         reply(503018, [] { SendEvent(Events::send_quanfu_boss); });
     }
-    void start() override { SendEvent(Events::send_geren_boss), SendEvent(Events::send_quanfu_boss); }
+    void start() override {
+        SendEvent(Events::send_geren_boss);
+        SendEvent(Events::send_quanfu_boss);
+    }
     void claim(int32_t type, int32_t row) { con.Send(type == ActivityVO::PlayerBoss ? 103016 : 103018, row); }
     void keep(BossProgress& kept, const BossProgress& progress) {
         kept = progress;
@@ -227,7 +230,8 @@ struct QuanMingDaGuaiView : quanmindaguaiUI {
     void redraw() {
         const auto& all = session<ActivityControlS>().bossData;
         btnbox.array<QuanMingDaGuaiAnNiueItem>(all);
-        showIf(all.empty(), zanwu), showIf(!all.empty(), tou, neirong);
+        showIf(all.empty(), zanwu);
+        showIf(!all.empty(), tou, neirong);
         btnbox.keep();
     }
     void choose() {
@@ -236,9 +240,12 @@ struct QuanMingDaGuaiView : quanmindaguaiUI {
         const ActivityVO activity = *chosen;
         tou.show(activity);
         bool isLast = activity.type == ActivityVO::FinalBoss;
-        showIf(isLast, last), showIf(!isLast, rewards);
-        if (isLast) session<ActivityControlS>().see(activity.type), last.show(activity);
-        else rewards.show(activity.type);
+        showIf(isLast, last);
+        showIf(!isLast, rewards);
+        if (isLast) {
+            session<ActivityControlS>().see(activity.type);
+            last.show(activity);
+        } else rewards.show(activity.type);
     }
 };
 

@@ -167,9 +167,18 @@ private:
         glows_[place]->visible(state == BossHunt::Claimable);
         if (place) jindutiao_VIP[place - 1]->visible(state != BossHunt::Closed);
         UILabel& label = *lab_bx[place];
-        if (state == BossHunt::Closed) label.text(std::to_string(threshold)), label.color(normal_);
-        if (state == BossHunt::Claimable) label.text(language(claim)), label.color(Color::GREEN);
-        if (state == BossHunt::Claimed) label.text(language(claimed)), label.color(Color::GRAY);
+        if (state == BossHunt::Closed) {
+            label.text(std::to_string(threshold));
+            label.color(normal_);
+        }
+        if (state == BossHunt::Claimable) {
+            label.text(language(claim));
+            label.color(Color::GREEN);
+        }
+        if (state == BossHunt::Claimed) {
+            label.text(language(claimed));
+            label.color(Color::GRAY);
+        }
     }
     static int32_t thresholdOf(size_t place) {
         return hunt().getBossShouLie()["max_num"][static_cast<int64_t>(place)].i();

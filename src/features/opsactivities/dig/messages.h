@@ -18,7 +18,8 @@ struct DigState {
     Told make() const {
         Told told{{}, {}, {}, currnum, maxnum};
         for (const DigPrize& prize : prizes) {
-            told.itemArr.push_back(prize.cid), told.numArr.push_back(prize.count);
+            told.itemArr.push_back(prize.cid);
+            told.numArr.push_back(prize.count);
             if (prize.isFound) told.haveArr.push_back(prize.cid);
         }
         return told;

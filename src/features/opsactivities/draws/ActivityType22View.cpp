@@ -45,7 +45,8 @@ struct ActivityType22View : ActivityPage<choujiang1_huodongUI> {
             else if (row.row.myInfo1 >= row.row.info1) ++boughtSteps;
         }
         available = next < static_cast<int32_t>(rows.size()) ? freeSteps + boughtSteps : 0;
-        lab_1.fillIn(freeSteps), lab_4.fillIn(boughtSteps);
+        lab_1.fillIn(freeSteps);
+        lab_4.fillIn(boughtSteps);
         lab_2.fillIn(rows.empty() ? "0" : MoneyUtil::getMoneyShowStr(rows.back().row.myInfo1));
         btn_kaishi.disabled(next >= static_cast<int32_t>(rows.size()));
         showTishi(btn_kaishi, available > 0, btn_kaishi.width() - 24, -2);

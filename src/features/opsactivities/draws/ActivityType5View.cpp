@@ -31,7 +31,8 @@ struct ActivityType5View : ActivityPage<jierishengdian_moheUI> {
         tou.show(activity);
         if (activity.itemObjArr.size() < 2) return;
         const ActivityItemOV &one = activity.itemObjArr[0], &five = activity.itemObjArr[1];
-        lab_yuanbao.text(std::to_string(priceOf(one))), lab_yuanbao5.text(std::to_string(priceOf(five)));
+        lab_yuanbao.text(std::to_string(priceOf(one)));
+        lab_yuanbao5.text(std::to_string(priceOf(five)));
         ItemCount box = firstSuited(one.items);
         img_item.show(box.cid, box.count);
         lab_text.text(table("item")[box.cid].s("name"));
@@ -45,7 +46,10 @@ struct ActivityType5View : ActivityPage<jierishengdian_moheUI> {
     void buy(int32_t row) { MoneyTishi({buying, activity.id, row}); }
     static Asking buying(int32_t id, int32_t row) {
         const ActivityVO* activity = session<ActivityControlS>().withId(id);
-        if (!activity || activity->itemObjArr.size() < 2) return alertLanguage(Texts::isOver), Asking();
+        if (!activity || activity->itemObjArr.size() < 2) {
+            alertLanguage(Texts::isOver);
+            return Asking();
+        }
         return Deal{{{MoneyUtil::Yuanbao, priceOf(activity->itemObjArr[static_cast<size_t>(row)])}},
                     {{firstSuited(activity->itemObjArr[0].items).cid, row ? 5 : 1}}}
             .buying({Events::GETACTIVITY_AWARD, id, row});

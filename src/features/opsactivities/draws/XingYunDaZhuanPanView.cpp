@@ -84,7 +84,8 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
     // Who leaves while it turns by itself has stopped it.
     void removedFromStage() override {
         if (check_cj.selected()) prizes.spin.halt();
-        check_dh.selected(false), check_cj.selected(false);
+        check_dh.selected(false);
+        check_cj.selected(false);
     }
     void redraw() override {
         tou.show(activity);
@@ -95,7 +96,8 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
         showPrizes(prizes.slots(), tier["random_item"], tier["random_num"]);
         lab_cz.fillIn(wheel().bought());
         lab_xf.fillIn(wheel().spent());
-        lab_gz.text("每充值" + tier.s("recharge_num") + "元宝"), lab_gz1.text("每消费" + tier.s("sub_num") + "元宝");
+        lab_gz.text("每充值" + tier.s("recharge_num") + "元宝");
+        lab_gz1.text("每消费" + tier.s("sub_num") + "元宝");
         btn_cz.disabled(false);
         bool isOpen = wheel().daZhuan.czmoneynum >= tier.i("open_limit");
         showIf(isOpen, btn_cz, lab_cz, lab_xf, check_dh, check_cj);
@@ -109,8 +111,13 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
         check_dh.selected() ? draw() : prizes.spin.run(draw);
     }
     void returnItem(int32_t prize) {
-        if (prize < 0) return goesOn = false, prizes.spin.halt(), showState();
-        won = prize, wheel().won.reset();
+        if (prize < 0) {
+            goesOn = false;
+            prizes.spin.halt();
+            return showState();
+        }
+        won = prize;
+        wheel().won.reset();
         if (!check_dh.selected()) return prizes.spin.stopOn(prize, then(&XingYunDaZhuanPanView::turned));
         prizes.spin.jumpTo(prize);
         turned();

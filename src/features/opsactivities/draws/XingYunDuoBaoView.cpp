@@ -67,7 +67,8 @@ struct Chest : xingyunduobao_listUI {
         item1.show(tier["award_item"][chest].i(), tier["award_num"][chest].i(1));
         item1.itemSelect(grab().isOpened(chest));
         lab_ci1.fillIn(tier["award_count"][chest].s());
-        showIf(grab().isDue(chest), btn_lq), showIf(!grab().isDue(chest), lab_ci1);
+        showIf(grab().isDue(chest), btn_lq);
+        showIf(!grab().isDue(chest), lab_ci1);
         ObjFilterUtil::showEffect(btn_lq, grab().isDue(chest));
     }
 };
@@ -105,8 +106,10 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
         huobi.skin(MoneyUtil::showMoneyIcon(currency));
         lab_1.text(MoneyUtil::getMoneyShowStr(MoneyUtil::haveMoenyNum(currency)));
         lab_2.fillIn(ticket(), heldOf(tier["single_sub"][1].i()));
-        lab_4.text(priceOf(tier["single_sub_num"])), lab_6.text(priceOf(tier["ten_sub_num"]));
-        btn_duobao1.disabled(false), btn_duobao2.disabled(false);
+        lab_4.text(priceOf(tier["single_sub_num"]));
+        lab_6.text(priceOf(tier["ten_sub_num"]));
+        btn_duobao1.disabled(false);
+        btn_duobao2.disabled(false);
         std::vector<int32_t> chests;
         for (size_t i = 0; i < tier["award_count"].size(); ++i) chests.push_back(static_cast<int32_t>(i));
         baoxiang.array<Chest>(std::move(chests));
@@ -117,11 +120,15 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
         int32_t currency = tier["single_sub"][0].i();
         Order draw{[](int32_t times) { grab().draw(times); }, times};
         if (heldOf(tier["single_sub"][1].i()) >= price[1].i()) return {.yes = {Events::drawAgreed, draw}};
-        if (MoneyUtil::haveMoenyNum(currency) < price[0].i()) return AlertCode(Texts::tooPoor), Asking();
+        if (MoneyUtil::haveMoenyNum(currency) < price[0].i()) {
+            AlertCode(Texts::tooPoor);
+            return Asking();
+        }
         return paying({currency, price[0].i()}, language(askToDraw), {Events::drawAgreed, draw});
     }
     void roll(const Order& draw) {
-        btn_duobao1.disabled(true), btn_duobao2.disabled(true);
+        btn_duobao1.disabled(true);
+        btn_duobao2.disabled(true);
         ring.light.start(draw);
     }
 };

@@ -141,7 +141,10 @@ private:
     }
     static Asking exchanging(int32_t given) {
         auto target = BackChange::getCanUse(given, secondClass(), myself().gender);
-        if (!heldOf(given)) return AlertCode(Texts::itemIsMissing), Asking();
+        if (!heldOf(given)) {
+            AlertCode(Texts::itemIsMissing);
+            return Asking();
+        }
         return Deal{{{given, 1}}, {{target.cid, 1}}}.asking(
             language(Texts::askToExchange, Deal::sum, Deal::name, nameOf(target.cid)),
             {[](int32_t given) { exchangeControl().duiHuan(given); }, given});

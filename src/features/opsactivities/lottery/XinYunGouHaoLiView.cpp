@@ -106,8 +106,14 @@ private:
     }
     static Asking buying(int32_t operation) {
         const Value& award = awardOf(dayOf(operation));
-        if (!shares().HaoLiObj || award.isNull() || phaseOf(award) == Over) return alertLanguage(over), Asking();
-        if (!shares().mayBuy(award)) return Alert(language(tooMany, clock(award, "limit_time"))), Asking();
+        if (!shares().HaoLiObj || award.isNull() || phaseOf(award) == Over) {
+            alertLanguage(over);
+            return Asking();
+        }
+        if (!shares().mayBuy(award)) {
+            Alert(language(tooMany, clock(award, "limit_time")));
+            return Asking();
+        }
         return paying({MoneyUtil::Yuanbao, award.i("buy_gold")}, language(askToBuy), Events::send_yunhaoli_award);
     }
 

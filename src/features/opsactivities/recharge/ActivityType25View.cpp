@@ -57,12 +57,18 @@ struct ActivityType25View : ActivityPage<lianchonghaoliUI> {
 
     void showAmounts(const std::vector<int32_t>& all) {
         anniu.removeAllChild();
-        buttons.clear(), amounts = all, selected = 0;
+        buttons.clear();
+        amounts = all;
+        selected = 0;
         for (int32_t amount : amounts) {
             auto& button = anniu.add<Button>();
-            button.set("skin", "png.comp.btn.btn_yeqian"), button.set("stateNum", "2");
+            button.set("skin", "png.comp.btn.btn_yeqian");
+            button.set("stateNum", "2");
             button.label(inYuan(amount));
-            click(button, [this, place = buttons.size()] { list_item.scrollTo(0), select(place); });
+            click(button, [this, place = buttons.size()] {
+                list_item.scrollTo(0);
+                select(place);
+            });
             buttons.push_back(&button);
         }
     }

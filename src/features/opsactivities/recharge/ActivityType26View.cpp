@@ -25,9 +25,12 @@ Place placeOf(const ActivityRow& row) {
 struct ActivityType26ListItem : kuafuxiaofei_listUI {
     void dataSource(const Place& who) {
         constexpr int32_t medals = 3;
-        showIf(who.place <= medals, paiming1), showIf(who.place > medals, lab_pm1);
+        showIf(who.place <= medals, paiming1);
+        showIf(who.place > medals, lab_pm1);
         paiming1.index(std::clamp(who.place, 1, medals) - 1);
-        lab_pm1.text(std::to_string(who.place)), lab_name.text(who.name), lab_qf.text(who.server);
+        lab_pm1.text(std::to_string(who.place));
+        lab_name.text(who.name);
+        lab_qf.text(who.server);
     }
 };
 

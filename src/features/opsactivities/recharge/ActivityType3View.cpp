@@ -21,7 +21,8 @@ struct ActivityType3View : ActivityPage<tehui_chongzhipaimingUI> {
     Countdown left{shengyutime1, [](int64_t seconds) { return seconds ? "剩余 " + timeLeft(seconds) : "活动已结束"; }};
 
     void redraw() override {
-        time.text(ActivityUtil::period(activity)), shuoming.text(activity.desc);
+        time.text(ActivityUtil::period(activity));
+        shuoming.text(activity.desc);
         left.start(GlobalConfig::daojishi(activity.overTime));
         if (activity.itemObjArr.empty()) return;
         const ActivityItemOV& last = activity.itemObjArr.back();

@@ -30,7 +30,8 @@ struct StageRewards : huodong_tejieUI {
         showStage();
     }
     void showStage() {
-        showIf(stage.isDone(), yijihuo), showIf(!stage.isDone(), but_jh);
+        showIf(stage.isDone(), yijihuo);
+        showIf(!stage.isDone(), but_jh);
         showReward(static_cast<size_t>(stage.selectIndex()));
     }
     virtual void showReward(size_t index) = 0;

@@ -28,7 +28,8 @@ Value SeekState::make() const {
             Value items = Value::list();
             for (const FoundItem& item : cell.items)
                 items.push(Value::object({{"itemId", item.itemId}, {"itemNum", item.itemNum}}));
-            places.push(cell.index), prizes.push(items);
+            places.push(cell.index);
+            prizes.push(items);
         }
         tabs.push(board.empty() ? Value::object() : Value::object({{"index", places}, {"itemrr", prizes}}));
     }
@@ -97,7 +98,9 @@ struct ActivityType23ListItem : xunzhao_listUI {
     }
     void dataSource(const Covered& cell) {
         index = cell.index;
-        showIf(!cell.itemId, clip_pinjie), showIf(cell.itemId, item_0), showIf(cell.isBig, dj);
+        showIf(!cell.itemId, clip_pinjie);
+        showIf(cell.itemId, item_0);
+        showIf(cell.isBig, dj);
         if (cell.itemId) item_0.show(cell.itemId, cell.itemNum);
     }
 };
@@ -107,7 +110,10 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
     static constexpr int32_t size = 20;
     int32_t board = 0;
     TabPane& tabs = add<TabPane>(then([this](int tab) {
-                                     if (tab >= 0) board = tab, setShowItem();
+                                     if (tab >= 0) {
+                                         board = tab;
+                                         setShowItem();
+                                     }
                                  }),
                                  false);
 
@@ -167,14 +173,23 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
         return forKeys(askToRefresh, row.i("bigitem"), row.i("bigitem_num"), {board, 0, false, true});
     }
     static Asking resetting(int32_t board) {
-        if (seek().cells(board).empty()) return alertLanguage(untouched), Asking();
-        if (!seek().resetsLeft(board)) return alertLanguage(noneLeft), Asking();
+        if (seek().cells(board).empty()) {
+            alertLanguage(untouched);
+            return Asking();
+        }
+        if (!seek().resetsLeft(board)) {
+            alertLanguage(noneLeft);
+            return Asking();
+        }
         std::string name = languageList(boardNames, static_cast<size_t>(board));
         return {language(askToReset, name), {Events::send_xunzhao_award, SeekAction{board, 0, true}}};
     }
     static Asking forKeys(int32_t question, int32_t key, int32_t count, const SeekAction& action) {
         if (!key) return {};  // the server hasn't told of it yet
-        if (heldOf(key) < count) return AlertCode(noKeys), Asking();
+        if (heldOf(key) < count) {
+            AlertCode(noKeys);
+            return Asking();
+        }
         return paying({key, count}, language(question), {Events::send_xunzhao_award, action});
     }
 };

@@ -168,7 +168,10 @@ void ActivityControlS::closeShop(int32_t id) {
 
 void ActivityControlS::progressed(const ActivityProgress& progress) {
     if (ActivityVO* activity = withId(progress.id))
-        for (ActivityItemOV& row : activity->itemObjArr) row.myInfo1 = progress.first, row.myInfo2 = progress.second;
+        for (ActivityItemOV& row : activity->itemObjArr) {
+            row.myInfo1 = progress.first;
+            row.myInfo2 = progress.second;
+        }
     changed();
 }
 
@@ -176,13 +179,16 @@ void ActivityControlS::stocked(const ActivityStock& stock) {
     ActivityVO* activity = withId(stock.id);
     if (!activity) return;
     for (ActivityItemOV& row : activity->itemObjArr) {
-        row.actNum = stock.actNum, row.myNum = stock.myNum;
-        row.items.clear(), row.bought.clear();
+        row.actNum = stock.actNum;
+        row.myNum = stock.myNum;
+        row.items.clear();
+        row.bought.clear();
         row.costs.resize(stock.entries.size());
         for (size_t i = 0; i < stock.entries.size(); ++i) {
             const ActivityStock::Entry& entry = stock.entries[i];
             row.items.push_back({entry.cid, entry.count});
-            row.costs[i].cid = entry.costCid, row.costs[i].count = entry.costCount;
+            row.costs[i].cid = entry.costCid;
+            row.costs[i].count = entry.costCount;
         }
     }
     changed();

@@ -20,8 +20,10 @@ const ActivityTabRow& ActivityTabs::of(int32_t type) {
     const ActivityTabRow* best = nullptr;
     int32_t fewest = std::numeric_limits<int32_t>::max();
     for (const auto& [types, row] : all())
-        if (types.first <= type && type <= types.second && types.second - types.first < fewest)
-            fewest = types.second - types.first, best = &row;
+        if (types.first <= type && type <= types.second && types.second - types.first < fewest) {
+            fewest = types.second - types.first;
+            best = &row;
+        }
     return best ? *best : of(usual);
 }
 
@@ -50,7 +52,10 @@ std::vector<ActivityRow> rowsOf(const ActivityVO& activity) {
 Asking buyingFrom(int32_t shop, int32_t place, int32_t cid) {
     const ActivityVO* activity = session<ActivityControlS>().withId(shop);
     auto ware = activity ? wareAt(*activity, static_cast<size_t>(place), cid) : std::nullopt;
-    if (!ware) return Alert(Texts::wareHasChanged), Asking();
+    if (!ware) {
+        Alert(Texts::wareHasChanged);
+        return Asking();
+    }
     Price price{activity->isDraw() ? ware->cost.cid : int32_t{MoneyUtil::Yuanbao}, ware->cost.count};
     return Deal{{price}, {ware->item}}.buying({Events::GETACTIVITY_AWARD, shop, place});
 }
@@ -82,7 +87,8 @@ void showClaim(UIButton& button, ActivityUtil::State state) {
 }
 void showClaim(UIButton& button, UIBase3D& done, ActivityUtil::State state) {
     showClaim(button, state);
-    showIf(state != ActivityUtil::Done, button), showIf(state == ActivityUtil::Done, done);
+    showIf(state != ActivityUtil::Done, button);
+    showIf(state == ActivityUtil::Done, done);
 }
 
 void showWin(UILabel& line, const ActivityRecord& record) {

@@ -40,7 +40,8 @@ struct ActivityView : huodongchuangkouUI {
         auto* named = std::any_cast<int32_t>(&tag);  // by a script
         int32_t type = asked ? asked->hid : named ? *named : index > firstId ? index : 0;
         isFestive = type == ActivityVO::Festive;
-        selected = 0, wanted = type;
+        selected = 0;
+        wanted = type;
     }
     void opened() override {
         renew();
@@ -60,13 +61,17 @@ struct ActivityView : huodongchuangkouUI {
     }
     void renew() {
         all = session<ActivityControlS>().shown(isFestive);
-        if (auto* first = findIn(all, wanted, &ActivityVO::type)) selected = first->id, wanted = 0;
+        if (auto* first = findIn(all, wanted, &ActivityVO::type)) {
+            selected = first->id;
+            wanted = 0;
+        }
     }
     void redraw() {
         showIf(all.empty(), zanwu);
         const std::string& title = session<ActivityControlS>().titleSkin;
         if (!title.empty()) tehuihaoli.skin(title);
-        showIf(title.empty(), biaoti), showIf(!title.empty(), tehuihaoli);
+        showIf(title.empty(), biaoti);
+        showIf(!title.empty(), tehuihaoli);
         btnbox.array<ActivityListItem>(all);
         btnbox.choose(std::max(indexOf(all, selected, &ActivityVO::id), 0));
     }

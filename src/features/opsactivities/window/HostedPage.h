@@ -48,7 +48,8 @@ protected:
 
 private:
     void head(const std::string& times, const std::string& words) {
-        this->time.text(times), this->shuoming.text(words);
+        this->time.text(times);
+        this->shuoming.text(words);
         build();
     }
 };

@@ -23,7 +23,8 @@ PrizeRing::PrizeRing(Shape shape, RunningLight::Pace pace) : light(frame_, pace)
         ground.setPosition(left + inset, top + inset);
         ground.setSize(shape.width - 2 * inset, shape.height - 2 * inset);
     };
-    lay("png.comp.hang", -rim), lay("png.comp.mianban", side + rim);
+    lay("png.comp.hang", -rim);
+    lay("png.comp.mianban", side + rim);
     light.margin = 4;
     for (int cell = 0; cell < 2 * (shape.columns + shape.rows) - 4; ++cell) {
         auto [column, row] = placeOf(cell, shape.columns, shape.rows);

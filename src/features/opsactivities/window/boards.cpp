@@ -21,7 +21,8 @@ constexpr int32_t refresh = -1;
 const ActivityItemOV* stockOf(int32_t board) {
     const ActivityVO* activity = session<ActivityControlS>().withId(board);
     if (activity && !activity->itemObjArr.empty()) return &activity->itemObjArr[0];
-    return alertLanguage(Texts::isOver), nullptr;
+    alertLanguage(Texts::isOver);
+    return nullptr;
 }
 // `end` is when that changes by itself, as he has seen it; 0 for never.
 Asking renewing(int32_t board, int32_t end) {
@@ -55,7 +56,8 @@ private:
         zuanshi1.text(price ? std::to_string(price) : language(Texts::isFree));
         showIf(price > 0, yuanbao1);
         zuanshi2.text(std::to_string(row_.info3));
-        showIf(isStars(), sx), showIf(!isStars(), baoxiang);
+        showIf(isStars(), sx);
+        showIf(!isStars(), baoxiang);
         zhong.y(isStars() ? 0 : 36);  // the chest stands above the rest
         if (isStars()) renewal_.start(GlobalConfig::daojishi(row_.actNum));
         if (!ring_.light.isRunning()) showCells();
@@ -73,7 +75,10 @@ private:
             ring_.tick(cell, has(row_.bought, item.cid));
         }
     }
-    void lock(bool on) { btn_cj.disabled(on), btn_sx.disabled(on); }
+    void lock(bool on) {
+        btn_cj.disabled(on);
+        btn_sx.disabled(on);
+    }
 
     void ask() {
         MessageAlert({drawing, activity.id, isStars()}, {.cancel = true, .id = isStars() ? 0 : Again::Board});

@@ -149,7 +149,8 @@ ScriptValue toldOf(const ActivityVO& activity) {
     told.object()->set("tishiNum", waitingIn(activity));
     if (activity.itemObjArr.empty()) return told;
     const ActivityItemOV& last = activity.itemObjArr.back();  // it tells of the player himself
-    told.object()->set("myIndex", last.myInfo1), told.object()->set("myrecharge", last.myInfo2);
+    told.object()->set("myIndex", last.myInfo1);
+    told.object()->set("myrecharge", last.myInfo2);
     told.object()->set("mycondition", last.info2);
     return told;
 }

@@ -46,11 +46,14 @@ private:
         auto* box = list_bx.getItem<ShownRow>(index);
         if (!box) return;
         left_.start(secondsLeft(box->data["kf_day"][1].i()));
-        img_wz.skin(box->part(Headline)), img_bx.skin(box->part(Picture));
+        img_wz.skin(box->part(Headline));
+        img_bx.skin(box->part(Picture));
         yb_lab.text(box->data["special_condition"].s());
-        showIf(isSold(), yb_icon, yb_lab), showIf(!isSold(), lable_w);
+        showIf(isSold(), yb_icon, yb_lab);
+        showIf(!isSold(), lable_w);
         but_jl.label(language(isSold() ? buy : Texts::claim));
-        showIf(!box->isDone(), but_jl), showIf(box->isDone(), yilingqu);
+        showIf(!box->isDone(), but_jl);
+        showIf(box->isDone(), yilingqu);
         yilingqu.skin(isSold() ? "png.zi.yigoumai" : "png.zi.yilingqu");
         but_jl.disabled(!isSold() && !box->isDue());
         ObjFilterUtil::showEffect(but_jl, !isSold() && box->isDue());

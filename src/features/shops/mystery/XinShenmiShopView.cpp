@@ -58,7 +58,10 @@ public:
 private:
     void buy() {
         auto buying = [](const Goods& wanted) -> Asking {
-            if (!wanted.isThere()) return Alert(Texts::wareHasChanged), Asking();
+            if (!wanted.isThere()) {
+                Alert(Texts::wareHasChanged);
+                return Asking();
+            }
             return Deal{{{wanted.currency, wanted.price}}, {{wanted.cid, wanted.count}}}.buying(
                 {All::sendDatas, wanted.hid, wanted.slot, wanted.ptype});
         };

@@ -70,7 +70,8 @@ private:
         showIf(level > 0 && !pack->isDone(), lab_tq);
         lab_tq.text(language(Texts::needsPrivilege, ItemConst::TeQuanName(level - 1)));
         showIf(index == 0, mysy);
-        showIf(pack->isDue(), but_gm), showIf(pack->isDone(), yilingqu);
+        showIf(pack->isDue(), but_gm);
+        showIf(pack->isDone(), yilingqu);
         ObjFilterUtil::showEffect(but_gm, pack->isDue());
     }
     void showContents(const ShownRow& pack) {

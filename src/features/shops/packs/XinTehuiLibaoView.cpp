@@ -39,7 +39,8 @@ public:
         lab_ms.text(pack.part(PackName));
         img_bx.skin("png.fuli_baoxiang." + pack.part(Chest));
         lab_cs.text(std::to_string(pack.left()));
-        showIf(!pack.left(), img_over), showIf(pack.left() > 0, but_gm);
+        showIf(!pack.left(), img_over);
+        showIf(pack.left() > 0, but_gm);
         lab_jg.text(price() ? std::to_string(price()) : language(Texts::isFree));
         but_gm.label(price() ? "购买" : language(Texts::claim));
         showIf(price() > 0, clip_qianbi);

@@ -19,7 +19,8 @@ constexpr int32_t forEver = 10021;
 class XinChengHaoHuoDongView : public huodong_chenghaoUI, public ActivityRowsPanel {
 public:
     XinChengHaoHuoDongView() {
-        view_clip.scale(2.2), view_clip.mouseEnabled = false;
+        view_clip.scale(2.2);
+        view_clip.mouseEnabled = false;
         addEvent(Events::TitleChange, &XinChengHaoHuoDongView::redraw);
     }
     void clears() override { left_.stop(); }

@@ -49,11 +49,13 @@ struct FriendsItem : haoyou_shenqing_itemUI {
         lab_lvl.text(std::to_string(other.lvl));
         lab_zy.text(MoreUtil::jobName(other.faction));
         wanjiabanghui.text(guildOf(other));
-        but_ty.disabled(false), but_jj.disabled(false);
+        but_ty.disabled(false);
+        but_jj.disabled(false);
     }
     void answer(Decision answer) {
         SendEvent(Events::s_friendaddinfo, int32_t{answer}, id);
-        but_ty.disabled(true), but_jj.disabled(true);
+        but_ty.disabled(true);
+        but_jj.disabled(true);
     }
 };
 
@@ -83,7 +85,10 @@ public:
         addEvent(Events::friendupdate, [this] { showTab(tabs_.index()); });
         liebiao.selectHandler(then(&FriendView::openMenu));
         liebiao.clickRest = true;
-        listen(text_haoyou, UIEvent::focusIn, [this] { isInput_ = true, text_haoyou.text(""); });
+        listen(text_haoyou, UIEvent::focusIn, [this] {
+            isInput_ = true;
+            text_haoyou.text("");
+        });
         click(but_tj, &FriendView::sendAdd);
         tabs_.setindex(Friends);
     }

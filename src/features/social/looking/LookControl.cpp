@@ -44,11 +44,20 @@ bool isSeen(const EquipVO& item, bool hasOtherClass) {
 std::shared_ptr<ViewedPlayer> recordOf(const LookedAt& seen) {
     auto data = std::make_shared<ViewedPlayer>();
     data->kind = AnKind::USER;
-    data->id = seen.id, data->nickname = seen.nickname, data->faction = seen.faction, data->gender = seen.gender;
-    data->zhandou = seen.zhandou, data->lvl = seen.lvl, data->trangeLvl = seen.trangeLvl;
-    data->familyId = seen.familyId, data->familyName = seen.familyName, data->otherJop = seen.otherJop;
-    for (const auto& [suppression, resistance] : seen.zhi)
-        data->zhiyz.push_back(suppression), data->zhidk.push_back(resistance);
+    data->id = seen.id;
+    data->nickname = seen.nickname;
+    data->faction = seen.faction;
+    data->gender = seen.gender;
+    data->zhandou = seen.zhandou;
+    data->lvl = seen.lvl;
+    data->trangeLvl = seen.trangeLvl;
+    data->familyId = seen.familyId;
+    data->familyName = seen.familyName;
+    data->otherJop = seen.otherJop;
+    for (const auto& [suppression, resistance] : seen.zhi) {
+        data->zhiyz.push_back(suppression);
+        data->zhidk.push_back(resistance);
+    }
     return data;
 }
 
@@ -81,7 +90,10 @@ struct LookControl : BaseControl {
         for (const ItemRecord& record : seen.equips) {
             auto item = asEquip(record.make());
             if (!item) continue;
-            item->id = 0, item->other = 1, item->basouIndex = record.seq, item->userData = data.weak_from_this();
+            item->id = 0;
+            item->other = 1;
+            item->basouIndex = record.seq;
+            item->userData = data.weak_from_this();
             if (record.seq < SequenceUtil::sBody1) put(data.showBaseEqarr, placeOf(record.seq), item);
             if (!isSeen(*item, hasOtherClass)) continue;
             put(data.eqvoarr, placeOf(record.seq), item);

@@ -47,7 +47,8 @@ struct OtherInfoView : otherman_jueseUI {
     }
     void showPage(int page) {
         showIf(page == 0, user_view, hhname);
-        showIf(page == 1, wings), showIf(page == 2, mount);
+        showIf(page == 1, wings);
+        showIf(page == 2, mount);
     }
 };
 

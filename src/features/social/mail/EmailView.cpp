@@ -69,11 +69,16 @@ public:
         content_.setSize(contentLabel.width(), contentLabel.height());
         content_.vScrollBarSkin("1");
         text_.width(contentLabel.width() - 20);
-        text_.isHtml(true), text_.wordWrap(true), text_.size(20);
+        text_.isHtml(true);
+        text_.wordWrap(true);
+        text_.size(20);
         server_.reply(501201, *this, &EmailView::EmailData);
         server_.reply(501202, *this, &EmailView::EmailInfo);
         server_.reply(501206, *this, &EmailView::receiveReturn);
-        server_.reply(501204, [this] { alertLanguage(10241), server_.con.Send(listMails); });
+        server_.reply(501204, [this] {
+            alertLanguage(10241);
+            server_.con.Send(listMails);
+        });
         for (int32_t claim : {501204, 501206})  // a full bag may have taken some of it
             server_.refused(claim, [this] { server_.con.Send(listMails); });
         server_.reply(501208, *this, &EmailView::deleteEmail);
@@ -94,7 +99,10 @@ public:
         if (!selected_) hideDetails();  // else it is only shown anew
         server_.con.Send(listMails);
     }
-    void close(const std::string& type) override { selected_ = 0, youjianUI::close(type); }
+    void close(const std::string& type) override {
+        selected_ = 0;
+        youjianUI::close(type);
+    }
 
     // What is new stands first, and what is done with last.
     void EmailData(const std::vector<MailSummary>& mails) {
@@ -115,8 +123,10 @@ public:
         const MailSummary* listed = find(selected_);
         bool isClaimed = !listed || listed->isRead == MailSummary::Claimed;
         for (auto [cid, count] : all)
-            if (auto item = MoreUtil::getVobycid(cid); item && count > 0 && !isClaimed)
-                item->counts = count, attached.push_back(item);
+            if (auto item = MoreUtil::getVobycid(cid); item && count > 0 && !isClaimed) {
+                item->counts = count;
+                attached.push_back(item);
+            }
         attached_.setData(attached);
         senderLabel.text(mail.senderName);
         timeLabel.text(listed ? DateUtil::getTimeFormat2(int64_t{listed->time} * 1000) : "");
@@ -126,13 +136,19 @@ public:
         showIf(!attached.empty(), claimButton);
     }
     void receiveReturn(Asked<int32_t> id) {
-        if (MailSummary* mail = find(id)) mail->isRead = MailSummary::Claimed, mail->isHaveItem = 0;
+        if (MailSummary* mail = find(id)) {
+            mail->isRead = MailSummary::Claimed;
+            mail->isHaveItem = 0;
+        }
         if (id == selected_) selected_ = 0;
         EmailData(std::vector(EmailDataSource_));
     }
     void deleteEmail(const std::vector<int32_t>& ids) {
         std::erase_if(EmailDataSource_, [&](const MailSummary& mail) { return has(ids, mail.id); });
-        if (has(ids, selected_)) selected_ = 0, Taps::appeared(deleteButton);  // it is for the next one now
+        if (has(ids, selected_)) {
+            selected_ = 0;
+            Taps::appeared(deleteButton);
+        }  // it is for the next one now
         showList();
         readOn();
     }
@@ -155,7 +171,10 @@ private:
         mailList.array<EmailItem>(EmailDataSource_);
         showIf(!isEmpty, senderCaption, timeCaption, attachmentsCaption, dividerImage, deleteButton);
         showIf(isEmpty, noMailImage);
-        if (isEmpty) hideDetails(), session<MailPrompt>().stop();
+        if (isEmpty) {
+            hideDetails();
+            session<MailPrompt>().stop();
+        }
     }
     // The same letter, also when others come; without one the first. What nobody sees isn't read.
     void readOn() {
@@ -176,7 +195,10 @@ private:
     }
     static Asking removingAll() {
         auto count = std::ranges::count(session<MailPrompt>().mails, false, holdsItems);
-        if (!count) return alertLanguage(215207), Asking();
+        if (!count) {
+            alertLanguage(215207);
+            return Asking();
+        }
         return {language(200406) + "（共" + std::to_string(count) + "封）", [] { Send(deleteMail, 0); }};
     }
     MailSummary* find(int32_t id) { return findIn(EmailDataSource_, id, &MailSummary::id); }

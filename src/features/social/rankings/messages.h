@@ -7,7 +7,10 @@ struct RankingRequest {             // 101401; places count from 1, and both are
     int32_t type = 0, minType = 0;  // which ranking, and of which class; 0 for all
     int32_t from = 0, to = 0;
 
-    void turn(int page, int rows) { from = (page - 1) * rows + 1, to = page * rows; }
+    void turn(int page, int rows) {
+        from = (page - 1) * rows + 1;
+        to = page * rows;
+    }
     bool operator==(const RankingRequest&) const = default;
 };
 struct Ranked {

@@ -94,14 +94,16 @@ private:
     void showSide(bool isSeen = true) {
         bool hasAny = isSeen && list.length() > 0;
         showIf(hasAny && MaxType_ != Wings && MaxType_ != Mounts, user_view);
-        showIf(hasAny && MaxType_ == Wings, view_cb), showIf(hasAny && MaxType_ == Mounts, view_zq);
+        showIf(hasAny && MaxType_ == Wings, view_cb);
+        showIf(hasAny && MaxType_ == Mounts, view_zq);
         showIf(hasAny && MaxType_ != Mounts, hhname);
     }
     void select(int index) {
         auto* item = list.getItem<PaihangItem>(index);
         if (!item || !item->row.id) return;
         FriendVO other;
-        other.id = item->row.id, other.name = item->row.name;
+        other.id = item->row.id;
+        other.name = item->row.name;
         UserGNControl::clickother(UserGNControl::LOOK, other, name);
     }
     void look(const std::shared_ptr<UsData>& seen) {

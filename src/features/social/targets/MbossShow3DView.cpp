@@ -43,9 +43,13 @@ class BossBuffScript : public UIBase3D {
 public:
     void reashBuffTime(int64_t boss) {
         if (std::exchange(boss_, boss) == boss) return;
-        icons_.clear(), removeAllChild();
+        icons_.clear();
+        removeAllChild();
         clearTimer(&BossBuffScript::upDate);
-        if (boss) doLoop(pause, &BossBuffScript::upDate), upDate();
+        if (boss) {
+            doLoop(pause, &BossBuffScript::upDate);
+            upDate();
+        }
     }
 
 private:
@@ -64,7 +68,10 @@ private:
         for (size_t i = 0; i < states.size(); ++i) {
             auto& icon = icons_[states[i].id];
             if (icon) icon->upStates(states[i]);
-            else addChild(icon = make<ComState>(states[i], ComState::Large)), icon->scale(size);
+            else {
+                addChild(icon = make<ComState>(states[i], ComState::Large));
+                icon->scale(size);
+            }
             icon->x(static_cast<double>(i) * pitch);
         }
     }
@@ -77,7 +84,8 @@ private:
 class MbossShow3DView : public TargetFrame<boss_xuetiaoUI, AnData> {
 public:
     MbossShow3DView() {
-        life_.size(18), life_.align("center");
+        life_.size(18);
+        life_.align("center");
         life_.setPosition(boss_xue.x(), boss_xue.y() + 2);
         head_.setSize(headSize, headSize);
         head_.setPosition(0, (height() - headSize) / 2);
@@ -135,7 +143,8 @@ private:
         life_.text(std::to_string(life) + "/" + std::to_string(whole));
         Layer layer = layerOf(life, whole);
         boss_xue.value(layer.fill);
-        boss_xue.bar.color(colour(layer.index)), boss_liang.bar.color(colour(layer.index));
+        boss_xue.bar.color(colour(layer.index));
+        boss_liang.bar.color(colour(layer.index));
         boss_xue1.bar.visible(layer.index > 0);  // its groove stays
         if (layer.index) boss_xue1.bar.color(colour(layer.index - 1));
         if (!std::exchange(isLagging_, true)) doOnce(lagAfter, &MbossShow3DView::catchUp);

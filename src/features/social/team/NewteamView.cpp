@@ -70,7 +70,8 @@ private:
         auto* member = list.getItem<Member>(index);
         if (!member || (*member)->id == myself().id) return session<MobileOtherView>().close();
         FriendVO other;
-        other.id = (*member)->id, other.name = (*member)->nickname;
+        other.id = (*member)->id;
+        other.name = (*member)->nickname;
         std::vector<int> actions{Do::LOOK, Do::Jiaoyi, Do::ADDfriend};
         if (myself().leader()) actions = {Do::T_DuiZhang, Do::LOOK, Do::Jiaoyi, Do::ADDfriend, Do::T_team};
         session<MobileOtherView>().showOther(other, actions);
@@ -97,7 +98,10 @@ struct NearTeamItem : zudui_fujintuandui_itemUI {
 class TeamNearTeam : public zudui_fujintuanduiUI {
 public:
     TeamNearTeam() {
-        addEvent(Events::Return_NearTeamInfo, [this](const std::vector<NearTeam>& all) { teams_ = all, filter(); });
+        addEvent(Events::Return_NearTeamInfo, [this](const std::vector<NearTeam>& all) {
+            teams_ = all;
+            filter();
+        });
         click(btn_shuaxin, [] { SendEvent(Events::send_near_teamInfo); });
         click(btn_chuangjian, [] { SendEvent(Events::s_create_team); });
         btn_sx.labels(language(1924));
@@ -106,7 +110,8 @@ public:
         redrawOn({Events::team_userInfoUpdate, Events::team_stateupdate}, &TeamNearTeam::MyteamKinChange);
     }
     void dataSource(const Value&) override {
-        teams_.clear(), filter();
+        teams_.clear();
+        filter();
         SendEvent(Events::send_near_teamInfo);
         MyteamKinChange();
     }

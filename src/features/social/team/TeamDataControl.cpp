@@ -34,16 +34,26 @@ enum Requests { RefuseAll, AcceptAll, AskMe };  // what the player has set
 std::shared_ptr<UsData> recordOf(const TeamMember& member) {
     auto record = std::make_shared<UsData>();
     record->kind = AnKind::USER;
-    record->id = member.id, record->nickname = member.nickname;
-    record->lvl = member.lvl, record->gender = member.gender, record->faction = member.faction;
-    record->hp = member.hp, record->maxhp = member.maxhp;
-    record->trangeLvl = member.trangeLvl, record->zhandou = member.zhandou;
-    record->sceneId = member.sceneId, record->px = member.px, record->py = member.py;
+    record->id = member.id;
+    record->nickname = member.nickname;
+    record->lvl = member.lvl;
+    record->gender = member.gender;
+    record->faction = member.faction;
+    record->hp = member.hp;
+    record->maxhp = member.maxhp;
+    record->trangeLvl = member.trangeLvl;
+    record->zhandou = member.zhandou;
+    record->sceneId = member.sceneId;
+    record->px = member.px;
+    record->py = member.py;
     record->teamKind = TeamDataManager::TeamUser;
     return record;
 }
 
-void tellChange() { SendEvent(Events::team_userInfoUpdate), SendEvent(Events::team_userupdate); }
+void tellChange() {
+    SendEvent(Events::team_userInfoUpdate);
+    SendEvent(Events::team_userupdate);
+}
 
 // Talks with the server about the team. "team_userupdate" tells everybody that it has changed.
 class TeamDataControl : public BaseControl {
@@ -57,9 +67,12 @@ public:
         reply(500501, *this, &TeamDataControl::created);
         reply(800201, *this, &TeamDataControl::rosterCame);
         reply(800202, [this] {
-            team_.clear(), team_.isTeam(true);
+            team_.clear();
+            team_.isTeam(true);
             PlayerData& me = myself();
-            me.teamKind = TeamDataManager::TeamLeader, me.teamname = me.nickname, me.teamId = me.id;
+            me.teamKind = TeamDataManager::TeamLeader;
+            me.teamname = me.nickname;
+            me.teamId = me.id;
             tellChange();
         });
         reply(800203, *this, &TeamDataControl::ended);
@@ -67,12 +80,19 @@ public:
         reply(800205, *this, &TeamDataControl::left);
         reply(800206, *this, &TeamDataControl::joined);
         reply(800001, [this](const UserEnters& seen) {
-            if (UsData* member = team_.getData(seen.id))
-                member->vip = seen.vip, member->lvl = seen.lvl, member->hp = seen.hp, member->maxhp = seen.maxhp;
+            if (UsData* member = team_.getData(seen.id)) {
+                member->vip = seen.vip;
+                member->lvl = seen.lvl;
+                member->hp = seen.hp;
+                member->maxhp = seen.maxhp;
+            }
         });
         reply(800207, [this](int64_t id, const std::string& name) { asked(id, name, AGREE_INVITE); });
         reply(800208, [this](int64_t id, const std::string& name) { asked(id, name, AGREE_APPLY); });
-        reply(800209, [](const TeamAims& aims) { myself().hlvl = aims.ptype, myself().nhlvl = aims.zhandou; });
+        reply(800209, [](const TeamAims& aims) {
+            myself().hlvl = aims.ptype;
+            myself().nhlvl = aims.zhandou;
+        });
         reply(800211, [](int32_t wasApplication, const std::string& name) {
             Alert(language(wasApplication ? 215210 : 215211, Html(name).markup));
         });
@@ -97,7 +117,10 @@ private:
             });
         for (int32_t answer : {500512, 800210}) reply(answer, [] {});
         reply(500506, [] { alertLanguage(101802); });
-        reply(500507, [this](Asked<int64_t> leader) { joining_.push_back(leader), alertLanguage(101801); });
+        reply(500507, [this](Asked<int64_t> leader) {
+            joining_.push_back(leader);
+            alertLanguage(101801);
+        });
         for (int32_t answer : {500508, 500509, 500511}) reply(answer, *this, &TeamDataControl::askApplicants);
         // Who couldn't be taken in, or sent away, still waits.
         for (int32_t answer : {500508, 500511}) failed(answer, [this] { askApplicants(); });
@@ -106,7 +129,8 @@ private:
         reply(500521, [](const std::vector<NearTeam>& all) { SendEvent(Events::Return_NearTeamInfo, all); });
     }
     void created(const TeamAims& aims) {
-        myself().hlvl = aims.ptype, myself().nhlvl = aims.zhandou;
+        myself().hlvl = aims.ptype;
+        myself().nhlvl = aims.zhandou;
         team_.isTeam(true);
         tellChange();
     }
@@ -114,7 +138,8 @@ private:
         bool isTaken = any(members, [this](const TeamMember& member) { return has(joining_, member.id); });
         if (isTaken && !team_.isTeam()) Alert("你" + language(10181));
         joining_.clear();
-        team_.clear(), team_.isTeam(true);
+        team_.clear();
+        team_.isTeam(true);
         for (const TeamMember& member : members) team_.add(recordOf(member));
         ledBy(members.empty() ? myself().id : members[0].id);
     }
@@ -199,10 +224,17 @@ const OnFight life(1, [](int64_t id, int64_t, int64_t hp) {
     if (UsData* member = memberOf(id)) member->hp = hp;
 });
 const OnFight levelUp(20, [](int64_t id, int32_t level, int64_t, int64_t hp) {
-    if (UsData* member = memberOf(id)) member->lvl = level, member->hp = member->maxhp = hp, tellChange();
+    if (UsData* member = memberOf(id)) {
+        member->lvl = level;
+        member->hp = member->maxhp = hp;
+        tellChange();
+    }
 });
 const OnFight rebirth(30, [](int64_t id, int32_t, int32_t, int32_t, int32_t level) {
-    if (UsData* member = memberOf(id)) member->trangeLvl = level, tellChange();
+    if (UsData* member = memberOf(id)) {
+        member->trangeLvl = level;
+        tellChange();
+    }
 });
 
 // Scripts read what a team is for, and who is in it.

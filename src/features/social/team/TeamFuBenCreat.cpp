@@ -20,7 +20,8 @@ public:
         tips_gd.choose(then(&TeamFuBenCreat::choose));
         for (UIBase3D* part : {static_cast<UIBase3D*>(&mubiao), static_cast<UIBase3D*>(&clip_la)})
             click(*part, [this] { tips_gd.turn(); });
-        text_money.restrict("0-9"), text_money.maxChars(6);
+        text_money.restrict("0-9");
+        text_money.maxChars(6);
         listen(text_money, UIEvent::focusIn, [this] { text_money.text(""); });
         for (UIEvent event : {UIEvent::change, UIEvent::focusOut})
             listen(text_money, event, [this] { showPower(power()); });

@@ -63,7 +63,8 @@ public:
     // Who of his friends is there has to be asked for.
     void dataSource(const Value& what) override {
         constexpr int friendsOfTeam = 3;
-        isFriends_ = what == friendsOfTeam, isForTeam_ = what != "friend";
+        isFriends_ = what == friendsOfTeam;
+        isForTeam_ = what != "friend";
         if (isFriends_) SendEvent(Events::s_friendsAll);
         showIf(isForTeam_, check_zs_zidong, check_zs_shoudong, check_zs_jujue, biaotou);
         showIf(!isFriends_, btn_shuaxin);
@@ -97,9 +98,12 @@ private:
             if (!user || user->usData().self) return;
             const UsData& data = user->usData();
             FriendVO who;
-            who.id = data.id, who.name = MapUtil::masked(data.nickname);
+            who.id = data.id;
+            who.name = MapUtil::masked(data.nickname);
             who.familyName = MapUtil::here() == MAP_BRAWL ? "" : data.familyName;
-            who.lvl = data.lvl, who.faction = data.faction, who.line = 1;
+            who.lvl = data.lvl;
+            who.faction = data.faction;
+            who.line = 1;
             all.push_back({who, findIn(known(), who.id, &FriendVO::id) != nullptr});
         });
         return all;
@@ -113,8 +117,11 @@ const Registered<TeamNearUser> teamNearUser;
 const OfferRow<NearUserItem> userRow([](const Value& told) {
     bool isHere = !told["nickname"].isNull();
     FriendVO who;
-    who.id = static_cast<int64_t>(told.d("id")), who.name = told.s(isHere ? "nickname" : "name");
-    who.familyName = told.s("familyName"), who.lvl = told.i("lvl"), who.faction = told.i("faction");
+    who.id = static_cast<int64_t>(told.d("id"));
+    who.name = told.s(isHere ? "nickname" : "name");
+    who.familyName = told.s("familyName");
+    who.lvl = told.i("lvl");
+    who.faction = told.i("faction");
     who.line = isHere ? 1 : told.i("line");
     return NearUser{who, !isHere};
 });

@@ -13,8 +13,14 @@ constexpr int32_t application = 1;
 struct YQTeamList : zudui_yaoqing_renwukuangUI {
     int64_t id = 0;
     YQTeamList() {
-        click(but_ty, [this] { SendEvent(Events::tong_team, id, application), answered(true); });
-        click(but_jj, [this] { SendEvent(Events::jujue_team, id), answered(true); });
+        click(but_ty, [this] {
+            SendEvent(Events::tong_team, id, application);
+            answered(true);
+        });
+        click(but_jj, [this] {
+            SendEvent(Events::jujue_team, id);
+            answered(true);
+        });
     }
     void dataSource(const TeamApplicant& who) {
         id = who.id;
@@ -24,7 +30,10 @@ struct YQTeamList : zudui_yaoqing_renwukuangUI {
         showIf(false, wanjiabanghui);
         answered(false);
     }
-    void answered(bool on) { but_ty.disabled(on), but_jj.disabled(on); }
+    void answered(bool on) {
+        but_ty.disabled(on);
+        but_jj.disabled(on);
+    }
 };
 
 // Who would like to join the player's team.

@@ -23,20 +23,32 @@ NewYuanShenBag::NewYuanShenBag()
     for (size_t group = session<NewYuanShenGan>().getPartArr().size(); group > 0; --group)
         groups.push_back(NewYuanShenGan::groupName(group - 1));
     for (size_t quality = 0; quality <= qualities; ++quality) levels.push_back(languageList(21455, quality));
-    menu_zh.fill(groups), menu_pz.fill(levels);
-    addFoldMark(text_zh, true), addFoldMark(text_pz, true);
-    menu_zh.choose(then(&NewYuanShenBag::setGroup)), menu_pz.choose(then(&NewYuanShenBag::setQuality));
-    click(text_zh, [this] { menu_zh.turn(), menu_pz.visible(false); });
-    click(text_pz, [this] { menu_pz.turn(), menu_zh.visible(false); });
+    menu_zh.fill(groups);
+    menu_pz.fill(levels);
+    addFoldMark(text_zh, true);
+    addFoldMark(text_pz, true);
+    menu_zh.choose(then(&NewYuanShenBag::setGroup));
+    menu_pz.choose(then(&NewYuanShenBag::setQuality));
+    click(text_zh, [this] {
+        menu_zh.turn();
+        menu_pz.visible(false);
+    });
+    click(text_pz, [this] {
+        menu_pz.turn();
+        menu_zh.visible(false);
+    });
     click(btn_queding, &NewYuanShenBag::confirm);
     redrawOn(Events::r_yuanshengtujian, &NewYuanShenBag::refresh);
     redrawOn(Events::r_yuanbagdata, &NewYuanShenBag::refresh);
 }
 
 void NewYuanShenBag::showView(Mode mode, int32_t part) {
-    mode_ = mode, part_ = part, group_ = quality_ = 0;
+    mode_ = mode;
+    part_ = part;
+    group_ = quality_ = 0;
     if (!isPopup()) show();
-    showIf(true, text_zh), showIf(false, btn_zuo, menu_zh, menu_pz);
+    showIf(true, text_zh);
+    showIf(false, btn_zuo, menu_zh, menu_pz);
     btn_queding.visible(mode != TiHuan);
     btn_queding.label(language(mode == YUAN_KA ? 215340 : 10063));
     panel_.showTips = !isChoosing();
@@ -45,7 +57,8 @@ void NewYuanShenBag::showView(Mode mode, int32_t part) {
 
 void NewYuanShenBag::setButtonShow(int32_t part) {
     group_ = std::max(session<NewYuanShenGan>().getBossType(part), 1);
-    showIf(false, text_zh), showIf(true, btn_zuo);
+    showIf(false, text_zh);
+    showIf(true, btn_zuo);
     btn_zuo.label(NewYuanShenGan::groupName(static_cast<size_t>(group_ - 1)));
     fill();
 }

@@ -50,9 +50,12 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
     }
     void refresh() {
         auto& [source, target] = rules.chuanArr;
-        renew(source, true), renew(target, false);
-        showIf(source != nullptr, card_1), showIf(!source, btn_jia);
-        showIf(target != nullptr, card_2), showIf(!target, btn_jia1);
+        renew(source, true);
+        renew(target, false);
+        showIf(source != nullptr, card_1);
+        showIf(!source, btn_jia);
+        showIf(target != nullptr, card_2);
+        showIf(!target, btn_jia1);
         if (source) card_1.dataSource({source->part, source});
         if (target) card_2.dataSource({target->part, target});
         showPrice();

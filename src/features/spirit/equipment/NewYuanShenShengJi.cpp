@@ -28,10 +28,14 @@ struct Material {
 };
 
 struct Cailiao : yuanshen_shengji_geziUI {
-    Cailiao() { item.showTips = false, btn_jiahao.mouseEnabled = false; }
+    Cailiao() {
+        item.showTips = false;
+        btn_jiahao.mouseEnabled = false;
+    }
     void dataSource(const Material& shown) {
         item.data(shown.data);
-        showIf(!shown.data, gezi, btn_jiahao), showIf(shown.data != nullptr, item);
+        showIf(!shown.data, gezi, btn_jiahao);
+        showIf(shown.data != nullptr, item);
         showIf(shown.data && shown.isgou, gou);
     }
 };
@@ -48,7 +52,8 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
 
     ShengJiTwo() {
         attributes.setArr(lab_name, std::array{&lab_1, &lab_2, &lab_3}, std::array{&lab_4, &lab_5, &lab_6});
-        attributes.setJianArr(xiajie), attributes.setImglabArr(test_bar);
+        attributes.setJianArr(xiajie);
+        attributes.setImglabArr(test_bar);
         list_gezi.clickRest = true;
         list_gezi.selectHandler(then(&ShengJiTwo::tapped));
         click(view_yuanshen, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::SHENG_JI); });

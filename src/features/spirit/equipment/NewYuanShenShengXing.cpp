@@ -60,8 +60,10 @@ struct ShengXingTwo : yuanshen_shengxing_youUI {
         showIf(!isTop, lab_icon, xiaohaodi, lab_xh, tiaodi, lab_dengjishuoming, lab_cgl, lab_di, tiao2, btn_xs, icon,
                lab_xs2, lab_xs, btn_jia);
         showIf(isTop, lab_mx);
-        lab_1.text(now.s("add_property") + "%"), lab_2.text(now.s("max_level"));
-        lab_4.text(isTop ? "Max" : next.s("add_property") + "%"), lab_3.text(isTop ? "Max" : next.s("max_level"));
+        lab_1.text(now.s("add_property") + "%");
+        lab_2.text(now.s("max_level"));
+        lab_4.text(isTop ? "Max" : next.s("add_property") + "%");
+        lab_3.text(isTop ? "Max" : next.s("max_level"));
         if (!isTop) showCost(*piece, now);
     }
     void showCost(const EquipVO& piece, const Value& row) {

@@ -13,7 +13,10 @@ struct Line {
     std::string name, value;
 };
 struct BaoProView : shuxingUI {
-    void dataSource(const Line& line) { lab_name1.text(line.name), lab_1.text(line.value); }
+    void dataSource(const Line& line) {
+        lab_name1.text(line.name);
+        lab_1.text(line.value);
+    }
 };
 
 // How many spirits of each quality are worn, and what all of them give.

@@ -20,7 +20,8 @@ struct NewYuanShenXiangQing : yuanshen_xiangqingUI {
         closeOther = false;
         attributes.setArr(std::array{&lab_name1, &lab_name2, &lab_name3}, std::array{&lab_1, &lab_2, &lab_3});
         attributes.setImglabArr(std::array{&tiao1, &tiao2, &tiao3});
-        follow(but_1, &NewYuanShenGan::isEquipUp), follow(but_2, &NewYuanShenGan::isNumb);
+        follow(but_1, &NewYuanShenGan::isEquipUp);
+        follow(but_2, &NewYuanShenGan::isNumb);
         follow(but_3, &NewYuanShenGan::singleChuanChen);
         followTishi(but_4, but_4.width() - 22, -6, [this] { return rules.sligeGan(index); });
         click(but_1, [this] { go(Level); });

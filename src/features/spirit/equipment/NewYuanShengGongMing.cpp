@@ -46,7 +46,8 @@ struct NewYuanShengGongMing : yuanshen_shuxing1UI {
                        ? language(21463, name, count, tier.i("level"))
                        : language(21464, name, qualityName(tier.i("color")), count, tier.i("level"));
         };
-        now.setRegText(own["property"], myself().faction), next.setRegText(following["property"], myself().faction);
+        now.setRegText(own["property"], myself().faction);
+        next.setRegText(following["property"], myself().faction);
         lab_1.text(own.isNull() ? "" : line(own, own.i("level")));
         showIf(own.isNull(), swjh);
         if (!following.isNull()) lab_10.text(line(following, Spirits::counted(kind, tiers, following, members)));

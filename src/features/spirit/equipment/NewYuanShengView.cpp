@@ -14,8 +14,10 @@ struct NewYuanShengView : yuanshendiUI {
 
     NewYuanShengView() {
         tabs.setPosition(24, 106);
-        tabs.additem(but_ys, "YuanShengPanel"), tabs.additem(but_sj, "NewYuanShenShengJi");
-        tabs.additem(btn_sx, "NewYuanShenShengXing"), tabs.additem(btn_cc, "NewYuanShenChuan");
+        tabs.additem(but_ys, "YuanShengPanel");
+        tabs.additem(but_sj, "NewYuanShenShengJi");
+        tabs.additem(btn_sx, "NewYuanShenShengXing");
+        tabs.additem(btn_cc, "NewYuanShenChuan");
         addEvent(Events::changeyuanshentap, &NewYuanShengView::ChangePanel);
     }
     void ChangePanel(int32_t tab) { tabs.setindex(tab, true); }
@@ -45,7 +47,8 @@ struct NewYuanShenCotrol : BaseControl {
         });
         reply(501134, [] {
             session<NewYuanShenGan>().arrYuanData.clear();  // they are eaten
-            Alert("升级成功"), SendEvent(Events::return_shengji_yuanshen);
+            Alert("升级成功");
+            SendEvent(Events::return_shengji_yuanshen);
         });
         reply(501135, [] {
             Alert("传承成功");

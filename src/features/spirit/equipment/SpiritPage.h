@@ -11,7 +11,8 @@ template <class Layout, NewYuanShenBag::Mode mode> struct SpiritPage : Layout {
     }
     void startOver() override { setBossData(0); }
     void setBossData(int32_t part) {
-        showIf(!part, this->view_1), showIf(part > 0, this->view_2);
+        showIf(!part, this->view_1);
+        showIf(part > 0, this->view_2);
         if (part) this->view_2.dataSource(Value(part));
     }
 };

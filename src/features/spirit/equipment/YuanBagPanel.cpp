@@ -20,7 +20,8 @@ struct YuanBagPanel : BaseBoxpanel {
     }
     void setRowOrhCor(int row, int col) {
         changelen(std::max(row, 1), std::max(col, 1));
-        isShowTips(showsTips), setClickhander(tapped);
+        isShowTips(showsTips);
+        setClickhander(tapped);
     }
     void cleartIndex(int32_t cid) {
         for (Basebox* slot : getitemArr())

@@ -20,7 +20,8 @@ const Screen<Dialog> details("NewYuanShenXiangQing"), resonance("NewYuanShengGon
 
 void open(const Screen<Dialog>& dialog, int index, Spirits::Resonance kind = Spirits::OfLevels) {
     Dialog& window = dialog.shared();
-    window.index = index, window.tag = kind;
+    window.index = index;
+    window.tag = kind;
     window.show();
 }
 
@@ -87,7 +88,10 @@ struct YuanShengPanel : yuanshen_yuanshenUI {
         addEvent(Events::showtujing, [] { Prompts::showKuaiJie(resource); });
         followTishi(btn_beibao, btn_beibao.width() - 22, -6, [] { return session<NewYuanShenGan>().isChuanDai(); });
     }
-    void startOver() override { btnbox.selectedIndex(-1), showSum(false); }
+    void startOver() override {
+        btnbox.selectedIndex(-1);
+        showSum(false);
+    }
     void addedToStage() override {
         bool hasSum = view_sx.visible();
         std::vector<size_t> groups;
@@ -106,7 +110,8 @@ struct YuanShengPanel : yuanshen_yuanshenUI {
         open(resonance, btnbox.selectedIndex(), kind);
     }
     void showSum(bool on) {
-        showIf(on, view_sx), showIf(!on, view_ys);
+        showIf(on, view_sx);
+        showIf(!on, view_ys);
         if (on) view_sx.dataSource({});
     }
 };

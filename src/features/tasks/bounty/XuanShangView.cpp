@@ -159,7 +159,10 @@ struct XuanShangView : xuanshangUI {
     // He may have finished one behind the question.
     static Asking changing() {
         const auto& board = session<XuanShangView>();
-        if (int32_t why = board.refusal()) return alertLanguage(why), Asking();
+        if (int32_t why = board.refusal()) {
+            alertLanguage(why);
+            return Asking();
+        }
         return paying({MoneyUtil::Yuanbao, board.free > 0 ? 0 : board.price}, language(1012252),
                       Events::upforgeequiplvlshua);
     }

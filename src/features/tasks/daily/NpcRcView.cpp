@@ -166,10 +166,16 @@ struct NpcRcView : npc_richangUI {
     static Asking buyingRound(int32_t day) {
         const auto& daily = session<TaskDataManager>().richangVo;
         if (!daily) return {};
-        if (day != GlobalConfig::date()) return Alert(Texts::newDay), Asking();
+        if (day != GlobalConfig::date()) {
+            Alert(Texts::newDay);
+            return Asking();
+        }
         int32_t left = dailyRules().i("buy_count") - daily->buynum;
         int32_t price = dailyRules().i("buy_gold") + daily->buynum * dailyRules().i("add_gold");
-        if (left <= 0) return alertLanguage(Texts::allBought), Asking();
+        if (left <= 0) {
+            alertLanguage(Texts::allBought);
+            return Asking();
+        }
         return paying({MoneyUtil::Yuanbao, price}, language(10038, Deal::sum, left), Events::s_buyRichangnum);
     }
 };

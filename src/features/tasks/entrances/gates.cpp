@@ -105,7 +105,10 @@ const NpcPage<MangHuanNpcView> wildLands(333, 337);
 const OfferAs countdown(
     "JieFengTimeFuc.setInit",
     [](UILabel* label, int32_t day, std::string text) {
-        if (label) label->pattern(text), session<JieFengTimeFuc>().setInit(*label, day);
+        if (label) {
+            label->pattern(text);
+            session<JieFengTimeFuc>().setInit(*label, day);
+        }
     },
     0, "{0}");
 const Offer<&JieFengTimeFuc::clearFuct> countdownEnds;

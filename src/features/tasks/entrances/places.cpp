@@ -122,8 +122,10 @@ private:
         int hall = list_dt.selectedIndex();
         const Task* task = session<TaskDataManager>().getTruckTask();
         bool isLed = task && task->tState < Task::DELIVER && (task->tID == 100000102 || task->tID == 100000113);
-        if (const Value& led = table("loop_boss")[isLed ? task->tID : 0]; !led.isNull())
-            station = led.i("enter_id"), hall = 0;
+        if (const Value& led = table("loop_boss")[isLed ? task->tID : 0]; !led.isNull()) {
+            station = led.i("enter_id");
+            hall = 0;
+        }
         if (myself().bdyuanbao < table("post")[station_.i("npc_id")]["type1_num"][hall].i()) return AlertCode(tooPoor);
         session<FlyControl>().chuansong(station, hall);
     }

@@ -34,9 +34,17 @@ constexpr int nearCells = 16, leash = 3, glance = 300;
 
 std::shared_ptr<DartData> recordOf(const DartEnters& cart) {
     auto data = std::make_shared<DartData>();
-    data->id = cart.id, data->cid = cart.cid, data->hp = cart.hp, data->maxhp = cart.maxhp;
-    data->px = cart.px, data->py = cart.py, data->dir = cart.dir;
-    data->ownerId = cart.ownerId, data->familyId = cart.familyId, data->dartColor = cart.color, data->lvl = cart.lvl;
+    data->id = cart.id;
+    data->cid = cart.cid;
+    data->hp = cart.hp;
+    data->maxhp = cart.maxhp;
+    data->px = cart.px;
+    data->py = cart.py;
+    data->dir = cart.dir;
+    data->ownerId = cart.ownerId;
+    data->familyId = cart.familyId;
+    data->dartColor = cart.color;
+    data->lvl = cart.lvl;
     (cart.kind ? data->familyName : data->ownerName) = cart.name;
     if (cart.kind == 1) data->ownerName = cart.color;
     data->nickname = table("robot")[cart.cid].s("name");
@@ -61,7 +69,8 @@ struct DartAlertView : putongyabiaoUI {
     }
     void setData(const CartAward& gained, const std::string& text, const std::string& second) {
         setAwaditem(award, gained.items, gained.counts);
-        name1.text(text), name2.text(second);
+        name1.text(text);
+        name2.text(second);
         if (!isPopup()) popup();
     }
 };
@@ -114,7 +123,9 @@ struct EscortControl : BaseControl {
         if (myself().lvl >= escortRules().i("level")) SendEvent(Events::charge_dart, 0);
     }
     void stateCame(const EscortState& state) {
-        own.typeDart = state.kind, own.safeUntil = state.safeUntil, own.isBaoxian = state.isInsured;
+        own.typeDart = state.kind;
+        own.safeUntil = state.safeUntil;
+        own.isBaoxian = state.isInsured;
         SendEvent(Events::r_renwuChargeDartData);
     }
 
@@ -127,7 +138,8 @@ struct EscortControl : BaseControl {
         bool isNew = task.exeType == TaskTrackItemVO::U_ADD || !own.isRunning;
         if (!isNew || task.tState != TaskTrackItemVO::ACCEPTED) return;
         myself().isDart = 1;
-        own.began = GlobalConfig::serverSeconds(), own.safeUntil = 0;
+        own.began = GlobalConfig::serverSeconds();
+        own.safeUntil = 0;
         UIopenManager::closeDialog("yabiao");
         run(true);
         SendEvent(Events::send_isclickyabiao);  // for a new cart he may call at once
@@ -159,10 +171,15 @@ struct EscortControl : BaseControl {
         Reader body(message.body);
         auto moves = body.get<ThingMoves>();
         if (moves.id != own.data.id || moves.pathArr.empty()) return;
-        own.data.sceneId = MapUtil::here(), own.data.px = moves.pathArr[0].x, own.data.py = moves.pathArr[0].y;
+        own.data.sceneId = MapUtil::here();
+        own.data.px = moves.pathArr[0].x;
+        own.data.py = moves.pathArr[0].y;
     }
     void isAt(const DartPlace& place) {
-        own.data.id = place.id, own.data.sceneId = place.sceneId, own.data.px = place.px, own.data.py = place.py;
+        own.data.id = place.id;
+        own.data.sceneId = place.sceneId;
+        own.data.px = place.px;
+        own.data.py = place.py;
         own.began = place.began;
         bool isNear = MapUtil::here() == place.sceneId && MapUtil::isInview({place.px, place.py}, nearCells, nearCells);
         if (!isNear) alertLanguage(10267);

@@ -86,7 +86,8 @@ struct NpcChargeDart : yabiaoUI {
     void accept() {
         const auto& running = session<TaskDataManager>().getTaskType(Task::T_chargeDart);
         if (!running.empty() && running[0].tState > Task::ACCEPTED) {
-            Alert("请先领取上一辆镖车的奖励"), close();
+            Alert("请先领取上一辆镖车的奖励");
+            close();
             if (auto route = running[0].autoRoute()) SendEvent(Events::player_automove, *route);
             return;
         }

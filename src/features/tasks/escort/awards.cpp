@@ -49,7 +49,8 @@ struct NpcDartWancheng : yabiaochenggongUI {
     NpcDartWancheng() {
         for (Image* place : {&item1, &item2, &item3})
             awards.push_back(&addOver<BaseBoxpanel>(*place, 3, 1, SlotLook{.offx = 0}));
-        lab_2blq.text(escortRules()["rate_gold"][0].s()), lab_3blq.text(escortRules()["rate_gold"][1].s());
+        lab_2blq.text(escortRules()["rate_gold"][0].s());
+        lab_3blq.text(escortRules()["rate_gold"][1].s());
         click(putong, [] { claim(0); });
         click(shuangbei, [] { claimMore(1, 21507, claim); });
         click(sanbei, [] { claimMore(2, 21507, claim); });
@@ -105,7 +106,9 @@ struct NpcDartShibai : yabiaoshibaiUI {
     }
     void isXian() {
         showAwards(1);
-        putong.toolTip(isTip(1)), shuangbei.toolTip(isTip(2)), sanbei.toolTip(isTip(3));
+        putong.toolTip(isTip(1));
+        shuangbei.toolTip(isTip(2));
+        sanbei.toolTip(isTip(3));
         name1.fillIn(dart().robber, share());
     }
     void showAwards(int64_t times) {

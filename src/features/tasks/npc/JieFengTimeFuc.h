@@ -8,7 +8,8 @@ class JieFengTimeFuc : public Owner {
 public:
     void setInit(UILabel& label, int32_t day) {
         count_ = make<Countdown>(label.then([shown = &label](int64_t left) {
-            shown->visible(left > 0), shown->fillIn(DateUtil::getPeriodTimes(left));
+            shown->visible(left > 0);
+            shown->fillIn(DateUtil::getPeriodTimes(left));
         }));
         count_->start((day - 1) * int64_t{24 * 60 * 60} - DateUtil::opedDayNum());
     }

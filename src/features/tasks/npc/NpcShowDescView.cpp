@@ -40,8 +40,10 @@ void NpcShowDescView::setData(const NpcTag& npc) {
     const Value& row = rowOf(npc.npcid);
     bool hasList = row.i("jiemian") != 0, hasRewards = row["award_item"].size() > 0;
     showIf(hasList, view_2ji);
-    showIf(!hasList, view_1ji), showIf(hasRewards, di_jl);
-    height(hasList || hasRewards ? whole_ : di_jl.y() + margin), di.height(height());
+    showIf(!hasList, view_1ji);
+    showIf(hasRewards, di_jl);
+    height(hasList || hasRewards ? whole_ : di_jl.y() + margin);
+    di.height(height());
     double middle = hasList ? box_ms.x() + box_ms.width() / 2 : width() / 2;
     title_.setPosition(middle, 20);
     title_.setSize(0, 0);  // or it keeps that of the first one

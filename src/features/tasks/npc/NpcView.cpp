@@ -127,7 +127,9 @@ struct NpcView : npc_renwuUI {
     void makeRoom() {
         double more = std::max(0., renwuduihua.textHeight() - renwuduihua.height());
         double thirdLine = tiao3.visible() ? tiao3.y() - tiao2.y() : 0;
-        jiangli.y(more), height(usualHeight + more + thirdLine), di.height(height());
+        jiangli.y(more);
+        height(usualHeight + more + thirdLine);
+        di.height(height());
         uirect = Rectangle{0, 0, width(), height()};
         double lowest = StageObj::startHeight - height();
         setPosition((StageObj::startWidth - width()) / 2, std::min(StageObj::startHeight / 2., lowest));
@@ -135,7 +137,8 @@ struct NpcView : npc_renwuUI {
 
     // Currencies are numbers, all else lies in slots.
     void setAwaditem(const Value& goods) {
-        lab_4.text("0"), lab_5.text("0");
+        lab_4.text("0");
+        lab_5.text("0");
         showIf(false, lab_3, lab_6, tiao3);
         std::vector<BaseBoxpanel::Item> items;
         for (int i = 0; i < static_cast<int>(goods["award_item"].size()); ++i) {
@@ -143,7 +146,10 @@ struct NpcView : npc_renwuUI {
             switch (goods["award_item"][i].i()) {
                 case Experience: lab_4.text(count); break;
                 case Coins: lab_5.text(count); break;
-                case Prestige: lab_6.text(count), showIf(true, lab_3, lab_6, tiao3); break;
+                case Prestige:
+                    lab_6.text(count);
+                    showIf(true, lab_3, lab_6, tiao3);
+                    break;
                 default: addItem(items, goods["award_item"][i].i(), goods["award_num"][i].i(), isForNobody);
             }
         }
@@ -184,7 +190,9 @@ struct NpcView : npc_renwuUI {
 
     // Behind a window that he opens meanwhile she waits until he is through with it, if he is still there.
     void close(const std::string& type = {}) override {
-        leaveTurn(then(&NpcView::show)), leaveTurn(then(&NpcView::goOn)), handsIn.stop();
+        leaveTurn(then(&NpcView::show));
+        leaveTurn(then(&NpcView::goOn));
+        handsIn.stop();
         if (std::exchange(talk.tid, 0) && type == "other") isTurn(Turn::Story, then(&NpcView::goOn), this, false);
         npc_renwuUI::close(type);
     }

@@ -76,7 +76,8 @@ private:
         fit(isFramed || !page ? frame : *page);
     }
     void fit(const UIBase3D& shown) {
-        width(shown.width()), height(shown.height());
+        width(shown.width());
+        height(shown.height());
         closing_.x(width() - closing_.width());
     }
     UIBase3D& closing_ = dynamic_cast<UIBase3D&>(*getChildByName("close"));

@@ -65,9 +65,13 @@ bool gatherHeroes(const Value& talk) {
         if (things.getThing({AnKind::T_THING, firstId + i})) continue;
         auto data = std::make_shared<AnData>();
         data->dir = static_cast<int8_t>(1 + chance() * 8);
-        data->kind = AnKind::C_MONSTER, data->id = firstId + i, data->cid = heroes[i].i(), data->faction = i + 1;
+        data->kind = AnKind::C_MONSTER;
+        data->id = firstId + i;
+        data->cid = heroes[i].i();
+        data->faction = i + 1;
         const Value& cell = talk["monster_pos"][i];
-        data->px = static_cast<int16_t>(cell[0].i()), data->py = static_cast<int16_t>(cell[1].i());
+        data->px = static_cast<int16_t>(cell[0].i());
+        data->py = static_cast<int16_t>(cell[1].i());
         MoreUtil::robot(*data, false);
         data->hp = data->maxhp = 100;
         things.addThing(make<StoryHero>(data));
@@ -113,7 +117,9 @@ public:
 
     void close(const std::string& type = {}) override {
         bool isOver = isPopup();
-        clearTimer(&TaskdescView::begin), clearTimer(&TaskdescView::nextLine), left_.stop();
+        clearTimer(&TaskdescView::begin);
+        clearTimer(&TaskdescView::nextLine);
+        left_.stop();
         UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&TaskdescView::nextLine));
         duibaiUI::close(type);
         if (isOver) SendEvent(Events::mobiletask_show, !UIopenManager::isOpenModule());
@@ -123,8 +129,10 @@ public:
     void updateLayout() override {
         duibaiUI::updateLayout();
         double width = StageObj::startWidth, height = StageObj::startHeight;
-        img_shang.width(width), img_xia.width(width);
-        img_shang.y(0), img_xia.y(height - bar);
+        img_shang.width(width);
+        img_xia.width(width);
+        img_shang.y(0);
+        img_xia.y(height - bar);
         pan.setPosition((width - pan.width()) / 2, (height - pan.height()) / 2);
         frame.setPosition(40, height - frame.height() - 20);
         face_.setPosition(frame.x() + 3, frame.y() + 3);
@@ -138,7 +146,8 @@ private:
 
     void slideIn() {
         updateLayout();
-        img_shang.y(-bar), img_xia.y(StageObj::startHeight);
+        img_shang.y(-bar);
+        img_xia.y(StageObj::startHeight);
         pan.alpha(0);
         Tween::to(img_shang, slides, {.y = 0});
         Tween::to(img_xia, slides, {.y = StageObj::startHeight - bar});

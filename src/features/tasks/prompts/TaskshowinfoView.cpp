@@ -20,10 +20,15 @@ struct TaskshowinfoView : Dialog {
         mouseEnabled = mouseChildren = false;
         standInColumn(*this, Rank::News, Anchor::Far, 210 - ::height);
         auto ground = make<Image>("png.comp.xiaoxibeijing");
-        ground->width(::width), ground->height(::height);
+        ground->width(::width);
+        ground->height(::height);
         addAt(ground);
-        text.size(22), text.color(0xDCC587), text.align("center");
-        text.width(::width), text.height(::height), text.y(5);
+        text.size(22);
+        text.color(0xDCC587);
+        text.align("center");
+        text.width(::width);
+        text.height(::height);
+        text.y(5);
     }
     void showText(const std::string& sentence) {
         if (sentence.empty()) return;

@@ -29,7 +29,10 @@ public:
         this->show();
         count();
     }
-    void removedFromStage() override { left_.stop(), leaveTurn(this->then(&SiegePrompt::count)); }
+    void removedFromStage() override {
+        left_.stop();
+        leaveTurn(this->then(&SiegePrompt::count));
+    }
     int32_t TaskCid = 0;
 
 private:
@@ -58,7 +61,10 @@ struct NpcDraVeCunView : SiegePrompt<tishi_dravecunUI> {
 
 template <class Prompt> void warn(int32_t) {
     int32_t task = session<TaskDataManager>().getTaskid();
-    if (battleOf(task).i("type") == 2) session<Prompt>().TaskCid = task, session<Prompt>().daojishi();
+    if (battleOf(task).i("type") == 2) {
+        session<Prompt>().TaskCid = task;
+        session<Prompt>().daojishi();
+    }
 }
 
 const NpcService castle(360, warn<TiShi_TolVeK>), gate(361, warn<TiShi_KeLuMen>), village(379, warn<NpcDraVeCunView>);

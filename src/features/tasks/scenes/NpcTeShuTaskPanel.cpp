@@ -27,8 +27,10 @@ public:
         addEvent(Events::s_changetaskpanel, [this](int tab) {
             constexpr int tasks = 1;
             if (tab < 0) slideOut(*this);
-            else if (tab == tasks && MapUtil::tsMapIsboo()) upTaskPanel(), slideIn(*this, besideTabs);
-            else visible(false);
+            else if (tab == tasks && MapUtil::tsMapIsboo()) {
+                upTaskPanel();
+                slideIn(*this, besideTabs);
+            } else visible(false);
         });
         addEvent(Events::minmapChangeid, [this](int32_t) { visible(false); });  // until the tabs say otherwise
         visible(false);

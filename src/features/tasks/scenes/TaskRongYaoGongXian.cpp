@@ -26,7 +26,10 @@ class TaskRongYaoGongXian : public renwuyindao_gongxianUI {
 public:
     TaskRongYaoGongXian() {
         follow(*this, ownSide).tell([this](int32_t done) { lab_gx.fillIn(done); });
-        follow(*this, ownPoints).tell([this](int32_t points) { lab_jf.fillIn(points), list_gx.refresh(); });
+        follow(*this, ownPoints).tell([this](int32_t points) {
+            lab_jf.fillIn(points);
+            list_gx.refresh();
+        });
     }
     void dataSource(const Value&) override {
         const Value &points = table("battle")[Map_LCZC]["gongxian"], &rates = table("battle")[Map_LCZC]["gx_rate"];

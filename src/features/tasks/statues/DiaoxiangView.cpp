@@ -57,7 +57,8 @@ public:
     DiaoxiangView() {
         click(but_haoyou, [this] {
             FriendVO other;
-            other.id = shown_.id, other.name = shown_.name;
+            other.id = shown_.id;
+            other.name = shown_.name;
             if (other.id) UserGNControl::clickother(UserGNControl::ADDfriend, other);
         });
         click(but_paiming, [] { UIopenManager::Open({"paihangbang"}); });

@@ -96,18 +96,23 @@ void MobileTaskItem::setData(const Task& task) {
     constexpr int usual = 18, small = 15;
     task_ = task;
     lab_0.text("[" + typeName(task) + "]");
-    lab_1.text(TaskUtil::getTaskHeadtext(task)), fitText(lab_1, usual);
+    lab_1.text(TaskUtil::getTaskHeadtext(task));
+    fitText(lab_1, usual);
     std::string way = TaskUtil::genTrackHtml(task.trackText(), task.value, task.totalValue());
     if (task.tID == TaskDataManager::guangHuiId) way += language(21508, session<TaskDataManager>().nextAchievement);
     bool isTwoLines = way.find("<br>") != way.npos;  // the row is as high as all
-    lab_2.text(way), fitText(lab_2, isTwoLines ? small : usual);
+    lab_2.text(way);
+    fitText(lab_2, isTwoLines ? small : usual);
     lab_2.y(isTwoLines ? 20 : 30);
-    lab_0.y(isTwoLines ? 1 : 5), lab_1.y(lab_0.y());
+    lab_0.y(isTwoLines ? 1 : 5);
+    lab_1.y(lab_0.y());
     sparkle(task.tState == Task::DELIVER);
     showItem();
     clearTimer(&MobileTaskItem::countDown);
-    if (task.tID && task.tID == session<LongChengControl>().fabuTaskID())
-        doLoop(1000, &MobileTaskItem::countDown), countDown();
+    if (task.tID && task.tID == session<LongChengControl>().fabuTaskID()) {
+        doLoop(1000, &MobileTaskItem::countDown);
+        countDown();
+    }
 }
 
 // The task that is published for the granary has to be done in time.
@@ -115,7 +120,10 @@ void MobileTaskItem::countDown() {
     int32_t left = session<LongChengControl>().showTaskTime();
     std::string name = task_.taskname() + "(" + DateUtil::getPeriodTimes4(left) + ")";
     if (left > 0) lab_1.text(colored(TaskUtil::GREEN, name));
-    else clearTimer(&MobileTaskItem::countDown), SendEvent(Events::longchengliangcang);
+    else {
+        clearTimer(&MobileTaskItem::countDown);
+        SendEvent(Events::longchengliangcang);
+    }
 }
 
 // Rewards for the companion are shown beside the task.

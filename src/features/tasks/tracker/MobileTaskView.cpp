@@ -123,8 +123,14 @@ struct MobileTaskView : renwuyindaoUI {
         addEvent(Events::r_renwuChargeDartData, &MobileTaskView::isDartXian);
         addEvent(Events::minmapChangeid, &MobileTaskView::enter);
         addEvent(Events::s_changetaskpanel, &MobileTaskView::choose);
-        addEvent(Events::mobiletask_show, [this](bool on) { isCovered = !on, slide(); });
-        addEvent(Events::mobile_renwu_visible, [this](bool on) { isHidden = !on, slide(); });
+        addEvent(Events::mobiletask_show, [this](bool on) {
+            isCovered = !on;
+            slide();
+        });
+        addEvent(Events::mobile_renwu_visible, [this](bool on) {
+            isHidden = !on;
+            slide();
+        });
         follow(*this, [this] { return isGuided(); }).tell([this](bool on) { but_2.alpha(on ? 0 : 1); });
         updateLayout();
         setData();
@@ -154,7 +160,10 @@ struct MobileTaskView : renwuyindaoUI {
     void enter(int32_t scene) {
         bool wasGuest = std::exchange(isGuest, MapUtil::isActivityMap(scene));
         isChosen = false;
-        if (wasGuest && !isGuest) unfold(true), showTab(false);
+        if (wasGuest && !isGuest) {
+            unfold(true);
+            showTab(false);
+        }
         isDartXian();
         visible(mayShow());
     }
@@ -184,7 +193,8 @@ struct MobileTaskView : renwuyindaoUI {
     void showTab(bool ofTeam) {
         showsTeam = ofTeam;
         if (ofTeam) session<NewbieControl>().removeFormlast("renwuyindao");
-        zuoce1.renwu.selected(!ofTeam), zuoce1.zudui.selected(ofTeam);
+        zuoce1.renwu.selected(!ofTeam);
+        zuoce1.zudui.selected(ofTeam);
         isDartXian();
     }
 
@@ -219,8 +229,10 @@ struct MobileTaskView : renwuyindaoUI {
         if (isGuest) return;
         isDartXian();
         if (!isHidden) visible(!MapUtil::isGuoZhan());
-        Tween::to(*this, .5, {.x = isUnfolded() ? rest() : rest() + folded},
-                  then([this] { isDartXian(), visible(mayShow()); }));
+        Tween::to(*this, .5, {.x = isUnfolded() ? rest() : rest() + folded}, then([this] {
+            isDartXian();
+            visible(mayShow());
+        }));
     }
 };
 
@@ -231,10 +243,15 @@ const OfferMember trackerToo[] = {
      [](MobileTaskView& view, int32_t type, std::vector<Task> tasks) { view.list.setTaskvo(type, tasks); }},
     {"setItemClick", [](MobileTaskView& view, int32_t tab) { view.showTab(tab == 1); }},
     {"setVis", [](MobileTaskView&, bool on, std::optional<double>) { SendEvent(Events::upnpchdview_visible, on); }},
-    {"OpenModuleShow", [](MobileTaskView& view, bool on) { view.isCovered = !on, view.slide(); }},
+    {"OpenModuleShow",
+     [](MobileTaskView& view, bool on) {
+         view.isCovered = !on;
+         view.slide();
+     }},
     {"hideThis",  // with true it comes back
      [](MobileTaskView& view, bool on) {
-         view.isHidden = !on, view.slide();
+         view.isHidden = !on;
+         view.slide();
          if (on) SendEvent(Events::upnpchdview_visible, true);
      }},
 };

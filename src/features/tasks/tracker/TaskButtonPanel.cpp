@@ -33,7 +33,10 @@ public:
         click(but_1, [this] { fold(false); });
         click(but_2, [this] { fold(true); });
         addEvent(Events::minmapChangeid, [this](int32_t) { changeButon(); });
-        addEvent(Events::mobiletask_show, [this](bool on) { isAway_ = !on, showTab(); });
+        addEvent(Events::mobiletask_show, [this](bool on) {
+            isAway_ = !on;
+            showTab();
+        });
         addEvent(Events::upnpchdview_visible, [this](bool on) { fold(!on); });
         followTishi(btn_renwu1, 22, 0, isTaskDone);
         followTishi(btn_dabao, 22, 0, isBossThere);

@@ -74,7 +74,8 @@ struct TaskDataControl : BaseControl {
             SendEvent(Events::settasktrckdata);
         });
         addEvent(Events::tejie_coolcd, [this](int32_t skill) {
-            rings.skill = skill, rings.seconds = table("skill")[skill]["limit"].i("cool") / 1000;
+            rings.skill = skill;
+            rings.seconds = table("skill")[skill]["limit"].i("cool") / 1000;
             ring.start(rings.seconds);
         });
         follow(*this, [this] { return tasks.wornPieces(); }).tell([this](const auto&) { tasks.updateTaskOther(); });

@@ -138,7 +138,10 @@ struct TaskFollow : Owner {
         hunt(task);
         if (task.typeindex() != Task::T_truck) return followOther(task);
         if (task.exeType == Task::U_DEL) {  // the next one may be there already
-            if (main == task.tID) main = 0, Prompts::taskInfo(task.showinfo());
+            if (main == task.tID) {
+                main = 0;
+                Prompts::taskInfo(task.showinfo());
+            }
             return;
         }
         main = task.tID;
@@ -219,14 +222,18 @@ struct TaskFollow : Owner {
         if (finished.empty()) return;
         if (leaveTurn(then(&TaskFollow::lead))) lead();
         const Task* task = tasks.getTaskByID(finished.front());
-        if (!task || task->tState != Task::DELIVER) return finished.pop_front(), askToHandIn();
+        if (!task || task->tState != Task::DELIVER) {
+            finished.pop_front();
+            return askToHandIn();
+        }
         auto route = task->autoRoute();
         bool mayGo = !Leading::whyNot(OtherTask) && !*asked && (route ? mayBeLedTo(route->sceneId) : !isTimed());
         if (!isTurn(Turn::Story, then(&TaskFollow::askToHandIn), nullptr, mayGo)) return;
         bool isLed = fight().isHook() && myself().lvl <= grownUp;
         Offering offering;
         MessageAlert({handingIn, task->tID}, {.seconds = isLed ? patience : 0});
-        *asked = task->tID, askToHandIn();
+        *asked = task->tID;
+        askToHandIn();
     }
     static Asking handingIn(int32_t id) {
         constexpr int32_t hasDone = 100251;

@@ -16,8 +16,10 @@ template <class F> void TasktrckList::removeRows(F holds) {
     bool hasGap = false;
     drop(rows_, [&](const std::shared_ptr<MobileTaskItem>& row) {
         bool isOver = holds(row->vo());
-        if (isOver) row->removeSelf(), hasGap = true;
-        else if (hasGap) Taps::appeared(*row);
+        if (isOver) {
+            row->removeSelf();
+            hasGap = true;
+        } else if (hasGap) Taps::appeared(*row);
         return isOver;
     });
 }

@@ -41,7 +41,10 @@ const OfferAs more[] = {
     {"TaskDataManager.setLoopState",
      [](int32_t task, int32_t state) -> std::optional<LoopVo> {
          for (auto& [npc, loop] : store().loopDic)
-             if (loop.taskid == task) return loop.state = state, loop;
+             if (loop.taskid == task) {
+                 loop.state = state;
+                 return loop;
+             }
          return {};
      }},
     {"TaskDataManager.updateTaskOther",

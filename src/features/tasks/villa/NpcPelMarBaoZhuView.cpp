@@ -64,10 +64,12 @@ public:
         bool isTop = Pearl::isMaxboo(), isAlone = isTop || !Pearl::worn();
         showIf(isTop, baozhu);
         showIf(!isTop, box_cailiao);
-        showIf(isAlone, only_), showIf(!isAlone, now_, next_, xiajie);
+        showIf(isAlone, only_);
+        showIf(!isAlone, now_, next_, xiajie);
         int32_t next = Pearl::getCurrData().i("next_id");
         only_.setData(isTop ? Pearl::worn() : next);
-        now_.setData(Pearl::worn()), next_.setData(next);
+        now_.setData(Pearl::worn());
+        next_.setData(next);
         showMaterial();
     }
 

@@ -19,7 +19,9 @@ struct MaxMapListNond : VBox {
     std::shared_ptr<VBox> entries = make<VBox>();
 
     explicit MaxMapListNond(const std::string& name = {}) {
-        title.stateNum(3), title.label(name), title.setSize(wide, high);
+        title.stateNum(3);
+        title.label(name);
+        title.setSize(wide, high);
         space(2);
         click(title, [this] {
             title.selected(!entries->parent());
@@ -31,7 +33,8 @@ struct MaxMapListNond : VBox {
         entries->removeAllChild();
         for (const Spot& spot : spots) {
             auto& entry = entries->add<Button>("png.comp.btn_didiannei", spot.name);
-            entry.stateNum(3), entry.setSize(wide, line);
+            entry.stateNum(3);
+            entry.setSize(wide, line);
             click(entry, [scene = spot.scid, thing = spot.cid] {
                 if (auto route = RouteTarget{.scene = scene, .thing = thing}.route())
                     SendEvent(Events::player_automove, *route);
@@ -43,7 +46,11 @@ struct MaxMapListNond : VBox {
 struct MaxMapList : VBox {
     MaxMapListNond &monsters = add<MaxMapListNond>("怪物"), &npcs = add<MaxMapListNond>("NPC");
 
-    MaxMapList() { monsters.x(8), npcs.x(8), space(2); }
+    MaxMapList() {
+        monsters.x(8);
+        npcs.x(8);
+        space(2);
+    }
     void setMonsterData(const Spots& spots) { monsters.setData(spots); }
     void SetNpcData(const Spots& spots) { npcs.setData(spots); }
 };

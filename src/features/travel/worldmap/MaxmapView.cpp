@@ -135,7 +135,9 @@ public:
     MaxmapView() {
         mapcon_.uirect = Rectangle{0, 0, maskimg.width(), maskimg.height()};
         mapcon_.scrollRect(*mapcon_.uirect);
-        player_.offsetX(.5), player_.offsetY(.5), player_.rotationAble(true);
+        player_.offsetX(.5);
+        player_.offsetY(.5);
+        player_.rotationAble(true);
         for (UIBase3D* part : {static_cast<UIBase3D*>(&mapbit_), &marks_, &way_, static_cast<UIBase3D*>(&player_)})
             part->mouseEnabled = part->mouseChildren = false;
         click(mapcon_, &MaxmapView::mouseClick);
@@ -206,7 +208,8 @@ private:
     }
     Image& mark(std::string_view skin, Cell cell) {
         auto& made = marks_.add<Image>(skin);
-        made.offsetX(.5), made.offsetY(.5);
+        made.offsetX(.5);
+        made.offsetY(.5);
         MapPoint place = onMap(MapUtil::getRealPosition(cell));
         made.setPosition(place.x, place.y);
         return made;
@@ -215,7 +218,9 @@ private:
     void addName(const std::string& text, const Image& mark, std::vector<Rectangle>& taken) {
         constexpr double room = 160;
         auto name = make<Label>(text);
-        name->size(16), name->align("center"), name->setSize(room, 22);
+        name->size(16);
+        name->align("center");
+        name->setSize(room, 22);
         double width = name->textWidth(), middle = inside(mark.x(), width / 2, mapcon_.uirect->width);
         for (double y : {mark.y() + mark.height() / 2, mark.y() - mark.height() / 2 - name->height()}) {
             Rectangle area{middle - width / 2, y, width, name->height()};
@@ -257,7 +262,9 @@ private:
         PlayerCanelMove();
         for (size_t i = 1; i < path.size(); i += stepsADot) {
             auto& dot = way_.add<Image>("png.comp.lan");
-            dot.offsetX(.5), dot.offsetY(.5), dot.scale(.6);
+            dot.offsetX(.5);
+            dot.offsetY(.5);
+            dot.scale(.6);
             MapPoint place = onMap(MapUtil::getRealPosition(path[i]));
             dot.setPosition(place.x, place.y);
         }

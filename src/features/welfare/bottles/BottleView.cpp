@@ -105,7 +105,8 @@ struct BottleUse : BaseControl {
     static void count(const BottlePage& kind, int32_t cid, int32_t mode) {
         if (kind.privileges) {
             auto& [times, paid] = (*session<ItemUses>().drunk)[kind.bottle.type];
-            ++times, paid += mode >= Paid;
+            ++times;
+            paid += mode >= Paid;
         } else {
             for (const auto& alike : session<ItemDataManager>().getItemArrByItemCid(cid)) ++alike->exp_ci;
         }
@@ -122,7 +123,10 @@ public:
         light_.setPosition(jingyanqiu.x() + jingyanqiu.width() / 2, jingyanqiu.y() + jingyanqiu.height() / 2);
         light_.setSourcedata("effect", "guanyin", true);
         none_.type = type;
-        if (!kind_.privileges) btn_yi.x(btn_er.x()), lab_1.x(lab_2.x());  // in the middle, alone
+        if (!kind_.privileges) {
+            btn_yi.x(btn_er.x());
+            lab_1.x(lab_2.x());
+        }  // in the middle, alone
         click(btn_yi, [this] { use(Plain); });
         click(btn_er, [this] { use(Privileged); });
         click(btn_san, [this] { use(Paid); });
@@ -168,10 +172,13 @@ private:
         showIf(kind_.privileges, btn_er, btn_san, lab_2, lab_3);
         if (!kind_.privileges) return;
         bool mayPay = myself().tequanLvl >= paidPrivilege, isFree = mayPay && freeLeft() > 0;
-        showIf(!mayPay, lab_3), showIf(isFree, lab_mfcishu), showIf(mayPay && !isFree, yuanbao, lab_yuanbao);
+        showIf(!mayPay, lab_3);
+        showIf(isFree, lab_mfcishu);
+        showIf(mayPay && !isFree, yuanbao, lab_yuanbao);
         lab_mfcishu.fillIn(freeLeft());
         lab_yuanbao.text(std::to_string(price()));
-        ObjFilterUtil::showEffect(btn_er, !mayPay), ObjFilterUtil::showEffect(btn_san, mayPay);
+        ObjFilterUtil::showEffect(btn_er, !mayPay);
+        ObjFilterUtil::showEffect(btn_san, mayPay);
     }
 
     void use(Mode mode) {

@@ -24,7 +24,8 @@ struct XinWenXinView : wenxintixingUI, ActivityPanel {
         });
     }
     void setDate(int32_t hid, int32_t ptype) override {
-        activity = hid, type = ptype;
+        activity = hid;
+        type = ptype;
         showTishi(jiangli, !isTaken(hid), jiangli.width() - 26, 2);
     }
     void returnAward(int32_t hid, int32_t, bool) override { setDate(hid, type); }

@@ -44,7 +44,8 @@ void ask(const char* action, const Value& about, const Callback& answered) {
     const Value& config = MobileConfig::config;
     Value query = Value::object({{"ac", action}});
     for (const Value::Field& field : about.fields()) query.set(field.name(), field.value);
-    query.set("userid", ServerConfig::userID), query.set("appid", MobileConfig::appid());
+    query.set("userid", ServerConfig::userID);
+    query.set("appid", MobileConfig::appid());
     if (!about.isNull()) query.set("type", 20);
     Http::send({.url = config.s("accountserver", config.s("server")) + "sdkapi.php", .query = query}, answered);
 }
@@ -128,7 +129,8 @@ private:
     }
     void showState() {
         bool isBound = session<PhoneBinding>().isBound;
-        showIf(isBound, yibangding), showIf(!isBound, btn_lingqu);
+        showIf(isBound, yibangding);
+        showIf(!isBound, btn_lingqu);
     }
 
     BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 10});

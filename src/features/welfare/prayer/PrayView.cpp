@@ -54,7 +54,10 @@ public:
     void setDate(int32_t, int32_t) override { redraw(); }
 
 private:
-    void redraw() { show(Prayer::Money), show(Prayer::Experience); }
+    void redraw() {
+        show(Prayer::Money);
+        show(Prayer::Experience);
+    }
     void show(Prayer kind) {
         auto place = static_cast<size_t>(kind);
         const Value& row = prayers().next(kind);
@@ -69,7 +72,10 @@ private:
     }
     static Asking praying(Prayer kind) {
         const Value& row = prayers().next(kind);
-        if (row.isNull()) return alertLanguage(Texts::noneLeft), Asking();
+        if (row.isNull()) {
+            alertLanguage(Texts::noneLeft);
+            return Asking();
+        }
         return paying({MoneyUtil::Yuanbao, PrayControlData::price(kind, row)}, "确定花费{0}祈福吗？",
                       {Events::senpraydataup, kind});
     }

@@ -41,7 +41,8 @@ private:
     }
     void addOne(const Value& item, const Value& count, double share) {
         auto whole = static_cast<double>(MoreUtil::times(count.d(), rate_));
-        items.push(item), counts.push(std::trunc(whole * share / 100));
+        items.push(item);
+        counts.push(std::trunc(whole * share / 100));
     }
 
     void ofTask(const Retrievable& row, double share, int32_t runs, const Who& who) {
@@ -85,7 +86,10 @@ private:
             int32_t from = ranges[i][0].i(), to = ranges[i][1].i();
             bool isHigh = to >= reincarnations;
             int32_t level = isHigh ? who.reincarnation : who.level;
-            if (isHigh) from %= reincarnations, to %= reincarnations;
+            if (isHigh) {
+                from %= reincarnations;
+                to %= reincarnations;
+            }
             if (from <= level && level <= to) return i;
         }
         return -1;

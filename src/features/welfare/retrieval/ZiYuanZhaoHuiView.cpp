@@ -26,7 +26,10 @@ struct RetrievalControl : BaseControl {
     std::vector<Retrievable> rows;
 
     RetrievalControl() {
-        reply(501805, [this](const std::vector<Retrievable>& all) { rows = all, tell(); });
+        reply(501805, [this](const std::vector<Retrievable>& all) {
+            rows = all;
+            tell();
+        });
         reply(501804, [this](const Retrieved& one) {
             for (Retrievable& row : rows)
                 if (row.id == one.id) row.num = one.num;
@@ -52,7 +55,10 @@ void retrieve(const Retrievable& row, int32_t mode) { SendEvent(Events::S_ZiYuan
 
 Asking retrieving(int32_t id) {
     const Retrievable* row = findIn(session<RetrievalControl>().rows, id, &Retrievable::id);
-    if (!row || !row->isOpen()) return Alert(nothingLeft), Asking();
+    if (!row || !row->isOpen()) {
+        Alert(nothingLeft);
+        return Asking();
+    }
     return paying({MoneyUtil::Yuanbao, priceOf(*row)}, language(askToRetrieve),
                   {retrieve, *row, int32_t{Retrievable::Ingots}});
 }
@@ -76,7 +82,8 @@ struct zhaohuiListItem : fuli_ziyuan_listUI {
         lab_yuanbao.text(MoneyUtil::getMoneyShowStr(priceOf(row)));
         but_ty.label("免费找回" + std::to_string(Missed::shareForNothing(row.id)) + "%");
         showIf(row.isOpen(), but_ty, but_jj, yb, lab_yuanbao);
-        showIf(isDone, yzh), showIf(row.num <= 0, wzh);
+        showIf(isDone, yzh);
+        showIf(row.num <= 0, wzh);
     }
 };
 
@@ -107,7 +114,10 @@ struct ZiYuanZhaoHuiView : fuli_ziyuanUI, ActivityPanel {
     static Asking payingForAll() {
         int32_t sum = 0;
         for (const Retrievable& row : all()) sum += row.isOpen() ? priceOf(row) : 0;
-        if (!session<RetrievalControl>().hasDot()) return Alert(nothingLeft), Asking();
+        if (!session<RetrievalControl>().hasDot()) {
+            Alert(nothingLeft);
+            return Asking();
+        }
         return paying({MoneyUtil::Yuanbao, sum}, language(askToRetrieve), {retrieveAll, int32_t{Retrievable::Ingots}});
     }
 };

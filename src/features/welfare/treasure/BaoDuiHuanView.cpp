@@ -39,7 +39,8 @@ struct BaoDuiHuanItemView : baozang_duihuan_listUI {
         int32_t needed = row.i("item_id"), price = row.i("jifen"), own = myself().ChoujiangJifen;
         int64_t held = needed ? heldOf(needed) : own;
         var_item.show(needed ? needed : points);
-        var_item0.show(points), var_item1.show(row.i("cid"));
+        var_item0.show(points);
+        var_item1.show(row.i("cid"));
         showIf(needed != 0, jia, var_item0, lab_x2);
         lab_x1.text(MoneyUtil::getMoneyShowStr(static_cast<double>(held)) + "/" + std::to_string(needed ? 1 : price));
         lab_x1.color(held >= (needed ? 1 : price) ? Color::GREEN : Color::RED);
@@ -87,7 +88,10 @@ struct BaoDuiHuanView : baozang_duihuanUI {
 
     BaoDuiHuanView() {
         list.selectHandler(then([this](int index) {
-            if (index >= 0) category = index, refresh();
+            if (index >= 0) {
+                category = index;
+                refresh();
+            }
         }));
         addEvent(Events::jifenchange, &BaoDuiHuanView::refreshSoon);
         redrawOn(Events::updateproconts, &BaoDuiHuanView::refreshSoon);

@@ -37,7 +37,8 @@ struct Mibaoxunlistitem : mibao_listUI {
         shuliang.fillIn(row.s("count"));
         setAwaditem(awards, row["award_item"], row["award_num"]);
         bool isTaken = Rules::singleOver(count), isDue = !isTaken && Rules::singleBoogan(count);
-        showIf(isTaken, yilingqu), showIf(!isTaken, duihuan);
+        showIf(isTaken, yilingqu);
+        showIf(!isTaken, duihuan);
         duihuan.label(isDue ? language(Texts::claim) : leads);
         duihuan.skin(isDue ? "png.comp.btn.btn_tongyong6" : leading);
         ObjFilterUtil::showEffect(duihuan, isDue);
@@ -55,7 +56,10 @@ struct MiBaoListItem : Basebox {
 struct BaoZangMibaoControl : BaseControl {
     BaoZangMibaoControl() {
         reply(502614, [](const TreasureWon& won) {
-            if (auto& secret = Rules::mibao()) secret->lunNum = won.turns, secret->awarAll.push_back(won.cid);
+            if (auto& secret = Rules::mibao()) {
+                secret->lunNum = won.turns;
+                secret->awarAll.push_back(won.cid);
+            }
             SendEvent(Events::up_mibaogantanhao);
         });
         reply(502609, [](Asked<int32_t> count) {

@@ -132,7 +132,8 @@ struct BaoZangView : baozang_wabaoUI {
     void dataSource(const Value&) override {
         SendEvent(Events::send_tanbao_huanxinfo);
         clip_xiang.index(closed);
-        showPrizes(), showCounts();
+        showPrizes();
+        showCounts();
         left.start(Period::left(7));
         isGuided = session<NewbieControl>().show("baozang", btn_yici);
         // Who is to draw for the first time may watch it happen.
@@ -166,7 +167,8 @@ struct BaoZangView : baozang_wabaoUI {
         lab_wabao.text(std::to_string(BaozangGan::tokens()));
         lab_yuanbao.text(MoneyUtil::getMoneyShowStr(static_cast<double>(myself().yb)));
         bool isFree = BaozangGan::isFree(1);
-        showIf(isFree, mf), showIf(!isFree, lab_wabao1);
+        showIf(isFree, mf);
+        showIf(!isFree, lab_wabao1);
         ObjFilterUtil::showEffect(btn_yici, isFree);
         for (size_t i = 0; i < 2; ++i)
             lab_cs[i]->text(std::to_string(session<BaozangGan>().weekNum) + "/" + std::to_string(needed(i)));

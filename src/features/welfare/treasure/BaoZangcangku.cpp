@@ -21,7 +21,8 @@ struct BaoZangcangku : baozang_cangkuUI {
         "baozang", ListItemPanel::Look{.row = 11, .col = 10, .offx = 10, .offy = 6, .listY = 5.5});
 
     BaoZangcangku() {
-        panel.showTips = false, panel.showNeeds = true;
+        panel.showTips = false;
+        panel.showNeeds = true;
         panel.setClickhander(then([this](ListItem* cell) {
             if (cell->data) Send(100331, OwnSlot(*cell->data));
         }));

@@ -33,7 +33,8 @@ static MiBaoVo secretIn(std::string_view body) {
 
 BaozangGan::BaozangGan() {
     reply(502604, [this](const TreasureCounts& counts) {
-        myself().baonum = counts.free, weekNum = counts.week;
+        myself().baonum = counts.free;
+        weekNum = counts.week;
         SendEvent(Events::jifenchange);
     });
     reply(502606, [this](const Message& answer) {
@@ -68,7 +69,8 @@ std::vector<Value> BaozangGan::rowsOf(int page) {
         bool isOtherSex = page == 1 && row.i("sex") && table("item")[cid].i("sex") == myself().gender;
         if (isOtherSex || !ItemUtil::canUse(cid) || !reachLvl(row.i("show_lvl"), Silently)) continue;
         rows.push_back(row);
-        rows.back().set("cid", cid), rows.back().set("index", page + 1);
+        rows.back().set("cid", cid);
+        rows.back().set("index", page + 1);
     }
     sortBy(rows, [](const Value& row) { return row.i("sort"); });
     return rows;

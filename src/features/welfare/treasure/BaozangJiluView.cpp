@@ -29,7 +29,10 @@ struct BaozangJiluItem : baozang_jilu_listUI {
         var_need.mouseEnabled = false;
         click(di, [this] { Hooks::showTips(MoreUtil::getVobycid(cid), false, ""); });
     }
-    void dataSource(const Line& line) { cid = line.equip_id, var_need.text(line.name); }
+    void dataSource(const Line& line) {
+        cid = line.equip_id;
+        var_need.text(line.name);
+    }
 };
 
 // Who found what.

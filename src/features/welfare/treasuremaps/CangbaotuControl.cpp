@@ -35,11 +35,15 @@ public:
             return MoneyUtil::haveMoenyNum(asked_.cost.price().currency);
         }).tell([this](int64_t held) { zongjia.text(MoneyUtil::getMoneyShowStr(static_cast<double>(held))); });
         click(btn_queren, [this] {
-            if (asked_.cost.isPaid()) close("ok"), agree(asked_.text, rule_);
+            if (asked_.cost.isPaid()) {
+                close("ok");
+                agree(asked_.text, rule_);
+            }
         });
     }
     void ask(const Rule& rule) {
-        rule_ = rule, asked_ = rule();
+        rule_ = rule;
+        asked_ = rule();
         for (Clip* icon : clip_) icon->index(MoneyUtil::MoneyIconIndex(asked_.cost.price().currency));
         danjia.text(MoneyUtil::getMoneyShowStr(asked_.cost.price().amount));
         popup();
@@ -67,7 +71,10 @@ CangbaotuControl::CangbaotuControl() {
         SendEvent(Events::s_jinrufuben, dungeon);
     });
     reply(500336, *this, &CangbaotuControl::chestOpened);
-    reply(500336, [this](Asked<int32_t>, Asked<int32_t> npc) { open_.insert(npc), openLids(); });
+    reply(500336, [this](Asked<int32_t>, Asked<int32_t> npc) {
+        open_.insert(npc);
+        openLids();
+    });
 }
 
 const Value& CangbaotuControl::nextPrice() const { return table("treasure")["reward"][opened_ + 1]["price"]; }
@@ -97,7 +104,9 @@ void CangbaotuControl::use(const OwnSlot& slot) {
 }
 
 void CangbaotuControl::spotCame(const TreasureSpot& spot, Asked<int32_t>, Asked<int32_t> map) {
-    pending = spot, map_ = map, grade_ = ItemUses::treasureGrade(map);
+    pending = spot;
+    map_ = map;
+    grade_ = ItemUses::treasureGrade(map);
     SendEvent(Events::show_changbaopanel, true);
 }
 
@@ -146,7 +155,10 @@ void CangbaotuControl::chestOpened(const TreasureChest& chest) {
 void CangbaotuControl::openLids() const {
     for (int32_t npc : open_) {
         auto* body = dynamic_cast<Animal*>(session<ThingSprite>().getThing({AnKind::T_THING, npc}));
-        if (body && body->anData().hp) body->anData().hp = 0, body->LoadBody();
+        if (body && body->anData().hp) {
+            body->anData().hp = 0;
+            body->LoadBody();
+        }
     }
 }
 

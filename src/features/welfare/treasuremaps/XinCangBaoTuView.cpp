@@ -35,13 +35,19 @@ struct XinCangBaoTuView : cangbaotu_zhinanUI {
             if (areBoth) SendEvent(Events::show_changbaopanel, false);
         });
         addEvent(Events::player_cancemove, [this] {
-            if (visible() && control.isThere()) rest(true), SendEvent(Events::send_cangbaotu_wabao);
+            if (visible() && control.isThere()) {
+                rest(true);
+                SendEvent(Events::send_cangbaotu_wabao);
+            }
         });
     }
     void showMap(bool on) {
         auto goal = control.place();
         visible(on && goal);
-        if (visible()) session<MinMap3d>().showRightView(false), hideNearby();
+        if (visible()) {
+            session<MinMap3d>().showRightView(false);
+            hideNearby();
+        }
         rest(false);
         if (goal)
             lab_10.text(MapUtil::getScene(goal->sceneId).s("name") + "(" + std::to_string(goal->cell->x) + "," +
@@ -64,9 +70,10 @@ struct YinCangBaoBtn : yccangbaotuUI {
     YinCangBaoBtn() {
         visible(false);
         click(yccangbaotu, [] {  // the same one again; a script may show the button before one was read
-            if (session<CangbaotuControl>().place())
-                SendEvent(Events::up_cangbaotubtn_show, false), SendEvent(Events::show_changbaopanel, true);
-            else ItemUses::useTreasureMap();
+            if (session<CangbaotuControl>().place()) {
+                SendEvent(Events::up_cangbaotubtn_show, false);
+                SendEvent(Events::show_changbaopanel, true);
+            } else ItemUses::useTreasureMap();
         });
         addEvent(Events::up_cangbaotubtn_show, [this](bool on) { visible(on); });
         addEvent(Events::show_changbaopanel, [this](bool on) { visible(!on && session<CangbaotuControl>().place()); });
