@@ -14,7 +14,10 @@ struct PackageServer : LocalServer {
         options.set("day", 9);
         server = std::make_unique<demo::Server>(options);
         for (auto [first, end] : {std::pair(500100, 504000), std::pair(800000, 802300)})
-            for (int32_t id = first; id < end; ++id) a.hear({id}), b.hear({id});
+            for (int32_t id = first; id < end; ++id) {
+                a.hear({id});
+                b.hear({id});
+            }
         play(a);
     }
     demo::Role& role(Client& client) { return *server->accounts.findRole(client.read<PlayerRecord>(500004).id); }

@@ -135,7 +135,9 @@ TEST_F(PackageAlerts, ATickHoldsForWhatHeHasAgreedTo) {
     };
     for (int ingots : {5, 1, 10, 11, 22, 8700, 5000}) offer(std::to_string(ingots), {MoneyUtil::Yuanbao, ingots});
     constexpr int32_t bronzeKey = 210210621, goldenKey = 210210623;
-    offer("bronze", {bronzeKey, 1}), offer("two", {bronzeKey, 2}), offer("golden", {goldenKey, 1});
+    offer("bronze", {bronzeKey, 1});
+    offer("two", {bronzeKey, 2});
+    offer("golden", {goldenKey, 1});
     for (const char* text : {"for 20", "for 20", "for 8700", "for 20"}) offer(text);
     EXPECT_EQ(asked, "5 11 8700 bronze golden for 20 for 8700 ");
     EXPECT_EQ(said.size(), 14u) << "asked or not, all of it is done";
@@ -234,7 +236,8 @@ TEST_F(PackageAlerts, DoOnlyWhatHeHasRead) {
         MessageAlert(buying);
         frame();
         UIBase3D& yes = *shownMessageAlert()->getComp("but_1");
-        price = becomes, yes.receive({.type = UIEvent::click, .hit = &yes, .target = &yes});  // at once
+        price = becomes;
+        yes.receive({.type = UIEvent::click, .hit = &yes, .target = &yes});  // at once
     };
     sayYes(30);
     EXPECT_EQ(said, "") << "he has read another price";

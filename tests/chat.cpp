@@ -33,7 +33,8 @@ TEST_F(PackageChat, WhatPlayersSayIsTextWhateverItLooksLike) {
     std::string sword = "[" + table("item")[101000001].s("name") + "]";
     shown.cont = "看" + sword + "和[假的]";
     ChatObjVO twins = shown;
-    twins.cont = sword + sword, twins.Flauntarr.push_back({13, 101000001, ""});
+    twins.cont = sword + sword;
+    twins.Flauntarr.push_back({13, 101000001, ""});
     struct {
         ChatObjVO line;
         std::string wanted, unwanted;

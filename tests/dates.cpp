@@ -24,7 +24,10 @@ struct Dates : testing::Test {
             ErrorUtil::langs.set(std::to_string(id), text);
         DateUtil::openData() = {.opendate = 20240301, .myday = 20240310};
     }
-    ~Dates() override { ErrorUtil::langs = {}, GlobalConfig::restTime(); }
+    ~Dates() override {
+        ErrorUtil::langs = {};
+        GlobalConfig::restTime();
+    }
 
     // Seconds since midnight, in UTC+8.
     static void clock(int32_t date, int32_t hhmm, int32_t seconds = 0) {

@@ -46,7 +46,8 @@ struct PackageEarned : PackageServer {
         constexpr int64_t minute = 60'000;  // in which the server notes what is due
         server->advance(minute);
         frame();
-        server->advance((demo::Server::startOf(server->date() + 1) - server->seconds()) * int64_t{1000}), frame();
+        server->advance((demo::Server::startOf(server->date() + 1) - server->seconds()) * int64_t{1000});
+        frame();
     }
     // What came of an item by letter since the last time.
     int32_t mailed(const std::string& title, int32_t cid) {
@@ -98,7 +99,8 @@ TEST_F(PackageEarned, BoughtLevelsOfThePassKeepWhatLiesOnTop) {
 TEST_F(PackageEarned, EachRoundBringsThePrivilegedItsOwn) {
     constexpr int32_t giver = 800500832, extra = 210281001, island = 13500;
     own.record.tequanLvl = 3;
-    own.get<demo::Player>().travel(island, {20, 22}), ask(a, 100009);
+    own.get<demo::Player>().travel(island, {20, 22});
+    ask(a, 100009);
     for (int rounds = 0; rounds < 3; ++rounds) {
         ASSERT_EQ(ask(a, 100921, giver), 0);
         ASSERT_EQ(ask(a, 100909, own.get<demo::Tasks>().ofType(TaskTrackItemVO::T_loop)->id, 0), 0);
@@ -209,7 +211,8 @@ TEST_F(PackageEarned, AnOutfitsLevelIsThereForTheNextOne) {
     ItemRecord first = wear();
     for (int32_t raised = 1; raised <= 2; ++raised) ASSERT_EQ(ask(a, 100353, first.seq), 0);
     for (int days = 0; days <= week; ++days) passDay();
-    own.get<demo::Player>().travel(10200, {20, 20}), ask(a, 100009);
+    own.get<demo::Player>().travel(10200, {20, 20});
+    ask(a, 100009);
     ASSERT_TRUE(bag.list(SequenceUtil::shizhuang).items.empty());
     EXPECT_EQ(wear().reglvl, first.reglvl + 2);
 }
@@ -284,7 +287,8 @@ TEST_F(PackageEarned, AGiftAsksForNoMoreThanItTakes) {
 
 // Where he rises he has no other use for some of it.
 TEST_F(PackageEarned, WhatTheMainLineAsksHimToUseIsOfUseInTheVillage) {
-    own.get<demo::Player>().travel(MAP_VILLAGE, {20, 20}), ask(a, 100009);
+    own.get<demo::Player>().travel(MAP_VILLAGE, {20, 20});
+    ask(a, 100009);
     auto& tasks = own.get<demo::Tasks>();
     if (auto story = tasks.ofType(TaskTrackItemVO::T_truck)) tasks.giveUp(story->id);
     int asked = 0;
@@ -334,16 +338,20 @@ TEST_F(PackageEarned, WhatATeamFellsTogetherCountsForAll) {
     play(b, "wang", "风清扬");
     demo::Role& friendly = role(b);
     friendly.record.lvl = own.record.lvl;
-    ask(a, 100501, TeamAims{}), ask(b, 100507, own.record.id), ask(a, 100508, friendly.record.id, 1);
+    ask(a, 100501, TeamAims{});
+    ask(b, 100507, own.record.id);
+    ask(a, 100508, friendly.record.id, 1);
     auto& player = own.get<demo::Player>();
-    player.travel(wood, {20, 20}), ask(a, 100009);
+    player.travel(wood, {20, 20});
+    ask(a, 100009);
     auto at = std::ranges::find_if(player.scene->things, [](const auto& thing) {
         auto* monster = thing->template as<demo::Monster>();
         return monster && monster->record.cid == king;
     });
     ASSERT_NE(at, player.scene->things.end());
     auto& monster = static_cast<demo::Monster&>(**at);
-    friendly.get<demo::Player>().travel(wood, monster.cell()), ask(b, 100009);
+    friendly.get<demo::Player>().travel(wood, monster.cell());
+    ask(b, 100009);
     for (demo::Role* one : {&own, &friendly}) one->get<demo::Tasks>().take(task);
     demo::hurt(monster, monster.hp, demo::Hurt::Plain, player);
     for (demo::Role* one : {&own, &friendly}) {
@@ -483,7 +491,8 @@ TEST_F(PackageEarned, WhoHasLeftBeforeHisGuildWinsTheCastleIsRewardedWheneverHeC
     };
     server->setDay(firstSiege);
     ASSERT_EQ(ask(a, found, std::string("guild"), 0), 0);
-    own.get<demo::Player>().travel(castle, {29, 24}), ask(a, 100009);
+    own.get<demo::Player>().travel(castle, {29, 24});
+    ask(a, 100009);
     demo::did(own, demo::Deed::Killed, 500910002);
     frame();
     a.gate->close();
@@ -511,7 +520,8 @@ TEST_F(PackageEarned, WhatALeaderHasWonWithTheCastleStaysHisWhenHeHandsTheGuildO
     options.set("day", firstSiege);
     server->setDay(firstSiege);
     ASSERT_EQ(ask(a, 100551, std::string("guild"), 0), 0);
-    own.get<demo::Player>().travel(castle, {29, 24}), ask(a, 100009);
+    own.get<demo::Player>().travel(castle, {29, 24});
+    ask(a, 100009);
     demo::did(own, demo::Deed::Killed, 500910002);
     restart(a, night);
     play(b, "wang", "风清扬");

@@ -83,7 +83,8 @@ TEST(Language, TextsAreFoundByNumbersAndWords) {
                                     "\x29\x59",
                                     8)));
     EXPECT_EQ(language(9), "天");
-    ErrorUtil::langs = {}, ErrorUtil::isLoaded = false;
+    ErrorUtil::langs = {};
+    ErrorUtil::isLoaded = false;
 }
 
 // A file of the banned words as the client gets it.

@@ -141,7 +141,10 @@ TEST_F(Items, MonstersAreFilledFromTheirRows) {
     EXPECT_EQ(wolf.nickname + std::to_string(wolf.maxhp), "wolf60");
     EXPECT_EQ(wolf.select_w + wolf.boss, 92);
     wolf = {};
-    wolf.cid = 500000002, wolf.gender = 2, wolf.winId = 31, wolf.nickname = "him";
+    wolf.cid = 500000002;
+    wolf.gender = 2;
+    wolf.winId = 31;
+    wolf.nickname = "him";
     MoreUtil::robot(wolf);
     EXPECT_EQ(wolf.personCidArr, (std::vector<int32_t>{12, 20, 31}));
     EXPECT_EQ(wolf.nickname + std::to_string(wolf.maxhp), "him100");

@@ -95,7 +95,10 @@ TEST_F(Rules, IngotsAreSoldWhenTheFirstRowSaysSo) {
 TEST_F(Rules, ThingsSuitClassGenderAndLevel) {
     load(R"({"item": {"101": {"job": 2}, "102": {"sex": 1}, "103": {"lvl": 1003}, "104": {"lvl": 50}}})");
     auto& player = ::session<UserData>();
-    player.funArr = {1, 2}, player.data.gender = 2, player.data.lvl = 50, player.data.trangeLvl = 2;
+    player.funArr = {1, 2};
+    player.data.gender = 2;
+    player.data.lvl = 50;
+    player.data.trangeLvl = 2;
     EXPECT_TRUE(ItemUtil::isEqupetJop(PropsVO(101)));
     EXPECT_FALSE(ItemUtil::isEqupetJop(PropsVO(101), true)) << "for his second class";
     EXPECT_TRUE(ItemUtil::isItemJopOrSex(102));
@@ -124,7 +127,8 @@ TEST_F(Rules, WhatHeNeedsIsNeitherGivenAwayNorRecycled) {
     ErrorUtil::langs.set("2155393", "1");
     ErrorUtil::langs.set("215395", "0,40");
     auto& player = ::session<UserData>();
-    player.funArr = {1, 2}, player.data.lvl = 21;
+    player.funArr = {1, 2};
+    player.data.lvl = 21;
     ItemDataManager::Items wardrobe(outfit);
     wardrobe.back() = std::make_shared<EquipVO>(106, SequenceUtil::shizhuang + outfit);
     ::session<ItemDataManager>().setContainer(SequenceUtil::shizhuang, wardrobe);
@@ -155,7 +159,8 @@ TEST_F(Rules, OfSeveralThatAreAlikeHeNeedsAsManyAsHeWears) {
                       "103": {"part": 1, "property": [9]}, "104": {"part": 1, "property": [99], "lvl": 80}},
              "down_level": {"1": {"property": [1]}}})");
     auto& player = ::session<UserData>();
-    player.funArr = {1}, player.data.faction = 1;
+    player.funArr = {1};
+    player.data.faction = 1;
     auto isNeeded = [](int32_t container, std::initializer_list<int32_t> cids) {
         ItemDataManager::Items items;
         for (int32_t cid : cids) items.push_back(std::make_shared<EquipVO>(cid, container + 1 + items.size()));
@@ -191,7 +196,8 @@ TEST_F(Rules, WhatHeHasForgedIsComparedAsItIs) {
     load(R"({"item": {"101": {"part": 1, "property": [0, 0, 10, 10]}, "102": {"part": 1, "property": [0, 0, 12, 12]}},
              "dazao": {"101": [{"shuxing_rate": 50}]}, "down_level": {"1": {"property": [1, 1, 1, 1]}}})");
     auto& player = ::session<UserData>();
-    player.funArr = {1}, player.data.faction = 1;
+    player.funArr = {1};
+    player.data.faction = 1;
     auto worn = std::make_shared<EquipVO>(101, SequenceUtil::funSeqArr[0] + 1);
     ::session<ItemDataManager>().setContainer(SequenceUtil::funSeqArr[0], {worn});
     for (int32_t level : {0, 1}) {
@@ -243,7 +249,8 @@ TEST_F(Rules, AFeatureIsReadyWhenTheServerOffersItAndItsGoalIsReached) {
     EXPECT_TRUE(features.isReady(wings));
     myself().lvl = 14;
     EXPECT_FALSE(features.isReady(wings));
-    myself().lvl = 15, features.setZuoShang({wings, 1});
+    myself().lvl = 15;
+    features.setZuoShang({wings, 1});
     EXPECT_FALSE(features.isReady(wings)) << "he has it";
 }
 

@@ -142,7 +142,8 @@ TEST_F(PackageGreed, WhoIsGoneIsGoneEverywhere) {
     enter(b, "wang");
     EXPECT_EQ(ask(b, 100003, 0), 0);
     EXPECT_TRUE(guild.applicants.empty());
-    a.hear({500708}), ask(a, 100708);
+    a.hear({500708});
+    ask(a, 100708);
     EXPECT_TRUE(a.read<std::vector<FriendVO>>(500708).empty()) << "nobody wants to be his friend any more";
 }
 
@@ -324,8 +325,10 @@ TEST_F(PackageGreed, HasNoMoreThanTwoHandsTwoFeetAndAMouth) {
     ask(a, 100009);
     AttackGo blow{411000001, 1, {}, {}, 1, {}};
     int blows = 0, lines = 0, steps = 0;
-    for (int times = 0; times < 50; ++times)
-        blows += !ask(a, 100103, blow), lines += !ask(a, 100966, CampSpeech{0, "来"});
+    for (int times = 0; times < 50; ++times) {
+        blows += !ask(a, 100103, blow);
+        lines += !ask(a, 100966, CampSpeech{0, "来"});
+    }
     EXPECT_LE(blows, 5) << "what a slow line has held up comes at once, and no more";
     EXPECT_LE(lines, 5);
     const PlayerRecord& own = role(a).record;
@@ -344,7 +347,8 @@ const demo::OnHurt counted([](demo::Living&, int64_t, demo::Player&) { ++hits; }
 TEST_F(PackageGreed, HitsNobodyTwiceWithOneBlow) {
     constexpr int32_t wide = 411000011, burns = 411000006, monster = 500930030;
     demo::Role& own = role(a);
-    own.record.lvl = 60, own.get<demo::Skills>().list();
+    own.record.lvl = 60;
+    own.get<demo::Skills>().list();
     ask(a, 100009);
     demo::Player& player = own.get<demo::Player>();
     const demo::Monster& target = player.scene->spawn(monster, player.scene->openNear(player.cell()));
@@ -442,11 +446,13 @@ struct PackageGreedInSiege : PackageGreed {
         server->setDay(first);
         play(b, "wang", "风清扬");
         for (Client* client : {&a, &b}) {
-            role(*client).get<demo::Bag>().give(1, 10'000), role(*client).record.lvl = 60;
+            role(*client).get<demo::Bag>().give(1, 10'000);
+            role(*client).record.lvl = 60;
             ask(*client, 100009);
             ask(*client, 100551, std::string(client == &a ? "青云" : "白云"), 0);
         }
-        role(b).get<demo::Player>().travel(castle, {28, 38}), ask(b, 100009);
+        role(b).get<demo::Player>().travel(castle, {28, 38});
+        ask(b, 100009);
         demo::did(role(b), demo::Deed::Killed, monster);
         for (int seconds = 0; seconds < opening + 5; ++seconds) {
             server->advance(1000);
@@ -589,8 +595,12 @@ TEST_F(PackageGreed, RobsThreeCartsADay) {
     for (int32_t id = 800000; id < 802300; ++id) c.hear({id});
     play(b, "wang", "风清扬");
     play(c, "zhao", "令狐");
-    role(a).get<demo::Player>().travel(MAP_CAMP, {12, 24}), ask(a, 100009);
-    for (Client* owner : {&b, &c}) role(*owner).record.lvl = 60, ask(*owner, 100009);
+    role(a).get<demo::Player>().travel(MAP_CAMP, {12, 24});
+    ask(a, 100009);
+    for (Client* owner : {&b, &c}) {
+        role(*owner).record.lvl = 60;
+        ask(*owner, 100009);
+    }
     for (int robbed = 0; robbed <= perDay; ++robbed) {
         Client& owner = robbed < perDay ? b : c;
         int64_t coins = role(owner).get<demo::Bag>().count(4);
@@ -646,7 +656,8 @@ TEST_F(PackageGreed, StaysNowhereBehindClosedDoors) {
     role(a).record.lvl = 60;
     ask(a, 100009);
     server->advance((demo::Server::startOf(server->date()) + closes - 60 - server->seconds()) * int64_t{1000});
-    role(a).get<demo::Player>().travel(ring, {28, 38}), ask(a, 100009);
+    role(a).get<demo::Player>().travel(ring, {28, 38});
+    ask(a, 100009);
     for (bool isOpen : {true, false}) {
         server->advance(45'000);
         frame();
@@ -695,8 +706,10 @@ TEST_F(PackageGreed, StaysWithinReach) {
         for (size_t i = 0; i < reached.size(); ++i)
             for (int x = reached[i].x - 1; x <= reached[i].x + 1; ++x)
                 for (int y = reached[i].y - 1; y <= reached[i].y + 1; ++y)
-                    if (grid->isOpen({x, y}))
-                        grid->flags[grid->index({x, y})] = Grid::FLAG_CLOSE, reached.push_back({x, y});
+                    if (grid->isOpen({x, y})) {
+                        grid->flags[grid->index({x, y})] = Grid::FLAG_CLOSE;
+                        reached.push_back({x, y});
+                    }
         EXPECT_EQ(grid->flags.find_first_not_of(Grid::FLAG_CLOSE), std::string::npos) << name.s();
     }
 }
@@ -717,7 +730,10 @@ TEST_F(PackageGreed, WinsNoDuelElsewhere) {
     const demo::Duellist& other = role(b).get<demo::Duellist>();
     int32_t wins = 0;
     for (const char* trick : {"beats somebody else", "doesn't say that he has come", "flies away", "comes and goes"}) {
-        for (Client* client : {&a, &b}) role(*client).record.lvl = 60, goHome(*client);
+        for (Client* client : {&a, &b}) {
+            role(*client).record.lvl = 60;
+            goHome(*client);
+        }
         for (Client* client : {&a, &b}) ask(*client, 102250, duel, 1);
         bool isElsewhere = !wins, flies = wins == 2, isRestless = wins == 3;
         if (isElsewhere) {
@@ -745,8 +761,14 @@ TEST_F(PackageGreed, WinsNoDuelElsewhere) {
     }
     const demo::Duellist& own = role(a).get<demo::Duellist>();
     int32_t before = own.season.wins;
-    for (Client* client : {&a, &b}) goHome(*client), ask(*client, 102250, duel, 1);
-    for (Client* client : {&a, &b}) ask(*client, 102251, duel), ask(*client, 100009);
+    for (Client* client : {&a, &b}) {
+        goHome(*client);
+        ask(*client, 102250, duel, 1);
+    }
+    for (Client* client : {&a, &b}) {
+        ask(*client, 102251, duel);
+        ask(*client, 100009);
+    }
     pass(toBegin);
     for (Client* client : {&a, &b}) client->gate->close();
     pass(patience);
@@ -792,7 +814,10 @@ TEST_F(PackageGreed, MakesNoCrowd) {
     Client busy;
     enter(busy, "busy");
     server->advance(20'000);
-    for (int times = 0; times < links; ++times) ask(busy, 100002, NewRole{"无人识", 1, 1}), ask(busy, 100003, 0);
+    for (int times = 0; times < links; ++times) {
+        ask(busy, 100002, NewRole{"无人识", 1, 1});
+        ask(busy, 100003, 0);
+    }
     int made = 0;
     for (int i = 0; i < links; ++i) {
         Client one;
@@ -859,7 +884,10 @@ TEST_F(PackageGreed, GetsNoAnswersThatItDoesntTake) {
     link.connect("127.0.0.1", server->port(demo::Door::Gate), std::chrono::seconds(5));
     link.poll();
     link.send(commands);
-    for (int frames = 0; frames < 100; ++frames) link.send({}), frame();
+    for (int frames = 0; frames < 100; ++frames) {
+        link.send({});
+        frame();
+    }
     EXPECT_LT(answered, few);
     auto read = [&] {
         link.poll();
@@ -870,8 +898,12 @@ TEST_F(PackageGreed, GetsNoAnswersThatItDoesntTake) {
         frame();
     }
     EXPECT_TRUE(few <= answered && answered < atOnce) << "others hear of what he does: " << answered;
-    EXPECT_TRUE(until([&] { return read(), server->advance(100), answered == asked; }))
-        << "he has all of them when he takes his time: " << answered;
+    EXPECT_TRUE(until([&] {
+        read();
+        server->advance(100);
+        return answered == asked;
+    })) << "he has all of them when he takes his time: "
+        << answered;
 }
 
 // The one who stays in his dungeon, or has left it, has nothing to do with what others beat by now.
@@ -883,13 +915,15 @@ TEST_F(PackageGreed, IsPaidForNoFightOfOthers) {
     };
     play(b, "wang", "风清扬");
     for (Client* client : {&a, &b}) {
-        role(*client).record.lvl = 60, role(*client).get<demo::Bag>().give(1, 10'000);
+        role(*client).record.lvl = 60;
+        role(*client).get<demo::Bag>().give(1, 10'000);
         ask(*client, 100009);
     }
     ASSERT_EQ(ask(a, 100527, forTeams), 0);
     ask(a, 100009);
     const void* left = role(a).get<demo::Player>().scene;
-    role(a).get<demo::Excursion>().end(), demo::dead.bury();
+    role(a).get<demo::Excursion>().end();
+    demo::dead.bury();
     // The next one lies where that one lay.
     std::vector<std::shared_ptr<demo::Scene>> others{server->world.copy(camp + 1)};
     while (others.back().get() != left && others.size() < 100) others.push_back(server->world.copy(camp + 1));

@@ -9,7 +9,10 @@ namespace {
 struct PackageGuild : Kit {
     PackageGuild() {
         PlayerData& player = myself();
-        player.nickname = "云中剑", player.id = 7, player.faction = 1, player.lvl = 40;
+        player.nickname = "云中剑";
+        player.id = 7;
+        player.faction = 1;
+        player.lvl = 40;
         session<HanghuiNewControl>();
     }
     void join() {

@@ -33,7 +33,11 @@ struct PackageHud : Kit {
     explicit PackageHud(int width = 1280, std::initializer_list<std::string_view> tables = {})
         : Kit(width, 720, tables) {
         PlayerData& me = myself();
-        me.nickname = "云中剑", me.lvl = 16, me.faction = me.gender = 1, me.zhandou = 12860, me.vip = 3;
+        me.nickname = "云中剑";
+        me.lvl = 16;
+        me.faction = me.gender = 1;
+        me.zhandou = 12860;
+        me.vip = 3;
         me.hp = 3440;
         me.maxhp = 4000;
         me.mp = 840;

@@ -105,7 +105,8 @@ TEST_F(Lists, OneSeesThatTheyGoOn) {
     frame();
     std::vector<int> taps;
     auto& low = list.getCell(4)->add<Button>("png.comp.button1");
-    low.y(32), low.clickHandler(view.then([taps = &taps] { taps->push_back(0); }));
+    low.y(32);
+    low.clickHandler(view.then([taps = &taps] { taps->push_back(0); }));
     auto tapAtEdge = [&] {
         press(100, 305);
         release(100, 305);
@@ -119,7 +120,8 @@ TEST_F(Lists, OneSeesThatTheyGoOn) {
     list.array<Row>(numbers(5));
     EXPECT_EQ(endOf(4), list.height()) << "as before";
     list.fit(3, {});
-    list.array<Row>(numbers(5)), frame();
+    list.array<Row>(numbers(5));
+    frame();
     EXPECT_GT(list.height(), 3 * 60) << "it leaves room for a part of the fourth";
 }
 
@@ -153,7 +155,9 @@ TEST_F(Lists, FollowTheFingerAndAreFlung) {
     drag({100, 50}, {100, 3000}, 3);
     frame(60);
     EXPECT_EQ(bar.value(), 0);
-    press(100, 165), window.happen({Input::Move, 1, 100, 145}), release(100, 145);
+    press(100, 165);
+    window.happen({Input::Move, 1, 100, 145});
+    release(100, 145);
     EXPECT_TRUE(taps.empty()) << "also one that does so within a frame";
     bar.value(0);
     frame(60);
@@ -167,7 +171,8 @@ TEST_F(Lists, ARowThatHasComeUnderTheFingerTakesNoTapAtFirst) {
     std::vector<int> taps;
     view.down.selectHandler(view.then([taps = &taps](int index) { taps->push_back(index); }));
     auto tapAfter = [&](std::vector<int> rows) {
-        view.down.array<Row>(std::move(rows)), frame();
+        view.down.array<Row>(std::move(rows));
+        frame();
         press(100, 90);
         release(100, 90);
         frame(30);

@@ -209,9 +209,11 @@ TEST_F(Loads, DownloadsGoBeforeThePackageUnlessTheyAreEmpty) {
     io.loadBin(package("assets/b", "b"), then(&Loads::take));
     wait(3);
     EXPECT_FALSE(fileExists(kept));
-    AIRUtils::domain = "s2", AIRUtils::swf = "Test";
+    AIRUtils::domain = "s2";
+    AIRUtils::swf = "Test";
     EXPECT_EQ(AIRUtils::appStoResolvePath("assets/a"), root + "/storage/cache/s2Test/assets/a");
-    AIRUtils::domain = "../..", AIRUtils::swf = "";
+    AIRUtils::domain = "../..";
+    AIRUtils::swf = "";
     EXPECT_EQ(AIRUtils::appStoResolvePath("assets/a"), kept);
     AIRUtils::domain = "";
     AIRUtils::isTest = true;
@@ -269,7 +271,8 @@ TEST_F(Loads, WholeFilesComeDecodedAndTogether) {
     EXPECT_EQ(came, (std::vector<std::string>{"all", "{\"x\":1}"}));
     EXPECT_EQ(shares, (std::vector<double>{0.5, 1}));
 
-    site["/late"] = "late", refused = 2;
+    site["/late"] = "late";
+    refused = 2;
     expectLog("503");
     LoaderManager::load(server.address("/late"), LoaderManager::TXT,
                         then([this](const std::string& text) { came.push_back(text); }));
@@ -364,7 +367,9 @@ TEST_F(Loads, WhoLoadsWholeFilesIsToldHowItGoes) {
 }
 
 TEST(Addresses, FollowTheRootsAndTheDevice) {
-    ServerConfig::res = "http://res/", ServerConfig::icon = "http://icon/", ServerConfig::map = "http://map/";
+    ServerConfig::res = "http://res/";
+    ServerConfig::icon = "http://icon/";
+    ServerConfig::map = "http://map/";
     ServerConfig::player = "http://player/";
     UrlManager::init();
     struct {

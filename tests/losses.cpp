@@ -135,7 +135,8 @@ TEST_F(PackageLosses, WhatIsEarnedComesWhenItsTimeIsOver) {
         return all;
     };
     auto passDay = [&] {
-        frame(), server->advance((demo::Server::startOf(server->date() + 1) - server->seconds()) * int64_t{1000});
+        frame();
+        server->advance((demo::Server::startOf(server->date() + 1) - server->seconds()) * int64_t{1000});
     };
     own.record.lvl = 18;
     server->setDay(7);
@@ -187,7 +188,10 @@ TEST_F(PackageLosses, WhatWasEarnedLastIsHisWhicheverWayHeLeaves) {
     for (bool choosesAnother : {false, true}) {
         role(a).get<demo::Mailbox>().letters.clear();
         demo::did(role(a), demo::Deed::Used, 210200001, 100);
-        if (choosesAnother) ask(a, 100002, NewRole{"风清扬", 1, 1}), ask(a, 100013, 1);
+        if (choosesAnother) {
+            ask(a, 100002, NewRole{"风清扬", 1, 1});
+            ask(a, 100013, 1);
+        }
         restart(a, day);
         const auto& letters = role(a).get<demo::Mailbox>().letters;
         EXPECT_NE(std::ranges::find(letters, "活跃目标", &demo::Mailbox::Letter::title), letters.end());
@@ -212,7 +216,10 @@ TEST_F(PackageLosses, SomebodyWinsTheLottery) {
     constexpr int32_t last = 14, day = 86'400;
     server->setDay(last);
     play(b, "wang", "风清扬");
-    for (Client* client : {&a, &b}) bag(*client).give(1, 1000), ask(*client, 100009);
+    for (Client* client : {&a, &b}) {
+        bag(*client).give(1, 1000);
+        ask(*client, 100009);
+    }
     for (int share = 0; share < 9; ++share) EXPECT_EQ(ask(b, 103001), 0);
     EXPECT_EQ(ask(a, 103001), 0);
     b.gate->close();
@@ -235,7 +242,10 @@ TEST_F(PackageLosses, NobodyIsMovedInTheKnockoutByWhoLeavesIt) {
     }
     play(b, "wang", "风清扬");
     std::vector<Client*> all{&a, &b};
-    for (Client& one : others) one.hear({502261}), all.push_back(&one);
+    for (Client& one : others) {
+        one.hear({502261});
+        all.push_back(&one);
+    }
     for (Client* client : all) EXPECT_EQ(ask(*client, 102261, Map_Saiji, 0), 0);
     server->advance(toChampions);
     frame();
@@ -296,7 +306,8 @@ TEST_F(PackageLosses, ABattleThatIsAlwaysOpenOutlastsTheServer) {
     server->advance(demo::secondsUntil(*server, 2030) * 1000);
     ask(a, 100009);
     role(a).record.lvl = 60;
-    role(a).get<demo::Player>().travel(Map_LCZC, {28, 40}), ask(a, 100009);
+    role(a).get<demo::Player>().travel(Map_LCZC, {28, 40});
+    ask(a, 100009);
     demo::did(role(a), demo::Deed::Killed, 500930030);
     restart(a, 60);
     EXPECT_TRUE(demo::Battle::in(*server, Map_LCZC)->isFought()) << "it has gone on";
@@ -309,7 +320,8 @@ TEST_F(PackageLosses, AGuildThatLeadsInTheSiegeHasTheCastleWhenTheServerEndsInIt
     restart(a, demo::secondsUntil(*server, 1901) + day);
     bag(a).give(1, 5000);
     ASSERT_EQ(ask(a, 100551, std::string("guild"), 0), 0);
-    role(a).get<demo::Player>().travel(castle, {29, 24}), ask(a, 100009);
+    role(a).get<demo::Player>().travel(castle, {29, 24});
+    ask(a, 100009);
     demo::did(role(a), demo::Deed::Killed, 500910002);
     restart(a, evening);
     EXPECT_EQ(demo::lordOfCastle(*server), role(a).record.id);
@@ -405,7 +417,8 @@ TEST_F(PackageLosses, ACardPaysForEachDay) {
     size_t items = 0;
     for (int days : {3, week}) {
         letters.clear();
-        server->advance(days * day), ask(a, 103501, ActivityAsk{});
+        server->advance(days * day);
+        ask(a, 103501, ActivityAsk{});
         auto letter = std::ranges::find(letters, "周卡月卡奖励", &demo::Mailbox::Letter::title);
         ASSERT_NE(letter, letters.end()) << days;
         EXPECT_GT(letter->items.size(), std::exchange(items, letter->items.size())) << "two days, then four";

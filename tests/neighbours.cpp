@@ -106,7 +106,8 @@ TEST_F(Neighbours, WaysOutLeadToTheNextSceneAndBack) {
 
 TEST_F(Neighbours, AHerbIsFreeAgainWhenNobodyGathersIt) {
     constexpr int32_t begin = 102313;
-    a.hear({502313}), b.hear({502313});
+    a.hear({502313});
+    b.hear({502313});
     meet();
     demo::Scene& scene = *first->get<demo::Player>().scene;
     int64_t herb = scene.add<demo::Plant>(server->newId(), 509000001, second->get<demo::Player>().cell()).id;
@@ -122,7 +123,10 @@ TEST_F(Neighbours, AHerbIsFreeAgainWhenNobodyGathersIt) {
     EXPECT_NE(ask(again, begin, GatherRequest{herb, 0}), 0);
     server->advance(9000);
     EXPECT_EQ(ask(again, begin, GatherRequest{herb, 0}), 0) << "who only stands there keeps it from nobody";
-    for (int times = 0; times < 3; ++times) server->advance(3000), ask(again, begin, GatherRequest{herb, 0});
+    for (int times = 0; times < 3; ++times) {
+        server->advance(3000);
+        ask(again, begin, GatherRequest{herb, 0});
+    }
     EXPECT_EQ(ask(b, begin, GatherRequest{herb, 0}), 0) << "nor who begins it again and again";
 }
 

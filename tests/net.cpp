@@ -223,7 +223,8 @@ TEST_F(Link, MayBeTracedAndOpenedAnew) {
     EXPECT_TRUE(says("connected") && until([&] { return !peers.empty(); }));
     std::string trace;
     NetConfig::outputFun = [&](const std::string& text) { trace += text + ";"; };
-    gate->Send(100103, int32_t{10}), gate->Send(100304);
+    gate->Send(100103, int32_t{10});
+    gate->Send(100304);
     ASSERT_TRUE(until([&] { return peers.back().has(100304); }));
     NetConfig::outputFun = nullptr;
     EXPECT_EQ(trace, "Send Head:;Rec Head;Rec Body:(4 B) 0A 00 00 00;");
@@ -280,7 +281,10 @@ TEST_F(Link, WhatTheServerSaysBehindAnAnswerComesWithItAndOtherAnswersMayWait) {
     for (int i = 0; i < questions; ++i) gate->Send(100304);
     ASSERT_TRUE(until([&] { return server.got.size() == questions; }));
     server.send({{800122}});
-    for (int i = 0; i < questions; ++i) server.send({{500304}}), server.send({{800122}});
+    for (int i = 0; i < questions; ++i) {
+        server.send({{500304}});
+        server.send({{800122}});
+    }
     ASSERT_TRUE(says("gone"));
     std::string first = heard.all();
     EXPECT_LT(first.size(), questions * std::string_view("used gone ").size());

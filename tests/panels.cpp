@@ -47,7 +47,8 @@ struct PackagePanels : Kit {
 
     PackagePanels() {
         isAllowed = true;
-        ErrorUtil::langs = {}, ErrorUtil::isLoaded = false;
+        ErrorUtil::langs = {};
+        ErrorUtil::isLoaded = false;
         addRows("newdialog", R"({"99": {"exe": "btn_tried", "mokuai_name": "tried,x", "open_lvl": 30,
                                         "table_day": [2, 0, 9], "table_lvl": [0, 0, 50]}})");
         addRows("t_truck", R"({"100000500": {"name": "初入江湖"}})");

@@ -8,7 +8,10 @@
 namespace {
 
 struct PackageRealName : Kit {
-    ~PackageRealName() override { ServerConfig::cm = 0, ServerConfig::cmObj = {}; }
+    ~PackageRealName() override {
+        ServerConfig::cm = 0;
+        ServerConfig::cmObj = {};
+    }
 };
 
 TEST_F(PackageRealName, TheNoticeOffersWhatThePlayerCanDo) {

@@ -71,9 +71,15 @@ struct Chest {
 TEST_F(LocalServer, KeepsCharactersAndSettings) {
     play(a);
     auto& chest = server->accounts.findRole(a.read<PlayerRecord>(500004).id)->get<Chest>();
-    chest.things = {{1, 2}, {3, 4}}, chest.counts = {{7, "七"}}, chest.isOpen = true;
+    chest.things = {{1, 2}, {3, 4}};
+    chest.counts = {{7, "七"}};
+    chest.isOpen = true;
     auto& record = server->accounts.findRole(a.read<PlayerRecord>(500004).id)->record;
-    record.vip = 3, record.familyId = 7, record.familyName = "青云阁", record.tilte = {5}, record.dartState = 1;
+    record.vip = 3;
+    record.familyId = 7;
+    record.familyName = "青云阁";
+    record.tilte = {5};
+    record.dartState = 1;
     a.gate->Send(100007, SettingsUpdate{1, 2, 0, 0, 1, 7, 8, 1, 1, 1, 0});
     int64_t id = a.read<PlayerRecord>(500004).id;
     ask(a, 100008);
@@ -149,7 +155,8 @@ TEST_F(LocalServer, DoesLaterWhatCanStillBeDone) {
         server->after(1000, *scene, 1, note);
         server->after(500, *scene, 2, note);
     }
-    server->after(1000, *gone, 3, note), server->after(100, [](demo::Server& server) { done.push_back(server.day()); });
+    server->after(1000, *gone, 3, note);
+    server->after(100, [](demo::Server& server) { done.push_back(server.day()); });
     gone.reset();
     server->advance(2000);
     server->step();
@@ -287,7 +294,10 @@ TEST_F(LocalServer, RunsAsAProgramThatObeys) {
     Value open = *parseJson(*readFile(ports));
     Socket control;
     control.connect("127.0.0.1", open.i("control"), std::chrono::seconds(5));
-    ASSERT_TRUE(until([&] { return control.poll(), control.state() == Socket::Connected; }));
+    ASSERT_TRUE(until([&] {
+        control.poll();
+        return control.state() == Socket::Connected;
+    }));
     control.send("advance 5000\ndance\n");
     ASSERT_TRUE(until([&] {
         control.poll();

@@ -69,7 +69,9 @@ TEST(Session, ControllersLiveThatAreCalledAlike) {
 }
 
 TEST(Registry, MakesNewObjectsByNameAndPanelsByKey) {
-    enterClass(classOf<Shop>), enterClass(classOf<Purse>), enterPanel({"a shop", classOf<Shop>});
+    enterClass(classOf<Shop>);
+    enterClass(classOf<Purse>);
+    enterPanel({"a shop", classOf<Shop>});
     Session game;
     EXPECT_NE(runScript("Purse"), runScript("Purse"));
     EXPECT_FALSE(runScript("purse")) << "names are exact";

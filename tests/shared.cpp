@@ -32,11 +32,13 @@ TEST_F(PackageShared, NobodyGivesHisForWhatWasTakenBack) {
     }
     hear();
     ask(b, 100403, SequenceUtil::sTrading + 1);
-    server->held = {999998}, server->advance(1500);  // he has had time to look, but it isn't here yet
+    server->held = {999998};
+    server->advance(1500);  // he has had time to look, but it isn't here yet
     EXPECT_EQ(ask(b, 100405), 0);
     EXPECT_EQ(ask(a, 100405), hasChanged);
     EXPECT_EQ(bag(a).count(sword), 1);
-    server->held = {}, a.gate->sendHeart();  // it also asks by itself
+    server->held = {};
+    a.gate->sendHeart();  // it also asks by itself
     hear();
     EXPECT_EQ(ask(a, 100405), 0);
     EXPECT_EQ(bag(b).count(sword), 2);

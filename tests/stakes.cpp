@@ -83,25 +83,30 @@ TEST_F(PackageStakes, AreGoneForWhoHasLearntFromABoss) {
     play(b, "wang", "风清扬");
     demo::Role& other = role(b);
     other.record.lvl = 71;
-    ask(a, 100501, TeamAims{}), ask(b, 100507, own.record.id), ask(a, 100508, other.record.id, 1);
+    ask(a, 100501, TeamAims{});
+    ask(b, 100507, own.record.id);
+    ask(a, 100508, other.record.id, 1);
     arrive(temple, {8, 22});
     Cell boss{};
     for (const auto& thing : player.scene->things)
         if (auto* monster = thing->as<demo::Monster>(); monster && monster->row.i("boss")) boss = monster->cell();
-    other.get<demo::Player>().travel(temple, boss), ask(b, 100009);
+    other.get<demo::Player>().travel(temple, boss);
+    ask(b, 100009);
     demo::Bag& bag = other.get<demo::Bag>();
     bag.give(token);
     ASSERT_TRUE(other.get<demo::Excursion>().pay(temple, token, 1));
     int64_t exp = other.record.exp;
     killAll(player, isBoss);
     EXPECT_GT(other.record.exp, exp);
-    other.get<demo::Player>().travel(10200, {20, 20}), ask(b, 100009);
+    other.get<demo::Player>().travel(10200, {20, 20});
+    ask(b, 100009);
     EXPECT_EQ(bag.count(token), 0);
 }
 
 TEST_F(PackageStakes, OutlastTheServer) {
     constexpr int32_t ingots = 1, ticket = 210200103, escort = 710000001;
-    own.get<demo::Bag>().give(ticket), own.get<demo::Bag>().give(ingots, 10);
+    own.get<demo::Bag>().give(ticket);
+    own.get<demo::Bag>().give(ingots, 10);
     int64_t held = own.get<demo::Bag>().count(ingots);
     ask(a, 100951);
     ask(a, 100931, 0);
@@ -216,7 +221,11 @@ TEST_F(PackageStakes, ARunCountsForTheDayOnWhichItBegan) {
 TEST_F(PackageStakes, AFloorThatHeHasClearedBringsItsRewardAgainOnlyAFewTimesADay) {
     auto countWins = [&](auto enter) {
         int wins = 0;
-        for (; wins < 10 && !enter(); ++wins) ask(a, 100009), killAll(player), arrive(10200, {20, 20});
+        for (; wins < 10 && !enter(); ++wins) {
+            ask(a, 100009);
+            killAll(player);
+            arrive(10200, {20, 20});
+        }
         return wins;
     };
     constexpr int floorsOfMines = 5;
@@ -240,7 +249,10 @@ TEST_F(PackageStakes, AGuildIsLedIntoNoEmptyHalls) {
         ASSERT_EQ(ask(a, 102101, halls), 0);
         ask(a, 100009);
         for (int floors = 0; floors <= isOver; ++floors) {
-            if (floors) player.travel(own.get<demo::Excursion>().beyond(lastFloor), {28, 36}), ask(a, 100009);
+            if (floors) {
+                player.travel(own.get<demo::Excursion>().beyond(lastFloor), {28, 36});
+                ask(a, 100009);
+            }
             killAll(player);
         }
         if (!isOver) {
@@ -299,7 +311,8 @@ TEST_F(PackageEvenings, WhoIsBackFirstHasNotOutlastedTheOthersAndWhoHasFallenHas
     constexpr int32_t contest = 30400;
     callSecond();
     arrive(contest, {29, 24});
-    role(b).get<demo::Player>().travel(contest, {30, 24}), ask(b, 100009);
+    role(b).get<demo::Player>().travel(contest, {30, 24});
+    ask(b, 100009);
     passSeconds(17);
     begin(60);
     passSeconds(2);
@@ -331,7 +344,8 @@ TEST_F(PackageEvenings, TheWorldBossKeepsItsWoundsWhenTheServerBeginsAnew) {
             if (auto* monster = thing->as<demo::Monster>()) return *monster;
         throw std::runtime_error("the boss isn't there");
     };
-    arrive(MAP_SHIJIEBOSS, {29, 30}), passSeconds(17);
+    arrive(MAP_SHIJIEBOSS, {29, 30});
+    passSeconds(17);
     demo::hurt(find(), wound, demo::Hurt::Plain, player);
     passSeconds(2);
     begin(5);
@@ -352,9 +366,15 @@ TEST_F(PackageEvenings, ABattleThatIsOverByTheNextDayKeepsNobody) {
 TEST_F(PackageEvenings, ADuelThatTheServersEndCutsShortHasNoWinner) {
     constexpr int32_t duel = 30601, toFight = 25;
     callSecond();
-    for (Client* one : {&a, &b}) role(*one).get<demo::Player>().travel(10110, {20, 20}), ask(*one, 100009);
+    for (Client* one : {&a, &b}) {
+        role(*one).get<demo::Player>().travel(10110, {20, 20});
+        ask(*one, 100009);
+    }
     for (Client* one : {&a, &b}) ASSERT_EQ(ask(*one, 102250, duel, 1), 0);
-    for (Client* one : {&a, &b}) ask(*one, 102251, duel), ask(*one, 100009);
+    for (Client* one : {&a, &b}) {
+        ask(*one, 102251, duel);
+        ask(*one, 100009);
+    }
     passSeconds(toFight);
     begin(5);
     for (int64_t id : {role(a).record.id, second})
@@ -415,7 +435,8 @@ TEST_F(PackageStakes, ABossWaitsAMomentForItsOwner) {
     arrive(temple, {8, 22});
     for (const auto& thing : player.scene->things)
         if (auto* monster = thing->as<demo::Monster>(); monster && monster->row.i("boss")) boss = monster;
-    role(b).get<demo::Player>().travel(temple, {8, 22}), ask(b, 100009);
+    role(b).get<demo::Player>().travel(temple, {8, 22});
+    ask(b, 100009);
     auto strikes = [&](demo::Role& role) { demo::hurt(*boss, 1, demo::Hurt::Plain, role.get<demo::Player>()); };
     strikes(own);
     int64_t id = own.record.id;

@@ -28,7 +28,10 @@ std::string outermost(const std::string& body) {
     std::string text;
     for (size_t at = 0; at < body.size(); ++at) {
         text += body[at];
-        if (body[at] == '{') at = endOf(body, at), text += '}';
+        if (body[at] == '{') {
+            at = endOf(body, at);
+            text += '}';
+        }
     }
     return text;
 }

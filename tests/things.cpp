@@ -29,7 +29,11 @@ struct PackageScene : Kit {
         Definitions::onResCompleteHandlerOBJ(readFile(inBuild("package/assets/config/res.dat")).value());
         enter(10100);
         PlayerData& own = myself();
-        own.id = 100001, own.nickname = "云中剑", own.gender = 1, own.hp = 100, own.lvl = 10;
+        own.id = 100001;
+        own.nickname = "云中剑";
+        own.gender = 1;
+        own.hp = 100;
+        own.lvl = 10;
         own.px = middleOfVillage.x;
         own.py = middleOfVillage.y;
         things.addThing(make<User>(std::shared_ptr<UsData>(session<UserData>().shared_from_this(), &own)));

@@ -13,7 +13,10 @@ struct Touch : Interface {
     Touch() {
         for (UIBase3D* part : std::initializer_list<UIBase3D*>{&view.one, &view.two, &view.three, &view.off})
             part->clickHandler(view.then([heard = &heard, part] { *heard += part->name; }));
-        view.one.name = "1", view.two.name = "2", view.three.name = "3", view.off.name = "off";
+        view.one.name = "1";
+        view.two.name = "2";
+        view.three.name = "3";
+        view.off.name = "off";
         view.addEventListener(UIEvent::click, view.then([heard = &heard] { *heard += "v"; }));
         frame();
     }
@@ -80,7 +83,11 @@ struct Notice : Dialog {
 TEST_F(Touch, ADoubleTapIsOneTap) {
     DevicePoint middle{640, 360};
     auto tapTwice = [&] {
-        for (int pause : {12, 0}) press(middle.x, middle.y), release(middle.x, middle.y), frame(pause);
+        for (int pause : {12, 0}) {
+            press(middle.x, middle.y);
+            release(middle.x, middle.y);
+            frame(pause);
+        }
     };
     auto lower = make<Notice>(), upper = make<Notice>();
     auto open = [&](auto... notices) { (notices->show(), ...), frame(60); };
@@ -93,7 +100,8 @@ TEST_F(Touch, ADoubleTapIsOneTap) {
     EXPECT_TRUE(UI3D::handle({Input::Press, 1, 640, 360})) << "nor does he want to walk there";
     UI3D::handle({Input::Release, 1, 640, 360});
 
-    open(lower), upper->ok.clickHandler({});
+    open(lower);
+    upper->ok.clickHandler({});
     lower->ok.clickHandler(lower->then([upper = upper.get()] { upper->show(); }));
     upper->ok.clickHandler(upper->then([heard = &heard] { *heard += "yes"; }));
     tapTwice();
@@ -121,12 +129,17 @@ TEST_F(Touch, ADoubleTapIsOneTap) {
 
     auto wide = make<Notice>();
     auto& beside = wide->add<Button>("png.comp.button1");
-    beside.setPosition(0, 200), beside.clickHandler(wide->then([heard = &heard] { *heard += "beside"; }));
+    beside.setPosition(0, 200);
+    beside.clickHandler(wide->then([heard = &heard] { *heard += "beside"; }));
     upper->ok.scale(2);
     open(wide, upper);
     heard.clear();
     DevicePoint below = beside.devicePlace(20, 20);
-    for (int pause : {12, 30}) press(below.x, below.y), release(below.x, below.y), frame(pause);
+    for (int pause : {12, 30}) {
+        press(below.x, below.y);
+        release(below.x, below.y);
+        frame(pause);
+    }
     EXPECT_FALSE(upper->isPopup());
     EXPECT_EQ(heard, "") << "a tap beside a window only closes that, and the second one does nothing";
     open(upper);
@@ -164,14 +177,24 @@ TEST_F(Touch, ADoubleTapIsOneTap) {
 TEST_F(Touch, WhatAButtonSaysByThenIsntMeant) {
     DevicePoint at = view.one.devicePlace(70, 24);
     auto tapTwice = [&] {
-        for (int pause : {12, 30}) press(at.x, at.y), release(at.x, at.y), frame(pause);
+        for (int pause : {12, 30}) {
+            press(at.x, at.y);
+            release(at.x, at.y);
+            frame(pause);
+        }
     };
-    view.one.clickHandler(view.then([this] { view.one.label("dismount"), heard += "t"; }));
+    view.one.clickHandler(view.then([this] {
+        view.one.label("dismount");
+        heard += "t";
+    }));
     view.one.label("mount");
     frame(30);
     tapTwice();
     EXPECT_EQ(heard, "tv");
-    view.one.clickHandler(view.then([this] { view.one.label("draw (2)"), heard += "d"; }));
+    view.one.clickHandler(view.then([this] {
+        view.one.label("draw (2)");
+        heard += "d";
+    }));
     view.one.label("draw (3)");
     frame(30);
     heard.clear();
@@ -216,7 +239,11 @@ TEST_F(Touch, ADoubleTapOpensAndDoesntCloseAgain) {
     view.one.clickHandler(view.then([this] { view.two.visible(!view.two.visible()); }));
     DevicePoint at = view.one.devicePlace(70, 24);
     for (bool isOpen : {false, true}) {
-        for (int pause : {12, 30}) press(at.x, at.y), release(at.x, at.y), frame(pause);
+        for (int pause : {12, 30}) {
+            press(at.x, at.y);
+            release(at.x, at.y);
+            frame(pause);
+        }
         EXPECT_EQ(view.two.visible(), isOpen);
     }
 }
@@ -226,7 +253,11 @@ TEST_F(Touch, ADoubleTapTicksABoxOnce) {
     for (bool isHeard : {false, true}) {
         bool was = view.check.selected();
         if (isHeard) view.check.clickHandler(view.then([] {}));
-        for (int pause : {12, 30}) press(at.x, at.y), release(at.x, at.y), frame(pause);
+        for (int pause : {12, 30}) {
+            press(at.x, at.y);
+            release(at.x, at.y);
+            frame(pause);
+        }
         EXPECT_NE(view.check.selected(), was) << (isHeard ? "one that does something" : "a mere tick");
     }
 }

@@ -88,7 +88,10 @@ struct Uncalled : Interface {
 };
 
 struct Exchanged : ImageFilter {
-    Exchanged() { consts = {Vector3D{}}, useUVLimit = true; }
+    Exchanged() {
+        consts = {Vector3D{}};
+        useUVLimit = true;
+    }
     std::string getShader() const override { return "c = place.x <= limits.z ? c.gbra * consts[0].x : c;"; }
     void update() override { consts[0] = Vector3D{1}; }
 };
@@ -207,7 +210,9 @@ TEST(Matrices, AreTurnedAndMoved) {
     Matrix3D above;
     M::lookAt(above, 0, 5, 0);
     EXPECT_EQ(text(M::getDir(above)) + text(M::getUp(above)), "0 10 0 0 0 10 ");
-    M::translateZ(m, 1), M::translateX(m, 1, false), M::translateAxis(m, 2, Vector3D{0, 1});
+    M::translateZ(m, 1);
+    M::translateX(m, 1, false);
+    M::translateAxis(m, 2, Vector3D{0, 1});
     EXPECT_EQ(text(M::getPosition(m)), "40 40 30 ");
     M::rotateY(m, 90, false, Vector3D{});
     EXPECT_EQ(text(M::getPosition(m)), "30 40 -40 ");
@@ -271,7 +276,8 @@ TEST_F(Uncalled, ComponentsDoMore) {
     EXPECT_EQ(bar.uilabel.y(), 7);
     auto& rows = screen.add<List>();
     EXPECT_TRUE(rows.set("isNeedMouseGesture", "true"));
-    rows.receive({UIEvent::rollOver}), rows.receive({UIEvent::rollOut});
+    rows.receive({UIEvent::rollOver});
+    rows.receive({UIEvent::rollOut});
     auto& tab = screen.add<Tab>();
     for (int i = 0; i < 2; ++i) tab.addItem(make<Button>("", "x"), false);
     for (const auto& item : tab.items()) item->width(50);
@@ -295,7 +301,8 @@ TEST_F(Uncalled, WindowsAndTipsAreHeard) {
     auto window = make<Dialog>();
     window->setSize(200, 200);
     auto& ok = window->add<Button>("1", "ok");
-    ok.name = "ok", ok.setSize(100, 100);
+    ok.name = "ok";
+    ok.setSize(100, 100);
     window->addEventListener(UIEvent::click, window->then(&Dialog::onClick));
     window->closeHandler(hears.then([h = &heard](const std::string& type) { *h += type; }));
     window->popup();
@@ -312,7 +319,8 @@ TEST_F(Uncalled, WindowsAndTipsAreHeard) {
     UIMouseMgr::stage.send(UIEvent::showTip, tip);
     EXPECT_EQ(heard, "ok tip tip");
     hears.addEvent(Events::renderCompleted, [h = &heard] { *h += " drawn"; });
-    part.label("y"), part.receive({UIEvent::rollOver});
+    part.label("y");
+    part.receive({UIEvent::rollOver});
     frame();
     EXPECT_EQ(heard, "ok tip tip drawn");
 

@@ -34,7 +34,10 @@ TEST_F(PackageWearing, WhatHeHasWornHeWearsAgain) {
 
     // What any class may wear goes to the one who has nothing better.
     constexpr int32_t poor = 107000031, good = 107000051, neck = 8;
-    auto wearNew = [&](int32_t cid) { return bag(a).give(cid), ask(a, 100252, WearItem{cid, OwnSlot(slotOf(cid))}); };
+    auto wearNew = [&](int32_t cid) {
+        bag(a).give(cid);
+        return ask(a, 100252, WearItem{cid, OwnSlot(slotOf(cid))});
+    };
     record.lvl = 52;
     EXPECT_TRUE(wearNew(poor) == 0 && wearNew(good) == 0);
     record.funArr = {1, 2};

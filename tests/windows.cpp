@@ -46,7 +46,8 @@ TEST_F(Windows, SwitchTheirPages) {
     view.faction.labels(many);
     tap(view.faction);
     frame();
-    drag(third, {third.x, third.y - 1500}, 5), frame(30);
+    drag(third, {third.x, third.y - 1500}, 5);
+    frame(30);
     tap(third.x, StageObj::startHeight - 10);
     EXPECT_EQ(view.faction.label(), "29") << "what doesn't fit is dragged into sight";
     drag(view.volume.devicePlace(10, 6), view.volume.devicePlace(500, 6), 3);
@@ -150,7 +151,9 @@ TEST_F(Windows, GiveWayToEachOther) {
     std::string how = "?";
     view.closeHandler(view.then([how = &how](const std::string& type) { *how = type; }));
     auto other = make<windowUI>(), question = make<windowUI>(), last = make<windowUI>();
-    other->name = "bag", question->name = "sure?", last->name = "really?";
+    other->name = "bag";
+    question->name = "sure?";
+    last->name = "really?";
     other->show();
     EXPECT_EQ(closed, "shop ");
     EXPECT_EQ(how, "other");

@@ -636,8 +636,10 @@ void Bag::swapSets() {
         int32_t first = SequenceUtil::sBody + part, second = SequenceUtil::sBody1 + part;
         std::vector<ItemRecord> worn;
         for (int32_t seq : {first, second})
-            if (const ItemRecord* item = find(seq); item && !EqConst::isBasePart(part))
-                worn.push_back(*item), take(seq, 1, Went::Silent);
+            if (const ItemRecord* item = find(seq); item && !EqConst::isBasePart(part)) {
+                worn.push_back(*item);
+                take(seq, 1, Went::Silent);
+            }
         for (ItemRecord& item : worn) {
             item.seq = item.seq == first ? second : first;
             change(item);

@@ -15,7 +15,10 @@ public:
         if (!role_.gate || !role_.gate->isReady) return;  // a client that only begins hears of it when he is there
         Writer writer;
         writer.put(seen);
-        if (std::exchange(shown_[id], writer.bytes) != writer.bytes) role_.send(id, board);
+        if (shown_[id] != writer.bytes) {
+            shown_[id] = writer.bytes;
+            role_.send(id, board);
+        }
     }
     void clear() { shown_.clear(); }  // he comes to another place
 

@@ -28,7 +28,10 @@ void callAgain(Role& role) {
 }
 
 const OnDeed moves([](Role& role, Deed deed, int32_t, int32_t) {
-    if (deed == Deed::Returned) role.get<Excursion>().tell(), callAgain(role);
+    if (deed == Deed::Returned) {
+        role.get<Excursion>().tell();
+        callAgain(role);
+    }
     if (deed == Deed::Entered) role.get<Excursion>().arrive();
     if (isWorthIt(role, deed)) role.get<Excursion>().earn(role.record.sceneId);
 });

@@ -38,8 +38,10 @@ struct Combat {
     bool isOn = false;
 };
 void setCombat(Role& role, bool isOn) {
-    if (std::exchange(role.get<Combat>().isOn, isOn) != isOn)
+    if (role.get<Combat>().isOn != isOn) {
+        role.get<Combat>().isOn = isOn;
         role.get<Player>().tell(800309, role.record.id, combatChanged, int32_t{isOn});
+    }
 }
 void engage(Living& who) {
     constexpr int64_t lasts = 5000;
@@ -194,7 +196,8 @@ void recount(Role& role) {
     record.maxmp = static_cast<int32_t>(all[Strength::Mana]);
     record.hp = std::min(record.hp, record.maxhp);
     record.mp = std::min(record.mp, record.maxmp);
-    if (std::exchange(role.get<fighter::Told>().strength, all) == all) return;
+    if (role.get<fighter::Told>().strength == all) return;
+    role.get<fighter::Told>().strength = all;
     role.get<Player>().tell(800309, record.id, fighter::mostChanged, record.maxhp, record.maxmp, record.maxNeiGongMP);
     role.send(800309, record.id, fighter::attributesChanged, FightValues::of(all));
     record.zhandou = ZhanDouLi::eqZhanli(std::vector<Value>(all.begin(), all.end()), record.faction);

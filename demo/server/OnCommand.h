@@ -72,9 +72,10 @@ private:
                     if (sizeof...(A)) checkRead(command, reader);
                     using Returned = decltype(F{}(who, static_cast<A&&>(part)...));
                     if constexpr (std::is_void_v<Returned>) F{}(who, static_cast<A&&>(part)...);
-                    else if constexpr (std::is_same_v<Returned, NoAnswer>)
-                        F{}(who, static_cast<A&&>(part)...), answers = false;
-                    else reply.put(F{}(who, static_cast<A&&>(part)...));
+                    else if constexpr (std::is_same_v<Returned, NoAnswer>) {
+                        F{}(who, static_cast<A&&>(part)...);
+                        answers = false;
+                    } else reply.put(F{}(who, static_cast<A&&>(part)...));
                 }
                 bool answers = true;
             };

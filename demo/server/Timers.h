@@ -16,7 +16,8 @@ public:
     template <class F, class... Given> void set(int64_t time, Server& server, F* function, Given&... given) {
         std::string name;
         auto add = [&](auto part) { name.append(reinterpret_cast<const char*>(&part), sizeof part); };
-        add(function), (add(identity(given)), ...);
+        add(function);
+        (add(identity(given)), ...);
         put(time, std::move(name), [&server, function, ... held = hold(given)] {
             auto run = [&](auto... there) {
                 if (!(there && ...)) return;

@@ -36,7 +36,8 @@ const OnCommand worship(101823, [](Role& role, int64_t id, int32_t) {
     if (!other) throw Refused{notYet};
     auto& own = role.get<Admiration>();
     if (!own.left()) throw Refused{usedUp};
-    ++own.today(), ++other->get<Admiration>().received;
+    ++own.today();
+    ++other->get<Admiration>().received;
     role.get<Bag>().give(coins, reward, Came::Reward);
 });
 

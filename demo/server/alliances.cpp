@@ -58,7 +58,8 @@ void tell(Guilds& guilds, const Guild& one, const Guild& another, const Tie& tie
 }
 
 void end(Guilds& guilds, Guild& one, Guild& another, const Tie& tie) {
-    (one.*tie.guilds).erase(another.id), (another.*tie.guilds).erase(one.id);
+    (one.*tie.guilds).erase(another.id);
+    (another.*tie.guilds).erase(one.id);
     tell(guilds, one, another, tie, ends);
 }
 

@@ -72,7 +72,8 @@ void dropTreasure(Role& role, Blessings::Blessing& own, const Value& treasures, 
         int32_t cid = treasures["award_item"][i].i(), count = treasures["award_num"][i].i(1);
         if (std::ranges::count(own.treasures, cid, &ItemCount::cid)) continue;
         role.get<Bag>().give(cid, count, Came::Found);
-        own.treasures.push_back({cid, count}), won.push_back({cid, count});
+        own.treasures.push_back({cid, count});
+        won.push_back({cid, count});
         return record(role, NvShengVo::Tree, cid, count);
     }
 }

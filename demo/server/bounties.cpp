@@ -98,7 +98,10 @@ const OnCommand change(Events::upforgeequiplvlshua, [](Role& role) {
         throw Refused{allTaken};
     int32_t price = rules().i("gold") + bounties.refreshed * rules().i("add_gold");
     if (bounties.free > 0) --bounties.free;
-    else role.get<Bag>().spend(ingots, price), ++bounties.refreshed;
+    else {
+        role.get<Bag>().spend(ingots, price);
+        ++bounties.refreshed;
+    }
     bounties.draw();
     bounties.tell();
 });

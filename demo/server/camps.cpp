@@ -163,7 +163,8 @@ void gather(Server& server) {
     if (battle.waiting.empty()) return;
     if (!battle.isRunning()) {
         battle.fighters.clear();
-        battle.stones.clear(), battle.fromStones = {};
+        battle.stones.clear();
+        battle.fromStones = {};
         battle.winner = 0;
         battle.ends = server.seconds() + terms().i("start_time");
         server.after(1000, watch);

@@ -179,7 +179,10 @@ void end(Castle& castle) {
     if (!day) return;
     crown(castle);  // the server may have ended before anybody could take the castle
     castle.signedUp.clear();
-    if (castle.lord()) ++castle.reigns, ++castle.wins[castle.owner];
+    if (castle.lord()) {
+        ++castle.reigns;
+        ++castle.wins[castle.owner];
+    }
     Server& server = castle.server;
     server.accounts.eachRole([&](Role& role) { role.send(501821, throneOf(role)); });
     GuoZhanTVKVO owner = ownerOf(server);

@@ -170,7 +170,8 @@ const OnCommand skip(102115, [](Role& role, int32_t) {
     if (role.get<Defence>().waits) throw Refused{notNow};
     role.get<Defence>().checkLeft();
     perfect(role);
-    ++own.of(MAP_FENGMO).runs, role.get<Defence>().waits = 1;
+    ++own.of(MAP_FENGMO).runs;
+    role.get<Defence>().waits = 1;
 });
 
 const OnCommand claim(Events::s_awadFengMo, [](Role& role, int32_t, int32_t option) {

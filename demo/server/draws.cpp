@@ -170,7 +170,10 @@ int32_t& boxesOf(Role& role) {
     constexpr int32_t days = 7;
     auto& boxes = role.get<Boxes>();
     int32_t round = (role.server.day() - 1) / days;
-    if (std::exchange(boxes.round, round) != round) boxes.bought = 0;
+    if (boxes.round != round) {
+        boxes.round = round;
+        boxes.bought = 0;
+    }
     return boxes.bought;
 }
 

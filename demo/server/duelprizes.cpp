@@ -41,7 +41,9 @@ const OnWeek closeSeason([](Server& server) {
     for (Duellist* one : all) {
         if (one->season.fights) reward(one->role, ++place);
         one->bestOfAll = one->bestEver();
-        one->points = one->best = 0, one->season = {}, one->taken.clear();
+        one->points = one->best = 0;
+        one->season = {};
+        one->taken.clear();
     }
 });
 
@@ -139,7 +141,10 @@ void Duellist::finish(Verdict verdict) {
     bool hasFought = role.get<Excursion>().place() != nullptr;  // who didn't come can only lose
     if (hasFought && today.fights < duelprizes::terms().i("times"))
         role.get<Bag>().reward(award["award_item"][which], award["award_num"][which]);
-    for (Count* count : {&today, &season}) count->fights += hasFought, count->wins += verdict == Verdict::Won;
+    for (Count* count : {&today, &season}) {
+        count->fights += hasFought;
+        count->wins += verdict == Verdict::Won;
+    }
     points = std::max(0, points + (hasFought ? change : std::min(change, 0)));
     best = std::max(best, points);
     role.get<Excursion>().finish(801117, BattleResult{Map_1v1, which, season.wins});

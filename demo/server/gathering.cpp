@@ -126,7 +126,10 @@ struct MansionDigs {
 };
 
 NoAnswer answerDig(Role& role, DigAnswer answer) {
-    if (role.record.sceneId != MAP_PELMAR) return role.send(501815, answer), NoAnswer{};
+    if (role.record.sceneId != MAP_PELMAR) {
+        role.send(501815, answer);
+        return NoAnswer{};
+    }
     MansionDigAnswer counts{answer.isDone, answer.isCosting, {}};
     for (auto [monster, digs] : role.get<MansionDigs>().today()) counts.counts.push_back({monster, digs});
     role.send(501815, counts);

@@ -29,8 +29,10 @@ const OnCommand take(Events::sendzuoshangdata, [](Role& role, Known<"goal"> id) 
     const Value& row = id.row();
     int32_t &taken = role.get<Goals>().taken[id], item = awardOf(role, row);
     if (role.record.lvl < row.i("level")) throw Refused{notYet};
-    if (auto bring = OnGoal::find(id)) book(taken, 1), (*bring)(role, item);
-    else if (!item) book(taken, 1);
+    if (auto bring = OnGoal::find(id)) {
+        book(taken, 1);
+        (*bring)(role, item);
+    } else if (!item) book(taken, 1);
     else
         role.get<Bag>().claim(taken, 1, std::vector<Value>{item}, std::vector<Value>{std::max(1, row.i("award_num"))},
                               Came::Found);

@@ -359,7 +359,8 @@ const OnCommand publish(100964, [](Role& role, int32_t id) {
     bool hasOne = city.published == role.server.date() || isRunning(role.server, city);
     if (row.isNull() || hasOne || !isOpen(role.server, row["fabu_time"])) throw Refused{notNow};
     if (row.i("money_num")) pay(role, row.i("money_type"), row.i("money_num"));
-    city.granary = {id, role.server.seconds(), 0}, city.published = role.server.date();
+    city.granary = {id, role.server.seconds(), 0};
+    city.published = role.server.date();
     eachCitizen(role, [&](Role& other) {
         if (&other != &role) other.send(500963, city.granary);
     });

@@ -57,7 +57,10 @@ const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
     Bag& bag = role.get<Bag>();
     for (int32_t from : {SequenceUtil::sBag, SequenceUtil::sCangKu, SequenceUtil::sbaozang, SequenceUtil::sZhenbao})
         for (ItemRecord stone : bag.list(from).items)
-            if (isStone(stone.cid) && Entries::of(stone).empty()) fill(stone), bag.change(stone);
+            if (isStone(stone.cid) && Entries::of(stone).empty()) {
+                fill(stone);
+                bag.change(stone);
+            }
 });
 
 const ItemRecord& stoneAt(Role& role, int32_t seq) {

@@ -117,7 +117,11 @@ void age(Role& role, const std::vector<ItemRecord>& items) {
     for (ItemRecord item : items) {
         int32_t keeps = table("item")[item.cid].i("last_time");
         if (!keeps) continue;
-        if (!item.exp_qiu || item.exp_qiu > now) item.exp_qiu = now, item.never = keeps, role.get<Bag>().change(item);
+        if (!item.exp_qiu || item.exp_qiu > now) {
+            item.exp_qiu = now;
+            item.never = keeps;
+            role.get<Bag>().change(item);
+        }
         role.server.after(std::max(keepsUntil(item) - now, 0) * int64_t{1000}, role, item.seq, endOver);
     }
 }

@@ -83,7 +83,10 @@ const OnCommand dispatch(102315, [](Role& role, int32_t) {
     if (!goods.empty() && !role.get<Bag>().hasRoom(2)) throw Refused{bagFull};
     int32_t all = 0;
     for (auto [item, num] : goods)
-        if (num) role.get<Bag>().give(item, num, Came::Reward), all += num;
+        if (num) {
+            role.get<Bag>().give(item, num, Came::Reward);
+            all += num;
+        }
     digger.taken += all;
     if (goods.empty()) {
         digger.began = role.server.seconds();

@@ -51,7 +51,10 @@ bool train(Role& role, const char* levels, const char* full, int32_t id, int32_t
     useUp(role, row.i("item_id"), row.i("item_num"));
     bool isMore = chance() < more;
     blessing += (least + static_cast<int32_t>(chance() * 5)) * (isMore ? 3 : 1);
-    if (blessing >= row.i(full)) blessing = 0, role.get<Bag>().grow(next);
+    if (blessing >= row.i(full)) {
+        blessing = 0;
+        role.get<Bag>().grow(next);
+    }
     return isMore;
 }
 

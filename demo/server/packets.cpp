@@ -44,7 +44,8 @@ const OnActivity codex(
         if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
         const Value& items = table("other_activity")[codexPackets][0]["special_condition"];
         int32_t cid = items[pick(items.size())].i();
-        --packets.waiting, ++packets.opened;
+        --packets.waiting;
+        ++packets.opened;
         role.get<Bag>().give(cid, 1, Came::Reward);
         role.send(503503, cid);
     });

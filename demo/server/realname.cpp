@@ -29,7 +29,8 @@ void countHours(Role& role, int32_t login, int32_t hours) {
 // Nobody's time is limited here, but who gives his real name gets the award, once.
 const OnCommand report(100019, [](Role& role, const WallowReport& report) {
     auto& own = role.get<RealName>();
-    if (report.antiAddiction && std::exchange(own.counted, role.lastLoginTime) != role.lastLoginTime) {
+    if (report.antiAddiction && own.counted != role.lastLoginTime) {
+        own.counted = role.lastLoginTime;
         if (!report.userType && role.server.isNewDay(own.asked)) role.send(800601);
         countHours(role, role.lastLoginTime, 1);
     }

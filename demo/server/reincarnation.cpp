@@ -42,7 +42,10 @@ void reset(Role& role) {
     Reincarnation& now = role.get<Reincarnations>().now;
     const Value& price = table("lunhui")["point"][1];
     role.get<Bag>().spend(price.i("money_type"), price.i("money_sub"));
-    for (Against& job : now.classes) now.points += job.strikes + job.takes, job = {};
+    for (Against& job : now.classes) {
+        now.points += job.strikes + job.takes;
+        job = {};
+    }
 }
 
 const OnCommand spend(100112, [](Role& role, const PointsRequest& wish) {

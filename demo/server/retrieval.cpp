@@ -25,7 +25,10 @@ int32_t numberOf(Role& role, int32_t id) {
     auto& own = role.get<Retrievals>();
     auto& dungeons = role.get<Dungeons>();
     dungeons.of(id);
-    if (std::exchange(own.day, dungeons.day) != dungeons.day) own.modes.clear();
+    if (own.day != dungeons.day) {
+        own.day = dungeons.day;
+        own.modes.clear();
+    }
     if (auto known = own.modes.find(id); known != own.modes.end()) return Retrievable::retrieved + known->second;
     if (auto missed = OnMissed::find(id)) return missed->runs(role);
     const Value& dungeon = table("duplicate")[id];

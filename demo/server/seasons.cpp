@@ -71,7 +71,10 @@ struct Competitor {
     }
     void update() {
         int32_t now = today(role.server).day;
-        if (std::exchange(day, now) != now) tasks.clear();
+        if (day != now) {
+            day = now;
+            tasks.clear();
+        }
     }
     void gain(int32_t gain) {
         constexpr int32_t kind = 34;
@@ -352,7 +355,8 @@ void challenge(Role& role, const std::string& opponent) {
         if (!opponent) return;
         auto other = role.server.accounts.findRole(opponent->id);
         if (other) other->send(801117, resultOf(*other, Verdict::Won, role.record.nickname));
-        own.tasks.push_back({opponent->name}), ++own.fights;
+        own.tasks.push_back({opponent->name});
+        ++own.fights;
     });
 }
 // On the evenings of the knockout fighters of other servers wait for each competitor, and players when they wish.
@@ -388,7 +392,8 @@ const OnDeed challenges([](Role& role, Deed deed, int32_t scene, int32_t) {
 // Whoever wasn't there when it ended still has his letter.
 void closeLast(Server& server) {
     int32_t now = today(server).month;
-    if (std::exchange(server.get<LastClosed>().month, now) == now) return;
+    if (server.get<LastClosed>().month == now) return;
+    server.get<LastClosed>().month = now;
     std::vector<Competitor*> all;
     server.accounts.eachRole([&](Role& role) {
         if (auto& own = role.get<Competitor>(); own.month != now) all.push_back(&own);

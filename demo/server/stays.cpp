@@ -17,7 +17,8 @@ struct Stays {
     // Up to now. What he was there for before midnight belongs to another day.
     void count(const Server& server) {
         int32_t now = server.seconds(), today = server.date();
-        if (std::exchange(day, today) != today) {
+        if (day != today) {
+            day = today;
             spent.clear();
             since = std::max(since, Server::startOf(today));
         }

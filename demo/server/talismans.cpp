@@ -73,7 +73,10 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     const Value& row = rowOf(state.mojinId);
     int32_t ingots = std::min(row.i("gold_rate", 1), row.i("maxgold") - state.mojinum);
     bool hasIngots = ingots > 0 && !pick(ingotsEach), hasPack = !pick(packEach);
-    if (hasIngots) role.get<Bag>().give(1, ingots), state.mojinum += ingots;
+    if (hasIngots) {
+        role.get<Bag>().give(1, ingots);
+        state.mojinum += ingots;
+    }
     if (hasPack) findPack(role, state, monster);
 });
 

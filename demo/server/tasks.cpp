@@ -161,7 +161,8 @@ void Tasks::count(Deed deed, int32_t what, int32_t times) {
 void Tasks::update(int32_t id, Open& task, int32_t value) {
     int32_t most = tasks::goalOf(id).times;
     value = std::min(value, most);
-    if (std::exchange(task.value, value) == value) return;
+    if (task.value == value) return;
+    task.value = value;
     if (value == most) task.state = tasks::Row::DELIVER;
     tell(id, TaskPush::Update);
 }

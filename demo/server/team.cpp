@@ -119,7 +119,10 @@ const OnCommand change(100520, [](Role& role, const TeamAims& aims) {
 });
 const OnCommand disband(Events::s_destroy_team, [](Role& role) {
     for (int64_t id : std::exchange(ledBy(role)->members, {}))  // also who has lost his link
-        if (auto member = role.server.accounts.findRole(id)) set(*member, nullptr), member->send(800203);
+        if (auto member = role.server.accounts.findRole(id)) {
+            set(*member, nullptr);
+            member->send(800203);
+        }
 });
 const OnCommand exit(Events::s_exit_team, [](Role& role) {
     auto team = teamOf(role);

@@ -143,7 +143,10 @@ void finish(Scene& scene, TeamRun& run, int32_t left) {
         role.get<Excursion>().finish(801117, TeamDungeonResult{run.id, left, left > 0});
         const Value& row = rowOf(run.id);
         int32_t& taken = role.get<TeamRewards>().ofRun(run.id);
-        if (left > 0 && taken < row.i("times")) ++taken, role.get<Bag>().reward(row["award_item"], row["award_num"]);
+        if (left > 0 && taken < row.i("times")) {
+            ++taken;
+            role.get<Bag>().reward(row["award_item"], row["award_num"]);
+        }
     });
     if (left <= 0) return;
     auto& best = scene.server.get<BestTeams>().all[run.id];
@@ -247,7 +250,10 @@ void follow(Role& role, int32_t id) {
 }
 
 const OnCommand signUp(100522, [](Role& role, const TeamSignUp& wish) {
-    if (!wish.state) return stopWaiting(role), role.send(502250, BattlegroundMatch{0, wish.id});
+    if (!wish.state) {
+        stopWaiting(role);
+        return role.send(502250, BattlegroundMatch{0, wish.id});
+    }
     check(role, wish.id);
     if (wish.join && placeOfTeam(role, wish.id)) return follow(role, wish.id);
     auto team = Team::of(role);

@@ -88,7 +88,8 @@ const OnCommand answer(100401, [](Role& role, int32_t refused) {
         if (tradingWith(role) || tradingWith(*other)) throw Refused{isBusy};
         reset(role);
         reset(*other);
-        role.get<Trade>().partner = other->record.id, other->get<Trade>().partner = role.record.id;
+        role.get<Trade>().partner = other->record.id;
+        other->get<Trade>().partner = role.record.id;
     }
     role.get<Trade>().asking = {};
     other->send(800101, TradeAnswer{refused, nameOf(role)});
@@ -96,7 +97,10 @@ const OnCommand answer(100401, [](Role& role, int32_t refused) {
 });
 
 void disagree(Role& role, Role& other) {
-    for (Role* one : {&role, &other}) one->get<Trade>().agrees = false, one->get<Trade>().changed = role.server.now();
+    for (Role* one : {&role, &other}) {
+        one->get<Trade>().agrees = false;
+        one->get<Trade>().changed = role.server.now();
+    }
 }
 
 const OnCommand offer(100402, [](Role& role, const SlotCount& wanted) {
@@ -181,7 +185,10 @@ const OnCommand agree(Events::tradingMsg, [](Role& role) {
     role.get<Trade>().agrees = true;
     other->send(800105);
     if (!isLast) return;
-    for (Role* one : {&role, &*other}) one->send(800107), reset(*one);
+    for (Role* one : {&role, &*other}) {
+        one->send(800107);
+        reset(*one);
+    }
 });
 
 void cancel(Role& role) {

@@ -46,7 +46,8 @@ Hunt& huntOf(Role& role) {
     auto& hunt = role.get<Hunt>();
     if (role.server.isNewDay(hunt.day)) hunt.free = 1;
     int32_t week = (role.server.day() - 1) / 7;
-    if (std::exchange(hunt.week, week) != week) {
+    if (hunt.week != week) {
+        hunt.week = week;
         hunt.drawn = hunt.turns = 0;
         hunt.exchanged = -hunt.points;
         hunt.won.clear();

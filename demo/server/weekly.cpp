@@ -27,7 +27,8 @@ int32_t key(int32_t challenge, int32_t part) { return challenge * 1000 + part; }
 Week& weekOf(Role& role) {
     auto& own = role.get<Week>();
     int32_t week = (role.server.day() - 1) / 7;
-    if (std::exchange(own.week, week) != week) {
+    if (own.week != week) {
+        own.week = week;
         own.done.clear();
         own.taken.clear();
     }

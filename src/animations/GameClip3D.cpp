@@ -51,7 +51,8 @@ void GameClip3D::finish() {
 
 void GameClip3D::setDir(int direction) {
     if (isEffect_) direction = 1;
-    if (std::exchange(dir_, direction) == direction) return;
+    if (dir_ == direction) return;
+    dir_ = direction;
     if (isBig_) load();
     else if (shown_) show(shown_);
 }

@@ -24,8 +24,10 @@ namespace {
 // Everything that the window's title and size wait for.
 const std::string& prepare(const Value& launchParameters) {
     Folders::find(launchParameters.s("package"), launchParameters.s("storage"));
-    if (std::string account = launchParameters.s("channel"); !account.empty())
-        Application::modules = {"channel"}, ChannelSdk::sell(account);
+    if (std::string account = launchParameters.s("channel"); !account.empty()) {
+        Application::modules = {"channel"};
+        ChannelSdk::sell(account);
+    }
     AIRUtils::initOpath();
     MobileConfig::load(launchParameters);
     AIRUtils::domain = KeyValueStore::get("__domain").s("value");

@@ -115,7 +115,8 @@ void WebMain::setParameters() {
 void WebMain::initMobile() {
     assets_.reset();
     Log::level = 0;
-    Config::platformType = OS::isIphone ? 1 : 2, Config::pngPathName = "png_m";
+    Config::platformType = OS::isIphone ? 1 : 2;
+    Config::pngPathName = "png_m";
     ServerConfig::effect = "effect_simple";
     // The player's own volumes come with his settings, after the login's music has begun.
     constexpr int32_t usualVolume = 30;

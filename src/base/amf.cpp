@@ -209,10 +209,12 @@ public:
             case Value::Null: return put(Nothing);
             case Value::Bool: return put(value.b() ? True : False);
             case Value::Number: return number(value.d());
-            case Value::Text: return put(String), text(value.view());
-            case Value::Bytes: return put(ByteArray), sized(value.view());
+            case Value::Text: put(String); return text(value.view());
+            case Value::Bytes: put(ByteArray); return sized(value.view());
             case Value::List:
-                put(Array), u29(static_cast<uint32_t>(value.size()) << 1 | 1), text("");
+                put(Array);
+                u29(static_cast<uint32_t>(value.size()) << 1 | 1);
+                text("");
                 for (const Value& item : value.items()) this->value(item);
                 return;
             case Value::Object:

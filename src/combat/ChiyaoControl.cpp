@@ -53,7 +53,10 @@ struct ChiyaoControl : BaseControl {
         doLoop(500, &ChiyaoControl::autoHpAndBack);
         addEvent(Events::changemapmoster, [this] {
             constexpr int toHear = 1000;  // how it has ended, if he comes back to that
-            if (std::exchange(scene, MapUtil::here()) != MapUtil::here()) doOnce(toHear, [] { warn(); });
+            if (scene != MapUtil::here()) {
+                scene = MapUtil::here();
+                doOnce(toHear, [] { warn(); });
+            }
         });
         reply(500304, [this](const ItemCount& used) {
             isDrinking = false;

@@ -166,7 +166,10 @@ void FightConfig::clearSelectID() {
 }
 
 void FightConfig::autoSelectThing(bool isUser) {
-    if (std::exchange(lastIsUser_, isUser) != isUser) selectArr_.clear();
+    if (lastIsUser_ != isUser) {
+        lastIsUser_ = isUser;
+        selectArr_.clear();
+    }
     std::vector<Thing*> found;
     for (Thing* thing : session<ThingSprite>().thingList()) {
         bool isKind = thing->data().kind == (isUser ? AnKind::USER : AnKind::MONSTER);

@@ -85,8 +85,10 @@ void FightControl::attover() {
     restSkill();
     cancelAttack();
     if (goesOn && !robs && !MapUtil::isAi1V1()) hook.startHook();
-    else if (goesOn && !foe->isDied()) nextAttobj(foe->key, Player::ACTION_KILL), autoSkill() || exeNext();
-    else avatar().cheakToExit();
+    else if (goesOn && !foe->isDied()) {
+        nextAttobj(foe->key, Player::ACTION_KILL);
+        autoSkill() || exeNext();
+    } else avatar().cheakToExit();
 }
 
 bool FightControl::select(ThingKey target) {

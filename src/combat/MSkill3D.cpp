@@ -109,7 +109,8 @@ struct MSkill3D : mobileSkillUI {
         click(btn_xun, &MSkill3D::toggleNearby);
         click(btn_shang, [] { session<FightControl>().attack(); });  // the key does what a tap on the large button does
         keys.addUiClickEvent(btn_shang, Key::Space, "空格");
-        keys.addUiClickEvent(btn_xun, Key::Tab, "TAB"), keys.addUiClickEvent(btn_ht, Key{'Q'}, "Q");
+        keys.addUiClickEvent(btn_xun, Key::Tab, "TAB");
+        keys.addUiClickEvent(btn_ht, Key{'Q'}, "Q");
         keys.addUiClickEvent(btn_qzsq, Key{'F'}, "F");
         keepClearOf(fujin, Rank::List);
         addEvent(Events::MObileHideRightUp, [this](bool unfolded) {

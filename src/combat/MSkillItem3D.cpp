@@ -26,7 +26,11 @@ namespace {
 class AimPad : public UIBase3D {
 public:
     AimPad() : ground_(add<Image>("png.comp.btn.shifa2")), knob_(add<Image>("png.comp.btn.shifa1")) {
-        for (Image* part : {&ground_, &knob_}) part->offsetX(.5), part->offsetY(.5), part->mouseEnabled = false;
+        for (Image* part : {&ground_, &knob_}) {
+            part->offsetX(.5);
+            part->offsetY(.5);
+            part->mouseEnabled = false;
+        }
         UIMouseMgr::stage.add(UIEvent::mouseMove, then(&AimPad::move));
         UIMouseMgr::stage.add(UIEvent::mouseUp, then(&AimPad::release));
     }

@@ -71,7 +71,8 @@ SkillStore::SkillStore() {
 void SkillStore::start() {
     bool isBack = std::exchange(isBarRead_, false);
     if (isBack) before_ = hotkeys_;
-    con.Send(100207, Aside{int32_t{isBack}}), con.Send(100011);
+    con.Send(100207, Aside{int32_t{isBack}});
+    con.Send(100011);
 }
 
 const SkillStore::Skills& SkillStore::getSkill(int32_t faction) const {

@@ -157,7 +157,10 @@ void StateMap::replace(Kind kind, const StatesOf& told) {
     Helds before = std::exchange(map_[kind][told.id], {});
     auto now = std::span(told.states).first(std::min(told.states.size(), mostStates));
     for (auto& [id, held] : before)
-        if (!any(now, [id](const OwnState& one) { return one.id == id; })) held.effect = nullptr, ends(told.id, id);
+        if (!any(now, [id](const OwnState& one) { return one.id == id; })) {
+            held.effect = nullptr;
+            ends(told.id, id);
+        }
     for (const OwnState& one : now) {
         Held& held = map_[kind][told.id][one.id];
         held.state = recordOf(told.id, one, kind == FIGHT ? .01 : 1, .01);

@@ -55,8 +55,13 @@ public:
         ends_ = GlobalConfig::secondsAfter(now.time);
     }
     void forget() {
-        phase = {}, ends_ = 0, ranks.clear(), place = 0;
-        contributions.clear(), waves = {}, bossHp = 0;
+        phase = {};
+        ends_ = 0;
+        ranks.clear();
+        place = 0;
+        contributions.clear();
+        waves = {};
+        bossHp = 0;
     }
     bool isTold() const { return ends_; }  // the server has said how it stands
     bool isEarly() const { return phase.type && left(); }

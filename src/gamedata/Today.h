@@ -14,7 +14,10 @@ public:
 
 private:
     T& ofToday() const {
-        if (int32_t now = GlobalConfig::date(); std::exchange(date_, now) != now) value_ = T();
+        if (int32_t now = GlobalConfig::date(); date_ != now) {
+            date_ = now;
+            value_ = T();
+        }
         return value_;
     }
 

@@ -21,7 +21,10 @@ public:
         notice_.color(0xFFE5C7);
         notice_.size(18);
         notice_.wordWrap(true);
-        for (UILabel* text : {&label_, &notice_}) text->align("center"), text->mouseEnabled = false;
+        for (UILabel* text : {&label_, &notice_}) {
+            text->align("center");
+            text->mouseEnabled = false;
+        }
         const std::string gap(14, ' ');
         notice_.text("抵制不良游戏，拒绝盗版游戏" + gap + "注意自我保护，谨防受骗上当。\n适度游戏益脑，沉迷游戏伤身" +
                      gap + "合理安排时间，享受健康生活。");

@@ -46,7 +46,10 @@ void Mloading::updateLayout() {
     App::upDateBgsize(background_);
     background_.x(middle);
     background_.y(StageObj::startHeight / 2);
-    for (UILoader* part : {&frame_, &bar_}) part->x(middle - barWidth / 2), part->y(top);
+    for (UILoader* part : {&frame_, &bar_}) {
+        part->x(middle - barWidth / 2);
+        part->y(top);
+    }
     label_.x(middle - labelWidth / 2);
     label_.y(top - 30);
 }

@@ -47,8 +47,10 @@ private:
 
     void stateCame(const WallowState& state, const Asked<WallowReport>& report) {
         // Whoever has given his name before, or was never told, takes the award now.
-        if (std::exchange(session<UserData>().fangAwardState, state.awardState) != state.awardState)
+        if (session<UserData>().fangAwardState != state.awardState) {
+            session<UserData>().fangAwardState = state.awardState;
             SendEvent(Events::updatecm, 1);
+        }
         if (report->userType != unverified && report->userType != special) return;
         std::string text = language(report->userType == unverified ? 400269 : 400275);
         if (!std::exchange(isTold_, true)) SendEvent(Events::addallchat, text);

@@ -197,7 +197,10 @@ void Connection::save(int32_t id, std::string body) {
 }
 
 void Connection::sendSaved() {
-    for (Saved& command : saved_) Send(Message{{command.id}, command.body}), command.sent = CacheTimer::time;
+    for (Saved& command : saved_) {
+        Send(Message{{command.id}, command.body});
+        command.sent = CacheTimer::time;
+    }
 }
 
 void Connection::addEventListener(int32_t id, const MessageListener& listener) {

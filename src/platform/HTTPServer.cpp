@@ -125,7 +125,10 @@ void HTTPServer::step() {
             if (!guarded("web request", [&] { answer(link, *request); })) link.socket.close();
         }
         size_t owed = link.left + link.socket.waiting();
-        if (std::exchange(link.owed, owed) != owed) link.heard = now;  // he still takes what he asked for
+        if (link.owed != owed) {
+            link.owed = owed;
+            link.heard = now;
+        }  // he still takes what he asked for
         if (now - link.heard > patience) link.socket.close();
     }
     links_.remove_if([](const Link& link) { return link.socket.state() == Socket::Closed; });
@@ -162,7 +165,10 @@ void HTTPServer::answer(Link& link, const HTTPRequest& request) {
         link.socket.send(head("302", "Location: /" + inAddress(request.path) + "/" + request.query + "\r\n", 0));
         return link.socket.finish();
     }
-    if (isFolder && fileExists(found + "/index.html")) found += "/index.html", isFolder = false;
+    if (isFolder && fileExists(found + "/index.html")) {
+        found += "/index.html";
+        isFolder = false;
+    }
     if (fileExists(found)) return sendFile(link, request, found);
     sendText(link.socket, isFolder ? "200" : "404", "text/html;", isFolder ? listing(request.path, found) : missing);
     link.socket.finish();

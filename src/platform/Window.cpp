@@ -251,15 +251,21 @@ void Window::happen(const Input& input) {
             break;
         case Input::RightClick: mouse(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_RIGHT); break;
         case Input::Wheel:
-            event.type = SDL_MOUSEWHEEL, event.wheel.preciseX = input.x, event.wheel.preciseY = input.y;
+            event.type = SDL_MOUSEWHEEL;
+            event.wheel.preciseX = input.x;
+            event.wheel.preciseY = input.y;
             break;
         case Input::KeyDown: key(SDL_KEYDOWN); break;
         case Input::KeyUp: key(SDL_KEYUP); break;
         case Input::Text: return pushText(input.text);
         case Input::Composing:
-            event.type = SDL_TEXTEDITING_EXT, event.editExt.text = SDL_strdup(input.text.c_str());
+            event.type = SDL_TEXTEDITING_EXT;
+            event.editExt.text = SDL_strdup(input.text.c_str());
             break;
-        case Input::Opened: event.type = SDL_DROPFILE, event.drop.file = SDL_strdup(input.text.c_str()); break;
+        case Input::Opened:
+            event.type = SDL_DROPFILE;
+            event.drop.file = SDL_strdup(input.text.c_str());
+            break;
         default: event = eventOf(input.kind);
     }
     SDL_PushEvent(&event);

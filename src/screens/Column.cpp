@@ -174,8 +174,10 @@ double wayOffButtons(const UIBase3D& messages) {
         if (member.rank < Rank::Message || (member.rank == Rank::Gain && isAtEdge)) taken.push_back(own);
     }
     std::vector<size_t> clears;
-    for (const auto* kind : {&below.buttons, &below.things, &below.texts})
-        taken.insert(taken.end(), kind->begin(), kind->end()), clears.push_back(taken.size());
+    for (const auto* kind : {&below.buttons, &below.things, &below.texts}) {
+        taken.insert(taken.end(), kind->begin(), kind->end());
+        clears.push_back(taken.size());
+    }
     addWindows(DialogManager::current(), false);
     clears.push_back(taken.size());
     std::optional<double> way;

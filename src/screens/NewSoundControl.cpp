@@ -95,11 +95,17 @@ void NewSoundControl::changeMusicVal() {
 
 void NewSoundControl::setMusciValue(int value) {
     bool on = value > 0;
-    if (std::exchange(openMusic_, on) != on) musicStart();
+    if (openMusic_ != on) {
+        openMusic_ = on;
+        musicStart();
+    }
 }
 
 void NewSoundControl::setSoundOpen(bool on) {
-    if (std::exchange(open_, on) != on) musicStart();
+    if (open_ != on) {
+        open_ = on;
+        musicStart();
+    }
 }
 
 void NewSoundControl::playAudio(const std::string& name) { playSound(UrlManager::getAudioMusic(name)); }

@@ -88,8 +88,10 @@ Token Lex::readToken() {
         return {TokenType::mark, std::string(1, text_[at_++]), {}};
     if (endsType()) return {c == '>' ? TokenType::COP : TokenType::MOP, std::string(1, text_[at_++]), {}};
     for (const Spelling& known : spellings)
-        if (text_.compare(at_, known.word.size(), known.word) == 0)
-            return at_ += known.word.size(), Token{known.type, std::string(known.word), {}};
+        if (text_.compare(at_, known.word.size(), known.word) == 0) {
+            at_ += known.word.size();
+            return Token{known.type, std::string(known.word), {}};
+        }
     return readName();
 }
 
@@ -153,8 +155,10 @@ Token Lex::readText(char quote) {
             continue;
         }
         size_t known = escapes.find(text_[++at_]);
-        if (known == escapes.npos) content += '\\', content += text_[at_];
-        else content += meanings[known];
+        if (known == escapes.npos) {
+            content += '\\';
+            content += text_[at_];
+        } else content += meanings[known];
     }
     if (at_ == text_.size()) fail("Unterminated string literal");
     ++at_;

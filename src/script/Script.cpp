@@ -69,7 +69,10 @@ void encodeText(std::string& to, const std::string& text) {
     for (char c : text) {
         size_t known = special.find(c);
         if (known == special.npos) to += c;
-        else to += '\\', to += letters[known];
+        else {
+            to += '\\';
+            to += letters[known];
+        }
     }
     to += '"';
 }

@@ -99,7 +99,11 @@ ScriptValue textMember(const ScriptValue& text, const std::string& name) {
              auto found = std::make_shared<ScriptList>();
              RegExp& wanted = pattern(args);
              wanted.pattern.replace(
-                 text, [&](std::string_view part) { return found->items.emplace_back(std::string(part)), ""; },
+                 text,
+                 [&](std::string_view part) {
+                     found->items.emplace_back(std::string(part));
+                     return "";
+                 },
                  wanted.global);
              return found->items.empty() ? ScriptValue(nullptr) : ScriptValue(std::move(found));
          }},

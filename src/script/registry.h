@@ -43,7 +43,10 @@ template <class First, class... Rest> struct Registered {
     static_assert((std::is_convertible_v<First*, Node3D*> && ... && std::is_convertible_v<Rest*, Node3D*>),
                   "only what can be seen is made by its name: a controller lives by Controller<>");
 
-    Registered() { enterClass(classOf<First>), (enterClass(classOf<Rest>), ...); }
+    Registered() {
+        enterClass(classOf<First>);
+        (enterClass(classOf<Rest>), ...);
+    }
     // The first class is also the panel that opens under this key.
     explicit Registered(std::string_view key, PanelPlace place = BeforeTheWorld) : Registered() {
         enterPanel({key, classOf<First>, place});

@@ -130,7 +130,10 @@ ScriptParser::Node ScriptParser::switchCase() {
     while (!takeMark("}")) {
         Node arm;
         if (take(TokenType::keyword, "default")) arm = make(GNodeType::DEFAULT);
-        else match(TokenType::keyword, "case"), arm = make(GNodeType::CASE, {exp()});
+        else {
+            match(TokenType::keyword, "case");
+            arm = make(GNodeType::CASE, {exp()});
+        }
         matchMark(":");
         while (!isKey("case") && !isKey("default") && !isMark("}")) statements(arm->childs);
         bool isLast = arm->nodeType == GNodeType::DEFAULT;

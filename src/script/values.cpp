@@ -131,13 +131,19 @@ ScriptValue DY::path(const GNode& node, LValue* end) {
         bool isItself = false;
         container = scopeOf(head.word, isItself);
         if (end && steps.empty() && isItself && frame_) container = ScriptValue(frame_->vars);
-        if (end && steps.empty()) return *end = {container, head.word}, ScriptValue();
+        if (end && steps.empty()) {
+            *end = {container, head.word};
+            return ScriptValue();
+        }
         value = isItself ? container : container.get(head.word);
     }
     for (size_t i = 0; i < steps.size(); ++i) {
         Step& step = steps[i];
         bool isLost = value.isNothing() && !step.isCall;
-        if (end && (isLost || i + 1 == steps.size())) return *end = {value, step.name}, ScriptValue();
+        if (end && (isLost || i + 1 == steps.size())) {
+            *end = {value, step.name};
+            return ScriptValue();
+        }
         if (isLost) return {};
         if (!step.isCall) {
             container = std::exchange(value, value.get(step.name));

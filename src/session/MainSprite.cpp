@@ -61,7 +61,10 @@ public:
 private:
     void tellEarly() {
         isMade_ = true;
-        for (auto& [said, body] : std::exchange(early_, {})) said.body = body, con.dispatch(said);
+        for (auto& [said, body] : std::exchange(early_, {})) {
+            said.body = body;
+            con.dispatch(said);
+        }
     }
 
     bool isMade_ = false;
@@ -92,7 +95,10 @@ void MainSprite::start() {
 
 bool MainSprite::startOn() {
     if (!isStarting_ || !session<FirstAnswers>().areThere) return false;
-    if (!guarded("start of the session", [this] { isStarting_ = initOther(); })) isStarting_ = false, startFailed();
+    if (!guarded("start of the session", [this] { isStarting_ = initOther(); })) {
+        isStarting_ = false;
+        startFailed();
+    }
     return true;
 }
 

@@ -65,7 +65,8 @@ void NewHeroZhaoHuan::step() {
         ending_ = Ends;
         return closeView(true);
     }
-    --left_, ++begun_;
+    --left_;
+    ++begun_;
     digits_.text(std::to_string(left_));
     fill();
 }

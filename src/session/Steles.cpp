@@ -38,7 +38,9 @@ private:
     static std::shared_ptr<AnData> record(int32_t boss) {
         const Value& place = MapUtil::getScene()["monster"][boss];
         auto data = std::make_shared<AnData>();
-        data->kind = AnKind::SHIBEI, data->id = boss + idsAbove, data->model = "shibei";
+        data->kind = AnKind::SHIBEI;
+        data->id = boss + idsAbove;
+        data->model = "shibei";
         data->px = static_cast<int16_t>(place.i("posX"));
         data->py = static_cast<int16_t>(place.i("posY"));
         data->dir = 1;

@@ -131,11 +131,16 @@ const bool areOffered = [] {
     }
     for (auto [name, container] : containers)
         offer(name, Told{[container] { return session<ItemDataManager>().getContainer(container); }});
-    offerBoth<&GlobalVar::returnRole>(), offerBoth<&GlobalVar::returnXuanFu>();
-    offerBoth<&SceneEffect::isSeteff>(), offerBoth<&ThingSprite::thingSpvis>(), offerBoth<&FightPlay::isShowSkill>();
-    offerBoth<&FightPlay::isDatEff>(), offerBoth<&HookDataControl::shenweiBoss>();
+    offerBoth<&GlobalVar::returnRole>();
+    offerBoth<&GlobalVar::returnXuanFu>();
+    offerBoth<&SceneEffect::isSeteff>();
+    offerBoth<&ThingSprite::thingSpvis>();
+    offerBoth<&FightPlay::isShowSkill>();
+    offerBoth<&FightPlay::isDatEff>();
+    offerBoth<&HookDataControl::shenweiBoss>();
     offerBoth<&FightControl::shouweiBoss>();
-    offerBoth<&GameStatic::hongbaoIndex>(), offerBoth<&GameStatic::Hangjieshu>();
+    offerBoth<&GameStatic::hongbaoIndex>();
+    offerBoth<&GameStatic::Hangjieshu>();
     return true;
 }();
 

@@ -72,7 +72,10 @@ DialogManager::DialogManager()
       seenWidth_(StageObj::stageWidth()),
       seenHeight_(StageObj::stageHeight()) {
     managers.push_back(this);
-    for (Image* dark : {veil_.get(), shade_.get()}) dark->setSize(5000, 5000), dark->color(0);
+    for (Image* dark : {veil_.get(), shade_.get()}) {
+        dark->setSize(5000, 5000);
+        dark->color(0);
+    }
     shade_->alpha(.5);
     shade_->addEventListener(UIEvent::mouseDown, then([this](const UIMouseEvent& event) {
                                  if (UIMouseMgr::isTap(event.touchPointID)) {

@@ -46,7 +46,8 @@ struct Drag : Owner {
         takeAway();
         std::shared_ptr<Node3D> from = std::exchange(initiator, nullptr);
         DragEvent dropped{static_cast<UIBase3D*>(from.get()), std::move(data), nullptr};
-        image = nullptr, data = {};
+        image = nullptr;
+        data = {};
         for (UIBase3D* under : UIMouseMgr::getObjectsUnderPoint())
             if (!dropped.dropTarget && under->hasEventListener(UIEvent::dragDrop)) dropped.dropTarget = under;
         if (dropped.dropTarget) dropped.dropTarget->sendEvent(UIEvent::dragDrop, dropped);

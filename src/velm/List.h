@@ -28,7 +28,10 @@ public:
     // The rows are what the layout document describes.
     void array(std::vector<Value> records) { assign(Records::of<UIBase3D>(std::move(records))); }
     template <class Cell> void itemRender() {
-        if (std::exchange(kind_, className<Cell>()) != className<Cell>()) itemRender([] { return makeObject<Cell>(); });
+        if (kind_ != className<Cell>()) {
+            kind_ = className<Cell>();
+            itemRender([] { return makeObject<Cell>(); });
+        }
     }
     void itemRender(MakeCell makeCell) override;
     void refresh();

@@ -157,8 +157,10 @@ template <class T> void Load::give(const T& content) {
 
 // True when there was no need to load it.
 bool isThere(const std::string& url, LoaderManager::Type type, const Waiting& waiting) {
-    if (auto* known = ResLoader::getResLoaded(url))
-        return std::visit([&](const auto& content) { waiting.complete(content); }, *known), true;
+    if (auto* known = ResLoader::getResLoaded(url)) {
+        std::visit([&](const auto& content) { waiting.complete(content); }, *known);
+        return true;
+    }
     auto* bytes = type == LoaderManager::BMD ? ResLoader::getbytesLoaded(url) : nullptr;
     if (bytes) waiting.complete(readPicture(*bytes));
     return bytes;

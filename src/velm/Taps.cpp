@@ -180,4 +180,10 @@ void Taps::forget(const Node3D& row) {
     });
 }
 
-void Taps::forget() { lastTap = {}, lastClick = {}, newcomers.clear(), leavers.clear(), held.clear(); }
+void Taps::forget() {
+    lastTap = {};
+    lastClick = {};
+    newcomers.clear();
+    leavers.clear();
+    held.clear();
+}

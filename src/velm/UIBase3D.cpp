@@ -91,7 +91,8 @@ void UIBase3D::right(int distance) {
 }
 
 void UIBase3D::updateLayout() {
-    if (std::exchange(scaleSeen_, StageObj::SCALEV) == StageObj::SCALEV) return;
+    if (scaleSeen_ == StageObj::SCALEV) return;
+    scaleSeen_ = StageObj::SCALEV;
     if (bottom_) bottom(bottom_);
     if (right_) right(right_);
 }

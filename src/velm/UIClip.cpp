@@ -34,7 +34,10 @@ void UIClip::interval(int milliseconds) {
 }
 
 void UIClip::autoPlay(bool on) {
-    if (std::exchange(autoPlay_, on) != on) on ? play() : stop();
+    if (autoPlay_ != on) {
+        autoPlay_ = on;
+        on ? play() : stop();
+    }
 }
 
 void UIClip::play() {

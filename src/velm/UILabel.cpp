@@ -98,7 +98,8 @@ void UILabel::paint() {
     double light = 0.299 * (c >> 16 & 255) + 0.578 * (c >> 8 & 255) + 0.114 * (c & 255);
     uint32_t wanted = shownGray() ? static_cast<uint32_t>(light) * 0x10101 : c;
     bool wasGray = std::exchange(paintedGray_, shownGray());
-    if (std::exchange(painted_, wanted) == wanted) return;
+    if (painted_ == wanted) return;
+    painted_ = wanted;
     nativeText.color(wanted);
     if (isHtml_ && wasGray && !shownGray()) nativeText.htmlText(std::string(nativeText.htmlText()));
 }

@@ -70,7 +70,10 @@ std::string_view lastName(std::string_view runtime) { return runtime.substr(runt
 template <int deepest> struct Depth {
     static inline int now = 0;
     Depth() {
-        if (++now > deepest) --now, throw std::runtime_error("layouts stand within one another without end");
+        if (++now > deepest) {
+            --now;
+            throw std::runtime_error("layouts stand within one another without end");
+        }
     }
     ~Depth() { --now; }
 };

@@ -51,7 +51,10 @@ void WarVar::setCamps(const std::vector<CampOfRole>& camps) {
 }
 
 void WarVar::setLeader(int64_t role) {
-    if (std::exchange(leader_, role) != role) showBadges();
+    if (leader_ != role) {
+        leader_ = role;
+        showBadges();
+    }
 }
 
 void WarVar::clear() {

@@ -146,7 +146,10 @@ std::vector<Hostile> business() {
         switch (below(24)) {
             // Two trade: they ask, offer, take back and agree.
             case 0:
-            case 1: say(me, 100408, ids[other]), say(other, 100401, int32_t{!below(5)}); break;
+            case 1:
+                say(me, 100408, ids[other]);
+                say(other, 100401, int32_t{!below(5)});
+                break;
             case 2:
             case 3:
             case 4: say(me, 100402, slot(), some()); break;

@@ -447,7 +447,10 @@ struct Child : Play, testing::WithParamInterface<int> {
     void closePanels() {
         for (int i = 0; i < 20 && !windows().empty(); ++i) {
             if (isShown(firstClass))
-                for (const char* button : {firstClass, yes, yes}) Play::tap(button), seconds(.5);
+                for (const char* button : {firstClass, yes, yes}) {
+                    Play::tap(button);
+                    seconds(.5);
+                }
             for (const char* button : answers)
                 if (isShown(button) && isInReach(the(button))) Play::tap(button);
             for (Dialog* window : windows()) window->close("close");  // as by the cross, for which some wait

@@ -9,7 +9,11 @@ void hurt(demo::Role& role, int32_t percent) {
     demo::hurt(player, player.maxhp * percent / 100, demo::Hurt::Plain, player);
 }
 
-void endTrouble(demo::Server& server) { server.held.clear(), server.refused.clear(), server.line = {}; }
+void endTrouble(demo::Server& server) {
+    server.held.clear();
+    server.refused.clear();
+    server.line = {};
+}
 
 void endStory(demo::Role& role) {
     auto& tasks = role.get<demo::Tasks>();

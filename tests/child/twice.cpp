@@ -152,7 +152,10 @@ struct Twice : Child {
              {std::pair("zhukong/mob_btn", "zhukong/btn_zhukongyou"),
               std::pair("xiaoditu/but_yincang", "xiaoditu/but_yincang"),
               std::pair("renwuyindao/but_1", "renwuyindao/but_1"), std::pair("renwuyindao/renwu", "renwuyindao/renwu")})
-            if (isShown(shown)) Play::tap(button), seconds(1);
+            if (isShown(shown)) {
+                Play::tap(button);
+                seconds(1);
+            }
         for (const Way& way : allWays())
             if (!way.scene) {
                 open(way.name);
@@ -576,7 +579,11 @@ TEST_P(Chosen, ItIsWhatItWasWhateverTheServerSays) {
             auto names = openTab(way.name, tab) ? buttons() : std::set<std::string>();
             for (const std::string& name : names)
                 for (bool isRefused : {true, false})
-                    if (hasTime(4)) ask(way.name, tab, name, isRefused), closePanels(), goBack();
+                    if (hasTime(4)) {
+                        ask(way.name, tab, name, isRefused);
+                        closePanels();
+                        goBack();
+                    }
             closePanels();
         }
     }
@@ -635,11 +642,16 @@ TEST_P(Anew, WhatWasRefusedOrLostIsThereInTheEnd) {
         for (int32_t command : asked)
             if (isLost) server->held.insert(command + 400000);
             else server->refused[command + 400000] = -1;
-        for (int32_t entry : {500000, 500001, 500004, 500009, 500013, 500014, 500017, 500018})
-            server->held.erase(entry), server->refused.erase(entry);
+        for (int32_t entry : {500000, 500001, 500004, 500009, 500013, 500014, 500017, 500018}) {
+            server->held.erase(entry);
+            server->refused.erase(entry);
+        }
         enter();
         seconds(10);
-        if (isLost) server->drop(demo::Door::Gate), until("he has noticed", [] { return ServerConfig::serverErr; });
+        if (isLost) {
+            server->drop(demo::Door::Gate);
+            until("he has noticed", [] { return ServerConfig::serverErr; });
+        }
         endTrouble(*server);
         isInTrouble = false;
         settle();

@@ -19,7 +19,10 @@ struct Growing : Life {
         double before = minute();
         for (auto last = gotOn(); task() != wanted;) {
             live(1);
-            if (auto now = gotOn(); std::exchange(last, now) != now) before = minute();
+            if (auto now = gotOn(); last != now) {
+                last = now;
+                before = minute();
+            }
             ASSERT_LT(minute(), before + patience) << "he stands still";
         }
     }

@@ -265,8 +265,10 @@ struct Hand : Life {
             if (int32_t level = next()) demo::OnOrder::all().at("level")(role(), {level});
         } else if (word == "login") start(Value::object({{"userid", account = next<std::string>("")}}));
         else if (word == "sold") start(Value::object({{"channel", account = next<std::string>("anna")}}));
-        else if (word == "grown") account = "test1", enterGrown(next(60));
-        else if (word == "leave") return stop();
+        else if (word == "grown") {
+            account = "test1";
+            enterGrown(next(60));
+        } else if (word == "leave") return stop();
         else if (word == "restart") return restart(next<std::string>());
         else if (word == "see") see(rest());
         else if (word == "blemishes") tellBlemishes();
@@ -299,9 +301,12 @@ struct Hand : Life {
             waitFor(path, next<double>(60));
         } else if (word == "picture") {
             auto name = next<std::string>("hand");
-            picture(name), std::cout << "build/pictures/" << name << ".png\n";
-        } else if (word == "meet") account = "test1", meet();
-        else if (word == "second") letSecond();
+            picture(name);
+            std::cout << "build/pictures/" << name << ".png\n";
+        } else if (word == "meet") {
+            account = "test1";
+            meet();
+        } else if (word == "second") letSecond();
         else if (word == "script") {
             ScriptValue value = Script::eval(rest());
             std::cout << (value.object() ? Script::encode(value) : value.text()) << "\n";

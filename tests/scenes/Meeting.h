@@ -35,7 +35,8 @@ struct Meeting : WithOthers<Play> {
         enterGame();
         second = make<Client>();
         auto record = bring(*second, "second");
-        id = record.id, at = {record.px, record.py};
+        id = record.id;
+        at = {record.px, record.py};
         until("they see each other", [&] { return seen() && second->came.count(800001); });
     }
     template <class... T> void ask(int32_t command, const T&... body) {

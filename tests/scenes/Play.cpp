@@ -221,14 +221,15 @@ void Play::waitForScene(int32_t scene) {
 void Play::killAll(demo::Role& role) { ::killAll(role.get<demo::Player>()); }
 
 void Play::open(const std::string& key, int tab) {
-    Asker(UI3D::main().self()), UIopenManager::Open({.type = key, .index = tab, .action = MenuParams::OPEN});
+    Asker(UI3D::main().self());
+    UIopenManager::Open({.type = key, .index = tab, .action = MenuParams::OPEN});
     seconds(1);
 }
 
 void Play::openPage(int32_t activity, const std::string& part, const std::string& window) {
     UIopenManager::closeDialog(window);
-    Asker(UI3D::main().self()),
-        UIopenManager::Open({.type = window, .action = MenuParams::OPEN, .tag = ActivityTag{activity}});
+    Asker(UI3D::main().self());
+    UIopenManager::Open({.type = window, .action = MenuParams::OPEN, .tag = ActivityTag{activity}});
     waitFor(part);
     seconds(1);
 }
@@ -236,7 +237,10 @@ void Play::openPage(int32_t activity, const std::string& part, const std::string
 void Play::closeNotices() {
     seconds(1);
     for (const char* button : {"vipshengjitishi/but_guanbi", "huodewupin/btn_lq", "xinjineng/but_sc"})
-        while (isShown(button)) tap(button), seconds(.5);
+        while (isShown(button)) {
+            tap(button);
+            seconds(.5);
+        }
     seconds(.5);
 }
 
@@ -249,7 +253,10 @@ void Play::confirm(At at) {
 void Play::choose(const std::string& action, At at) {
     waitFor("tips", 20, at);
     for (const char* button : {"tips/but_1", "tips/but_2", "tips/but_3"})
-        if (isShown(button) && the<UIButton>(button).label() == action) return tap(button, at), seconds(.5);
+        if (isShown(button) && the<UIButton>(button).label() == action) {
+            tap(button, at);
+            return seconds(.5);
+        }
     fail("the tip doesn't offer " + action, at);
 }
 
@@ -366,7 +373,11 @@ bool Play::tapAtOnce(const std::string& path, At at) {
 void Play::tapTwice(const std::string& path, At at) {
     waitFor(path, 1, at);
     DevicePoint place = middle(path, at);
-    for (double pause : {.2, 0.}) touch(Input::Press, place), touch(Input::Release, place), seconds(pause);
+    for (double pause : {.2, 0.}) {
+        touch(Input::Press, place);
+        touch(Input::Release, place);
+        seconds(pause);
+    }
 }
 
 void Play::drag(const std::string& path, double dx, double dy, int frames, At at) {

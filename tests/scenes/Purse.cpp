@@ -185,7 +185,8 @@ void Purse::frameEnds() {
     finish();
 }
 void Purse::isTouched() {
-    touched_ = CacheTimer::frame, Agreed::last = {};
+    touched_ = CacheTimer::frame;
+    Agreed::last = {};
     for (const UIBase3D* part : UIMouseMgr::getObjectsUnderPoint()) {
         if (auto* slot = dynamic_cast<const Basebox*>(part); slot && slot->data()) chosen_.insert(slot->data()->cid);
         if (dynamic_cast<const CheckBox*>(part)) switchedOn_ += seenOn(part, chosen_).text;

@@ -111,7 +111,8 @@ TEST_F(Camps, TheChestAsksForTheCurrencyOfItsPrice) {
     constexpr int32_t price = 5'000'000, coinsAreMissing = -1410;
     enterGame();
     Value battles = table("kf_battle"), battle = battles[MAP_PELMAR_WAR], opening = battle["box_award"][0];
-    opening.set("use_money", price), opening.set("money_type", int32_t{MoneyUtil::Money});
+    opening.set("use_money", price);
+    opening.set("money_type", int32_t{MoneyUtil::Money});
     battle.set("box_award", std::vector{opening});
     battles.set(std::to_string(MAP_PELMAR_WAR), battle);
     Definitions::onResCompleteHandlerOBJ(writeAmf(Value::object({{"kf_battle", battles}})));

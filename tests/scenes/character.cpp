@@ -85,7 +85,12 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
     session<FightConfig>().selectID(foe.id);
     seconds(.5);
     until(
-        "it hurts", [&] { return session<FightControl>().attack(), foe.hp < foe.maxhp; }, 10);
+        "it hurts",
+        [&] {
+            session<FightControl>().attack();
+            return foe.hp < foe.maxhp;
+        },
+        10);
     fight().stophook();
     seconds(2);
     picture("zhuanzhi_bar");
@@ -564,7 +569,8 @@ TEST_F(Character, HearsNoMoreOfTheSkillsOfAClassThatHeHasLeft) {
     const Learned& skills = learned[first - 1];
     role.get<demo::Player>().travel(MAP_CAMP, {29, 22});
     waitForScene(MAP_CAMP);
-    role.send(800311, skills.shown, int32_t{0}), role.send(800311, skills.waiting, int32_t{0});
+    role.send(800311, skills.shown, int32_t{0});
+    role.send(800311, skills.waiting, int32_t{0});
     waitFor("xinjineng");
     ConnectionManager::getConnection().Send(100210, second);
     until(

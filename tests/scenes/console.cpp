@@ -13,7 +13,10 @@ struct Console : Play, Owner {
 
     // As a developer does it: into the chat.
     void say(const std::string& order) {
-        if (!UIopenManager::isOpen("mobileChat")) UIopenManager::Open({"mobileChat"}), seconds(.5);
+        if (!UIopenManager::isOpen("mobileChat")) {
+            UIopenManager::Open({"mobileChat"});
+            seconds(.5);
+        }
         type("liaotian/lab_input", order);
         tap("liaotian/but_6");
     }
@@ -43,8 +46,10 @@ TEST_F(Console, OrdersAreFollowedAndNeverSaid) {
     say("@adduser 0");
     EXPECT_FALSE(session<ThingSprite>().getThing({AnKind::T_THING, 1002}));
     for (const char* order : {"@Show", "@", "@ show", "@mapdata", "@vis2d", "@skilleff", "@addtex", "@add",
-                              "@color 0 127 40 1", "@maxtex 1", "@rtt 1", "@starts", "@addeff 5", "@showfight 17"})
-        say(order), seconds(.2);
+                              "@color 0 127 40 1", "@maxtex 1", "@rtt 1", "@starts", "@addeff 5", "@showfight 17"}) {
+        say(order);
+        seconds(.2);
+    }
     EXPECT_FALSE(isToldOf("@")) << "none of it was said";
     say("@color 0 127 0 1");  // the scenes of later tests are seen as they are
     say("@level 12");

@@ -107,7 +107,8 @@ TEST_F(Days, WhatIsShownAnewStaysAtThePageThatWasChosen) {
 // The window of heroes closes others of its own whenever it goes.
 TEST_F(Days, AWindowThatIsShownAnewKeepsTheMainScreenAway) {
     demo::Role& role = enterGrown(60);
-    role.get<demo::Tasks>().giveUp(100000001), role.get<demo::Tasks>().take(100000012);
+    role.get<demo::Tasks>().giveUp(100000001);
+    role.get<demo::Tasks>().take(100000012);
     seconds(1);
     open("hero");
     waitFor("yingxiong1");

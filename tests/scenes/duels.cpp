@@ -146,7 +146,12 @@ TEST_F(Duels, BetweenTwoBlowsATaoistCastsWhatHeCastsByHimself) {
         10);
     int64_t before = rival->hp;
     until(
-        "he strikes on", [&] { return player.hp = player.maxhp, rival->hp < before; }, 5);
+        "he strikes on",
+        [&] {
+            player.hp = player.maxhp;
+            return rival->hp < before;
+        },
+        5);
     EXPECT_FALSE(fight().isHook());
 }
 
@@ -290,7 +295,8 @@ TEST_F(DuelOfPlayers, FriendsFromTwoServersAreRivalsInTheDragonCity) {
     auto& him = server->accounts.findRole(id)->get<demo::Player>();
     for (demo::Player* one : {&me, &him}) grow(one->role, 60);
     const Cell field{28, 38};
-    me.travel(Map_LCZC, field), him.travel(Map_LCZC, {field.x - 1, field.y});
+    me.travel(Map_LCZC, field);
+    him.travel(Map_LCZC, {field.x - 1, field.y});
     ask(100009);
     waitForScene(Map_LCZC);
     until("he is there", [&] { return seen(); });

@@ -707,7 +707,10 @@ TEST_F(Fights, WhoIsLedToAHerbGoesThereUntilHeHasItOrWantsSomethingElse) {
     figure().py = away.y;
     role().send(800309, figure().id, pushed, 0, 0, 1, away.x, away.y, 1, 0);
     until("he is there all the same", isGathering, 20);
-    for (auto kind : {Input::Background, Input::Foreground}) game->window.happen({kind}), seconds(.5);
+    for (auto kind : {Input::Background, Input::Foreground}) {
+        game->window.happen({kind});
+        seconds(.5);
+    }
     until(
         "he has it", [&] { return count(herb) > before; }, 20);
     seconds(3);

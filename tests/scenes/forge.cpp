@@ -98,7 +98,8 @@ TEST_F(Forging, WornPlacesInheritFromEquipment) {
     constexpr int32_t silverRing = 104000003, helmet = 109602001;
     enter();
     ItemRecord washed = demo::dropped(silverRing), awakened = demo::dropped(helmet);
-    washed.chongzhu = {{0, 50}, {9, 7}}, awakened.qlvl = 2;
+    washed.chongzhu = {{0, 50}, {9, 7}};
+    awakened.qlvl = 2;
     bag->give(washed, Came::Silent);
     bag->give(awakened, Came::Silent);
     seconds(1);
@@ -163,7 +164,10 @@ TEST_F(Forging, WholeSetsAreNoticed) {
     for (int32_t piece : {102000003, 103000003, 105000003}) bag->wearNew(piece);
     double before = bag->property().at(9);
     open("beibao");
-    for (int32_t piece : {106000003, 105000001, 105000003}) bag->wearNew(piece), seconds(.5);
+    for (int32_t piece : {106000003, 105000001, 105000003}) {
+        bag->wearNew(piece);
+        seconds(.5);
+    }
     UIopenManager::closeDialog("beibao");
     waitFor("tishi_shenghzuangtao", 3);
     seconds(.5);
@@ -198,7 +202,8 @@ TEST_F(Forging, InsuredEquipmentIsKept) {
     EXPECT_EQ(text("toubao_1/lab_jifen"), "10/4");
     tap("toubao_1/btn_toubao");
     seconds(.5);
-    touch(Input::Press, {20, 420}), touch(Input::Release, {20, 420});  // beside the question
+    touch(Input::Press, {20, 420});
+    touch(Input::Release, {20, 420});  // beside the question
     tap("xinxitishi/but_1");
     until(
         "it is insured", [&] { return text("toubao_1/number") == "3"; }, 3);

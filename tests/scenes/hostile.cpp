@@ -55,7 +55,8 @@ struct Hostile : Play {
         size_t at = static_cast<size_t>(std::snprintf(last, sizeof last, "\nkilled by %d ", id));
         for (size_t i = 0; i < said.size() && at + 4 < sizeof last; ++i)
             at += static_cast<size_t>(std::snprintf(last + at, sizeof last - at, "%02x", said[i] & 255));
-        last[at] = '\n', last[at + 1] = 0;
+        last[at] = '\n';
+        last[at + 1] = 0;
         ConnectionManager::getConnection().dispatch({{id}, said});
     }
     // All that the client may be told, besides what ends the game. Who is sent away comes back.

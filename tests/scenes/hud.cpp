@@ -245,8 +245,12 @@ TEST_F(MainScreen, ADoubleTapOpensAndDoesntCloseAgain) {
         seconds(1);
         EXPECT_TRUE(isShown(row.second)) << row.first;
     };
-    for (const Opens& row : {Opens("zhukong/qiugai", "mobile_zhukong_btn"), {"zhukong/combo_pindao", "youshang_moshi"}})
-        expectOpen(row), tap(row.first), waitForEnd(row.second, 1);
+    for (const Opens& row :
+         {Opens("zhukong/qiugai", "mobile_zhukong_btn"), {"zhukong/combo_pindao", "youshang_moshi"}}) {
+        expectOpen(row);
+        tap(row.first);
+        waitForEnd(row.second, 1);
+    }
     for (const Opens& card : {Opens("user_eq/btn_shuxing", "taozhuang"), {"user_eq/juese_zb/1", "tips"}}) {
         open("juese");
         seconds(1);
@@ -357,7 +361,8 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     constexpr int32_t hat = 103000101;
     int64_t hats = role.get<demo::Bag>().count(hat);
     Cell stands = role.get<demo::Player>().cell();
-    tap("zuoshang_lingqu/btn_lingqu"), tapMap({stands.x, stands.y - 2});
+    tap("zuoshang_lingqu/btn_lingqu");
+    tapMap({stands.x, stands.y - 2});
     until(
         "he has the hat", [&] { return role.get<demo::Bag>().count(hat) > hats; }, 2);
     seconds(2);

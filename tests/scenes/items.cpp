@@ -277,7 +277,10 @@ TEST_F(ItemsPlayed, GiftsAreOpenedAndThingsAreKeptInTheWarehouse) {
     server->line.delay = 0;
     until(
         "both are kept", [&] { return !count(potion) && !count(wayHome); }, 5);
-    for (int32_t item : {potion, wayHome}) tap("cangku/" + std::to_string(item)), choose("取出");
+    for (int32_t item : {potion, wayHome}) {
+        tap("cangku/" + std::to_string(item));
+        choose("取出");
+    }
 
     constexpr int32_t pill = 210200114;
     ASSERT_TRUE(bag().add(pill, 2));
@@ -647,7 +650,8 @@ TEST_F(ItemsPlayed, SoulStonesAreSetAndGrow) {
     until("the first place has a stone", [&] { return worn() != nullptr; });
     EXPECT_EQ(bag().property().at(3), before + 2);
     int32_t shield = role().record.maxNeiGongMP;
-    bag().change({.seq = SequenceUtil::hunshi + 31, .cid = 302000005}), bag().changeWorn();
+    bag().change({.seq = SequenceUtil::hunshi + 31, .cid = 302000005});
+    bag().changeWorn();
     EXPECT_EQ(role().record.maxNeiGongMP, shield + 100) << "others make his shield stronger";
 
     // Two more of the first level make it one of the second.

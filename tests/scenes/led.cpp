@@ -26,7 +26,8 @@ struct Led : Play {
 
     void enter(int32_t lvl, int32_t task) {
         role = &enterGrown(lvl);
-        role->get<demo::Tasks>().giveUp(100000001), role->get<demo::Tasks>().take(task);
+        role->get<demo::Tasks>().giveUp(100000001);
+        role->get<demo::Tasks>().take(task);
     }
     void go(int32_t scene, Cell cell) {
         take(*role, scene, cell);
@@ -174,7 +175,8 @@ TEST_F(Led, BehindADoorHeGoesOnToTheOneWhomHisTaskNames) {
     constexpr int32_t token = 210281002, door = 35, lastFloor = 10904;
     enter(80, 100000129);
     setDay(*role, 8);
-    role->get<demo::Bag>().give(token, 1), seconds(.5);
+    role->get<demo::Bag>().give(token, 1);
+    seconds(.5);
     session<FlyControl>().chuansong(door);
     waitForScene(10901);
     until(

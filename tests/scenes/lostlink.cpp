@@ -334,7 +334,10 @@ TEST_F(LostLink, WhoIsBackGoesOnWithWhatHeDid) {
     lose([] {});
     until("he goes on", isDigging);
     EXPECT_FALSE(fight().isHook());
-    for (auto kind : {Input::Background, Input::Foreground}) game->window.happen({kind}), seconds(.2);
+    for (auto kind : {Input::Background, Input::Foreground}) {
+        game->window.happen({kind});
+        seconds(.2);
+    }
     Cell elsewhere{18, 22};
     avatar().moveTo(elsewhere);
     seconds(5);
@@ -474,7 +477,8 @@ TEST_F(LostLink, ADrawWithoutAnAnswerDoesntHoldItsBoard) {
                  {0, 503502, "zhuanpan/btn_cj"}};
     constexpr int32_t ingots = 1, ticket = 210210604;
     demo::Role& role = enterGrown(12);
-    role.get<demo::Bag>().give(ingots, 500), role.get<demo::Bag>().spend(ingots, 100);
+    role.get<demo::Bag>().give(ingots, 500);
+    role.get<demo::Bag>().spend(ingots, 100);
     role.get<demo::Bag>().give(ticket, 10);
     demo::did(role, demo::Deed::Charged, 1, 200);
     seconds(1);

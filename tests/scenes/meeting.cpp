@@ -361,7 +361,8 @@ TEST_F(Meeting, WhatDecidesABlowIsReadOverHisHead) {
     expect({weaker});
     own.get<demo::Reincarnations>().now.classes[static_cast<size_t>(other.record.faction - 1)].takes = 10;
     expect({stronger});
-    other.get<demo::Bag>().give(prestige, 100), ask(100146);
+    other.get<demo::Bag>().give(prestige, 100);
+    ask(100146);
     expect({stronger, pressed});
     target.hp = 1;
     demo::strike(attacker, target, 10);

@@ -140,7 +140,8 @@ TEST_F(Npcs, StatuesShowTheBestOfTheirClass) {
     for (int times = 0; times < 4; ++times) {
         touch(Input::Press, hint);
         for (float y = hint.y; y > 150; y -= 20) touch(Input::Move, {hint.x, y});
-        touch(Input::Release, {hint.x, 150}), seconds(1);
+        touch(Input::Release, {hint.x, 150});
+        seconds(1);
     }
     touch(Input::Press, hint);
     touch(Input::Release, hint);

@@ -287,7 +287,8 @@ TEST_F(Operations, EquipmentOfTheSecondClassBecomesBetter) {
     constexpr int32_t robe = 102200001;
     demo::Role& role = enterGrown(25);
     auto& bag = role.get<demo::Bag>();
-    role.record.funArr = {role.record.faction, 2}, session<UserData>().funArr = role.record.funArr;
+    role.record.funArr = {role.record.faction, 2};
+    session<UserData>().funArr = role.record.funArr;
     for (int i = 0; i < 5; ++i) bag.give(robe);
     bag.give(101100002);
     seconds(1);

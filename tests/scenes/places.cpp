@@ -125,7 +125,8 @@ TEST_F(Places, TheCityShowsItsGranaryAndItsWarWhatCounts) {
 TEST_F(Places, ALandGreetsWhoComesForItsTask) {
     constexpr int32_t ruins = 10160, relief = 100000038;
     role = &enterGrown(60);
-    role->get<demo::Tasks>().giveUp(100000001), role->get<demo::Tasks>().take(relief);
+    role->get<demo::Tasks>().giveUp(100000001);
+    role->get<demo::Tasks>().take(relief);
     goTo(ruins, {28, 39});
     waitFor("duibai");
     goTo(MAP_CAMP, {28, 39});

@@ -59,7 +59,8 @@ TEST_F(Ranks, BossesBringPrestige) {
     tap("huoyuedu_fenghao/btn_yulan");
     seconds(.5);
     picture("prestige_preview");
-    touch(Input::Press, {4, 4}), touch(Input::Release, {4, 4});
+    touch(Input::Press, {4, 4});
+    touch(Input::Release, {4, 4});
     waitForEnd("tips_sw", 2);
     EXPECT_TRUE(isShown("huoyuedu_fenghao")) << "a tap beside it does nothing else";
 }

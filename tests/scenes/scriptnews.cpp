@@ -226,17 +226,20 @@ TEST_F(ScriptNewsPlay, ScriptsRaiseWhatTheGameHears) {
     EXPECT_NE(heard("player_automove", [this] { tap("xiaoxi_zhuizong_2/狼"); }), "");
     tap("xiaoxi_zhuizong_2/btn_qr");
     constexpr int32_t stone = 301000001, sword = 101100031;
-    role().get<demo::Bag>().give(sword), seconds(1);
+    role().get<demo::Bag>().give(sword);
+    seconds(1);
     Script::execute("SendEvent(\"s_xinfenjiedata\", [ItemDataManager.getVoByCid(" + std::to_string(sword) + ")]);");
     until(
         "it is taken apart", [] { return !heldOf(sword); }, 3);
-    role().get<demo::Bag>().give(stone), seconds(1);
+    role().get<demo::Bag>().give(stone);
+    seconds(1);
     std::string place = std::to_string(session<ItemDataManager>().getBagItemVoByCid(stone)->id);
     Script::execute("SendEvent(\"s_hunshiadd\", [1, " + place + ", " + std::to_string(stone) + "]);");
     until(
         "it is set in", [] { return !heldOf(stone); }, 3);
     EXPECT_EQ(told("NewBaoShiGan.needItemNumb(0, 2)[0].cun"), "2");
-    role().get<demo::Bag>().give(stone, 2), seconds(1);
+    role().get<demo::Bag>().give(stone, 2);
+    seconds(1);
     EXPECT_EQ(told("NewBaoShiGan.singUpLvleNum(0, 2)[0].itemId + NewBaoShiGan.needItemNumb(0, 2).length"), "301000001");
 }
 

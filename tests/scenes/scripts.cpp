@@ -1358,7 +1358,10 @@ TEST_F(Scripted, APackageFillsTheScene) {
     Script::execute(
         "ScriptApp.uicladic.vipwakuang = 'EmailView'; UIopenManager.Open(new MenuParams('vipwakuang'));"
         "GlobalVar.wakuang = 1; var digs = 0; function dug() { digs++; } addEvent('r_wakuangcishu', dug);");
-    for (int dig : {1, 2}) role().send(502314), seconds(.1 * dig);
+    for (int dig : {1, 2}) {
+        role().send(502314);
+        seconds(.1 * dig);
+    }
     EXPECT_EQ(Script::eval("digs + '' + GlobalVar.wakuang").text(), "10") << "he had one left";
 }
 

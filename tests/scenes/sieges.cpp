@@ -100,7 +100,10 @@ TEST_F(ZombieSiege, ItGoesOnAfterALostLine) {
     waitForScene(Map_SangShi);
     until("they are still his", [&] { return points() == "积分 36"; });
     EXPECT_LT(text("renwuyindao_sangshi/time"), left);
-    until("there are more of them", [&] { return killAll(*role), points() == "积分 96"; });
+    until("there are more of them", [&] {
+        killAll(*role);
+        return points() == "积分 96";
+    });
     auto& items = session<ItemDataManager>();
     EXPECT_TRUE(items.userItemNum() && !items.getBodyitem().empty()) << "what he has here isn't what he has at home";
 }
@@ -115,7 +118,10 @@ TEST_F(ZombieSiege, WhoIsCalledAgainIsInTime) {
     server->held.clear();
     role->gate->drop();
     waitForScene(Map_SangShi);
-    until("the first ones come for him", [&] { return killAll(*role), text("renwuyindao_sangshi/qian") == "积分 36"; });
+    until("the first ones come for him", [&] {
+        killAll(*role);
+        return text("renwuyindao_sangshi/qian") == "积分 36";
+    });
 }
 
 TEST_F(ZombieSiege, WhoStaysAwayIsntTheFirst) {
@@ -168,7 +174,10 @@ TEST_F(ZombieSiege, WhoIsLedAwayAtOnceKeepsHisBag) {
     int64_t has = heldOf(potion), least = has;
     for (int32_t scene : {Map_SangShi, MAP_VILLAGE, Map_SangShi, MAP_VILLAGE}) {
         player().travel(scene, Cell{});
-        until("he is on his way", [&] { return least = std::min(least, heldOf(potion)), MapUtil::here() == scene; });
+        until("he is on his way", [&] {
+            least = std::min(least, heldOf(potion));
+            return MapUtil::here() == scene;
+        });
     }
     for (int left = 180; left; --left) {
         frames();

@@ -38,7 +38,8 @@ struct Partner : Owner {
     std::string heard;  // what the player read last in the chat
 
     Partner() {
-        gate->connected.add(then([] {})), gate->connectError.add(then([](int32_t) {}));
+        gate->connected.add(then([] {}));
+        gate->connectError.add(then([](int32_t) {}));
     }
     void enterChat(const demo::Server& server) {
         addEvent(Events::MobileZhuKongChat, [this](const ChatObjVO& line) { heard = line.cont; });
@@ -391,7 +392,8 @@ TEST_F(Social, WhoeverLeadsATeamIsCalledToWhoWaits) {
 TEST_F(Social, AGuildGrowsAndIsHandedOver) {
     meet();
     demo::Role &hero = *server->accounts["hero"].gate->role, &partner = *server->accounts.findRole(other->id);
-    hero.get<demo::Bag>().give(1, 1000), hero.record.gift = myself().gift = 5'000'000;
+    hero.get<demo::Bag>().give(1, 1000);
+    hero.record.gift = myself().gift = 5'000'000;
     hero.record.lvl = myself().lvl = 10;
     open("hanghui");
     tap("chuanghui_xinjian/btn_chuangjian");
@@ -484,7 +486,8 @@ TEST_F(Social, GuildsBecomeAlliesAndEnemies) {
     confirm();
     tap("hanghui_jiemeng/btn_jm");
     waitForEnd("hanghui_jiemeng");
-    other->gate->Send(100525, hero.record.familyId, int32_t{0}), seconds(.3);
+    other->gate->Send(100525, hero.record.familyId, int32_t{0});
+    seconds(.3);
     EXPECT_TRUE(Sides::isLeague(partner.record.familyId)) << "both have asked, and one yes was enough";
     constexpr int32_t amongGuilds = 3, isAlly = 101851;
     myself().fightState = amongGuilds;
@@ -638,7 +641,12 @@ TEST_F(Social, TheStoreOfTheGuildTakesAndGivesEquipment) {
     open("hanghui", 2);
     waitFor("hanghui_cangku/" + std::to_string(sword));
     seconds(.5);
-    for (int32_t better : {sword, ring}) tapItem(better), choose("存入"), confirm(), seconds(.5);
+    for (int32_t better : {sword, ring}) {
+        tapItem(better);
+        choose("存入");
+        confirm();
+        seconds(.5);
+    }
     picture("guild_store");
     EXPECT_EQ(store.size(), 2u);
     hero.get<demo::GuildMembership>().give(100);
@@ -647,11 +655,13 @@ TEST_F(Social, TheStoreOfTheGuildTakesAndGivesEquipment) {
     auto [slot, thing] = *store.begin();
     ItemRecord other = *store.rbegin()->second;
     other.seq = slot;
-    hero.send(800226, StoredItem{other}), seconds(.5);
+    hero.send(800226, StoredItem{other});
+    seconds(.5);
     choose("取出");
     seconds(.5);
     EXPECT_EQ(store.size(), 2u) << "somebody else has taken what he has looked at";
-    hero.send(800226, StoredItem{*thing}), seconds(.5);
+    hero.send(800226, StoredItem{*thing});
+    seconds(.5);
     tapItem(sword);
     choose("取出");
     EXPECT_EQ(bag.count(sword), 1);
@@ -669,8 +679,10 @@ TEST_F(Social, TheStoreOfTheGuildTakesAndGivesEquipment) {
     choose("存入");
     confirm();
     seconds(.5);
-    for (const char* part : {"combo_wp", "list1/list_xz/item1", "but_yijian"})
-        tap(std::string("hanghui_cangku/") + part), seconds(.2);
+    for (const char* part : {"combo_wp", "list1/list_xz/item1", "but_yijian"}) {
+        tap(std::string("hanghui_cangku/") + part);
+        seconds(.2);
+    }
     confirm();
     until("all pieces of these levels are destroyed", [&] { return store.empty(); });
 

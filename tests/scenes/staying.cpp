@@ -116,7 +116,10 @@ TEST_F(Staying, ToWhomHeIsLedWaitsUntilHeHasRead) {
 TEST_F(Staying, WhoeverTouchesSomethingIsLedOnLater) {
     enterGame();
     Cell there = avatar().pathPosition;
-    for (int i = 0; i < 8; ++i) seconds(5), i % 2 ? tap("zhukong/qiugai") : press(Key{'X'});
+    for (int i = 0; i < 8; ++i) {
+        seconds(5);
+        i % 2 ? tap("zhukong/qiugai") : press(Key{'X'});
+    }
     EXPECT_EQ(avatar().pathPosition, there);
     seconds(30);
     EXPECT_NE(avatar().pathPosition, there);
@@ -133,7 +136,8 @@ TEST_F(Staying, OnlyWhatWasOfferedGivesWayToHisTask) {
     press(Key::Escape);
 
     // What he has earned while he was away can only be taken.
-    Offering(), UIopenManager::Open({"offline"});
+    Offering();
+    UIopenManager::Open({"offline"});
     seconds(40);
     EXPECT_TRUE(isShown("lixianjingyan")) << "he may read it";
     EXPECT_EQ(avatar().pathPosition, there);
@@ -228,10 +232,14 @@ TEST_F(Staying, WhatStandsBesideTheWorldFollowsALostLinkToo) {
           [&] { return text("npc_jialanduihuan/lab_kq") == "今日还可兑换4次"; });
     tap("npc_jialanduihuan/list1/item0/var_item");
     seconds(.5);
-    touch(Input::Press, {20, 420}), touch(Input::Release, {20, 420}), seconds(.5);
+    touch(Input::Press, {20, 420});
+    touch(Input::Release, {20, 420});
+    seconds(.5);
     EXPECT_TRUE(isShown("npc_jialanduihuan")) << "a tap beside a tip closes only that";
     Cell before = avatar().pathPosition;
-    touch(Input::Press, {20, 420}), touch(Input::Release, {20, 420}), seconds(1);
+    touch(Input::Press, {20, 420});
+    touch(Input::Release, {20, 420});
+    seconds(1);
     EXPECT_FALSE(isShown("npc_jialanduihuan"));
     EXPECT_EQ(avatar().pathPosition, before) << "and beside a window only the window";
 }

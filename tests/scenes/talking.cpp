@@ -246,7 +246,8 @@ TEST_F(Talking, WhoIsOldEnoughHearsOfAGuild) {
 TEST_F(Talking, AGuildIsFoundedAndGrows) {
     enterGame();
     auto& role = *server->accounts["test1"].roles[0];
-    role.get<demo::Bag>().give(1, 500 - role.record.yb), role.record.gift = 500000;
+    role.get<demo::Bag>().give(1, 500 - role.record.yb);
+    role.record.gift = 500000;
     myself().lvl = 20;
     open("hanghui");
     waitFor("hanghui");

@@ -80,7 +80,10 @@ struct Quests : Play {
         for (const char* button :
              {"goumai/close", "huodewupin/btn_lq", "zuoshang_lingqu/close", "fuhuo/but_1", "bianqiang_tishi/close",
               "tishi_hanghuituijian/btn_2", "tishi_shenghzuangtao/but_guanbi"})
-            if (isShown(button)) return tap(button), seconds(1);
+            if (isShown(button)) {
+                tap(button);
+                return seconds(1);
+            }
         if (isShown("duibai")) return seconds(1);
         if (isShown(thanks)) {
             seconds(.2);
@@ -164,7 +167,10 @@ TEST_F(Quests, NoMoreBountiesAreBegunThanADayHas) {
     open("xuanshang");
     EXPECT_EQ(text("xuanshang/lab_cishu"), "今日还可完成1次");
     size_t before = tasks.list().size();
-    for (const char* row : {"item0", "item1"}) tap(std::string("xuanshang/list_xz/") + row + "/but_jsrw"), seconds(1);
+    for (const char* row : {"item0", "item1"}) {
+        tap(std::string("xuanshang/list_xz/") + row + "/but_jsrw");
+        seconds(1);
+    }
     EXPECT_EQ(tasks.list().size(), before + 1);
 }
 
@@ -189,7 +195,8 @@ TEST_F(Quests, ACartIsBroughtThroughTheCamp) {
     seconds(1);
     tap("xinxitishi/but_1");
     constexpr int32_t escort = 710000001, receiver = 800500609;
-    role.send(500931, Escort{escort}), seconds(1);
+    role.send(500931, Escort{escort});
+    seconds(1);
     const Task* next = session<TaskDataManager>().getTaskByID(TaskDataManager::Escorting);
     ASSERT_TRUE(next) << "also his last one of today is to be handed in";
     EXPECT_EQ(next->autoRoute()->thingId, receiver);
@@ -342,7 +349,8 @@ TEST_F(Robbed, WhileHeIsAwayFindsALetter) {
 }
 
 TEST_F(Robbed, ReadsThatHisCartWasTooSlow) {
-    server->advance(escortRules().i("failed_time") * int64_t{1000}), seconds(2);
+    server->advance(escortRules().i("failed_time") * int64_t{1000});
+    seconds(2);
     EXPECT_FALSE(role.get<demo::Tasks>().ofType(TaskTrackItemVO::T_chargeDart));
     EXPECT_EQ(role.get<demo::Mailbox>().letters.back().title, "押镖");
 }
@@ -539,7 +547,12 @@ TEST_F(Quests, TheMainLineLeadsFromTheFirstWordToTheLastReward) {
     picture("quest_start");
     auto& tasks = session<TaskDataManager>();
     until(
-        "the camp calls", [&] { return follow(tasks.getTaskid()), tasks.getTaskid() == cellar; }, 1200);
+        "the camp calls",
+        [&] {
+            follow(tasks.getTaskid());
+            return tasks.getTaskid() == cellar;
+        },
+        1200);
     EXPECT_GE(myself().lvl, 6);
     picture("quest_end");
 }
@@ -593,7 +606,8 @@ TEST_F(Quests, AFullBagDoesntHoldUpATaskThatBringsNoThings) {
     constexpr int32_t letter = 100000023, plain = 10130, sword = 101000001;
     demo::Role& role = enterGrown(26);
     while (role.get<demo::Bag>().add(sword)) continue;
-    role.get<demo::Tasks>().giveUp(100000001), role.get<demo::Tasks>().take(letter);
+    role.get<demo::Tasks>().giveUp(100000001);
+    role.get<demo::Tasks>().take(letter);
     role.get<demo::Player>().travel(plain, {10, 19});
     until(
         "he has handed it in", [] { return session<TaskDataManager>().getTaskid() > letter; }, 60);

@@ -143,7 +143,10 @@ TEST_F(TreasureHunt, NobodyExchangesUnreadForWhatHeCantUse) {
         connection.Send(102614);
         seconds(.2);
     }
-    for (int32_t reward : {50, 150, 300}) connection.Send(102609, reward), seconds(.2);
+    for (int32_t reward : {50, 150, 300}) {
+        connection.Send(102609, reward);
+        seconds(.2);
+    }
     tap("baozhang/btn_duihuan");
     seconds(1);
     tap("baozang_duihuan/list/item1");

@@ -42,10 +42,10 @@ Picture emotion(int number) {
     for (float side : {-1.f, 1.f}) {
         float x = middle + side * eye;
         if (mood == 1 || mood == 4) fill(picture, stroke({{x - 5, 25}, {x, 21}, {x + 5, 25}}, 3), ink);  // laughs
-        else if (mood == 2)
-            fill(picture, stroke({{x - 5 * side, 18}, {x + 5 * side, 24}}, 3), ink),
-                fill(picture, disc({x, 26}, 3), ink);
-        else if (mood == 3 && side > 0) fill(picture, stroke({{x - 5, 24}, {x + 5, 24}}, 3), ink);  // winks
+        else if (mood == 2) {
+            fill(picture, stroke({{x - 5 * side, 18}, {x + 5 * side, 24}}, 3), ink);
+            fill(picture, disc({x, 26}, 3), ink);
+        } else if (mood == 3 && side > 0) fill(picture, stroke({{x - 5, 24}, {x + 5, 24}}, 3), ink);  // winks
         else fill(picture, disc({x, 24}, mood == 5 ? 5.f : 3.6f), ink);
         if (mood == 5) fill(picture, disc({x, 24}, 2), rgb(0xFFFFFF));
     }
@@ -63,9 +63,10 @@ Picture emotion(int number) {
     else fill(picture, stroke(arc(7, 12), 3), ink);
     if (extra == 1)
         for (float x : {13.f, 47.f}) fill(picture, disc({x, 34}, 5), rgb(0xFF5A4A, .6f));  // blushes
-    if (extra == 2)
-        fill(picture, polygon({{46, 26}, {52, 38}, {40, 38}}), rgb(0x2A8AE8)),
-            fill(picture, disc({46, 40}, 6), rgb(0x2A8AE8));
+    if (extra == 2) {
+        fill(picture, polygon({{46, 26}, {52, 38}, {40, 38}}), rgb(0x2A8AE8));
+        fill(picture, disc({46, 40}, 6), rgb(0x2A8AE8));
+    }
     if (extra == 3) fill(picture, star({47, 14}, 11), vertical(rgb(0xFFF6A0), rgb(0xF0A020), 4, 24));
     return rimmed(picture, 1.5f);
 }
@@ -75,7 +76,8 @@ Picture microphone() {
     Paint light = vertical(rgb(0xFFF6DC), rgb(0xE8C070), 12, 52);
     fill(sign, slab(23, 12, 37, 36, 7), light);
     fill(sign, without(outline(disc({30, 30}, 15), 3), slab(0, 0, 60, 30)), light);
-    fill(sign, stroke({{30, 45}, {30, 52}}, 3.5f), light), fill(sign, stroke({{21, 52}, {39, 52}}, 3.5f), light);
+    fill(sign, stroke({{30, 45}, {30, 52}}, 3.5f), light);
+    fill(sign, stroke({{21, 52}, {39, 52}}, 3.5f), light);
     return all.lay(rimmed(sign, 1.5f), 0, 0);
 }
 

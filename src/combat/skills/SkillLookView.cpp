@@ -26,7 +26,10 @@ public:
     animalUI() {
         constexpr double size = 1.2;
         body_.AddClip(weapon_);
-        for (GameClip2D* clip : {&body_, &weapon_}) clip->scaleX(size), clip->scaleY(size);
+        for (GameClip2D* clip : {&body_, &weapon_}) {
+            clip->scaleX(size);
+            clip->scaleY(size);
+        }
         setType(Boss);
     }
     // A class, or a boss as windows show them.
@@ -68,7 +71,8 @@ static const Offer<&animalUI::setType, &animalUI::setData, &animalUI::attack, &S
     members;
 
 SkillLookView::SkillLookView() {
-    self_ = {lab_ziji.x(), lab_ziji.y()}, target_ = {lab_mubiao.x(), lab_mubiao.y()};
+    self_ = {lab_ziji.x(), lab_ziji.y()};
+    target_ = {lab_mubiao.x(), lab_mubiao.y()};
     figures_.push_back(&addFigure(lab_ziji));
 }
 
@@ -80,7 +84,8 @@ animalUI& SkillLookView::addFigure(const UIBase3D& place) {
 
 void SkillLookView::showHero() {
     diwen.visible(false);
-    self_ = {lab_zhujiao.x(), lab_zhujiao.y()}, target_ = {lab_heji.x(), lab_heji.y()};
+    self_ = {lab_zhujiao.x(), lab_zhujiao.y()};
+    target_ = {lab_heji.x(), lab_heji.y()};
     figures_[0]->setPosition(self_.x, self_.y);
     for (UIBase3D* place : std::initializer_list<UIBase3D*>{&lab_yingxiong1, &lab_yingxiong2, &lab_yingxiong3})
         figures_.push_back(&addFigure(*place));

@@ -141,7 +141,10 @@ MeshUtils::Mesh MeshUtils::mul(const Drawable3D& one, int copies) {
 
 uint16_t MeshUtils::addVertex(Drawable3D& mesh, Known& known, const std::array<float, 3>& xyz,
                               const std::array<float, 2>& uv, const std::string& suffix) {
-    if (!mesh.xyz) mesh.xyz = stream(3, {}), mesh.uv = stream(2, {});
+    if (!mesh.xyz) {
+        mesh.xyz = stream(3, {});
+        mesh.uv = stream(2, {});
+    }
     if (!mesh.indexBufferSet) mesh.indexBufferSet = std::make_shared<IndexBufferSet>();
     std::string key;
     for (float x : {xyz[0], xyz[1], xyz[2], uv[0], uv[1]}) key += numberText(double(x)) + ",";

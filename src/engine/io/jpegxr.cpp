@@ -78,7 +78,10 @@ std::string readAll(int from) {
 // Damaged files make the library crash, so it works in a process of its own.
 std::optional<Pixels> decodeJpegXr(std::string_view bytes, std::string& problem) {
     int ends[2];
-    if (pipe(ends)) return problem = "there is no pipe to decode it through", std::nullopt;
+    if (pipe(ends)) {
+        problem = "there is no pipe to decode it through";
+        return std::nullopt;
+    }
     pid_t child = fork();
     if (!child) answer(bytes, ends[1]);
     close(ends[1]);

@@ -95,7 +95,10 @@ CharInstance& CharSet::Chars::measure(CharInstance& instance, char32_t character
 }
 
 bool CharSet::place(CharInstance& character) {
-    if (std::exchange(frame_, CacheTimer::frame) != CacheTimer::frame) drawn_ = 0;
+    if (frame_ != CacheTimer::frame) {
+        frame_ = CacheTimer::frame;
+        drawn_ = 0;
+    }
     if (drawn_ == drawnPerFrame) return false;
     Font::Picture face = font_.draw(character.txt, character.style->fontSize);
     int outline = character.style->outline, width = face.width + 2 * outline, height = face.height + 2 * outline;

@@ -68,7 +68,8 @@ void TextField::appendPicture(std::shared_ptr<Node3D> dis, const TextLayout::Run
 void TextField::appendText(std::string_view value) {
     TextStyle style = plain_;
     if (!layout_.runs.empty()) style.link = layout_.runs.back().style.link;
-    append(value, {style}), changed();
+    append(value, {style});
+    changed();
 }
 
 void TextField::appendImg(std::shared_ptr<Node3D> dis, double xadvance) {

@@ -56,7 +56,8 @@ void TextLayout::arrange(double glyphScale) {
     CharSet::Chars* all = nullptr;
     int run = -1;
     for (Char& c : chars) {
-        if (std::exchange(run, c.run) != c.run) {
+        if (run != c.run) {
+            run = c.run;
             const TextStyle& look = style(c);
             all =
                 &CharSet::getInstance().chars({toInt(look.fontSize * scale_), isDark(look.color) ? 0 : outline, shade});

@@ -26,7 +26,8 @@ struct TextPlace {
         auto near = [](float value, float wanted) { return std::abs(value - wanted) < 0.01f; };
         if (!near(along[0] * width, 1) || !near(along[1] * height, 0)) return;
         if (!near(down[0] * width, 0) || !near(down[1] * height, -1)) return;
-        along = Vector3D{1 / width}, down = Vector3D{0, -1 / height};
+        along = Vector3D{1 / width};
+        down = Vector3D{0, -1 / height};
         start[0] = std::round((start[0] + 1) * width) / width - 1;
         start[1] = std::round((start[1] + 1) * height) / height - 1;
     }
@@ -47,7 +48,10 @@ TextMaterial& TextMaterial::getInstance() {
 TextMaterial::TextMaterial() : MaterialBase(Pictures) { setBlendModel("layer2"); }
 
 void TextMaterial::draw(Nodes nodes) {
-    if (std::exchange(frame_, CacheTimer::frame) != CacheTimer::frame) prepareFrame();
+    if (frame_ != CacheTimer::frame) {
+        frame_ = CacheTimer::frame;
+        prepareFrame();
+    }
     for (Node3D* node : nodes) paint(static_cast<TextField&>(*node));
 }
 

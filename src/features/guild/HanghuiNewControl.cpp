@@ -69,7 +69,8 @@ void HanghuiNewControl::askApplicants() {
 
 // What waited for him in the guild before is no longer his. In the same one somebody has another post.
 void HanghuiNewControl::membershipChanged() {
-    if (std::exchange(guild_, myself().familyId) == myself().familyId) return SendEvent(Events::s_myfamilyinfo);
+    if (guild_ == myself().familyId) return SendEvent(Events::s_myfamilyinfo);
+    guild_ = myself().familyId;
     SendEvent(Events::membershipEnds);
     buildings.clear();
     packetsCame({});
@@ -91,7 +92,10 @@ void HanghuiNewControl::listenForItself() {
     addEvent(Events::s_familychange, &HanghuiNewControl::membershipChanged);
     addEvent(Events::playerlvlup, [this] {
         bool mayJoin = SystemOpen::OpenMobuleBoo("hanghui", Silently);
-        if (std::exchange(mayJoin_, mayJoin) != mayJoin) recommend();
+        if (mayJoin_ != mayJoin) {
+            mayJoin_ = mayJoin;
+            recommend();
+        }
     });
     addEvent(Events::s_myfamilyinfo, [this] {
         if (myself().familyId) con.Send(100554);

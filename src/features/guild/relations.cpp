@@ -79,7 +79,8 @@ void GuildRelations::replace(Kind kind, const std::vector<GuildSince>& told) {
 }
 
 void GuildRelations::requestsCame(const GuildAskings& requests) {
-    replace(WasAsked, {}), replace(Asked, {});
+    replace(WasAsked, {});
+    replace(Asked, {});
     for (const GuildAsking& one : requests.came)
         relations_.push_back({WasAsked, one.id, one.time, one.hname, one.name});
     for (const GuildAsking& one : requests.sent) relations_.push_back({Asked, one.id, one.time, one.hname, one.name});

@@ -116,7 +116,10 @@ private:
             {this, &di, &kuang, &next, &next.di, &next.kuang, &next.pan_sx});
         show();
         if (hasNext) x(x() - (width() + gap) / 2);
-        for (Panel* panel : {&pan_sx, &next.pan_sx}) panel->scrollTo(), panel->refresh();
+        for (Panel* panel : {&pan_sx, &next.pan_sx}) {
+            panel->scrollTo();
+            panel->refresh();
+        }
     }
     bool showLadder(const UsData& player, LevelSuits::Kind kind) {
         constexpr int32_t closing[] = {21491, 21506, 215430};

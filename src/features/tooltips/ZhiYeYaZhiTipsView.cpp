@@ -12,8 +12,10 @@ struct ZhiYeYaZhiTipsView : Glance<chakanzyqhUI> {
         const UsData& me = myself();
         bool isOther = player.id != me.id;
         t4.text(player.nickname);
-        fill({&lab_11, &lab_22, &lab_33}, me.zhiyz), fill({&lab_111, &lab_222, &lab_333}, me.zhidk);
-        fill({&lab_1111, &lab_2222, &lab_3333}, player.zhiyz), fill({&lab_11111, &lab_22222, &lab_33333}, player.zhidk);
+        fill({&lab_11, &lab_22, &lab_33}, me.zhiyz);
+        fill({&lab_111, &lab_222, &lab_333}, me.zhidk);
+        fill({&lab_1111, &lab_2222, &lab_3333}, player.zhiyz);
+        fill({&lab_11111, &lab_22222, &lab_33333}, player.zhidk);
         width(isOther ? 520 : 320);
         di.width(width());
         xian.width(width() - 20);

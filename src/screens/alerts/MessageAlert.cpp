@@ -83,7 +83,10 @@ public:
         click(but_2, [this] { sayNo(); });
         left_.overHandler(then([this] {
             SpendsNothing spendsNothing;
-            if (ended_) return close(), (*ended_)();
+            if (ended_) {
+                close();
+                return (*ended_)();
+            }
             question_.cancel ? sayNo() : sayOk();
         }));
         if (question_.seconds) endAfter(question_.seconds);

@@ -43,7 +43,10 @@ UIBase3D* ActivityPanel::change(UIBase3D* before, UIBase3D& place, int32_t hid, 
     if (!page) return nullptr;
     page->setPosition(0, 0);
     place.addChild(*page);
-    if (std::exchange(shownBy(*page), hid) != hid) toTop(*page);
+    if (shownBy(*page) != hid) {
+        shownBy(*page) = hid;
+        toTop(*page);
+    }
     if (auto* panel = dynamic_cast<ActivityPanel*>(page)) panel->setDate(hid, ptype);
     Extension::goOn(*page, "setDate", {hid, ptype});
     return page;

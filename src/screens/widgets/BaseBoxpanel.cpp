@@ -49,7 +49,8 @@ void BaseBoxpanel::changelen(int row, int col) {
         removeScrollRect();
         uirect.reset();
     }
-    click_ = double_ = {}, filled_ = 0;
+    click_ = double_ = {};
+    filled_ = 0;
     row_ = row;
     col_ = col;
     makeRoom(0);

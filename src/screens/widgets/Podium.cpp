@@ -9,7 +9,8 @@
 #include "script/registry.h"
 
 void Podium::show(const std::string& model) {
-    if (std::exchange(shown_, model) == model) return;
+    if (shown_ == model) return;
+    shown_ = model;
     constexpr double width = 130, height = 140, most = 1.5;  // small monsters are drawn nearly as large as these
     const Value& monster = table("robot")[model];
     double wide = monster.d("select_w"), high = monster.d("select_h");

@@ -202,7 +202,10 @@ static const OfferProperty buttonsOfTabs("getButArr", [](TabPane& tabs) {
 static const OfferMember tabMembers[] = {
     {"additem",
      [](TabPane& tabs, UIButton* button, UIBase3D* page) {
-         if (button) keep(tabs, *button), page ? tabs.additem(*button, *page) : tabs.additem(*button);
+         if (button) {
+             keep(tabs, *button);
+             page ? tabs.additem(*button, *page) : tabs.additem(*button);
+         }
      },
      nullptr},
     {"addItemArr", addButtons},

@@ -46,7 +46,10 @@ void User_zb::init(bool self, const std::string& from) {
 }
 
 void User_zb::upDateType(int page) {
-    if (std::exchange(page_, page) != page) selected_ = nullptr;
+    if (page_ != page) {
+        page_ = page;
+        selected_ = nullptr;
+    }
     refresh();
 }
 
@@ -58,7 +61,10 @@ void User_zb::usdata(std::shared_ptr<const UsData> shown) {
 const UsData* User_zb::usdata() const { return self_ ? &myself() : shown_.get(); }
 
 void User_zb::funIndex(int set) {
-    if (std::exchange(set_, set) != set) selected_ = nullptr;
+    if (set_ != set) {
+        set_ = set;
+        selected_ = nullptr;
+    }
     refresh();
 }
 

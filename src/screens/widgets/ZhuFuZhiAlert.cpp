@@ -50,7 +50,10 @@ void ZhuFuZhiAlert::show(const std::string& amount) {
     label->y(startY);
     addChild(label);
     shown_.push_back(label);
-    for (const auto& one : shown_) one->alpha(1), Tween::to(*one, .3, {.y = one->y() - rise});
+    for (const auto& one : shown_) {
+        one->alpha(1);
+        Tween::to(*one, .3, {.y = one->y() - rise});
+    }
     doFrameLoop(between, &ZhuFuZhiAlert::showNext);
 }
 

@@ -17,7 +17,8 @@ BossGroup::BossGroup(youshangUI& bar) : bar_(bar), glow_(make<GameClip2D>()), ar
 BossGroup::~BossGroup() = default;
 
 void BossGroup::show(bool on) {
-    if (std::exchange(isShown_, on) == on) return;
+    if (isShown_ == on) return;
+    isShown_ = on;
     showIf(on, bar_.btn_yongzhezhilu, bar_.ditiao, bar_.jizhanboss_bar);
     clearTimer(&BossGroup::updateShenMiData);
     arrow_->removeFromParent();

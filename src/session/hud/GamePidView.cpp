@@ -29,7 +29,10 @@ public:
             visible(false);
             return;
         }
-        for (Image* picture : {&bg_, &btn_}) picture->offsetX(.5), picture->offsetY(.5);
+        for (Image* picture : {&bg_, &btn_}) {
+            picture->offsetX(.5);
+            picture->offsetY(.5);
+        }
         keepClearOf(*this);
         listen(*this, UIEvent::mouseDown, [this](const UIMouseEvent& event) { begin(event.touchPointID); });
         addEvent(Events::MoblieMouseDown, &GamePidView::begin);

@@ -206,7 +206,10 @@ void HudModes::show(Hud part, bool on) {
 }
 
 void HudModes::choose(bool& kind, bool on) {
-    if (std::exchange(kind, on) != on) change();
+    if (kind != on) {
+        kind = on;
+        change();
+    }
 }
 
 void HudModes::change() {
@@ -226,7 +229,8 @@ void HudModes::change() {
 }
 
 void HudModes::jingJianMoShi(bool on) {
-    if (std::exchange(mode_.isJingJian, on) == on) return;
+    if (mode_.isJingJian == on) return;
+    mode_.isJingJian = on;
     if (!banner_) banner_ = make<Image>();
     banner_->mouseEnabled = false;
     banner_->skin(on ? "png.zhiyin.jinru" : "png.zhiyin.tuichu");

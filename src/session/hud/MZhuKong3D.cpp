@@ -61,7 +61,8 @@ private:
         fill(mana_, share(me.mp, me.maxmp));
     }
     static void fill(Half& half, double share) {
-        if (std::exchange(half.share, share) == share) return;
+        if (half.share == share) return;
+        half.share = share;
         double level = radius - share * HPHeight;  // below the middle
         if (share < 1) half.liquid->scrollRect({-HPHeight, level, HPHeight * 2, HPHeight});
         else half.liquid->removeScrollRect();

@@ -21,7 +21,10 @@ void XinShouChongTips::openClicUI() {
 void XinShouChongTips::place(UIBase3D* button, const Value& levels) {
     int32_t now = myself().lvl;
     bool isDue = any(levels.items(), [&](const Value& level) { return level.i() == now; });
-    if (isDue && std::exchange(level_, now) != now) isOpen = true;
+    if (isDue && level_ != now) {
+        level_ = now;
+        isOpen = true;
+    }
     if (!button || !isOpen || Recharges::shouchon() == Recharges::Over) return void(removeSelf());
     view_clip.setSourcedata("neiguan", modelOf(myself().faction, myself().gender), true);
     button->parent()->addChild(self());

@@ -29,7 +29,10 @@ struct Handler : ScriptObject {
         else ScriptObject::set(name, value);
     }
     std::shared_ptr<Owner> behind() override { return method.object() ? method.object()->behind() : nullptr; }
-    void release() override { method = {}, letGo(args); }
+    void release() override {
+        method = {};
+        letGo(args);
+    }
 
     ScriptValue method;
     ScriptArgs args;

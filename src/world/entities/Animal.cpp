@@ -52,7 +52,10 @@ void Animal::setAction(int action, bool once, Callback over) {
 void Animal::CurrDir(int direction) {
     if (AnConst::Nodir(data().cid)) direction = 1;
     if (direction < AnConst::UP || direction > AnConst::LEFT_UP) direction = AnConst::DOWN;
-    if (std::exchange(dir_, direction) != direction) body->setDir(direction);
+    if (dir_ != direction) {
+        dir_ = direction;
+        body->setDir(direction);
+    }
 }
 
 Cell Animal::walkEnding() const {
@@ -218,7 +221,8 @@ void Animal::showPoints() {
 }
 
 void Animal::updateTask(int state) {
-    if (std::exchange(lastState_, state) == state) return;
+    if (lastState_ == state) return;
+    lastState_ = state;
     if (npcStateEff_) npcStateEff_->removeSelf();
     npcStateEff_ = state == -1 ? nullptr
                                : EffectUtil::getEffect(state == 3   ? "wenhao-hui"

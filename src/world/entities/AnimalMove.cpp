@@ -69,7 +69,8 @@ void AnimalMove::nextStep() {
     walkingPath.erase(walkingPath.begin());
     int cells = MapUtil::getPathDistance(from, next);
     if (cells > 1) animal_.setPathPosition(next);
-    walkingStepStart_ = {animal_.x(), animal_.y()}, walkingStepTarget_ = MapUtil::getRealPosition(next);
+    walkingStepStart_ = {animal_.x(), animal_.y()};
+    walkingStepTarget_ = MapUtil::getRealPosition(next);
     if (cells != 1) return;
     animal_.CurrDir(MapUtil::getDirection(from, next));
     speedTime_ = walkingStepLeft = stepTime(walkingStepTarget_);

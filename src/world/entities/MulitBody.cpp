@@ -100,7 +100,8 @@ void MulitBody::setRGB(double r, double g, double b) {
 void MulitBody::changeClipYing(bool on) { addClip3D(BODY).shadow = on; }
 
 void MulitBody::alpha(double value) {
-    if (std::exchange(alpha_, value) == value) return;
+    if (alpha_ == value) return;
+    alpha_ = value;
     for (GameObject3D* group :
          {static_cast<GameObject3D*>(this), &parts_, &eff2d_, &eff3D0_, &eff3D_, &overHead_, &signs_})
         for (const auto& child : group->children())
@@ -158,7 +159,10 @@ void MulitBody::chengeTitle(const std::vector<std::string>& titles) {
 }
 
 void MulitBody::setTitleVis(bool on) {
-    if (std::exchange(showsTitles_, on) != on) showTitles();
+    if (showsTitles_ != on) {
+        showsTitles_ = on;
+        showTitles();
+    }
 }
 
 void MulitBody::showTitles() {

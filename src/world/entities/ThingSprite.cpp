@@ -150,7 +150,8 @@ void ThingSprite::letFall(int64_t id) {
 }
 
 void ThingSprite::addhuoThing(std::shared_ptr<ThingData> data) {
-    data->kind = AnKind::HUOQIANG, data->model = "FS_huoqiang";
+    data->kind = AnKind::HUOQIANG;
+    data->model = "FS_huoqiang";
     addThing(make<SceneEffect>(std::move(data)));
 }
 

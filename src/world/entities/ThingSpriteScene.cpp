@@ -100,7 +100,10 @@ void ThingSprite::visExit() {
 }
 
 void ThingSprite::visTolveKexit(bool isOpen) {
-    if (std::exchange(isGateOpen_, isOpen) != isOpen) visExit();
+    if (isGateOpen_ != isOpen) {
+        isGateOpen_ = isOpen;
+        visExit();
+    }
 }
 
 void ThingSprite::addMapeff(int64_t id, const std::string& name, std::optional<MapPoint> place, bool lies) {

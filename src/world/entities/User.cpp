@@ -194,7 +194,10 @@ int User::shownAction(int action) const {
 void User::wakuang(bool on) {
     if (!on && !wakuang_) return;
     if (on) clearWalkSteps();
-    if (std::exchange(wakuang_, on) != on) wear(MulitBody::WUQI, weaponModel());
+    if (wakuang_ != on) {
+        wakuang_ = on;
+        wear(MulitBody::WUQI, weaponModel());
+    }
     setAction(on ? AnConst::waKuang : AnConst::STAND);
 }
 

@@ -72,7 +72,10 @@ void MapLayer::update() {
     rootmap_.x(view_.x);
     rootmap_.y(view_.y);
     Part now = seen();
-    if (std::exchange(part_, now) != now) changeTiles();
+    if (part_ != now) {
+        part_ = now;
+        changeTiles();
+    }
 }
 
 MapLayer::Part MapLayer::seen() const {

@@ -41,8 +41,10 @@ void MapMove::update() {
 void MapMove::show(MapPoint view) {
     view_ = view;
     ground_.setViewCenter(view);
-    for (Layer* layer : {&engine_.eff3d0, &engine_.root3d, &engine_.eff3d, &engine_.top3d})
-        layer->x(view.x), layer->y(view.y);
+    for (Layer* layer : {&engine_.eff3d0, &engine_.root3d, &engine_.eff3d, &engine_.top3d}) {
+        layer->x(view.x);
+        layer->y(view.y);
+    }
     for (const auto& overlay : overlays_) {
         overlay->x(view.x);
         overlay->y(view.y);

@@ -70,7 +70,10 @@ void MapSprite::start() {
 // As long as the player stands still, the camera may ride to somebody else.
 void MapSprite::follow() {
     MapPoint place{avatar().x(), avatar().y()};
-    if (session<MapData>().sceneReady && std::exchange(followed_, place) != place) mapMove.adjust(place);
+    if (session<MapData>().sceneReady && followed_ != place) {
+        followed_ = place;
+        mapMove.adjust(place);
+    }
 }
 
 MapPoint MapSprite::getClickPoint(DevicePoint place) const {
@@ -112,7 +115,8 @@ void MapSprite::sceneChange(int32_t scene) {
     if (lastid_ != scene) sceneLeft().send("end of a scene");
     session<ThingSprite>().dispose();
     clearTimer(&MapSprite::closeLoading);
-    if (std::exchange(lastid_, scene) == scene) return SendEvent(Events::sceneenter, scene);
+    if (lastid_ == scene) return SendEvent(Events::sceneenter, scene);
+    lastid_ = scene;
     map.since = 0;
     mousePoint.reset();
     session<ScenceLoading>().Show();

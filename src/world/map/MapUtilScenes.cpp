@@ -101,7 +101,8 @@ std::vector<Cell> MapUtil::getAnquan() {
         if (zone.i("show")) continue;
         auto [x, y] = cellOf(zone);
         int range = zone.i("rangeY") ? zone.i("rangeY") : zone.i("rangeX");
-        marks.push_back({x, y - range}), marks.push_back({x, y + range});
+        marks.push_back({x, y - range});
+        marks.push_back({x, y + range});
     }
     return marks;
 }

@@ -27,8 +27,11 @@ WayOut::WayOut() {
     auto stays = [this] {
         if (isOpen() && state_ == Goes) isOut() ? close() : begin();
     };
-    for (int32_t nextFloor : {503103, 503112, 503117})
-        reply(nextFloor, settled), unknown(nextFloor, settled), refused(nextFloor, stays);
+    for (int32_t nextFloor : {503103, 503112, 503117}) {
+        reply(nextFloor, settled);
+        unknown(nextFloor, settled);
+        refused(nextFloor, stays);
+    }
     // Who lost the line on his way out is led out when he is back.
     for (int64_t exit : {500134, 502104, 502205, 503104, 503107, 503110}) {
         refused(static_cast<int32_t>(exit), stays);

@@ -184,7 +184,8 @@ void PlayerRoute::dropLegs() {
 
 void PlayerRoute::forget() {
     lastMoveAuto_.reset();
-    nextTarget_ = {}, isPending_ = false;
+    nextTarget_ = {};
+    isPending_ = false;
     clearTimer(&PlayerRoute::resume);
 }
 

@@ -243,7 +243,8 @@ std::vector<BorderPoint> drawCD(double x, double y, double side, double start, d
         int at = corner % 4;
         outline.push_back({at == 0 || at == 3 ? side / 2 : -side / 2, at < 2 ? side / 2 : -side / 2});
     }
-    outline.push_back(getCDInfo(end, side)), outline.push_back({0, 0});
+    outline.push_back(getCDInfo(end, side));
+    outline.push_back({0, 0});
     for (BorderPoint& point : outline) {
         point.x += x;
         point.y += y;

@@ -165,9 +165,10 @@ std::shared_ptr<const DragVO> shownThing(const ScriptValue& given) {
     if (auto* forged = dynamic_cast<ForgedVO*>(made.get()))
         takeBack<&ForgedVO::reglvl, &ForgedVO::regnum, &ForgedVO::lucky, &ForgedVO::jianding, &ForgedVO::naijiu,
                  &ForgedVO::never, &ForgedVO::chongzhu>(*forged, given);
-    if (auto* equip = dynamic_cast<EquipVO*>(made.get()))
-        takeBack<&EquipVO::qlvl, &EquipVO::basouIndex, &EquipVO::chuan>(*equip, given),
-            equip->userData = wearerOf(given);
+    if (auto* equip = dynamic_cast<EquipVO*>(made.get())) {
+        takeBack<&EquipVO::qlvl, &EquipVO::basouIndex, &EquipVO::chuan>(*equip, given);
+        equip->userData = wearerOf(given);
+    }
     if (auto* skill = dynamic_cast<SkillVO*>(made.get())) takeBack<&SkillVO::lvl, &SkillVO::exp>(*skill, given);
     return made;
 }
@@ -363,7 +364,10 @@ ScriptValue livingOne(const AnData* one, std::string_view only) {
 template <auto... fields> bool write(Of<fields...>, const std::string& name, const ScriptValue& value) {
     auto take = [&](auto field) {
         if constexpr (!std::is_member_object_pointer_v<decltype(field)>) return false;
-        else return myself().*field = fromScript<std::remove_reference_t<decltype(myself().*field)>>(value), true;
+        else {
+            myself().*field = fromScript<std::remove_reference_t<decltype(myself().*field)>>(value);
+            return true;
+        }
     };
     return ((name == nameOf<fields>() && take(fields)) || ...);
 }

@@ -53,7 +53,10 @@ struct SufferListItemScpt : lianzhi_listUI {
 class SufferViewS : public lianzhi_2UI, public ActivityRowsPanel {
 public:
     SufferViewS() {
-        for (ClipText* number : {&gain_, &pool_}) number->align("center"), number->clipWidth(clip_jingyan.width());
+        for (ClipText* number : {&gain_, &pool_}) {
+            number->align("center");
+            number->clipWidth(clip_jingyan.width());
+        }
         click(btn_lianzhi, &SufferViewS::train);
         addEvent(Events::playerexpchange, [](bool) { SendEvent(Events::upsuffer_exp); });
         addEvent({Events::upsuffer_exp, Events::return_xinhuodonglist}, &SufferViewS::redrawShown);

@@ -97,8 +97,10 @@ std::vector<Value> getShopArr() {
     for (const First& piece : session<Firsts>().all)
         if (any(std::array{Kind::Divine, Kind::Second, Kind::Third}, [&](Kind kind) {
                 return setOf(kind) < session<UserData>().funArr.size() && piece.isFor(piece.part, kind);
-            }))
-            all.push_back(ShenZhuangControl::rowOf(piece.cid)), all.back().set("id", piece.cid);
+            })) {
+            all.push_back(ShenZhuangControl::rowOf(piece.cid));
+            all.back().set("id", piece.cid);
+        }
     return all;
 }
 const OfferAs outfits[] = {

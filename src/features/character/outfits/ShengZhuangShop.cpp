@@ -88,7 +88,10 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
 
     Needed cost() const { return Needed(ShenZhuangControl::rowOf(chosen)); }
     void select(int32_t cid) {
-        if (std::exchange(chosen, cid) != cid) count.setNum(1);
+        if (chosen != cid) {
+            chosen = cid;
+            count.setNum(1);
+        }
         EquipVO piece(cid);
         img_wp.show(piece.cid);
         lab_wupin.text(piece.name);

@@ -28,7 +28,10 @@ struct JueseView : jueseUI {
         tab.refreashButton();
     }
     void showPage(int index) {
-        if (index == Outfit) return tab.setindex(shown), UIopenManager::Open({"rongzhuang"});
+        if (index == Outfit) {
+            tab.setindex(shown);
+            return UIopenManager::Open({"rongzhuang"});
+        }
         shown = index;
         std::shared_ptr<UIBase3D>& view = made[index];
         if (!view) view = screens.at(index).fresh();

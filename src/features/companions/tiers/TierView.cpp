@@ -184,7 +184,10 @@ void TierView::offerGear() {
 }
 
 void TierView::setAuto(bool on) {
-    if (std::exchange(isAuto_, on) != on) Taps::appeared(btn_zidong);
+    if (isAuto_ != on) {
+        isAuto_ = on;
+        Taps::appeared(btn_zidong);
+    }
     btn_peiyan.disabled(on);
     btn_zidong.label(on ? "取消培养" : "自动培养");
     if (!on) goesOn_.stop();

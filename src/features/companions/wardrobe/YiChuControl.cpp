@@ -101,7 +101,10 @@ int YiChuControl::getChuanJob(const EquipVO& fashion) const {
 }
 
 void YiChuControl::setChuanJob(int32_t cid, size_t who) {
-    if (std::exchange(wears_[who], cid) != cid) SendEvent(Events::r_shizhuang);
+    if (wears_[who] != cid) {
+        wears_[who] = cid;
+        SendEvent(Events::r_shizhuang);
+    }
 }
 
 bool YiChuControl::canUpOrJIhuo(int32_t cid) {

@@ -37,7 +37,10 @@ void ShenBingControl::changed(int32_t id, const char* effect) {
 }
 void ShenBingControl::wear(int32_t id) {
     shenbingId = id;
-    if (std::exchange(myself().vmqlvl, id) != id) avatar().showBeams();
+    if (myself().vmqlvl != id) {
+        myself().vmqlvl = id;
+        avatar().showBeams();
+    }
 }
 
 const DivineWeapon* ShenBingControl::haveShen(int32_t id) const { return findIn(record_.list, id, &DivineWeapon::id); }

@@ -72,8 +72,8 @@ public:
         showIf(false, btn_xw, but_wh);
         ofHeroes_.setArr(std::array{&lab_name1, &lab_name2}, std::array{&lab_ds, &lab_gj},
                          std::array{&lab_ds1, &lab_gj1});
-        ofHeroes_.setJianArr(std::array{&xiajie1, &xiajie2}),
-            ofHeroes_.setImglabArr(std::array{&test_bar1, &test_bar2});
+        ofHeroes_.setJianArr(std::array{&xiajie1, &xiajie2});
+        ofHeroes_.setImglabArr(std::array{&test_bar1, &test_bar2});
         ofPlayer_.setArr(std::array{&lab_name3, &lab_name4, &lab_name5}, std::array{&lab_mf, &lab_wf, &lab_wf1},
                          std::array{&lab_mf1, &lab_wf11, &lab_wf2});
         ofPlayer_.setJianArr(std::array{&xiajie3, &xiajie4, &xiajie5});

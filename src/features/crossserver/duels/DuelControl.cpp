@@ -39,7 +39,8 @@ const Value& DuelControl::terms() { return table("kf_battle")[Map_1v1]; }
 // He waits on with all windows closed, and whatever ends that is heard there, too.
 void DuelControl::waitChanged() {
     bool waits = session<KuaFuDataControl>().battle(Map_1v1).state;
-    if (std::exchange(isWaiting_, waits) == waits) return;
+    if (isWaiting_ == waits) return;
+    isWaiting_ = waits;
     if (waits) untilRival_.start(terms().i("marry_time"));
     else untilRival_.stop();
 }

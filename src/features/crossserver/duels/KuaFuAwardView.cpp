@@ -137,7 +137,10 @@ public:
         list_pm.array<Pk1v1Item>(places);
     }
     void dataSource(const Value&) override {
-        for (List* list : {&list_cz, &list_pm}) list->refresh(), list->scrollTo(0);
+        for (List* list : {&list_cz, &list_pm}) {
+            list->refresh();
+            list->scrollTo(0);
+        }
     }
 };
 

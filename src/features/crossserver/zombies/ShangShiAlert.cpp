@@ -44,9 +44,10 @@ public:
         : untilFirst_(digitsIn(*first_)), untilMore_(digitsIn(*more_)), awards_(addOver<BaseBoxpanel>(item1, 3, 1)) {
         awards_.targetObj(0, width());
         for (UIBase3D* banner : {static_cast<UIBase3D*>(first_.get()), static_cast<UIBase3D*>(more_.get()),
-                                 static_cast<UIBase3D*>(wave_.get())})
-            banner->mouseEnabled = banner->mouseChildren = false,
+                                 static_cast<UIBase3D*>(wave_.get())}) {
+            banner->mouseEnabled = banner->mouseChildren = false;
             standInColumn(*banner, Rank::Clock, Anchor::Near, 150);
+        }
         click(but_jx, [this] { close(); });
         time_.overHandler(then(&ShangShiAlert::ended));
         addEvent(Events::MobileKuaFuMateState, [this](int32_t) { showRewarded(); });

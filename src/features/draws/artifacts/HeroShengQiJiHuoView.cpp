@@ -147,8 +147,10 @@ private:
         showIf(tab == Offers, offers_);
         if (tab == Offers) offersPage().setDate(hid, All::Exclusive);
         else offersPage().clears();
-        if (tab == Combos) addChild(combos_), combos_->dataSource({});
-        else combos_->removeSelf();
+        if (tab == Combos) {
+            addChild(combos_);
+            combos_->dataSource({});
+        } else combos_->removeSelf();
     }
     void redraw() {
         artifacts_.upshenqiData();

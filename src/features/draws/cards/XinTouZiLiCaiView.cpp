@@ -67,7 +67,8 @@ private:
 class XinTouZiLiCaiView : public View {
 public:
     XinTouZiLiCaiView() {
-        weekly_.name = "zhouka", monthly_.name = "yueka";
+        weekly_.name = "zhouka";
+        monthly_.name = "yueka";
         monthly_.x(weekly_.width() + 12);
         addEvent(Events::up_touziyuekadatas, &XinTouZiLiCaiView::redraw);
     }

@@ -95,8 +95,10 @@ private:
         if (id != dungeon_.id || !parent()) return;
         isOver_ = true;
         showTargets();
-        if (id == treasury)
-            return UIopenManager::Open({"xiuluochest", 0, MenuParams::OPEN}), SendEvent(Events::setshenmiaward);
+        if (id == treasury) {
+            UIopenManager::Open({"xiuluochest", 0, MenuParams::OPEN});
+            return SendEvent(Events::setshenmiaward);
+        }
         // Who may take his time has it for the reward as well.
         if (int32_t wait = table("script")[id].i("daojishi"); wait && FubenDataControl::timeLeft()) left_.start(wait);
         showIf(true, but_lingqu);

@@ -83,7 +83,8 @@ public:
             places_[i].slot->setPosition(places_[i].at.x() - 10, places_[i].at.y() - 8);
             places_[i].slot->width(places_[i].at.width());
             places_[i].slot->height(places_[i].at.height());
-            places_[i].slot->isSkill = true, places_[i].slot->itemFrom = "hero";
+            places_[i].slot->isSkill = true;
+            places_[i].slot->itemFrom = "hero";
             showIf(i < control().skillId.size(), *places_[i].slot);
         }
         click(but_qianghua, [] { SendEvent(Events::send_teskelxueji_shengji); });

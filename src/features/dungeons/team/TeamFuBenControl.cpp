@@ -53,7 +53,10 @@ TeamFuBenControl::TeamFuBenControl() {
         SendEvent(Events::upteamfuben_pipeistate, state.state);
     });
     refused(502265, [this](int32_t, Asked<int32_t> id) {
-        if (isTeamDungeon(id)) states_[id].state = 0, SendEvent(Events::upteamfuben_pipeistate, int32_t{isWaiting()});
+        if (isTeamDungeon(id)) {
+            states_[id].state = 0;
+            SendEvent(Events::upteamfuben_pipeistate, int32_t{isWaiting()});
+        }
     });
     reply(502250, *this, &TeamFuBenControl::matched);
     reply(502251, [this](const BattlegroundEntry& entry) {

@@ -71,7 +71,10 @@ public:
             addChild(row);
             shown_.push_back(row);
         }
-        if (std::exchange(mapid_, ranking.mapid) != ranking.mapid) scrollTo();
+        if (mapid_ != ranking.mapid) {
+            mapid_ = ranking.mapid;
+            scrollTo();
+        }
         arrange();
     }
 
@@ -129,7 +132,11 @@ private:
     void select(int) {
         auto* id = list_boss.selectedItem<int32_t>();
         if (!id) return;
-        if (std::exchange(shown_, *id) != *id) showIf(false, zanwu), teams_.setPanelData({*id, {}, {}});
+        if (shown_ != *id) {
+            shown_ = *id;
+            showIf(false, zanwu);
+            teams_.setPanelData({*id, {}, {}});
+        }
         session<TeamFuBenControl>().sendFubenPaiMing(*id);
     }
 
@@ -151,8 +158,10 @@ const Offer<&TeamListPanelScript::setInit, &TeamListPanelScript::setListInit> te
 const OfferMember teamRows[] = {{"setPanelData",
                                  [](TeamListPanelScript& panel, const std::vector<ToldTeam>& rows) {
                                      TeamRanking ranking;
-                                     for (const ToldTeam& row : rows)
-                                         ranking.mapid = row.mapid, ranking.rows.push_back({row.times, row.chenyuan});
+                                     for (const ToldTeam& row : rows) {
+                                         ranking.mapid = row.mapid;
+                                         ranking.rows.push_back({row.times, row.chenyuan});
+                                     }
                                      panel.setPanelData(ranking);
                                  }},
                                 {"clearP", [](TeamListPanelScript& panel) { panel.setPanelData({}); }}};

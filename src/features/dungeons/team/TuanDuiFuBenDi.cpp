@@ -75,7 +75,10 @@ private:
     void select(int) {
         auto* id = list_boss.selectedItem<int32_t>();
         if (!id) return;
-        if (std::exchange(fubenIds_, *id) != *id) showIf(false, jl);  // the best time was that of the one before
+        if (fubenIds_ != *id) {
+            fubenIds_ = *id;
+            showIf(false, jl);
+        }  // the best time was that of the one before
         showState();
         teams().s_State(fubenIds_);
         teams().sendFubenPaiMing(fubenIds_);

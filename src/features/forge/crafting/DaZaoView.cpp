@@ -16,7 +16,10 @@ namespace {
 using Equip = DaZaoDatas::Equip;
 
 struct DaZaoListItem : zb_dazao_listUI {
-    DaZaoListItem() { item1.showTips = false, item1.itemFrom = "dazao"; }
+    DaZaoListItem() {
+        item1.showTips = false;
+        item1.itemFrom = "dazao";
+    }
     std::shared_ptr<const EquipVO> equip;
     void dataSource(const std::shared_ptr<const EquipVO>& shown) {
         item1.data(equip = shown);

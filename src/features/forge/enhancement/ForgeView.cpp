@@ -89,7 +89,10 @@ struct PartForgeProView : zb_qiangh_1UI {
         addEvent(Events::eqdata_update, &PartForgeProView::showCost);
         server_.reply(501125, *this, [this] { waits = 0; });
         server_.refused(501125, [this] { setAutoForget(false); });
-        server_.unknown(501125, [this] { sent = {}, waits = 0; });  // it may not have arrived
+        server_.unknown(501125, [this] {
+            sent = {};
+            waits = 0;
+        });  // it may not have arrived
     }
     void removedFromStage() override { setAutoForget(false); }
     void setData(int32_t part, int32_t level) {
@@ -110,8 +113,12 @@ struct PartForgeProView : zb_qiangh_1UI {
         server_.con.Send(101125, shown.part, 0, 0);
     }
     void setAutoForget(bool on) {
-        if (std::exchange(isAuto, on) != on) Taps::appeared(but_zdqianghua);
-        sent = {}, waits = 0;
+        if (isAuto != on) {
+            isAuto = on;
+            Taps::appeared(but_zdqianghua);
+        }
+        sent = {};
+        waits = 0;
         but_zdqianghua.label(on ? "取消" : "自动强化");
         but_qianghua.disabled(on);
         on ? goesOn.in(autoPause) : goesOn.stop();

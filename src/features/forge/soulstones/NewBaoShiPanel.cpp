@@ -212,7 +212,10 @@ struct NewBaoShiPanel : zb_baoshiUI {
     }
 
     void chooseSlot(int slot) {
-        if (std::exchange(chosenSlot, slot) != slot) side.list_bb.selectedIndex(-1);
+        if (chosenSlot != slot) {
+            chosenSlot = slot;
+            side.list_bb.selectedIndex(-1);
+        }
         rules.hunItemPart = slot + 1;
         for (auto* view : view_) view->xuanzhong.visible(view == view_[slot]);
         showIf(true, side);

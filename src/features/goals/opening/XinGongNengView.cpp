@@ -192,7 +192,10 @@ struct KaiQiYouView : kaiqi_youUI {
         int32_t level = myself().uselvl();
         bool isNew =
             any(Previews::all(), [&](const Value& row) { return row.b("autoshow") && row.i("show_level") == level; });
-        if (isNew && first.i("show_level") > early && std::exchange(lastShowLvl, level) != level) showOpened();
+        if (isNew && first.i("show_level") > early && lastShowLvl != level) {
+            lastShowLvl = level;
+            showOpened();
+        }
     }
     void leadToFirst() {
         if (isTurn(Turn::Offer, then(&KaiQiYouView::leadToFirst))) TaskUtil::exeStr(Previews::all()[0].s("open"));

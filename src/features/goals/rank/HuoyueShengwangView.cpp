@@ -38,7 +38,8 @@ const OfferMember explains("setData", [](ShengWangAlertView& view) { view.show()
 struct HuoyueShengwangView : LadderView {
     HuoyueShengwangView() : LadderView(prestigeLadder) {
         auto& preview = addOver<Button>(but_lingqu, "png.comp.btn.btn_tongyong", "声望预览");
-        preview.name = "btn_yulan", preview.labelSize(20);
+        preview.name = "btn_yulan";
+        preview.labelSize(20);
         click(preview, [] { session<ShengWangAlertView>().show(); });
         showIf(false, yilingqu);
         lab_fl.text("声望压制");

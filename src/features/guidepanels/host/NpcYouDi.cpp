@@ -110,7 +110,10 @@ private:
     // Fades in while the tasks slide away, so that the two don't mix.
     void showOrHide() {
         bool isShown = !isAway_ && !*makesWay_ && !children().empty();
-        if (isShown && !visible()) alpha(0), Tween::to(*this, .8, {.alpha = 1}, {}, Ease::quadIn);
+        if (isShown && !visible()) {
+            alpha(0);
+            Tween::to(*this, .8, {.alpha = 1}, {}, Ease::quadIn);
+        }
         isShown ? slideIn(*this, besideTabs) : visible(false);
     }
     void showTaskView(int32_t scene) {

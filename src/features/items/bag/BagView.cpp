@@ -130,7 +130,8 @@ struct BagView : Store<beibaoUI> {
     void guide() {
         const ListItem* item = !scene() || filters.index() ? nullptr : wanted();
         RowKey now = item ? keyOf(item->data) : RowKey();
-        if (std::exchange(pointedTo, now) != now) {
+        if (pointedTo != now) {
+            pointedTo = now;
             arrow->removeFromParent();
             if (item) panel.reveal(item->index);
         }
@@ -170,7 +171,8 @@ struct BagView : Store<beibaoUI> {
         } else showWorn();
         if (tab.i() == Outfit) equipmentView.setPage(User_zb::Divine);
         updataMoney();
-        pointedTo = {}, arrow->removeFromParent();
+        pointedTo = {};
+        arrow->removeFromParent();
         filters.setindex(0, true);
     }
 };

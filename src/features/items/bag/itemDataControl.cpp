@@ -186,9 +186,15 @@ struct itemDataControl : BaseControl {
             case Container::sCangKu: SendEvent(Events::setWareHouse, items); break;
             case Container::shcCangku: SendEvent(Events::setCangkulist, items, list.length); break;
             case Container::sZhenbao: SendEvent(Events::r_zhenbaoshuju); break;
-            case Container::YuanXQ: SendEvent(Events::r_yuanbagdata), SendEvent(Events::up_yuanshentujiantishi); break;
+            case Container::YuanXQ:
+                SendEvent(Events::r_yuanbagdata);
+                SendEvent(Events::up_yuanshentujiantishi);
+                break;
             case Container::shizhuang: SendEvent(Events::r_shizhuang); break;
-            case Container::hunshi: SendEvent(r_hunshishuzu), SendEvent(Events::r_hunshigantan); break;
+            case Container::hunshi:
+                SendEvent(r_hunshishuzu);
+                SendEvent(Events::r_hunshigantan);
+                break;
             case Container::nybaoshi: SendEvent(r_hunshishuzu); break;
             case Container::sbaozang: SendEvent(Events::baozanglistData, items, list.length); break;
         }

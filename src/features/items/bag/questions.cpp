@@ -246,7 +246,8 @@ void czreturn(const Equip& equip, const std::vector<Washed>& washed) {
 }
 void ccreturn(const Equip& from, const Equip& to) {
     if (!from || !to) return;
-    to->chongzhu = std::exchange(from->chongzhu, {}), to->reglvl = std::exchange(from->reglvl, 0);
+    to->chongzhu = std::exchange(from->chongzhu, {});
+    to->reglvl = std::exchange(from->reglvl, 0);
     to->regnum = std::exchange(from->regnum, from->regmaxnum);
     for (const Equip& equip : {from, to}) session<ItemDataManager>().announce(equip);
 }

@@ -130,7 +130,10 @@ const OfferAs learned[] = {
      [](int32_t id, int32_t level, int32_t exp) {
          for (int32_t faction : {1, 2, 3})
              for (const auto& skill : session<SkillStore>().getSkill(faction))
-                 if (skill->id == id) skill->lvl = level, skill->exp = exp;
+                 if (skill->id == id) {
+                     skill->lvl = level;
+                     skill->exp = exp;
+                 }
      }},
     {"ItemDataManager.getCDskill", getCDskill},
     {"GlobalVar.jinengCd", Told{[] {

@@ -143,8 +143,10 @@ struct XinFenJieMainView : fenjieUI {
             if (!item) continue;
             int32_t cid = rowOf(*item)["fj_item"][0].i();
             auto known = std::ranges::find(materials, cid, [](const auto& material) { return material->cid; });
-            if (known == materials.end())
-                known = materials.insert(known, std::make_shared<PropsVO>(cid)), (*known)->counts = 0;
+            if (known == materials.end()) {
+                known = materials.insert(known, std::make_shared<PropsVO>(cid));
+                (*known)->counts = 0;
+            }
             (*known)->counts += rowOf(*item)["fj_num"][0].i(1) * item->counts;
         }
         yield.setData({materials.begin(), materials.end()});

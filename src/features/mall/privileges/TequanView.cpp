@@ -31,7 +31,10 @@ struct tequanItem : tequan_listUI {
         setAwaditem(items, row["award_item"], row["award_num"]);
         lab_dj.text("特权" + std::to_string(level) + "级");
         showPerks(panel_jy, row.s("xxx"));
-        if (std::exchange(level_, level) != level) panel_jy.scrollTo(0);
+        if (level_ != level) {
+            level_ = level;
+            panel_jy.scrollTo(0);
+        }
         int32_t own = myself().tequanLvl;
         bool waits = level == own && Privileges::isOpen(session<Privileges>().privilege.taken, level);
         showIf(waits, btn_chongzhi1);
@@ -58,7 +61,10 @@ public:
 
 private:
     void upDateTeQuan() {
-        if (std::exchange(level_, myself().tequanLvl) != myself().tequanLvl) first_ = level_ - 1;
+        if (level_ != myself().tequanLvl) {
+            level_ = myself().tequanLvl;
+            first_ = level_ - 1;
+        }
         showCards(first_);
         showNext();
     }

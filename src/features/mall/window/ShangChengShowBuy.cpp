@@ -33,7 +33,8 @@ void ShangChengShowBuy::setShowVo(const ShopVo& offer) {
 }
 
 void ShangChengShowBuy::cleartLab() {
-    shown_ = {}, counter_.clear();
+    shown_ = {};
+    counter_.clear();
     img_item.data(nullptr);
     for (Label* label : {&lab_wupin, &lab_sy, &lab_sm, &lab_xh, &lab_yy}) label->text("");
 }

@@ -107,8 +107,10 @@ private:
     void fold() {
         constexpr int32_t outfits = 6;
         isFolded = !isFolded;
-        if (isFolded) outfits_.clearSelected(), shop_listy.array<ClothItem>(std::vector<ShopVo>());
-        else SendEvent(Events::FASHION_MALL_CHANGE_DATA, outfits);
+        if (isFolded) {
+            outfits_.clearSelected();
+            shop_listy.array<ClothItem>(std::vector<ShopVo>());
+        } else SendEvent(Events::FASHION_MALL_CHANGE_DATA, outfits);
     }
     void select(int place) {
         const ShopVo* offer = shop_listy.getItem<ShopVo>(place);
@@ -153,7 +155,10 @@ struct ShopBangyuanView : shangcheng_bangyuanUI {
     ShopVo chosen;  // nothing is bought in its place when it is sold out and gone
 
     ShopBangyuanView() { list_shang.selectHandler(then(&ShopBangyuanView::select)); }
-    void startOver() override { chosen = {}, view_you.cleartLab(); }
+    void startOver() override {
+        chosen = {};
+        view_you.cleartLab();
+    }
     void setListArr(const std::vector<ShopVo>& shelf) {
         list_shang.array<Shangchengitem>(shelf);
         int place = chosen.cid || shelf.empty() ? placeOf(keyOf(chosen), shelf) : 0;
@@ -173,11 +178,17 @@ struct XianShiShop : ShopBangyuanView {
     int32_t day = 0;  // whose goods lie there
 
     XianShiShop() { addEvent(Events::up_xianshishopdata, &XianShiShop::setDateArr); }
-    void startOver() override { ShopBangyuanView::startOver(), setListArr({}); }
+    void startOver() override {
+        ShopBangyuanView::startOver();
+        setListArr({});
+    }
     void setData() { SendEvent(Events::s_smshopdate); }
     void setDateArr(const std::vector<LimitedOffer>& offers, int32_t index) {
         if (!visible()) return;
-        if (std::exchange(day, index) != index) chosen = {};
+        if (day != index) {
+            day = index;
+            chosen = {};
+        }
         std::vector<ShopVo> shelf;
         for (const LimitedOffer& known : offers) {
             auto rows = Mall::limitedRows(index).items();

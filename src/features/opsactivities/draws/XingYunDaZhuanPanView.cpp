@@ -23,7 +23,10 @@ struct WheelControl : BaseControl {
 
     WheelControl() {
         reply(503022, daZhuan, Events::return_dazhuanpan_info);
-        refused(503022, [this] { daZhuan = {}, SendEvent(Events::return_dazhuanpan_info); });
+        refused(503022, [this] {
+            daZhuan = {};
+            SendEvent(Events::return_dazhuanpan_info);
+        });
         reply(503023, [this](int32_t prize) {
             won = prize;
             SendEvent(Events::return_dazhuanpan_award, prize);

@@ -42,7 +42,8 @@ struct Shares : BaseControl {
         });
         reply(503001, [this] {
             if (!HaoLiObj) HaoLiObj.emplace();
-            ++HaoLiObj->allnum, ++HaoLiObj->mynum;
+            ++HaoLiObj->allnum;
+            ++HaoLiObj->mynum;
             changed(Events::return_yunhaoli_award);
             start();  // he is among the buyers now
         });

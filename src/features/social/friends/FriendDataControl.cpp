@@ -74,7 +74,10 @@ void FriendDataControl::changed(FriendVO::List which) {
 
 void FriendDataControl::renamed(int64_t id, const std::string& name) {
     for (auto which : {FriendVO::Friend, FriendVO::Confidant, FriendVO::Blacklist})
-        if (auto* known = findIn(lists_[which], id, &FriendVO::id)) known->name = name, changed(which);
+        if (auto* known = findIn(lists_[which], id, &FriendVO::id)) {
+            known->name = name;
+            changed(which);
+        }
 }
 
 static const Controller<FriendDataControl> friendDataControl;

@@ -39,7 +39,8 @@ struct OtherInfoView : otherman_jueseUI {
             current == shown->otherJop.end() ? 0 : static_cast<int>(current - shown->otherJop.begin()));
         lab_name.text(shown->nickname);
         hhname.text(shown->familyName.empty() ? language(101160) : shown->familyName);
-        wings.dataSource({}), mount.dataSource({});
+        wings.dataSource({});
+        mount.dataSource({});
         showIf(shown->wornAt(EqConst::WING) != nullptr, btn_cb);
         showIf(shown->wornAt(EqConst::MOUNT) != nullptr, btn_zuoqi);
         btn_zuoqi.x(btn_cb.visible() ? mountTab : btn_cb.x());

@@ -158,7 +158,10 @@ private:
         // A package may show them in another order.
         MailSummary* mail = row < 0 ? nullptr : find(toInt(mailList.shownItem(row).get("id").number()));
         if (!mail) return;
-        if (std::exchange(selected_, mail->id) != mail->id) hideDetails();
+        if (selected_ != mail->id) {
+            selected_ = mail->id;
+            hideDetails();
+        }
         server_.con.Send(readMail, mail->id);
         bool isNew = mail->isRead == MailSummary::Unread;
         if (isNew) mail->isRead = MailSummary::Read;

@@ -81,7 +81,10 @@ private:
         S_list();
     }
     void chooseClass(int faction) {
-        if (std::exchange(factionType_, faction) != faction) S_list();
+        if (factionType_ != faction) {
+            factionType_ = faction;
+            S_list();
+        }
     }
     void listCame(const std::vector<Ranked>& all, int32_t total, const RankingRequest& asked) {
         std::vector<PaihangItem> rows;
@@ -113,7 +116,8 @@ private:
         hhname.text(guildOf(seen->familyName));
         auto current = std::ranges::find(seen->otherJop, seen->faction);
         user_view.setusdata(seen);
-        view_cb.dataSource({}), view_zq.dataSource({});
+        view_cb.dataSource({});
+        view_zq.dataSource({});
         user_view.funIndexChange(current == seen->otherJop.end() ? 0
                                                                  : static_cast<int>(current - seen->otherJop.begin()));
     }

@@ -42,7 +42,8 @@ uint32_t colour(int layer) {
 class BossBuffScript : public UIBase3D {
 public:
     void reashBuffTime(int64_t boss) {
-        if (std::exchange(boss_, boss) == boss) return;
+        if (boss_ == boss) return;
+        boss_ = boss;
         icons_.clear();
         removeAllChild();
         clearTimer(&BossBuffScript::upDate);
@@ -112,7 +113,8 @@ private:
                        then([this](bool isThere) { showIf(!isThere, xiangmojuanzhou); }));
     }
     void refresh(AnData& data) override {
-        if (std::exchange(shown_, data.hp) == data.hp) return;
+        if (shown_ == data.hp) return;
+        shown_ = data.hp;
         constexpr int32_t forAll = 200713, shared[] = {1, 6, 8};  // kinds of bosses that belong to nobody
         const Value& row = table("robot")[data.cid];
         boss_lvl.text(std::to_string(data.lvl) + "级");

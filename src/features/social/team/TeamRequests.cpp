@@ -15,6 +15,9 @@ void TeamRequests::show() {
 }
 
 void TeamRequests::choose(int32_t setting) {
-    if (std::exchange(Setting::team, setting) != setting) SendEvent(Events::s_xitong);
+    if (Setting::team != setting) {
+        Setting::team = setting;
+        SendEvent(Events::s_xitong);
+    }
     show();
 }

@@ -52,7 +52,8 @@ std::shared_ptr<DartData> recordOf(const DartEnters& cart) {
 }
 
 void run(bool on) {
-    if (std::exchange(session<OwnDart>().isRunning, on) == on) return;
+    if (session<OwnDart>().isRunning == on) return;
+    session<OwnDart>().isRunning = on;
     SendEvent(Events::r_renwuChargeDartData);
     if (on) SendEvent(Events::charge_dart, 0);  // there is one less today
 }
@@ -198,7 +199,8 @@ struct EscortControl : BaseControl {
             case EscortEnd::Arrived: NoticeAlert(escortRate(ArrivedHours) > 1 ? 102696 : 102693); break;
             case EscortEnd::GuildArrived: NoticeAlert(102693); break;
             case EscortEnd::Robbed:
-                own.robber = body.get<std::string>(), body.get<std::string>();
+                own.robber = body.get<std::string>();
+                body.get<std::string>();
                 tell(body.get<int32_t>(), 100 - share, language(102695, Html(own.robber).markup));
                 break;
             case EscortEnd::Robbery: {
@@ -209,7 +211,8 @@ struct EscortControl : BaseControl {
             }
             case EscortEnd::GuildAward: UIopenManager::Open({"hangdartaward", 0, MenuParams::OPEN}); break;
             case EscortEnd::GuildFailed:
-                own.guild = body.get<std::string>(), own.failedName = body.get<std::string>();
+                own.guild = body.get<std::string>();
+                own.failedName = body.get<std::string>();
                 NoticeAlert({[](const std::string& name, const std::string& guild) -> Asking {
                                  return {language(102694, Html(name).markup, Html(guild).markup)};
                              },

@@ -58,7 +58,10 @@ public:
     }
     void bagNew() {
         int64_t pieces = 0, worth = 0;
-        for (const auto& item : oresInBag()) pieces += item->counts, worth += item->counts * int64_t{item->item_copper};
+        for (const auto& item : oresInBag()) {
+            pieces += item->counts;
+            worth += item->counts * int64_t{item->item_copper};
+        }
         const auto& store = session<ItemDataManager>();
         kuang_4.text(std::to_string(pieces));
         money.text(std::to_string(worth));

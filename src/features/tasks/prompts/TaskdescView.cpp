@@ -42,7 +42,10 @@ public:
 protected:
     void subFrameScript() override {
         bool isAsked = isChoosing();
-        if (std::exchange(offers_, isAsked) != isAsked) setAction(isAsked ? AnConst::ATTACK : AnConst::STAND);
+        if (offers_ != isAsked) {
+            offers_ = isAsked;
+            setAction(isAsked ? AnConst::ATTACK : AnConst::STAND);
+        }
         if (!isAsked) return;
         int direction = MapUtil::getDirection(pathPosition, avatar().pathPosition);
         if (direction && direction != Dir()) Dir(direction);

@@ -66,7 +66,9 @@ CangbaotuControl::CangbaotuControl() {
     addEvent(Events::changemapmoster, &CangbaotuControl::sceneChanged);
     reply(500332, *this, &CangbaotuControl::spotCame);
     reply(500334, [this](int32_t dungeon) {
-        opened_ = 0, open_.clear(), pending = {};
+        opened_ = 0;
+        open_.clear();
+        pending = {};
         SendEvent(Events::show_changbaopanel, false);
         SendEvent(Events::s_jinrufuben, dungeon);
     });
@@ -112,7 +114,10 @@ void CangbaotuControl::spotCame(const TreasureSpot& spot, Asked<int32_t>, Asked<
 
 // Who leaves the scene forgets where he wanted to dig.
 void CangbaotuControl::sceneChanged() {
-    if (!isCanUser()) pending = {}, SendEvent(Events::show_changbaopanel, false);
+    if (!isCanUser()) {
+        pending = {};
+        SendEvent(Events::show_changbaopanel, false);
+    }
     openLids();
 }
 
