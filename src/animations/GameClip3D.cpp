@@ -151,10 +151,12 @@ static const OfferAs clipForScripts(
     },
     false, false, 1);
 // Who hears that one has ended is given it.
-static const bool endedIsShown = (
-    ScriptListener::shapes[&Arg::of<GameClip3D*>] =
-        [](const void* clip) { return toScript(*static_cast<GameClip3D* const*>(clip)); },
-    true);
+static const bool endedIsShown = [] {
+    ScriptListener::shapes[&Arg::of<GameClip3D*>] = [](const void* clip) {
+        return toScript(*static_cast<GameClip3D* const*>(clip));
+    };
+    return true;
+}();
 static const OfferProperty clips[] = {
     {"centerPoint", &GameClip3D::centerPoint},
     {"loadBaseType", &GameClip3D::loadBaseType},

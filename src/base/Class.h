@@ -17,4 +17,7 @@ template <class T> constexpr Class classOf{className<T>(), &makeNew<T>};
 // isUsed<T>. Where several are called alike (each file may have its "Row"), nobody finds any of them.
 void useClass(const Class& made);
 const Class* findUsed(std::string_view name);
-template <class T> inline const bool isUsed = (useClass(classOf<T>), true);
+template <class T> inline const bool isUsed = [] {
+    useClass(classOf<T>);
+    return true;
+}();

@@ -51,8 +51,10 @@ std::string decodeText(std::string_view bytes) {
     std::string text;
     for (size_t at = 2; at + 1 < bytes.size(); at += 2) {
         char32_t c = unit(at);
-        if (c >= 0xD800 && c < 0xDC00 && at + 3 < bytes.size())
-            c = 0x10000 + ((c - 0xD800) << 10 | (unit(at += 2) & 0x3FF));
+        if (c >= 0xD800 && c < 0xDC00 && at + 3 < bytes.size()) {
+            at += 2;
+            c = 0x10000 + ((c - 0xD800) << 10 | (unit(at) & 0x3FF));
+        }
         appendCharacter(text, c);
     }
     return text;
@@ -81,7 +83,8 @@ std::string_view trim(std::string_view text) {
 }
 
 std::string replaceAll(std::string text, std::string_view from, std::string_view to) {
-    for (size_t at = 0; !from.empty() && (at = text.find(from, at)) != text.npos; at += to.size())
+    if (from.empty()) return text;
+    for (size_t at = text.find(from); at != text.npos; at = text.find(from, at + to.size()))
         text.replace(at, from.size(), to);
     return text;
 }

@@ -33,12 +33,13 @@ int64_t wallClock() {
 
 // Runs a loop once for each period that has passed. False when that took so long that the frame must go on.
 bool catchUp(const Callback& callback, int64_t began, int& runs) {
-    for (Timer* timer; (timer = find(callback)) && timer->repeat && timer->due <= clockOf(*timer);) {
+    while (true) {
+        Timer* timer = find(callback);
+        if (!timer || !timer->repeat || timer->due > clockOf(*timer)) return true;
         timer->due += timer->delay;
         guarded("timer", [&] { callback(); });
         if (++runs % 10000 == 0 && wallClock() - began > 1000) return false;
     }
-    return true;
 }
 
 }  // namespace

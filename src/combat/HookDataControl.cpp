@@ -147,7 +147,9 @@ bool HookDataControl::goToDrop() {
     if (isMoving && avatar().wish().second == Player::ACTION_PICK) return true;
     bool isFree = !avatar().stop && !avatar().stopAction && !session<FightControl>().isFighting();
     Try now{isFree ? drop->key.id : 0, avatar().pathPosition};
-    if (std::exchange(lastTry_, now) == now && isFree) {  // no way leads there
+    bool isTriedAgain = lastTry_ == now;
+    lastTry_ = now;
+    if (isTriedAgain && isFree) {  // no way leads there
         session<ThingPickControl>().giveUp(drop->key.id);
         return goToDrop();
     }

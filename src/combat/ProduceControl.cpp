@@ -128,7 +128,8 @@ struct ProduceControl : BaseControl {
     void askToDig(const Thing& corpse) {
         int64_t id = corpse.data().id;
         int32_t monster = corpse.data().cid;
-        if (std::exchange(agreed_, 0) == id) return startProduce(id);
+        int64_t agreed = std::exchange(agreed_, 0);
+        if (agreed == id) return startProduce(id);
         if (!MansionDigs::rowOf(monster).isNull()) {
             MyAlert({digInMansion, id, monster});
             goToNext(id);
@@ -192,7 +193,8 @@ struct ProduceControl : BaseControl {
     void goOn() {
         if (!wanted()) return end();  // also while the answer is still to come
         if (produceTime_ >= SkillConst::ProduceTime + patience) return goToNext(wanted());
-        if ((produceTime_ += tick) > SkillConst::ProduceTime) return;
+        produceTime_ += tick;
+        if (produceTime_ > SkillConst::ProduceTime) return;
         if (!ThingUtil::getThingById(wanted())) {
             Alert(Texts::isGone);
             return goToNext(wanted());

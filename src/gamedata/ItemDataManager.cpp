@@ -252,8 +252,10 @@ Item ItemDataManager::lastToGo(int32_t cid, int64_t count) const {
     std::ranges::stable_sort(all, {}, [](const Item& item) { return ItemUtil::turnOf(*item); });
     for (const Item& item : EQarr())
         if (item && item->cid == cid) all.push_back(item);
-    for (const Item& item : all)
-        if ((count -= item->counts) <= 0) return item;
+    for (const Item& item : all) {
+        count -= item->counts;
+        if (count <= 0) return item;
+    }
     return nullptr;
 }
 

@@ -45,8 +45,8 @@ std::string place(zip_t* zip, const std::string& folder, std::vector<Entry>& ent
         std::string_view name = about.name;
         if (name.ends_with('/')) continue;
         if (!safeJoin(folder, name) || name.find('\n') != name.npos) return "it may not write to " + std::string(name);
-        if (about.size > largestPatch || (total += about.size) > largestPatch)
-            return "it unpacks to more than any patch of ours";
+        if (about.size > largestPatch - total) return "it unpacks to more than any patch of ours";
+        total += about.size;
         entries[i] = {about.name, about.size};
     }
     return "";

@@ -25,7 +25,9 @@ Connection& ConnectionManager::getConnection() { return needManager().getMainCon
 
 Connection& ConnectionManager::getConnection(const std::string& id) {
     if (Connection* known = findConnection(id)) return *known;
-    return *(named[id] = needManager().getConnection());
+    std::shared_ptr<Connection> made = needManager().getConnection();
+    named[id] = made;
+    return *made;
 }
 
 Connection* ConnectionManager::findConnection(const std::string& id) { return valueIn(named, id).get(); }

@@ -66,7 +66,8 @@ void GetOS::read(const HTTPRequest& request) {
 }
 
 void GetOS::stop() {
-    clearTimer(&GetOS::poll), clearTimer(&GetOS::attempt);
+    clearTimer(&GetOS::poll);
+    clearTimer(&GetOS::attempt);
     links_.clear();
     listener_.reset();
 }

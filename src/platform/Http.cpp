@@ -163,7 +163,8 @@ void receive() {
 void tellProgress() {
     for (size_t i = 0; i < client().transfers.size(); ++i) {
         Transfer& transfer = *client().transfers[i];
-        if (std::exchange(transfer.told, transfer.came) == transfer.came) continue;
+        if (transfer.told == transfer.came) continue;
+        transfer.told = transfer.came;
         guarded("http", [progress = transfer.progress, came = transfer.came, total = transfer.total()] {
             progress(came, total);
         });

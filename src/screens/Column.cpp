@@ -194,7 +194,10 @@ double wayOffButtons(const UIBase3D& messages) {
 void moveOffButtons(UIBase3D& messages) {
     constexpr double pause = 250;
     static double way = 0, lookedAt = -pause;
-    if (!messages.numChildren()) return void(lookedAt = -pause);
+    if (!messages.numChildren()) {
+        lookedAt = -pause;
+        return;
+    }
     if (CacheTimer::time - lookedAt >= pause) {
         way = wayOffButtons(messages);
         lookedAt = CacheTimer::time;
@@ -247,8 +250,10 @@ struct Column : Owner {
             if (begins(Rank::Gain)) addWindows(DialogManager::current(), true);
             before = member.rank;
             taken.push_back(member.wanted ? place(member) : seenOf(*member.part));
-            bool isRead = member.toRead > 0 && taken.back().bottom() > 0 && (member.toRead -= passed) <= 0;
-            if (isRead) RenderManager::callLater(member.over);
+            if (member.toRead > 0 && taken.back().bottom() > 0) {
+                member.toRead -= passed;
+                if (member.toRead <= 0) RenderManager::callLater(member.over);
+            }
         }
     }
 

@@ -16,7 +16,8 @@ void Watcher::add(std::unique_ptr<Rule> rule) {
     if (known == rules_.end()) return rules_.push_back(std::move(rule));
     known->swap(rule);
     replaced_.push_back(std::move(rule));
-    if (((*known)->wasSeen = (*known)->isSeen())) (*known)->look();
+    (*known)->wasSeen = (*known)->isSeen();
+    if ((*known)->wasSeen) (*known)->look();
 }
 
 // Whoever hears may want to follow more.

@@ -45,7 +45,7 @@ public:
         : Rule(owner, component), ask_(ask), tell_(tell) {}
 
     void look() override {
-        auto now = (OnlyLooks(), ask_());
+        auto now = answer();
         if (told_ && *told_ == now) return;
         told_ = now;
         tell_(std::move(now));
@@ -56,6 +56,10 @@ public:
     }
 
 private:
+    std::invoke_result_t<Ask> answer() const {
+        OnlyLooks guard;
+        return ask_();
+    }
     template <class F> static bool isEqual(const F& one, const F& other) {
         static_assert(comparable<F>, "capture by value or pointer, and nothing that leaves padding");
         return std::is_empty_v<F> || !std::memcmp(&one, &other, sizeof one);

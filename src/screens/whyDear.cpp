@@ -46,7 +46,8 @@ std::string withReason(const Several& things) {
     Several kinds;
     for (const auto& [item, count] : things) {
         auto* same = findIn(kinds, withReason(*item), [](const auto& kind) { return withReason(*kind.first); });
-        same ? void(same->second += count) : kinds.push_back({item, count});
+        if (same) same->second += count;
+        else kinds.push_back({item, count});
     }
     std::string all;
     for (const auto& [item, count] : kinds) all += (all.empty() ? "" : "、") + withReason(*item, count);

@@ -39,7 +39,10 @@ std::shared_ptr<GNode> decodeNode(const Value& stored) {
     auto type = static_cast<GNodeType>(stored[0].i(255));
     auto known = least.find(type);
     // What the configuration had switched off is stored without what was in it.
-    if (known != least.end() && known->second && stored.size() == 5) known = least.find(type = GNodeType::Stms);
+    if (known != least.end() && known->second && stored.size() == 5) {
+        type = GNodeType::Stms;
+        known = least.find(type);
+    }
     if (isTooDeep() || known == least.end() || stored.size() < 5 + known->second)
         throw ScriptError("a stored script is damaged");
     auto node = std::make_shared<GNode>(GNode{type, stored[3].s()});

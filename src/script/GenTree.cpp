@@ -18,8 +18,11 @@ const GNode* GNodeTable::find(std::string_view name) const {
 }
 
 void GNodeTable::set(std::shared_ptr<GNode> node) {
-    for (auto& known : nodes_)
-        if (known->name() == node->name()) return void(known = std::move(node));
+    for (auto& known : nodes_) {
+        if (known->name() != node->name()) continue;
+        known = std::move(node);
+        return;
+    }
     nodes_.push_back(std::move(node));
 }
 

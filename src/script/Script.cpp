@@ -82,7 +82,10 @@ void encodeInto(std::string& to, const ScriptValue& value, int depth) {
     checkLength(to.size());
     ScriptObject* object = value.object();
     if (value.isText()) return encodeText(to, value.text());
-    if (!object) return void(to += value.isNothing() ? "null" : value.text());
+    if (!object) {
+        to += value.isNothing() ? "null" : value.text();
+        return;
+    }
     bool isList = dynamic_cast<ScriptList*>(object);
     to += isList ? '[' : '{';
     for (bool first = true; const std::string& key : object->keys()) {

@@ -117,13 +117,19 @@ const std::map<std::string, ListFunction> listFunctions = {
     {"some",
      [](ScriptList& list, ScriptArgs& args) -> ScriptValue {
          bool isThere = false;
-         ask(list, args, [&](const ScriptValue&, const ScriptValue& answer) { return !(isThere = answer.truthy()); });
+         ask(list, args, [&](const ScriptValue&, const ScriptValue& answer) {
+             isThere = answer.truthy();
+             return !isThere;
+         });
          return isThere;
      }},
     {"every",
      [](ScriptList& list, ScriptArgs& args) -> ScriptValue {
          bool isSo = true;
-         ask(list, args, [&](const ScriptValue&, const ScriptValue& answer) { return isSo = answer.truthy(); });
+         ask(list, args, [&](const ScriptValue&, const ScriptValue& answer) {
+             isSo = answer.truthy();
+             return isSo;
+         });
          return isSo;
      }},
     {"reverse",

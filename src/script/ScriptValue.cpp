@@ -26,7 +26,8 @@ size_t roomOf(const ScriptText& text) { return sizeof text + text.letters.capaci
 void countRoom(size_t bytes) {
     constexpr size_t most = 200'000'000;
     static size_t made = 0, allowed = most;
-    if ((made += bytes) < most) return;
+    made += bytes;
+    if (made < most) return;
     made = 0;
     size_t held = inTexts;
     for (const ScriptObject* object : living()) held += object->room();
@@ -212,7 +213,10 @@ ScriptValue ScriptMap::get(const std::string& name) {
 
 void ScriptMap::set(const std::string& name, const ScriptValue& value) {
     constexpr size_t perName = 160;
-    if (ScriptValue* known = find(name)) return void(*known = value);
+    if (ScriptValue* known = find(name)) {
+        *known = value;
+        return;
+    }
     takeRoom(perName + 2 * name.size());
     places_[name] = members_.size();
     names_.push_back(name);

@@ -118,7 +118,8 @@ ScriptValue textMember(const ScriptValue& text, const std::string& name) {
              if (auto* wanted = dynamic_cast<RegExp*>(argument(args, 0).object())) {
                  size_t size = text.size();
                  auto change = [&](std::string_view part) -> const std::string& {
-                     checkLength(size += to.size() - part.size());
+                     size += to.size() - part.size();
+                     checkLength(size);
                      return to;
                  };
                  return wanted->pattern.replace(text, change, wanted->global);

@@ -34,8 +34,10 @@ template <class T> struct ScriptShape {
 
     static inline Out out = nullptr;
     static inline In in = nullptr;
-    static inline const bool isNeeded =
-        (shapesNeeded().push_back({className<T>(), [] { return out != nullptr; }}), true);
+    static inline const bool isNeeded = [] {
+        shapesNeeded().push_back({className<T>(), [] { return out != nullptr; }});
+        return true;
+    }();
 };
 
 // The name of what a pointer points to: a function, a member. "&Mail::title" is "title", of "Mail".
@@ -138,7 +140,7 @@ template <class T> ScriptValue toScript(const T& value) {
 template <class T> T fromScript(const ScriptValue& value);
 namespace shapes {
 // By its name, or by its place in a list.
-template <class T> void takeField(const ScriptValue& record, ptrdiff_t place, const std::string& name, T& field) {
+template <class T> void takeField(const ScriptValue& record, size_t place, const std::string& name, T& field) {
     ScriptValue given = record.get(listOf(record) ? std::to_string(place) : name);
     if (given.isUndefined() && !isOptional<T>) throw ScriptError("a record without \"" + name + "\"");
     field = fromScript<T>(given);
@@ -179,9 +181,12 @@ template <class T> T fromScript(const ScriptValue& value) {
     } else if constexpr (shapes::Record<T>) {
         if (!value.object() || value.object()->isFunction()) shapes::wrong(value, "a record");
         T record{};
-        eachField(record, [&, name = shapes::fieldNames<T>().begin()](auto&... field) mutable {
-            ((shapes::takeField(value, name - shapes::fieldNames<T>().begin(), *name, field), ++name), ...);
-        });
+        size_t place = 0;
+        auto take = [&](auto& field) {
+            shapes::takeField(value, place, shapes::fieldNames<T>()[place], field);
+            ++place;
+        };
+        eachField(record, [&](auto&... field) { (take(field), ...); });
         return record;
     } else {
         if (!ScriptShape<T>::in) shapes::wrong(value, "what no script can make");

@@ -26,7 +26,9 @@ struct LoginReport : Owner {
             if (!TamselUtil::canTalk) doOnce(pause, [] { TamselUtil::getTalkLevel(myself().lvl, "onEnterScene"); });
         });
         addEvent(Events::playerlvlup, [this] {
-            if (std::exchange(lvl, myself().lvl) >= myself().lvl) return;
+            bool hasRisen = lvl < myself().lvl;
+            lvl = myself().lvl;
+            if (!hasRisen) return;
             TamselUtil::setRoleData();
             doOnce(pause, [] { TamselUtil::getTalkLevel(myself().lvl, "level"); });
         });

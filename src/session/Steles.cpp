@@ -24,7 +24,10 @@ public:
     void creatShiBei(int32_t boss, int32_t seconds) {
         if (!MapUtil::isAddShibei(boss, MapUtil::here())) return;
         Animal* stele = getShibeiA(boss);
-        if (seconds <= 0) return void(stele && (session<ThingSprite>().removeThing(*stele), true));
+        if (seconds <= 0) {
+            if (stele) session<ThingSprite>().removeThing(*stele);
+            return;
+        }
         if (!stele) stele = &session<ThingSprite>().addAnimal(record(boss));
         stele->anData().shibeistate = GlobalConfig::secondsAfter(seconds);
         doLoop(1000, &Steles::upshishibei);

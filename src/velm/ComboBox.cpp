@@ -33,7 +33,8 @@ void ComboBox::labels(std::string_view labels) {
 
 void ComboBox::selectedIndex(int index) {
     if (isShownAnew && selectedIndex_ >= 0) index = selectedIndex_;
-    bool changed = std::exchange(selectedIndex_, index) != index;
+    bool changed = selectedIndex_ != index;
+    selectedIndex_ = index;
     if (index >= 0 && index < static_cast<int>(labels_.size())) label(labels_[index]);
     if (changed) select_(index);
 }

@@ -219,8 +219,10 @@ void List::refresh() {
     totalPage_ = (count + perPage - 1) / perPage;
     if (makeCell_ && vertical_ && repeatX() == 1) {
         double row = cells_.front()->height(), size = count > perPage ? cutRow(row, spaceY_, content_.height()) : row;
-        if (std::exchange(cellSize_, size) != size)
+        if (cellSize_ != size) {
+            cellSize_ = size;
             for (int i = 0; const auto& cell : cells_) cell->y(i++ * step());
+        }
     }
     selectedIndex_ = std::min(selectedIndex_, count - 1);
     if (startIndex_ >= count) startIndex_ = std::max(count - 1, 0) / perPage * perPage;
@@ -324,7 +326,10 @@ void List::choose(int index) {
 
 void List::select(int index) {
     bool isKept = isShownAnew && index <= 0 && selectedIndex_ > 0;  // who names another row knows why
-    if (!isKept) isTapped_ &= std::exchange(selectedIndex_, index) == index;
+    if (!isKept) {
+        isTapped_ &= selectedIndex_ == index;
+        selectedIndex_ = index;
+    }
     if (beginsAtTop) scrollTo(std::max(selectedIndex_, 0));
     updateSelection();
     select_(selectedIndex_);

@@ -128,7 +128,9 @@ void Load::proceed(int64_t bytes, int64_t all) {
 }
 
 void Load::watch() {
-    if (came - std::exchange(watched, came) >= ResLoader::minBytePre5Second) return;
+    bool isQuick = came - watched >= ResLoader::minBytePre5Second;
+    watched = came;
+    if (isQuick) return;
     file->data.problem = "it is too slow";
     come();
 }

@@ -49,9 +49,12 @@ void TextEditor::insert(std::u32string_view typed) {
     text_.erase(at, last() - at);
     int room = maxChars ? maxChars - unitsOf(text_) : 1 << 20;
     std::u32string added;
-    for (char32_t c : typed)
-        if (allows(c) && (room -= unitsOf(c)) >= 0) added += c;
-        else if (room < 0) break;
+    for (char32_t c : typed) {
+        if (!allows(c)) continue;
+        room -= unitsOf(c);
+        if (room < 0) break;
+        added += c;
+    }
     text_.insert(at, added);
     caret_ = anchor_ = at + added.size();
 }

@@ -76,7 +76,7 @@ std::string TextInput::drawn() const {
     std::u32string text = editor_.text();
     text.insert(editor_.caret(), composing_);
     // Texts break their lines at these two characters, but here he typed them.
-    for (size_t at = 0; (at = text.find(U"\\n", at)) != text.npos;) text[at] = U'＼';
+    for (size_t at = text.find(U"\\n"); at != text.npos; at = text.find(U"\\n", at)) text[at] = U'＼';
     if (asPassword_) return utf8(std::u32string(text.size(), U'●'));
     return HeXie::active() && !isTyped_ && focused() != this ? HeXie::hexie(utf8(text)) : utf8(text);
 }

@@ -30,7 +30,9 @@ void UIClip::showFrame() {
 }
 
 void UIClip::interval(int milliseconds) {
-    if (std::exchange(interval_, milliseconds) != milliseconds && playing_) doLoop(interval_, &UIClip::step);
+    if (interval_ == milliseconds) return;
+    interval_ = milliseconds;
+    if (playing_) doLoop(interval_, &UIClip::step);
 }
 
 void UIClip::autoPlay(bool on) {

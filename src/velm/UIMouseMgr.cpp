@@ -169,7 +169,8 @@ bool UIMouseMgr::handle(const Input& input) {
     if (input.kind == Input::Deactivate) keys.clear();  // nobody will tell when they are let go
     if (input.kind > Input::Wheel) return false;
     if (input.kind == Input::Press) std::erase_if(fingers, [](const auto& at) { return at.first && !at.second.down; });
-    Finger& finger = fingers[last = input.finger];
+    last = input.finger;
+    Finger& finger = fingers[last];
     if (input.kind != Input::Wheel) finger.place = {input.x, input.y};
 
     UIBase3D* hit = hitAt(finger.place);

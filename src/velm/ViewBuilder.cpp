@@ -49,7 +49,10 @@ const Class components[] = {
     classOf<VSlider>,
 };
 
-const bool areKnown = (std::ranges::for_each(components, enterClass), true);  // to scripts
+const bool areKnown = [] {  // to scripts
+    std::ranges::for_each(components, enterClass);
+    return true;
+}();
 
 std::shared_ptr<UIBase3D> own(const std::shared_ptr<Owner>& made) {
     auto component = std::dynamic_pointer_cast<UIBase3D>(made);

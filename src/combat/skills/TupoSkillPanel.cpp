@@ -44,7 +44,9 @@ TupoSkillPanel::TupoSkillPanel() {
 }
 
 void TupoSkillPanel::show(int32_t book) {
-    if (std::exchange(book_, book) != book || !look_.isPlaying()) look_.setData(book);
+    bool isOther = book_ != book;
+    book_ = book;
+    if (isOther || !look_.isPlaying()) look_.setData(book);
     const Value& row = table("skill")[book];
     skill_name.text(row.s("name"));
     lab_fujia.text(row.s("remark"));

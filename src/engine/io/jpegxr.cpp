@@ -59,16 +59,23 @@ bool decode(std::string_view bytes, Pixels& picture) {
     writer(picture.width, picture.height);
     writer.bytes += picture.bytes;
     std::string_view rest = writer.bytes;
-    for (ssize_t wrote; !rest.empty() && (wrote = write(to, rest.data(), rest.size())) > 0;)
+    while (!rest.empty()) {
+        ssize_t wrote = write(to, rest.data(), rest.size());
+        if (wrote <= 0) break;
         rest.remove_prefix(static_cast<size_t>(wrote));
+    }
     _exit(0);
 }
 
 std::string readAll(int from) {
     std::string all(1 << 16, '\0');
     size_t size = 0;
-    for (ssize_t got; (got = read(from, all.data() + size, all.size() - size)) > 0;)
-        if ((size += static_cast<size_t>(got)) == all.size()) all.resize(all.size() * 2);
+    while (true) {
+        ssize_t got = read(from, all.data() + size, all.size() - size);
+        if (got <= 0) break;
+        size += static_cast<size_t>(got);
+        if (size == all.size()) all.resize(all.size() * 2);
+    }
     all.resize(size);
     return all;
 }

@@ -22,10 +22,22 @@ public:
     double r() const { return exact_[1]; }
     double g() const { return exact_[2]; }
     double b() const { return exact_[3]; }
-    void a(double value) override { Image3D::a(exact_[0] = value); }
-    void r(double value) override { Image3D::r(exact_[1] = value); }
-    void g(double value) override { Image3D::g(exact_[2] = value); }
-    void b(double value) override { Image3D::b(exact_[3] = value); }
+    void a(double value) override {
+        exact_[0] = value;
+        Image3D::a(value);
+    }
+    void r(double value) override {
+        exact_[1] = value;
+        Image3D::r(value);
+    }
+    void g(double value) override {
+        exact_[2] = value;
+        Image3D::g(value);
+    }
+    void b(double value) override {
+        exact_[3] = value;
+        Image3D::b(value);
+    }
 
     int frameSpeed = 100;    // milliseconds a frame
     bool frameloop = false;  // ends after the last frame, and calls

@@ -47,7 +47,7 @@ struct Tag {
         return rest.substr(0, rest.find_first_of(" \t\r\n/"));
     }
     std::optional<std::string> attribute(std::string_view name) const {
-        for (size_t at = 0; (at = all.find(name, at + 1)) != all.npos;) {
+        for (size_t at = all.find(name, 1); at != all.npos; at = all.find(name, at + 1)) {
             size_t equals = behindBlanks(at + name.size()), from = behindBlanks(equals + 1);
             if (blanks.find(all[at - 1]) == blanks.npos || from >= all.size() || all[equals] != '=') continue;
             bool quoted = all[from] == '"' || all[from] == '\'';

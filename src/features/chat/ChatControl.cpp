@@ -295,7 +295,8 @@ void ChatControl::flauntCame(const ShownItem& came, Asked<int32_t> id) {
     auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(came.cid));
     if (!item) return;
     if (auto* forged = dynamic_cast<ForgedVO*>(item.get())) forged->fromString(came.state);
-    Hooks::showTips(session<Flaunts>().known[id] = item, false, "chat");
+    session<Flaunts>().known[id] = item;
+    Hooks::showTips(item, false, "chat");
 }
 
 void ChatControl::redPacketSent(const RedPacketSent& packet) {

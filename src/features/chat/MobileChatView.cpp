@@ -55,7 +55,8 @@ struct SiLiaoNameView : liaotian_siliao_listUI {
     }
     void dataSource(const Partner& shown) {
         partner.id = shown.id;
-        clip_siliao.label(partner.sendName = shown.name);
+        partner.sendName = shown.name;
+        clip_siliao.label(shown.name);
     }
 };
 

@@ -88,7 +88,8 @@ const Tag tags[] = {
     {"mcid",
      [](Reader& values, Announced& told) {
          told.mid = values.get<int32_t>();
-         return inColour(Monster, told.mname = table("robot")[told.mid].s("name"));
+         told.mname = table("robot")[told.mid].s("name");
+         return inColour(Monster, told.mname);
      }},
     {"str",
      [](Reader& values, Announced& told) {

@@ -174,7 +174,8 @@ void UIopenManager::showAnew() {
 
 void UIopenManager::tellMainScreen() {
     bool open = any(DialogDic_, [](auto& entry) { return entry.second->isPopup() && isModule(*entry.second); });
-    if (isShowing_ || std::exchange(isOpenModule_, open) == open) return;
+    if (isShowing_ || isOpenModule_ == open) return;
+    isOpenModule_ = open;
     if (!open) NewSoundControl::getInstance().playAudio("close");
     SendEvent(Events::mobiletask_show, !open);
 }

@@ -170,7 +170,9 @@ void Basebox::tappedTwice() {
 }
 
 // Scripts are given the slot that was tapped.
-static const bool slotsAreShown = (
-    ScriptListener::shapes[&Arg::of<Basebox*>] =
-        [](const void* slot) { return toScript(*static_cast<Basebox* const*>(slot)); },
-    true);
+static const bool slotsAreShown = [] {
+    ScriptListener::shapes[&Arg::of<Basebox*>] = [](const void* slot) {
+        return toScript(*static_cast<Basebox* const*>(slot));
+    };
+    return true;
+}();

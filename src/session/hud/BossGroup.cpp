@@ -37,8 +37,9 @@ double BossGroup::waited() const {
 void BossGroup::updateShenMiData() {
     double share = waited();
     bar_.jizhanboss_bar.value(share);
-    bool isFull = share == 1, isNew = std::exchange(wasFull_, isFull) != isFull;
-    if (!isNew) return;
+    bool isFull = share == 1;
+    if (wasFull_ == isFull) return;
+    wasFull_ = isFull;
     if (isFull) {
         bar_.jizhanboss_bar.addChild(glow_);
         arrow_->showDis(bar_.btn_yongzhezhilu, NewbieView::Below, "", 1);

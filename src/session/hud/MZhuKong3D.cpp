@@ -122,7 +122,10 @@ private:
     // Of several gains only the last one waits: whoever strikes down many would read for minutes what he had then.
     void playerexpchange(bool isLevel) {
         if (!isTweenState_) return move({isLevel});
-        if (!isLevel && std::ranges::any_of(tweenExpArr_, &Gain::isLevel)) return void(isShengyu_ = true);
+        if (!isLevel && std::ranges::any_of(tweenExpArr_, &Gain::isLevel)) {
+            isShengyu_ = true;
+            return;
+        }
         if (!isLevel) tweenExpArr_.clear();
         tweenExpArr_.push_back({isLevel});
     }

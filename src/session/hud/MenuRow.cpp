@@ -95,7 +95,10 @@ void MenuRow::closeRanks() {
     }
     sortBy(left, [](const UIBase3D* button) { return -button->x(); });
     sortBy(right, [](const UIBase3D* button) { return button->x(); });
-    for (UIBase3D* button : left) button->x(leftX -= button->width() + between);
+    for (UIBase3D* button : left) {
+        leftX -= button->width() + between;
+        button->x(leftX);
+    }
     for (UIBase3D* button : right) {
         button->x(rightX);
         rightX += button->width() + between;

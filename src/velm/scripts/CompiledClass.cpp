@@ -104,8 +104,16 @@ struct CompiledClass : ScriptObject {
     const std::string layout;
 };
 
-const bool isKnown = (enterClass(classOf<Dialog>), enterClass(classOf<Group>), enterClass(classOf<UIBase3D>),
-                      enterClass(classOf<TextField>), true);  // no layout names them
-const bool isShown = (Script::compiled = CompiledClass::find, true);
+const bool isKnown = [] {  // no layout names them
+    enterClass(classOf<Dialog>);
+    enterClass(classOf<Group>);
+    enterClass(classOf<UIBase3D>);
+    enterClass(classOf<TextField>);
+    return true;
+}();
+const bool isShown = [] {
+    Script::compiled = CompiledClass::find;
+    return true;
+}();
 
 }  // namespace

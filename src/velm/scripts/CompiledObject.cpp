@@ -57,10 +57,12 @@ const ScriptShape<std::shared_ptr<Owner>> madeObjects([](const std::shared_ptr<O
 template <class T> ScriptValue hidden(const T&) { return nullptr; }
 const ScriptShape<Callback> actions(hidden);
 const ScriptShape<RowKey::value_type> keys(hidden);
-const bool rowsAreShown = (
-    ScriptListener::shapes[&Arg::of<UIBase3D*>] =
-        [](const void* row) { return scripted(**static_cast<UIBase3D* const*>(row)); },
-    true);
+const bool rowsAreShown = [] {
+    ScriptListener::shapes[&Arg::of<UIBase3D*>] = [](const void* row) {
+        return scripted(**static_cast<UIBase3D* const*>(row));
+    };
+    return true;
+}();
 
 }  // namespace
 

@@ -104,8 +104,11 @@ ScriptValue dropOf(const void* value) {
     record->set("dropTarget", toScript(event.dropTarget));
     return ScriptValue(std::move(record));
 }
-const bool touchesAreShown = (ScriptListener::shapes[&Arg::of<UIMouseEvent>] = touchOf,
-                              ScriptListener::shapes[&Arg::of<DragEvent>] = dropOf, true);
+const bool touchesAreShown = [] {
+    ScriptListener::shapes[&Arg::of<UIMouseEvent>] = touchOf;
+    ScriptListener::shapes[&Arg::of<DragEvent>] = dropOf;
+    return true;
+}();
 
 // A tip of their own: UIMouseMgr.stage.dispatchEvent(new UIEvent("showTip", "text")). A function shows it itself.
 void sendTip(const ScriptValue& event) {

@@ -45,7 +45,8 @@ void Animal::setAction(int action, bool once, Callback over) {
     if (action == AnConst::STAND && AnKind::isKanggong(data().cid)) action = AnConst::waKuang;
     currAction_ = action;
     int shown = shownAction(action);
-    bool isNew = std::exchange(shownAction_, shown) != shown;
+    bool isNew = shownAction_ != shown;
+    shownAction_ = shown;
     if (isNew || once) body->setAction(shown, once || action == AnConst::DIE, std::move(over));
 }
 

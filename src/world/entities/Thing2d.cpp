@@ -87,7 +87,10 @@ bool Thing2d::hasBar() const {
 
 void Thing2d::updataBar() {
     bool isShown = thing_.inView && hasBar();
-    if (isShown && !bar_) BasicEngine3D::current->top3d.add(bar_ = make<Bar2d>());
+    if (isShown && !bar_) {
+        bar_ = make<Bar2d>();
+        BasicEngine3D::current->top3d.add(bar_);
+    }
     if (!isShown && bar_) {
         bar_->removeFromLayer();
         bar_ = nullptr;

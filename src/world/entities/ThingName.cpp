@@ -43,7 +43,10 @@ double ThingName::bottom() const {
 
 void ThingName::upDateNamePos() {
     double top = bottom() - lift_;
-    for (const auto& row : rows_) row->setPosition(thing_.x() - std::trunc(row->getTextWidth() / 2), top -= nameHeight);
+    for (const auto& row : rows_) {
+        top -= nameHeight;
+        row->setPosition(thing_.x() - std::trunc(row->getTextWidth() / 2), top);
+    }
 }
 
 bool ThingName::rise(double height) {

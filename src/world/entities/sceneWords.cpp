@@ -135,7 +135,8 @@ struct RestlessTravel : Owner {
     void turn() {
         clearTimer(&RestlessTravel::fly);
         clearTimer(&RestlessTravel::ride);
-        if ((isOn = !isOn)) {
+        isOn = !isOn;
+        if (isOn) {
             doLoop(500, &RestlessTravel::fly);
             doLoop(1000, &RestlessTravel::ride);
         }

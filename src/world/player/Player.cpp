@@ -74,7 +74,10 @@ void Player::playerGo(MapPoint finger, bool right, bool again) {
     if (fight().isHook()) return fight().clickStop();
     if (session<PlayerRoute>().isAsked()) return;
     // Who taps on and on to run meets others below his finger, and runs on.
-    if (!right && session<ThingSprite>().onMouseDown(finger)) return void(hasTappedThing_ |= !again);
+    if (!right && session<ThingSprite>().onMouseDown(finger)) {
+        hasTappedThing_ |= !again;
+        return;
+    }
     if (hasTappedThing_ && fight().isFighting()) return;
     hasTappedThing_ = false;
     Cell goal = MapUtil::getPosition(finger);

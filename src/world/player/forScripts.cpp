@@ -107,7 +107,10 @@ ScriptValue goalOfTheirOwn(const ScriptArgs& args) {
     if (args.size() < 2) goal.object()->set("thingId", AutoRouteVO::anyMonster);
     return goal;
 }
-const bool makesGoals = (ScriptOffers::enter("AutoRouteVO", "new", {false, goalOfTheirOwn}), true);
+const bool makesGoals = [] {
+    ScriptOffers::enter("AutoRouteVO", "new", {false, goalOfTheirOwn});
+    return true;
+}();
 
 // What lies on the ground, by its record; nothing when it has gone.
 const Thing* lying(const ScriptValue& item) {

@@ -164,7 +164,9 @@ Value nextActivity() {
 // What runs now; else what comes next today, marked as that.
 Value activityNow() {
     Value row = DateUtil::getBeingOpenActivityData();
-    if (row.isNull() && !(row = nextActivity()).isNull()) row.set("next", true);
+    if (!row.isNull()) return row;
+    row = nextActivity();
+    if (!row.isNull()) row.set("next", true);
     return row;
 }
 

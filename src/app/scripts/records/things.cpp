@@ -479,7 +479,10 @@ const OfferAs newDungeon[] = {
 // What a window is to show. Numbers and texts are what most take, and an activity goes by its `hid`.
 template <class... T> ScriptValue anyOf(const std::any& tag) {
     ScriptValue found = nullptr;
-    static_cast<void>(((std::any_cast<T>(&tag) && (found = toScript(*std::any_cast<T>(&tag)), true)) || ...));
+    auto take = [&found](const auto* held) {
+        if (held) found = toScript(*held);
+    };
+    (take(std::any_cast<T>(&tag)), ...);
     return found;
 }
 const ScriptShape<std::any> tags(anyOf<ScriptValue, int32_t, int64_t, std::string, const char*, Value, ActivityTag,

@@ -157,10 +157,12 @@ std::vector<LoaderManager::Item> itemsOf(const std::vector<ScriptValue>& given) 
 template <auto load> void loadAssets(std::vector<ScriptValue> items, Callback complete, Callback progress) {
     load(itemsOf(items), complete, progress);
 }
-const bool valuesAreShown = (
-    ScriptListener::shapes[&Arg::of<Value>] =
-        [](const void* loaded) { return fromValue(*static_cast<const Value*>(loaded)); },
-    true);
+const bool valuesAreShown = [] {
+    ScriptListener::shapes[&Arg::of<Value>] = [](const void* loaded) {
+        return fromValue(*static_cast<const Value*>(loaded));
+    };
+    return true;
+}();
 const OfferAs loads[] = {
     {"LoaderManager.load",
      [](std::string url, int type, Callback complete, Callback progress, Callback error) {

@@ -142,9 +142,10 @@ const OfferMember slotMembers[] = {
      }},
     {"getEquptPart", [](Basebox&, Piece piece) { return piece ? std::optional(getEquptPart(*piece)) : std::nullopt; }},
 };
-const bool heldIsShown = (
-    ScriptListener::shapes[&Arg::of<Held>] = [](const void* held) { return toScript(*static_cast<const Held*>(held)); },
-    true);
+const bool heldIsShown = [] {
+    ScriptListener::shapes[&Arg::of<Held>] = [](const void* held) { return toScript(*static_cast<const Held*>(held)); };
+    return true;
+}();
 
 const OfferAs grid(
     "BaseBoxpanel.new",

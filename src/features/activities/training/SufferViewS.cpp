@@ -39,7 +39,12 @@ int32_t levelWith(double gain) {
     int32_t level = myself().lvl;
     const Value& levels = table("title")["level"];
     double exp = static_cast<double>(myself().exp) + gain;
-    for (double needed; (needed = levels[level].d("exp")) > 0 && exp >= needed; ++level) exp -= needed;
+    double needed = levels[level].d("exp");
+    while (needed > 0 && exp >= needed) {
+        exp -= needed;
+        ++level;
+        needed = levels[level].d("exp");
+    }
     return level;
 }
 

@@ -35,7 +35,10 @@ struct XinKuangHuan : boss_kuanghuanUI {
 
     // The tab of one that is over leads to the other.
     void select(int tab) {
-        if (!running(tab)) tabs.setselected(tab = 1 - tab);
+        if (!running(tab)) {
+            tab = 1 - tab;
+            tabs.setselected(tab);
+        }
         if (int32_t hid = running(tab)) shown = ActivityPanel::change(shown, page, hid, All::AllBoss);
     }
     static int32_t running(int tab) {

@@ -32,7 +32,10 @@ struct ZhuLingXiangQian : zhuling_xqUI {
     }
     void show(int32_t at) {
         showMaterial(img_ln);
-        std::exchange(place, at) == at ? beibao.refresh() : beibao.begin();
+        bool isOther = place != at;
+        place = at;
+        if (isOther) beibao.begin();
+        else beibao.refresh();
     }
     void choose(const ItemDataManager::Item& stone) {
         chosen = stone;

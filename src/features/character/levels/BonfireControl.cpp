@@ -20,7 +20,10 @@ struct BonfireControl : BaseControl {
         con.Send(101811);
         SendEvent(Events::slevel_giftTime, 0, 0);
     }
-    void add(int64_t gain) { SendEvent(Events::addgouhuoexp, guohuoexp += gain); }
+    void add(int64_t gain) {
+        guohuoexp += gain;
+        SendEvent(Events::addgouhuoexp, guohuoexp);
+    }
     int64_t guohuoexp = 0;  // today
 };
 

@@ -135,8 +135,11 @@ struct PassWordTwo : mima_erjiUI {
         std::string password = std::exchange(typed, {});
         if (index) session<SecondPassword>().enter(password);
         else if (first.empty()) first = password;
-        else if (std::exchange(first, {}) == password) session<SecondPassword>().set(password);
-        else Alert("两次输入不一致");
+        else {
+            std::string typedBefore = std::exchange(first, {});
+            if (typedBefore == password) session<SecondPassword>().set(password);
+            else Alert("两次输入不一致");
+        }
         opened();
     }
 };

@@ -118,7 +118,8 @@ struct XinHeroDataControl : BaseControl {
     void setRebirth(int32_t level, int32_t exp) {
         constexpr int32_t firstRebirth = 1000;
         rebirthExp_ = exp;
-        bool isRisen = level > std::exchange(trangeLvl_, level);
+        bool isRisen = level > trangeLvl_;
+        trangeLvl_ = level;
         for (const auto& hero : myself().heroId)
             if (hero) hero->trangeLvl = level;
         SendEvent(Events::up_hero_zslevel, isRisen);

@@ -86,7 +86,8 @@ public:
 private:
     void addArtifact(int i) {
         auto place = static_cast<size_t>(i);
-        Itembox& slot = *(slots_[place] = &add<Itembox>());
+        Itembox& slot = add<Itembox>();
+        slots_[place] = &slot;
         slot.setPosition(img_sq[place]->x() + 1, img_sq[place]->y() + 1);
         slot.itemFrom = "hero";
         slot.visible(false);

@@ -27,7 +27,8 @@ public:
         dataSource(Numbered<ThroneGrade>{told.i("index") + 1, {told.i("num"), told.i("state")}});
     }
     void dataSource(const Numbered<ThroneGrade>& grade) {
-        const Value& terms = grades()[num_ = grade.row.num];
+        num_ = grade.row.num;
+        const Value& terms = grades()[num_];
         clip_dj.index(grade.index - 1);
         lab_name.fillIn(num_);
         btn_yici.label(grade.row.state == ThroneGrade::Taken ? "已领取" : "会长领取");

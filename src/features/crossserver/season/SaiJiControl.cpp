@@ -25,7 +25,8 @@ SaiJiControl::SaiJiControl() {
     reply(502269, *this, &SaiJiControl::finalistsCame);
     reply(502264, [this](int64_t id, int32_t, Asked<int64_t>, Asked<int32_t> flowers) {
         Alert("赠送成功");
-        SendEvent(Events::r_sendhua, id, flowers_[id] += flowers);
+        flowers_[id] += flowers;
+        SendEvent(Events::r_sendhua, id, flowers_[id]);
     });
     reply(502266, [] { Alert("下注成功"); });
     reply(502268, [](const std::vector<DivisionBets>& all) {

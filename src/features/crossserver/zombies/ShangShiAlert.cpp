@@ -142,7 +142,8 @@ struct SangShiControl : BaseControl {
             if (begins) alert().setData();
         });
         reply(801118, [this](int32_t stage) {  // told again to who comes back
-            if (MapUtil::here() != Map_SangShi || std::exchange(*stage_, stage) == stage) return;
+            if (MapUtil::here() != Map_SangShi || *stage_ == stage) return;
+            *stage_ = stage;
             SendEvent(Events::sangshiindex);
             alert().setData(ShangShiAlert::DU);
         });

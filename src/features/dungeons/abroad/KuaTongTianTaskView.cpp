@@ -15,7 +15,10 @@ public:
     KuaTongTianTaskView() : FloorPanel(MAP_KFTONGTIAN, "renwuyindao_kfttt") {
         demonTower();
         addEvent(Events::send_tongtianta_taskinfo, &KuaTongTianTaskView::showState);
-        addEvent(Events::send_kuatong_tongguan, [this] { count(demonTower().tongGuan.guaiwu = 0); });
+        addEvent(Events::send_kuatong_tongguan, [this] {
+            demonTower().tongGuan.guaiwu = 0;
+            count(0);
+        });
     }
     void dataSource(const Value&) override { SendEvent(Events::send_kuafutongtian_info); }
 

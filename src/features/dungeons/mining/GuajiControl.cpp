@@ -24,7 +24,8 @@ const Refusal miningNews(Never, {502311, 801702, 801705});
 GuajiControl::GuajiControl() {
     for (int32_t id : {502312, 502315}) reply(id, [this] { s_data(); });  // hired, or sent out
     reply(503101, [this](int32_t cleared) {
-        bool isNews = std::exchange(session<GameStatic>().currTTT, cleared) != cleared;
+        bool isNews = session<GameStatic>().currTTT != cleared;
+        session<GameStatic>().currTTT = cleared;
         bool isThere = MapUtil::here() == Map_WKTTT && session<MapData>().sceneReady;
         if (isNews && isThere) nextFloor();  // the line was lost when he cleared the last one
     });

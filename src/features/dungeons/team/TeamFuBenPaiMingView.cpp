@@ -55,7 +55,8 @@ public:
         this->height(height);
     }
     void setListInit(std::shared_ptr<List> members) {
-        addChild(members_ = members);
+        members_ = members;
+        addChild(members_);
         arrange();
     }
     // Read anew, it stays where it is, and so does the team that is unfolded.

@@ -23,7 +23,8 @@ public:
         });
         addEvent(Events::tongtianok, [this] {
             isCleared_ = true;
-            count(session<Tower>().guaiwu = 0);
+            session<Tower>().guaiwu = 0;
+            count(0);
         });
     }
     void dataSource(const Value&) override { SendEvent(Events::s_tongtianxinxi); }

@@ -22,7 +22,8 @@ struct DaZaoListItem : zb_dazao_listUI {
     }
     std::shared_ptr<const EquipVO> equip;
     void dataSource(const std::shared_ptr<const EquipVO>& shown) {
-        item1.data(equip = shown);
+        equip = shown;
+        item1.data(equip);
         lab_name.text(equip->name);
         followTishi(*this, width() - 40, 5, [this] { return DaZaoDatas::singleBool(*equip); });
     }

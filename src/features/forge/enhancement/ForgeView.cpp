@@ -207,8 +207,9 @@ struct PartRegView : zb_qianghUI {
         auto [part, level] = parts[place];
         chosen.setData(part, level);
         text_11.text("+" + std::to_string(level));
-        if (UIBase3D* row = std::exchange(flown, place) == place ? nullptr : list_zuo.getCell(place))
-            ToolFlyUtlis::flyPart(part, *row, chosen.zhuangbei);
+        if (flown == place) return;
+        flown = place;
+        if (UIBase3D* row = list_zuo.getCell(place)) ToolFlyUtlis::flyPart(part, *row, chosen.zhuangbei);
     }
     void forgereturn(const Enhanced& result) {
         session<NewbieControl>().removeFormlast("qianghua");

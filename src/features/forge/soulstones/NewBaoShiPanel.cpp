@@ -187,7 +187,8 @@ struct NewBaoShiPanel : zb_baoshiUI {
     }
     void choosePosition(int row) {
         if (row < 0) return;
-        int slot = std::exchange(zuoSelectInd, row) == row ? chosenSlot : -1;
+        int slot = zuoSelectInd == row ? chosenSlot : -1;
+        zuoSelectInd = row;
         rules.arrhunpart = row + 1;
         int32_t levels = 0;
         for (int i = 0; i < NewBaoShiGan::slots; ++i) {
@@ -200,8 +201,9 @@ struct NewBaoShiPanel : zb_baoshiUI {
         lab_1.text(languageList(10116, partOf(row)) + "镶嵌");
         lab_zdj.text("总等级 " + std::to_string(levels));
         slot < 0 ? showSide(false) : chooseSlot(slot);
-        if (UIBase3D* from = std::exchange(flyindex, row) == row ? nullptr : list_zuo.getCell(row))
-            ToolFlyUtlis::flyPart(partOf(row), *from, but_0);
+        if (flyindex == row) return;
+        flyindex = row;
+        if (UIBase3D* from = list_zuo.getCell(row)) ToolFlyUtlis::flyPart(partOf(row), *from, but_0);
     }
     void showTotal() {
         auto all = getNeedProArr(NewBaoShiGan::getAllPro(), 0, true, false);

@@ -47,7 +47,8 @@ struct ChengjiuListItem : fuli_anniuUI {
     int32_t category = 0;
     void dataSource(const ListedCategory& listed) { dataSource(listed.id); }
     void dataSource(int32_t shown) {
-        lab_name.text(anyGroup(category = shown).s("name"));
+        category = shown;
+        lab_name.text(anyGroup(category).s("name"));
         followTishi(*this, width() - 24, 0, [this] { return session<ChengJiuControl>().isWaiting(category); });
     }
 };

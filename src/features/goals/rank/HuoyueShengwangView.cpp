@@ -61,7 +61,8 @@ struct HuoyueShengwangView : LadderView {
     void redraw() override {
         constexpr int suppression = 23;  // by class
         LadderView::redraw();
-        bool hasRisen = std::exchange(shown_, myself().weiMingLvl) < myself().weiMingLvl;
+        bool hasRisen = shown_ < myself().weiMingLvl;
+        shown_ = myself().weiMingLvl;
         if (hasRisen) celebrate(UIeffadd::SHENGJI);
         showIf(ladder.hasBegun(), lab_fl, lab_hdjb, lab_dq);
         const Value& row = rowOf(myself().weiMingLvl);

@@ -54,10 +54,10 @@ private:
     static int32_t openLeft() {
         const Value& hours = table("battle")[MAP_MOFANG];
         for (int64_t i = 0; i < std::ssize(hours["ready_time"].items()) && DateUtil::isToDayOpen(hours["open_day"]);
-             ++i)
-            if (int32_t from = hours["ready_time"][i].i(), to = hours["close_time"][i].i();
-                DateUtil::isOpenActivity(from, to))
-                return DateUtil::haveTimeNum(from, to);
+             ++i) {
+            int32_t from = hours["ready_time"][i].i(), to = hours["close_time"][i].i();
+            if (DateUtil::isOpenActivity(from, to)) return DateUtil::haveTimeNum(from, to);
+        }
         return 0;
     }
     // The first scene is only the way in.

@@ -79,7 +79,10 @@ template <class Layout> struct Offer : Layout {
                 if (now && now->cid == item->cid && known.insert(now->id).second) return now;
             return nullptr;
         };
-        if (current && !(current = again(current))) leave();
+        if (current) {
+            current = again(current);
+            if (!current) leave();
+        }
         for (Item& item : waiting) item = again(item);
         std::erase(waiting, nullptr);
     }

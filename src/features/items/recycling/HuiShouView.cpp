@@ -126,7 +126,8 @@ struct HuiShouView : huishouUI {
     }
     void startOver() override {
         combo_dj.labels(ItemUtil::huishouLabels());
-        combo_dj.selectedIndex(indexType = 0);
+        indexType = 0;
+        combo_dj.selectedIndex(indexType);
         turned.clear();
     }
     void dataSource(const Value&) override {

@@ -136,7 +136,11 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         server_.refused(502911, *this, [this] { offers.again(); });  // somebody was faster
     }
     void dataSource(const Value& wanted) override {
-        if (wanted.kind() == Value::Text) name_input.text(ledTo = sought = wanted.s());
+        if (wanted.kind() == Value::Text) {
+            sought = wanted.s();
+            ledTo = sought;
+            name_input.text(ledTo);
+        }
         showKinds();
         sought.empty() ? ask() : search(sought);
     }

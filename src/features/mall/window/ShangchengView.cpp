@@ -169,7 +169,8 @@ struct ShopBangyuanView : shangcheng_bangyuanUI {
         const ShopVo* offer = list_shang.getItem<ShopVo>(place);
         view_you.visible(offer);
         if (!offer) return view_you.cleartLab();
-        view_you.setShowVo(chosen = *offer);
+        chosen = *offer;
+        view_you.setShowVo(chosen);
     }
 };
 

@@ -166,7 +166,8 @@ const OfferAs bossRewards[] = {
 struct QuanMingDaGuaiAnNiueItem : fuli_anniuUI {
     ActivityVO activity;
     void dataSource(const ActivityVO& shown) {
-        lab_name.text((activity = shown).name);
+        activity = shown;
+        lab_name.text(activity.name);
         followTishi(*this, width() - 24, 0,
                     [this] { return ActivityUtil::isNew(activity) || bosses().isDue(activity.type); });
     }

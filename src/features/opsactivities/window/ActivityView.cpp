@@ -78,7 +78,8 @@ struct ActivityView : huodongchuangkouUI {
     void select(int place) {
         if (place < 0 || place >= static_cast<int>(all.size())) return;
         const ActivityVO activity = all[static_cast<size_t>(place)];
-        bool isOther = std::exchange(selected, activity.id) != activity.id;
+        bool isOther = selected != activity.id;
+        selected = activity.id;
         session<ActivityControlS>().see(activity.type);
         auto* next = dynamic_cast<UIBase3D*>(session().getInstanceScript(ActivityTabs::of(activity.type).page));
         if (!next) return;

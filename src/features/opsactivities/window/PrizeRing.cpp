@@ -5,8 +5,10 @@ namespace {
 // The places of a ring of cells, clockwise from the upper left one.
 std::pair<int, int> placeOf(int cell, int columns, int rows) {
     if (cell < columns) return {cell, 0};
-    if ((cell -= columns) < rows - 1) return {columns - 1, cell + 1};
-    if ((cell -= rows - 1) < columns - 1) return {columns - 2 - cell, rows - 1};
+    cell -= columns;
+    if (cell < rows - 1) return {columns - 1, cell + 1};
+    cell -= rows - 1;
+    if (cell < columns - 1) return {columns - 2 - cell, rows - 1};
     return {0, rows - 2 - (cell - (columns - 1))};
 }
 

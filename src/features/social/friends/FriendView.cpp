@@ -112,9 +112,12 @@ private:
             showIf(list.empty(), clip_wanjia);
         }
         if (tab == Requests) SendEvent(Events::s_friendsend);
-        if (tab == Nearby && !nearby_ && (nearby_ = players.fresh())) {
-            nearby_->setPosition(requests_.x(), requests_.y() - headHeight);
-            addChild(nearby_);
+        if (tab == Nearby && !nearby_) {
+            nearby_ = players.fresh();
+            if (nearby_) {
+                nearby_->setPosition(requests_.x(), requests_.y() - headHeight);
+                addChild(nearby_);
+            }
         }
         if (nearby_) nearby_->visible(tab == Nearby);
         if (nearby_ && tab == Nearby) nearby_->dataSource(Value("friend"));

@@ -70,7 +70,8 @@ private:
             auto& icon = icons_[states[i].id];
             if (icon) icon->upStates(states[i]);
             else {
-                addChild(icon = make<ComState>(states[i], ComState::Large));
+                icon = make<ComState>(states[i], ComState::Large);
+                addChild(icon);
                 icon->scale(size);
             }
             icon->x(static_cast<double>(i) * pitch);

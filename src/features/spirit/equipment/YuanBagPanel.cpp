@@ -33,8 +33,16 @@ const OfferAs made("YuanBagPanel.new", [](double width, double height) -> std::s
     return make<YuanBagPanel>(width, height);
 });
 const OfferMember members[] = {
-    {"setShowTip", [](YuanBagPanel& panel, bool on) { panel.isShowTips(panel.showsTips = on); }},
-    {"setClickHan", [](YuanBagPanel& panel, Callback tapped) { panel.setClickhander(panel.tapped = tapped); }},
+    {"setShowTip",
+     [](YuanBagPanel& panel, bool on) {
+         panel.showsTips = on;
+         panel.isShowTips(on);
+     }},
+    {"setClickHan",
+     [](YuanBagPanel& panel, Callback tapped) {
+         panel.tapped = tapped;
+         panel.setClickhander(tapped);
+     }},
     {"setRowOrhCor", &YuanBagPanel::setRowOrhCor, 0, 4},
     {"clearSeleSate",
      [](YuanBagPanel& panel) {

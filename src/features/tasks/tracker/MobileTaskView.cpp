@@ -178,7 +178,8 @@ struct MobileTaskView : renwuyindaoUI {
     // While he escorts a cart there is nothing else to do.
     void isDartXian() {
         bool isEscort = session<OwnDart>().isRunning, isSeen = hasRows();
-        bool isNew = std::exchange(wasEscort, isEscort) != isEscort;
+        bool isNew = wasEscort != isEscort;
+        wasEscort = isEscort;
         showIf(isSeen && isEscort, yabiao_di);
         showIf(!isGuest && isSeen && !isEscort, zuoce1);
         showIf(isSeen && !isEscort && showsTeam, team);
@@ -205,8 +206,9 @@ struct MobileTaskView : renwuyindaoUI {
         panel.height(height() - above);
         if (!task) return;
         main.setData(*task);
-        bool isNew = std::exchange(guided, task->tID) != task->tID;
-        bool isOther = std::exchange(guidedState, task->tState) != task->tState;
+        bool isNew = guided != task->tID, isOther = guidedState != task->tState;
+        guided = task->tID;
+        guidedState = task->tState;
         bool isToDo = task->tState < Task::DELIVER || !task->row()["execute"]["talk"].isNull();
         bool isGuided = isNew && isToDo && session<NewbieControl>().show("renwuyindao", main);
         if ((isNew || isOther) && !isGuided) session<NewbieControl>().removeFormlast("renwuyindao");

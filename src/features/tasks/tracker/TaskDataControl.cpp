@@ -177,8 +177,10 @@ std::string genTrackHtml(std::string text, bool flies, int32_t value, int32_t to
         if (size_t at = text.find(two); at != text.npos) {
             text.replace(at, two.size(), link("fly2") + std::string(end));
             text.insert(text.find(end), link("fly1"));
-        } else if (at = text.find(end); at != text.npos) text.insert(at, link("fly"));
-        else text += link("fly");
+        } else {
+            size_t lineEnd = std::min(text.find(end), text.size());
+            text.insert(lineEnd, link("fly"));
+        }
     }
     return TaskUtil::genTrackHtml(text, value, total);
 }

@@ -23,7 +23,8 @@ std::string fromBase64(std::string_view text) {
         size_t value = alphabet.find(letter);
         if (value == alphabet.npos) continue;
         held = held << 6 | static_cast<uint32_t>(value);
-        if ((bits += 6) < 8) continue;
+        bits += 6;
+        if (bits < 8) continue;
         bits -= 8;
         bytes += static_cast<char>(held >> bits & 0xFF);
     }
