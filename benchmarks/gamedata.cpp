@@ -58,7 +58,10 @@ BENCHMARK(ReadTables)->Unit(benchmark::kMillisecond);
 void FindRow(benchmark::State& state) {
     Definitions::onResCompleteHandlerOBJ(packedTable());
     int64_t id = 0;
-    for (auto _ : state) benchmark::DoNotOptimize(table("bench")[210200000 + (id += 7919) % 40000]["lvl"].i());
+    for (auto _ : state) {
+        id += 7919;
+        benchmark::DoNotOptimize(table("bench")[210200000 + id % 40000]["lvl"].i());
+    }
 }
 BENCHMARK(FindRow);
 

@@ -43,7 +43,8 @@ void LocalIcons(benchmark::State& state) {
         icons.came = 0;
         for (int i = 0; i < count; ++i) io.loadAtfTexture(iconName(i), icons.then([icons = &icons] { ++icons->came; }));
         for (auto next = std::chrono::steady_clock::now(); icons.came < count; ++frames) {
-            std::this_thread::sleep_until(next += frameTime);
+            next += frameTime;
+            std::this_thread::sleep_until(next);
             CacheTimer::stamp(CacheTimer::time + 17);
             Task::poll();
             io.update();

@@ -62,7 +62,8 @@ struct Renderer : MyGUI::RenderManager, MyGUI::IRenderTarget {
     MyGUI::IVertexBuffer* createVertexBuffer() override { return new Buffer; }
     void destroyVertexBuffer(MyGUI::IVertexBuffer* buffer) override { delete buffer; }
     MyGUI::ITexture* createTexture(const std::string& name) override {
-        return (textures[name] = std::make_unique<Texture>(name)).get();
+        textures[name] = std::make_unique<Texture>(name);
+        return textures[name].get();
     }
     void destroyTexture(MyGUI::ITexture* texture) override { textures.erase(std::string(texture->getName())); }
     MyGUI::ITexture* getTexture(const std::string& name) override {

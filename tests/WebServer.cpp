@@ -37,7 +37,9 @@ WebServer::~WebServer() {
 }
 
 void WebServer::accept() {
-    for (int connection; (connection = ::accept(listener_, nullptr, nullptr)) >= 0;) {
+    while (true) {
+        int connection = ::accept(listener_, nullptr, nullptr);
+        if (connection < 0) break;
         connections_.push_back(connection);
         threads_.emplace_back([this, connection] { serve(connection); });
     }
@@ -46,7 +48,9 @@ void WebServer::accept() {
 void WebServer::serve(int connection) {
     char bytes[16384];
     std::string request;
-    for (ssize_t got; (got = recv(connection, bytes, sizeof bytes, 0)) > 0;) {
+    while (true) {
+        ssize_t got = recv(connection, bytes, sizeof bytes, 0);
+        if (got <= 0) break;
         if (!whole(request.append(bytes, static_cast<size_t>(got)))) continue;
         std::string reply = answer_(std::exchange(request, {}));
         if (reply.empty()) continue;  // the request stays without an answer

@@ -273,7 +273,11 @@ TEST_F(PackageAlerts, AQuestionGoesWithWhatItIsAbout) {
     MessageAlert("?", say(" and more"));
     seconds(.5);
     EXPECT_TRUE(shownMessageAlert());
-    MessageAlert([]() -> Asking { return price ? Asking{"?", say("-")} : (Alert("gone"), Asking()); });
+    MessageAlert([]() -> Asking {
+        if (price) return {"?", say("-")};
+        Alert("gone");
+        return {};
+    });
     price = 0;
     seconds(.5);
     EXPECT_FALSE(shownMessageAlert());

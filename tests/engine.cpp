@@ -160,7 +160,8 @@ TEST_F(Interface, AScreenOnWhichNothingHappensAllocatesNothing) {
     }
     do draw();
     while (TextureSet::frameBmdByteUploadCounter || ProgramSet::frameUploadCounter);  // some wait for others
-    if (std::exchange(allocations, 0) == 0) GTEST_SKIP() << "they aren't counted";
+    if (allocations == 0) GTEST_SKIP() << "they aren't counted";
+    allocations = 0;
     engine.update();
     EXPECT_EQ(allocations, 0);
 }

@@ -116,8 +116,9 @@ TEST(Floors, EventsHaveBothEnds) {
             declarations.emplace_back(entry.path(), text.substr(0, text.find("// For scripts")));
             continue;
         }
-        for (size_t at = 0; (at = text.find(mark, at)) != text.npos;) {
-            size_t call = at, begin = at += mark.size();
+        for (size_t at = text.find(mark); at != text.npos; at = text.find(mark, at)) {
+            size_t call = at, begin = at + mark.size();
+            at = begin;
             while (isWord(text[at])) ++at;
             while (isWord(text[call - 1]) || has(std::string_view(" \n,:{"), text[call - 1])) --call;
             size_t name = --call;

@@ -291,7 +291,8 @@ TEST(ErrorReports, AreSentOnceAMinute) {
     auto count = [&] {
         std::lock_guard lock(mutex);
         size_t n = 0;
-        for (size_t at = 0; (at = got.find("POST /phonetool/senderror.aspx", at)) != got.npos; ++at) ++n;
+        constexpr const char* report = "POST /phonetool/senderror.aspx";
+        for (size_t at = got.find(report); at != got.npos; at = got.find(report, at + 1)) ++n;
         return n;
     };
     auto until = [&](size_t wanted) {

@@ -20,16 +20,16 @@ void readLayouts() {
 }  // namespace
 
 Interface::Interface(int width, int height)
-    : Pictures(width, height), screen((setUp(), UI3D::wrapperMainui())), dialogs(UI3D::main().add<DialogManager>()) {
+    : Pictures(width, height), screen(setUp()), dialogs(UI3D::main().add<DialogManager>()) {
     UI3D::main().add<TipManager>();
 }
 
-int Interface::setUp() {
+UIBase3D& Interface::setUp() {
     addSkins();
     readLayouts();
     resize(engine.instance.width, engine.instance.height);
     UI3D::initRoot(engine.newui2, window);
-    return 0;
+    return UI3D::wrapperMainui();
 }
 
 void Interface::resize(int width, int height) {

@@ -28,5 +28,5 @@ struct Interface : Pictures {
     void resize(int width, int height);
 
 private:
-    int setUp();
+    UIBase3D& setUp();
 };

@@ -83,7 +83,10 @@ struct Meanings {
     }
     // "operations.*.rows.*" are all rows of all of them.
     void add(const Value& rows, std::string_view path, std::string_view fields, const std::string& name = "") {
-        if (path.empty()) return void(all[name] = meaningOf(rows, fields));
+        if (path.empty()) {
+            all[name] = meaningOf(rows, fields);
+            return;
+        }
         size_t point = std::min(path.find('.'), path.size());
         std::string_view part = path.substr(0, point), rest = path.substr(std::min(point + 1, path.size()));
         std::string before = name.empty() ? "" : name + ".";

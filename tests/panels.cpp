@@ -38,7 +38,10 @@ const Registered<TriedView> tried("tried"), another("another"), beside("zhenbaot
 struct NoWindow : View {};
 const Registered<NoWindow> noWindow("nowindow");
 
-const OpenRule rule("tried", [] { return isAllowed || (alertLanguage(5), false); });
+const OpenRule rule("tried", [] {
+    if (!isAllowed) alertLanguage(5);
+    return isAllowed;
+});
 const OpenRule tabRule("tried", 2, [] { return isAllowed; });
 const RedDot dot("tried", 1, [] { return isAllowed; });
 

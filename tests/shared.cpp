@@ -74,7 +74,8 @@ TEST_F(PackageShared, TwoLeadersPayForOneLevel) {
 TEST_F(PackageShared, WhoDissolvesTheGuildHearsOfNoneAnyMore) {
     demo::Guild& guild = found();
     guild.posts[guild.leader] = demo::Guild::Elder;
-    guild.posts[guild.leader = role(b).record.id] = demo::Guild::Leader;
+    guild.leader = role(b).record.id;
+    guild.posts[guild.leader] = demo::Guild::Leader;
     b.came.erase(800223);
     EXPECT_EQ(ask(b, 100557, std::string()), 0);
     ask(b, 100009);

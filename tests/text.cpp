@@ -83,7 +83,8 @@ TEST_F(Texts, NamesStandOverTheWorldInOneDraw) {
             auto line = make<TextLine>(text);
             names.addText(line);
             line->color(color);
-            line->setPosition(x - std::floor(line->width() / 2), y += 24);
+            y += 24;
+            line->setPosition(x - std::floor(line->width() / 2), y);
         }
     draw();
     EXPECT_EQ(engine.instance.drawCounter, 2);

@@ -61,7 +61,8 @@ TEST_F(PackageWidgets, Look) {
     double y = 170;
     for (int add : {0, 1, 2}) {
         auto& line = screen.add<ProView>();
-        line.setPosition(420, y += 30);
+        y += 30;
+        line.setPosition(420, y);
         line.dataSource({"攻击:", "100 - 200", "", add});
     }
     auto& text = screen.add<DescLable>();

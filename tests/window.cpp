@@ -16,7 +16,8 @@ public:
     Screen() {
         int ready[2];
         if (pipe(ready)) return;
-        if (!(server_ = fork())) {
+        server_ = fork();
+        if (!server_) {
             execlp("Xvfb", "Xvfb", "-displayfd", std::to_string(ready[1]).c_str(), "-screen", "0", "1280x720x24",
                    "-nolisten", "tcp", nullptr);
             _exit(1);

@@ -69,8 +69,8 @@ struct Visit {
             longest = work;
             during = doing;
         }
-        std::this_thread::sleep_until(
-            next = std::max(next + std::chrono::microseconds(1000000 / Config::GAME_FPS), Clock::now()));
+        next = std::max(next + std::chrono::microseconds(1000000 / Config::GAME_FPS), Clock::now());
+        std::this_thread::sleep_until(next);
     }
     void pass(std::string_view doing, int frames) {
         while (frames--) frame(doing);

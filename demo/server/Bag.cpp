@@ -90,7 +90,8 @@ void book(std::vector<int32_t>& had, int32_t what) {
     had.push_back(what);
 }
 void book(int32_t& had, int32_t what) {
-    if (std::exchange(had, what) == what) throw Refused{bag::hasIt};
+    if (had == what) throw Refused{bag::hasIt};
+    had = what;
 }
 
 std::string stateOf(const ItemRecord& item) {
@@ -248,7 +249,7 @@ bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container, bool isBo
         count -= some;
         ItemRecord item = bag::fresh(freeSlot(container), cid, some);
         item.bind = wanted.bind;
-        came(slots_[item.seq] = item, some, how);
+        store(item, some, how);
     }
     return true;
 }
@@ -259,7 +260,7 @@ bool Bag::put(const ItemRecord& item, Came how) {
     if (!hasRoom(1, home)) return false;
     ItemRecord placed = bag::begun(item);
     placed.seq = freeSlot(home);
-    came(slots_[placed.seq] = placed, placed.counts, how);
+    store(placed, placed.counts, how);
     return true;
 }
 
@@ -378,6 +379,10 @@ int32_t Bag::freeSlot(int32_t container) const {
     return best ? best : throw Refused{bag::full};
 }
 
+void Bag::store(const ItemRecord& item, int32_t changed, Came how) {
+    slots_[item.seq] = item;
+    came(item, changed, how);
+}
 void Bag::came(ItemRecord item, int32_t changed, Came how) {
     ++changes_;
     for (auto fill : OnRecord::all()) fill(role_, item);
@@ -409,7 +414,9 @@ std::vector<ItemRecord> Bag::take(const std::vector<SlotCount>& slots, Went how)
     std::map<int32_t, int64_t> wanted;
     for (const SlotCount& slot : slots) {
         int32_t seq = usualSlot(role_, slot.id);
-        if (slot.counts <= 0 || (wanted[seq] += slot.counts) > at(seq).counts) throw Refused{bag::noItem};
+        if (slot.counts <= 0) throw Refused{bag::noItem};
+        wanted[seq] += slot.counts;
+        if (wanted[seq] > at(seq).counts) throw Refused{bag::noItem};
     }
     std::vector<ItemRecord> taken;
     for (auto [seq, count] : wanted) {
@@ -420,7 +427,7 @@ std::vector<ItemRecord> Bag::take(const std::vector<SlotCount>& slots, Went how)
     return taken;
 }
 
-void Bag::change(const ItemRecord& item) { came(slots_[item.seq] = item, 0, Came::Silent); }
+void Bag::change(const ItemRecord& item) { store(item, 0, Came::Silent); }
 void Bag::keep(const ItemRecord& item) {
     ++changes_;
     slots_[item.seq] = item;
@@ -449,7 +456,7 @@ void Bag::move(int32_t seq, int32_t count, int32_t container) {
         }
     moved.seq = freeSlot(container);
     take(seq, count, Went::Silent);
-    came(slots_[moved.seq] = moved, count, Came::Silent);
+    store(moved, count, Came::Silent);
 }
 
 void Bag::split(int32_t seq, int32_t count) {
@@ -459,7 +466,7 @@ void Bag::split(int32_t seq, int32_t count) {
     part.seq = freeSlot(SequenceUtil::GetType(seq));
     part.counts = count;
     take(seq, count, Went::Silent);
-    came(slots_[part.seq] = part, count, Came::Silent);
+    store(part, count, Came::Silent);
 }
 
 void Bag::swap(int32_t seq, int32_t other) {
@@ -472,10 +479,10 @@ void Bag::swap(int32_t seq, int32_t other) {
     if (there) {
         ItemRecord back = *there;
         back.seq = seq;
-        came(slots_[seq] = back, 0, Came::Silent);
+        change(back);
     } else take(seq, moved.counts, Went::Silent);
     moved.seq = other;
-    came(slots_[other] = moved, 0, Came::Silent);
+    change(moved);
 }
 
 // What is alike lies together, without gaps: equipment first, the best in front.
@@ -586,10 +593,10 @@ void Bag::wear(int32_t seq) {
         cameOff(*before);
         ItemRecord back = *before;
         back.seq = seq;
-        came(slots_[seq] = back, 1, Came::Silent);
+        store(back, 1, Came::Silent);
     } else take(seq, 1, Went::Silent);
     item.seq = place;
-    came(slots_[place] = item, 1, Came::Silent);
+    store(item, 1, Came::Silent);
     changeWorn();
 }
 
@@ -612,7 +619,7 @@ void Bag::end(int32_t seq) {
 
 void Bag::wearNew(int32_t cid, int32_t seq) {
     int32_t place = seq ? seq : placeOf(bag::rowOf(cid).i("part"));
-    came(slots_[place] = bag::fresh(place, cid), 1, Came::Silent);
+    store(bag::fresh(place, cid), 1, Came::Silent);
     changeWorn();
 }
 void Bag::grow(int32_t cid) {

@@ -110,6 +110,8 @@ private:
     void cameOff(const ItemRecord& item);
     void prolong(ItemRecord worn, const ItemRecord& by);
     ItemRecord* find(int32_t seq);
+    // Puts the item into its slot and tells the client that `changed` pieces have come.
+    void store(const ItemRecord& item, int32_t changed, Came how);
     void came(ItemRecord item, int32_t changed, Came how);
     void went(int32_t seq, int32_t changed, Went how);
 

@@ -37,7 +37,9 @@ void Control::step() {
     }
     for (Socket& socket : sockets_) {
         socket.poll();
-        for (size_t end; (end = socket.received().find('\n')) != std::string_view::npos;) {
+        while (true) {
+            size_t end = socket.received().find('\n');
+            if (end == std::string_view::npos) break;
             std::string answer = obey(trim(socket.received().substr(0, end)));
             socket.take(end + 1);
             socket.send(answer + "\n");

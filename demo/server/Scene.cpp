@@ -184,7 +184,10 @@ World::~World() {
 std::shared_ptr<Scene> World::scene(int32_t id) {
     if (table("scene")[id].isNull() || MapUtil::isDuplicate(id) || MapUtil::isTower(id)) return nullptr;
     auto& scene = scenes_[id];
-    if (!scene) (scene = made<Scene>(server_, id))->fill();
+    if (!scene) {
+        scene = made<Scene>(server_, id);
+        scene->fill();
+    }
     return scene;
 }
 

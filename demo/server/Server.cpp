@@ -93,8 +93,11 @@ void Server::runLater() {
 
 void Server::serve() {
     for (int i = 0; i < doors; ++i)
-        for (Socket came; (came = listeners_[static_cast<size_t>(i)].accept()).state() == Socket::Connected;)
+        while (true) {
+            Socket came = listeners_[static_cast<size_t>(i)].accept();
+            if (came.state() != Socket::Connected) break;
             peers_.emplace_back(*this, static_cast<Door>(i), std::move(came));
+        }
     // Those who never stop share this number of commands: all others have their turn before the rest.
     constexpr int64_t mostAtOnce = 200;
     auto busy = std::max<int64_t>(std::ranges::count_if(peers_, &Peer::isBusy), 1);

@@ -154,7 +154,8 @@ void Monster::wander(Monster& monster) {
     for (int left = 1 + static_cast<int>(chance() * longest); left; --left) {
         Cell next{at.x + static_cast<int>(chance() * 3) - 1, at.y + static_cast<int>(chance() * 3) - 1};
         if (next == at || !monster.scene->isOpen(next) || !Scene::isNear(next, monster.home, range)) continue;
-        path.push_back(at = next);
+        at = next;
+        path.push_back(at);
     }
     monster.scene->walk(monster, path);
     monster.busyUntil += static_cast<int64_t>(shortestRest + chance() * (longestRest - shortestRest));

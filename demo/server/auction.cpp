@@ -213,7 +213,8 @@ const OnCommand deal(102911, [](Role& role, const AuctionDeal& wish) {
     role.get<Bag>().pack(bought, wish.takesBack ? Came::Back : Came::Bought);
     if (seller) pay(role, *seller, money, cost);
     else role.get<Bag>().spend(money, cost, Went::Silent);
-    if ((offer->item.counts -= count) <= 0) offers.erase(offer);
+    offer->item.counts -= count;
+    if (offer->item.counts <= 0) offers.erase(offer);
 });
 
 // Everybody hears in the chat what is for sale.

@@ -136,7 +136,8 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     if (left.monsters + left.bosses) return;
     own.count(own.current);
     own.cleared[own.current] = 1;
-    role.get<Excursion>().finish(801011, own.reward = own.current);
+    own.reward = own.current;
+    role.get<Excursion>().finish(801011, own.reward);
     if (paysAtOnce(own.current)) reward(role, std::exchange(own.reward, 0));
 });
 

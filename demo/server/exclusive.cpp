@@ -36,7 +36,9 @@ const OnDeed charged([](Role& role, Deed deed, int32_t, int32_t ingots) {
     Heroes& heroes = role.get<Heroes>();
     if (deed != Deed::Charged || heroes.isShielded || !isActivityOn(role, heroShield)) return;
     int32_t needed = table("other_activity")[heroShield][0].i("get_condition1_num");
-    if ((role.get<ShieldSavings>().ingots += ingots) < needed) return;
+    int32_t& saved = role.get<ShieldSavings>().ingots;
+    saved += ingots;
+    if (saved < needed) return;
     heroes.isShielded = true;
     heroes.change();
     role.get<Mailbox>().send({.title = "英雄神盾", .text = "神盾已成！从现在起，它会为你的英雄挡下伤害。"});

@@ -21,9 +21,12 @@ struct Furnace {
     bool gain(int32_t points) {
         int32_t before = record.lvl, last = static_cast<int32_t>(rules("level").size()) - 1;
         record.jifen += points;
-        for (int32_t needed; record.lvl < last && record.jifen >= (needed = rules("level")[record.lvl].i("point"));
-             ++record.lvl)
+        while (record.lvl < last) {
+            int32_t needed = rules("level")[record.lvl].i("point");
+            if (record.jifen < needed) break;
             record.jifen -= needed;
+            ++record.lvl;
+        }
         return record.lvl > before;
     }
     int32_t& boughtOf(int32_t page, int32_t entry) {

@@ -285,7 +285,9 @@ const OnCommand expel(Events::s_out_user, [](Role& role, int64_t id) {
 const OnCommand appoint(Events::s_fuhuizhang, [](Role& role, int64_t id, int32_t code) {
     Guild& guild = ledBy(role, Leader);
     int32_t post = code == 1 ? Deputy : code == 2 ? Elder : Member;
-    memberOf(guild, role, id)->send(800236, guild.posts[id] = post);
+    auto member = memberOf(guild, role, id);
+    guild.posts[id] = post;
+    member->send(800236, post);
     guilds(role).tellMembers(guild);
 });
 const OnCommand handOver(Events::s_zhuangrang, [](Role& role, int64_t id) {
@@ -293,7 +295,8 @@ const OnCommand handOver(Events::s_zhuangrang, [](Role& role, int64_t id) {
     auto who = memberOf(guild, role, id);
     noteDue(role);
     guild.posts[role.record.id] = Elder;
-    guild.posts[guild.leader = id] = Leader;
+    guild.posts[id] = Leader;
+    guild.leader = id;
     noteDue(role);  // sends what only the leader could claim
     who->send(800236, int32_t{Leader});
     guilds(role).tellMembers(guild);
@@ -348,7 +351,10 @@ const OnCommand levelUp(Events::s_hclvlup, [](Role& role) {
     guild.money -= next[2].i();
     ++guild.lvl.by(role);
     guilds(role).note(guild, "行会升到了" + std::to_string(*guild.lvl) + "级");
-    guilds(role).eachMember(guild, [&](Role& member) { member.send(800224, member.record.familyLvl = *guild.lvl); });
+    guilds(role).eachMember(guild, [&](Role& member) {
+        member.record.familyLvl = *guild.lvl;
+        member.send(800224, member.record.familyLvl);
+    });
     tellFunds(role, guild, -next[2].i());
 });
 
@@ -442,7 +448,9 @@ const OnCommand takeItem(100587, [](Role& role, int32_t seq, Count count) {
     if (role.get<GuildMembership>().points < price) throw Refused{tooFewPoints};
     role.get<Bag>().pack(item, Came::Back);
     role.get<GuildMembership>().give(-price);
-    bool isGone = (stored->second.by(role).counts -= count) == 0;
+    int32_t& left = stored->second.by(role).counts;
+    left -= count;
+    bool isGone = left == 0;
     guilds(role).eachMember(guild, [&](Role& member) {
         if (isGone) member.send(800227, seq);
         else member.send(800226, StoredItem{*stored->second});

@@ -27,8 +27,12 @@ void gainExp(Role& role, int64_t gain, int32_t source) {
     PlayerRecord& record = role.record;
     int32_t before = record.lvl;
     record.exp += gain;
-    for (int64_t needed; (needed = neededBeyond(record.lvl)) > 0 && record.exp >= needed; ++record.lvl)
+    while (true) {
+        int64_t needed = neededBeyond(record.lvl);
+        if (needed <= 0 || record.exp < needed) break;
         record.exp -= needed;
+        ++record.lvl;
+    }
     if (record.lvl != before) levels::tellLevel(role);
     if (gain) role.send(800309, record.id, levels::gained, gain, record.exp, source);
 }

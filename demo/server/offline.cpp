@@ -13,8 +13,10 @@ using namespace demo;
 // The longer, the better; after the last one's time it stays as it is.
 const Value& rowFor(int32_t away) {
     const Value* longest = &table("offline");
-    for (const Value::Field& row : table("offline").fields())
-        if (longest = &row.value; away <= row.value.i("max_sec")) break;
+    for (const Value::Field& row : table("offline").fields()) {
+        longest = &row.value;
+        if (away <= row.value.i("max_sec")) break;
+    }
     return *longest;
 }
 std::vector<ItemCount> rewardFor(const Role& role, int32_t away) {

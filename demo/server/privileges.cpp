@@ -125,7 +125,8 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
     if (shared(deed) != Deed::Killed || next[0].i() != monster || role.server.day() < step.i("kaifu_day")) return;
     auto& standing = role.get<Standing>();
     int32_t& kills = standing.kills[monster];
-    if ((kills += count) < next[1].i()) return;
+    kills += count;
+    if (kills < next[1].i()) return;
     kills = 0;
     ++role.record.vip;
     if (role.record.vip >= standing.lentLevel) endState(role.get<Player>(), lent);

@@ -314,7 +314,10 @@ void pay(Competitor& own) {
     if (std::exchange(own.isPaid, 1)) return;
     for (Bet& bet : own.bets)
         for (const BracketEntry& entry : bracketOf(own.role.server, bet.division, rounds))
-            if (entry.id == bet.on && entry.pos == rounds) own.gain(bet.won = bet.money * 2);
+            if (entry.id == bet.on && entry.pos == rounds) {
+                bet.won = bet.money * 2;
+                own.gain(bet.won);
+            }
     if (own.division < 0) return;
     const Value& awards = terms()["last_award"];
     for (const BracketEntry& entry : bracketOf(own.role.server, own.division, rounds)) {

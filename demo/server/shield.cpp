@@ -56,7 +56,8 @@ void grow(Role& role) {
 
 void learn(Role& role, int32_t gain) {
     int64_t& exp = role.get<Shield>().exp;
-    role.send(800309, role.record.id, expChanged, gain, 0, exp += gain);
+    exp += gain;
+    role.send(800309, role.record.id, expChanged, gain, 0, exp);
 }
 
 const OnCommand info(101119, [](Role& role) {

@@ -15,7 +15,8 @@ constexpr int32_t pointsChanged = 16, notYet = -3401, isTop = -2220;  // the fir
 
 void gain(Role& role, int32_t points) {
     int32_t& all = role.get<Talents>().points;
-    role.send(800309, role.record.id, pointsChanged, points, 0, all += points);
+    all += points;
+    role.send(800309, role.record.id, pointsChanged, points, 0, all);
 }
 
 struct TalentRecord {

@@ -66,7 +66,8 @@ const Value& rowOfToday(const Server& server) {
 ItemCount drawFrom(const Value& row) {
     int32_t sum = 0, place = 0;
     for (const Value& rate : row["rate"].items()) sum += rate.i();
-    for (int32_t left = pick(static_cast<size_t>(sum)); (left -= row["rate"][place].i()) >= 0;) ++place;
+    for (int32_t left = pick(static_cast<size_t>(sum)); left >= row["rate"][place].i(); ++place)
+        left -= row["rate"][place].i();
     return {row["show"][place].i(), row["num"][place].i()};
 }
 

@@ -15,7 +15,10 @@ void carry(Battle& battle) {
     constexpr int32_t carries = 29, seconds = 3;
     auto role = battle.server.accounts.findRole(battle.holder);
     Player* carrier = role && Battle::of(*role) == &battle ? &role->get<Player>() : nullptr;
-    if (!carrier || carrier->hp <= 0 || staysAway(*role)) return void(battle.holder = 0);
+    if (!carrier || carrier->hp <= 0 || staysAway(*role)) {
+        battle.holder = 0;
+        return;
+    }
     if (!role->gate) return;
     affect(*carrier, carries, 1, seconds, *carrier);
     ++battle.fighter(*role).points;

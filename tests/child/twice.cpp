@@ -397,7 +397,9 @@ TEST_P(Twice, APageKeepsNothingOfTheOneBefore) {
         Dialog* window = way.scene || way.name == "youjian" ? nullptr : openTab(way.name, 0);
         int tabs = window && !tabPaneOf(*window) ? tabsOf(*window) : 0;
         std::map<std::string, int> last;  // tab, by its page
-        for (int tab = 0; tab < tabs && (window = UIopenManager::getDiaog(way.name)) && window->isPopup(); ++tab) {
+        for (int tab = 0; tab < tabs; ++tab) {
+            window = UIopenManager::getDiaog(way.name);
+            if (!window || !window->isPopup()) break;
             turnTo(*window, tab);
             seconds(.3);
             auto [before, isFirst] = last.try_emplace(pageOf(*window), tab);

@@ -36,7 +36,7 @@ public:
         finish();
         tell(line);
         isPlaying_ = true;
-        for (std::string said; (said = hear()) != done;)
+        for (std::string said = hear(); said != done; said = hear())
             if (said == frame) {
                 tell(frame);
                 turn();
@@ -56,7 +56,7 @@ private:
 
     void finish() {
         if (isBusy_)
-            for (std::string said; (said = hear()) != done;) std::cout << said << "\n";
+            for (std::string said = hear(); said != done; said = hear()) std::cout << said << "\n";
         isBusy_ = false;
     }
     void tell(const std::string& line) const {
@@ -64,13 +64,13 @@ private:
         if (send(link_, said.data(), said.size(), MSG_NOSIGNAL) < 0) throw std::runtime_error("his game has ended");
     }
     std::string hear() {
-        size_t end;
-        while ((end = heard_.find('\n')) == heard_.npos) {
+        while (heard_.find('\n') == heard_.npos) {
             char bytes[4096];
             ssize_t came = read(link_, bytes, sizeof bytes);
             if (came <= 0) throw std::runtime_error("his game has ended");
             heard_.append(bytes, static_cast<size_t>(came));
         }
+        size_t end = heard_.find('\n');
         std::string line = heard_.substr(0, end);
         heard_.erase(0, end + 1);
         return line;

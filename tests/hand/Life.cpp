@@ -208,7 +208,8 @@ void Life::follow() {
     if (!task) return;  // he has come to the end of the main line
     bool isBusy = avatar().isMoving() || fight().isHook() || fight().isFighting();
     idle_ = isBusy ? 0 : idle_ + 1;
-    still_ = std::exchange(progress_, task->value) == progress_ ? still_ + 1 : 0;
+    still_ = task->value == progress_ ? still_ + 1 : 0;
+    progress_ = task->value;
     if (idle_ < rest && still_ < patience) return;
     if (still_ >= patience && told_.insert("slow " + std::to_string(task_)).second) {
         say("  gets on slowly");

@@ -261,11 +261,16 @@ struct Hand : Life {
                                                     "days",  "restart", "web",  "clock", "born"};
         if (!game && !has(withoutGame, word)) throw std::runtime_error("enter or login first");
         if (word == "enter") {
-            enterGame(account = next(account));
+            account = next(account);
+            enterGame(account);
             if (int32_t level = next()) demo::OnOrder::all().at("level")(role(), {level});
-        } else if (word == "login") start(Value::object({{"userid", account = next<std::string>("")}}));
-        else if (word == "sold") start(Value::object({{"channel", account = next<std::string>("anna")}}));
-        else if (word == "grown") {
+        } else if (word == "login") {
+            account = next<std::string>("");
+            start(Value::object({{"userid", account}}));
+        } else if (word == "sold") {
+            account = next<std::string>("anna");
+            start(Value::object({{"channel", account}}));
+        } else if (word == "grown") {
             account = "test1";
             enterGrown(next(60));
         } else if (word == "leave") return stop();

@@ -194,7 +194,8 @@ void Play::weaken(int64_t life) {
     demo::Player& player = role().get<demo::Player>();
     player.hp = player.maxhp - life;
     demo::hurt(player, 0, demo::Hurt::Plain, player);
-    role().send(800309, player.id, manaChanged, 0, 0, role().record.mp = 0);
+    role().record.mp = 0;
+    role().send(800309, player.id, manaChanged, 0, 0, role().record.mp);
     until("he sees it", [&] { return myself().hp == player.hp && !myself().mp; });
 }
 
@@ -348,7 +349,13 @@ void Play::touchBeside() {
 void Play::tap(const std::string& path, At at) {
     constexpr double moment = .4;  // who taps on and on still means what lay there before
     until(
-        path + " takes a tap", [&] { return tapAtOnce(path, at) || (seconds(moment), false); }, 1, at);
+        path + " takes a tap",
+        [&] {
+            if (tapAtOnce(path, at)) return true;
+            seconds(moment);
+            return false;
+        },
+        1, at);
 }
 
 bool Play::tapAtOnce(const std::string& path, At at) {

@@ -638,10 +638,11 @@ TEST_F(Character, ReadsEachValueInItsOwnRow) {
     open("juese");
     std::map<std::string, std::string> rows;
     const UILabel* name = nullptr;
-    for (const auto& part : the("juese_juese_xx").children())
-        if (auto* label = dynamic_cast<const UILabel*>(part.get()))
-            name = name ? (rows[name->text()] = label->text(), nullptr) : label;
-        else name = nullptr;
+    for (const auto& part : the("juese_juese_xx").children()) {
+        auto* label = dynamic_cast<const UILabel*>(part.get());
+        if (name && label) rows[name->text()] = label->text();
+        name = name ? nullptr : label;
+    }
     std::vector<std::string> missing;
     for (int32_t place = Strength::Hit; place <= Strength::Loot; ++place) {
         auto row = rows.find(attributeName(place));

@@ -267,8 +267,10 @@ TEST_F(Fights, WhoIsRefusedStrikesNoFasterThanOthers) {
     server->refused[500103] = -1373;
     session<HookDataControl>().startHook();
     int blows = 0;
-    for (double last = avatar().attack.startedAt, i = 0; i < 300; ++i, frames())
-        blows += std::exchange(last, avatar().attack.startedAt) != avatar().attack.startedAt;
+    for (double last = avatar().attack.startedAt, i = 0; i < 300; ++i, frames()) {
+        if (avatar().attack.startedAt != last) ++blows;
+        last = avatar().attack.startedAt;
+    }
     EXPECT_GE(blows, 2);
     EXPECT_LE(blows, 6);
 }

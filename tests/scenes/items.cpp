@@ -929,7 +929,10 @@ TEST_F(ItemsPlayed, ScrollsAreReadBelowTheThresholdsOfTheSettings) {
         player.travel(MAP_WOOD, {30, 34});
         waitForScene(MAP_WOOD);
         seconds(2);
-        for (int32_t percent : row.life) weaken(player.maxhp * (100 - percent) / 100), seconds(3);
+        for (int32_t percent : row.life) {
+            weaken(player.maxhp * (100 - percent) / 100);
+            seconds(3);
+        }
         EXPECT_EQ(5 - bag().count(anywhere), row.readAnywhere);
         EXPECT_EQ(5 - bag().count(home), row.readHome);
     }

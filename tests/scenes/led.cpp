@@ -54,13 +54,18 @@ struct Led : Play {
         avatar().halt();
         go(plain, {20, 20});
         if (waits) fellBoss();
-        tasks.take(ghosts), tasks.finish(ghosts), seconds(1);
+        tasks.take(ghosts);
+        tasks.finish(ghosts);
+        seconds(1);
         EXPECT_EQ(isLedBy(ghosts), !waits) << "before his death";
         demo::hurt(player, role->record.maxhp * 100, demo::Hurt::Plain, player);
-        waitFor("fuhuo"), seconds(1);
+        waitFor("fuhuo");
+        seconds(1);
         tap("fuhuo/but_1");
-        waitForScene(MAP_VILLAGE), waitFor("bianqiang_tishi");
-        tap("bianqiang_tishi/but_tuichu"), seconds(3);
+        waitForScene(MAP_VILLAGE);
+        waitFor("bianqiang_tishi");
+        tap("bianqiang_tishi/but_tuichu");
+        seconds(3);
     }
 };
 
@@ -163,9 +168,11 @@ TEST_F(Led, FromLevel70OnThePlayerTapsTheMainTaskAfterADeath) {
 TEST_F(Led, EachFallenBossLeavesTimeToDig) {
     enter(45, ghosts);
     go(plain, {20, 20});
-    fellBoss(), seconds(8);
+    fellBoss();
+    seconds(8);
     EXPECT_TRUE(mayDig());
-    fellBoss(), seconds(8);
+    fellBoss();
+    seconds(8);
     EXPECT_TRUE(mayDig());
     seconds(4);
     EXPECT_FALSE(mayDig()) << "the game waits no longer, though the corpse lies there";

@@ -853,7 +853,8 @@ TEST_F(Scripted, APackageBringsPagesOfTheOperator) {
         function set dataSource(activity) { super.dataSource = activity; told = activity.type + tou.shuoming.text; }
     })");
     enterGame("test1", Value::object({{"package", package}}));
-    open("moneyactivity", 101), open("moneyactivity", 502);
+    open("moneyactivity", 101);
+    open("moneyactivity", 502);
     EXPECT_EQ(Script::getStaticFunc("ActivityType1View", "told").text(), "101等级达到{0}级");
     EXPECT_EQ(Script::getStaticFunc("ActivityType4View", "told").text(), "502数量有限，售完即止。");
 }

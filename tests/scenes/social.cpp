@@ -509,7 +509,8 @@ TEST_F(Social, GuildsBecomeAlliesAndEnemies) {
     other->gate->Send(100525, hero.record.familyId, int32_t{0});
     waitFor("chuanghui_liebiao/list_hh/item1/btn_jm");
     for (int32_t post : {3, 0}) {
-        hero.send(800236, server->get<demo::Guilds>().of(hero).posts[hero.record.id] = post);
+        server->get<demo::Guilds>().of(hero).posts[hero.record.id] = post;
+        hero.send(800236, post);
         until("only leaders declare wars", [&] { return isShown("chuanghui_liebiao/list_hh/item1/btn_xz") == !post; });
     }
     tap("hanghui/but_xinxi");

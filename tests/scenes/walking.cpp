@@ -329,7 +329,8 @@ TEST_F(Walking, KeysWalkWithoutARest) {
     until(
         "he is four cells on",
         [&] {
-            stops += std::exchange(before, avatar().x()) == avatar().x();
+            if (avatar().x() == before) ++stops;
+            before = avatar().x();
             return avatar().pathPosition.x >= 44;
         },
         5);

@@ -155,7 +155,10 @@ void make(const std::string& out, const Value& items) {
         for (const auto& [id, item] : items.fields()) {
             if (item.s("jid") != pairs[i].name) continue;
             if (!first.empty()) std::filesystem::copy(first, panels + id.s());
-            else write(first = panels + id.s(), alone, true);
+            else {
+                first = panels + id.s();
+                write(first, alone, true);
+            }
         }
     });
 }
