@@ -9,7 +9,7 @@
 struct Client : Owner {
     std::shared_ptr<Connection> login = make<Connection>();
     std::shared_ptr<MainConnection> gate = make<MainConnection>();
-    std::map<int32_t, std::pair<Message, std::string>> came;
+    std::map<Incoming, std::pair<Message, std::string>> came;
     std::vector<int32_t> lost;
 
     Client() {
@@ -26,24 +26,24 @@ struct Client : Owner {
         gate->mConnected.add(then([] {}));
     }
     // Also what is refused.
-    void hear(Connection& connection, int32_t id) {
-        connection.addEventListener(id, MessageListener::to(*this, &Client::keep));
-        connection.addEventListener(
-            id, MessageListener::on<Outcome::Refused>(*this, [this](const Message& message) { keep(message); }));
+    void hear(Connection& connection, Incoming message) {
+        connection.addEventListener(message.id, MessageListener::to(*this, &Client::keep));
+        connection.addEventListener(message.id, MessageListener::on<Outcome::Refused>(
+                                                    *this, [this](const Message& refusal) { keep(refusal); }));
     }
-    void hear(std::initializer_list<int32_t> ids) {
-        for (int32_t id : ids) hear(*gate, id);
+    void hear(std::initializer_list<Incoming> messages) {
+        for (Incoming message : messages) hear(*gate, message);
     }
     void keep(const Message& message) {
         came[message.id()] = {message, std::string(message.body)};
         came[message.id()].first.body = {};
     }
-    template <class T> T read(int32_t id) { return Reader(came[id].second).get<T>(); }
+    template <class T> T read(Incoming message) { return Reader(came[message].second).get<T>(); }
     // The same, when it has come since it was last taken.
-    template <class T> std::optional<T> take(int32_t id) {
-        if (!came.count(id)) return {};
-        T body = read<T>(id);
-        came.erase(id);
+    template <class T> std::optional<T> take(Incoming message) {
+        if (!came.count(message)) return {};
+        T body = read<T>(message);
+        came.erase(message);
         return body;
     }
 };

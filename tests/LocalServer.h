@@ -59,11 +59,11 @@ struct LocalServer : OwnFolders {
         ASSERT_TRUE(until([&] { return connection.IsConnect(); }));
     }
     // The error code of the answer.
-    template <class... T> int32_t ask(Client& client, int32_t command, const T&... body) {
-        int32_t answer = command + 400000;
+    template <class Command, class... T> int32_t ask(Client& client, const Command& command, const T&... body) {
+        int32_t answer = wire::answerTo(command);
         client.came.erase(answer);
         (client.gate->IsConnect() ? *client.gate : *client.login).Send(command, body...);
-        EXPECT_TRUE(until([&] { return client.came.count(answer); })) << command << " stays without an answer";
+        EXPECT_TRUE(until([&] { return client.came.count(answer); })) << answer << " doesn't come";
         return client.came[answer].first.ErrorCode();
     }
     void enter(Client& client, const std::string& user = "li") {

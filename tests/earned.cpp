@@ -388,12 +388,12 @@ TEST_F(PackageEarned, WhatIsOverInALetterIsGoneWithAWord) {
     frame();
     auto& letters = own.get<demo::Mailbox>().letters;
     letters.shrink_to_fit();  // the next one lies elsewhere, with all others
-    EXPECT_EQ(ask(a, 101204), 0);
+    EXPECT_EQ(ask(a, claimAllMails), 0);
     EXPECT_TRUE(until([&] { return !slotOf(outfit); }));
     EXPECT_EQ(std::ranges::find(letters, "拍卖行", &Letter::title)->state, MailSummary::Claimed);
     EXPECT_EQ(letters.back().title, "素雪流光已到期");
     own.get<demo::Mailbox>().send({.title = "旧物", .things = {{.cid = unknown}}});
-    EXPECT_EQ(ask(a, 101208, letters.back().id), 0);
+    EXPECT_EQ(ask(a, deleteMail, letters.back().id), 0);
     EXPECT_NE(letters.back().title, "旧物") << "nobody can take it out";
 }
 

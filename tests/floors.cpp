@@ -43,6 +43,8 @@ std::map<std::string, std::string> layouts(int depth = 1) {
     return folders;
 }
 
+bool isWord(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
+
 std::vector<std::string> includesOf(const fs::path& file) {
     static const std::regex include("(?:^|\n)#include \"([^\"]+)\"");
     std::vector<std::string> names;
@@ -108,7 +110,6 @@ TEST(Floors, EventsHaveBothEnds) {
     enum { Raised = 1, Heard = 2 };
     std::map<std::string, int, std::less<>> ends;
     std::vector<std::pair<fs::path, std::string>> declarations;
-    auto isWord = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; };
     for (auto& entry : fs::recursive_directory_iterator(sources)) {
         if (!has(std::array{".h", ".cpp"}, entry.path().extension())) continue;
         std::string text = *readFile(entry.path().string());
@@ -154,17 +155,34 @@ TEST(Floors, WhatIsOpenedHasAWindow) {
     }
 }
 
-// Our server says it, or a scene does with bytes of its own: what nobody ever says may be declared wrongly.
+// Our server says it, or a scene does with bytes of its own: what nobody ever says may be declared wrongly. The code
+// calls a message by its name or by its number.
 TEST(Floors, WhatIsHeardIsSaidByTheServerOrAScene) {
-    auto pushesIn = [](const fs::path& folder) {
-        static const std::regex push("//[^\n]*|\\b(80[0-2]\\d{3})\\b");
-        std::set<std::string> all;
-        for (auto& entry : fs::recursive_directory_iterator(folder)) {
-            if (!has(std::array{".h", ".cpp"}, entry.path().extension())) continue;
-            std::string text = *readFile(entry.path().string());
-            for (std::sregex_iterator at(text.begin(), text.end(), push), end; at != end; ++at)
-                if ((*at)[1].matched) all.insert((*at)[1]);
+    std::map<std::string, std::string> numbers, names;
+    auto eachSource = [](const fs::path& folder, auto read) {
+        for (auto& entry : fs::recursive_directory_iterator(folder))
+            if (has(std::array{".h", ".cpp"}, entry.path().extension()))
+                read(*readFile(entry.path().string()), entry.path().filename() == "messages.h");
+    };
+    eachSource(sources, [&](const std::string& text, bool declares) {
+        static const std::regex declaration("(\\w+)\\{(\\d{6})\\};");
+        for (std::sregex_iterator at(text.begin(), text.end(), declaration), end; declares && at != end; ++at) {
+            numbers[(*at)[1]] = (*at)[2];
+            EXPECT_TRUE(names.emplace((*at)[2], (*at)[1]).second) << (*at)[2] << " has two names";
         }
+    });
+    auto pushesIn = [&](const fs::path& folder) {
+        std::set<std::string> all;
+        eachSource(folder, [&](const std::string& text, bool declares) {
+            for (size_t at = 0, begin = 0; !declares && at < text.size(); at += at == begin) {
+                if (text.compare(at, 2, "//") == 0) at = std::min(text.find('\n', at), text.size());
+                begin = at;
+                while (at < text.size() && isWord(text[at])) ++at;
+                std::string word = text.substr(begin, at - begin);
+                if (auto named = numbers.find(word); named != numbers.end()) word = named->second;
+                if (word.size() == 6 && word >= "800000" && word < "803000") all.insert(word);
+            }
+        });
         return all;
     };
     std::set<std::string> said = pushesIn(inSources("demo/server"));

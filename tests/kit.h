@@ -24,10 +24,10 @@ struct Kit : GameFolders, Interface {
     // Rows of the game's data besides those of the demo world, as JSON.
     static void addRows(const char* table, const char* rows);
     // What the server would send.
-    template <class... T> static void answer(int32_t id, const T&... body) {
+    template <class... T> static void answer(Incoming message, const T&... body) {
         Writer writer;
         (writer.put(body), ...);
-        ConnectionManager::getConnection().dispatch({{id}, writer.bytes});
+        ConnectionManager::getConnection().dispatch({{message.id}, writer.bytes});
     }
     // An animation that flashes in so many frames, as the package would bring it.
     static void addAnimation(const std::string& category, const std::string& name, int frames = 2, int action = 0,

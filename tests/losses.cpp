@@ -39,11 +39,11 @@ TEST_F(PackageLosses, WhatFindsNoRoomComesByLetterAsItIs) {
     bag(a).give({.cid = sword, .lucky = 5, .chongzhu = {{3, 40}}}, Came::Picked);
     const auto& letter = role(a).get<demo::Mailbox>().letters.back();
     ASSERT_EQ(letter.things.size(), 2u) << "one letter for all of it, and ingots need no room";
-    EXPECT_EQ(ask(a, 101206, letter.id), bagFull);
+    EXPECT_EQ(ask(a, claimMail, letter.id), bagFull);
     int32_t id = letter.id;
     restart(a, 60);
     bag(a).spend(sword, 3);
-    EXPECT_EQ(ask(a, 101206, id), 0);
+    EXPECT_EQ(ask(a, claimMail, id), 0);
     EXPECT_EQ(bag(a).count(ring), 2);
     auto items = bag(a).list(SequenceUtil::sBag).items;
     auto worked = std::ranges::find(items, 5, &ItemRecord::lucky);

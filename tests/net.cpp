@@ -445,6 +445,25 @@ struct MailControl : BaseControl {
     }
 };
 
+// What a listener may take of a declared message.
+constexpr Command<Mail(int32_t id, int64_t role)> readLetter{101202};
+constexpr Push<void(int32_t id, std::string title)> newLetter{800501};
+template <const auto& message, class... A> constexpr bool hears = bodies::isHeardBy<decltype(message)>(Types<A...>{});
+static_assert(hears<readLetter> && hears<readLetter, const Message&> && hears<readLetter, const Mail&>);
+static_assert(hears<readLetter, int32_t, const std::string&>, "the fields of a small struct, one by one");
+static_assert(hears<readLetter, Mail, Asked<int32_t>, Asked<int64_t>> && hears<newLetter, int32_t, std::string>);
+static_assert(hears<readLetter, Asked<int32_t>, Asked<int64_t>, Asked<std::string>>, "an Aside stands behind");
+static_assert(!hears<readLetter, int32_t> && !hears<readLetter, int64_t, std::string> && !hears<newLetter, Mail, int>);
+static_assert(!hears<readLetter, Mail, Asked<int32_t>> && !hears<newLetter, Asked<int32_t>>, "all that was asked");
+
+TEST(Messages, ACommandGoesOutAsItIsDeclared) {
+    constexpr Command<void(int64_t id, std::string name)> rename{400001};
+    Outgoing sent(rename, 5, "li", Aside{7});
+    EXPECT_EQ(sent.message().body, Writer().put(int64_t{5}).put(std::string("li")).bytes);
+    EXPECT_EQ(sent.aside(), Writer().put(7).bytes);
+    EXPECT_EQ(Incoming(rename).id, 900001) << "the chat's answers have numbers of their own";
+}
+
 TEST_F(Link, AControllerIsAListOfRows) {
     Peer& server = connect();
     HearingWindow window;

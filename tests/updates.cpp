@@ -5,6 +5,7 @@
 #include "features/activities/frame/messages.h"
 #include "features/bosses/messages.h"
 #include "features/dungeons/messages.h"
+#include "features/social/mail/messages.h"
 #include "LocalServer.h"
 
 #include <regex>
@@ -79,7 +80,7 @@ TEST_F(PackageUpdate, BringsAndTakesNothing) {
         for (const Value::Field& account : file["accounts"].fields()) {
             const Value &kept = account.value["roles"][0], &record = kept["record"], &states = kept["states"];
             Client client;
-            client.hear({800501});  // of letters
+            client.hear({newMail});
             play(client, std::string(account.name()));
             ask(client, 100009);
             demo::Role& role = *server->accounts.findRole(client.read<PlayerRecord>(500004).id);

@@ -26,11 +26,11 @@ public:
     // `aside`: cells to the right of where one arrives.
     void begin(const Venue& venue, const std::shared_ptr<Scene>& place, int aside = 0);
     // He is told how it has ended, once more when he comes back: what his client shows then leads him out.
-    template <class... T> void finish(int32_t id, const T&... result) {
+    template <class... T> void finish(MessageWith<T...> message, const T&... result) {
         Writer writer;
         (writer.put(result), ...);
-        if (role_.gate) role_.gate->send(Message{{id}, writer.bytes});
-        if (venue_) result_ = Result{id, std::move(writer.bytes)};
+        if (role_.gate) role_.gate->send(Message{{message.id}, writer.bytes});
+        if (venue_) result_ = Result{message.id, std::move(writer.bytes)};
     }
     bool isOver() const { return result_.has_value(); }
     void forget() { result_.reset(); }  // he has what it brought, or it goes on

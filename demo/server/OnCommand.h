@@ -38,14 +38,13 @@ class OnCommand : public Rows<OnCommand, int32_t, bool (*)(Peer& peer, const Mes
 public:
     template <class F> OnCommand(int32_t command, F, std::source_location at = std::source_location::current())
         : Rows(command, answer<F>(typename Signature<F>::Taken{}), at) {}
-    template <class... Body, class F>
-    OnCommand(Command<Body...> command, F f, std::source_location at = std::source_location::current())
+    template <class Answer, class... Body, class F>
+    OnCommand(Command<Answer(Body...)> command, F f, std::source_location at = std::source_location::current())
         : OnCommand(command.id, f, at) {
-        static_assert(takes<Body...>(typename Signature<F>::Taken{}), "the command has another body");
+        using Taken = typename Signature<F>::Taken;
+        static_assert(takes(Taken{}, Types<Body...>{}), "the command has another body");
+        static_assert(returns<F, Command<Answer(Body...)>>(Taken{}), "the command has another answer");
     }
-    template <class... Body, class F>
-    OnCommand(CommandOf<Body...> command, F f, std::source_location at = std::source_location::current())
-        : OnCommand(Command<Body...>{command.command}, f, at) {}
 
     static inline std::set<int32_t> asked;  // since the program began
     static std::set<int32_t> unasked() {
@@ -56,11 +55,18 @@ public:
     }
 
 private:
-    // Or what is read in its place, such as a Known.
-    template <class... Body, class Who, class... A> static constexpr bool takes(Types<Who&, A...>) {
-        return (
-            (std::is_same_v<std::remove_cvref_t<A>, Body> || (std::is_class_v<A> && std::is_convertible_v<A, Body>)) &&
-            ...);
+    // The whole body, in which a Count or a Known may stand for a number.
+    template <class A, class Part>
+    static constexpr bool standsFor = std::is_same_v<bodies::Body<A>, bodies::Body<Part>> ||
+                                      (std::is_class_v<A> && std::is_convertible_v<A, Part>);
+    template <class Who, class... A, class... Part> static consteval bool takes(Types<Who&, A...>, Types<Part...>) {
+        if constexpr (sizeof...(A) == sizeof...(Part)) return (standsFor<A, Part> && ...);
+        else return bodies::isWhole<bodies::Body<A...>>(bodies::Body<Part...>{});
+    }
+    template <class F, class M, class... A> static consteval bool returns(Types<A...>) {
+        using Returned = std::invoke_result_t<F, A...>;
+        if constexpr (std::is_void_v<Returned>) return bodies::Carries<M>;
+        else return std::is_same_v<Returned, NoAnswer> || bodies::Carries<M, Returned>;
     }
     template <class F, class Who, class... A> static auto answer(Types<Who&, A...>) {
         return +[](Peer& peer, const Message& command, Writer& reply) {

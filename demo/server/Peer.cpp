@@ -88,7 +88,7 @@ void Peer::answer(const Message& command) {
     auto answer = OnCommand::find(command.id());
     if (!answer) return Log::warn("nobody answers", command.id());
     OnCommand::asked.insert(command.id());
-    Message reply{{command.id() + (door == Door::Chat ? 500000 : 400000)}};
+    Message reply{{wire::answerTo(command.id())}};
     Writer body;
     std::string before = std::exchange(outgoing_, {});
     const Bag* bag = peer::played.has(command.id()) ? &role->get<Bag>() : nullptr;

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Maybe.h"
+#include "net/bodies.h"
 #include "net/frames.h"
 #include "Pace.h"
 #include "platform/Socket.h"
@@ -25,12 +26,12 @@ public:
     bool step(int most);
     bool isBusy() const { return isBusy_; }  // more had come than he was answered last
     void send(const Message& message);
-    template <class... T> void send(int32_t id, const T&... body) {
+    template <class... T> void send(MessageWith<T...> message, const T&... body) {
         static_assert(!(std::is_same_v<std::remove_extent_t<T>, char> || ...),
                       "a text is a std::string: others would go out letter by letter");
         Writer writer;
         (writer.put(body), ...);
-        send(Message{{id}, writer.bytes});
+        send(Message{{message.id}, writer.bytes});
     }
     // Tells why, and closes.
     void close(int32_t code);

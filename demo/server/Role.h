@@ -17,8 +17,8 @@ public:
     template <class T> T& get() { return states.get<T>(*this); }
     template <class T> const T& get() const { return const_cast<Role*>(this)->get<T>(); }  // it is made on first use
     // To the client, as long as one plays this role. It comes behind the answer to the command that is being handled.
-    template <class... T> void send(int32_t id, const T&... body) {
-        if (gate) gate->send(id, body...);
+    template <class... T> void send(MessageWith<T...> message, const T&... body) {
+        if (gate) gate->send(message, body...);
     }
 
     // He plays no more, or on another link: all that his client has opened ends.

@@ -56,8 +56,8 @@ public:
         return found;
     }
     // To all players who see it, and to itself.
-    template <class... T> void sendNear(const Thing& seen, int32_t id, const T&... body) const {
-        for (Player* player : viewers(seen)) player->role.send(id, body...);
+    template <class... T> void sendNear(const Thing& seen, MessageWith<T...> message, const T&... body) const {
+        for (Player* player : viewers(seen)) player->role.send(message, body...);
     }
     std::vector<Player*> viewers(const Thing& seen) const;
 
@@ -81,7 +81,7 @@ private:
     void look(Thing& thing);
 };
 
-template <class... T> void Player::tell(int32_t message, const T&... body) const {
+template <class... T> void Player::tell(MessageWith<T...> message, const T&... body) const {
     if (scene) scene->sendNear(*this, message, body...);
     else if (role.gate && role.gate->isReady) role.send(message, body...);  // a client that only begins asks for all
 }

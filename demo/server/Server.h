@@ -91,8 +91,8 @@ public:
         int32_t delay = 0;  // milliseconds until an answer arrives
         int32_t width = 0;  // bytes a second on each link; 0: all at once
     } line;
-    std::set<int32_t> held;              // messages that are never sent
-    std::map<int32_t, int32_t> refused;  // answers that refuse, with these codes; such a command isn't carried out
+    std::set<Incoming> held;              // messages that are never sent
+    std::map<Incoming, int32_t> refused;  // answers that refuse, with these codes; such a command isn't carried out
     std::map<std::string, Value, std::less<>> pages;  // other answers of the web server; null: the page is missing
     void close(int32_t code);                         // tells every player why
     void drop(Door door);

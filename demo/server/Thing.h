@@ -93,7 +93,7 @@ public:
     // Where he is, or will be when his client is ready.
     Maybe<const Scene> goal() const { return goal_.get(); }
     // To all who see him, and to himself also while he is on his way.
-    template <class... T> void tell(int32_t message, const T&... body) const;
+    template <class... T> void tell(MessageWith<T...> message, const T&... body) const;
     // The same once more, for a client that asks.
     void lookAt(int64_t id);
     // For an answer that puts his client right: throw Refused{-1010, player.place()}.

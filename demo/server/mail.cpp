@@ -104,7 +104,7 @@ void Mailbox::send(Letter letter) {
     letter.id = ++lastId_;
     letter.time = role_.server.seconds();
     letters.push_back(std::move(letter));
-    role_.send(800501);
+    role_.send(newMail);
 }
 
 void Mailbox::keep(const ItemRecord& item) {

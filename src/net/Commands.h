@@ -14,16 +14,17 @@ public:
     }
     // The build writes one for each event of a folder whose events.h has commands.
     struct Row {
-        template <class... Body>
-        Row(CommandOf<Body...> event, const std::source_location& at = std::source_location::current()) {
+        template <class Answer, class... Body>
+        Row(CommandOf<Answer(Body...)> event, const std::source_location& at = std::source_location::current()) {
             enter(event, at);
         }
         Row(Event) {}  // that stays here
     };
-    template <class... Body> static void enter(CommandOf<Body...> event, const std::source_location& at) {
+    template <class Answer, class... Body>
+    static void enter(CommandOf<Answer(Body...)> event, const std::source_location& at) {
         senders().push_back([event, feature = featureOf(at)](Commands& all) {
             all.addEvent(event, [kept = &event, feature](const Body&... body) {
-                if (!ScriptEvents::isTaken(*kept, feature)) Send(kept->command, body...);
+                if (!ScriptEvents::isTaken(*kept, feature)) Send(*kept, body...);
             });
         });
     }

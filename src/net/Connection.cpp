@@ -21,7 +21,6 @@ namespace {
 
 constexpr int32_t heartbeat = 999999, heartbeatAnswer = 999998;
 constexpr int32_t firstOfPlay = 500100;  // answers with smaller numbers are those of the login
-constexpr int32_t firstOfChat = 400000;
 constexpr int heartPeriod = 3000;
 // Both must have passed: a frame that took long says nothing of the link, and neither does a fast run of frames.
 constexpr int silentFrames = 600, silentTime = 10000;
@@ -167,8 +166,8 @@ void Connection::tell(const Message& message, const std::optional<Questions::Sen
 
 // Whoever speaks in the chat waits for nobody, and is told of little.
 void Connection::remember(const Message& command, std::string_view aside) {
-    bool isChat = command.id() >= firstOfChat;
-    int32_t answer = command.id() + (isChat ? wire::toAnswerInChat : wire::toAnswer);
+    bool isChat = command.id() >= wire::firstOfChat;
+    int32_t answer = wire::answerTo(command.id());
     if (isChat ? !listeners_.contains(answer) : !wire::hasAnswer(command.id())) return;
     questions_.add(answer, command, aside);
     if (hasSession()) session<Unanswered>().asked(command, aside);
@@ -186,14 +185,15 @@ void Connection::Send(const Message& command, std::string_view aside) {
     socket_.send(frame);
 }
 
-void Connection::post(const Message& command) {
+void Connection::post(const Outgoing& command) {
     Asker nobody(nullptr);
-    Send(command);
+    send(command);
 }
 
-void Connection::save(int32_t id, std::string body) {
-    saved_.push_back({id, std::move(body), ServerConfig::serverErr ? never : CacheTimer::time});
-    if (!ServerConfig::serverErr) post(Message{{id}, saved_.back().body});
+void Connection::save(const Outgoing& command) {
+    saved_.push_back(
+        {command.id, std::string(command.message().body), ServerConfig::serverErr ? never : CacheTimer::time});
+    if (!ServerConfig::serverErr) post(command);
 }
 
 void Connection::sendSaved() {

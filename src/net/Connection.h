@@ -1,5 +1,6 @@
 #pragma once
 #include "base/listeners.h"
+#include "net/bodies.h"
 #include "net/frames.h"
 #include "net/MessageListener.h"
 #include "net/Questions.h"
@@ -50,25 +51,19 @@ public:
 
     // Commands for a connection that isn't up are dropped.
     void Send(const Message& command, std::string_view aside = {});
-    template <class... T> void Send(int32_t id, const T&... body) {
-        Writer sent, aside;
-        (write(body, sent, aside), ...);
-        Send(Message{{id}, sent.bytes}, aside.bytes);
-    }
-    template <class... Body> void Send(Command<Body...> command, const std::type_identity_t<Body>&... body) {
-        Send(command.id, body...);
+    template <class... T> void Send(int32_t id, const T&... body) { send(Outgoing(id, body...)); }
+    template <class Signature, class... T> void Send(Command<Signature> command, const T&... body) {
+        send(Outgoing(command, body...));
     }
     // For what nobody waits for: the button that has sent it takes the next tap at once.
-    template <class... T> void Post(int32_t id, const T&... body) {
-        Writer writer;
-        (writer.put(body), ...);
-        post(Message{{id}, writer.bytes});
+    template <class... T> void Post(int32_t id, const T&... body) { post(Outgoing(id, body...)); }
+    template <class Signature, class... T> void Post(Command<Signature> command, const T&... body) {
+        post(Outgoing(command, body...));
     }
     // For what the player sets: what a lost link may have swallowed goes first when he is back.
-    template <class... T> void Save(int32_t id, const T&... body) {
-        Writer writer;
-        (writer.put(body), ...);
-        save(id, writer.bytes);
+    template <class... T> void Save(int32_t id, const T&... body) { save(Outgoing(id, body...)); }
+    template <class Signature, class... T> void Save(Command<Signature> command, const T&... body) {
+        save(Outgoing(command, body...));
     }
     void sendSaved();
 
@@ -98,8 +93,9 @@ protected:
     void fail(int32_t code);
 
 private:
-    void post(const Message& command);
-    void save(int32_t id, std::string body);
+    void send(const Outgoing& command) { Send(command.message(), command.aside()); }
+    void post(const Outgoing& command);
+    void save(const Outgoing& command);
     void poll();
     void onConnected();
     void read();
@@ -107,8 +103,6 @@ private:
     void watch();
     void heartAnswered(double asked);
     void remember(const Message& command, std::string_view aside);
-    template <class T> static void write(const T& part, Writer& sent, Writer&) { sent.put(part); }
-    template <class T> static void write(const Aside<T>& part, Writer&, Writer& aside) { aside.put(part.value); }
     void tell(const Message& message, const std::optional<Questions::Sent>& question, Outcome::Kind outcome);
 
     Socket socket_;

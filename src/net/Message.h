@@ -1,5 +1,8 @@
 #pragma once
 #include "base/bytes.h"
+#include "net/wire.h"
+
+#include <compare>
 
 // What travels in one frame: a head of six numbers, and a body or none.
 struct Message {
@@ -11,8 +14,16 @@ struct Message {
     int32_t ErrorCode() const { return head[5]; }
 };
 
-// A command's number and its body, declared once for both sides: inline constexpr Command<int32_t> readMail{101202};
-template <class... Body> struct Command { int32_t id; };
+// What arrives under one number: the answer to a command, or a push. Whoever hears a message names it by its
+// declaration: reply(readMail, ...) hears the answer to readMail.
+struct Incoming {
+    constexpr Incoming(int32_t id) : id(id) {}  // NOLINT: for scripts, and for messages without a declaration
+    template <class T> constexpr Incoming(Command<T> command) : id(wire::answerTo(command)) {}  // NOLINT
+    template <class T> constexpr Incoming(Push<T> push) : id(push.id) {}                        // NOLINT
+    auto operator<=>(const Incoming&) const = default;
+
+    int32_t id;
+};
 
 // Warns when the body wasn't what its declaration says: it is filled up to whole words, and any other length means that
 // the two sides declare the message differently. But an answer may also come empty.

@@ -1,7 +1,6 @@
 #pragma once
 #include "net/BaseControl.h"
 #include "net/Commands.h"
-#include "net/wire.h"
 #include "script/ScriptEvents.h"
 #include "script/session.h"
 
@@ -40,16 +39,18 @@ private:
 };
 
 // Raising it sends the command, with its values as the body:
-//   const ScriptCommand<int32_t> worn("s_yongzhelvlup", 101116);
+//   const ScriptCommand claimEvent("toReceive", claimMail);
 template <class... Body> struct ScriptCommand {
     ScriptCommand(std::string_view name, int32_t command,
-                  const std::source_location& at = std::source_location::current()) {
-        CommandOf<Body...> event{{{name}}, command};
+                  const std::source_location& at = std::source_location::current())
+        : ScriptCommand(name, Command<Undeclared(Body...)>{command}, at) {}
+    template <class Answer> ScriptCommand(std::string_view name, Command<Answer(Body...)> command,
+                                          const std::source_location& at = std::source_location::current()) {
+        CommandOf<Answer(Body...)> event{{{name}}, command};
         Commands::enter(event, at);
         // The window that takes the answer may never have been opened.
         ScriptRows::enterOnce(event, [event](ScriptRows& control) {
-            control.addEvent(event,
-                             [answer = event.command + wire::toAnswer] { session<ScriptRows>().reply(answer, [] {}); });
+            control.addEvent(event, [answer = Incoming(event)] { session<ScriptRows>().reply(answer, [] {}); });
         });
     }
 };
@@ -64,15 +65,16 @@ template <class... T> struct OnScript {
 };
 
 // Raised behind each of these messages, with their bodies as its values, or with none:
-//   const ScriptNews<> done("upzhouchang_numbs", {502507, 800913});
+//   const ScriptNews<> done("upzhouchang_numbs", {listWeeklyChallenges, newWeeklyProgress});
 // Or behind an event of the game, with the first of what that carries:
 //   const ScriptNews<> bagChanged("up_hero_bagdata", Events::eqdata_update);
 // A function may say whether it is raised, and with what: it returns a bool, or an optional value.
 //   const ScriptNews<> floor("mafangmidatanext", Events::minmapChangeid, [](int32_t scene) { return ...; });
 template <class... Body> struct ScriptNews {
-    ScriptNews(std::string_view name, std::vector<int32_t> messages) : ScriptNews(name) {
+    ScriptNews(std::string_view name, std::vector<Incoming> messages) : ScriptNews(name) {
         ScriptRows::enter(event, [event = event, messages](ScriptRows& control) {
-            for (int32_t id : messages) control.reply(id, [event](const Body&... body) { SendEvent(event, body...); });
+            for (Incoming message : messages)
+                control.reply(message, [event](const Body&... body) { SendEvent(event, body...); });
         });
     }
     template <class... T> ScriptNews(std::string_view name, EventOf<T...> behind) : ScriptNews(name) {
@@ -80,7 +82,7 @@ template <class... Body> struct ScriptNews {
             control.addEvent(behind, [event](const Body&... body) { SendEvent(event, body...); });
         });
     }
-    template <class F> ScriptNews(std::string_view name, int32_t message, F tells) : ScriptNews(name) {
+    template <class F> ScriptNews(std::string_view name, Incoming message, F tells) : ScriptNews(name) {
         ScriptRows::enter(event, [message, then = told(tells, typename Signature<F>::Taken())](ScriptRows& control) {
             control.reply(message, then);
         });

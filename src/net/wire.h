@@ -1,11 +1,16 @@
 #pragma once
+#include "base/event.h"
+
 #include <algorithm>
-#include <cstdint>
 
 // What the client and all its servers must agree on. Whoever changes a number here changes it for both.
 namespace wire {
 
-constexpr int32_t toAnswer = 400000, toAnswerInChat = 500000;  // from a command's number to its answer's
+constexpr int32_t firstOfChat = 400000;  // commands from this number on belong to the chat
+
+// The number of the answer to a command.
+constexpr int32_t answerTo(int32_t command) { return command + (command < firstOfChat ? 400000 : 500000); }
+template <class Signature> constexpr int32_t answerTo(Command<Signature> command) { return answerTo(command.id); }
 
 // Each command is answered, if only with a yes or a no, but for these.
 constexpr int32_t unanswered[] = {100007, 100010, 100018, 100352, 100591, 100631,

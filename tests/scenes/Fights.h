@@ -44,8 +44,8 @@ inline const Bout fights[] = {
 
 struct Fighting : Play {
     // They tell how it has ended.
-    const std::set<int32_t> results{801011, 801016, 801021, 801114, 801117, 801702,
-                                    801703, 801704, 801705, 801707, 801708};
+    const std::set<Incoming> results{801011, 801016, 801021, 801114, 801117, 801702,
+                                     801703, 801704, 801705, 801707, 801708};
     demo::Role* role = nullptr;
     bool isAnew = false;  // his client, not only the line
 

@@ -7,10 +7,10 @@
 // Somebody else on the same server, with a client without a screen, which speaks as the real one does.
 template <class Game> struct WithOthers : Game {
     PlayerRecord bring(Client& client, const std::string& account) {
-        auto ask = [&](int32_t command, const auto&... body) {
+        auto ask = [&](auto command, const auto&... body) {
             client.gate->Send(command, body...);
-            this->until("there is an answer to " + std::to_string(command),
-                        [&] { return client.came.count(command + 400000); });
+            int32_t answer = wire::answerTo(command);
+            this->until(std::to_string(answer) + " has come", [&] { return client.came.count(answer); });
         };
         client.gate->connect("localhost", this->server->port(demo::Door::Gate));
         this->until("there is a link", [&] { return client.gate->IsConnect(); });
@@ -39,10 +39,11 @@ struct Meeting : WithOthers<Play> {
         at = {record.px, record.py};
         until("they see each other", [&] { return seen() && second->came.count(800001); });
     }
-    template <class... T> void ask(int32_t command, const T&... body) {
-        second->came.erase(command + 400000);
+    template <class Command, class... T> void ask(const Command& command, const T&... body) {
+        int32_t answer = wire::answerTo(command);
+        second->came.erase(answer);
         second->gate->Send(command, body...);
-        until("there is an answer to " + std::to_string(command), [&] { return second->came.count(command + 400000); });
+        until(std::to_string(answer) + " has come", [&] { return second->came.count(answer); });
     }
     // Cell by cell, each when the last step has ended.
     void go(int dx, int dy, int cells) {

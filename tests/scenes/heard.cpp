@@ -1,4 +1,5 @@
 #include "combat/StateMap.h"
+#include "features/social/mail/messages.h"
 #include "features/welfare/treasure/BaozangGan.h"
 #include "gamedata/ChatObjVO.h"
 #include "gamedata/ErrorUtil.h"
@@ -19,7 +20,7 @@ namespace {
 // would make the client's mistakes as well.
 struct Heard : Play {
     struct Case {
-        int32_t id;
+        Incoming message;
         std::string body;
         bool (*isSeen)() = nullptr;  // nothing where the client only takes note
     };
@@ -30,10 +31,10 @@ struct Heard : Play {
     }
     void tell(demo::Peer& to, const std::vector<Case>& all) {
         for (const Case& one : all) {
-            SCOPED_TRACE(one.id);
-            to.send(Message{{one.id}, one.body});
+            SCOPED_TRACE(one.message.id);
+            to.send(Message{{one.message.id}, one.body});
             frames(3);
-            if (one.isSeen) until("one sees what " + std::to_string(one.id) + " says", one.isSeen, 3);
+            if (one.isSeen) until("one sees what " + std::to_string(one.message.id) + " says", one.isSeen, 3);
         }
     }
 };
@@ -72,7 +73,7 @@ TEST_F(Heard, WhatOurServerNeverSaysIsUnderstood) {
            }},
           {500959, said(0, 1), [] { return isToldOf(language(215510)); }},
           // Of a letter that was claimed it is said that something is attached.
-          {501201, said(1, 7, 100, 3, 1, somebody, somebody), [] { return !RedDot::isOn("youjian"); }},
+          {listMails, said(1, 7, 100, 3, 1, somebody, somebody), [] { return !RedDot::isOn("youjian"); }},
           {500142, said(server->seconds() + 3725), [] { return isToldOf("1:02:0"); }},
           {800101, said(0, own, somebody), [] { return isToldOf("苏小雨"); }},
           {800104, said(5, 4321), [] { return isToldOf("4321"); }},

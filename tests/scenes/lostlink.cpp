@@ -10,6 +10,7 @@
 #include "features/dungeons/events.h"
 #include "features/dungeons/tower/events.h"
 #include "features/opsactivities/window/messages.h"
+#include "features/social/mail/messages.h"
 #include "features/social/rankings/events.h"
 #include "features/social/rankings/messages.h"
 #include "features/social/team/events.h"
@@ -186,7 +187,7 @@ TEST_F(LostLink, WhoComesBackHasAllThatIsHis) {
     };
     auto before = known();
     stop();
-    server->held = {500301, 500207, 500639, 501201, 500905, 502504, 501401};
+    server->held = {500301, 500207, 500639, listMails, 500905, 502504, 501401};
     enterGame();
     EXPECT_EQ(count(potion), 0);
     constexpr int32_t byLevel = 1, ofTower = 5;
@@ -307,7 +308,7 @@ TEST_F(LostLink, WhoComesBackGetsEverythingAnew) {
 // In the place where he is nothing has changed for him.
 TEST_F(LostLink, WhoIsBackGoesOnWithWhatHeDid) {
     constexpr int32_t dungeon = 20300;
-    const std::set<int32_t> ofStates{800305, 800306, 800308};
+    const std::set<Incoming> ofStates{800305, 800306, 800308};
     demo::Role& role = enterGrown(40);
     auto& player = role.get<demo::Player>();
     auto lose = [&](auto meanwhile) {

@@ -24,8 +24,8 @@ namespace {
 
 // What a server tells that hasn't been asked.
 struct Notices : Play {
-    template <class... T> void tells(int32_t id, const T&... body) {
-        role().send(id, body...);
+    template <class... T> void tells(Incoming message, const T&... body) {
+        role().send(message, body...);
         frames(3);
     }
     int64_t own() { return myself().id; }

@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "combat/StateMap.h"
 #include "features/crossserver/season/SaiJiControl.h"
+#include "features/social/mail/messages.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/ShopVo.h"
@@ -274,7 +275,7 @@ TEST_F(SeasonOfTwo, InTheKnockoutOneMeetsOnlyWhomThePageNames) {
     constexpr int64_t hour = 3'600'000, firstEvening = (10 * 24 + 4) * hour;
     meet();
     auto& connection = ConnectionManager::getConnection();
-    second->hear({502250, 502251, 502261, 502263, 800501, 801110, 801117, 801126});
+    second->hear({502250, 502251, 502261, 502263, newMail, 801110, 801117, 801126});
     ask(signUp, Map_Saiji, 0);
     connection.Send(signUp, Map_Saiji, 0);
     seconds(.5);

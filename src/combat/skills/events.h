@@ -6,8 +6,8 @@
 namespace Events {
 
 inline constexpr EventOf<> return_jinengtupo{"return_jinengtupo"};
-inline constexpr CommandOf<int32_t> send_jinengtupo{"send_jinengtupo", 100205};
-inline constexpr CommandOf<> send_mijineng_infos{"send_mijineng_infos", 102506};
+inline constexpr CommandOf<Undeclared(int32_t)> send_jinengtupo{"send_jinengtupo", 100205};
+inline constexpr CommandOf<Undeclared()> send_mijineng_infos{"send_mijineng_infos", 102506};
 inline constexpr EventOf<> skill_tupo_showgan{"skill_tupo_showgan"};
 
 }  // namespace Events

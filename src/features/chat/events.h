@@ -24,7 +24,7 @@ inline constexpr EventOf<ChatObjVO> startSendChat{"startSendChat"};
 inline constexpr EventOf<> UPDATE_HUODONG_PROMPT{"UPDATE_HUODONG_PROMPT"};
 inline constexpr EventOf<std::string> chat_btnyinevent{"chat_btnyinevent"};  // what a finger does with its button
 inline constexpr EventOf<ChatObjVO> addprivatechat{"addprivatechat"};
-inline constexpr CommandOf<int32_t> s_labadata{"s_labadata", 100407};  // the loudspeaker, by its id in the catalogue
+inline constexpr CommandOf<void(int32_t loudspeaker)> s_labadata{"s_labadata", 100407};  // by its id in the catalogue
 inline constexpr EventOf<ChatObjVO> sendtoFamliyChat{"sendtoFamliyChat"};
 
 }  // namespace Events

@@ -21,30 +21,30 @@ inline constexpr EventOf<GuildBuildings> r_h_tuteng{"r_h_tuteng"};
 inline constexpr EventOf<> r_myfamilyinfo{"r_myfamilyinfo"};
 inline constexpr EventOf<> returnTongmengQingqiu{"returnTongmengQingqiu"};
 inline constexpr EventOf<> s_cangkujilu{"s_cangkujilu"};
-inline constexpr CommandOf<std::string> s_changedesc{"s_changedesc", 100560};     // text
-inline constexpr EventOf<std::string, int32_t> s_creathanghui{"s_creathanghui"};  // name, from
+inline constexpr CommandOf<Undeclared(std::string)> s_changedesc{"s_changedesc", 100560};  // text
+inline constexpr EventOf<std::string, int32_t> s_creathanghui{"s_creathanghui"};           // name, from
 inline constexpr EventOf<> s_delfamily{"s_delfamily"};
-inline constexpr CommandOf<> s_exitfamily{"s_exitfamily", 100568};
+inline constexpr CommandOf<Undeclared()> s_exitfamily{"s_exitfamily", 100568};
 inline constexpr EventOf<RedPacketSent> s_gengxinhongbao{"s_gengxinhongbao"};
-inline constexpr CommandOf<int32_t> s_getHongbao{"s_getHongbao", 100630};
-inline constexpr CommandOf<> s_getHongbaojilu{"s_getHongbaojilu", 100634};
-inline constexpr CommandOf<> s_getYao{"s_getYao", 100750};
-inline constexpr CommandOf<> s_getYaoList{"s_getYaoList", 100751};
-inline constexpr CommandOf<int32_t> s_h_jianzhu_shengji{"s_h_jianzhu_shengji", 101105};
-inline constexpr CommandOf<> s_h_sqlist{"s_h_sqlist", 100564};
+inline constexpr CommandOf<Undeclared(int32_t)> s_getHongbao{"s_getHongbao", 100630};
+inline constexpr CommandOf<Undeclared()> s_getHongbaojilu{"s_getHongbaojilu", 100634};
+inline constexpr CommandOf<Undeclared()> s_getYao{"s_getYao", 100750};
+inline constexpr CommandOf<Undeclared()> s_getYaoList{"s_getYaoList", 100751};
+inline constexpr CommandOf<Undeclared(int32_t)> s_h_jianzhu_shengji{"s_h_jianzhu_shengji", 101105};
+inline constexpr CommandOf<Undeclared()> s_h_sqlist{"s_h_sqlist", 100564};
 inline constexpr EventOf<> s_h_tuteng{"s_h_tuteng"};
 inline constexpr EventOf<int32_t> s_hanghuizhaoji{"s_hanghuizhaoji"};  // activity
-inline constexpr CommandOf<> s_hclvlup{"s_hclvlup", 100562};
-inline constexpr CommandOf<int32_t> s_hjulu{"s_hjulu", 100594};
-inline constexpr CommandOf<std::string, int32_t> s_jionhc{"s_jionhc", 100552};  // name, kind
-inline constexpr CommandOf<int32_t> s_juanxianmoney{"s_juanxianmoney", 100586};
-inline constexpr CommandOf<int32_t> s_jujueadd{"s_jujueadd", 100565};
+inline constexpr CommandOf<Undeclared()> s_hclvlup{"s_hclvlup", 100562};
+inline constexpr CommandOf<Undeclared(int32_t)> s_hjulu{"s_hjulu", 100594};
+inline constexpr CommandOf<Undeclared(std::string, int32_t)> s_jionhc{"s_jionhc", 100552};  // name, kind
+inline constexpr CommandOf<Undeclared(int32_t)> s_juanxianmoney{"s_juanxianmoney", 100586};
+inline constexpr CommandOf<Undeclared(int32_t)> s_jujueadd{"s_jujueadd", 100565};
 inline constexpr EventOf<> s_myfamilyinfo{"s_myfamilyinfo"};
-inline constexpr CommandOf<int32_t, int32_t, int32_t> s_sendhongbao{"s_sendhongbao", 100629};
-inline constexpr CommandOf<int64_t> s_tongmeng{"s_tongmeng", 100524};  // guild
-inline constexpr CommandOf<int32_t> s_tongyiadd{"s_tongyiadd", 100569};
+inline constexpr CommandOf<Undeclared(int32_t, int32_t, int32_t)> s_sendhongbao{"s_sendhongbao", 100629};
+inline constexpr CommandOf<Undeclared(int64_t)> s_tongmeng{"s_tongmeng", 100524};  // guild
+inline constexpr CommandOf<Undeclared(int32_t)> s_tongyiadd{"s_tongyiadd", 100569};
 inline constexpr EventOf<> u_jionhnaghui{"u_jionhnaghui"};
-inline constexpr CommandOf<int64_t> s_xuanzhan{"s_xuanzhan", 100535};
+inline constexpr CommandOf<Undeclared(int64_t)> s_xuanzhan{"s_xuanzhan", 100535};
 inline constexpr EventOf<bool, int32_t> s_zidongfamily{"s_zidongfamily"};  // isOpen, level
 
 // For scripts.

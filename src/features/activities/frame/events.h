@@ -6,8 +6,8 @@
 namespace Events {
 
 inline constexpr EventOf<int32_t, int32_t, bool> return_hdawarddata{"return_hdawarddata"};
-inline constexpr CommandOf<> send_god_money_alljilu{"send_god_money_alljilu", 102613};
-inline constexpr CommandOf<int32_t, int32_t> send_xinhdrankdata{"send_xinhdrankdata", 103505};  // kind, id
+inline constexpr CommandOf<Undeclared()> send_god_money_alljilu{"send_god_money_alljilu", 102613};
+inline constexpr CommandOf<Undeclared(int32_t, int32_t)> send_xinhdrankdata{"send_xinhdrankdata", 103505};  // kind, id
 inline constexpr EventOf<> up_touziyuekadatas{"up_touziyuekadatas"};
 inline constexpr EventOf<> up_yijiejilu_data{"up_yijiejilu_data"};
 

@@ -8,7 +8,7 @@ struct EquipVO;
 namespace Events {
 
 inline constexpr EventOf<> qiling_chenggong{"qiling_chenggong"};
-inline constexpr CommandOf<> sendqiling_infodata{"sendqiling_infodata", 101107};
+inline constexpr CommandOf<Undeclared()> sendqiling_infodata{"sendqiling_infodata", 101107};
 inline constexpr EventOf<> upqiling_infodata{"upqiling_infodata"};
 
 // For scripts.

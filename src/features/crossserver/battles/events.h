@@ -7,7 +7,7 @@
 namespace Events {
 
 inline constexpr EventOf<std::optional<int32_t>> MobileKuaFuExitBattleground{"MobileKuaFuExitBattleground"};  // id
-inline constexpr CommandOf<int32_t> MobileKuaFuIntoBattleground{"MobileKuaFuIntoBattleground", 102251};
+inline constexpr CommandOf<Undeclared(int32_t)> MobileKuaFuIntoBattleground{"MobileKuaFuIntoBattleground", 102251};
 inline constexpr EventOf<int32_t, int32_t> MobileKuaFuMate{"MobileKuaFuMate"};  // id, stage
 
 // For scripts.

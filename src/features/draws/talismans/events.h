@@ -6,8 +6,8 @@
 namespace Events {
 
 inline constexpr EventOf<> return_mojindabaojihuo{"return_mojindabaojihuo"};
-inline constexpr CommandOf<int32_t> send_mojindabaojihuo{"send_mojindabaojihuo", 103007};
-inline constexpr CommandOf<> send_xingdabaoinfo{"send_xingdabaoinfo", 103006};
+inline constexpr CommandOf<Undeclared(int32_t)> send_mojindabaojihuo{"send_mojindabaojihuo", 103007};
+inline constexpr CommandOf<Undeclared()> send_xingdabaoinfo{"send_xingdabaoinfo", 103006};
 inline constexpr EventOf<> up_xingdabaonums{"up_xingdabaonums"};
 
 }  // namespace Events

@@ -9,6 +9,6 @@ inline constexpr EventOf<int32_t, int32_t> fubenAnimalNum{"fubenAnimalNum"};
 inline constexpr EventOf<> r_fubenAwad{"r_fubenAwad"};
 inline constexpr EventOf<> return_cailiaofubens{"return_cailiaofubens"};
 inline constexpr EventOf<> sfubenshibai{"sfubenshibai"};
-inline constexpr CommandOf<> up_cailiaofubens{"up_cailiaofubens", 102106};
+inline constexpr CommandOf<Undeclared()> up_cailiaofubens{"up_cailiaofubens", 102106};
 
 }  // namespace Events

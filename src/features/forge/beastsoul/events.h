@@ -6,7 +6,7 @@
 namespace Events {
 
 inline constexpr EventOf<bool> S_BeastSoulIsTrue{"S_BeastSoulIsTrue"};
-inline constexpr CommandOf<> S_GetBeastSoulData{"S_GetBeastSoulData", 101109};
-inline constexpr CommandOf<int32_t, int32_t> S_UseBeastKernel{"S_UseBeastKernel", 101111};
+inline constexpr CommandOf<Undeclared()> S_GetBeastSoulData{"S_GetBeastSoulData", 101109};
+inline constexpr CommandOf<Undeclared(int32_t, int32_t)> S_UseBeastKernel{"S_UseBeastKernel", 101111};
 
 }  // namespace Events

@@ -4,6 +4,6 @@
 
 namespace Events {
 
-inline constexpr CommandOf<OwnSlot, int32_t> s_toubao{"s_toubao", 101124};
+inline constexpr CommandOf<Undeclared(OwnSlot, int32_t)> s_toubao{"s_toubao", 101124};
 
 }  // namespace Events

@@ -5,7 +5,7 @@
 
 namespace Events {
 
-inline constexpr CommandOf<int32_t> sendzuoshangdata{"sendzuoshangdata", 102953};  // id
+inline constexpr CommandOf<Undeclared(int32_t)> sendzuoshangdata{"sendzuoshangdata", 102953};  // id
 inline constexpr EventOf<> updateZuoShangTiShi{"updateZuoShangTiShi"};
 
 // For scripts.

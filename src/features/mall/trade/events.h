@@ -5,12 +5,12 @@
 namespace Events {
 
 inline constexpr EventOf<OwnSlot, int32_t> addTradingItem{"addTradingItem"};  // item, count
-inline constexpr CommandOf<> Cancel_Trading{"Cancel_Trading", 100406};
+inline constexpr CommandOf<Undeclared()> Cancel_Trading{"Cancel_Trading", 100406};
 inline constexpr EventOf<> S_DueCancel_Trading{"S_DueCancel_Trading"};  // the partner has gone
-inline constexpr CommandOf<> tradingMsg{"tradingMsg", 100405};
+inline constexpr CommandOf<Undeclared()> tradingMsg{"tradingMsg", 100405};
 
 // For scripts.
-inline constexpr CommandOf<int32_t, int32_t> add_Trading_money{"add_Trading_money", 100404};  // coins, ingots
+inline constexpr CommandOf<void(int32_t coins, int32_t ingots)> add_Trading_money{"add_Trading_money", 100404};
 inline constexpr EventOf<> clear_bag_item_the_gray{"clear_bag_item_the_gray"};
 
 }  // namespace Events

@@ -9,6 +9,6 @@ inline constexpr EventOf<int32_t> return_dazhuanpan_award{"return_dazhuanpan_awa
 inline constexpr EventOf<> return_dazhuanpan_info{"return_dazhuanpan_info"};
 inline constexpr EventOf<int32_t> return_duobao_award{"return_duobao_award"};  // cell
 inline constexpr EventOf<> return_duobao_info{"return_duobao_info"};
-inline constexpr CommandOf<> send_dazhuanpan_info{"send_dazhuanpan_info", 103022};
+inline constexpr CommandOf<Undeclared()> send_dazhuanpan_info{"send_dazhuanpan_info", 103022};
 
 }  // namespace Events

@@ -25,13 +25,13 @@ struct MailPrompt : BaseControl {
     bool waits = false, isNew = false;  // a letter that no list has named yet
     std::vector<MailSummary> mails;     // as the window shows them
     MailPrompt() {
-        reply(501201, [this](const std::vector<MailSummary>& mails) {
+        reply(listMails, [this](const std::vector<MailSummary>& mails) {
             isNew = false;
             waits = any(mails, holdsItems);
             if (waits) SendEvent(Events::zhutishi, mailPrompt);
             else SendEvent(Events::guanzhutishi, mailPrompt);
         });
-        reply(800501, [this] {
+        reply(newMail, [this] {
             waits = isNew = true;
             SendEvent(Events::zhutishi, mailPrompt);
         });
@@ -72,17 +72,17 @@ public:
         text_.isHtml(true);
         text_.wordWrap(true);
         text_.size(20);
-        server_.reply(501201, *this, &EmailView::EmailData);
-        server_.reply(501202, *this, &EmailView::EmailInfo);
-        server_.reply(501206, *this, &EmailView::receiveReturn);
-        server_.reply(501204, [this] {
+        server_.reply(listMails, *this, &EmailView::EmailData);
+        server_.reply(readMail, *this, &EmailView::EmailInfo);
+        server_.reply(claimMail, *this, &EmailView::receiveReturn);
+        server_.reply(claimAllMails, [this] {
             alertLanguage(10241);
             server_.con.Send(listMails);
         });
-        for (int32_t claim : {501204, 501206})  // a full bag may have taken some of it
-            server_.refused(claim, [this] { server_.con.Send(listMails); });
-        server_.reply(501208, *this, &EmailView::deleteEmail);
-        server_.reply(800501, [this] {  // another one has come; a list that nobody sees would only end its prompt
+        // A full bag may have taken some of it.
+        server_.refused({claimAllMails, claimMail}, [this] { server_.con.Send(listMails); });
+        server_.reply(deleteMail, *this, &EmailView::deleteEmail);
+        server_.reply(newMail, [this] {  // another one has come; a list that nobody sees would only end its prompt
             if (scene()) server_.con.Send(listMails);
         });
         mailList.selectHandler(then(&EmailView::read));
@@ -220,8 +220,8 @@ const RedDot mails("youjian", [] { return session<MailPrompt>().waits; });
 
 // For scripts.
 const OfferRow<EmailItem, MailSummary> row;
-const ScriptCommand<> listEvent("email", listMails.id), claimAllEvent("EmailYiJianLingQu", claimAllMails.id);
-const ScriptCommand<int32_t> readEvent("emailData", readMail.id), claimEvent("toReceive", claimMail.id),
-    deleteEvent("deleteEmail", deleteMail.id);
+const ScriptCommand listEvent("email", listMails), claimAllEvent("EmailYiJianLingQu", claimAllMails);
+const ScriptCommand readEvent("emailData", readMail), claimEvent("toReceive", claimMail),
+    deleteEvent("deleteEmail", deleteMail);
 
 }  // namespace

@@ -8,8 +8,8 @@ struct Retrievable;
 
 namespace Events {
 
-inline constexpr CommandOf<int32_t, int32_t> S_ZiYuanZhaoHui{"S_ZiYuanZhaoHui", 101804};
-inline constexpr CommandOf<> S_ZiYuanZhaoHuiData{"S_ZiYuanZhaoHuiData", 101805};
+inline constexpr CommandOf<Undeclared(int32_t, int32_t)> S_ZiYuanZhaoHui{"S_ZiYuanZhaoHui", 101804};
+inline constexpr CommandOf<Undeclared()> S_ZiYuanZhaoHuiData{"S_ZiYuanZhaoHuiData", 101805};
 inline constexpr EventOf<std::vector<Retrievable>> ziyuanzhaohuiUpdate{"ziyuanzhaohuiUpdate"};
 
 }  // namespace Events
