@@ -16,12 +16,11 @@ struct Client : Owner {
         gate->connectError.add(then([this](int32_t code) { lost.push_back(code); }));
         for (Connection* connection : {login.get(), static_cast<Connection*>(gate.get())}) {
             connection->connected.add(then([] {}));
-            for (int32_t id :
+            hear(*connection,
                  {500000, 500001, 500002, 500003, 500004, 500008, 500009, 500013, 500014, 500015, 500017, 500100,
                   500101, 500102, 800110, 800121, 800322, 800907, 800911, 800001, 800002, 800003, 800004, 800306,
                   800307, 800308, 800309, 801191, 801199, 801706, 801709, 800005, 800006, 800123, 800213, 800249,
-                  800701, 800909, 503413, 503501, 500019, 800601, 800602, 801804, 999999})
-                hear(*connection, id);
+                  800701, 800909, 503413, 503501, 500019, 800601, 800602, 801804, 999999});
         }
         gate->mConnected.add(then([] {}));
     }
@@ -31,9 +30,10 @@ struct Client : Owner {
         connection.addEventListener(message.id, MessageListener::on<Outcome::Refused>(
                                                     *this, [this](const Message& refusal) { keep(refusal); }));
     }
-    void hear(std::initializer_list<Incoming> messages) {
-        for (Incoming message : messages) hear(*gate, message);
+    void hear(Connection& connection, std::initializer_list<Incoming> messages) {
+        for (Incoming message : messages) hear(connection, message);
     }
+    void hear(std::initializer_list<Incoming> messages) { hear(*gate, messages); }
     void keep(const Message& message) {
         came[message.id()] = {message, std::string(message.body)};
         came[message.id()].first.body = {};

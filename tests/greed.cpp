@@ -4,7 +4,6 @@
 #include "Bag.h"
 #include "clone.h"
 #include "combat/messages.h"
-#include "combat/offline/messages.h"
 #include "Deeds.h"
 #include "Duels.h"
 #include "Dungeons.h"
@@ -34,6 +33,7 @@
 #include "Tasks.h"
 #include "Team.h"
 #include "Web.h"
+#include "world/replication/messages.h"
 
 #include <ctime>
 
@@ -54,7 +54,7 @@ struct PackageGreed : PackageServer {
         throw std::runtime_error("nobody escorts a cart");
     }
     // What ten requests bring besides the first one.
-    template <class... T> int64_t moreOf(int32_t command, const T&... body) {
+    template <class Command, class... T> int64_t moreOf(const Command& command, const T&... body) {
         ask(a, command, body...);
         int64_t before = things();
         for (int times = 0; times < 10; ++times) ask(a, command, body...);

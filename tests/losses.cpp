@@ -1,6 +1,7 @@
 // What players have lost without having wanted to, tried again: with the tables of the demo world.
 #include "Battle.h"
 #include "Castle.h"
+#include "combat/messages.h"
 #include "Deeds.h"
 #include "DragonWar.h"
 #include "Drop.h"

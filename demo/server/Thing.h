@@ -2,6 +2,7 @@
 #include "base/Maybe.h"
 #include "base/value.h"
 #include "gamedata/Cell.h"
+#include "net/bodies.h"
 #include "Pace.h"
 #include "world/replication/messages.h"
 

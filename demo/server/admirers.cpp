@@ -1,5 +1,6 @@
 // Players worship the best of each class at his statue, a few times a day.
 #include "Bag.h"
+#include "features/tasks/messages.h"
 #include "OnCommand.h"
 #include "Server.h"
 
@@ -27,7 +28,7 @@ struct Admiration {
 
 const OnCommand counts(101822, [](Role& role) {
     auto& own = role.get<Admiration>();
-    return std::pair<int32_t, int32_t>(own.left(), own.received);
+    return Admirers{own.left(), own.received};
 });
 
 const OnCommand worship(101823, [](Role& role, int64_t id, int32_t) {

@@ -180,10 +180,6 @@ const OnCommand stars(Events::sendanimerxing_lvl, [](Role&, int32_t scene, int32
     return BossStars{scene, boss, starsOf(table("robot")[boss])};
 });
 
-struct Elites {
-    int32_t scene = 0;
-    std::vector<EliteMonster> monsters;
-};
 enum InRing : int32_t { KilledInRing = 1, ComesInRing };  // what is told there in place of the time
 // Of a scene, or of the one that he is in or on his way to.
 Elites elitesOf(Role& role, int32_t id) {

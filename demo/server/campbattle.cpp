@@ -3,7 +3,7 @@
 #include "Battle.h"
 #include "Boards.h"
 #include "gamedata/Scenes.h"
-#include "world/WarVar.h"
+#include "world/messages.h"
 
 namespace campbattle {
 

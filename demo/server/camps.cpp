@@ -17,7 +17,8 @@
 #include "OnBattleground.h"
 #include "OnBegin.h"
 #include "OnCommand.h"
-#include "world/WarVar.h"
+#include "world/messages.h"
+#include "world/notices/messages.h"
 
 namespace camps {
 

@@ -11,6 +11,7 @@
 #include "gamedata/Scenes.h"
 #include "OnBattleground.h"
 #include "OnEnd.h"
+#include "world/notices/messages.h"
 
 namespace demo {
 

@@ -129,9 +129,6 @@ CityData dataFor(Role& role) {
 }
 const OnCommand data(100956, [](Role& role) { return dataFor(role); });
 
-struct Grown {
-    int32_t lvl = 0, money = 0;
-};
 const OnCommand grow(100953, [](Role& role) {
     City& city = ledBy(role);
     city.lvl.mustBeSeenBy(role);

@@ -1,5 +1,6 @@
 #include "Asked.h"
 #include "Bag.h"
+#include "features/character/holyspirit/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
@@ -31,9 +32,6 @@ int32_t setOf(const HolySpirits& own) {
     return lowest;
 }
 
-struct Risen {
-    int32_t place = 0, level = 0;
-};
 const OnCommand rise(101147, [](Role& role, int32_t place) {
     int32_t& level = placeIn(role.get<HolySpirits>().levels, int64_t{place} - 1, isTop);
     const Value& next = rowOf(level + 1);
@@ -45,7 +43,7 @@ const OnCommand rise(101147, [](Role& role, int32_t place) {
     auto steps = rowOf(1)["taozhuang_lvl"].items();
     bool isStep = std::ranges::any_of(steps, [=](const Value& step) { return step.i() == reached; });
     if (reached != before && isStep) role.send(800310, spiritSet, reached);
-    return Risen{place, level};
+    return RaisedSpirit{place, level};
 });
 
 // A share of what is worn there comes on top.

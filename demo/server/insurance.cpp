@@ -3,6 +3,7 @@
 #include "Crime.h"
 #include "Drop.h"
 #include "features/forge/insurance/events.h"
+#include "features/forge/insurance/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemUtil.h"
@@ -16,9 +17,6 @@ using namespace demo;
 
 const Value& rowOf(const ItemRecord& item) { return table("equip_baohu")[item.cid]; }
 
-struct Insured {
-    int32_t seq = 0, count = 0;
-};
 const OnCommand insure(Events::s_toubao, [](Role& role, const OwnSlot& slot, Count count) {
     constexpr int32_t isFull = -2222, neverFalls = -2223;
     Bag& bag = role.get<Bag>();

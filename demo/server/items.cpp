@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "combat/messages.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
@@ -71,8 +72,8 @@ void wearIt(Role& role, int32_t cid, int32_t seq) {
 }
 const OnCommand wear(100252,
                      [](Role& role, const WearItem& item) { wearIt(role, item.cid, usualSlot(role, item.seq)); });
-const OnCommand wearInSiege(100243,
-                            [](Role& role, int32_t cid, OwnSlot slot) { wearIt(role, cid, usualSlot(role, slot)); });
+const OnCommand wearThere(100243,
+                          [](Role& role, int32_t cid, OwnSlot slot) { wearIt(role, cid, usualSlot(role, slot)); });
 const OnCommand takeOff(100251, [](Role& role, OwnSlot slot) { role.get<Bag>().takeOff(usualSlot(role, slot)); });
 
 // How often a character has used things today that aren't for every hour.

@@ -1,10 +1,10 @@
 #include "Bag.h"
-#include "combat/offline/messages.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "Mailbox.h"
 #include "OnCommand.h"
 #include "Server.h"
+#include "world/replication/messages.h"
 
 namespace offline {
 

@@ -473,7 +473,7 @@ const OnCommand send(102264, [](Role& role, int64_t id, Count count) {
     if (!isInBracket) throw Refused{isClosed};
     role.get<Bag>().spend(flower, count);
     role.server.get<Flowers>().all[id] += count;
-    return std::pair(id, 0);
+    return FlowersGiven{id};
 });
 
 const OnCommand bet(102266, [](Role& role, int64_t id, int32_t amount) {

@@ -51,7 +51,7 @@ const OnCommand climb(Events::send_gaosheng_award, [](Role& role) {
     role.get<Bag>().give(prize.itemId, prize.itemNum, Came::Reward);
     own.won.insert(own.won.begin(), prize);
     own.won.resize(std::min(own.won.size(), winsKept));
-    return std::pair<int32_t, int32_t>(0, 0);
+    return Climbed{};
 });
 
 const OnDue climbs("步步高升", {[](const Role& role, DueList& due) {

@@ -1,5 +1,6 @@
 #include "Asked.h"
 #include "Bag.h"
+#include "combat/messages.h"
 #include "features/mall/window/events.h"
 #include "features/mall/window/messages.h"
 #include "gamedata/Definitions.h"

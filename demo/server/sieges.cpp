@@ -12,6 +12,7 @@
 #include "OnBattleground.h"
 #include "OnEnd.h"
 #include "Team.h"
+#include "world/notices/messages.h"
 
 namespace sieges {
 

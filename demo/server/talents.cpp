@@ -2,6 +2,7 @@
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/character/talents/events.h"
+#include "features/character/talents/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Growth.h"
@@ -19,9 +20,6 @@ void gain(Role& role, int32_t points) {
     role.send(800309, role.record.id, pointsChanged, points, 0, all);
 }
 
-struct TalentRecord {
-    int32_t level = 0, points = 0;
-};
 const OnCommand info(Events::snewtianfudata, [](Role& role) {
     return TalentRecord{role.get<Talents>().level, role.get<Talents>().points};
 });

@@ -5,8 +5,11 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 struct AnData;
+struct Revived;
+struct SkillLevel;
 struct SkillVO;
 struct StateVO;
 
@@ -19,18 +22,18 @@ inline constexpr EventOf<> clearSuoding{"clearSuoding"};
 inline constexpr EventOf<const AnData*> Click_Boss{"Click_Boss"};
 inline constexpr EventOf<const AnData*> Click_other{"Click_other"};
 inline constexpr EventOf<> hejiSkillChange{"hejiSkillChange"};
-inline constexpr EventOf<bool> mobileskill_visible{"mobileskill_visible"};             // on
-inline constexpr CommandOf<Undeclared(int32_t)> player_fuhuo{"player_fuhuo", 100107};  // choice
-inline constexpr EventOf<int32_t> playerBUFFValue{"playerBUFFValue"};                  // count
+inline constexpr EventOf<bool> mobileskill_visible{"mobileskill_visible"};  // on
+inline constexpr CommandOf<Revived(int32_t choice)> player_fuhuo{"player_fuhuo", 100107};
+inline constexpr EventOf<int32_t> playerBUFFValue{"playerBUFFValue"};  // count
 inline constexpr EventOf<> r_bagListdata{"r_bagListdata"};
 inline constexpr EventOf<int32_t> removebuf{"removebuf"};  // id
 inline constexpr EventOf<> showpktishi{"showpktishi"};
-inline constexpr CommandOf<Undeclared()> skill_info_sendjichu{"skill_info_sendjichu", 100207};
+inline constexpr CommandOf<std::vector<SkillLevel>()> skill_info_sendjichu{"skill_info_sendjichu", 100207};
 inline constexpr EventOf<> skill_isuplevel{"skill_isuplevel"};
 inline constexpr EventOf<> skill_isuplevelshow{"skill_isuplevelshow"};
 inline constexpr EventOf<int32_t> skill_yeman{"skill_yeman"};                          // direction
 inline constexpr EventOf<int32_t, std::optional<int32_t>> Start3DCool{"Start3DCool"};  // skill, more
-inline constexpr CommandOf<Undeclared(int32_t)> upgrade_skilllevel{"upgrade_skilllevel", 100208};
+inline constexpr CommandOf<void(int32_t)> upgrade_skilllevel{"upgrade_skilllevel", 100208};
 inline constexpr EventOf<int32_t, bool> upzhukong_singered{"upzhukong_singered"};  // way, on
 inline constexpr EventOf<> zhanshenDie{"zhanshenDie"};
 

@@ -1,46 +1,76 @@
 #pragma once
 #include "base/bytes.h"
+#include "gamedata/ItemCount.h"
+#include "gamedata/OwnSlot.h"
+#include "net/Message.h"
 #include "world/replication/messages.h"
 
 // Fighting, and the skills that one fights with.
 
-struct SkillLevel {  // 500207, of each skill that the player knows
+struct SkillLevel {  // of each skill that the player knows
     int32_t id = 0, lvl = 0, exp = 0;
     int32_t cool = 0;  // milliseconds until it can be used again
 };
 
-struct Hotkey {  // 500011 all of them, 100012 a new one; 1 to 12 are skills, four a class
+struct Hotkey {  // 1 to 12 are skills, four a class
     int32_t index = 0, id = 0;
 };
+inline constexpr Command<std::vector<Hotkey>()> listHotkeys{100011};
+inline constexpr Command<void(Hotkey)> saveHotkey{100012};
 
-struct AttackGo {  // 100103 a blow begins, 100104 it hits
+struct AttackGo {
     int32_t skillId = 0;
     int8_t skillLvl = 0;
     Place targetPoint, selfPostion;
     int8_t dir = 0;
     ShortList<int64_t> targets;
 };
+inline constexpr Command<void(AttackGo)> beginBlow{100103};
+inline constexpr Command<int64_t(AttackGo)> landBlow{100104};
 
-struct OwnState {  // 800305, of the player himself; with a value of 0 it has ended
+struct OwnState {  // of the player himself; with a value of 0 it has ended
     int32_t id = 0, value = 0, value1 = 0, value2 = 0;
     int32_t left = 0;  // seconds
 };
-struct StatesOf {  // 800306 and 800308: all that somebody is in now
+inline constexpr Push<void(OwnState)> ownStateChanged{800305};
+
+struct StatesOf {  // all that somebody is in now
     int64_t id = 0;
     std::vector<OwnState> states;
 };
+inline constexpr Push<void(StatesOf)> itemStatesChanged{800306};
+inline constexpr Push<void(StatesOf)> fightStatesChanged{800308};
 
-struct Revived {  // 500107
+struct Revived {
     ScenePlace place;
     int64_t hp = 0;
     int32_t mp = 0, NeiGong = 0;
 };
 
+struct UseItem {
+    OwnSlot seq;
+    int32_t count = 0, fromTemporary = 0, index = 0;
+};
+inline constexpr Command<ItemCount(UseItem)> useItem{100304};
+
+struct NpcPurchase {
+    int32_t npcid = 0, cid = 0, count = 0, toTemporary = 0;
+};
+inline constexpr Command<void(NpcPurchase)> buyFromNpc{100307};
+
 struct BreakDone {
     int32_t condition = 0;
     int64_t progress = 0;  // -1 when it is fulfilled
 };
-struct BreakGroup {  // 502506, of each skill that has a secret book
+struct BreakGroup {  // of each skill that has a secret book
     int32_t skill = 0;
     std::vector<BreakDone> done;
 };
+
+inline constexpr Command<int32_t(int32_t id)> useBuff{100113};
+inline constexpr Command<Undeclared(DigRequest)> digOut{101815};
+inline constexpr Command<void(GatherRequest)> beginGathering{102313};
+inline constexpr Command<void(int64_t id)> finishGathering{102314};
+inline constexpr Push<void(int32_t skill, int32_t exp)> skillRose{800311};
+inline constexpr Push<void(int32_t skill, int32_t condition, int32_t progress)> skillConditionMet{800910};
+inline constexpr Push<void(int32_t left)> freeRevivalsChanged{801306};

@@ -26,7 +26,7 @@ inline constexpr EventOf<> cameBack{"cameBack"};  // after a lost link: for what
 inline constexpr EventOf<> eqdata_update{"eqdata_update"};
 inline constexpr EventOf<> eqZhuLingChange{"eqZhuLingChange"};
 inline constexpr EventOf<> fubenfubendata{"fubenfubendata"};
-inline constexpr CommandOf<Undeclared(int32_t)> into_Battlefield{"into_Battlefield", 102204};
+inline constexpr CommandOf<void(int32_t)> into_Battlefield{"into_Battlefield", 102204};
 inline constexpr EventOf<ItemUpdateVO> other_add_trading_item{"other_add_trading_item"};
 inline constexpr EventOf<ItemUpdateVO> other_delete_trading_item{"other_delete_trading_item"};
 // goal, canFly, flies

@@ -1,25 +1,30 @@
 #pragma once
+#include "config/Setting.h"
+#include "net/Message.h"
+#include "screens/messages.h"
+
 #include <cstdint>
 #include <string>
 #include <vector>
 
 // From the login to the chosen role's record. Texts of the account go out as the player typed them.
 
-struct LoginRequest {  // 100000
+struct LoginRequest {
     std::string user, key, time;
     int32_t isp = 0, vd = 0;
 };
-struct GateAddress {  // 500000; "localhost" stands for the host of the login server
+struct GateAddress {  // "localhost" stands for the host of the login server
     std::string host;
     int32_t port = 0;
 };
+inline constexpr Command<GateAddress(LoginRequest)> askForGate{100000};
 
-struct EnterRequest {  // 100001
+struct EnterRequest {
     LoginRequest account;
     int32_t platform = 0;  // 1 iPhone, 2 all others
     std::string device, appid;
 };
-struct RoleVO {  // 500001 lists the account's roles
+struct RoleVO {  // a character of the account
     int64_t id = 0;
     std::string nickname;
     int32_t lvl = 0;
@@ -30,33 +35,35 @@ struct RoleVO {  // 500001 lists the account's roles
     int32_t lastLoginTime = 0;
     int32_t faction = 0;  // 1 to 3
 };
+inline constexpr Command<std::vector<RoleVO>(EnterRequest)> enterGate{100001};
 
-struct SceneLineVO {   // 500017 lists who serves which scene
+struct SceneLineVO {   // who serves which scene
     int32_t line = 0;  // 0 serves those that have no entry of their own
     int32_t scene = 0;
     std::string host;
     int32_t port = 0;
 };
-struct Line {  // 500013 lists the copies of the world, and how many are in each
-    int32_t id = 0, num = 0;
-};
+inline constexpr Command<std::vector<SceneLineVO>()> listSceneServers{100017};
+inline constexpr Command<std::vector<Line>(int32_t index)> chooseRole{100013};
 
-struct NewRole {  // 100002
+struct NewRole {
     std::string nickname;
     int32_t gender = 0, faction = 0;
 };
-struct CreatedRole {  // 500002
+struct CreatedRole {
     int32_t sceneId = 0;
     int16_t px = 0, py = 0;
     int64_t id = 0;
 };
+inline constexpr Command<CreatedRole(NewRole)> makeRole{100002};
 
-struct EnteredUser {  // 800099
+struct EnteredUser {
     std::string name;
     int32_t gender = 0, faction = 0;
 };
+inline constexpr Push<void(EnteredUser)> userEntered{800099};
 
-struct PlayerRecord {  // 500004
+struct PlayerRecord {
     int64_t id = 0;
     std::string nickname;
     int32_t lvl = 1, faction = 0;
@@ -94,12 +101,22 @@ struct PlayerRecord {  // 500004
         s(leastVersion, leastVersionIphone, funArr, time);
     }
 };
+inline constexpr Push<void(PlayerRecord)> ownRecordCame{500004};
 
-struct WallowReport {  // 100019: whether the player has given his real name, and what his channel limits
+struct WallowReport {  // whether the player has given his real name, and what his channel limits
     int32_t userType = 0, award = 0, antiAddiction = 0, expSwitch = 0, itemSwitch = 0, tipsSwitch = 0;
 };
-struct WallowState {  // 500019
+struct WallowState {
     int32_t reserved = 0;
     int32_t seconds = 0;     // that he may still play today
     int32_t awardState = 0;  // 0 not taken yet
 };
+inline constexpr Command<WallowState(WallowReport)> reportRealName{100019};
+
+inline constexpr Command<void(int32_t index)> removeRole{100003};
+inline constexpr Command<void(SettingsUpdate)> saveSettings{100007};
+inline constexpr Command<SettingsReply()> askSettings{100008};
+inline constexpr Command<void(int32_t line)> chooseLine{100014};
+inline constexpr Push<void()> realNameNeeded{800601};
+inline constexpr Push<void(int32_t stage)> hoursPlayed{800602};
+inline constexpr Incoming gateAccepted{999999};  // its body has several forms

@@ -2,6 +2,7 @@
 
 #include "config/Config.h"
 #include "screens/alerts/alerts.h"
+#include "screens/messages.h"
 #include "script/Offer.h"
 
 #include <sstream>
@@ -9,10 +10,6 @@
 namespace {
 
 const Refusal lines(Silent, {500015});
-
-struct Line {
-    int32_t id = 0, players = 0;
-};
 
 // The word, and the others as a list.
 std::pair<std::string, Value> readWords(const std::string& line) {
@@ -31,7 +28,7 @@ const Offer<&GMControl::Cheek> typed;
 GMControl::GMControl() {
     reply(500015, [](const std::vector<Line>& lines) {
         int64_t players = 0;
-        for (const Line& line : lines) players += line.players;
+        for (const Line& line : lines) players += line.num;
         if (!lines.empty()) Alert("服务器人数 " + std::to_string(players));
     });
 }

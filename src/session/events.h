@@ -6,8 +6,11 @@
 #include <vector>
 
 struct Bounty;
+struct BountyBoard;
 struct EliteMonster;
 struct Escort;
+struct OpenData;
+struct RoadState;
 
 namespace Events {
 
@@ -18,10 +21,10 @@ inline constexpr EventOf<std::vector<EliteMonster>> player_jymonster{"player_jym
 inline constexpr EventOf<Escort> r_charge_dart{"r_charge_dart"};
 inline constexpr EventOf<std::vector<Bounty>> r_xuanshang{"r_xuanshang"};
 inline constexpr EventOf<int32_t, int32_t, int32_t> r_xuanshangnum{"r_xuanshangnum"};  // freeLeft, refreshed, finished
-inline constexpr CommandOf<Undeclared()> s_gongxunxinxi{"s_gongxunxinxi", 103206};
-inline constexpr CommandOf<Undeclared()> s_opendtimenums{"s_opendtimenums", 100639};
-inline constexpr CommandOf<Undeclared()> s_xuanshang{"s_xuanshang", 101700};
-inline constexpr CommandOf<Undeclared()> send_zhengfu_infos{"send_zhengfu_infos", 102501};
+inline constexpr CommandOf<int32_t()> s_gongxunxinxi{"s_gongxunxinxi", 103206};
+inline constexpr CommandOf<OpenData()> s_opendtimenums{"s_opendtimenums", 100639};
+inline constexpr CommandOf<BountyBoard()> s_xuanshang{"s_xuanshang", 101700};
+inline constexpr CommandOf<RoadState()> send_zhengfu_infos{"send_zhengfu_infos", 102501};
 inline constexpr EventOf<> setshenmiaward{"setshenmiaward"};
 inline constexpr EventOf<std::optional<int32_t>> sgetmosterfash{"sgetmosterfash"};  // scene
 inline constexpr EventOf<std::vector<EliteMonster>> up_shenweiboss{"up_shenweiboss"};

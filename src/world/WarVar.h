@@ -1,15 +1,11 @@
 #pragma once
 #include "net/BaseControl.h"
 #include "script/session.h"
+#include "world/messages.h"
 
 #include <map>
 
 class Thing;
-
-struct CampOfRole {
-    int64_t role = 0;
-    int32_t camp = 0;
-};
 
 // Who fights for which camp in the scene, and whom the player's team follows there; 0 is none.
 class WarVar : public BaseControl {

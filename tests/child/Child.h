@@ -140,7 +140,7 @@ struct Child : Play, testing::WithParamInterface<int> {
         enter();
         demo::OnOrder::all().at("level")(role(), {GetParam()});
         for (int32_t money : {1, 2, 3}) role().get<demo::Bag>().give(money, 100000);
-        if (GetParam() >= 45) foundGuild(role());
+        if (GetParam() >= 45) makeGuild(role());
         seconds(2);
     }
     // He has taken what his levels have brought, and no story leads him on.

@@ -344,7 +344,7 @@ struct Hand : Life {
             server->accounts.createRole(server->accounts[his], {his, 1, next(1)});
         } else if (word == "task") setTask();
         else if (word == "hurt") hurt(role(), next(50));
-        else if (word == "guild") foundGuild(role());
+        else if (word == "guild") makeGuild(role());
         else if (word == "key") {
             auto code = static_cast<Key>(next());
             hold(code, next<double>(.1));

@@ -1,13 +1,20 @@
 #pragma once
 #include "Bag.h"
 #include "config/ServerConfig.h"
+#include "features/crossserver/battles/messages.h"
+#include "features/dungeons/abroad/events.h"
+#include "features/dungeons/defence/messages.h"
+#include "features/dungeons/messages.h"
+#include "features/dungeons/team/events.h"
+#include "gamedata/events.h"
 #include "gamedata/Scenes.h"
 #include "net/ConnectionManager.h"
 #include "Play.h"
 #include "script/session.h"
 #include "world/map/MapData.h"
+#include "world/notices/events.h"
 
-template <int32_t command, int32_t... values> void ask() {
+template <const auto& command, int32_t... values> void ask() {
     ConnectionManager::getConnection().Send(command, values...);
 }
 
@@ -23,23 +30,28 @@ struct Bout {
 };
 constexpr int32_t untilBattle = 20;
 inline const Bout fights[] = {
-    {"dungeon", 20301, ask<102101, 20300>},
-    {"gate", MAP_KELUMEN, ask<102101, 20700>},
-    {"seal", MAP_FENGMO + 1, ask<102101, MAP_FENGMO>, 900, ask<102002>},
-    {"tower", MAP_TONGTIAN, ask<103109, 1>, 0, nullptr, {"tongtianta_guoguan/but_2"}},
-    {"miners' tower", Map_WKTTT, ask<103102>, 0, nullptr, {"renwuyindao_tttwk/but_tuichu"}},
-    {"tower of all worlds", MAP_KFTONGTIAN, ask<103106, 1>, 0, nullptr, {"kuafuttt_guoguan/but_2"}},
+    {"dungeon", 20301, ask<enterDungeon, 20300>},
+    {"gate", MAP_KELUMEN, ask<enterDungeon, 20700>},
+    {"seal", MAP_FENGMO + 1, ask<enterDungeon, MAP_FENGMO>, 900, ask<startDefence>},
+    {"tower", MAP_TONGTIAN, ask<Events::s_tongtianjoin, 1>, 0, nullptr, {"tongtianta_guoguan/but_2"}},
+    {"miners' tower", Map_WKTTT, ask<enterMineTower>, 0, nullptr, {"renwuyindao_tttwk/but_tuichu"}},
+    {"tower of all worlds",
+     MAP_KFTONGTIAN,
+     ask<Events::send_kuafutongtian_Join, 1>,
+     0,
+     nullptr,
+     {"kuafuttt_guoguan/but_2"}},
     {"team's dungeon",
      24901,
-     ask<100527, 38000>,
+     ask<Events::teamfuben_baomingSingleGoto, 38000>,
      0,
      nullptr,
      {"tuanduifuben_jiesuan/btn_queding", "renwuyindao_tuandui/but_tuichu"}},
-    {"duel against the server's rival", 24401, ask<102101, Map_AI1v1>},
-    {"siege", Map_SangShi, ask<102250, Map_SangShi, 1>, 900, nullptr, {"sangshi_tishi/but_jx"}},
-    {"battle of camps", MAP_BENZHEN, ask<102204, MAP_BENZHEN>, 660},
-    {"slaughter", MAP_SHALU_MIN, ask<102204, MAP_SHALU_MIN>, 620},
-    {"world boss", MAP_SHIJIEBOSS, ask<102204, MAP_SHIJIEBOSS>, 3700},
+    {"duel against the server's rival", 24401, ask<enterDungeon, Map_AI1v1>},
+    {"siege", Map_SangShi, ask<joinBattleground, Map_SangShi, 1>, 900, nullptr, {"sangshi_tishi/but_jx"}},
+    {"battle of camps", MAP_BENZHEN, ask<Events::into_Battlefield, MAP_BENZHEN>, 660},
+    {"slaughter", MAP_SHALU_MIN, ask<Events::into_Battlefield, MAP_SHALU_MIN>, 620},
+    {"world boss", MAP_SHIJIEBOSS, ask<Events::into_Battlefield, MAP_SHIJIEBOSS>, 3700},
 };
 
 struct Fighting : Play {

@@ -151,7 +151,7 @@ void Play::enterGame(const std::string& account, const Value& parameters) {
     UIopenManager::closeDialog("huanying");
 }
 
-void Play::foundGuild(demo::Role& leader) {
+void Play::makeGuild(demo::Role& leader) {
     auto& guilds = server->get<demo::Guilds>();
     demo::Guild guild;
     guild.id = server->newId();

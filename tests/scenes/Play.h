@@ -37,7 +37,7 @@ protected:
     static void grow(demo::Role& role, int32_t lvl);
     // Who has left comes back at this time of the first day.
     void enterAt(int hours, int minutes);
-    void foundGuild(demo::Role& leader);
+    void makeGuild(demo::Role& leader);
     demo::Role& role();  // as the server has it, while he plays
     void waitForScene(int32_t scene);
     // The server's days: by its clock, and since it was opened. Who plays notices that.

@@ -27,7 +27,7 @@ namespace {
 
 // What may cost something without a finger behind it.
 struct Wanted {
-    int32_t answer;
+    Incoming answer;
     const char* why;
     bool isPriced = false;  // beside the box that he has ticked for it
 };

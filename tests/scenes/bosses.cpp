@@ -411,7 +411,7 @@ TEST_F(Bosses, OneGuardsAChest) {
 
 TEST_F(Bosses, GuildsHaveTheirOwn) {
     enter(32);
-    foundGuild(*role);
+    makeGuild(*role);
     SendEvent(Events::s_jinrufuben, MAP_HANGHUIBOSS);
     waitForScene(23601);
     waitFor("renwuyindao_guaiwudiaoluo");

@@ -4,6 +4,7 @@
 #include "combat/HookDataControl.h"
 #include "config/GlobalConfig.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
+#include "features/crossserver/battles/messages.h"
 #include "Fights.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -92,7 +93,7 @@ TEST_F(Camps, TheWinnersOpenTheChest) {
 TEST_F(Camps, WhoTapsNothingIsLedToTheChestAndHasItsFirstPrizeByLetter) {
     role = &enterGrown(40);
     enterAt(19, 40);
-    ask<102250, MAP_PELMAR_WAR, 1>();
+    ask<joinBattleground, MAP_PELMAR_WAR, 1>();
     waitForScene(MAP_PELMAR_WAR);
     seconds(1);
     killAll(*role);

@@ -37,7 +37,7 @@ struct CastleSiege : Play {
 
 TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     role = &enterGrown(60);
-    foundGuild(*role);
+    makeGuild(*role);
     open("wangchengzhengba");
     picture("castle_vacant");
     EXPECT_EQ(text("wangchenzhengba_qianwang/lab_time"), "今日19:00-21:30攻城");
@@ -98,7 +98,7 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     picture("castle_worship");
 
     constexpr int32_t summons = 210200074;
-    foundGuild(*role);  // another one, which may attack the first
+    makeGuild(*role);  // another one, which may attack the first
     role->get<demo::Bag>().give(summons, 1, Came::Reward);
     role->get<demo::Player>().travel(MAP_TOLVEK_B, {29, 12});
     waitForScene(MAP_TOLVEK_B);
@@ -115,7 +115,7 @@ TEST_F(CastleSiege, ItsLordHasTitleRobeAndMountAsLongAsHeReigns) {
     role = &enterGrown(60);
     role->get<demo::Bag>().wearNew(antlion);
     int32_t robe = 103013010 + role->record.gender;
-    foundGuild(*role);
+    makeGuild(*role);
     enterAt(21, 29);
     role->get<demo::Player>().travel(MAP_TOLVEK, {28, 38});
     waitForScene(MAP_TOLVEK);
@@ -155,7 +155,7 @@ TEST_F(CastleSiege, ItsLordHasTitleRobeAndMountAsLongAsHeReigns) {
 
 TEST_F(CastleSiege, AGuildThatIsDissolvedLeavesItToTheNextBest) {
     role = &enterGrown(60);
-    foundGuild(*role);
+    makeGuild(*role);
     enterAt(21, 28);
     demo::Player& player = role->get<demo::Player>();
     player.travel(MAP_TOLVEK, {28, 38});
@@ -164,7 +164,7 @@ TEST_F(CastleSiege, AGuildThatIsDissolvedLeavesItToTheNextBest) {
     killAll(*role);
     auto holder = [&] { return text("renwuyindao_gongcheng/fact_name"); };
     until("his guild holds it", [&] { return holder() == "占领行会 青云阁"; });
-    foundGuild(*role);  // another one, with fewer points
+    makeGuild(*role);  // another one, with fewer points
     player.scene->spawn(500910001, player.cell());
     killAll(*role);
     seconds(2);
@@ -189,7 +189,7 @@ TEST_F(CastleSiege, AnArrowLeadsToTheWalls) {
 
 TEST_F(CastleSiege, ItsHourCallsWhoeverIsOldEnough) {
     role = &enterGrown(70);
-    foundGuild(*role);
+    makeGuild(*role);
     enterAt(18, 59);
     waitFor("huodongqianwang", 70);
     constexpr int32_t onlyShown = 10, dragonCityIsOver = 323;

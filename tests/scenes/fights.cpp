@@ -553,7 +553,7 @@ TEST_F(Fights, WhoHasComeFarBeatsADragonWithHisHeroes) {
     record.vip = 5;
     record.exp = 170000;
     enterGame("test1", Value::object({{"phone", 1}}));
-    foundGuild(role());
+    makeGuild(role());
     auto& tasks = role().get<demo::Tasks>();
     tasks.giveUp(100000001);
     tasks.take(100000044);  // the first one has a guide, which hides the fight

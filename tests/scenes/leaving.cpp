@@ -42,7 +42,7 @@ struct Leaving : Play {
     }
 };
 
-template <class... T> void send(int32_t command, T... body) {
+template <class Command, class... T> void send(const Command& command, T... body) {
     ConnectionManager::getConnection().Send(command, body...);
 }
 

@@ -275,7 +275,7 @@ TEST_F(LostLink, WindowsFollowWhatTheLinkHasSwallowed) {
 TEST_F(LostLink, WhoComesBackGetsEverythingAnew) {
     constexpr int32_t members = 500566, sideQuest = 600000001;
     demo::Role& role = enterGrown(40);
-    foundGuild(role);
+    makeGuild(role);
     closeNotices();
     open("youjian");
     tap("youjian/close");

@@ -377,7 +377,7 @@ TEST_F(Meeting, WhatAGuildFightsItFightsTogether) {
     second->hear({502101, 500568});
     expectLog("没有被处理");  // much that a guild and its dungeons tell
     role().record.lvl = server->accounts.findRole(id)->record.lvl = 20;
-    foundGuild(role());
+    makeGuild(role());
     auto& guilds = server->get<demo::Guilds>();
     guilds.join(guilds.all.back(), *server->accounts.findRole(id), demo::Guild::Member);
     for (int32_t dungeon : {MAP_HANGHUIBOSS, MAP_SHOUWEI}) {

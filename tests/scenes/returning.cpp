@@ -1,5 +1,8 @@
 #include "Duels.h"
 #include "Dungeons.h"
+#include "features/dungeons/events.h"
+#include "features/dungeons/messages.h"
+#include "features/dungeons/team/events.h"
 #include "Fighter.h"
 #include "Fights.h"
 #include "log.h"
@@ -75,7 +78,7 @@ TEST_F(Returning, OverANewLineOneFindsTheWayOutOfEachFightAndTheReward) {
 TEST_F(Returning, WhoIsNotToldAgainThatAllHaveFallenIsLedOutAllTheSame) {
     expectLog("连接错误");
     grow();
-    ask<102101, 20700>();
+    ask<enterDungeon, 20700>();
     waitForScene(MAP_KELUMEN);
     seconds(1);
     server->held = results;
@@ -92,10 +95,10 @@ TEST_F(Returning, TheClockBesideAFightHasGoneOnWhileTheLineWasLost) {
         void (*enter)();
         const char* clock;
     } places[] = {
-        {MAP_KELUMEN, ask<102101, 20700>, "renwuyindao_kelumen/lab_sj"},
-        {MAP_FENGMO + 1, ask<102101, MAP_FENGMO>, "renwuyindao_fengmoda/daojishi"},
-        {MAP_RUINS + 1, ask<102101, MAP_RUINS>, "renwuyindao_teskelyiji/lab_sj"},
-        {24901, ask<100527, 38000>, "renwuyindao_tuandui/lab_time"},
+        {MAP_KELUMEN, ask<enterDungeon, 20700>, "renwuyindao_kelumen/lab_sj"},
+        {MAP_FENGMO + 1, ask<enterDungeon, MAP_FENGMO>, "renwuyindao_fengmoda/daojishi"},
+        {MAP_RUINS + 1, ask<enterDungeon, MAP_RUINS>, "renwuyindao_teskelyiji/lab_sj"},
+        {24901, ask<Events::teamfuben_baomingSingleGoto, 38000>, "renwuyindao_tuandui/lab_time"},
     };
     constexpr int32_t away = 60;
     expectLog("连接错误");
@@ -108,7 +111,7 @@ TEST_F(Returning, TheClockBesideAFightHasGoneOnWhileTheLineWasLost) {
         int32_t before = secondsOn(place.clock);
         awayWhile([&] { server->advance(away * 1000); });
         EXPECT_NEAR(std::abs(secondsOn(place.clock) - before), away, away / 4);
-        ask<102104>();
+        ask<Events::s_exitfuben>();
         until("he is out of it", [&] { return role->record.sceneId != place.scene; });
         waitForScene(role->record.sceneId);
     }

@@ -632,7 +632,7 @@ TEST_F(Social, TheGuildsDiceAreForThoseWhoHavePlayedLongEnough) {
 TEST_F(Social, TheStoreOfTheGuildTakesAndGivesEquipment) {
     constexpr int32_t sword = 101100002, ring = 104000004;
     demo::Role& hero = enterGrown(20);
-    foundGuild(hero);
+    makeGuild(hero);
     until("he knows it", [] { return myself().familyId; });
     auto& bag = hero.get<demo::Bag>();
     bag.give(sword);

@@ -151,7 +151,7 @@ TEST_F(Talking, AVoiceIsHeardOnlyWhereItWasSpoken) {
 }
 
 TEST_F(Talking, WhatIsSpokenIsHeardOrHeIsTold) {
-    foundGuild(enterGrown(20));
+    makeGuild(enterGrown(20));
     const auto& heard = enterChat(role());
     tap("liaotian_xia/btn_yuying");
     seconds(.5);
@@ -237,7 +237,7 @@ TEST_F(Talking, WhoIsOldEnoughHearsOfAGuild) {
 
     open("tuijian");
     waitFor("tishi_hanghuituijian/lab_wu");
-    foundGuild(server->accounts.createRole(server->accounts["friend"], {"云中鹤", 1, 1}));
+    makeGuild(server->accounts.createRole(server->accounts["friend"], {"云中鹤", 1, 1}));
     tap("tishi_hanghuituijian/btn_1");
     waitFor("tishi_hanghuituijian/lab_tj");
     EXPECT_FALSE(isShown("chuanghui_chuanghui")) << "he hasn't seen yet that there is one by now";

@@ -287,7 +287,7 @@ struct Robbed : Quests {
 
 TEST_F(Robbed, CallsHisGuildAgainWhenNobodyHeardHim) {
     constexpr auto help = "renwuyindao_yabiao/banhui";
-    foundGuild(role);
+    makeGuild(role);
     seconds(1);
     server->refused[901003] = -104;
     tap(help);

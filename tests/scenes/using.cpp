@@ -30,7 +30,7 @@ struct Using : Play {
 
 // Whatever the server says that it can't waste, the client knows as well.
 TEST_F(Using, TakesNoMoreThanHelpsAndTheClientCountsAlike) {
-    foundGuild(enterGrown(70));
+    makeGuild(enterGrown(70));
     for (const auto& [effect, use] : demo::OnUse::all()) {
         bool isCounted = use.helps != demo::OnUse::always && use.helps != demo::OnUse::once;
         EXPECT_EQ(isCounted, OfUse::find(effect) != nullptr) << effect;

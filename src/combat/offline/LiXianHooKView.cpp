@@ -1,4 +1,3 @@
-#include "combat/offline/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
@@ -13,6 +12,7 @@
 #include "script/Offer.h"
 #include "velm/anew.h"
 #include "velm/ObjFilterUtil.h"
+#include "world/replication/messages.h"
 
 namespace {
 

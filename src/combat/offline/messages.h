@@ -1,8 +1,4 @@
 #pragma once
-#include <cstdint>
-#include <vector>
+#include "net/Message.h"
 
-struct OfflineHook {              // 502701
-    int32_t seconds = 0;          // that the player was away
-    std::vector<int32_t> equips;  // what he has found meanwhile
-};
+inline constexpr Command<void()> takeOfflineGains{102704};

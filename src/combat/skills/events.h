@@ -2,12 +2,15 @@
 #include "base/event.h"
 
 #include <cstdint>
+#include <vector>
+
+struct BreakGroup;
 
 namespace Events {
 
 inline constexpr EventOf<> return_jinengtupo{"return_jinengtupo"};
-inline constexpr CommandOf<Undeclared(int32_t)> send_jinengtupo{"send_jinengtupo", 100205};
-inline constexpr CommandOf<Undeclared()> send_mijineng_infos{"send_mijineng_infos", 102506};
+inline constexpr CommandOf<void(int32_t)> send_jinengtupo{"send_jinengtupo", 100205};
+inline constexpr CommandOf<std::vector<BreakGroup>()> send_mijineng_infos{"send_mijineng_infos", 102506};
 inline constexpr EventOf<> skill_tupo_showgan{"skill_tupo_showgan"};
 
 }  // namespace Events

@@ -1,4 +1,6 @@
 #pragma once
+#include "net/Message.h"
+
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -19,7 +21,7 @@ struct WorldBosses {
     int32_t type = 0;
     std::vector<Place> data;
 };
-struct BossLives {  // 500194
+struct BossLives {
     enum Kind : int32_t { Ordinary = 1, World, Island = 17500, Foreign = 31300 };
     int32_t kind = 0;
     std::vector<BossLife> bosses;
@@ -32,15 +34,19 @@ struct BossLives {  // 500194
         else s(bosses);
     }
 };
+inline constexpr Command<BossLives(int32_t kind)> listBossLives{100194};
 
-struct BossStars {  // 500199: how strong the boss of a scene has become
+struct BossStars {  // how strong the boss of a scene has become
     int32_t mapid = 0, monsid = 0, xinglvl = 0;
 };
-struct PersonalBoss {  // 502113: times that it was beaten today
+struct PersonalBoss {  // times that it was beaten today
     int32_t id = 0, finishNum = 0;
 };
-struct RareDrop {  // 500195
+struct RareDrop {
     std::string _roleName;
     int64_t _roleId = 0;
     int32_t _mapId = 0, _mostId = 0, _itemId = 0, _timer = 0;
 };
+
+inline constexpr Command<std::vector<int32_t>(int32_t boss, int32_t on)> remindOfBoss{100133};
+inline constexpr Command<int32_t(int32_t id)> raiseBossSuit{101116};

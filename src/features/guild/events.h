@@ -1,14 +1,18 @@
 #pragma once
 #include "base/event.h"
 
+#include <array>
 #include <cstdint>
 #include <string>
 #include <vector>
 
 struct ExpPacketState;
+struct GuildApplicant;
 struct GuildBuildings;
+struct GuildLine;
 struct GuildPacket;
 struct GuildShaker;
+struct GuildShakes;
 struct RedPacketSent;
 
 namespace Events {
@@ -21,30 +25,30 @@ inline constexpr EventOf<GuildBuildings> r_h_tuteng{"r_h_tuteng"};
 inline constexpr EventOf<> r_myfamilyinfo{"r_myfamilyinfo"};
 inline constexpr EventOf<> returnTongmengQingqiu{"returnTongmengQingqiu"};
 inline constexpr EventOf<> s_cangkujilu{"s_cangkujilu"};
-inline constexpr CommandOf<Undeclared(std::string)> s_changedesc{"s_changedesc", 100560};  // text
-inline constexpr EventOf<std::string, int32_t> s_creathanghui{"s_creathanghui"};           // name, from
+inline constexpr CommandOf<void(std::string text)> s_changedesc{"s_changedesc", 100560};
+inline constexpr EventOf<std::string, int32_t> s_creathanghui{"s_creathanghui"};  // name, from
 inline constexpr EventOf<> s_delfamily{"s_delfamily"};
-inline constexpr CommandOf<Undeclared()> s_exitfamily{"s_exitfamily", 100568};
+inline constexpr CommandOf<void()> s_exitfamily{"s_exitfamily", 100568};
 inline constexpr EventOf<RedPacketSent> s_gengxinhongbao{"s_gengxinhongbao"};
-inline constexpr CommandOf<Undeclared(int32_t)> s_getHongbao{"s_getHongbao", 100630};
-inline constexpr CommandOf<Undeclared()> s_getHongbaojilu{"s_getHongbaojilu", 100634};
-inline constexpr CommandOf<Undeclared()> s_getYao{"s_getYao", 100750};
-inline constexpr CommandOf<Undeclared()> s_getYaoList{"s_getYaoList", 100751};
-inline constexpr CommandOf<Undeclared(int32_t)> s_h_jianzhu_shengji{"s_h_jianzhu_shengji", 101105};
-inline constexpr CommandOf<Undeclared()> s_h_sqlist{"s_h_sqlist", 100564};
+inline constexpr CommandOf<void(int32_t)> s_getHongbao{"s_getHongbao", 100630};
+inline constexpr CommandOf<std::vector<GuildPacket>()> s_getHongbaojilu{"s_getHongbaojilu", 100634};
+inline constexpr CommandOf<std::array<int32_t, 4>()> s_getYao{"s_getYao", 100750};
+inline constexpr CommandOf<GuildShakes()> s_getYaoList{"s_getYaoList", 100751};
+inline constexpr CommandOf<int32_t(int32_t)> s_h_jianzhu_shengji{"s_h_jianzhu_shengji", 101105};
+inline constexpr CommandOf<std::vector<GuildApplicant>()> s_h_sqlist{"s_h_sqlist", 100564};
 inline constexpr EventOf<> s_h_tuteng{"s_h_tuteng"};
 inline constexpr EventOf<int32_t> s_hanghuizhaoji{"s_hanghuizhaoji"};  // activity
-inline constexpr CommandOf<Undeclared()> s_hclvlup{"s_hclvlup", 100562};
-inline constexpr CommandOf<Undeclared(int32_t)> s_hjulu{"s_hjulu", 100594};
-inline constexpr CommandOf<Undeclared(std::string, int32_t)> s_jionhc{"s_jionhc", 100552};  // name, kind
-inline constexpr CommandOf<Undeclared(int32_t)> s_juanxianmoney{"s_juanxianmoney", 100586};
-inline constexpr CommandOf<Undeclared(int32_t)> s_jujueadd{"s_jujueadd", 100565};
+inline constexpr CommandOf<void()> s_hclvlup{"s_hclvlup", 100562};
+inline constexpr CommandOf<std::vector<GuildLine>(int32_t)> s_hjulu{"s_hjulu", 100594};
+inline constexpr CommandOf<void(std::string name, int32_t kind)> s_jionhc{"s_jionhc", 100552};
+inline constexpr CommandOf<void(int32_t)> s_juanxianmoney{"s_juanxianmoney", 100586};
+inline constexpr CommandOf<void(int32_t)> s_jujueadd{"s_jujueadd", 100565};
 inline constexpr EventOf<> s_myfamilyinfo{"s_myfamilyinfo"};
-inline constexpr CommandOf<Undeclared(int32_t, int32_t, int32_t)> s_sendhongbao{"s_sendhongbao", 100629};
-inline constexpr CommandOf<Undeclared(int64_t)> s_tongmeng{"s_tongmeng", 100524};  // guild
-inline constexpr CommandOf<Undeclared(int32_t)> s_tongyiadd{"s_tongyiadd", 100569};
+inline constexpr CommandOf<void(int32_t, int32_t, int32_t)> s_sendhongbao{"s_sendhongbao", 100629};
+inline constexpr CommandOf<void(int64_t guild)> s_tongmeng{"s_tongmeng", 100524};
+inline constexpr CommandOf<void(int32_t)> s_tongyiadd{"s_tongyiadd", 100569};
 inline constexpr EventOf<> u_jionhnaghui{"u_jionhnaghui"};
-inline constexpr CommandOf<Undeclared(int64_t)> s_xuanzhan{"s_xuanzhan", 100535};
+inline constexpr CommandOf<void(int64_t)> s_xuanzhan{"s_xuanzhan", 100535};
 inline constexpr EventOf<bool, int32_t> s_zidongfamily{"s_zidongfamily"};  // isOpen, level
 
 // For scripts.

@@ -6,33 +6,36 @@
 #include <string>
 #include <vector>
 
+struct FriendVO;
+struct LookedAtHero;
 struct ShopVo;
+struct TradePartner;
 
 namespace Events {
 
 inline constexpr EventOf<bool> MObileHideRightUp{"MObileHideRightUp"};    // the rows of activities are unfolded
 inline constexpr EventOf<int32_t, int32_t> buySaijiShop{"buySaijiShop"};  // item, count
-inline constexpr CommandOf<Undeclared(int64_t)> change_duizhang{"change_duizhang", 100505};
-inline constexpr CommandOf<Undeclared(int64_t)> s_addblack{"s_addblack", 100705};
-inline constexpr CommandOf<Undeclared(std::vector<int64_t>)> s_addfriend{"s_addfriend", 100704};
+inline constexpr CommandOf<void(int64_t)> change_duizhang{"change_duizhang", 100505};
+inline constexpr CommandOf<FriendVO(int64_t)> s_addblack{"s_addblack", 100705};
+inline constexpr CommandOf<void(std::vector<int64_t>)> s_addfriend{"s_addfriend", 100704};
 inline constexpr EventOf<Order> drawAgreed{"drawAgreed"};  // the light on the screen runs, and then it goes out
 inline constexpr EventOf<ShopVo> s_buy_shangcheng{"s_buy_shangcheng"};
 inline constexpr EventOf<ShopVo> s_buyh_shop{"s_buyh_shop"};
 inline constexpr EventOf<ShopVo, std::optional<int32_t>> s_buynpcshop{"s_buynpcshop"};  // shop, temporary
 inline constexpr EventOf<int32_t, int32_t, int32_t> S_buyPro{"S_buyPro"};               // id, count, takesBack
 // 1: from the blacklist, 0: from the enemies
-inline constexpr CommandOf<Undeclared(int64_t, int32_t)> s_delblack{"s_delblack", 100707};
-inline constexpr CommandOf<Undeclared(int64_t)> s_delfriend{"s_delfriend", 100706};
-inline constexpr CommandOf<Undeclared(int64_t, int32_t)> s_fuhuizhang{"s_fuhuizhang", 100558};
-inline constexpr CommandOf<Undeclared(int64_t)> s_jiaoyi{"s_jiaoyi", 100408};
-inline constexpr CommandOf<Undeclared(int64_t)> s_lookotherhero{"s_lookotherhero", 100259};  // role
+inline constexpr CommandOf<void(int64_t, int32_t)> s_delblack{"s_delblack", 100707};
+inline constexpr CommandOf<void(int64_t)> s_delfriend{"s_delfriend", 100706};
+inline constexpr CommandOf<void(int64_t, int32_t)> s_fuhuizhang{"s_fuhuizhang", 100558};
+inline constexpr CommandOf<TradePartner(int64_t)> s_jiaoyi{"s_jiaoyi", 100408};
+inline constexpr CommandOf<LookedAtHero(int64_t role)> s_lookotherhero{"s_lookotherhero", 100259};
 // id, and the screen that wants to show him: else it is a window of his own
 inline constexpr EventOf<int64_t, std::optional<std::string>> s_lookother{"s_lookother"};
-inline constexpr CommandOf<Undeclared(int64_t)> s_out_user{"s_out_user", 100556};
-inline constexpr CommandOf<Undeclared(int64_t)> s_shenq_team{"s_shenq_team", 100507};
-inline constexpr CommandOf<Undeclared(int64_t)> s_stexit_team{"s_stexit_team", 100504};
-inline constexpr CommandOf<Undeclared(int64_t)> s_yaoq_team{"s_yaoq_team", 100506};
-inline constexpr CommandOf<Undeclared(int64_t)> s_zhuangrang{"s_zhuangrang", 100563};
+inline constexpr CommandOf<void(int64_t)> s_out_user{"s_out_user", 100556};
+inline constexpr CommandOf<void(int64_t)> s_shenq_team{"s_shenq_team", 100507};
+inline constexpr CommandOf<void(int64_t)> s_stexit_team{"s_stexit_team", 100504};
+inline constexpr CommandOf<void(int64_t)> s_yaoq_team{"s_yaoq_team", 100506};
+inline constexpr CommandOf<void(int64_t)> s_zhuangrang{"s_zhuangrang", 100563};
 inline constexpr EventOf<int32_t> up_qiling_level_myself{"up_qiling_level_myself"};  // of his set
 
 }  // namespace Events

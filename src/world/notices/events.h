@@ -10,12 +10,16 @@ struct BattleRank;
 struct OwnTitle;
 struct PieceCount;
 struct PlatformVip;
+struct ScenePlace;
+struct TowerState;
+struct TreasureCounts;
 struct TreasurePoints;
+struct VipStates;
 
 namespace Events {
 
 inline constexpr EventOf<int32_t, int32_t> baoxiangpos{"baoxiangpos"};  // x, y
-inline constexpr CommandOf<Undeclared()> bigactivity_exit{"bigactivity_exit", 100134};
+inline constexpr CommandOf<void()> bigactivity_exit{"bigactivity_exit", 100134};
 inline constexpr EventOf<std::string> deleteChatByName{"deleteChatByName"};  // name
 inline constexpr EventOf<int32_t, int32_t, int32_t> GETCHESTITEM{"GETCHESTITEM"};
 inline constexpr EventOf<int32_t> jihuozuoqi{"jihuozuoqi"};  // cid
@@ -24,53 +28,53 @@ inline constexpr EventOf<int32_t> longchengover{"longchengover"};  // place
 // players, place, points
 inline constexpr EventOf<std::vector<BattleRank>, int32_t, std::vector<int32_t>> longchengzhanchenglist{
     "longchengzhanchenglist"};
-inline constexpr CommandOf<Undeclared(int32_t)> playerselectfun{"playerselectfun", 102702};
+inline constexpr CommandOf<void(int32_t)> playerselectfun{"playerselectfun", 102702};
 inline constexpr EventOf<int32_t> playerzhuanzhi{"playerzhuanzhi"};  // faction
-inline constexpr CommandOf<Undeclared()> REQ_DABAO_INFO{"REQ_DABAO_INFO", 100198};
+inline constexpr CommandOf<int32_t()> REQ_DABAO_INFO{"REQ_DABAO_INFO", 100198};
 inline constexpr EventOf<std::optional<int32_t>> REQ_OPEN_TIEM{"REQ_OPEN_TIEM"};  // kind
 inline constexpr EventOf<> return_hero_zhaohuan{"return_hero_zhaohuan"};
-inline constexpr CommandOf<Undeclared(int32_t, int32_t)> s_addtitle{"s_addtitle", 100204};
-inline constexpr CommandOf<Undeclared()> s_alltitle{"s_alltitle", 100203};
-inline constexpr CommandOf<Undeclared(std::string)> s_changname{"s_changname", 100254};
-inline constexpr CommandOf<Undeclared()> s_gongxun{"s_gongxun", 100678};
-inline constexpr CommandOf<Undeclared()> s_hero_tran{"s_hero_tran", 100618};
-inline constexpr CommandOf<Undeclared(int32_t)> s_qilinginfo{"s_qilinginfo", 101104};
-inline constexpr CommandOf<Undeclared(int32_t)> S_receiveBenyuan{"S_receiveBenyuan", 103204};
-inline constexpr CommandOf<Undeclared()> s_tabaojifen{"s_tabaojifen", 102604};
+inline constexpr CommandOf<void(int32_t, int32_t)> s_addtitle{"s_addtitle", 100204};
+inline constexpr CommandOf<std::vector<OwnTitle>()> s_alltitle{"s_alltitle", 100203};
+inline constexpr CommandOf<void(std::string)> s_changname{"s_changname", 100254};
+inline constexpr CommandOf<void()> s_gongxun{"s_gongxun", 100678};
+inline constexpr CommandOf<void()> s_hero_tran{"s_hero_tran", 100618};
+inline constexpr CommandOf<void(int32_t)> s_qilinginfo{"s_qilinginfo", 101104};
+inline constexpr CommandOf<int32_t(int32_t)> S_receiveBenyuan{"S_receiveBenyuan", 103204};
+inline constexpr CommandOf<TreasureCounts()> s_tabaojifen{"s_tabaojifen", 102604};
 inline constexpr EventOf<> s_tongtiangeng{"s_tongtiangeng"};
-inline constexpr CommandOf<Undeclared(int32_t)> s_tongtianjoin{"s_tongtianjoin", 103109};
+inline constexpr CommandOf<void(int32_t)> s_tongtianjoin{"s_tongtianjoin", 103109};
 inline constexpr EventOf<int32_t> s_tongtiannext{"s_tongtiannext"};  // cleared
 inline constexpr EventOf<> s_tongtiantadatas{"s_tongtiantadatas"};
-inline constexpr CommandOf<Undeclared()> s_tongtiantuichu{"s_tongtiantuichu", 103110};
-inline constexpr CommandOf<Undeclared()> s_tongtianxinxi{"s_tongtianxinxi", 103108};
-inline constexpr CommandOf<Undeclared()> s_vipdata{"s_vipdata", 103202};
+inline constexpr CommandOf<void()> s_tongtiantuichu{"s_tongtiantuichu", 103110};
+inline constexpr CommandOf<TowerState()> s_tongtianxinxi{"s_tongtianxinxi", 103108};
+inline constexpr CommandOf<VipStates()> s_vipdata{"s_vipdata", 103202};
 inline constexpr EventOf<> s_xitong{"s_xitong"};
 inline constexpr EventOf<> s_zhengyingtimes{"s_zhengyingtimes"};
 inline constexpr EventOf<std::vector<OwnTitle>> TitleChange{"TitleChange"};
 inline constexpr EventOf<> tongtianok{"tongtianok"};
 inline constexpr EventOf<> updataZuoShangZhanDouLi{"updataZuoShangZhanDouLi"};
 inline constexpr EventOf<int32_t, std::vector<int32_t>> UPDATE_OPEN_TIME{"UPDATE_OPEN_TIME"};  // opens, won
-inline constexpr CommandOf<Undeclared()> upLvlShield{"upLvlShield", 101120};
+inline constexpr CommandOf<void()> upLvlShield{"upLvlShield", 101120};
 inline constexpr EventOf<> upPlayerfun{"upPlayerfun"};
 inline constexpr EventOf<> upzhangdouli_num{"upzhangdouli_num"};
 inline constexpr EventOf<int32_t> XIULUOBAOZANG_UPDATE{"XIULUOBAOZANG_UPDATE"};  // back
 inline constexpr EventOf<std::optional<int32_t>> XIULUOBAOZANG_UPDATE2{
     "XIULUOBAOZANG_UPDATE2"};  // back, when it is new
 inline constexpr EventOf<> zhenying_exit{"zhenying_exit"};
-inline constexpr CommandOf<Undeclared(int32_t)> zhenying_join{"zhenying_join", 102204};
+inline constexpr CommandOf<void(int32_t)> zhenying_join{"zhenying_join", 102204};
 
 // For scripts.
 inline constexpr EventOf<std::vector<int32_t>> mofengtask{"mofengtask"};
 // points, and the pieces of each treasure
 inline constexpr EventOf<std::vector<TreasurePoints>, std::vector<PieceCount>> r_zhenbaoxinxi{"r_zhenbaoxinxi"};
 inline constexpr EventOf<> s_diaoxiang{"s_diaoxiang"};
-inline constexpr CommandOf<Undeclared()> s_hero_heti{"s_hero_heti", 100804};
-inline constexpr EventOf<int32_t, int32_t, int32_t> r_zhuizong{"r_zhuizong"};                // scene, x, y
-inline constexpr CommandOf<Undeclared(int32_t)> s_tongtianjihuo{"s_tongtianjihuo", 103113};  // index
+inline constexpr CommandOf<void()> s_hero_heti{"s_hero_heti", 100804};
+inline constexpr EventOf<int32_t, int32_t, int32_t> r_zhuizong{"r_zhuizong"};  // scene, x, y
+inline constexpr CommandOf<void(int32_t index)> s_tongtianjihuo{"s_tongtianjihuo", 103113};
 inline constexpr EventOf<> s_tongtiankejihuo{"s_tongtiankejihuo"};
 inline constexpr EventOf<> s_tongtianstart{"s_tongtianstart"};
-inline constexpr CommandOf<Undeclared()> S_TransToSevenFloor{"S_TransToSevenFloor", 102214};
-inline constexpr CommandOf<Undeclared(int64_t)> s_zhuizong{"s_zhuizong", 100209};  // role
+inline constexpr CommandOf<std::vector<int32_t>()> S_TransToSevenFloor{"S_TransToSevenFloor", 102214};
+inline constexpr CommandOf<ScenePlace(int64_t role)> s_zhuizong{"s_zhuizong", 100209};
 inline constexpr EventOf<PlatformVip> squillodata{"squillodata"};
 inline constexpr EventOf<> UPDATE_TANBAOLING_RECEIVE_STATE{"UPDATE_TANBAOLING_RECEIVE_STATE"};
 inline constexpr EventOf<int32_t> XIULUOBAOZANG_UPDATE3{"XIULUOBAOZANG_UPDATE3"};  // back

@@ -1,4 +1,10 @@
 #pragma once
+#include "gamedata/Battlefield.h"
+#include "gamedata/OwnTitles.h"
+#include "net/Message.h"
+#include "world/replication/messages.h"
+
+#include <array>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -8,6 +14,8 @@ struct Statue {
     int64_t jueId = 0;  // whose it is
     std::string names;
 };
+inline constexpr Push<void(Statue, Statue, Statue)> newStatues{800801};
+
 struct TreasurePoints {
     int32_t id = 0, jifen = 0;
 };
@@ -18,9 +26,43 @@ struct PieceCount {
     int32_t id = 0;
     std::vector<Piece> arr;
 };
-// What the firm that runs the platform knows of the player there, 800315. The fields between are unknown to us.
+inline constexpr Push<void(std::vector<TreasurePoints>, std::vector<PieceCount>)> treasurePointsChanged{500685};
+
+// What the firm that runs the platform knows of the player there. The fields between are unknown to us.
 struct PlatformVip {
     int32_t isHorL = 0, hlvl = 0, nhlvl = 0, value4 = 0, value5 = 0, bluelvl = 0, nbluelvl = 0;
     int32_t value8 = 0, value9 = 0, value10 = 0, value11 = 0, value12 = 0;
     std::vector<int32_t> list1, list2, list3;
 };
+inline constexpr Push<void(PlatformVip)> newPlatformVip{800315};
+
+struct BattlegroundLeave {
+    enum Reason : int32_t { Left, Ended, Dropped };
+    int32_t unused = 0, reason = 0;
+};
+inline constexpr Command<BattlegroundLeave(int32_t id)> leaveBattleground{102254};
+
+inline constexpr Command<void(int32_t state, int32_t begins)> tellCityState{100352};
+inline constexpr Command<void()> mountOrDismount{100673};
+inline constexpr Command<std::array<int32_t, 3>(int32_t kind)> openXiuluo{102117};
+inline constexpr Command<std::vector<int32_t>(int32_t kind)> askXiuluo{102122};
+inline constexpr Command<void()> leaveBattlefield{102205};
+inline constexpr Command<void()> climbTower{103112};
+inline constexpr Push<void(int32_t seconds)> heroPauseChanged{500803};
+inline constexpr Push<void(int32_t kind, int32_t isAccepted)> cityTaskAnswered{500959};
+inline constexpr Push<void(int32_t seconds)> returnTimeChanged{800213};
+inline constexpr Push<void()> becameRed{800216};
+inline constexpr Push<void(int32_t x, int32_t y)> chestAppeared{800304};
+inline constexpr Push<void(std::vector<OwnTitle>)> ownTitlesChanged{800405};
+inline constexpr Push<void(int32_t servers)> mergedServersChanged{800603};
+inline constexpr Push<void(int32_t power)> combatPowerChanged{800907};
+inline constexpr Push<void(int32_t cid)> mountActivated{800908};
+inline constexpr Push<void(BattleRanks)> newBattleRanks{801103};
+inline constexpr Incoming battleIsOver{801104};  // its body has several forms
+inline constexpr Push<void(Battlefield::Phase)> newBattlePhase{801105};
+inline constexpr Push<void(int32_t hp)> newLordLife{801109};
+inline constexpr Incoming newRaidState{801111};  // its body has several forms
+inline constexpr Push<void(Gathers)> somebodyGathers{801191};
+inline constexpr Push<void()> climbCleared{801703};
+inline constexpr Push<void()> climbFailed{801704};
+inline constexpr Push<void(std::string name)> chatterSilenced{801901};

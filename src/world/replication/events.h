@@ -7,6 +7,7 @@
 #include <vector>
 
 struct ActivityTag;
+struct ActivityVOList;
 
 namespace Events {
 
@@ -14,7 +15,7 @@ inline constexpr EventOf<> BENYUNANTIME_UPDATE{"BENYUNANTIME_UPDATE"};
 inline constexpr EventOf<> change_tequanlvl{"change_tequanlvl"};
 inline constexpr EventOf<std::string> changeGuiShuName{"changeGuiShuName"};  // name
 inline constexpr EventOf<> guangzhi_shengji_chenggong{"guangzhi_shengji_chenggong"};
-inline constexpr CommandOf<Undeclared()> houtaihuodong_duanxian{"houtaihuodong_duanxian", 101813};
+inline constexpr CommandOf<ActivityVOList()> houtaihuodong_duanxian{"houtaihuodong_duanxian", 101813};
 inline constexpr EventOf<int32_t> mofangtype{"mofangtype"};  // entry
 inline constexpr EventOf<> player_bodycaheng{"player_bodycaheng"};
 inline constexpr EventOf<int32_t> player_fightstate{"player_fightstate"};  // mode
@@ -25,12 +26,12 @@ inline constexpr EventOf<> r_gongxun{"r_gongxun"};
 inline constexpr EventOf<> renturnchangetranlvl{"renturnchangetranlvl"};
 inline constexpr EventOf<> s_familychange{"s_familychange"};
 inline constexpr EventOf<> s_rolechangename{"s_rolechangename"};
-inline constexpr CommandOf<Undeclared()> s_sendonlinetimenum{"s_sendonlinetimenum", 103504};
-inline constexpr CommandOf<Undeclared(int64_t)> s_thing_init{"s_thing_init", 100010};
+inline constexpr CommandOf<int32_t()> s_sendonlinetimenum{"s_sendonlinetimenum", 103504};
+inline constexpr CommandOf<void(int64_t)> s_thing_init{"s_thing_init", 100010};
 // panelType, and of which activities: all, when none is named
 inline constexpr EventOf<std::optional<int32_t>, std::optional<std::vector<ActivityTag>>> send_xinhuodonglist{
     "send_xinhuodonglist"};
-inline constexpr CommandOf<Undeclared(int32_t)> SHALUTRANSPORT{"SHALUTRANSPORT", 102215};
+inline constexpr CommandOf<void(int32_t)> SHALUTRANSPORT{"SHALUTRANSPORT", 102215};
 inline constexpr EventOf<> up_nchangetranlvl{"up_nchangetranlvl"};
 inline constexpr EventOf<> updabaodata_tequanlvl{"updabaodata_tequanlvl"};
 inline constexpr EventOf<int32_t> updataCurrShield{"updataCurrShield"};        // its force

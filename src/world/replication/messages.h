@@ -1,9 +1,11 @@
 #pragma once
+#include "base/bytes.h"
+#include "gamedata/fightValues.h"
+#include "net/Message.h"
+
 #include <cstdint>
 #include <string>
 #include <vector>
-
-#include "base/bytes.h"
 
 // Who stands in the scene, and how it moves. Places are cells of the map.
 
@@ -11,7 +13,7 @@ struct Place {
     int16_t x = 0, y = 0;
 };
 
-struct UserEnters {  // 800001; the look of its equipment by item, 0 for none
+struct UserEnters {  // the look of its equipment by item, 0 for none
     int64_t id = 0;
     int32_t faction = 0;
     std::string nickname;
@@ -42,8 +44,9 @@ struct UserEnters {  // 800001; the look of its equipment by item, 0 for none
         s(tequanLvl, tejie1, vmqlvl);
     }
 };
+inline constexpr Push<void(UserEnters)> userCame{800001};
 
-struct MonsterEnters {  // 800003
+struct MonsterEnters {
     static constexpr bool strict = true;
 
     int64_t id = 0;
@@ -64,8 +67,9 @@ struct MonsterEnters {  // 800003
         s(killer, customDesc, monstername, time, px, py, dir);
     }
 };
+inline constexpr Push<void(MonsterEnters)> monsterCame{800003};
 
-struct PetEnters {  // 800002
+struct PetEnters {
     static constexpr bool strict = true;
 
     int64_t id = 0;
@@ -88,8 +92,9 @@ struct PetEnters {  // 800002
         s(px, py, dir);
     }
 };
+inline constexpr Push<void(PetEnters)> petCame{800002};
 
-struct DartEnters {  // 802201
+struct DartEnters {
     int64_t id = 0;
     int32_t cid = 0;
     int64_t hp = 0, maxhp = 0;
@@ -102,7 +107,7 @@ struct DartEnters {  // 802201
     int32_t lvl = 0;
 };
 
-struct ProduceEnters {  // 801199
+struct ProduceEnters {
     static constexpr bool strict = true;
 
     int64_t id = 0;
@@ -110,16 +115,17 @@ struct ProduceEnters {  // 801199
     std::string nickname;
     int16_t px = 0, py = 0;
 };
+inline constexpr Push<void(ProduceEnters)> plantCame{801199};
 
-struct GatherRequest {  // 102313; 102314 when the time is over
+struct GatherRequest {
     int64_t id = 0;
     int32_t stops = 0;
 };
-struct DigRequest {  // 101815, in what a monster has left
+struct DigRequest {  // in what a monster has left
     int64_t id = 0;
     int32_t asks = 0;  // 1: only what it costs
 };
-struct DigAnswer {  // 501815
+struct DigAnswer {
     int32_t isDone = 0, isCosting = 0, refusal = 0;
 };
 struct DigCount {
@@ -129,12 +135,12 @@ struct MansionDigAnswer {  // the same in the mansion, which counts them
     int32_t isDone = 0, isCosting = 0;
     std::vector<DigCount> counts;
 };
-struct Gathers {  // 801191
+struct Gathers {
     int64_t who = 0, what = 0;
     std::string name;  // empty when he has stopped
 };
 
-struct ToolFalls {  // 801706
+struct ToolFalls {
     int64_t id = 0;
     int16_t px = 0, py = 0;
     int32_t cid = 0;
@@ -142,37 +148,43 @@ struct ToolFalls {  // 801706
     int64_t owner = 0;            // who alone may pick it up, 0 for everybody
     int32_t index = 0, time = 0;  // its turn when all is picked up; the second from which on others may
 };
+inline constexpr Push<void(ToolFalls)> itemFell{801706};
 
-struct FireRises {  // 801709
+struct FireRises {
     int64_t id = 0;
     int16_t px = 0, py = 0;
 };
+inline constexpr Push<void(FireRises)> fireRose{801709};
 
-struct ThingMoves {  // 800005
+struct ThingMoves {
     static constexpr bool strict = true;
 
     int64_t id = 0;
     int16_t spd = 0;
     ShortList<Place> pathArr;
 };
+inline constexpr Push<void(ThingMoves)> thingMoved{800005};
 
-struct PlayerGo {  // 100101, one cell after the other
+struct PlayerGo {  // one cell after the other
     int16_t spd = 0;
     ShortList<Place> pathArr;
 };
+inline constexpr Command<void(PlayerGo)> goStep{100101};
 
-struct ScenePlace {  // 500101 when a step is refused, 500102 where a way out leads to
+struct ScenePlace {  // where a way out leads to, or where the player stands when a step is refused
     int32_t sceneId = 0;
     int16_t posX = 0, posY = 0;
 };
+inline constexpr Command<ScenePlace(int32_t scene)> goToScene{100102};
 
-struct ThingPlace {  // 500100
+struct ThingPlace {
     int64_t id = 0;
     int32_t isThere = 0, sceneId = 0;
     int16_t x = 0, y = 0;
 };
+inline constexpr Push<void(ThingPlace)> thingsNearCame{500100};
 
-struct ThingAttacks {  // 800307: a blow, and whom it hits
+struct ThingAttacks {  // a blow, and whom it hits
     int64_t attackId = 0;
     int32_t skillId = 0;
     int8_t skillLvl = 0;
@@ -181,3 +193,21 @@ struct ThingAttacks {  // 800307: a blow, and whom it hits
     int32_t gongsha = 0;
     ShortList<int64_t> targets;
 };
+
+struct OfflineHook {
+    int32_t seconds = 0;          // that the player was away
+    std::vector<int32_t> equips;  // what he has found meanwhile
+};
+inline constexpr Command<OfflineHook()> askOffline{102701};
+
+inline constexpr Command<void()> beReady{100009};
+inline constexpr Command<int32_t(int32_t station, int32_t index, int32_t item)> flyToStation{100132};
+inline constexpr Command<void(int32_t scene, int16_t x, int16_t y, int32_t)> flyToPlace{100141};
+inline constexpr Command<int32_t()> askVillage{100142};  // the local server has no answer
+inline constexpr Command<FightValues()> askAttributes{100201};
+inline constexpr Command<void()> askWorshippedOnes{100631};
+inline constexpr Command<void(int32_t way)> chooseMazeWay{102211};
+inline constexpr Incoming appearanceChanged{800004};  // its body has several forms
+inline constexpr Push<void(int64_t id)> thingGone{800006};
+inline constexpr Push<void(int64_t id)> thingStays{800009};
+inline constexpr Incoming valuesChanged{800309};  // its body has several forms

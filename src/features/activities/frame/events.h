@@ -2,12 +2,16 @@
 #include "base/event.h"
 
 #include <cstdint>
+#include <vector>
+
+struct ActivityRanking;
+struct ActivityRecords;
 
 namespace Events {
 
 inline constexpr EventOf<int32_t, int32_t, bool> return_hdawarddata{"return_hdawarddata"};
-inline constexpr CommandOf<Undeclared()> send_god_money_alljilu{"send_god_money_alljilu", 102613};
-inline constexpr CommandOf<Undeclared(int32_t, int32_t)> send_xinhdrankdata{"send_xinhdrankdata", 103505};  // kind, id
+inline constexpr CommandOf<std::vector<ActivityRecords>()> send_god_money_alljilu{"send_god_money_alljilu", 102613};
+inline constexpr CommandOf<ActivityRanking(int32_t kind, int32_t id)> send_xinhdrankdata{"send_xinhdrankdata", 103505};
 inline constexpr EventOf<> up_touziyuekadatas{"up_touziyuekadatas"};
 inline constexpr EventOf<> up_yijiejilu_data{"up_yijiejilu_data"};
 

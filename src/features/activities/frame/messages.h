@@ -1,7 +1,8 @@
 #pragma once
 #include "gamedata/XinHuoDongGanS.h"
+#include "net/Message.h"
 
-struct ActivityAsk {        // 103501
+struct ActivityAsk {
     int32_t onlyThese = 0;  // 0: all that run
     std::vector<int32_t> ids;
 
@@ -10,30 +11,32 @@ struct ActivityAsk {        // 103501
         if (onlyThese) s(ids);
     }
 };
-struct ActivityList {    // 503501
+struct ActivityList {
     int32_t addsTo = 0;  // 0: nothing else runs
     std::vector<XinHuoDong> activities;
     std::vector<XinHuoDong::Row> special;
 };
+inline constexpr Command<ActivityList(ActivityAsk)> listActivities{103501};
 
-struct ActivityClaim {  // 103502
+struct ActivityClaim {
     int32_t hid = 0, row = 0;
 };
-struct ActivityClaimed {  // 503502
+struct ActivityClaimed {
     int32_t reserved = 0;
     XinHuoDong activity;
     std::vector<XinHuoDong::Row> special;
 };
+inline constexpr Command<ActivityClaimed(ActivityClaim)> claimActivity{103502};
 
-struct ActivityRankingAsk {  // 103505
+struct ActivityRankingAsk {
     int32_t kind = 0, id = 0;
 };
-struct ActivityRanking {  // 503505
-    std::string names;    // "first|text&&second"
+struct ActivityRanking {
+    std::string names;  // "first|text&&second"
     std::vector<int32_t> amounts;
 };
 
-// Who got what lately, by the activity: 502613.
+// Who got what lately, by the activity.
 struct ActivityRecord {
     std::string names;
     int32_t itemid = 0, itemnum = 0;

@@ -7,6 +7,7 @@
 
 struct BossLife;
 struct BossStars;
+struct RareDrop;
 
 namespace Events {
 
@@ -18,8 +19,8 @@ inline constexpr EventOf<std::vector<std::vector<BossLife>>, int32_t> refreshBos
     "refreshBossTiaoZhanBossData"};
 inline constexpr EventOf<std::optional<int32_t>> refreshshijie_boss{
     "refreshshijie_boss"};  // scrolls, if there are others
-inline constexpr CommandOf<Undeclared()> s_jipindiaoluo{"s_jipindiaoluo", 100195};
-inline constexpr CommandOf<Undeclared(int32_t, int32_t)> sendanimerxing_lvl{"sendanimerxing_lvl", 100199};
+inline constexpr CommandOf<std::vector<RareDrop>()> s_jipindiaoluo{"s_jipindiaoluo", 100195};
+inline constexpr CommandOf<BossStars(int32_t, int32_t)> sendanimerxing_lvl{"sendanimerxing_lvl", 100199};
 inline constexpr EventOf<int32_t, bool> sendBosstixing{"sendBosstixing"};  // boss, on
 inline constexpr EventOf<BossStars> upanimer_xinglvldata{"upanimer_xinglvldata"};
 

@@ -9,7 +9,7 @@ struct PersonalBoss;
 namespace Events {
 
 inline constexpr EventOf<> GeRenFuBenIntoNum{"GeRenFuBenIntoNum"};
-inline constexpr CommandOf<Undeclared()> S_GeRenFuBenData{"S_GeRenFuBenData", 102113};
+inline constexpr CommandOf<std::vector<PersonalBoss>()> S_GeRenFuBenData{"S_GeRenFuBenData", 102113};
 inline constexpr EventOf<BossStars> upanimer_xinglvldatafb{"upanimer_xinglvldatafb"};
 inline constexpr EventOf<std::vector<PersonalBoss>> upgerenfuben_datas{"upgerenfuben_datas"};
 

@@ -1,4 +1,6 @@
 #pragma once
+#include "net/Message.h"
+
 #include <cstdint>
 #include <vector>
 
@@ -7,10 +9,13 @@ struct CollectedParts {
     int32_t job = 0;
     std::vector<int32_t> parts;
 };
-struct GivenPiece {  // 101139
+struct GivenPiece {
     int32_t id = 0, part = 0, job = 0;
 };
-struct Collected {  // 501138 lists them
+inline constexpr Command<void(GivenPiece)> collectItem{101139};
+
+struct Collected {
     int32_t id = 0;
     std::vector<CollectedParts> classes;
 };
+inline constexpr Command<std::vector<Collected>()> listCollected{101138};

@@ -2,9 +2,11 @@
 #include "gamedata/DragVO.h"
 #include "gamedata/OwnSlot.h"
 
+#include <vector>
+
 // What was worked into stones, by their slots: those that the message doesn't name keep what they have. A stone that
 // has just been made is shown to the player.
-struct Infused {  // 800110
+struct Infused {
     struct Slot {
         int32_t seq = 0;
         std::vector<Washed> entries;
@@ -13,7 +15,7 @@ struct Infused {  // 800110
     int32_t cid = 0, isShown = 0;
 };
 
-struct EntryTransfer {  // 100257: one entry takes the place of another; each charm makes it likelier
+struct EntryTransfer {  // one entry takes the place of another; each charm makes it likelier
     OwnSlot seq;
     int32_t entry = 0;
     OwnSlot targetSeq;

@@ -2,13 +2,15 @@
 #include "base/event.h"
 
 #include <memory>
+#include <vector>
 
+struct AwakenedPart;
 struct EquipVO;
 
 namespace Events {
 
 inline constexpr EventOf<> qiling_chenggong{"qiling_chenggong"};
-inline constexpr CommandOf<Undeclared()> sendqiling_infodata{"sendqiling_infodata", 101107};
+inline constexpr CommandOf<std::vector<AwakenedPart>()> sendqiling_infodata{"sendqiling_infodata", 101107};
 inline constexpr EventOf<> upqiling_infodata{"upqiling_infodata"};
 
 // For scripts.

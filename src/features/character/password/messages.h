@@ -1,8 +1,10 @@
 #pragma once
+#include "net/Message.h"
+
 #include <cstdint>
 
 // The second password, which the server asks for before what can't be taken back.
-struct PassWordState {  // 503413
+struct PassWordState {
     enum State : int32_t { Set, Clearing, None, Locked };
     int32_t passWordErrorVal = 0;  // wrong entries
     int32_t state = Set;
@@ -14,3 +16,10 @@ struct PassWordState {  // 503413
         if (hasEnd()) s(time);
     }
 };
+inline constexpr Push<void(PassWordState)> secondPasswordState{503413};
+
+inline constexpr Command<void(std::string seal)> setSecondPassword{103410};
+inline constexpr Command<void(std::string seal)> enterSecondPassword{103411};
+inline constexpr Command<void()> keepSecondPassword{103412};
+inline constexpr Command<void()> clearSecondPassword{103414};
+inline constexpr Push<void()> secondPasswordNeeded{800254};

@@ -1,5 +1,6 @@
 #pragma once
 #include "gamedata/fightValues.h"
+#include "net/Message.h"
 
 // The heroes who go with a character.
 
@@ -18,19 +19,23 @@ struct HeroRecord : PetData {
     }
 };
 
-struct HeroList {  // 500622
+struct HeroList {
     std::vector<HeroRecord> heroes;
     int32_t hrzhNum = 0;  // times that they were called today
 };
 
-struct HeroSummary {  // 500687
+struct HeroSummary {
     int32_t loginNum = 0, hrwinid = 0, hrwinlvl = 0, hrwinexp = 0;
     int32_t shen1 = 0, shen2 = 0, shen3 = 0, shen4 = 0;  // artifacts that they hold
     int32_t fashion1 = 0, fashion2 = 0, fashion3 = 0;    // of each class
     int32_t hejiSkill = 0;                               // that the player uses together with them
 };
 
-struct HeroWing {  // 500620
+struct HeroWing {
     int32_t id = 0, level = 0, lucky = 0;
     int32_t isRisen = 0;  // a level was gained
 };
+
+inline constexpr Command<int32_t()> trainHero{100806};
+inline constexpr Push<void(int32_t level, int32_t exp)> heroRebirthChanged{500621};
+inline constexpr Push<void(int32_t power)> heroPowerChanged{800126};

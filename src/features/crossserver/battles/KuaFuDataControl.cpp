@@ -21,6 +21,7 @@
 #include "world/entities/ThingUtil.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
+#include "world/messages.h"
 #include "world/player/Player.h"
 #include "world/WarVar.h"
 

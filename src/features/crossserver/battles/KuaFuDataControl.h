@@ -6,6 +6,7 @@
 #include "net/BaseControl.h"
 #include "screens/panels/Here.h"
 #include "script/session.h"
+#include "world/notices/messages.h"
 
 #include <map>
 

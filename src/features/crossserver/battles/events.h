@@ -4,10 +4,13 @@
 #include <cstdint>
 #include <optional>
 
+struct BattlegroundEntry;
+
 namespace Events {
 
 inline constexpr EventOf<std::optional<int32_t>> MobileKuaFuExitBattleground{"MobileKuaFuExitBattleground"};  // id
-inline constexpr CommandOf<Undeclared(int32_t)> MobileKuaFuIntoBattleground{"MobileKuaFuIntoBattleground", 102251};
+using EnterBattleground = BattlegroundEntry(int32_t);
+inline constexpr CommandOf<EnterBattleground> MobileKuaFuIntoBattleground{"MobileKuaFuIntoBattleground", 102251};
 inline constexpr EventOf<int32_t, int32_t> MobileKuaFuMate{"MobileKuaFuMate"};  // id, stage
 
 // For scripts.

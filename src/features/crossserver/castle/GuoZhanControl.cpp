@@ -9,14 +9,6 @@ namespace {
 const Refusal league(Silent, {502270});
 const Refusal leagueAlways(Never, {502271});
 
-struct LeagueTime {  // 502271
-    int32_t openTime = 0, unused = 0;
-    std::vector<int32_t> servers;
-};
-struct LeagueLevel {  // 502272
-    int32_t id = 0, lvl = 0, exp = 0;
-};
-
 }  // namespace
 
 GuoZhanControl::GuoZhanControl() {

@@ -1,11 +1,13 @@
 #pragma once
+#include "net/Message.h"
+
 #include <array>
 #include <cstdint>
 #include <string>
 #include <vector>
 
 // Who holds a castle: a guild with its leader, two deputies and two elders. Nobody is 0.
-struct GuoZhanTVKVO {  // 502270
+struct GuoZhanTVKVO {
     int64_t gonghuiID = 0;
     std::string gonghuiName;
     int64_t huizhangID = 0;
@@ -19,30 +21,54 @@ struct GuoZhanTVKVO {  // 502270
         s(gonghuiID, gonghuiName, huizhangID, huizhangName, fuhuizhang1ID, fuhuizhang2ID, zhanglao1ID, zhanglao2ID);
     }
 };
-struct CastleRecord {  // 500547
+inline constexpr Command<GuoZhanTVKVO()> askCastleLord{102270};  // the local server has no answer
+
+struct CastleRecord {
     GuoZhanTVKVO owner;
     int32_t isReceive = 0;  // he has had his reward for holding it
     int32_t applyTimer = 0;
 };
+inline constexpr Command<CastleRecord()> askCastle{100547};
 
-struct SiegeState {                // 500530
+struct SiegeState {
     int32_t state = 0, timer = 0;  // seconds that are left
 };
+inline constexpr Push<void(SiegeState)> siegeStateChanged{500530};
+
 struct SiegeRanked {
     std::string name;
     int32_t jifen = 0;
 };
-struct SiegeRanking {  // 801125
+struct SiegeRanking {
     std::vector<SiegeRanked> rows;
     int32_t place = 0, jifen = 0;  // of the player
 };
+inline constexpr Push<void(SiegeRanking)> newSiegeRanking{801123};
+inline constexpr Push<void(SiegeRanking)> siegeEnded{801125};
 
 // The rewards of the throne, which guilds get for holding the castle again and again.
 struct ThroneGrade {
     enum State : int32_t { NotYet, Claimable, Taken };
     int32_t num = 0, state = 0;
 };
-struct ThroneRecord {   // 501821, asked for with 101821; 101820 claims a grade
+struct ThroneRecord {
     int32_t count = 0;  // sieges that the guild has won
     std::vector<ThroneGrade> grades;
 };
+inline constexpr Command<ThroneRecord()> askThrone{101821};
+
+struct LeagueTime {
+    int32_t openTime = 0, unused = 0;
+    std::vector<int32_t> servers;
+};
+inline constexpr Push<void(LeagueTime)> leagueTimeChanged{502271};
+
+struct LeagueLevel {
+    int32_t id = 0, lvl = 0, exp = 0;
+};
+inline constexpr Command<std::vector<LeagueLevel>()> askCastleEntries{102272};  // the local server has no answer
+
+inline constexpr Command<void()> leaveCastle{100529};  // the local server has no answer
+inline constexpr Command<void()> claimCastleReward{100633};
+inline constexpr Push<void(int32_t)> castleSiegeNews{801124};
+inline constexpr Push<void(std::string name, int64_t guild)> castleTaken{801307};

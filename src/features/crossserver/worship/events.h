@@ -9,7 +9,7 @@ struct UsData;
 namespace Events {
 
 inline constexpr EventOf<std::shared_ptr<UsData>> refreshChengZhuView{"refreshChengZhuView"};
-inline constexpr CommandOf<Undeclared(int32_t)> S_moBaiChengZhu{"S_moBaiChengZhu", 100636};
+inline constexpr CommandOf<void(int32_t)> S_moBaiChengZhu{"S_moBaiChengZhu", 100636};
 
 // For scripts.
 inline constexpr EventOf<> S_moBaiRefreshAward{"S_moBaiRefreshAward"};

@@ -3,11 +3,13 @@
 
 #include <cstdint>
 
+struct Talismans;
+
 namespace Events {
 
 inline constexpr EventOf<> return_mojindabaojihuo{"return_mojindabaojihuo"};
-inline constexpr CommandOf<Undeclared(int32_t)> send_mojindabaojihuo{"send_mojindabaojihuo", 103007};
-inline constexpr CommandOf<Undeclared()> send_xingdabaoinfo{"send_xingdabaoinfo", 103006};
+inline constexpr CommandOf<void(int32_t)> send_mojindabaojihuo{"send_mojindabaojihuo", 103007};
+inline constexpr CommandOf<Talismans()> send_xingdabaoinfo{"send_xingdabaoinfo", 103006};
 inline constexpr EventOf<> up_xingdabaonums{"up_xingdabaonums"};
 
 }  // namespace Events

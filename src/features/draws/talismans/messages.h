@@ -1,8 +1,10 @@
 #pragma once
+#include "net/Message.h"
+
 #include <cstdint>
 #include <vector>
 
-// What monsters leave for the lucky: packs, and the talismans that call them. 503006.
+// What monsters leave for the lucky: packs, and the talismans that call them.
 struct Talismans {
     struct Count {
         int32_t dtype = 0, dnums = 0;
@@ -15,6 +17,7 @@ struct Talismans {
     std::vector<Count> listrr;         // packs that came, by their kinds
     std::vector<Drop> jilurr;
 };
-struct LuckyPack {  // 800215
+struct LuckyPack {
     int32_t cid = 0, type = 0, count = 0;
 };
+inline constexpr Push<void(LuckyPack)> luckyPackCame{800215};

@@ -1,6 +1,9 @@
 #pragma once
+#include "net/Message.h"
+
 #include <cstdint>
 
-struct WheelDrawn {  // 800606
+struct WheelDrawn {
     int32_t pool = 0, cell = 0;
 };
+inline constexpr Push<void(WheelDrawn)> wheelWasTurned{800606};

@@ -7,17 +7,18 @@
 struct AbroadRanked;
 struct AbroadRanking;
 struct AbroadRankingAsk;
+struct TowerState;
 
 namespace Events {
 
 inline constexpr EventOf<> kuafu_saodang_updata{"kuafu_saodang_updata"};
-inline constexpr CommandOf<Undeclared()> send_kuafutongtian_Exit{"send_kuafutongtian_Exit", 103107};
-inline constexpr CommandOf<Undeclared()> send_kuafutongtian_info{"send_kuafutongtian_info", 103105};
-inline constexpr CommandOf<Undeclared(int32_t)> send_kuafutongtian_Join{"send_kuafutongtian_Join", 103106};
+inline constexpr CommandOf<void()> send_kuafutongtian_Exit{"send_kuafutongtian_Exit", 103107};
+inline constexpr CommandOf<TowerState()> send_kuafutongtian_info{"send_kuafutongtian_info", 103105};
+inline constexpr CommandOf<void(int32_t)> send_kuafutongtian_Join{"send_kuafutongtian_Join", 103106};
 inline constexpr EventOf<int32_t> send_kuafutongtian_next{"send_kuafutongtian_next"};  // floor
 using AskAbroadRanking = AbroadRanking(AbroadRankingAsk);
 inline constexpr CommandOf<AskAbroadRanking> send_kuafutongtian_RankInfo{"send_kuafutongtian_RankInfo", 100967};
-inline constexpr CommandOf<Undeclared(int32_t)> send_kuafutongtian_saodang{"send_kuafutongtian_saodang", 103116};
+inline constexpr CommandOf<void(int32_t)> send_kuafutongtian_saodang{"send_kuafutongtian_saodang", 103116};
 inline constexpr EventOf<> send_kuatong_tongguan{"send_kuatong_tongguan"};
 inline constexpr EventOf<> send_tongtianta_taskinfo{"send_tongtianta_taskinfo"};
 inline constexpr EventOf<std::vector<AbroadRanked>, int32_t, AbroadRankingAsk> updatakuafu_tongrank_info{

@@ -1,12 +1,15 @@
 #pragma once
 #include "features/crossserver/battles/messages.h"
+#include "net/Message.h"
 
-struct TeamSignUp {  // 100522
+struct TeamSignUp {
     int32_t id = 0;
     int32_t state = 0;  // 0 takes it back
     int32_t join = 0;   // 1 with the whole team, 0 to be matched with others
 };
-struct TeamDungeonResult {  // 801117: seconds that were left, 0 after a defeat
+inline constexpr Command<void(TeamSignUp)> signUpForTeamDungeon{100522};
+
+struct TeamDungeonResult {  // seconds that were left, 0 after a defeat
     int32_t id = 0, times = 0, over = 0;
 };
 
@@ -15,7 +18,7 @@ struct TeamScore {
     std::string name;
     int64_t jifen = 0;  // what he has done to the monsters
 };
-struct TeamScores {  // 801115
+struct TeamScores {
     std::vector<TeamScore> list;
     int64_t teamId = 0;  // who leads
     int32_t winState = 0;
@@ -32,8 +35,15 @@ struct RankedTeam {
     std::vector<RankedMember> chenyuan;
     bool operator==(const RankedTeam&) const = default;
 };
-struct TeamRanking {  // 502252
+struct TeamRanking {
     int32_t mapid = 0;
     std::vector<RankedTeam> rows;
     OwnPlace own;
 };
+
+inline constexpr Command<void()> wakeTeam{102249};
+inline constexpr Command<Undeclared(RankingOf)> askBattleRanking{102252};
+inline constexpr Command<BattlegroundState(int32_t id)> askBattleground{102265};
+inline constexpr Push<void(int32_t boss)> teamBossCame{801113};
+inline constexpr Incoming newBattleScores{801115};  // its body has several forms
+inline constexpr Incoming battleEnded{801117};      // its body has several forms

@@ -11,7 +11,7 @@ struct RankingRequest;
 namespace Events {
 
 inline constexpr EventOf<> saodangchenggong{"saodangchenggong"};  // floors were swept
-inline constexpr CommandOf<Undeclared(int32_t)> s_tongtiansaodang{"s_tongtiansaodang", 103111};
+inline constexpr CommandOf<void(int32_t)> s_tongtiansaodang{"s_tongtiansaodang", 103111};
 inline constexpr EventOf<std::vector<Ranked>, int32_t, RankingRequest> tongtiantalist{"tongtiantalist"};
 inline constexpr EventOf<OwnRank> tongtiantamyvo{"tongtiantamyvo"};
 

@@ -2,8 +2,10 @@
 #include "base/event.h"
 #include "gamedata/OwnSlot.h"
 
+struct Insured;
+
 namespace Events {
 
-inline constexpr CommandOf<Undeclared(OwnSlot, int32_t)> s_toubao{"s_toubao", 101124};
+inline constexpr CommandOf<Insured(OwnSlot, int32_t)> s_toubao{"s_toubao", 101124};
 
 }  // namespace Events

@@ -1,8 +1,9 @@
 #pragma once
 #include "features/items/bag/messages.h"
+#include "net/Message.h"
 
 // How the smelting furnace of a player stands.
-struct FurnaceRecord {  // 503024
+struct FurnaceRecord {
     struct Count {
         int32_t key = 0, count = 0;
     };
@@ -24,10 +25,15 @@ struct FurnaceRecord {  // 503024
         return 0;
     }
 };
-struct Smelting {      // 103025
+inline constexpr Command<FurnaceRecord()> askFurnace{103024};
+
+struct Smelting {
     int32_t type = 0;  // 0 ordinary, 1 advanced
     std::vector<SlotCount> items;
 };
-struct FurnacePurchase {  // 103026
+inline constexpr Command<int32_t(Smelting)> smeltItems{103025};
+
+struct FurnacePurchase {
     int32_t page = 0, entry = 0, count = 0;
 };
+inline constexpr Command<void(FurnacePurchase)> buyFromFurnace{103026};

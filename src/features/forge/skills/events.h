@@ -3,9 +3,11 @@
 
 #include <cstdint>
 
+struct RingRecord;
+
 namespace Events {
 
-inline constexpr CommandOf<Undeclared()> TEJIE_INFO{"TEJIE_INFO", 101130};
+inline constexpr CommandOf<RingRecord()> TEJIE_INFO{"TEJIE_INFO", 101130};
 inline constexpr EventOf<int32_t, int32_t> TEJIE_REFINE{"TEJIE_REFINE"};  // id, type
 
 }  // namespace Events

@@ -1,4 +1,6 @@
 #pragma once
+#include "net/Message.h"
+
 #include <cstdint>
 #include <vector>
 
@@ -6,13 +8,16 @@
 struct SpecialRing {
     int32_t id = 0, lvl = 0, xingyun = 0;
 };
-struct RingRecord {     // 501130
+struct RingRecord {
     int32_t level = 0;  // which all have in common
     std::vector<SpecialRing> rings;
 };
-struct RefineRing {  // 101131
+struct RefineRing {
     int32_t id = 0, type = 0, unused = 0;
 };
-struct RingRefined {  // 501131
+struct RingRefined {
     int32_t ok = 0, luck = 0;
 };
+inline constexpr Command<RingRefined(RefineRing)> refineRing{101131};
+
+inline constexpr Command<int32_t()> raiseRing{101128};

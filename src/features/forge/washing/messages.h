@@ -1,4 +1,6 @@
 #pragma once
+#include "net/Message.h"
+
 #include <algorithm>
 #include <cstdint>
 #include <vector>
@@ -10,12 +12,13 @@ struct WashRow {
     int32_t jia = 0;  // locked: washing leaves it alone
 };
 
-struct WashedPart {  // 500266 has all of them
+struct WashedPart {
     int32_t part = 0;
     std::vector<WashRow> datarr;
 };
+inline constexpr Command<std::vector<WashedPart>()> listWashedParts{100266};
 
-struct WashWanted {  // 100267
+struct WashWanted {
     int32_t part = 0;
     std::vector<int32_t> locks;  // by rows, for at least five
 
@@ -27,6 +30,6 @@ struct WashWanted {  // 100267
     }
 };
 
-struct WashTaken {  // 100268
+struct WashTaken {
     int32_t part = 0;
 };

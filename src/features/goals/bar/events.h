@@ -5,7 +5,7 @@
 
 namespace Events {
 
-inline constexpr CommandOf<Undeclared(int32_t)> sendzuoshangdata{"sendzuoshangdata", 102953};  // id
+inline constexpr CommandOf<void(int32_t id)> sendzuoshangdata{"sendzuoshangdata", 102953};
 inline constexpr EventOf<> updateZuoShangTiShi{"updateZuoShangTiShi"};
 
 // For scripts.

@@ -9,13 +9,13 @@ namespace Events {
 
 inline constexpr EventOf<> r_zhanglingallinfo{"r_zhanglingallinfo"};
 inline constexpr EventOf<> r_zhanlingaward{"r_zhanlingaward"};
-inline constexpr CommandOf<Undeclared(int32_t)> receivePrestigeTaskAward{"receivePrestigeTaskAward", 102956};
+inline constexpr CommandOf<void(int32_t)> receivePrestigeTaskAward{"receivePrestigeTaskAward", 102956};
 inline constexpr EventOf<> s_zhangling_buytime{"s_zhangling_buytime"};
 inline constexpr EventOf<> sendzhouchang_infos{"sendzhouchang_infos"};
 inline constexpr EventOf<> uprichanghuodong_gantan{"uprichanghuodong_gantan"};
 
 // For scripts.
-inline constexpr CommandOf<Undeclared()> R_BuyHuoyuedu{"R_BuyHuoyuedu", 102957};  // points of liveness for money
+inline constexpr CommandOf<void()> R_BuyHuoyuedu{"R_BuyHuoyuedu", 102957};  // points of liveness for money
 inline constexpr EventOf<> s_zhanglingallinfo{"s_zhanglingallinfo"};
 inline constexpr EventOf<int32_t, std::optional<int32_t>> s_zhanlingaward{"s_zhanlingaward"};  // type, level
 inline constexpr EventOf<Value> refreshActivityInfo{"refreshActivityInfo"};                    // of today

@@ -6,7 +6,7 @@
 
 namespace Events {
 
-inline constexpr CommandOf<Undeclared(int32_t, int32_t)> send_zhengfu_award{"send_zhengfu_award", 102502};
+inline constexpr CommandOf<void(int32_t, int32_t)> send_zhengfu_award{"send_zhengfu_award", 102502};
 inline constexpr EventOf<> updata_zhengfu_infos{"updata_zhengfu_infos"};
 
 // For scripts.

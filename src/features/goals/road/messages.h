@@ -1,9 +1,11 @@
 #pragma once
+#include "net/Message.h"
+
 #include <cstdint>
 #include <vector>
 
-// How far the player is on the road of conquest: 502501.
-struct RoadTask {  // 800905 has one without its state
+// How far the player is on the road of conquest.
+struct RoadTask {  // the push of its progress has no state
     int32_t id = 0;
     int64_t num = 0;  // -1: all of it
     int32_t state = 0;
@@ -16,3 +18,5 @@ struct RoadState {
     std::vector<RoadTask> info;
     std::vector<RoadPrize> award;
 };
+
+inline constexpr Push<void(int32_t id, int64_t progress)> newRoadProgress{800905};

@@ -20,9 +20,9 @@ inline constexpr EventOf<int32_t, int32_t, std::optional<std::vector<int32_t>>> 
     "s_cuihuicangku"};  // seq, count, or levels
 inline constexpr EventOf<> s_gethongbaojie{"s_gethongbaojie"};
 inline constexpr EventOf<> s_h_money{"s_h_money"};
-inline constexpr CommandOf<Undeclared(OwnSlot, int32_t)> s_juanxian{"s_juanxian", 100590};
+inline constexpr CommandOf<void(OwnSlot, int32_t)> s_juanxian{"s_juanxian", 100590};
 inline constexpr EventOf<RedPacketOpened> s_lingquhongbao{"s_lingquhongbao"};
-inline constexpr CommandOf<Undeclared(OwnSlot, int32_t)> s_tiqucangku{"s_tiqucangku", 100587};
+inline constexpr CommandOf<void(OwnSlot, int32_t)> s_tiqucangku{"s_tiqucangku", 100587};
 inline constexpr EventOf<> s_tongyiaddtishi{"s_tongyiaddtishi"};
 inline constexpr EventOf<std::vector<std::shared_ptr<PropsVO>>, int32_t> setCangkulist{"setCangkulist"};
 inline constexpr EventOf<> updatetongmneglist{"updatetongmneglist"};

@@ -1,4 +1,5 @@
 #include "combat/events.h"
+#include "combat/messages.h"
 #include "features/character/holyspirit/events.h"
 #include "features/character/panel/events.h"
 #include "features/guild/window/events.h"

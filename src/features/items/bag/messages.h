@@ -2,17 +2,19 @@
 #include "gamedata/ItemCount.h"
 #include "gamedata/ItemRecord.h"
 #include "gamedata/OwnSlot.h"
+#include "net/Message.h"
 
-struct ContainerList {  // 500301
+struct ContainerList {
     int32_t container = 0, length = 0;
     std::vector<ItemRecord> items;
 };
+inline constexpr Command<ContainerList(int32_t container)> listContainer{100301};
 
 struct CameItem {
     ItemRecord item;  // as it is now
     int32_t changenum = 0;
 };
-struct ItemsCame {  // 800121
+struct ItemsCame {
     Came reason{};
     std::vector<CameItem> items;
 
@@ -24,42 +26,52 @@ struct ItemsCame {  // 800121
         s.items(items, count, [&](CameItem& item) { s(item); });
     }
 };
-struct WentItem {  // 800122 lists them
+inline constexpr Push<void(ItemsCame)> gotItems{800121};
+
+struct WentItem {
     int32_t seq = 0, changenum = 0;
     Went reason{};
 };
+inline constexpr Push<void(std::vector<WentItem>)> lostItems{800122};
 
-struct UseItem {  // 100304
-    OwnSlot seq;
-    int32_t count = 0, fromTemporary = 0, index = 0;
-};
-
-struct SlotCount {  // 100306 splits, 100317 takes out of the warehouse, 100318 puts into it, 100300 uses a list of them
+struct SlotCount {  // to split, to use, or to move into the warehouse and out of it
     OwnSlot id;
     int32_t counts = 0;
 };
+inline constexpr Command<void(std::vector<SlotCount>)> useItems{100300};
+inline constexpr Command<void(SlotCount)> splitItem{100306};
 
-struct NpcPurchase {  // 100307
-    int32_t npcid = 0, cid = 0, count = 0, toTemporary = 0;
-};
-struct MallPurchase {  // 102902
+struct MallPurchase {
     int32_t cid = 0, type = 0, count = 0, moneyType = 0, npcid = 0, toTemporary = 0;
 };
 
-struct WearItem {  // 100252
+struct WearItem {
     int32_t cid = 0;
     OwnSlot seq;
     int32_t kind = 0;
 };
+inline constexpr Command<void(WearItem)> wearItem{100252};
 
-struct OwnMoney {  // 800123
+struct OwnMoney {
     int64_t yb = 0, bdyuanbao = 0, money = 0, gift = 0;
 };
+inline constexpr Push<void(OwnMoney)> purseChanged{800123};
 
 struct PartLevel {
     int32_t reglvl = 0, zhufu = 0;
 };
-struct PartLevels {  // 501121; of the player, or of his hero
+struct PartLevels {  // of the player, or of his hero
     int32_t owner = 0;
     std::vector<PartLevel> parts;
 };
+inline constexpr Command<PartLevels(int32_t owner)> listPartLevels{101121};
+
+inline constexpr Command<void(int32_t cid, OwnSlot slot)> wearInSiege{100243};
+inline constexpr Command<void(OwnSlot slot)> takeOffItem{100251};
+inline constexpr Command<void(OwnSlot container)> sortContainer{100302};
+inline constexpr Command<void(OwnSlot slot, OwnSlot other)> swapItems{100303};
+inline constexpr Command<void(OwnSlot slot)> throwAwayItem{100305};
+inline constexpr Command<void(int32_t seq)> takeBackFromTrade{100403};
+inline constexpr Command<void(int32_t cid, int32_t takesOff)> wearMountGear{100683};
+inline constexpr Push<void(int32_t kind, int32_t, int32_t, int32_t length)> bagGrew{800124};
+inline constexpr Push<void(int32_t luck, int32_t outcome)> weaponLuckChanged{801601};

@@ -5,6 +5,6 @@ struct ChosenReward;
 
 namespace Events {
 
-inline constexpr CommandOf<Undeclared(ChosenReward)> s_xuanzejiangli{"s_xuanzejiangli", 103203};
+inline constexpr CommandOf<void(ChosenReward)> s_xuanzejiangli{"s_xuanzejiangli", 103203};
 
 }  // namespace Events

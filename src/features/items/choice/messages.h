@@ -1,7 +1,7 @@
 #pragma once
 #include "gamedata/OwnSlot.h"
 
-struct ChosenReward {  // 103203
+struct ChosenReward {
     OwnSlot seq;
     int32_t index = 0, count = 0;
 };

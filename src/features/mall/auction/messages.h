@@ -1,6 +1,7 @@
 #pragma once
 #include "gamedata/ItemRecord.h"
 #include "gamedata/OwnSlot.h"
+#include "net/Message.h"
 
 // Offers lie in slots of their own, behind all that the player has: else they would pass for what is there.
 constexpr int32_t offerSlots = 1'000'000'000;
@@ -11,7 +12,7 @@ struct PaiVo {
     int32_t yaoheTime = 0;         // the second from which on it may be cried out again
     ItemRecord item;               // its slot is the listing's id
 };
-// 502910 and 502914: what others sell. 502913: what the player sells, with the time of the last cry.
+// What others sell, or what the player sells, with the time of the last cry.
 template <bool own> struct ListingPage {
     struct Listing : PaiVo {
         template <class Stream> void body(Stream& s) {
@@ -23,8 +24,9 @@ template <bool own> struct ListingPage {
     std::vector<Listing> listings;
     int32_t total = 0, page = 0;
 };
+inline constexpr Command<ListingPage<true>(int32_t, int32_t page, int32_t length)> listOwnOffers{102913};
 
-struct AuctionQuery {  // 102910
+struct AuctionQuery {
     int32_t TypeIndex = 0, MinIndex = 0, index = 0, page = 0, lvlPai = 0, PagLen = 0;
 
     void turn(int number, int rows) {
@@ -33,7 +35,9 @@ struct AuctionQuery {  // 102910
     }
     bool operator==(const AuctionQuery&) const = default;
 };
-struct AuctionSearch {  // 102914
+inline constexpr Command<ListingPage<false>(AuctionQuery)> browseAuction{102910};
+
+struct AuctionSearch {
     std::string name;
     int32_t index = 0, page = 0, TypeIndex = 0, lvlPai = 0, PagLen = 0;
 
@@ -43,11 +47,18 @@ struct AuctionSearch {  // 102914
     }
     bool operator==(const AuctionSearch&) const = default;
 };
-struct AuctionDeal {  // 102911
+inline constexpr Command<ListingPage<false>(AuctionSearch)> searchAuction{102914};
+
+struct AuctionDeal {
     int32_t takesBack = 0, id = 0, count = 0, TypeIndex = 0, MinIndex = 0;
 };
-struct AuctionOffer {  // 102912
+inline constexpr Command<void(AuctionDeal)> buyFromAuction{102911};
+
+struct AuctionOffer {
     int32_t cid = 0;
     OwnSlot seq;
     int32_t price = 0, count = 0;
 };
+inline constexpr Command<void(AuctionOffer)> offerInAuction{102912};
+
+inline constexpr Command<void(int32_t cid)> cryOutOffer{102915};

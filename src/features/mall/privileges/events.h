@@ -5,12 +5,14 @@
 #include <map>
 #include <vector>
 
+struct PrivilegeStates;
+
 namespace Events {
 
 inline constexpr EventOf<int32_t> s_getVipAward{"s_getVipAward"};  // level
-inline constexpr CommandOf<Undeclared()> s_tequanaward{"s_tequanaward", 100327};
-inline constexpr CommandOf<Undeclared()> s_tequandata{"s_tequandata", 100326};
-inline constexpr CommandOf<Undeclared(int32_t)> sendvip_libaoinfo{"sendvip_libaoinfo", 103207};
+inline constexpr CommandOf<void()> s_tequanaward{"s_tequanaward", 100327};
+inline constexpr CommandOf<PrivilegeStates()> s_tequandata{"s_tequandata", 100326};
+inline constexpr CommandOf<std::vector<int32_t>(int32_t)> sendvip_libaoinfo{"sendvip_libaoinfo", 103207};
 inline constexpr EventOf<std::vector<int32_t>, std::map<int32_t, int32_t>> sendVipData{"sendVipData"};  // taken, kills
 inline constexpr EventOf<> viplibaotishi{"viplibaotishi"};
 

@@ -1,4 +1,6 @@
 #pragma once
+#include "net/Message.h"
+
 #include <cstdint>
 #include <vector>
 
@@ -16,3 +18,5 @@ struct PrivilegeStates {
     std::vector<int32_t> chongzhiDatarr{};
     int32_t chongzhiType = 0;
 };
+
+inline constexpr Command<void(int32_t place)> claimVipReward{103201};

@@ -5,9 +5,9 @@
 namespace Events {
 
 inline constexpr EventOf<OwnSlot, int32_t> addTradingItem{"addTradingItem"};  // item, count
-inline constexpr CommandOf<Undeclared()> Cancel_Trading{"Cancel_Trading", 100406};
+inline constexpr CommandOf<void()> Cancel_Trading{"Cancel_Trading", 100406};
 inline constexpr EventOf<> S_DueCancel_Trading{"S_DueCancel_Trading"};  // the partner has gone
-inline constexpr CommandOf<Undeclared()> tradingMsg{"tradingMsg", 100405};
+inline constexpr CommandOf<void()> tradingMsg{"tradingMsg", 100405};
 
 // For scripts.
 inline constexpr CommandOf<void(int32_t coins, int32_t ingots)> add_Trading_money{"add_Trading_money", 100404};

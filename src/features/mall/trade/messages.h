@@ -1,15 +1,29 @@
 #pragma once
+#include "features/items/bag/messages.h"
+#include "net/Message.h"
+
 #include <cstdint>
 #include <string>
 
-struct TradePartner {  // 500408, 800108
+struct TradePartner {
     int64_t id = 0;
     std::string name;
 };
-struct TradeMoney {  // 100404 what he offers, 800104 what the other one does
+inline constexpr Push<void(TradePartner)> tradeBegan{800108};
+
+struct TradeMoney {  // what the partner offers
     int32_t coins = 0, ingots = 0;
 };
-struct TradeAnswer {  // 500401 to who answered, 800101 to who asked
+inline constexpr Push<void(TradeMoney)> newTradeMoney{800104};
+
+struct TradeAnswer {  // for who has answered, and for who has asked
     int32_t refused = 0;
     TradePartner partner;
 };
+inline constexpr Command<TradeAnswer(int32_t refused)> answerTrade{100401};
+inline constexpr Push<void(TradeAnswer)> tradeAsked{800101};
+
+inline constexpr Command<void(SlotCount)> offerInTrade{100402};
+inline constexpr Push<void()> tradeLocked{800105};
+inline constexpr Push<void()> tradeDone{800106};
+inline constexpr Push<void()> tradeBroken{800107};

@@ -4,17 +4,19 @@
 #include <cstdint>
 #include <vector>
 
+struct BlackMarket;
+struct LimitedList;
 struct LimitedOffer;
 struct ShopVo;
 
 namespace Events {
 
 inline constexpr EventOf<int32_t> FASHION_MALL_CHANGE_DATA{"FASHION_MALL_CHANGE_DATA"};  // category
-inline constexpr CommandOf<Undeclared(int32_t, int32_t)> s_buxianshi{"s_buxianshi", 101826};
-inline constexpr CommandOf<Undeclared()> S_HeiShiShangRen{"S_HeiShiShangRen", 100641};
-inline constexpr CommandOf<Undeclared()> s_shenmilist_5{"s_shenmilist_5", 102905};
-inline constexpr CommandOf<Undeclared()> s_smshopdate{"s_smshopdate", 101825};
-inline constexpr CommandOf<Undeclared()> s_zhuangbeijifen{"s_zhuangbeijifen", 102920};
+inline constexpr CommandOf<void(int32_t, int32_t)> s_buxianshi{"s_buxianshi", 101826};
+inline constexpr CommandOf<BlackMarket()> S_HeiShiShangRen{"S_HeiShiShangRen", 100641};
+inline constexpr CommandOf<void()> s_shenmilist_5{"s_shenmilist_5", 102905};
+inline constexpr CommandOf<LimitedList()> s_smshopdate{"s_smshopdate", 101825};
+inline constexpr CommandOf<int32_t()> s_zhuangbeijifen{"s_zhuangbeijifen", 102920};
 inline constexpr EventOf<std::vector<LimitedOffer>, int32_t> up_xianshishopdata{"up_xianshishopdata"};  // store
 
 // For scripts.

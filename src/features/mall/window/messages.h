@@ -1,4 +1,7 @@
 #pragma once
+#include "features/items/bag/messages.h"
+#include "net/Message.h"
+
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -6,15 +9,16 @@
 struct ShopOffer {
     int32_t id = 0, cid = 0, MoneyType = 0, money = 0, time = 0, conts = 0;  // `conts` are left, -1 without end
 };
-struct ShopList {  // 502901
+struct ShopList {
     int32_t type = 0;
     std::vector<ShopOffer> offers;
 };
+inline constexpr Command<ShopList(int32_t type, int32_t npc)> listMall{102901};
 
 struct LimitedOffer {
     int32_t cid = 0, num = 0;
 };
-struct LimitedList {  // 501825; `index` is a page of the table "time_limit_store"
+struct LimitedList {  // `index` is a page of the table "time_limit_store"
     int32_t count = 0, index = 0;
     std::vector<LimitedOffer> offers;
 
@@ -25,8 +29,10 @@ struct LimitedList {  // 501825; `index` is a page of the table "time_limit_stor
     }
 };
 
-struct BlackMarket {  // 500641
+struct BlackMarket {
     int32_t id = 0;   // of its trader; 0 while he isn't there
     int32_t val = 0;  // seconds that are left
     std::vector<std::string> arr;
 };
+
+inline constexpr Command<void(MallPurchase)> buyInMall{102902};

@@ -7,7 +7,7 @@
 #include <cstdint>
 #include <vector>
 
-// How far the player is with the money tree or with the goddess: 502616.
+// How far the player is with the money tree or with the goddess.
 struct NvShengVo {
     enum Type : int32_t { Tree = 804, Goddess };
 
@@ -32,7 +32,7 @@ struct NvShengVo {
     Value make() const;  // as scripts know it
 };
 
-// The treasure of the otherworld, whose draws come with ingots that are bought: 503012.
+// The treasure of the otherworld, whose draws come with ingots that are bought.
 struct Otherworld {
     int32_t chongzhi = 0, cjnums = 0;  // ingots that were bought, and draws that were made
     int32_t bdnums = 0;                // draws towards the grand prize that is certain

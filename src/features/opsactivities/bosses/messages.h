@@ -1,6 +1,7 @@
 #pragma once
 #include "base/lists.h"
 #include "base/value.h"
+#include "net/Message.h"
 
 #include <cstdint>
 #include <vector>
@@ -11,7 +12,7 @@ struct BossRow {
 inline int32_t valueOf(const std::vector<BossRow>& rows, int32_t index) {
     return fieldOf(rows, index, &BossRow::index, &BossRow::value);
 }
-// 503015, 503017: how many bosses the player, or all players of the server, have killed.
+// How many bosses the player, or all players of the server, have killed.
 struct BossProgress {
     int32_t dangwei = 1;
     std::vector<BossRow> taken, kills;  // by the row of the table "back_boss"
@@ -36,7 +37,7 @@ struct BossProgress {
     }
 };
 
-// 503003: points for what was handed in, the chests by how many they take, and how often each reward was had.
+// Points for what was handed in, the chests by how many they take, and how often each reward was had.
 struct XinBosslieVo {
     int32_t allnum = 0;
     std::vector<BossRow> boxes, exchanged;
@@ -44,3 +45,9 @@ struct XinBosslieVo {
 
     Value make() const;  // as scripts know it
 };
+inline constexpr Command<XinBosslieVo()> askBossHunt{103003};
+
+inline constexpr Command<void(int32_t item)> handInForHunt{103004};
+inline constexpr Command<void(int32_t threshold)> openHuntChest{103005};
+inline constexpr Command<void(int32_t row)> claimOwnBossReward{103016};
+inline constexpr Command<void(int32_t row)> claimSharedBossReward{103018};

@@ -3,9 +3,11 @@
 
 #include <cstdint>
 
+struct DigState;
+
 namespace Events {
 
-inline constexpr CommandOf<Undeclared()> send_tanbao_huanxinfo{"send_tanbao_huanxinfo", 101405};
+inline constexpr CommandOf<DigState()> send_tanbao_huanxinfo{"send_tanbao_huanxinfo", 101405};
 inline constexpr EventOf<> waBaoChange{"waBaoChange"};
 inline constexpr EventOf<int32_t, int32_t> dugByAll{"dugByAll"};  // dug, needed
 

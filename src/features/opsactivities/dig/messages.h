@@ -1,4 +1,6 @@
 #pragma once
+#include "net/Message.h"
+
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -6,7 +8,7 @@
 struct DigPrize {
     int32_t cid = 0, count = 0, isFound = 0;
 };
-// 501405: all players dig, and after so many draws somebody finds one of the prizes.
+// All players dig, and after so many draws somebody finds one of the prizes.
 struct DigState {
     int32_t currnum = 0, maxnum = 0;
     std::vector<DigPrize> prizes;
@@ -25,7 +27,8 @@ struct DigState {
         return told;
     }
 };
-struct DigRecord {  // 501407, as a list
+struct DigRecord {
     int32_t cid = 0;
     std::string name;  // of the player
 };
+inline constexpr Command<std::vector<DigRecord>()> listDigRecords{101407};

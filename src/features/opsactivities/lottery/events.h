@@ -5,6 +5,6 @@ namespace Events {
 
 inline constexpr EventOf<> return_yunhaoli_award{"return_yunhaoli_award"};
 inline constexpr EventOf<> return_yunhaoli_info{"return_yunhaoli_info"};
-inline constexpr CommandOf<Undeclared()> send_yunhaoli_award{"send_yunhaoli_award", 103001};
+inline constexpr CommandOf<void()> send_yunhaoli_award{"send_yunhaoli_award", 103001};
 
 }  // namespace Events

@@ -1,5 +1,6 @@
 #pragma once
 #include "gamedata/ItemCount.h"
+#include "net/Message.h"
 
 #include <algorithm>
 #include <cstdint>
@@ -86,8 +87,8 @@ struct ActivityVO {
     }
 };
 
-struct ActivityVOList {  // 501813
-    std::string skins;   // of the button on the main screen, and of the window's title
+struct ActivityVOList {
+    std::string skins;  // of the button on the main screen, and of the window's title
     std::vector<ActivityVO> activities;
 
     template <class Stream> void body(Stream& s) {
@@ -97,16 +98,20 @@ struct ActivityVOList {  // 501813
     }
 };
 
-struct ActivityAward {  // 101814
+struct ActivityAward {
     int32_t id = 0, row = 0, count = 0;
 };
+inline constexpr Command<std::vector<ItemCount>(ActivityAward)> claimOperation{101814};
+
 struct DrawnItem {
     int32_t id = 0, num = 0;
 };
-struct ActivityProgress {  // 800214
+struct ActivityProgress {
     int32_t id = 0, first = 0, second = 0;
 };
-// 800324: what a shop or a board has from now on.
+inline constexpr Push<void(ActivityProgress)> newOperationProgress{800214};
+
+// What a shop or a board has from now on.
 struct ActivityStock {
     struct Entry {
         int32_t cid = 0, count = 0, costCid = 0, costCount = 0;
@@ -114,3 +119,6 @@ struct ActivityStock {
     int32_t id = 0, actNum = 0, myNum = 0;
     std::vector<Entry> entries;
 };
+inline constexpr Push<void(ActivityStock)> newOperationStock{800324};
+
+inline constexpr Push<void(int32_t type)> operationsChanged{800911};

@@ -11,9 +11,9 @@ namespace Events {
 
 inline constexpr EventOf<std::vector<FriendVO>> friendsenddaata{"friendsenddaata"};
 inline constexpr EventOf<> friendupdate{"friendupdate"};
-inline constexpr CommandOf<Undeclared(std::string)> s_addfriend_name{"s_addfriend_name", 100709};
-inline constexpr CommandOf<Undeclared(int32_t, int64_t)> s_friendaddinfo{"s_friendaddinfo", 100717};
+inline constexpr CommandOf<void(std::string)> s_addfriend_name{"s_addfriend_name", 100709};
+inline constexpr CommandOf<void(int32_t, int64_t)> s_friendaddinfo{"s_friendaddinfo", 100717};
 inline constexpr EventOf<> s_friendsAll{"s_friendsAll"};
-inline constexpr CommandOf<Undeclared()> s_friendsend{"s_friendsend", 100708};
+inline constexpr CommandOf<std::vector<FriendVO>()> s_friendsend{"s_friendsend", 100708};
 
 }  // namespace Events

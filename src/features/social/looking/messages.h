@@ -1,7 +1,8 @@
 #pragma once
 #include "gamedata/ItemRecord.h"
+#include "net/Message.h"
 
-struct LookedAtHero {  // 500259, asked for with 100259
+struct LookedAtHero {
     int64_t id = 0;
     std::string nickname;
     int32_t ny_zy = 0, gender = 0, ny_battleAbility = 0, lvl = 0, trangeLvl = 0;
@@ -16,7 +17,7 @@ struct LookedAtHero {  // 500259, asked for with 100259
     }
 };
 
-struct LookedAt {  // 500241, asked for with 100241
+struct LookedAt {
     struct Gem {
         int32_t seq = 0, cid = 0;
     };
@@ -51,3 +52,4 @@ struct LookedAt {  // 500241, asked for with 100241
         s(otherJop, equips, gems, parts, zhi, washed, awakened, infused);
     }
 };
+inline constexpr Command<LookedAt(int64_t id)> lookAtPlayer{100241};

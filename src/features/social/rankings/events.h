@@ -14,7 +14,7 @@ struct UsData;
 namespace Events {
 
 inline constexpr EventOf<std::shared_ptr<UsData>> paihangUserdata{"paihangUserdata"};
-inline constexpr CommandOf<Undeclared(int32_t, int32_t)> s_myindex{"s_myindex", 101402};  // type, minType
+inline constexpr CommandOf<OwnRank(int32_t type, int32_t minType)> s_myindex{"s_myindex", 101402};
 inline constexpr EventOf<RankingRequest> s_paihanglist{"s_paihanglist"};
 inline constexpr EventOf<OwnRank, int32_t> Setmytop{"Setmytop"};                                  // type
 inline constexpr EventOf<std::vector<Ranked>, int32_t, RankingRequest> setpaihang{"setpaihang"};  // all that there are

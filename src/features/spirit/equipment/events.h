@@ -17,8 +17,8 @@ inline constexpr EventOf<int32_t, SpiritChoice, std::optional<bool>> change_shen
 inline constexpr EventOf<> return_chuancheng_yuanshen{"return_chuancheng_yuanshen"};
 inline constexpr EventOf<> return_shengji_yuanshen{"return_shengji_yuanshen"};
 inline constexpr EventOf<> return_shengxing_yuanshen{"return_shengxing_yuanshen"};
-inline constexpr CommandOf<Undeclared()> s_expnum_yuanshen{"s_expnum_yuanshen", 101132};
-inline constexpr CommandOf<Undeclared(int32_t, int32_t)> send_yuanshen_chuang{"send_yuanshen_chuang", 101135};
+inline constexpr CommandOf<int32_t()> s_expnum_yuanshen{"s_expnum_yuanshen", 101132};
+inline constexpr CommandOf<void(int32_t, int32_t)> send_yuanshen_chuang{"send_yuanshen_chuang", 101135};
 inline constexpr EventOf<int32_t, std::optional<int32_t>> send_yuanshen_qianghua{"send_yuanshen_qianghua"};  // part
 inline constexpr CommandOf<void(int32_t, std::vector<OwnSlot>)> send_yuanshen_shengji{"send_yuanshen_shengji", 101134};
 inline constexpr EventOf<std::vector<std::shared_ptr<EquipVO>>> shengji_yuanshen{"shengji_yuanshen"};

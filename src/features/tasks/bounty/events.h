@@ -3,6 +3,6 @@
 
 namespace Events {
 
-inline constexpr CommandOf<Undeclared()> upforgeequiplvlshua{"upforgeequiplvlshua", 101605};
+inline constexpr CommandOf<void()> upforgeequiplvlshua{"upforgeequiplvlshua", 101605};
 
 }  // namespace Events

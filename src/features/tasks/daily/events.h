@@ -5,8 +5,8 @@
 
 namespace Events {
 
-inline constexpr CommandOf<Undeclared()> s_buyRichangnum{"s_buyRichangnum", 101604};
+inline constexpr CommandOf<void()> s_buyRichangnum{"s_buyRichangnum", 101604};
 inline constexpr EventOf<> s_richang{"s_richang"};
-inline constexpr CommandOf<Undeclared()> yijianwancheng{"yijianwancheng", 101606};
+inline constexpr CommandOf<void()> yijianwancheng{"yijianwancheng", 101606};
 
 }  // namespace Events

@@ -4,18 +4,19 @@
 #include <cstdint>
 #include <optional>
 
+struct LoopDone;
 struct TaskTrackItemVO;
 
 namespace Events {
 
-inline constexpr CommandOf<Undeclared(int32_t)> duobeixuanshang{"duobeixuanshang", 101701};
-inline constexpr CommandOf<Undeclared(int32_t)> lingquloop{"lingquloop", 100922};
-inline constexpr CommandOf<Undeclared(int32_t)> s_accpet{"s_accpet", 100907};  // task
-inline constexpr EventOf<int32_t> s_changetaskpanel{"s_changetaskpanel"};      // tab
-inline constexpr CommandOf<Undeclared(int32_t)> S_get_Loop{"S_get_Loop", 100921};
-inline constexpr CommandOf<Undeclared(int32_t)> S_quitPrestigeTask{"S_quitPrestigeTask", 100908};
+inline constexpr CommandOf<void(int32_t)> duobeixuanshang{"duobeixuanshang", 101701};
+inline constexpr CommandOf<void(int32_t)> lingquloop{"lingquloop", 100922};
+inline constexpr CommandOf<void(int32_t task)> s_accpet{"s_accpet", 100907};
+inline constexpr EventOf<int32_t> s_changetaskpanel{"s_changetaskpanel"};  // tab
+inline constexpr CommandOf<LoopDone(int32_t)> S_get_Loop{"S_get_Loop", 100921};
+inline constexpr CommandOf<void(int32_t)> S_quitPrestigeTask{"S_quitPrestigeTask", 100908};
 inline constexpr EventOf<int32_t, std::optional<int32_t>> s_task_complete{"s_task_complete"};  // task, part
-inline constexpr CommandOf<Undeclared(int32_t)> yijianxuanshang{"yijianxuanshang", 101603};
+inline constexpr CommandOf<void(int32_t)> yijianxuanshang{"yijianxuanshang", 101603};
 
 // For scripts.
 inline constexpr EventOf<> isShowSpecialRingReceive{"isShowSpecialRingReceive"};

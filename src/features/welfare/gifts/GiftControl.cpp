@@ -1,5 +1,6 @@
 #include "features/activities/frame/events.h"
 #include "features/welfare/gifts/events.h"
+#include "features/welfare/gifts/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/Offers.h"
@@ -27,10 +28,6 @@ struct GiftKind {
 constexpr GiftKind giftKinds[] = {
     {All::XianShiId, Offers::XianShiData},
     {All::DengjiId, Offers::dengjiGift},
-};
-
-struct DayTime {  // 501810 is a list of them
-    int32_t id = 0, time = 0;
 };
 
 int32_t stateOf(const GiftKind& kind) {

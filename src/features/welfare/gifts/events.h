@@ -2,12 +2,15 @@
 #include "base/event.h"
 
 #include <cstdint>
+#include <vector>
+
+struct DayTime;
 
 namespace Events {
 
 inline constexpr EventOf<> updaygiftbut{"updaygiftbut"};
 
 // For scripts.
-inline constexpr CommandOf<Undeclared(int32_t, int32_t)> s_dayTime{"s_dayTime", 101810};  // type, id
+inline constexpr CommandOf<std::vector<DayTime>(int32_t type, int32_t id)> s_dayTime{"s_dayTime", 101810};
 
 }  // namespace Events

@@ -3,7 +3,7 @@
 
 enum class Prayer : int32_t { Money, Experience };
 
-// 501800: how often the player has prayed today.
+// How often the player has prayed today.
 struct PrayerCounts {
     int32_t moneyNum = 0, expNum = 0;
     int32_t of(Prayer kind) const { return kind == Prayer::Money ? moneyNum : expNum; }

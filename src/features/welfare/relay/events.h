@@ -10,7 +10,7 @@ struct KindAward;
 
 namespace Events {
 
-inline constexpr CommandOf<Undeclared(LevelAward)> sendlvlaward{"sendlvlaward", 100640};
+inline constexpr CommandOf<void(LevelAward)> sendlvlaward{"sendlvlaward", 100640};
 
 // For scripts.
 inline constexpr EventOf<int32_t> sendawardgiftdata{"sendawardgiftdata"};  // configuration
@@ -23,11 +23,11 @@ inline constexpr EventOf<KindAward> returnvmq{"returnvmq"};
 inline constexpr EventOf<> s_jierihuodong{"s_jierihuodong"};
 inline constexpr EventOf<> s_kaifumubiao{"s_kaifumubiao"};
 inline constexpr EventOf<> s_kaifumubiaodata{"s_kaifumubiaodata"};
-inline constexpr CommandOf<Undeclared()> s_newbossname{"s_newbossname", 101824};
+inline constexpr CommandOf<std::vector<std::string>()> s_newbossname{"s_newbossname", 101824};
 inline constexpr EventOf<> s_yuanbaoformedata{"s_yuanbaoformedata"};
-inline constexpr CommandOf<Undeclared(std::string)> sendjihuomadata{"sendjihuomadata", 101903};  // code
-inline constexpr CommandOf<Undeclared(KindAward)> sendsolvaneaward{"sendsolvaneaward", 100202};
-inline constexpr CommandOf<Undeclared()> up_timebuynum{"up_timebuynum", 100648};
+inline constexpr CommandOf<void(std::string code)> sendjihuomadata{"sendjihuomadata", 101903};
+inline constexpr CommandOf<void(KindAward)> sendsolvaneaward{"sendsolvaneaward", 100202};
+inline constexpr CommandOf<std::vector<int32_t>()> up_timebuynum{"up_timebuynum", 100648};
 inline constexpr EventOf<bool> upchibangdata{"upchibangdata"};
 inline constexpr EventOf<> updataWingTishi{"updataWingTishi"};
 inline constexpr EventOf<std::vector<std::string>> updata_newbossname{"updata_newbossname"};

@@ -5,20 +5,22 @@
 #include <memory>
 #include <vector>
 
+struct MiBaoVo;
 struct PropsVO;
+struct TreasureWon;
 
 namespace Events {
 
 inline constexpr EventOf<> baozangplayeff{"baozangplayeff"};
 inline constexpr EventOf<std::vector<std::shared_ptr<PropsVO>>, int32_t> baozanglistData{"baozanglistData"};
 inline constexpr EventOf<> baozangnewbie{"baozangnewbie"};
-inline constexpr CommandOf<Undeclared()> closebaozang{"closebaozang", 102602};  // nobody needs to tell who found what
+inline constexpr CommandOf<void()> closebaozang{"closebaozang", 102602};  // nobody needs to tell who found what
 inline constexpr EventOf<> jifenchange{"jifenchange"};
 inline constexpr EventOf<int32_t, int32_t> s_baozangduihuan{"s_baozangduihuan"};  // cid, page
 inline constexpr EventOf<int32_t> s_choujiang{"s_choujiang"};                     // draws
-inline constexpr CommandOf<Undeclared()> send_baozangmibao_info{"send_baozangmibao_info", 102606};
-inline constexpr CommandOf<Undeclared()> send_mibaoaward_info{"send_mibaoaward_info", 102614};
-inline constexpr CommandOf<Undeclared(int32_t)> send_mibaoxunaward_info{"send_mibaoxunaward_info", 102609};  // count
+inline constexpr CommandOf<MiBaoVo()> send_baozangmibao_info{"send_baozangmibao_info", 102606};
+inline constexpr CommandOf<TreasureWon()> send_mibaoaward_info{"send_mibaoaward_info", 102614};
+inline constexpr CommandOf<void(int32_t count)> send_mibaoxunaward_info{"send_mibaoxunaward_info", 102609};
 inline constexpr EventOf<> upmibao_btnsdatas_info{"upmibao_btnsdatas_info"};
 
 // For scripts.

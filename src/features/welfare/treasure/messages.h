@@ -1,29 +1,36 @@
 #pragma once
 #include "gamedata/ItemCount.h"
+#include "gamedata/OwnSlot.h"
+#include "net/Message.h"
 
 #include <cstdint>
 #include <string>
 #include <vector>
 
-struct TreasureDraw {  // 102603
+struct TreasureDraw {
     int32_t kind = 0, count = 0;
 };
-struct TreasureDrawn {  // 502603
+struct TreasureDrawn {
     int32_t best = 0, points = 0;
 };
-struct TreasureWon {  // 502614
+inline constexpr Command<TreasureDrawn(TreasureDraw)> drawTreasures{102603};
+
+struct TreasureWon {
     int32_t cid = 0, turns = 0;
 };
-struct TreasureFinder {  // 801303, and 801302 as a list
+struct TreasureFinder {
     int64_t id = 0;
     std::string name;
     std::vector<ItemCount> items;
 };
-struct TreasureCounts {  // 502604
+inline constexpr Push<void(std::vector<TreasureFinder>)> treasureLog{801302};
+inline constexpr Push<void(TreasureFinder)> treasureFound{801303};
+
+struct TreasureCounts {
     int32_t free = 0, week = 0;
 };
 
-// 502606: the secret treasure.
+// The secret treasure.
 struct MiBaoVo {
     struct Prize {
         int32_t itemId = 0, itemnum = 0;
@@ -34,3 +41,11 @@ struct MiBaoVo {
     int32_t mikfday = 0;            // the date of its first day
     std::vector<Prize> swItemArr;   // what lies on the wheel
 };
+
+inline constexpr Command<void(OwnSlot seq)> fetchTreasure{100331};
+inline constexpr Command<void()> takeTreasurePills{100337};
+inline constexpr Command<void()> followTreasures{102601};
+inline constexpr Command<void(int32_t page, int32_t cid)> exchangeTreasure{102605};
+inline constexpr Push<void(std::vector<ItemCount>)> ownTreasureLog{801301};
+inline constexpr Push<void(std::vector<ItemCount>)> gotTreasures{801304};
+inline constexpr Push<void(std::string, int32_t)> treasureExchanged{801309};

@@ -1,15 +1,22 @@
 #pragma once
+#include "gamedata/OwnSlot.h"
+#include "net/Message.h"
+
 #include <cstdint>
 #include <vector>
 
-struct TreasureSpot {  // 500332
+struct TreasureSpot {
     int32_t bagIndex = 0;
     int32_t mapIndex = 0;  // of the table "treasure", part "info"
 };
-struct TreasureDig {  // 100334
+inline constexpr Command<TreasureSpot(OwnSlot seq)> readTreasureMap{100332};
+
+struct TreasureDig {
     int32_t bagIndex = 0, x = 0, y = 0, scene = 0;
 };
-struct TreasureChest {  // 500336
+inline constexpr Command<int32_t(TreasureDig)> digForTreasure{100334};
+
+struct TreasureChest {
     struct Item {
         int32_t itemId = 0, itemNum = 0;
     };
@@ -17,3 +24,4 @@ struct TreasureChest {  // 500336
     int32_t npc = 0, price = 0;
     std::vector<Item> items;
 };
+inline constexpr Command<TreasureChest(int32_t pays, int32_t npc)> openTreasureChest{100336};

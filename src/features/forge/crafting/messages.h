@@ -1,0 +1,5 @@
+#pragma once
+#include "gamedata/OwnSlot.h"
+#include "net/Message.h"
+
+inline constexpr Command<int32_t(OwnSlot seq)> refineItem{101101};

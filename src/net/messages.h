@@ -1,0 +1,4 @@
+#pragma once
+#include "net/Message.h"
+
+inline constexpr Command<void(int64_t id)> enterSceneServer{100018};

@@ -1,0 +1,4 @@
+#pragma once
+#include "net/Message.h"
+
+inline constexpr Push<void(int32_t wave)> siegeWaveCame{801118};
