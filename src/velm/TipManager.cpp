@@ -10,7 +10,7 @@
 
 TipManager::TipManager() {
     mouseEnabled = mouseChildren = false;
-    isShowTips = false;  // one of the last session may have stood there at its end
+    isShowTips = false;  // the last session may have ended while a tip was shown
     UIMouseMgr::stage.add(UIEvent::showTip, then(&TipManager::showTip));
     UIMouseMgr::stage.add(UIEvent::mouseMove, then(&TipManager::updateLayout));
     UIMouseMgr::stage.add(UIEvent::hideTip, then(&TipManager::closeAll));
@@ -48,22 +48,26 @@ void TipManager::showText(const std::string& text) {
     isShowTips = true;
     UIMouseMgr::stage.add(UIEvent::mouseDown, then(&TipManager::closeAll));
     label_->text(text);
-    double wide = label_->textWidth();
-    ground_->setSize(wide < 200 ? 222 : wide > 600 ? 615 : wide + 22, label_->textHeight() + 20);
+    constexpr double marginX = 22, marginY = 20, narrowest = 222, widest = 615;
+    double textWidth = label_->textWidth(), backgroundWidth = textWidth + marginX;
+    if (textWidth < 200) backgroundWidth = narrowest;
+    if (textWidth > 600) backgroundWidth = widest;
+    ground_->setSize(backgroundWidth, label_->textHeight() + marginY);
     add(std::shared_ptr<Node3D>(box_));
     updateLayout();
 }
 
 void TipManager::updateLayout() {
     if (!ground_) return;
+    double freeWidth = StageObj::startWidth - ground_->width(), freeHeight = StageObj::startHeight - ground_->height();
     if (Config::tipFollowMove) {
-        UIPoint pointer = StageObj::toUI(UIMouseMgr::place(UIMouseMgr::last));
-        x(std::clamp(pointer.x, 0., std::max(StageObj::startWidth - ground_->width(), 0.)));
-        y(std::clamp(pointer.y, 0., std::max(StageObj::startHeight - ground_->height(), 0.)));
+        UIPoint mouse = StageObj::toUI(UIMouseMgr::place(UIMouseMgr::last));
+        x(std::clamp(mouse.x, 0., std::max(freeWidth, 0.)));
+        y(std::clamp(mouse.y, 0., std::max(freeHeight, 0.)));
         return;
     }
-    x((StageObj::startWidth - ground_->width()) / 2);
-    y((StageObj::startHeight - ground_->height()) / 2);
+    x(freeWidth / 2);
+    y(freeHeight / 2);
 }
 
 void TipManager::closeAll() {

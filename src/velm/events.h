@@ -3,7 +3,8 @@
 
 namespace Events {
 
-// For scripts.
-inline constexpr EventOf<> renderCompleted{"renderCompleted"};  // what was put off until the next picture is done
+// Sent when RenderManager::renderAll() has run all postponed callbacks, right before the frame is drawn. Only scripts
+// listen to it.
+inline constexpr EventOf<> renderCompleted{"renderCompleted"};
 
 }  // namespace Events
