@@ -55,7 +55,7 @@ bool isInMiddle(const Dialog& window) {
 
 // Does what show() and popup() have in common. The window may be open already, and is then opened again for another
 // purpose.
-void begin(Dialog& window) {
+void prepareToShow(Dialog& window) {
     Taps::appeared(window);
     if (isInMiddle(window)) UIMouseMgr::stage.send(UIEvent::hideTip);  // a tip would cover the window
     if (window.scene()) View::startAll(window);
@@ -115,7 +115,7 @@ void DialogManager::place(Dialog& dialog) {
 
 void DialogManager::show(Dialog& dialog, bool closeOther) {
     std::shared_ptr<Node3D> keptAlive = dialog.self();  // closing the others may release the last reference to it
-    begin(dialog);
+    prepareToShow(dialog);
     if (closeOther) {
         closeIn(box_, "other");
         closeIn(raised_, "other");
@@ -154,7 +154,7 @@ void DialogManager::shadeLower() {
 
 void DialogManager::popup(Dialog& dialog, double alpha) {
     veil_->alpha(alpha);
-    begin(dialog);
+    prepareToShow(dialog);
     popups_.addChild(dialog.self());
     updateVeil();
     place(dialog);

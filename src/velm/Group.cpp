@@ -60,7 +60,7 @@ int Group::addItem(std::shared_ptr<UIBase3D> added, bool autoLayOut) {
 void Group::delItem(UIBase3D& item, bool autoLayOut) {
     int index = indexOf(items_, item), selected = selectedIndex_;
     if (index < 0) return;
-    std::shared_ptr<Node3D> kept = removeChild(item);
+    std::shared_ptr<Node3D> keptAlive = removeChild(item);  // its size is needed below
     for (size_t i = index + 1; i < items_.size(); ++i) {
         items_[i]->name = "item" + std::to_string(i - 1);
         if (!autoLayOut) continue;

@@ -18,5 +18,5 @@ void HBox::changeItems() {
         else if (align() == "middle") item->y(freeHeight / 2);
         else if (align() == "bottom") item->y(freeHeight);
     }
-    if (autoWidth_ && x != 0) width(x);
+    if (autoWidth_ && x != 0) width(x);  // with the gap behind the last child
 }

@@ -334,7 +334,7 @@ static void arrangeLines(const UIBase3D& cell) {
     box->scale(std::min(cell.height() / textHeight, 1.));
     freeHeight = std::max(freeHeight, 0.);
     auto gaps = static_cast<double>(lines.size()) - 1;
-    double gap = std::min(freeHeight / (gaps + 2), largestGap);
+    double gap = std::min(freeHeight / (gaps + 2), largestGap);  // as high as the margins above and below the texts
     double y = std::round((freeHeight - gaps * gap) / 2);
     for (UIBase3D* line : lines) {
         line->y(y);

@@ -1,7 +1,7 @@
 #pragma once
 #include "velm/Group.h"
 
-// The buttons that switch between the pages of a window.
+// A row of buttons that switch between the pages of a window.
 class Tab : public Group {
 public:
     Tab() { direction("horizontal"); }

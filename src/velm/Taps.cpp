@@ -136,7 +136,8 @@ bool Taps::wasForLeaver(const UIPoint& place) {
                [&](const Leaver& leaver) { return isFresh(leaver.since) && leaver.area.contains(place.x, place.y); });
 }
 
-// Within a run the player means the component that lay there when the run began. An ignored tap prolongs the run.
+// If the player taps quickly several times at the same place, he means the component that lay there at the first tap.
+// An ignored tap counts as a part of this series, which ends with the first pause.
 bool Taps::isMeant(const UIBase3D* hit, DevicePoint place) {
     bool isRepeated = isInRun(place);
     bool isOther = isRepeated && isOtherThere();

@@ -56,9 +56,10 @@ bool TextEditor::allows(char32_t c) const {
 }
 
 void TextEditor::insert(std::u32string_view typed) {
+    constexpr int withoutLimit = 1 << 20;
     size_t at = first();
     text_.erase(at, last() - at);
-    int room = maxChars ? maxChars - unitsOf(text_) : 1 << 20;
+    int room = maxChars ? maxChars - unitsOf(text_) : withoutLimit;
     std::u32string added;
     for (char32_t c : typed) {
         if (!allows(c)) continue;

@@ -131,6 +131,7 @@ bool TextInput::handle(const Input& input) {
     return true;
 }
 
+// Handles typed text and keys. While an input method composes a character, it uses the keys itself.
 void TextInput::type(const Input& input) {
     if (input.kind == Input::Composing) {
         composing_ = characters(input.text);
@@ -173,13 +174,14 @@ void TextInput::press(const Input& input) {
     callLater(&TextInput::arrange);
 }
 
+// Handles a letter that is pressed together with Control.
 void TextInput::shortcut(Key key) {
     switch (static_cast<char>(key)) {
         case 'A': editor_.selectAll(); break;
         case 'C': copy(); break;
         case 'X':
             copy();
-            editor_.insert(U"");
+            editor_.insert(U"");  // deletes the selection
             edited();
             break;
         case 'V':

@@ -16,15 +16,17 @@ TipManager::TipManager() {
     UIMouseMgr::stage.add(UIEvent::hideTip, then(&TipManager::closeAll));
 }
 
+// Creates the text of the tip on its background, and a veil that darkens the rest of the screen.
 void TipManager::build() {
+    constexpr double largerThanAnyCanvas = 5000;
     box_ = make<UIBase3D>();
     auto& veil = box_->add<Image>("1");
-    veil.setSize(5000, 5000);
-    veil.setPosition(-2500, -2500);
+    veil.setSize(largerThanAnyCanvas, largerThanAnyCanvas);
+    veil.setPosition(-largerThanAnyCanvas / 2, -largerThanAnyCanvas / 2);
     veil.color(0);
     veil.alpha(0.4);
-    ground_ = &box_->add<Image>("png.hanghui.xuanzhekuan");
-    ground_->sizeGrid({14, 14, 14, 14});
+    background_ = &box_->add<Image>("png.hanghui.xuanzhekuan");
+    background_->sizeGrid({14, 14, 14, 14});
     label_ = &box_->add<UILabel>();
     label_->setPosition(10, 5);
     label_->width(600);
@@ -52,14 +54,15 @@ void TipManager::showText(const std::string& text) {
     double textWidth = label_->textWidth(), backgroundWidth = textWidth + marginX;
     if (textWidth < 200) backgroundWidth = narrowest;
     if (textWidth > 600) backgroundWidth = widest;
-    ground_->setSize(backgroundWidth, label_->textHeight() + marginY);
+    background_->setSize(backgroundWidth, label_->textHeight() + marginY);
     add(std::shared_ptr<Node3D>(box_));
     updateLayout();
 }
 
 void TipManager::updateLayout() {
-    if (!ground_) return;
-    double freeWidth = StageObj::startWidth - ground_->width(), freeHeight = StageObj::startHeight - ground_->height();
+    if (!background_) return;
+    double freeWidth = StageObj::startWidth - background_->width(),
+           freeHeight = StageObj::startHeight - background_->height();
     if (Config::tipFollowMove) {
         UIPoint mouse = StageObj::toUI(UIMouseMgr::place(UIMouseMgr::last));
         x(std::clamp(mouse.x, 0., std::max(freeWidth, 0.)));

@@ -39,6 +39,6 @@ private:
 
     Value texts_;
     std::shared_ptr<UIBase3D> box_;  // null until the first tip is shown
-    Image* ground_ = nullptr;
+    Image* background_ = nullptr;
     UILabel* label_ = nullptr;
 };

@@ -93,6 +93,7 @@ void Tween::to(Node3D& node, double seconds, const Goal& goal, Callback done, do
     for (const Property& property : properties) {
         const std::optional<double>& to = goal.*property.goal;
         if (!to) continue;
+        // An earlier animation of this property ends here, without a call of its `done`.
         mover.drop([&](const Move& move) { return move.property == &property && move.node.lock().get() == &node; });
         moves.push_back(
             {node.self(), &property, {}, property.read(node), *to, CacheTimer::time, seconds * 1000, ease, {}});

@@ -30,7 +30,8 @@ void keep(Part part) {
     parts.push_back(std::move(part));
 }
 
-// One coordinate of a part with this size on a canvas of the size `canvas`.
+// The x or y coordinate with which a part has this distance from an edge, or from the middle. `size` and `canvas` are
+// the width or height of the part and of the canvas.
 double coordinateOf(Anchor::Edge edge, double distance, double size, double canvas) {
     if (edge == Anchor::Middle) return (canvas - size) / 2 + distance;
     return edge == Anchor::Near ? distance : canvas - size - distance;

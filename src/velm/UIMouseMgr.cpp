@@ -211,7 +211,8 @@ bool UIMouseMgr::handle(const Input& input) {
     if (input.kind == Input::Move) hover(finger, over, event);
     raise(event, over);
     if (input.kind == Input::Release) return release(finger, over, event);
-    return finger.down ? finger.taken : hit != nullptr;
+    bool isOverInterface = hit != nullptr;
+    return finger.down ? finger.taken : isOverInterface;
 }
 
 bool UIMouseEvent::isOver(const UIBase3D& part) const { return isOver(part, {0, 0, part.width(), part.height()}); }
