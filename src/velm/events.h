@@ -3,8 +3,7 @@
 
 namespace Events {
 
-// Sent when RenderManager::renderAll() has run all postponed callbacks, right before the frame is drawn. Only scripts
-// listen to it.
+// For scripts: sent when RenderManager::renderAll() has run all postponed callbacks, right before the frame is drawn.
 inline constexpr EventOf<> renderCompleted{"renderCompleted"};
 
 }  // namespace Events
