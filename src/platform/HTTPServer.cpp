@@ -127,8 +127,8 @@ void HTTPServer::step() {
         size_t owed = link.left + link.socket.waiting();
         if (link.owed != owed) {
             link.owed = owed;
-            link.heard = now;
-        }  // he still takes what he asked for
+            link.heard = now;  // the client still takes what it asked for
+        }
         if (now - link.heard > patience) link.socket.close();
     }
     links_.remove_if([](const Link& link) { return link.socket.state() == Socket::Closed; });

@@ -6,7 +6,7 @@
 // belongs to this component: its button takes no further tap until the server has answered.
 class Asker {
 public:
-    explicit Asker(const std::shared_ptr<Node3D>& asker)
+    [[nodiscard]] explicit Asker(const std::shared_ptr<Node3D>& asker)
         : before_(std::exchange(current, asker)), outer_(std::exchange(innermost_, this)) {}
     Asker(const Asker&) = delete;
     Asker& operator=(const Asker&) = delete;

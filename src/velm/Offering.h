@@ -4,7 +4,7 @@
 // `isOffered`: they are closed again when the player doesn't look at them. Windows that he has opened himself stay
 // open.
 struct Offering {
-    Offering() { ++all; }
+    [[nodiscard]] Offering() { ++all; }
     ~Offering() { --all; }
     static inline int all = 0;  // the number of living guards
 };
