@@ -1,7 +1,7 @@
 #pragma once
 
-// Whose rules hold: asset folders, prompts, what is loaded ahead. Our window stands in for an Android phone; the launch
-// parameters may make it the other one.
+// The phone system that the game behaves as on: it decides about folders of assets, some texts, and what is loaded in
+// advance. The game's window behaves like an Android phone, unless the launch parameters ask for an iPhone.
 struct OS {
     static inline bool isAndroid = true, isIphone = false;
 };
