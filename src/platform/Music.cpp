@@ -8,7 +8,7 @@
 
 namespace {
 
-std::shared_ptr<const std::string> bytes;  // the mixer reads them while it plays
+std::shared_ptr<const std::string> bytes;  // the file; the mixer reads from it while the music plays
 Mix_Music* music = nullptr;
 Callback atEnd;
 
@@ -40,7 +40,7 @@ int Music::position() { return music ? toInt(Mix_GetMusicPosition(music) * 1000)
 
 void Music::poll() {
     if (!music || Mix_PlayingMusic()) return;
-    Callback ended = atEnd;
+    Callback ended = atEnd;  // stop() clears `atEnd`
     stop();
     guarded("music", [&] { ended(); });
 }
