@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-constexpr int voiceRate = 16000;  // samples a second, of one channel
+constexpr int voiceRate = 16000;  // samples per second; a voice has only one channel
 
 // Writes a voice message as an FLV file. The voice is compressed with Speex in frames of 20 ms.
 class VoiceWriter {

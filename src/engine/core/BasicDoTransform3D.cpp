@@ -32,20 +32,20 @@ void BasicDoTransform3D::doTransformNode(Node3D& node, bool parentChanged, int p
 // and its children, and at the end the entries that restore the clipping outside the node and switch the mask off.
 void BasicDoTransform3D::doTransformClipped(Node3D& node, bool changed, int passIndex) {
     Clipping& clipping = *node.clipping_;
-    PassList& nodes = passNodess[passIndex > 0];
+    PassList& list = passNodess[passIndex > 0];
     ScrollRectMaterial* outerClip = clip_;
     bool clips = clipping.clips, masks = clipping.mask.node != nullptr;
     if (clips) {
         clipping.clip.rect = project(node, clipping.scrollRect);
         if (outerClip) clipping.clip.rect = clipping.clip.rect.intersection(outerClip->rect);
-        nodes.add(node, clipping.clip);
+        list.add(node, clipping.clip);
         clip_ = &clipping.clip;
     }
-    if (masks) nodes.add(node, clipping.mask);
-    if (node.material) nodes.add(node, *node.material);
+    if (masks) list.add(node, clipping.mask);
+    if (node.material) list.add(node, *node.material);
     for (auto& child : node.children_) doTransformNode(*child, changed, passIndex);
-    if (clips) nodes.add(node, outerClip ? *outerClip : noClip_);
-    if (masks) nodes.add(node, noMask_);
+    if (clips) list.add(node, outerClip ? *outerClip : noClip_);
+    if (masks) list.add(node, noMask_);
     clip_ = outerClip;
 }
 

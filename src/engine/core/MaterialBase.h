@@ -11,7 +11,10 @@ class ProgramSet;
 //
 //     struct GlyphMaterial : MaterialBase {
 //         ProgramSet program{vertex, fragment};
-//         GlyphMaterial() : MaterialBase(Together) { setBlendModel("layer"), drawFlat(); }
+//         GlyphMaterial() : MaterialBase(Together) {
+//             setBlendModel("layer");
+//             drawFlat();
+//         }
 //         void draw(Nodes nodes) override {
 //             if (!begin(program)) return;
 //             ...

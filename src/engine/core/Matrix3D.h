@@ -30,7 +30,7 @@ struct Matrix3D {
 // A matrix taken apart. It is applied in this order: scale, rotation about x, then about y, then about z, translation.
 struct Components {
     double position[3] = {0, 0, 0};
-    double rotation[3] = {0, 0, 0};  // degrees
+    double rotation[3] = {0, 0, 0};  // in degrees
     double scale[3] = {1, 1, 1};
 
     Matrix3D recompose() const;

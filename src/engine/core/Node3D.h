@@ -100,7 +100,7 @@ public:
     void addRotation(double x = 0, double y = 0, double z = 0) {
         setRotation(rotationX() + x, rotationY() + y, rotationZ() + z);
     }
-    // Position, scale and rotation at once.
+    // The matrix that consists of position, scale and rotation. Setting it changes all three.
     Matrix3D matrix() const;
     void matrix(const Matrix3D& matrix);
 

@@ -30,9 +30,9 @@ std::string batchFragment(int textures, bool gray) {
 }  // namespace
 
 const char* const SpriteBatch::vertex = R"(
-layout(location = 0) in vec4 start;  // the first corner, and the way to the second
-layout(location = 1) in vec2 down;
-layout(location = 2) in vec4 part;
+layout(location = 0) in vec4 start;  // SpriteBatch::Place: x, y, alongX, alongY
+layout(location = 1) in vec2 down;   // SpriteBatch::Place: downX, downY
+layout(location = 2) in vec4 part;   // Uv
 layout(location = 3) in vec4 tint;
 layout(location = 4) in float slot;
 out vec2 place;
@@ -50,6 +50,8 @@ SpriteBatch::SpriteBatch() : pictures_(mostPictures) {}
 
 SpriteBatch::~SpriteBatch() = default;
 
+// Pictures can be added to the last run if they look the same and their texture is in one of its slots, or if a slot is
+// free. Otherwise a new run begins.
 void SpriteBatch::use(const TextureSet& texture, const Blending& blending, bool gray) {
     auto startRun = [&] { runs_.push_back({num_, blending, gray}); };
     bool fitsLastRun = !runs_.empty() && runs_.back().gray == gray && runs_.back().blending == blending;

@@ -12,7 +12,8 @@
 namespace {
 
 constexpr int constantCount = 32;  // of four numbers each; numbers that the definition lacks are 0
-// The time for the program begins again at 0 after these milliseconds, as larger floats would be too inexact.
+// The GPU program gets the time as a float, which is less exact the larger it is. After so many milliseconds the time
+// begins again at 0.
 constexpr double longestTime = 1048575;
 
 std::vector<float> constants(const Value& numbers) {

@@ -147,21 +147,30 @@ ATFDecoder::ATFDecoder(std::string_view bytes) {
     count = bytes[3];
 }
 
+static std::string nameOfFormat(int format) {
+    switch (format) {
+        case 0: return "RGB888";
+        case 1: return "RGBA8888";
+        case 2: return "Compressed";
+        case 3: return "RAW compressed";
+        case 4: return "Compressed with Alpha";
+        case 5: return "RAW Compressed with Alpha";
+        case 12: return "Compressed Lossy";
+        case 13: return "Compressed Lossy with Alpha";
+        default: return "";
+    }
+}
+
 std::string ATFDecoder::toString() const {
-    constexpr std::pair<int, const char*> names[] = {{0, "RGB888"},
-                                                     {1, "RGBA8888"},
-                                                     {2, "Compressed"},
-                                                     {3, "RAW compressed"},
-                                                     {4, "Compressed with Alpha"},
-                                                     {5, "RAW Compressed with Alpha"},
-                                                     {12, "Compressed Lossy"},
-                                                     {13, "Compressed Lossy with Alpha"}};
-    auto name = std::ranges::find(names, format, &std::pair<int, const char*>::first);
     auto size = [](int power) { return std::to_string(1LL << (power & 31)); };
-    char code[8];
-    std::snprintf(code, sizeof code, "%x", static_cast<unsigned>(format));
-    return std::string("cubemap:") + (cubemap ? "true" : "false") + "\nreserved:" + std::to_string(reserved) +
-           "\nversion:" + std::to_string(version) + "\nformat:" + code + "(" +
-           (name == std::end(names) ? "" : name->second) + ")\nwidth:" + size(log2Width) +
-           "\nheight:" + size(log2Height) + "\ncount:" + std::to_string(count);
+    char hexadecimal[8];
+    std::snprintf(hexadecimal, sizeof hexadecimal, "%x", static_cast<unsigned>(format));
+    std::string text = std::string("cubemap:") + (cubemap ? "true" : "false");
+    text += "\nreserved:" + std::to_string(reserved);
+    text += "\nversion:" + std::to_string(version);
+    text += std::string("\nformat:") + hexadecimal + "(" + nameOfFormat(format) + ")";
+    text += "\nwidth:" + size(log2Width);
+    text += "\nheight:" + size(log2Height);
+    text += "\ncount:" + std::to_string(count);
+    return text;
 }

@@ -101,7 +101,8 @@ void FileStreamUrlLoader::load(FileRequest request, Callback complete, Callback 
 }
 
 void FileStreamUrlLoader::downloaded(const HttpAnswer& answer) {
-    // Public networks that ask for a login answer every request with their own web page.
+    // A web page isn't accepted as a file. It comes from public networks, which answer every request with their own
+    // page until the user has logged in.
     bool isWebPage = toLower(answer.body.substr(0, 500)).find("<html") != std::string::npos;
     if (answer.ok() && !answer.body.empty() && !isWebPage) {
         work_->data.bytes = answer.body;

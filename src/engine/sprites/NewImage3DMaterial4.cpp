@@ -51,23 +51,24 @@ private:
     // is the part of the texture.
     void add(const Image3D& sprite, double x, double y, double pictureWidth, double pictureHeight, const Uv& uv) {
         const Matrix3D& world = sprite.parent()->worldMatrix();
-        float scaleX = world[0], scaleY = world[5], top = -world[13];
+        float scaleX = world[0], scaleY = world[5], parentX = world[12], parentY = -world[13];
         float width = scaleX * float(pictureWidth), height = scaleY * float(pictureHeight);
-        Box box{world[12] + float(x) * scaleX - width * float(sprite.offsetX),
-                top - float(y) * scaleY - height * float(sprite.offsetY), width, height};
+        float left = parentX + float(x) * scaleX - width * float(sprite.offsetX);
+        float top = parentY - float(y) * scaleY - height * float(sprite.offsetY);
         uint32_t color = inBytes(sprite.color());
         if (sprite.shadow && Engine3D::SHADOWABLE) {
-            float feet = top + height * (0.5f - float(sprite.offsetY));
+            float feet = parentY + height * (0.5f - float(sprite.offsetY));
             uint32_t blackWithHalfAlpha = color >> 25 << 24;
-            batch_.add(shadowPlace(box, feet), uv, blackWithHalfAlpha);
+            batch_.add(shadowPlace({left, top, width, height}, feet), uv, blackWithHalfAlpha);
         }
-        batch_.add({box.left * x_ - 1, box.top * y_ + 1, width * x_, 0, 0, height * y_}, uv, color);
+        batch_.add({left * unitX_ - 1, top * unitY_ + 1, width * unitX_, 0, 0, height * unitY_}, uv, color);
     }
     // A shadow is the flattened picture. It leans to the right, and touches the picture in the row `feet`, which is
     // where a figure stands on the ground.
     SpriteBatch::Place shadowPlace(const Box& box, float feet) const {
         float above = (box.top - feet) * squash, down = box.height * squash;
-        return {(box.left - above) * x_ - 1, (feet + above) * y_ + 1, box.width * x_, 0, -down * x_, down * y_};
+        float left = box.left - above, top = feet + above;
+        return {left * unitX_ - 1, top * unitY_ + 1, box.width * unitX_, 0, -down * unitX_, down * unitY_};
     }
     // The place of a sprite with `rotationAble`, which is explained there.
     SpriteBatch::Place rotatedPlace(const Image3D& sprite) const {
@@ -81,8 +82,8 @@ private:
     const Blending& blending_;
     SpriteBatch& batch_;
     const Camera3D& camera_;
-    // These convert lengths in units of the camera into lengths on the screen, which goes from -1 to 1, y upwards.
-    const float x_ = 2 / float(camera_.width()), y_ = -2 / float(camera_.height());
+    // The size of a camera unit on the screen, which goes from -1 to 1, y upwards.
+    const float unitX_ = 2 / float(camera_.width()), unitY_ = -2 / float(camera_.height());
 
     const TextureSet* texture_ = nullptr;
     bool gray_ = false;

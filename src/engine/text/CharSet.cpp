@@ -5,7 +5,7 @@
 
 namespace {
 
-// Every device takes a texture of this size, and it holds more text than fits on a screen.
+// All GPUs support a texture of this size. It has room for more characters than a screen usually shows.
 constexpr int textureSize = 2048;
 constexpr int gap = 1;  // empty pixels between pictures, because an enlarged character also shows its neighbour pixels
 constexpr int drawnPerFrame = 200;  // drawing more characters would hold up the frame

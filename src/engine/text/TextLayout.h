@@ -9,7 +9,7 @@ struct CharInstance;
 // Characters are placed on whole pixels of the screen, so that they are sharp.
 class TextLayout {
 public:
-    // Characters of one style, or a picture between them.
+    // A piece of the text in one style. If `pictureWidth` isn't 0, it is a picture of this width instead.
     struct Run {
         TextStyle style;
         double pictureWidth = 0;
