@@ -239,8 +239,8 @@ std::string HTTPServer::listing(const std::string& path, const std::string& fold
     for (const std::string& name : listFolder(folder)) {
         std::string place = folder + "/" + name;
         std::error_code error;
-        bool isFolder = fs::is_directory(place, error);
-        row(path + name + (isFolder ? "/" : ""), name, isFolder ? "/" : sizeText(fs::file_size(place, error)), place);
+        if (fs::is_directory(place, error)) row(path + name + "/", name, "/", place);
+        else row(path + name, name, sizeText(fs::file_size(place, error)), place);
     }
     return page + "</table></body></html>";
 }
