@@ -79,7 +79,7 @@ void ChannelSdk::call(const std::string& function, const std::string& argument) 
 
 void ChannelSdk::leave() { react(leaving); }
 
-void ChannelSdk::sell(const std::string& account) {
+void ChannelSdk::setAccount(const std::string& account) {
     changeAnswer("PayLogin", "userId", account);
     for (const char* limit : {"anti_addiction", "gift_qualification", "anti_tips_switch"})
         changeAnswer("PAY_RenZheng", limit, 1);

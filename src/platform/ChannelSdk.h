@@ -17,7 +17,7 @@ struct ChannelSdk {
     // Has to be called once a frame: sends the answers that are due.
     static void poll();
     // Lets the module log in with this account. The player of the account hasn't given his real name yet.
-    static void sell(const std::string& account);
+    static void setAccount(const std::string& account);
 
     // Asks the player whether he wants to leave the game. If he does, leave() has to be called.
     static inline Callback question;

@@ -52,7 +52,8 @@ Components decompose(const Matrix3D& matrix) {
         parts.position[i] = matrix.columns[3][i];
         parts.scale[i] = length(matrix.columns[i]);
     }
-    if (dot(cross(matrix.columns[0], matrix.columns[1]), matrix.columns[2]) < 0) parts.scale[2] = -parts.scale[2];
+    bool isMirrored = dot(cross(matrix.columns[0], matrix.columns[1]), matrix.columns[2]) < 0;
+    if (isMirrored) parts.scale[2] = -parts.scale[2];
     for (int i = 0; i < 3; ++i)
         axes[i] = parts.scale[i] == 0 ? Vector3D{} : matrix.columns[i] / static_cast<float>(parts.scale[i]);
     double sine = std::clamp(-axes[0][2], -1.0f, 1.0f);

@@ -31,17 +31,17 @@ Vector3D quaternionOf(const Matrix3D& m) {
         return Vector3D{(rotation[6] - rotation[9]) / s, (rotation[8] - rotation[2]) / s,
                         (rotation[1] - rotation[4]) / s, s / 4};
     }
-    int i = rotation[5] > rotation[0] ? 1 : 0;
-    if (rotation[10] > rotation[i * 5]) i = 2;
-    int j = (i + 1) % 3, k = (i + 2) % 3;
     auto at = [&](int column, int row) { return rotation.columns[column][row]; };
+    int largest = at(1, 1) > at(0, 0) ? 1 : 0;
+    if (at(2, 2) > at(largest, largest)) largest = 2;
+    int i = largest, j = (largest + 1) % 3, k = (largest + 2) % 3;
     float s = std::sqrt(at(i, i) - at(j, j) - at(k, k) + 1) * 2;
-    Vector3D q;
-    q[i] = s / 4;
-    q[j] = (at(i, j) + at(j, i)) / s;
-    q[k] = (at(i, k) + at(k, i)) / s;
-    q[3] = (at(j, k) - at(k, j)) / s;
-    return q;
+    Vector3D quaternion;
+    quaternion[i] = s / 4;
+    quaternion[j] = (at(i, j) + at(j, i)) / s;
+    quaternion[k] = (at(i, k) + at(k, i)) / s;
+    quaternion[3] = (at(j, k) - at(k, j)) / s;
+    return quaternion;
 }
 
 Matrix3D matrixOf(const Vector3D& quaternion) {

@@ -79,6 +79,7 @@ MeshUtils::Mesh MeshUtils::createSphere(int columns, int rows, float width, floa
                                    std::sin(longitude) * radius * depth});
             uv.insert(uv.end(), {u, v});
             if (row == 0 || column == 0) continue;
+            // Two triangles for the cell to the left of this vertex and below it.
             int corner = row * (columns + 1) + column, below = corner - columns - 1;
             for (int index : {corner, corner - 1, below, corner - 1, below - 1, below})
                 triangles.push_back(uint16_t(index));
@@ -129,6 +130,7 @@ MeshUtils::Mesh MeshUtils::createGrid(int columns, int rows, float width, float 
             xyz.insert(xyz.end(), {(u - 0.5f) * width, (v - 0.5f) * height, 0});
             uv.insert(uv.end(), {u, v});
             if (row == rows || column == columns) continue;
+            // Two triangles for the cell to the right of this vertex and above it.
             int corner = row * (columns + 1) + column, above = corner + columns + 1;
             for (int index : {corner, corner + 1, above, corner + 1, above + 1, above})
                 triangles.push_back(uint16_t(index));

@@ -1,7 +1,7 @@
 #pragma once
 
-// The phone system that the game behaves as on: it decides about folders of assets, some texts, and what is loaded in
-// advance. The game's window behaves like an Android phone, unless the launch parameters ask for an iPhone.
+// On which phone system the game runs. Folders of assets, some texts, and the files that are loaded in advance depend
+// on it. On a computer the game behaves as on an Android phone, or as on an iPhone if the launch parameters say so.
 struct OS {
     static inline bool isAndroid = true, isIphone = false;
 };

@@ -37,16 +37,16 @@ struct Streams {
     }
 };
 
-// Reads a mesh whose triangles have corners with separate indices: of a position, of a place in the texture, and of a
-// value. With `hasValueIndex` false the value has the same index as the position. Each corner becomes a vertex.
+// Reads a mesh in which each corner of a triangle has separate indices for its position, its place in the texture and
+// its value. If `hasValueIndex` is false, the value has the same index as the position. Each corner becomes a vertex.
 std::shared_ptr<Drawable3D> readCorners(const Value& part, bool hasValueIndex) {
     Streams streams{{part["v"], 3}, {part["vt"], 2}, {part["va"], 1}};
     std::span<const Value> corners = part["f"].items();
     auto valueIndexOf = [&](const Value& corner) { return corner[hasValueIndex ? 2 : 0].i(-1); };
     for (size_t i = 0; i + 2 < corners.size() && i + 2 < mostVertices; i += 3) {
         auto triangle = corners.subspan(i, 3);
-        auto isThere = [&](const Value& corner) { return streams.xyz.has(corner[0].i(-1)); };
-        if (!std::ranges::all_of(triangle, isThere)) continue;
+        auto hasPosition = [&](const Value& corner) { return streams.xyz.has(corner[0].i(-1)); };
+        if (!std::ranges::all_of(triangle, hasPosition)) continue;
         for (const Value& corner : triangle) {
             streams.indices.push_back(static_cast<uint16_t>(streams.indices.size()));
             streams.xyz.append(corner[0].i());
@@ -64,8 +64,8 @@ std::shared_ptr<Drawable3D> readStreams(const Value& mesh) {
     std::span<const Value> indices = mesh[3].items();
     for (size_t i = 0; i + 2 < indices.size(); i += 3) {
         auto triangle = indices.subspan(i, 3);
-        auto isThere = [&](const Value& index) { return index.i(-1) >= 0 && static_cast<size_t>(index.i()) < count; };
-        if (!std::ranges::all_of(triangle, isThere)) continue;
+        auto isValid = [&](const Value& index) { return index.i(-1) >= 0 && static_cast<size_t>(index.i()) < count; };
+        if (!std::ranges::all_of(triangle, isValid)) continue;
         for (const Value& index : triangle) streams.indices.push_back(static_cast<uint16_t>(index.i()));
     }
     streams.xyz.appendFirst(count);

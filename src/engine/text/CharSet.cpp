@@ -109,10 +109,9 @@ CharInstance& CharSet::Chars::measure(CharInstance& instance, char32_t character
 }
 
 bool CharSet::place(CharInstance& character) {
-    if (frame_ != CacheTimer::frame) {
-        frame_ = CacheTimer::frame;
-        drawn_ = 0;
-    }
+    bool isNewFrame = frame_ != CacheTimer::frame;
+    if (isNewFrame) drawn_ = 0;
+    frame_ = CacheTimer::frame;
     if (drawn_ == drawnPerFrame) return false;
     Font::Picture face = font_.draw(character.txt, character.style->fontSize);
     int outline = character.style->outline, width = face.width + 2 * outline, height = face.height + 2 * outline;

@@ -79,7 +79,8 @@ void TextMaterial::prepareFrame() {
     charSet.tset->update();
 }
 
-// Adds the characters of a text to the engine's batch, and the pictures that stand for some of them.
+// Adds a text to the engine's batch: first its characters and underlines, then the pictures that replace some
+// characters.
 void TextMaterial::paint(const TextField& field) const {
     const TextureSet& texture = *CharSet::getInstance().tset;
     uint32_t alpha = field.Node3D::color() >> 24 << 24;
