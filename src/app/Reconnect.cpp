@@ -151,7 +151,8 @@ void Reconnect::closeGame() {
     closeAllnet();
 }
 
-// After a long while the login begins anew as well: its list of servers is old.
+// After a long while the login begins anew as well: its list of servers is old. A login that has kept its connection
+// just goes on.
 void Reconnect::playMuscic() {
     TamselUtil::onResume();
     NewSoundControl::getInstance().setSoundOpen(true);
@@ -166,5 +167,5 @@ void Reconnect::playMuscic() {
     } else if (main_.session_) {
         removeAlert();
         doOnce(toArrive, &Reconnect::goOn);
-    }  // at the login he waits on
+    }
 }

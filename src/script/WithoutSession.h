@@ -6,7 +6,7 @@ class Session;
 // otherwise on a machine where nobody plays.
 class WithoutSession {
 public:
-    WithoutSession();
+    [[nodiscard]] WithoutSession();
     ~WithoutSession();
     WithoutSession(const WithoutSession&) = delete;
 

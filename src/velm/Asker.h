@@ -5,7 +5,7 @@
 // server is asked meanwhile belongs to it, and so does all that the answer leads to.
 class Asker {
 public:
-    explicit Asker(const std::shared_ptr<Node3D>& asker)
+    [[nodiscard]] explicit Asker(const std::shared_ptr<Node3D>& asker)
         : before_(std::exchange(current, asker)), outer_(std::exchange(innermost_, this)) {}
     Asker(const Asker&) = delete;
     Asker& operator=(const Asker&) = delete;

@@ -102,10 +102,10 @@ void DialogManager::place(Dialog& dialog) {
 void DialogManager::show(Dialog& dialog, bool closeOther) {
     std::shared_ptr<Node3D> kept = dialog.self();
     begin(dialog);
-    if (closeOther) {
+    if (closeOther) {  // the new window takes their place
         closeIn(box_, "other");
         closeIn(raised_, "other");
-    }  // a window takes their place
+    }
     dialog.closing = false;
     Tween::stop(dialog);
     dialog.alpha(1);

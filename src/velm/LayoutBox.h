@@ -21,10 +21,11 @@ public:
 
 protected:
     std::vector<UIBase3D*> items() const;
+    // The size of the box follows its children.
     void childrenChanged() override {
         refresh();
         resized();
-    }  // its size follows theirs
+    }
     void childResized() override {
         refresh();
         resized();

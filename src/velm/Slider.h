@@ -21,10 +21,11 @@ public:
         settle(value_);
     }
     double tick() const { return tick_; }
+    // The value is rounded to a multiple of `step`. With 0 it isn't rounded.
     void tick(double step) {
         tick_ = step;
         settle(value_);
-    }  // the value is a multiple of it
+    }
     void setSlider(double min, double max, double value);
     const char* direction() const { return vertical_ ? "vertical" : "horizontal"; }
     void direction(std::string_view direction) {

@@ -36,10 +36,11 @@ public:
         later();
     }
     int gap() const { return gap_; }
+    // The space between the characters. With a negative one they overlap.
     void gap(int pixels) {
         gap_ = pixels;
         later();
-    }  // between the characters, or less than nothing
+    }
     // Characters behind this place of the sheet take less room; those of a negative place half of it.
     int numIndex = 0;
     // "center" or "right" within clipWidth.
