@@ -53,7 +53,7 @@ const OnCommand enter(Events::send_kuafutongtian_Join, [](Role& role, int32_t) {
     climb.enter(climb.next() + isBehind);
 });
 const OnCommand leave(Events::send_kuafutongtian_Exit, [](Role& role) { role.get<Excursion>().end(); });
-const OnCommand next(103117, [](Role& role) { role.get<Abroad>().Climb::next(); });
+const OnCommand next(climbAbroad, [](Role& role) { role.get<Abroad>().Climb::next(); });
 
 const OnCommand sweep(Events::send_kuafutongtian_saodang, [](Role& role, int32_t) {
     auto& climb = role.get<Abroad>();

@@ -2,6 +2,8 @@
 #include "base/maps.h"
 #include "features/character/outfits/events.h"
 #include "features/character/outfits/messages.h"
+#include "features/forge/inheritance/messages.h"
+#include "features/tooltips/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemUtil.h"
@@ -51,11 +53,11 @@ const OnCommand rise(Events::s_qilinginfo, [](Role& role, int32_t part) {
     int32_t before = setOf(role);
     ++role.get<Awakening>().levels[part];
     role.get<Bag>().changeWorn();
-    if (int32_t set = setOf(role); set != before) role.send(800310, awakenedSet, set);
+    if (int32_t set = setOf(role); set != before) role.send(setCompleted, awakenedSet, set);
 });
 
 // A piece that was awakened further than its place hands that on.
-const OnCommand inherit(101114, [](Role& role, int32_t seq, int32_t part) {
+const OnCommand inherit(inheritAwakening, [](Role& role, int32_t seq, int32_t part) {
     mustRun(role, ActivityVO::Inheritance);
     ItemRecord item = role.get<Bag>().at(seq);
     auto& levels = role.get<Awakening>().levels;

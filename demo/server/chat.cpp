@@ -46,7 +46,7 @@ bool isHimself(Role& role, const ChatEnterGame& who) {
 }
 // But somebody near him does. A client that was turned away comes again after three seconds: of two who come within
 // that time neither is believed, and who was alone for longer stays.
-const OnCommand enter(400001, [](Peer& peer, const ChatEnterGame& who) {
+const OnCommand enter(joinChat, [](Peer& peer, const ChatEnterGame& who) {
     constexpr int64_t soonest = 2500, latest = 5000;
     auto role = peer.server.accounts.findRole(who.id);
     if (!role || !role->gate || !isHimself(*role, who)) return peer.drop();
@@ -63,15 +63,15 @@ const OnCommand enter(400001, [](Peer& peer, const ChatEnterGame& who) {
     role->get<InTeam>() = {};
 });
 
-const OnCommand team(400005, [](Role& role, const std::string& leader) {
+const OnCommand team(tellChatTeam, [](Role& role, const std::string& leader) {
     role.get<InTeam>().leader = leader;
     return NoAnswer{};
 });
 // The server knows all this already.
-const OnCommand scene(400004, [](Role&, int32_t) { return NoAnswer{}; });
-const OnCommand guild(400006, [](Role&, const std::string&) { return NoAnswer{}; });
-const OnCommand level(400007, [](Role&, const ChatLevel&) { return NoAnswer{}; });
-const OnCommand name(400008, [](Role&, const std::string&) { return NoAnswer{}; });
+const OnCommand scene(tellChatScene, [](Role&, int32_t) { return NoAnswer{}; });
+const OnCommand guild(tellChatGuild, [](Role&, const std::string&) { return NoAnswer{}; });
+const OnCommand level(tellChatLevel, [](Role&, const ChatLevel&) { return NoAnswer{}; });
+const OnCommand name(tellChatName, [](Role&, const std::string&) { return NoAnswer{}; });
 
 // More than anybody could read would throw others off their lines.
 struct Speech {
@@ -123,12 +123,12 @@ const OnCommand world(World, [](Role&role, const std::string&text) { return spea
     near(Near, [](Role&role, const std::string&text) { return speak<Near>(role, text); });
 
 // Sides speak over the game's own link.
-const OnCommand toCamp(100966, [](Role& role, const CampSpeech& speech) {
+const OnCommand toCamp(speakInCamp, [](Role& role, const CampSpeech& speech) {
     checkPace(role);
     const PlayerRecord& own = role.record;
     CampSpoken said{speech.scope, own.id, own.gender, own.vip, own.lvl, own.nickname, speech.cont};
     role.server.accounts.eachRole([&](Role& other) {
-        if (!speech.scope || sideOf(other.record.id) == sideOf(own.id)) other.send(500966, said);
+        if (!speech.scope || sideOf(other.record.id) == sideOf(own.id)) other.send(speakInCamp, said);
     });
     return NoAnswer{};
 });
@@ -167,7 +167,7 @@ const OnCommand show(402001, [](Role& role, const FlauntSpeech& speech) {
     return NoAnswer{};
 });
 
-const OnCommand shown(402002, [](Role& role, int32_t id) {
+const OnCommand shown(askShownItem, [](Role& role, int32_t id) {
     const auto& items = role.server.get<Shown>().items;
     auto item = items.find(id);
     if (item == items.end()) throw Refused{notThere};

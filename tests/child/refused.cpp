@@ -8,6 +8,7 @@
 #include "gamedata/CoolManager.h"
 #include "gamedata/Scenes.h"
 #include "world/player/FuzhuDatacontrol.h"
+#include "world/player/messages.h"
 
 #include <typeinfo>
 
@@ -122,7 +123,7 @@ TEST_P(Refused, WhatHeDoesByHimselfIsTriedAgainAndHoldsUpNothing) {
     compareCooling(cooled);
     endTrouble(*server);
 
-    server->refused[500191] = bagFull;
+    server->refused[pickUpItem] = bagFull;
     for (int32_t cid : {potion, iron})
         demo::dropItems(*player.scene, {player.px + 2, player.py}, {demo::dropped(cid)}, role().record.id);
     session<HookDataControl>().startHook();

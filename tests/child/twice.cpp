@@ -15,6 +15,7 @@
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "session/hud/events.h"
+#include "session/messages.h"
 #include "Skills.h"
 #include "velm/List.h"
 #include "velm/UILabel.h"
@@ -191,7 +192,7 @@ struct Twice : Child {
     }
     void changeClass() {
         role().record.time = 0;
-        ConnectionManager::getConnection().Send(100210, role().record.faction % 3 + 1);
+        ConnectionManager::getConnection().Send(switchClass, role().record.faction % 3 + 1);
     }
     void learn() {
         auto& skills = role().get<demo::Skills>();

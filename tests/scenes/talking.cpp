@@ -3,6 +3,7 @@
 #include "features/chat/ChatLinks.h"
 #include "features/chat/ChatVoice.h"
 #include "features/chat/events.h"
+#include "features/chat/messages.h"
 #include "gamedata/ChatObjVO.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -214,7 +215,7 @@ TEST_F(Talking, NoticesNameMoreThanTheirTexts) {
     const auto& heard = enterChat(role);
     auto announce = [&](int32_t notice, const auto&... values) {
         constexpr int32_t inChat = 100;
-        role.chat->send(950001, inChat, notice, values...);
+        role.chat->send(chatNoticeCame, inChat, notice, values...);
         seconds(.2);
         return heard.empty() ? "" : heard.back().cont;
     };

@@ -9,6 +9,7 @@
 #include "velm/Dialog.h"
 #include "velm/UILabel.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/messages.h"
 #include "world/notices/NpcPkdaojishi.h"
 #include "world/player/events.h"
 #include "world/player/Player.h"
@@ -39,9 +40,9 @@ WayOut::WayOut() {
             if (!isOut()) con.Send(static_cast<int32_t>(exit) - 400000);
         });
     }
-    refused(502254, stays);
-    unknown(502254, [this](Asked<int32_t> battle) {
-        if (!isOut()) con.Send(102254, battle.value);
+    refused(leaveBattleground, stays);
+    unknown(leaveBattleground, [this](Asked<int32_t> battle) {
+        if (!isOut()) con.Send(leaveBattleground, battle.value);
     });
 }
 

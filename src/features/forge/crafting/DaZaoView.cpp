@@ -1,5 +1,6 @@
 #include "features/forge/crafting/DaZaoDatas.h"
 #include "features/forge/crafting/events.h"
+#include "features/forge/crafting/messages.h"
 #include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "screens/widgets/AddTishi.h"
@@ -31,8 +32,8 @@ struct DaZaoListItem : zb_dazao_listUI {
 
 struct CraftingControl : BaseControl {
     CraftingControl() {
-        addEvent(Events::s_regeq, [this](const OwnSlot& item) { con.Send(101101, item); });
-        reply(501101, [](int32_t level, Asked<int32_t> seq) {
+        addEvent(Events::s_regeq, [this](const OwnSlot& item) { con.Send(refineItem, item); });
+        reply(refineItem, [](int32_t level, Asked<int32_t> seq) {
             auto equip = asEquip(session<ItemDataManager>().getByserProvse(seq));
             if (!equip) return;
             equip->reglvl = level;
@@ -61,7 +62,7 @@ struct DaZaoView : zb_dazaoUI {
                 if (!list_zuo.isTapped()) Taps::moveOn(list_zuo, DaZaoDatas::getSeleInde());
             });
         });
-        server_.reply(501101, *this, [this](int32_t, Asked<int32_t> seq) {
+        server_.reply(refineItem, *this, [this](int32_t, Asked<int32_t> seq) {
             if (selectvo && selectvo->id == seq) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 823, 185);
         });
     }

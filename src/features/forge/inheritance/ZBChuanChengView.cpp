@@ -1,5 +1,6 @@
 #include "chuancheng_beibaoUI.h"
 #include "features/character/outfits/QiLingData.h"
+#include "features/forge/inheritance/messages.h"
 #include "features/forge/washing/XiLianMange.h"
 #include "features/opsactivities/window/ActivityControlS.h"
 #include "gamedata/EqConst.h"
@@ -92,10 +93,10 @@ const Answer handsOn(Hooks::canChuanCheng, canChuanCheng);
 
 struct InheritanceControl : BaseControl {
     InheritanceControl() {
-        reply(500269, [](Asked<int32_t> seq, Asked<int32_t> /*part*/) {
+        reply(inheritWashing, [](Asked<int32_t> seq, Asked<int32_t> /*part*/) {
             handOver(seq, [](EquipVO& equip) { equip.chongzhu.clear(); });
         });
-        reply(501114, [](Asked<int32_t> seq, Asked<int32_t> /*part*/) {
+        reply(inheritAwakening, [](Asked<int32_t> seq, Asked<int32_t> /*part*/) {
             handOver(seq, [](EquipVO& equip) { equip.qlvl = 0; });
         });
     }
@@ -203,7 +204,7 @@ private:
     void inherit() {
         if (!chosen_) return alertLanguage(215278);
         if (tabs_.index() == Washing) MessageAlert({replacing, OwnSlot(*chosen_), target_}, {.cancel = true});
-        else server_.con.Send(101114, OwnSlot(*chosen_), chosen_->part);
+        else server_.con.Send(inheritAwakening, OwnSlot(*chosen_), chosen_->part);
     }
     static Asking replacing(const OwnSlot& piece, int32_t part) {
         constexpr int32_t names = 10116;
@@ -211,7 +212,7 @@ private:
         for (const Gain& gain : gainsOf(session<XiLianMange>().chongzhu(part)))
             lost += (lost.empty() ? "" : "、") + gain.name + gain.value;
         Order send{[](const OwnSlot& piece, int32_t part) {
-                       session<ZBChuanChengView>().server_.con.Send(100269, piece, part);
+                       session<ZBChuanChengView>().server_.con.Send(inheritWashing, piece, part);
                    },
                    piece, part};
         return {
@@ -229,8 +230,8 @@ const Controller<InheritanceControl> inheritance;
 const Registered<ZBChuanChengView> xilianchuancheng("xilianchuancheng");
 
 // For scripts.
-const ScriptCommand<OwnSlot, int32_t> inheritWashingEvent("send_chuanchengdata", 100269);  // piece, part
-const ScriptCommand<OwnSlot, int32_t> inheritSpiritEvent("send_qiling_chuan", 101114);
+const ScriptCommand inheritWashingEvent("send_chuanchengdata", inheritWashing);  // piece, part
+const ScriptCommand inheritSpiritEvent("send_qiling_chuan", inheritAwakening);
 
 struct Awakened {
     Equip data;

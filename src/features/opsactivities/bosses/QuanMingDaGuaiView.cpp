@@ -95,23 +95,23 @@ private:
     BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(item0, 8, 1, SlotLook{.offx = 3});
 };
 
-const Refusal bossProgress(Silent, {503015, 503017});
+const Refusal bossProgress(Silent, {Events::send_geren_boss, Events::send_quanfu_boss});
 
 // Rewards for the player's own bosses, and for those of the whole server.
 struct BossControl : BaseControl {
     BossProgress geRenBoss, quanfuBoss;
 
     BossControl() {
-        reply(503015, [this](const BossProgress& progress) {
+        reply(Events::send_geren_boss, [this](const BossProgress& progress) {
             keep(geRenBoss, progress);
             SendEvent(Events::gerendaguaiboss_info);
         });
-        reply(503017, [this](const BossProgress& progress) {
+        reply(Events::send_quanfu_boss, [this](const BossProgress& progress) {
             keep(quanfuBoss, progress);
             SendEvent(Events::quanfudaguaiboss_info);
         });
-        reply(503016, [] { SendEvent(Events::send_geren_boss); });
-        reply(503018, [] { SendEvent(Events::send_quanfu_boss); });
+        reply(claimOwnBossReward, [] { SendEvent(Events::send_geren_boss); });
+        reply(claimSharedBossReward, [] { SendEvent(Events::send_quanfu_boss); });
     }
     void start() override {
         SendEvent(Events::send_geren_boss);
