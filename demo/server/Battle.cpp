@@ -218,7 +218,7 @@ void Battle::welcome(Role& role) {
     bool isPast = server.seconds() >= ends && !rules.isOpenAlways;
     if (result == results_.end() && (isPast || fighter(role).isOut)) return bringHome(role);
     tell(role);
-    if (result != results_.end()) role.gate->send(Message{{isOver}, result->second});
+    if (result != results_.end()) role.gate->send(Message{{battleIsOver.id}, result->second});
     else if (role.chat && rewardsLeft(role) <= 0) role.chat->send(chatNoticeCame, inChat, noneLeft);
     else if (role.chat && terms().i("rewards"))
         role.chat->send(chatNoticeCame, onlyShown, timesLeft, rewardsLeft(role));

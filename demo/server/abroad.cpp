@@ -20,8 +20,11 @@ enum Refusal { usedUp = -2102, sweptOut = -3402, nothingToSweep = -3403 };
 // Each day one begins at the bottom again, and may sweep what one has cleared before.
 struct Abroad : Climb {
     static constexpr const char* saved = "abroad";
-    static constexpr Kind kind{
-        .scene = MAP_KFTONGTIAN, .floors = "kf_tongguan", .cleared = 801708, .failed = 801707, .isDaily = true};
+    static constexpr Kind kind{.scene = MAP_KFTONGTIAN,
+                               .floors = "kf_tongguan",
+                               .cleared = abroadCleared,
+                               .failed = abroadFailed,
+                               .isDaily = true};
     explicit Abroad(Role& role) : Climb(role, kind) {}
     template <class S> void body(S& s) {
         Climb::body(s);

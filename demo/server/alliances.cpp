@@ -16,10 +16,10 @@ constexpr int32_t day = 86400, ends = 0, begins = 1;
 // What two guilds are to each other, and the message by which both hear of it.
 struct Tie {
     std::map<int64_t, int32_t> Guild::*guilds;
-    int32_t message = 0;
+    Push<void(int32_t state, int64_t guild)> message;
     const char* name = "";  // for the journals
 };
-constexpr Tie alliance{&Guild::allies, 800250, "结成了同盟"}, war{&Guild::enemies, 800242, "开战了"};
+constexpr Tie alliance{&Guild::allies, allianceChanged, "结成了同盟"}, war{&Guild::enemies, warChanged, "开战了"};
 
 Guilds& guilds(const Role& role) { return role.server.get<Guilds>(); }
 

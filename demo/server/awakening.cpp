@@ -57,9 +57,9 @@ const OnCommand rise(Events::s_qilinginfo, [](Role& role, int32_t part) {
 });
 
 // A piece that was awakened further than its place hands that on.
-const OnCommand inherit(inheritAwakening, [](Role& role, int32_t seq, int32_t part) {
+const OnCommand inherit(inheritAwakening, [](Role& role, OwnSlot piece, int32_t part) {
     mustRun(role, ActivityVO::Inheritance);
-    ItemRecord item = role.get<Bag>().at(seq);
+    ItemRecord item = role.get<Bag>().at(piece.told);
     auto& levels = role.get<Awakening>().levels;
     if (table("item")[item.cid].i("part") != part || item.qlvl <= valueIn(levels, part)) throw Refused{isTop};
     levels[part] = std::exchange(item.qlvl, 0);

@@ -114,7 +114,7 @@ template <class Body> NoAnswer sayToAll(Role& speaker, int32_t channel, int32_t 
 
 template <int32_t channel> NoAnswer speak(Role& role, const std::string& text) {
     checkPace(role);
-    return sayToAll(role, channel, channel + 500000,
+    return sayToAll(role, channel, wire::answerTo(channel),
                     Spoken{role.record.faction, role.record.gender, role.record.nickname, text});
 }
 const OnCommand world(World, [](Role&role, const std::string&text) { return speak<World>(role, text); }),
@@ -150,16 +150,16 @@ const OnCommand whisper(Private, [](Role& role, const std::string& to, const std
     checkPace(role);
     auto partner = partnerOf(role, to);
     Whispered said{role.record.faction, role.record.gender, role.record.nickname, to, text};
-    say(role, *partner, Private + 500000, said);
-    if (partner != &role) say(role, role, Private + 500000, said);
+    say(role, *partner, wire::answerTo(Private), said);
+    if (partner != &role) say(role, role, wire::answerTo(Private), said);
     return NoAnswer{};
 });
 
 const OnCommand show(402001, [](Role& role, const FlauntSpeech& speech) {
     checkPace(role);
     const PlayerRecord& record = role.record;
-    FlauntSpoken said{speech.command + 500000, 0,           0, speech.otherName, record.faction, record.gender,
-                      record.nickname,         speech.cont, {}};
+    int32_t reply = wire::answerTo(speech.command);
+    FlauntSpoken said{reply, 0, 0, speech.otherName, record.faction, record.gender, record.nickname, speech.cont, {}};
     for (const ShownItem& item : speech.items) said.items.push_back({role.server.get<Shown>().add(item), item.cid});
     if (speech.command != Private) return sayToAll(role, speech.command, 902001, said);
     say(role, *partnerOf(role, speech.otherName), 902001, said);

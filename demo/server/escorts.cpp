@@ -4,6 +4,7 @@
 #include "features/tasks/escort/escort.h"
 #include "features/tasks/escort/events.h"
 #include "features/tasks/escort/messages.h"
+#include "features/tasks/tracker/events.h"
 #include "features/welfare/retrieval/Missed.h"
 #include "Fighter.h"
 #include "gamedata/Scenes.h"
@@ -238,10 +239,10 @@ const OnMissed rest(Missed::Escort, {[](Role& role) {
                     }});
 
 const OnDeed back([](Role& role, Deed deed, int32_t what, int32_t) {
-    constexpr int32_t givesUp = 100908;
     if (deed == Deed::Entered) role.get<Escorts>().forgetLost();
     if (deed == Deed::Returned) role.get<Escorts>().tellPlace();
-    if (deed == Deed::Asked && what == givesUp && !role.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart))
+    if (deed == Deed::Asked && what == Events::S_quitPrestigeTask.id &&
+        !role.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart))
         role.get<Escorts>().leaveCart();
 });
 

@@ -2,6 +2,7 @@
 #include "features/social/friends/messages.h"
 #include "gamedata/FriendVO.h"
 #include "screens/widgets/events.h"
+#include "world/notices/events.h"
 #include "world/replication/messages.h"
 
 #include "Asked.h"
@@ -129,8 +130,8 @@ const OnDeed goes([](Role& role, Deed deed, int32_t, int32_t) {
 
 // Who has him in a list or whispers with him knows him by his new name at once: the chat has nothing but names.
 const OnDeed renamed([](Role& role, Deed deed, int32_t what, int32_t) {
-    constexpr int32_t rename = 100254, newName = 3;
-    if (deed != Deed::Asked || what != rename) return;
+    constexpr int32_t newName = 3;
+    if (deed != Deed::Asked || what != Events::s_changname.id) return;
     role.server.accounts.eachRole([&](Role& other) {
         const auto& theirs = other.get<Friends>();
         if (whispersWith(other, role.record.id) || any(std::array{&theirs.friends, &theirs.blacklist, &theirs.enemies},

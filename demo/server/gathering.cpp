@@ -9,6 +9,7 @@
 #include "Server.h"
 #include "session/messages.h"
 #include "world/notices/messages.h"
+#include "world/replication/messages.h"
 
 namespace demo {
 
@@ -88,8 +89,7 @@ const OnCommand begin(beginGathering, [](Role& role, const GatherRequest& wanted
 });
 // Clients say nothing when he leaves it for something else.
 const OnDeed leaves([](Role& role, Deed deed, int32_t what, int32_t) {
-    constexpr int32_t walks = 100101, strikes = 100103;
-    if (deed == Deed::Asked && (what == walks || what == strikes)) role.get<Player>().stopGathering();
+    if (deed == Deed::Asked && (what == goStep.id || what == beginBlow.id)) role.get<Player>().stopGathering();
 });
 
 const OnCommand finish(finishGathering, [](Role& role, int64_t id) {

@@ -423,7 +423,8 @@ const OnCommand store(openGuildStore, [](Role& role) {
     role.send(listContainer, list);
     return NoAnswer{};
 });
-const OnCommand giveItem(Events::s_juanxian, [](Role& role, int32_t seq, Count count) {
+const OnCommand giveItem(Events::s_juanxian, [](Role& role, OwnSlot what, Count count) {
+    int32_t seq = what.told;
     checkSecondPassword(role);
     Guild& guild = guildOf(role);
     ItemRecord item = role.get<Bag>().at(seq);
@@ -439,7 +440,8 @@ const OnCommand giveItem(Events::s_juanxian, [](Role& role, int32_t seq, Count c
     role.get<GuildMembership>().give(static_cast<int32_t>(worth * count));
     guilds(role).eachMember(guild, [&](Role& member) { member.send(itemStored, StoredItem{item}); });
 });
-const OnCommand takeItem(Events::s_tiqucangku, [](Role& role, int32_t seq, Count count) {
+const OnCommand takeItem(Events::s_tiqucangku, [](Role& role, OwnSlot what, Count count) {
+    int32_t seq = what.told;
     Guild& guild = guildOf(role);
     auto stored = guild.store.find(seq);
     if (stored == guild.store.end()) throw Refused{notStored};

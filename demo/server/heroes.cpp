@@ -244,7 +244,8 @@ const OnCommand summary(Events::send_dun_win_shenqi, [](Role& role) { return her
 // The first one joins whom the story has led to him.
 const OnCommand join(Events::S_zhanshenzhaohuan, [](Role& role, int32_t) {
     auto story = role.get<Tasks>().ofType(TaskTrackItemVO::T_truck);
-    if (!story || Definitions::getTask(story->id)["execute"]["deed"].i("what") != 100607) throw Refused{notReady};
+    if (!story || Definitions::getTask(story->id)["execute"]["deed"].i("what") != Events::S_zhanshenzhaohuan.id)
+        throw Refused{notReady};
     Heroes& heroes = role.get<Heroes>();
     heroes.joined = true;
     role.get<Skills>().learn(usualCombo);

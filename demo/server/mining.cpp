@@ -15,8 +15,11 @@ const Value& terms() { return table("hook_wk")[1]; }
 void comeBack(Role& role);  // his client counts each floor that it hears of, so it may hear of one only once
 struct Mines : Climb {
     static constexpr const char* saved = "mines";
-    static constexpr Kind kind{
-        .scene = Map_WKTTT, .floors = "wk_tongguan", .cleared = 801705, .failed = 801702, .venue = {comeBack}};
+    static constexpr Kind kind{.scene = Map_WKTTT,
+                               .floors = "wk_tongguan",
+                               .cleared = mineTowerCleared,
+                               .failed = mineTowerFailed,
+                               .venue = {comeBack}};
     explicit Mines(Role& role) : Climb(role, kind) {}
 };
 void comeBack(Role& role) { role.get<Mines>().goOn(); }

@@ -1,6 +1,7 @@
 // What is trained through tiers: mounts and wings. The best luck has who trains on.
 #include "Bag.h"
 #include "base/random.h"
+#include "combat/messages.h"
 #include "Deeds.h"
 #include "features/companions/mounts/messages.h"
 #include "features/companions/wings/messages.h"
@@ -136,8 +137,8 @@ const OnProperty betterMount([](Role& role) {
 
 // Nobody fights on a mount, nor gathers.
 const OnDeed getsOff([](Role& role, Deed deed, int32_t what, int32_t) {
-    constexpr int32_t strikes = 100103, gathers = 102313;
-    if (deed == Deed::Asked && (what == strikes || what == gathers) && role.record.mountsid) ride(role, false);
+    if (deed == Deed::Asked && (what == beginBlow.id || what == beginGathering.id) && role.record.mountsid)
+        ride(role, false);
 });
 
 }  // namespace mounts

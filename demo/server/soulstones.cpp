@@ -58,7 +58,8 @@ const OnCommand inlay(inlaySoulStone, [](Role& role, int32_t position, const Own
 });
 
 // Paid with stones of the same kind, the highest first. A stone is worth `times` of the level below.
-const OnCommand upgrade(Events::s_hunshiup, [](Role& role, int32_t seq) {
+const OnCommand upgrade(Events::s_hunshiup, [](Role& role, OwnSlot wanted) {
+    int32_t seq = wanted.told;
     ItemRecord stone = chosen(role, seq);
     GemVO gem(stone.cid);
     const Value &levels = table("xinshi")["comp"][gem.part], &own = levels[gem.equip_lvl - 1];
@@ -83,7 +84,8 @@ const OnCommand upgrade(Events::s_hunshiup, [](Role& role, int32_t seq) {
     return WornStone{seq, next};
 });
 
-const OnCommand remove(removeSoulStone, [](Role& role, int32_t seq) {
+const OnCommand remove(removeSoulStone, [](Role& role, OwnSlot wanted) {
+    int32_t seq = wanted.told;
     ItemRecord stone = chosen(role, seq);
     Bag& bag = role.get<Bag>();
     if (!bag.hasRoom()) throw Refused{full};

@@ -65,7 +65,9 @@ const OnCommand addStar(raiseSpiritStar, [](Role& role, int32_t part, int32_t) {
     return int32_t{succeeds};
 });
 
-const OnCommand feed(Events::send_yuanshen_shengji, [](Role& role, int32_t part, const std::vector<int32_t>& food) {
+const OnCommand feed(Events::send_yuanshen_shengji, [](Role& role, int32_t part, const std::vector<OwnSlot>& pieces) {
+    std::vector<int32_t> food;
+    for (const OwnSlot& eaten : pieces) food.push_back(eaten.told);
     Bag& bag = role.get<Bag>();
     ItemRecord piece = wornAt(role, part);
     int32_t gained = 0, &today = role.get<SpiritFood>().today();

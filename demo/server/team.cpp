@@ -3,6 +3,7 @@
 #include "features/social/team/messages.h"
 #include "screens/widgets/events.h"
 #include "world/map/events.h"
+#include "world/notices/events.h"
 #include "world/replication/messages.h"
 
 #include "Asked.h"
@@ -230,8 +231,8 @@ const OnCommand nearby(Events::send_near_teamInfo, [](Role& role) {
 
 // Members hear of a new name wherever they are.
 const OnDeed renamed([](Role& role, Deed deed, int32_t what, int32_t) {
-    constexpr int32_t rename = 100254, newName = 3;
-    auto team = deed == Deed::Asked && what == rename ? Team::of(role) : nullptr;
+    constexpr int32_t newName = 3;
+    auto team = deed == Deed::Asked && what == Events::s_changname.id ? Team::of(role) : nullptr;
     if (!team) return;
     each(role, *team, [&](Role& member) {
         if (&member != &role) member.send(appearanceChanged, role.record.id, newName, role.record.nickname);

@@ -17,7 +17,8 @@ enum Refusal { sweptOut = -3402, noneCleared = -3403 };
 
 struct Heavens : Climb {
     static constexpr const char* saved = "tower";
-    static constexpr Kind kind{.scene = MAP_TONGTIAN, .floors = "tongguan", .cleared = 801703, .failed = 801704};
+    static constexpr Kind kind{
+        .scene = MAP_TONGTIAN, .floors = "tongguan", .cleared = climbCleared, .failed = climbFailed};
     explicit Heavens(Role& role) : Climb(role, kind) {}
 };
 const OnDeed killed(Climb::heard<Heavens>);

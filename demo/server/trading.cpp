@@ -163,7 +163,7 @@ void exchange(Role& role, Role& other) {
     std::vector<ItemRecord> own = given(role), others = given(other);
     bool hasOwnRoom = hasRoom(role, own, others);
     if (!hasOwnRoom || !hasRoom(other, others, own)) {
-        other.gate->send(Message{{800105, 0, 1, 0, 0, hasOwnRoom ? bagFull : otherFull}});
+        other.gate->send(Message{{tradeLocked.id, 0, 1, 0, 0, hasOwnRoom ? bagFull : otherFull}});
         throw Refused{hasOwnRoom ? otherFull : bagFull};
     }
     auto take = [](Role& from, const std::vector<ItemRecord>& items) {

@@ -178,7 +178,8 @@ const OnCommand silence(Events::closebaozang, [](Role& role) {
 });
 
 // One, or all for which there is room.
-const OnCommand take(fetchTreasure, [](Role& role, int32_t seq) {
+const OnCommand take(fetchTreasure, [](Role& role, OwnSlot wanted) {
+    int32_t seq = wanted.told;
     auto& bag = role.get<Bag>();
     if (seq && SequenceUtil::GetType(seq) != treasury) throw Refused{notYet};
     if (seq) return bag.move(seq, bag.at(seq).counts, SequenceUtil::sBag);

@@ -32,7 +32,8 @@ const ItemRecord& mapAt(Role& role, int32_t seq) {
     return map;
 }
 
-const OnCommand read(readTreasureMap, [](Role& role, int32_t seq) {
+const OnCommand read(readTreasureMap, [](Role& role, OwnSlot slot) {
+    int32_t seq = slot.told;
     const ItemRecord& map = mapAt(role, seq);
     if (role.record.sceneId != table("fight_sundry")[25][0].i()) throw Refused{notHere};
     int32_t& place = role.get<Treasures>().places[map.cid];

@@ -66,7 +66,7 @@ const OnCommand open(openXiuluo, [](Role& role, int32_t) {
     role.get<Bag>().spend(cost.i("money_type"), cost.i("use_money"));
     ItemCount prize = draw(role);
     role.get<Bag>().give(prize.cid, prize.count, Came::Found);
-    return std::array{static_cast<int32_t>(won.size()), prize.cid, prize.count};
+    return ChestPrize{static_cast<int32_t>(won.size()), prize.cid, prize.count};
 });
 // The first prize of each day is free. A player who is still beside the open chest when the server ends gets it by
 // letter.
