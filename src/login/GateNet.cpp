@@ -241,6 +241,7 @@ const RoleVO* GateNet::getSelectedRoleVO() const {
 // What the server has is read first, or all else that was set would be lost.
 void GateNet::setSound(bool open) {
     Setting::volume = open;
-    if (Setting::loaded) main_->Save(saveSettings, SettingsUpdate::current(), Setting::soundOpen);
+    constexpr Command<void(SettingsUpdate, int32_t soundOpen)> saveWithSound{saveSettings.id};
+    if (Setting::loaded) main_->Save(saveWithSound, SettingsUpdate::current(), Setting::soundOpen);
     else main_->Send(askSettings);
 }

@@ -89,8 +89,9 @@ const Goal bounties(TaskDataManager::Task_xuans,
 MainControl::MainControl() {
     sceneLeft().add(then([this] { JingYingMoster.clear(); }));
     addEvent(Events::sgetmosterfash, [this](std::optional<int32_t> scene) {
+        constexpr Command<Elites()> listElitesHere{listElites.id};  // the server knows the player's scene
         if (scene.value_or(0)) con.Send(listElites, *scene);
-        else con.Send(listElites, Aside{MapUtil::here()});  // the server knows where he is
+        else con.Send(listElitesHere, Aside{MapUtil::here()});
     });
     // Who asks sooner is answered for the scene that he came from.
     reply(beReady, [] { SendEvent(Events::sgetmosterfash); });

@@ -78,7 +78,7 @@ const ScriptNews<bool> otherVip("changeVipMeiRiLiBaoState", Events::playervipcha
 const ScriptNews<> rises("uplevelgift_info", Events::playerlvlup, [] { return myself().trangeLvl < 1; });
 
 const ScriptNews<> merges("up_herohetidata", {heroPauseChanged});
-const ScriptNews<int32_t> treasures("RETURN_DABAO_INFO", {Events::REQ_DABAO_INFO});
+const ScriptNews<int32_t> treasures("RETURN_DABAO_INFO", {Incoming(Events::REQ_DABAO_INFO)});
 const ScriptNews<std::vector<BattleRank>> contest(
     "s_shuiyuzhenlistdatas", newBattleRanks, [](const BattleRanks& list) -> std::optional<std::vector<BattleRank>> {
         if (MapUtil::here() != MAP_ZHENGFENG) return {};

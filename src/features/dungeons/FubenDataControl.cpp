@@ -62,10 +62,10 @@ FubenDataControl::FubenDataControl() {
     });
     reply(Events::s_getfubennum, *this, &FubenDataControl::stateCame);
     reply(Events::up_cailiaofubens, *this, &FubenDataControl::recordsCame);
-    reply(Events::s_saodang, [this](const Asked<DungeonId>& swept) {
-        if (auto* today = findIn(dic_, swept->id)) {
+    reply(Events::s_saodang, [this](Asked<int32_t> swept, Asked<int32_t> /*type*/) {
+        if (auto* today = findIn(dic_, swept)) {
             ++today->completenum;
-            SendEvent(Events::FuBenIntoInfo, swept->id);
+            SendEvent(Events::FuBenIntoInfo, swept);
         }
         con.Send(Events::up_cailiaofubens);
     });

@@ -9,10 +9,6 @@
 
 namespace {
 
-struct ChestContent {  // 502117
-    int32_t first = 0, second = 0, third = 0;
-};
-
 // Chests, and the hunt for treasures.
 struct TreasureNotices : BaseControl {
     TreasureNotices() {
@@ -21,7 +17,7 @@ struct TreasureNotices : BaseControl {
         addEvent(Events::OPENXIULUOCHEST,
                  [this](std::optional<int32_t> kind) { con.Send(openXiuluo, kind.value_or(0)); });
         reply(openXiuluo,
-              [](const ChestContent& got) { SendEvent(Events::GETCHESTITEM, got.first, got.second, got.third); });
+              [](const ChestPrize& prize) { SendEvent(Events::GETCHESTITEM, prize.opens, prize.item, prize.count); });
         addEvent(Events::REQ_OPEN_TIEM, [this](std::optional<int32_t> kind) { con.Send(askXiuluo, kind.value_or(0)); });
         reply(askXiuluo, [](const std::vector<int32_t>& times) {
             SendEvent(Events::UPDATE_OPEN_TIME, static_cast<int32_t>(times.size()), times);

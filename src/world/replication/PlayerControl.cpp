@@ -2,7 +2,6 @@
 
 #include "config/ServerConfig.h"
 #include "engine/core/OS.h"
-#include "features/companions/hero/events.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -77,7 +76,7 @@ void PlayerControl::sceneChangeMofang(int entry) {
 void PlayerControl::entered() {
     if (std::exchange(isFirst_, false)) {
         con.Send(askOffline);
-        if (OS::isAndroid) con.Send(Events::send_dun_win_shenqi, int32_t{1});
+        if (OS::isAndroid) con.Send(tellPlatform, 1);
     }
     if (std::exchange(hasRisen_, false)) SendEvent(Events::playerlvlup);
     if (MapUtil::here() == MAP_DRAVECUN) con.Send(askVillage);

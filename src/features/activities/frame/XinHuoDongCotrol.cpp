@@ -155,16 +155,16 @@ private:
 
     static void changed() { SendEvent(Events::up_touziyuekadatas); }
 
-    void ranked(const ActivityRanking& answer, const Asked<ActivityRankingAsk>& asked) {
+    void ranked(const ActivityRanking& answer, Asked<int32_t> /*kind*/, Asked<int32_t> id) {
         XinHuoDongGanS::Ranking ranking{{}, answer.amounts};
         for (size_t at = 0, end = 0; end != std::string::npos; at = end + 2) {
             end = answer.names.find("&&", at);
             std::string entry = answer.names.substr(at, end == std::string::npos ? end : end - at);
             ranking.arrname.push_back(entry.substr(0, entry.find('|')));
         }
-        all_.keepRank(asked->id, std::move(ranking));
+        all_.keepRank(id, std::move(ranking));
         for (auto event : {Events::retd_xinhdrankdata, Events::up_hefurank_huodong, Events::up_zhuanxiang_huodong})
-            SendEvent(event, asked->id);
+            SendEvent(event, id);
     }
 
     // The reward for being online counts by itself between two answers, also in the background.

@@ -44,7 +44,7 @@ ShengLingControl::ShengLingControl() {
         SendEvent(Events::ShengLingUpgradeInfo_ShengLingEquipView, place, level);
         SendEvent(Events::updateShengLingLvInfo_ZhuKongView);
     });
-    reply(Events::s_zhulingxq, [this](int32_t cid, Asked<int32_t> place, Asked<int32_t>) {
+    reply(Events::s_zhulingxq, [this](int32_t cid, Asked<int32_t> place, const Asked<OwnSlot>&) {
         setZhuLingEqVo(SequenceUtil::sZhenbao + place, std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(cid)));
     });
     reply(takeOutInfusion, [this](Asked<int32_t> seq) { setZhuLingEqVo(seq, nullptr); });

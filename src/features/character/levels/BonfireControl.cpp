@@ -19,7 +19,8 @@ struct BonfireControl : BaseControl {
         reply(askBonfire, [this](int32_t today) { add(today - guohuoexp); });
     }
     void start() override {
-        con.Send(askBonfire);
+        constexpr Command<int32_t()> askOnlyBonfire{askBonfire.id};
+        con.Send(askOnlyBonfire);
         SendEvent(Events::slevel_giftTime, 0, 0);
     }
     void add(int64_t gain) {

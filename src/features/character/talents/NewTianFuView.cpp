@@ -1,4 +1,5 @@
 #include "features/character/talents/events.h"
+#include "features/character/talents/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Growth.h"
 #include "gamedata/ItemUses.h"

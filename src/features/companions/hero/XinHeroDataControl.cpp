@@ -179,6 +179,6 @@ NYuanData onlyHero() {
 }
 const OfferAs heroRecords[] = {{"NYuanData.instance", Told{onlyHero}}, {"NYuanData.Instance", Told{onlyHero}}};
 const ScriptNews<> powerCame("uphero_zhandouli", {heroPowerChanged});
-const ScriptNews<> summaryCame("up_yundunpaihero", {Events::send_dun_win_shenqi});
+const ScriptNews<> summaryCame("up_yundunpaihero", {Incoming(Events::send_dun_win_shenqi)});
 
 }  // namespace

@@ -18,7 +18,7 @@ public:
     KuaFuDataControl();
     void start() override;
     void s_State(int32_t id) { con.Send(askBattleground, id); }
-    void s_SangshiList() { con.Send(askBattleRanking, Map_SangShi); }
+    void s_SangshiList() { con.Send(askBattleRanking, RankingOf{Map_SangShi}); }
 
     struct Battle : BattlegroundState {
         int32_t since = 0;  // when he began to wait for it

@@ -14,8 +14,8 @@ public:
     void s_tolvekBazhu() { con.Send(askCastleLord); }
     void send_exitTolVeK() { con.Send(leaveCastle); }
     void send_dengjidata() { con.Send(askCastleEntries); }
-    void send_GuoZhanRefreshShangCheng() { con.Send(buyInCity); }
-    void send_GuoZhanBuyShangCheng(int32_t offer) { con.Send(askCityShop, offer); }
+    void send_GuoZhanRefreshShangCheng() { con.Send(refreshLeagueShop); }
+    void send_GuoZhanBuyShangCheng(int32_t offer) { con.Send(buyInLeagueShop, offer); }
     void send_GuoZhanJiFen() { con.Send(claimCitySalary); }
     void send_ShengWangData() { con.Send(raiseCity); }
 

@@ -15,7 +15,7 @@
 #include "world/replication/updates.h"
 
 DuelControl::DuelControl() {
-    addEvent(Events::S_1V1paihangList, [this] { con.Send(askBattleRanking, Map_1v1); });
+    addEvent(Events::S_1V1paihangList, [this] { con.Send(askBattleRanking, RankingOf{Map_1v1}); });
     reply(battleEnded, [this](const BattleResult& result) {
         if (result.id != Map_1v1) return;
         showResult(result.first, result.second);

@@ -19,7 +19,7 @@ public:
 
     void s_baoMing(int32_t division) { con.Send(signUpForSeason, Map_Saiji, division); }
     void s_enterMap() { con.Send(enterSeasonCamp); }
-    void s_paihang(int32_t division) { con.Send(askBattleRanking, Map_Saiji, division); }
+    void s_paihang(int32_t division) { con.Send(askBattleRanking, RankingOf{Map_Saiji, division}); }
     void s_diyipaihang() { con.Send(listChampions); }
     void s_taskList() { con.Send(listSeasonTasks); }
     void s_duizhenTu() { con.Send(askBracket); }

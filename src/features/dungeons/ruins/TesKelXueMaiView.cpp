@@ -154,7 +154,7 @@ const Registered<TesKelXueMaiView> tesKelXueMaiView;
 
 // For scripts.
 const OfferRow<TeskelXuejiProListItem> attributeRow;
-const ScriptNews<> raised("updata_teskelxue_tishi", {Events::send_teskelxueji_shengji});
+const ScriptNews<> raised("updata_teskelxue_tishi", {Incoming(Events::send_teskelxueji_shengji)});
 const Offer<&TesKelYiJiControls::xuemaiBoo, &TesKelYiJiControls::xuemailvl, &TesKelYiJiControls::skillId> bloodlineOf;
 const OfferAs requests[] = {{"TesKelYiJiControls.sendFuBenYiji", [] { SendEvent(Events::send_teskelyijifuben_info); }},
                             {"TesKelYiJiControls.sendTeskelXueLvl", [] { SendEvent(Events::send_teskelxueji_lvl); }}};

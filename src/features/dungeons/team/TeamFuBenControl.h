@@ -21,7 +21,7 @@ public:
     }
     void sendTeamFunbenBaoMing(int32_t id, int32_t state, int32_t join);  // signs up, or no more
     void s_State(int32_t id) { con.Send(askBattleground, id); }
-    void sendFubenPaiMing(int32_t id) { con.Send(askBattleRanking, id); }
+    void sendFubenPaiMing(int32_t id) { con.Send(askBattleRanking, RankingOf{id}); }
     void sendFuBenNpc() { con.Send(wakeTeam); }  // wakes the boss
     void ExitTuanDuiFuBen(int32_t id);           // he waits no more
 

@@ -33,8 +33,8 @@ struct DaZaoListItem : zb_dazao_listUI {
 struct CraftingControl : BaseControl {
     CraftingControl() {
         addEvent(Events::s_regeq, [this](const OwnSlot& item) { con.Send(refineItem, item); });
-        reply(refineItem, [](int32_t level, Asked<int32_t> seq) {
-            auto equip = asEquip(session<ItemDataManager>().getByserProvse(seq));
+        reply(refineItem, [](int32_t level, const Asked<OwnSlot>& slot) {
+            auto equip = asEquip(session<ItemDataManager>().getByserProvse(slot->told));
             if (!equip) return;
             equip->reglvl = level;
             session<ItemDataManager>().announce(equip);
@@ -62,8 +62,8 @@ struct DaZaoView : zb_dazaoUI {
                 if (!list_zuo.isTapped()) Taps::moveOn(list_zuo, DaZaoDatas::getSeleInde());
             });
         });
-        server_.reply(refineItem, *this, [this](int32_t, Asked<int32_t> seq) {
-            if (selectvo && selectvo->id == seq) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 823, 185);
+        server_.reply(refineItem, *this, [this](int32_t, const Asked<OwnSlot>& slot) {
+            if (selectvo && selectvo->id == slot->told) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 823, 185);
         });
     }
     static const Value& nextOf(const EquipVO& equip) { return DaZaoDatas::levelsOf(equip)[equip.reglvl]; }

@@ -93,11 +93,11 @@ const Answer handsOn(Hooks::canChuanCheng, canChuanCheng);
 
 struct InheritanceControl : BaseControl {
     InheritanceControl() {
-        reply(inheritWashing, [](Asked<int32_t> seq, Asked<int32_t> /*part*/) {
-            handOver(seq, [](EquipVO& equip) { equip.chongzhu.clear(); });
+        reply(inheritWashing, [](const Asked<OwnSlot>& slot, Asked<int32_t> /*part*/) {
+            handOver(slot->told, [](EquipVO& equip) { equip.chongzhu.clear(); });
         });
-        reply(inheritAwakening, [](Asked<int32_t> seq, Asked<int32_t> /*part*/) {
-            handOver(seq, [](EquipVO& equip) { equip.qlvl = 0; });
+        reply(inheritAwakening, [](const Asked<OwnSlot>& slot, Asked<int32_t> /*part*/) {
+            handOver(slot->told, [](EquipVO& equip) { equip.qlvl = 0; });
         });
     }
     static void handOver(int32_t seq, void (*forget)(EquipVO&)) {
@@ -121,10 +121,11 @@ public:
         click(but_qiehuan, [this] { aim(target_ == chosen_->part ? target_ + 1 : chosen_->part); });
         click(but_cc, &ZBChuanChengView::inherit);
         addEvent(Events::eqdata_update, &ZBChuanChengView::list);
-        for (int32_t id : {500269, 501114})
-            server_.reply(id, *this, [this](Asked<int32_t> seq, Asked<int32_t> /*part*/) {
-                if (chosen_ && chosen_->id == seq) reChuanCheng();  // else he has chosen another one since
-            });
+        server_.reply({inheritWashing, inheritAwakening}, *this,
+                      [this](const Asked<OwnSlot>& slot, Asked<int32_t> /*part*/) {
+                          // Another piece may have been chosen since.
+                          if (chosen_ && chosen_->id == slot->told) reChuanCheng();
+                      });
     }
     void startOver() override { list_zuo.selectedIndex(-1); }
     void opened() override {

@@ -1,4 +1,5 @@
 #include "features/forge/insurance/events.h"
+#include "features/forge/insurance/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"

@@ -164,8 +164,8 @@ struct NewBaoShiPanel : zb_baoshiUI {
             leave(slot);
             UpZuoListData();
         });
-        server_.reply(removeSoulStone, [this](Asked<int32_t> seq) {
-            leave(slotOf(seq));
+        server_.reply(removeSoulStone, [this](const Asked<OwnSlot>& slot) {
+            leave(slotOf(slot->told));
             UpZuoListData();
         });
     }
@@ -254,7 +254,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
         if (isFirst) NewSoundControl::getInstance().playAudio("bsxq");
     }
     void remove() {
-        if (Stone stone = chosenStone()) server_.con.Send(removeSoulStone, stone->id);
+        if (Stone stone = chosenStone()) server_.con.Send(removeSoulStone, OwnSlot(stone->id));
     }
     void upgrade() {
         if (!NewBaoShiGan::isOpens(chosenSlot, Aloud)) return;

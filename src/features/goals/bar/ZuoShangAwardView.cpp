@@ -244,7 +244,7 @@ private:
 const Registered<MobileZuoShangTiShi3DView> bar;
 
 // For scripts.
-const ScriptNews<> starsWake("jihuobaowu", Events::sendzuoshangdata,
+const ScriptNews<> starsWake("jihuobaowu", Incoming(Events::sendzuoshangdata),
                              [](Asked<int32_t> goal) { return has(constellations, goal.value); });
 
 const Offer<&ZuoShangAwardView::upData> goalDialog;

@@ -25,7 +25,8 @@ struct BodyEquipControl : BaseControl {
     BodyEquipControl() {
         addEvent(Events::s_addequip, &BodyEquipControl::s_add);
         addEvent(Events::s_deletequip, &BodyEquipControl::s_delete);
-        addEvent(Events::s_deletnyequip, [this](int32_t part) { con.Send(takeOffItem, SequenceUtil::nyBody + part); });
+        addEvent(Events::s_deletnyequip,
+                 [this](int32_t part) { con.Send(takeOffItem, OwnSlot(SequenceUtil::nyBody + part)); });
         reply(wearItem, [](const Asked<WearItem>& item, Asked<bool> isTapped) {
             int32_t part = table("item")[item->cid].i("part");
             NewSoundControl::getInstance().playAudio("bodyClick");

@@ -140,7 +140,9 @@ struct itemDataControl : BaseControl {
                  UseItem{slot.of(count.value_or(1)), count.value_or(1), temporary.value_or(0), index.value_or(-1)});
     }
     void sort(int32_t container) {
-        con.Post(sortContainer, OwnSlot(container).told);
+        // An OwnSlot would name an empty place while the server sorts the container after an earlier tap.
+        constexpr Command<void(int32_t container)> sortInAnyCase{sortContainer.id};
+        con.Post(sortInAnyCase, OwnSlot(container).told);
         NewSoundControl::getInstance().playAudio("zhengli");
         auto& store = session<ItemDataManager>();
         store.sorting.insert(container);

@@ -54,7 +54,8 @@ struct RecoverControl : BaseControl {
             isHuishou = true;
             std::vector<SlotCount> slots;
             for (const auto& equip : chosen) slots.push_back({*equip, static_cast<int32_t>(equip->counts)});
-            if (slots.empty()) con.Send(recycleItems, 0, 0, 0);
+            constexpr Command<void(int32_t, int32_t, int32_t)> recycleNothing{recycleItems.id};
+            if (slots.empty()) con.Send(recycleNothing, 0, 0, 0);
             else con.Send(recycleItems, slots);
         });
         reply(recycleItems, [this] {

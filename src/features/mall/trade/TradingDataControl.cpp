@@ -38,7 +38,7 @@ struct TradingDataControl : BaseControl {
             bagIndex = item.told;
             bagItemNum = count;
             session<ItemDataManager>().offering.push_back(item.told);
-            con.Send(offerInTrade, item, count);
+            con.Send(offerInTrade, SlotCount{item, count});
         });
         addEvent(Events::S_DueCancel_Trading, [] { UIopenManager::closeDialog("jiaoyi"); });
         addEvent(SmallMaps::minmapdelthing, [this](const std::string& id) {

@@ -97,7 +97,7 @@ struct BottleUse : BaseControl {
             if (bottle && BottleKind::find(bottle->type))
                 con.Send(useBottle, slot, mode, bottle->type, Aside{bottle->cid});
         });
-        reply(useBottle, [](Asked<int32_t>, Asked<int32_t> mode, Asked<int32_t> type, Asked<int32_t> cid) {
+        reply(useBottle, [](const Asked<OwnSlot>&, Asked<int32_t> mode, Asked<int32_t> type, Asked<int32_t> cid) {
             count(kindOf(type), cid, mode);
             session<BottleControl>().search();
             SendEvent(kindOf(type).used, mode);

@@ -29,7 +29,7 @@ struct BaoZangcangku : baozang_cangkuUI {
         }));
         btn_liebiao.selectHandler(then(&BaoZangcangku::mark));
         click(but_1, &BaoZangcangku::recycle);
-        click(but_kuaijie, [this] { Send(fetchTreasure, 0); });
+        click(but_kuaijie, [this] { Send(fetchTreasure, OwnSlot(0)); });
         click(btn_zl, [] { SendEvent(Events::s_zhenglibag, container); });
         click(btn_jyd, [this] { Send(takeTreasurePills); });
         redrawOn(Events::baozanglistData, &BaoZangcangku::listSoon);

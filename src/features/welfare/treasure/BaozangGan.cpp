@@ -140,7 +140,7 @@ bool MibaoMangeMain::duihuanBoo() {
 
 namespace {
 
-const Refusal treasure(Silent, {Events::send_baozangmibao_info});
+const Refusal treasure(Silent, {Incoming(Events::send_baozangmibao_info)});
 
 const Controller<BaozangGan> baozangGan;
 const RedDot treasures("baozang", BaozangGan::isbaozanGan);
@@ -152,7 +152,7 @@ const RedDot secret("baozangmibao", [] { return MibaoMangeMain::isBooGan(); });
 
 // For scripts.
 const OfferRecord<MiBaoVo> secretRecord;
-const ScriptNews<> secretsCame("upmibao_btnsdatas", {Events::send_baozangmibao_info});
+const ScriptNews<> secretsCame("upmibao_btnsdatas", {Incoming(Events::send_baozangmibao_info)});
 const OfferAs secretOnBlackboard("GlobalVar.mibaoOBJ", Told{[] {
                                      ScriptValue secret = toScript(session<BaozangGan>().mibaoOBJ);
                                      if (secret.isNothing()) return secret;

@@ -105,7 +105,7 @@ void CangbaotuControl::use(const OwnSlot& slot) {
     con.Send(readTreasureMap, slot, Aside{map->cid});
 }
 
-void CangbaotuControl::spotCame(const TreasureSpot& spot, Asked<int32_t>, Asked<int32_t> map) {
+void CangbaotuControl::spotCame(const TreasureSpot& spot, const Asked<OwnSlot>&, Asked<int32_t> map) {
     pending = spot;
     map_ = map;
     grade_ = ItemUses::treasureGrade(map);
