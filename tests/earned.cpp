@@ -258,7 +258,7 @@ TEST_F(PackageEarned, ExchangedPointsTakeNothingAlong) {
         return a.read<MiBaoVo>(Events::send_baozangmibao_info);
     };
     bag.give(token, 45);
-    ASSERT_EQ(ask(a, drawTreasures, 0, 50), 0);
+    ASSERT_EQ(ask(a, drawTreasures, TreasureDraw{0, 50}), 0);
     ASSERT_EQ(ask(a, Events::send_mibaoaward_info), 0);
     auto left = [&] { return secret().jifen / 100 - secret().lunNum; };
     int32_t turns = left(), points = secret().jifen;
@@ -330,7 +330,7 @@ TEST_F(PackageEarned, AFullBagKeepsBackOnlyWhatFindsNoRoom) {
     constexpr int32_t token = 210200113, stone = 301000001, potion = 210200001, ring = 104000004, fourLevels = 180;
     bag.give(token, 45);
     bag.give(stone);
-    ASSERT_EQ(ask(a, drawTreasures, 0, 50), 0);
+    ASSERT_EQ(ask(a, drawTreasures, TreasureDraw{0, 50}), 0);
     bag.spend(potion, bag.count(potion));
     while (bag.hasRoom()) bag.give(ring);
     EXPECT_EQ(ask(a, exchangeTreasure, 1, stone), 0) << "it comes to the other one";
@@ -359,7 +359,7 @@ TEST_F(PackageEarned, WhatATeamFellsTogetherCountsForAll) {
     play(b, "wang", "风清扬");
     demo::Role& friendly = role(b);
     friendly.record.lvl = own.record.lvl;
-    ask(a, Events::creat_team_data, TeamAims{});
+    ask(a, Events::creat_team_data, 0, 0);
     ask(b, Events::s_shenq_team, own.record.id);
     ask(a, Events::tong_team, friendly.record.id, 1);
     auto& player = own.get<demo::Player>();
@@ -454,7 +454,7 @@ TEST_F(PackageEarned, NothingIsTakenForWhatBringsNothing) {
         weapon.lucky = !mayFall;
         bag.change(weapon);
         int64_t before = bag.count(charm);
-        EXPECT_EQ(ask(a, Events::s_toubao, weapon.seq, 1) == 0, mayFall);
+        EXPECT_EQ(ask(a, Events::s_toubao, OwnSlot(weapon.seq), 1) == 0, mayFall);
         EXPECT_EQ(bag.count(charm) < before, mayFall);
     }
     ASSERT_EQ(ask(a, foundGuild, std::string("guild"), 0), 0);

@@ -135,10 +135,10 @@ TEST_F(PackageGreed, FliesNowhereForNothing) {
 }
 
 TEST_F(PackageGreed, LeavesNoMeaninglessNumbersBehind) {
-    constexpr int32_t testersOrder = 199999, ofTests = 399000;
+    constexpr int32_t ofTests = 399000;
     std::string all;
     for (const auto& [command, answer] : demo::OnCommand::all())
-        if (command != testersOrder && command < ofTests)
+        if (command != orderAsTester.id && command < ofTests)
             Hostile::asking(Hostile::Veteran, Hostile::Unknown, command).appendTo(all);
     EXPECT_EQ(attack(all), "");
 }
@@ -148,7 +148,7 @@ TEST_F(PackageGreed, WhoIsGoneIsGoneEverywhere) {
     demo::Role &own = role(a), &other = role(b);
     int64_t id = other.record.id;
     own.get<demo::Bag>().give(1, 10000);
-    ask(a, Events::creat_team_data, TeamAims{});
+    ask(a, Events::creat_team_data, 0, 0);
     ask(b, Events::s_shenq_team, own.record.id);
     ask(a, Events::tong_team, id, 1);
     auto team = demo::Team::of(own);
@@ -187,7 +187,7 @@ TEST_F(PackageGreed, KeepsWhatASecondPasswordGuards) {
     own.lastLoginTime += 2;  // he has come back
     constexpr int32_t needed = 21060;
     EXPECT_EQ(ask(a, offerInAuction, AuctionOffer{}), needed);
-    EXPECT_EQ(ask(a, Events::s_juanxian, 20001, 1), needed);
+    EXPECT_EQ(ask(a, Events::s_juanxian, OwnSlot(20001), 1), needed);
     EXPECT_EQ(ask(a, Events::s_sendhongbao, 1, 90'000, 1), needed);
     EXPECT_EQ(own.record.yb, before);
     constexpr int32_t purse = 210200140;  // for the guild's funds
@@ -217,21 +217,20 @@ TEST_F(PackageGreed, HasNothingOfComingTwice) {
 }
 
 TEST_F(PackageGreed, HearsNoOtherTeam) {
-    constexpr int32_t heard = 901004;
     play(b, "wang", "风清扬");
-    ask(a, Events::creat_team_data, TeamAims{});
+    ask(a, Events::creat_team_data, 0, 0);
     for (Client* client : {&a, &b}) {
         client->hear(*client->login, joinChat);
-        client->hear(*client->login, heard);
+        client->hear(*client->login, sayToTeam);
         connect(*client->login, demo::Door::Chat);
         client->login->Send(joinChat, chatEntry(role(*client).record));
         until([&] { return role(*client).chat; });
         client->login->Send(tellChatTeam, std::string("云中鹤"));
     }
-    a.login->Send(401004, std::string("我们走"));
-    EXPECT_TRUE(until([&] { return a.came.count(heard); }));
+    a.login->Send(sayToTeam, std::string("我们走"));
+    EXPECT_TRUE(until([&] { return a.came.count(sayToTeam); }));
     for (int frames = 0; frames < 20; ++frames) frame();
-    EXPECT_FALSE(b.came.count(heard));
+    EXPECT_FALSE(b.came.count(sayToTeam));
 }
 
 TEST_F(PackageGreed, HearsNoWhispersToOthers) {
@@ -280,15 +279,14 @@ TEST_F(PackageGreed, SharesHisChatWithNobody) {
 TEST_F(PackageGreed, SaysNothingMoreOnAnEndedLink) {
     play(b, "wang", "风清扬");
     b.gate->close();
+    constexpr int32_t heartbeat = 999999;
     std::string commands;
-    auto say = [&](int32_t command, const auto&... body) {
-        Writer writer;
-        (writer.put(body), ...);
-        writeFrame(commands, Message{{command}, writer.bytes}, startTime);
+    auto say = [&](auto command, const auto&... body) {
+        writeFrame(commands, Outgoing(command, body...).message(), startTime);
     };
-    say(100001, EnterRequest{{"wang", "k", "1", 2, 0}, 2, "", ""});
-    for (int times = 0; times < 3000; ++times) times % 100 ? say(999999) : say(100013, 0);
-    say(100002, NewRole{"late", 1, 1});
+    say(enterGate, EnterRequest{{"wang", "k", "1", 2, 0}, 2, "", ""});
+    for (int times = 0; times < 3000; ++times) times % 100 ? say(heartbeat) : say(chooseRole, 0);
+    say(makeRole, NewRole{"late", 1, 1});
     Socket link;
     link.connect("127.0.0.1", server->port(demo::Door::Gate), std::chrono::seconds(5));
     link.poll();
@@ -441,7 +439,7 @@ TEST_F(PackageGreed, KeepsNoFruitForEver) {
         EXPECT_EQ(role(a).get<demo::Bag>().count(basket), days < 3) << days;
         if (days == 3) break;
         a.came.erase(itemFell);
-        EXPECT_EQ(ask(a, throwAwayItem, slotOf(basket)), 0);
+        EXPECT_EQ(ask(a, throwAwayItem, OwnSlot(slotOf(basket))), 0);
         ASSERT_TRUE(until([&] { return a.came.count(itemFell); }));
         EXPECT_EQ(ask(a, pickUpItem, a.read<ToolFalls>(itemFell).id), 0);
         server->advance(day * int64_t{1000});
@@ -606,11 +604,11 @@ TEST_F(PackageGreed, PaysForWhatItHasOtherwise) {
     ask(a, beReady);
     own.get<demo::Dungeons>().cleared[ruins] = 1;
     own.record.yb = entry;
-    EXPECT_EQ(ask(a, Events::s_saodang, DungeonId{ruins}), 0);
-    EXPECT_NE(ask(a, Events::s_saodang, DungeonId{ruins}), 0) << "who is through pays as who goes there";
+    EXPECT_EQ(ask(a, Events::s_saodang, ruins, 0), 0);
+    EXPECT_NE(ask(a, Events::s_saodang, ruins, 0), 0) << "who is through pays as who goes there";
 
     own.get<demo::Bag>().change({.seq = setIn, .cid = stone});
-    EXPECT_NE(ask(a, Events::depositItem, SlotCount{OwnSlot(setIn), 1}), 0) << "stones are taken out by a charm";
+    EXPECT_NE(ask(a, Events::depositItem, OwnSlot(setIn), 1), 0) << "stones are taken out by a charm";
 
     constexpr int64_t hours = 10 * 3600'000;
     server->advance(hours);
@@ -895,7 +893,7 @@ TEST_F(PackageGreed, KeepsNoListFromOthers) {
     EXPECT_EQ(ranking.rows.at(0).jifen, crowd);
     EXPECT_GE(ranking.own.index, crowd);
     EXPECT_EQ(ask(a, askCity), 0);
-    EXPECT_EQ(ask(a, Events::send_xinhdrankdata, ActivityRankingAsk{0, 1}), 0);
+    EXPECT_EQ(ask(a, Events::send_xinhdrankdata, 0, 1), 0);
 }
 
 int answered = 0;
@@ -908,8 +906,8 @@ TEST_F(PackageGreed, GetsNoAnswersThatItDoesntTake) {
     constexpr int asked = 10'000, few = 1000, atOnce = 1100;
     std::string commands;
     answered = 0;
-    writeFrame(commands, Message{{100001}, Writer().put(EnterRequest{{"wang", "k", "1", 2, 0}, 2, "", ""}).bytes},
-               startTime);
+    EnterRequest entry{{"wang", "k", "1", 2, 0}, 2, "", ""};
+    writeFrame(commands, Outgoing(enterGate, entry).message(), startTime);
     for (int times = 0; times < asked; ++times) writeFrame(commands, Message{{100099}}, startTime);
     Socket link;
     link.connect("127.0.0.1", server->port(demo::Door::Gate), std::chrono::seconds(5));

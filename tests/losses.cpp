@@ -294,10 +294,10 @@ TEST_F(PackageLosses, InTheSiegeHeHasWhatLiesInHisBag) {
         bag(a).give(cid, count);
     role(a).record.sceneId = Map_SangShi;
     int32_t first = slotOf(stone) + apart;
-    EXPECT_EQ(ask(a, Events::s_toubao, slotOf(ring) + apart, 1), 0);
-    EXPECT_EQ(ask(a, composeInfusion, first, first + 1), 0);
-    EXPECT_EQ(ask(a, Events::s_zhulingxq, 1, first), 0);
-    EXPECT_EQ(ask(a, handInForWeek, hunts, ofArmour, std::vector{slotOf(armour) + apart}), 0);
+    EXPECT_EQ(ask(a, Events::s_toubao, OwnSlot(slotOf(ring) + apart), 1), 0);
+    EXPECT_EQ(ask(a, composeInfusion, OwnSlot(first), OwnSlot(first + 1)), 0);
+    EXPECT_EQ(ask(a, Events::s_zhulingxq, 1, OwnSlot(first)), 0);
+    EXPECT_EQ(ask(a, handInForWeek, hunts, ofArmour, std::vector{OwnSlot(slotOf(armour) + apart)}), 0);
 }
 
 TEST_F(PackageLosses, NoStoneIsEmpty) {
@@ -364,7 +364,7 @@ TEST_F(PackageLosses, TurnsThatAreLeftAtTheEndOfTheWeekComeByLetter) {
     constexpr int64_t week = 7 * 86'400'000ll;
     bag(a).give(token, 100);
     ask(a, beReady);
-    for (int times = 0; times < 2; ++times) ASSERT_EQ(ask(a, drawTreasures, 0, 10), 0);
+    for (int times = 0; times < 2; ++times) ASSERT_EQ(ask(a, drawTreasures, TreasureDraw{0, 10}), 0);
     ASSERT_EQ(ask(a, Events::send_mibaoaward_info), 0);
     server->advance(61'000);
     frame();

@@ -94,14 +94,14 @@ TEST_F(PackageShared, WhatLiesThereSinceIsNeitherTakenNorDestroyed) {
     demo::Guild& guild = found();
     constexpr int32_t place = SequenceUtil::shcCangku + 1, isAll = 0;
     for (int32_t cid : {sword, better}) bag(a).give(cid);
-    ask(a, Events::s_juanxian, slotOf(sword), 1);
+    ask(a, Events::s_juanxian, OwnSlot(slotOf(sword)), 1);
     hear();
     role(b).get<demo::GuildMembership>().points = role(a).get<demo::GuildMembership>().points = 10'000;
-    ask(a, Events::s_tiqucangku, place, 1);
+    ask(a, Events::s_tiqucangku, OwnSlot(place), 1);
     ask(a, Events::s_juanxian, slotOf(better), 1);
     ASSERT_EQ(guild.store.at(place)->cid, better);
     using Which = std::vector<std::array<int32_t, 2>>;
-    EXPECT_EQ(ask(b, Events::s_tiqucangku, place, 1), hasChanged);
+    EXPECT_EQ(ask(b, Events::s_tiqucangku, OwnSlot(place), 1), hasChanged);
     EXPECT_EQ(ask(b, destroyStoredItems, Which{{place, 1}}), hasChanged);
     EXPECT_EQ(ask(b, destroyStoredItems, Which{{isAll, 0}}), 0);
     EXPECT_TRUE(guild.store.contains(place));
@@ -115,11 +115,11 @@ TEST_F(PackageShared, WhoIsAlwaysAtItKeepsNobodyElseWaiting) {
     role(b).get<demo::GuildMembership>().points = 10'000;
     for (int times = 0; times < 5; ++times) {
         bag(a).give(sword);
-        EXPECT_EQ(ask(a, Events::s_juanxian, slotOf(sword), 1), 0);
+        EXPECT_EQ(ask(a, Events::s_juanxian, OwnSlot(slotOf(sword)), 1), 0);
         server->advance(500);
     }
     EXPECT_TRUE(until([&] { return GlobalConfig::cipherTime() > startTime; }));
-    EXPECT_EQ(ask(b, Events::s_tiqucangku, guild.store.begin()->first, 1), 0);
+    EXPECT_EQ(ask(b, Events::s_tiqucangku, OwnSlot(guild.store.begin()->first), 1), 0);
 }
 
 }  // namespace

@@ -51,7 +51,7 @@ struct PackageStakes : PackageServer {
     // By a map, whose place in the city he has found.
     void enterCave(int32_t map) {
         arrive(13700, {30, 30});
-        ask(a, readTreasureMap, slotOf(map));
+        ask(a, readTreasureMap, OwnSlot(slotOf(map)));
         const Value& place = table("treasure")["info"][a.read<TreasureSpot>(readTreasureMap).mapIndex]["map_position"];
         arrive(place[0].i(), {place[2].i(), place[3].i()});
         ask(a, digForTreasure, TreasureDig{slotOf(map)});
@@ -100,7 +100,7 @@ TEST_F(PackageStakes, AreGoneForWhoHasLearntFromABoss) {
     play(b, "wang", "风清扬");
     demo::Role& other = role(b);
     other.record.lvl = 71;
-    ask(a, Events::creat_team_data, TeamAims{});
+    ask(a, Events::creat_team_data, 0, 0);
     ask(b, Events::s_shenq_team, own.record.id);
     ask(a, Events::tong_team, other.record.id, 1);
     arrive(temple, {8, 22});

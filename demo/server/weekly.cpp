@@ -13,7 +13,7 @@ namespace weekly {
 
 using namespace demo;
 
-constexpr int32_t notYet = -2222, taskIsDone = 800913;
+constexpr int32_t notYet = -2222;
 constexpr int32_t takesEquipment = 40, lastPart = 11;
 
 struct Week {
@@ -50,7 +50,7 @@ void add(Role& role, int32_t challenge, int32_t task, int32_t times) {
     if (done >= needed) return;
     done += times;
     if (done < needed) return;
-    role.send(taskIsDone);
+    role.send(weeklyTaskDone);
     int32_t count = tasksDone(role, challenge);
     if (any(row["award_count"].items(), [&](const Value& step) { return step.i() == count; }))
         role.send(newWeeklyProgress);

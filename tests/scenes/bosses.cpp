@@ -385,14 +385,11 @@ TEST_F(Bosses, OneGuardsAChest) {
     tap("renwuyindao_xiuluobaozang/but_jiangli");
     waitFor("baoxiang/but_kaiqi");
     seconds(1);
-    struct Drawn {
-        int32_t opens = 1, item = 0, count = 0;
-    };
     server->held = {openXiuluo};
     tap("baoxiang/but_kaiqi");
     seconds(3);
     server->held.clear();
-    role->send(openXiuluo, Drawn{});  // none of the prizes
+    role->send(openXiuluo, ChestPrize{.opens = 1});  // none of the prizes
     until("the light rests", [&] { return text("baoxiang/lab_xhby") == "今日还可开启4次"; });
     EXPECT_FALSE(tapAtOnce("baoxiang/but_kaiqi")) << "until then it was free";
     closeNotices();

@@ -175,7 +175,7 @@ TEST_F(Duels, WhoStaysAwayIsntTakenAlongWhenHeIsBack) {
     enterGrown(30);
     for (bool isDuel : {true, false}) {
         isDuel ? ConnectionManager::getConnection().Send(joinBattleground, int32_t{Map_1v1}, 1)
-               : ConnectionManager::getConnection().Send(signUpForTeamDungeon, dungeon, 1, 0);
+               : ConnectionManager::getConnection().Send(signUpForTeamDungeon, TeamSignUp{dungeon, 1, 0});
         seconds(.5);
         stop();
         for (int left = 30; left; --left) {

@@ -108,7 +108,8 @@ struct Fights : Play {
     void says(const UserEnters& speaker, const std::string& words) {
         Writer writer;
         writer(Spoken{speaker.faction, speaker.gender, speaker.nickname, words});
-        role().chat->send(Message{{901001, 0, static_cast<int32_t>(speaker.id), 0, 52051}, writer.bytes});
+        role().chat->send(
+            Message{{wire::answerTo(sayToWorld), 0, static_cast<int32_t>(speaker.id), 0, 52051}, writer.bytes});
         seconds(.2);
     }
     // What only reminds him of something.

@@ -1,18 +1,22 @@
 #include "combat/messages.h"
 #include "combat/StateMap.h"
 #include "features/chat/events.h"
+#include "features/chat/messages.h"
 #include "features/companions/hero/messages.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/messages.h"
 #include "features/crossserver/castle/messages.h"
+#include "features/dungeons/messages.h"
 #include "features/guild/messages.h"
 #include "features/items/bag/messages.h"
 #include "features/mall/trade/messages.h"
 #include "features/mall/window/messages.h"
 #include "features/social/mail/messages.h"
+#include "features/social/team/messages.h"
 #include "features/tasks/messages.h"
 #include "features/tasks/tracker/events.h"
 #include "features/welfare/gifts/events.h"
+#include "features/welfare/relay/messages.h"
 #include "features/welfare/treasure/BaozangGan.h"
 #include "features/welfare/treasure/events.h"
 #include "features/welfare/treasure/messages.h"
@@ -109,16 +113,16 @@ TEST_F(Heard, WhatOurServerNeverSaysIsUnderstood) {
            }},
           {Events::S_set_Loop, said(0), [] { return !session<TaskDataManager>().getTaskByID(500000202); }}});
     tell(*role.gate,
-         {{800210, {}},
-          {800221, {}},
+         {{unusedTeamNews, {}},
+          {unusedGuildNews, {}},
           {warRefused, {}},
-          {800252, {}},
+          {otherUnusedGuildNews, {}},
           {newPlatformVip, said(3, 1, 1, 0, 0, 2, 1, 0, 0, 0, 0, 0, 1, 7, 0, 0)},
           {mergedServersChanged, said(4)},
-          {800605, {}},
+          {unusedLevelNews, {}},
           {newStatues, said(10100, own, somebody, 0, int64_t{0}, std::string(), 0, int64_t{0}, std::string())},
-          {801020, said(1)},
-          {801023, said(1)},
+          {guildGuardsChanged, said(1)},
+          {guildGuardLifeChanged, said(1)},
           {battleFlagChanged, said(1)},
           {battlegroundNews, {}},
           {matchKeyChanged, said(1)},
@@ -134,7 +138,7 @@ TEST_F(Heard, WhatOurServerNeverSaysIsUnderstood) {
           {Events::s_dayTime, said(1, 1014, 1800000000)},
           {Events::S_TransToSevenFloor, said(2, 1, 2)},
           {leagueTimeChanged, said(1800000000, 0, 2, 1, 2)}});
-    tell(*role.chat, {{mergedServersChanged, said(1, 1)}, {901002, {}}});
+    tell(*role.chat, {{mergedServersChanged, said(1, 1)}, {unusedSpeech, {}}});
 
     open("mobileChat");
     SendEvent(Events::addchat, ChatObjVO{.cont = "买金币吗", .sendName = somebody});

@@ -9,12 +9,15 @@
 #include "config/Setting.h"
 #include "Deeds.h"
 #include "engine/core/Engine3D.h"
+#include "features/activities/frame/messages.h"
+#include "features/chat/messages.h"
 #include "features/dungeons/events.h"
 #include "features/dungeons/messages.h"
 #include "features/dungeons/tower/events.h"
 #include "features/goals/achievements/messages.h"
 #include "features/guild/messages.h"
 #include "features/items/bag/messages.h"
+#include "features/opsactivities/draws/messages.h"
 #include "features/opsactivities/window/messages.h"
 #include "features/social/mail/messages.h"
 #include "features/social/rankings/events.h"
@@ -139,20 +142,20 @@ TEST_F(LostLink, WhatTheServerSaysIsToldOrMended) {
 TEST_F(LostLink, AtAnyStepOfTheLoginTheWayGoesOn) {
     server->accounts.createRole(account(), {"云中鹤", 1, 1});
     expectLog("连接错误");
-    for (int32_t answer : {500000, 500001, 500017}) {
+    for (Incoming answer : std::initializer_list<Incoming>{askForGate, enterGate, listSceneServers}) {
         server->held = {answer};
         logIn();
         seconds(2);
         cut();
         enter();
     }
-    for (int32_t answer : {500013, 500004}) {
+    for (Incoming answer : std::initializer_list<Incoming>{chooseRole, ownRecordCame}) {
         logIn();
         waitForRoles();
         server->held = {answer};
         tap("chuangjue/btn_jr");
         seconds(1);
-        EXPECT_TRUE(isShown("chuangjue")) << answer;
+        EXPECT_TRUE(isShown("chuangjue")) << answer.id;
         cut();
         enter();
     }
@@ -176,7 +179,7 @@ TEST_F(LostLink, AServerThatSaysNothingIsAskedAgain) {
     until("he has noticed", [&] { return ServerConfig::serverErr; });
     until("he has chosen himself", [&] { return account().gate && account().gate->role; });
     seconds(1);
-    account().gate->role->send(500005, std::vector{account().gate->role->summary()});
+    account().gate->role->send(roleListCame, std::vector{account().gate->role->summary()});
     seconds(19);
     server->held.clear();
     waitForReturn();
@@ -313,7 +316,7 @@ TEST_F(LostLink, WhoComesBackGetsEverythingAnew) {
     EXPECT_FALSE(tasks.getTaskByID(sideQuest)) << "he has handed it in";
     EXPECT_EQ(role.get<demo::Mailbox>().letters.back().state, MailSummary::Unread);
 
-    role.send(500005, std::vector{role.summary()});
+    role.send(roleListCame, std::vector{role.summary()});
     seconds(1);
     EXPECT_FALSE(isShown("chuangjue"));
 }
@@ -417,7 +420,7 @@ TEST_F(LostLink, WhatIsAskedFirstIsAskedAnew) {
     until("he has noticed", [&] { return ServerConfig::serverErr; });
     waitForReturn();
     seconds(10);
-    first.erase(400004);  // the chat hears where he is when he enters it
+    first.erase(tellChatScene.id);  // the chat hears where he is when he enters it
     for (int32_t command : first) EXPECT_TRUE(OnCommand::asked.contains(command)) << command;
 }
 
@@ -484,12 +487,13 @@ TEST_F(LostLink, WhoHasRisenUnheardSeesIt) {
 
 TEST_F(LostLink, ADrawWithoutAnAnswerDoesntHoldItsBoard) {
     const struct {
-        int32_t activity, answer;  // without an activity it has a window of its own
+        int32_t activity;  // without an activity it has a window of its own
+        Incoming answer;
         std::string button;
-    } draws[] = {{ActivityVO::Wheel, 503023, "xingyundazhuanpan/btn_cz"},
-                 {ActivityVO::Grab, 503020, "xingyunduobao/btn_duobao1"},
-                 {ActivityVO::Lottery, 501814, "choujiang_huodong/btn_cj"},
-                 {0, 503502, "zhuanpan/btn_cj"}};
+    } draws[] = {{ActivityVO::Wheel, turnLuckyWheel, "xingyundazhuanpan/btn_cz"},
+                 {ActivityVO::Grab, drawFromPrizeWheel, "xingyunduobao/btn_duobao1"},
+                 {ActivityVO::Lottery, claimOperation, "choujiang_huodong/btn_cj"},
+                 {0, claimActivity, "zhuanpan/btn_cj"}};
     constexpr int32_t ingots = 1, ticket = 210210604;
     demo::Role& role = enterGrown(12);
     role.get<demo::Bag>().give(ingots, 500);
@@ -558,11 +562,11 @@ TEST_F(LostLink, WhoCantReachAScenesServerComesBackByANewLogin) {
 TEST_F(LostLink, AServerThatRefusesHimOnTheWayBackIsAskedAgain) {
     enterGame();
     expectLog("连接错误");
-    for (int32_t answer : {500014, 500004}) {
+    for (Incoming answer : std::initializer_list<Incoming>{chooseLine, ownRecordCame}) {
         server->refused = {{answer, -2222}};
         server->drop(demo::Door::Gate);
         seconds(5);
-        EXPECT_TRUE(ServerConfig::serverErr) << answer;
+        EXPECT_TRUE(ServerConfig::serverErr) << answer.id;
         server->refused.clear();
         waitForReturn();
         EXPECT_FALSE(isShown("Malert"));

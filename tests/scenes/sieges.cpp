@@ -219,7 +219,7 @@ TEST_F(SiegeOfTeam, ItsLeaderBringsItAndTheyMayGoOnAtOnce) {
     meet();
     second->hear({joinBattleground, Events::MobileKuaFuIntoBattleground, matchFound});
     expectLog("没有被处理");  // what his team and the siege tell him
-    ConnectionManager::getConnection().Send(Events::creat_team_data, TeamAims{});
+    ConnectionManager::getConnection().Send(Events::creat_team_data, 0, 0);
     until("he has a team", [&] { return demo::Team::of(role()) != nullptr; });
     second->gate->Send(Events::s_shenq_team, myself().id);
     confirm();

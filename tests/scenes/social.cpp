@@ -224,7 +224,7 @@ TEST_F(Social, ATeamIsFoundedJoinedAndLeft) {
         other->enterChat(*server);
         until("he is in the chat", [&] { return server->accounts.findRole(other->id)->chat; });
         other->chat->Send(tellChatTeam, myself().nickname);
-        other->chat->Send(401004, words);
+        other->chat->Send(sayToTeam, words);
         until("his team hears him", [&] { return other->heard == words; });
     };
     call("出发");
@@ -263,7 +263,7 @@ TEST_F(Social, WhoeverWhispersIsAnswered) {
     meet();
     other->enterChat(*server);
     until("he is in the chat", [&] { return server->accounts.findRole(other->id)->chat; });
-    other->chat->Send(401005, myself().nickname, std::string("在吗"));
+    other->chat->Send(sayPrivately, myself().nickname, std::string("在吗"));
     until("the player is told", [&] { return other->heard == "在吗"; });
     seconds(.5);
     picture("chat_whispered");
@@ -280,7 +280,7 @@ TEST_F(Social, WhoeverWhispersIsAnswered) {
     tap("liaotian/btn_siliao");
     tap("liaotian_siliao/list_sd/item0/btn_guanbi");
     waitForEnd("liaotian/btn_siliao", 2);
-    server->accounts.findRole(myself().id)->chat->send(901004, Spoken{.sendName = "令狐冲", .cont = "来这边"});
+    server->accounts.findRole(myself().id)->chat->send(sayToTeam, Spoken{.sendName = "令狐冲", .cont = "来这边"});
     seconds(.3);
     tap("liaotian/but_guanbi");
     waitFor("zhukong/but_zuduilt");  // who whispers doesn't see what his team says

@@ -114,7 +114,7 @@ TEST_F(Talking, WhatIsRefusedStaysWritten) {
     until("he is heard", [&] { return !heard.empty() && heard.back().cont == "算了"; });
     EXPECT_TRUE(heard.back().Flauntarr.empty()) << "he has taken its name out again";
 
-    server->held.insert(901001);
+    server->held.insert(sayToWorld);
     seconds(1);
     type("mobileChat/lab_input", "都在吗");
     tap("mobileChat/but_6");

@@ -1,6 +1,7 @@
 #include "Tasks.h"
 #include "Bag.h"
 #include "config/GlobalConfig.h"
+#include "features/chat/messages.h"
 #include "features/dungeons/messages.h"
 #include "features/tasks/daily/events.h"
 #include "features/tasks/escort/escort.h"
@@ -291,7 +292,7 @@ TEST_F(Robbed, CallsHisGuildAgainWhenNobodyHeardHim) {
     constexpr auto help = "renwuyindao_yabiao/banhui";
     makeGuild(role);
     seconds(1);
-    server->refused[901003] = -104;
+    server->refused[sayToGuild] = -104;
     tap(help);
     seconds(1);
     EXPECT_FALSE(the(help).disabled());

@@ -131,7 +131,7 @@ TEST_F(TeamOfTwo, NobodyIsTakenAwayWithoutAYes) {
     int32_t home = me->record.sceneId;
     for (bool isSiege : {true, false}) {
         isSiege ? second->gate->Send(joinBattleground, siege, 1)
-                : second->gate->Send(signUpForTeamDungeon, dungeon, 1, 1);
+                : second->gate->Send(signUpForTeamDungeon, TeamSignUp{dungeon, 1, 1});
         waitFor("xinxitishi");
         picture(isSiege ? "called_to_siege" : "called_to_dungeon");
         waitForEnd("xinxitishi", 12);
@@ -144,7 +144,7 @@ TEST_F(TeamOfTwo, NobodyIsTakenAwayWithoutAYes) {
 
 TEST_F(TeamOfTwo, WhoLeavesItInItsDungeonForLongMayComeBack) {
     join();
-    second->gate->Send(signUpForTeamDungeon, 38000, 1, 1);
+    second->gate->Send(signUpForTeamDungeon, TeamSignUp{38000, 1, 1});
     constexpr int later = 5;
     waitFor("xinxitishi");
     seconds(later);
