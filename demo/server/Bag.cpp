@@ -435,7 +435,7 @@ void Bag::keep(const ItemRecord& item) {
 }
 
 void Bag::fill(int32_t seq, int32_t amount) {
-    constexpr int32_t filled = 4;  // what the push 800309 is about
+    constexpr int32_t filled = 4;  // what the push valuesChanged is about
     ItemRecord bottle = at(seq);
     bottle.exp_qiu = amount;
     keep(bottle);

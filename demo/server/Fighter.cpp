@@ -20,7 +20,7 @@ namespace demo {
 
 namespace fighter {
 
-// What the push 800309 is about.
+// What the push valuesChanged is about.
 constexpr int32_t lifeChanged = 1, mostChanged = 8, attributesChanged = 9, combatChanged = 11;
 
 size_t classOf(const Living& who) { return static_cast<size_t>(std::clamp(who.job(), 1, 3) - 1); }

@@ -61,7 +61,7 @@ struct Scrolls {
         tell();
     }
     void tell() {
-        constexpr int32_t scrollsChanged = 23;  // what the push 800309 is about
+        constexpr int32_t scrollsChanged = 23;  // what the push valuesChanged is about
         role.send(valuesChanged, role.record.id, scrollsChanged, 0, 0, count());
     }
     // Whoever waits for the next one hears of it.
@@ -269,7 +269,7 @@ bool mayComeBack(Role& owner, const Scene& scene) {
 }
 // Whoever strikes a boss first gets what it leaves, as long as he is there and lives.
 const OnHurt owned([](Living& target, int64_t, Player& by) {
-    constexpr int32_t ownerChanged = 12;  // what the push 800309 is about
+    constexpr int32_t ownerChanged = 12;  // what the push valuesChanged is about
     auto* boss = target.as<Monster>();
     if (!boss || !boss->row.i("boss")) return;
     auto owner = boss->scene->find<Player>(boss->record.killer);

@@ -22,7 +22,7 @@ struct BossPoints {
     template <class S> void body(S& s) { s(points); }
 
     void change(int32_t by) {
-        constexpr int32_t pointsChanged = 29;  // what the push 800309 is about
+        constexpr int32_t pointsChanged = 29;  // what the push valuesChanged is about
         points += by;
         role.send(valuesChanged, role.record.id, pointsChanged, by, 0, points);
     }

@@ -16,7 +16,7 @@ namespace crime {
 
 using namespace demo;
 
-constexpr int32_t crimeChanged = 7;  // what the push 800309 is about
+constexpr int32_t crimeChanged = 7;  // what the push valuesChanged is about
 constexpr int32_t outlaw = 28;       // a state
 constexpr int32_t murder = 100, atoned = 10;
 

@@ -10,7 +10,7 @@ namespace demo {
 
 namespace levels {
 
-constexpr int32_t gained = 5, levelUp = 20;  // what the push 800309 is about
+constexpr int32_t gained = 5, levelUp = 20;  // what the push valuesChanged is about
 
 // Whoever has another level is whole again.
 void tellLevel(Role& role) {

@@ -19,7 +19,7 @@ namespace ranks {
 enum Salary : int32_t { Waiting, Taken, None };
 constexpr int32_t coins = 4, notYet = -2222;
 constexpr int32_t meritsChanged = 26, titlesChanged = 1,
-                  prestigeChanged = 15;  // what the pushes 800309 and 800004 are about
+                  prestigeChanged = 15;  // what the pushes valuesChanged and appearanceChanged are about
 
 struct Office {
     static constexpr const char* saved = "office";

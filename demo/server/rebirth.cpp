@@ -16,7 +16,7 @@ namespace rebirth {
 
 using namespace demo;
 
-constexpr int32_t rebirthChanged = 30;  // what the push 800309 is about
+constexpr int32_t rebirthChanged = 30;  // what the push valuesChanged is about
 constexpr int32_t notYet = -2222, usedUp = -3807, pill = 210204001, levelsDown = 5, exchanges = 3;
 
 const Value& rowOf(Role& role) { return table("transmigration")["data_base"][role.get<Rebirths>().level]; }

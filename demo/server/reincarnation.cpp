@@ -14,7 +14,7 @@ namespace reincarnation {
 
 using namespace demo;
 
-constexpr int32_t reincarnationChanged = 24;  // what the push 800309 is about
+constexpr int32_t reincarnationChanged = 24;  // what the push valuesChanged is about
 constexpr int32_t notYet = -2222, firstLevel = 60, pointsPerLevel = 3;
 
 const Value& rowOf(int32_t level) { return table("lunhui")["base"][level]; }

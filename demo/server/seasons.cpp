@@ -65,7 +65,7 @@ struct Competitor {
     }
     // Others see it beside his name.
     void setDivision(int32_t chosen) {
-        constexpr int32_t badgeChanged = 22;  // what the push 800004 is about
+        constexpr int32_t badgeChanged = 22;  // what the push appearanceChanged is about
         division = chosen;
         role.record.bluelvl = chosen + 1;
         Player& player = role.get<Player>();

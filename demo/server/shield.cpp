@@ -13,7 +13,7 @@ namespace shield {
 
 using namespace demo;
 
-constexpr int32_t mostChanged = 8, expChanged = 22, forceChanged = 27;  // what the push 800309 is about
+constexpr int32_t mostChanged = 8, expChanged = 22, forceChanged = 27;  // what the push valuesChanged is about
 constexpr int32_t notYet = -2222, firstLevel = 10, restTime = 3000;
 
 struct Shield {

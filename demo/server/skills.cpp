@@ -16,7 +16,7 @@ namespace demo {
 namespace skills {
 
 constexpr int32_t unknown = -1351, noMana = -1310, notReady = -1354, notPractised = -1352, isPractised = -1355;
-constexpr int32_t manaChanged = 2, practised = 15;  // what the push 800309 is about
+constexpr int32_t manaChanged = 2, practised = 15;  // what the push valuesChanged is about
 constexpr int64_t early = 100;                      // milliseconds that a client may be ahead
 
 const Value& levelsOf(int32_t id) { return table("skill_prop")[id]; }

@@ -19,7 +19,7 @@ namespace spells {
 
 using namespace demo;
 
-constexpr int32_t moved = 3;  // what the push 800309 is about
+constexpr int32_t moved = 3;  // what the push valuesChanged is about
 
 void put(Living& who, Cell to) {
     who.px = static_cast<int16_t>(to.x);

@@ -33,7 +33,7 @@ struct Stays {
 };
 
 void tell(Role& role, int32_t left) {
-    constexpr int32_t times = 14;  // what the push 800004 is about
+    constexpr int32_t times = 14;  // what the push appearanceChanged is about
     role.send(appearanceChanged, role.record.id, times, 0, left);
 }
 

@@ -13,7 +13,8 @@ namespace talents {
 
 using namespace demo;
 
-constexpr int32_t pointsChanged = 16, notYet = -3401, isTop = -2220;  // the first is what the push 800309 is about
+constexpr int32_t pointsChanged = 16, notYet = -3401,
+                  isTop = -2220;  // the first is what the push valuesChanged is about
 
 void gain(Role& role, int32_t points) {
     int32_t& all = role.get<Talents>().points;

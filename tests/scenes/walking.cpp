@@ -272,7 +272,7 @@ TEST_F(Walking, HeFindsHisWayThroughOtherScenesOrFliesThere) {
 }
 
 TEST_F(Walking, WhoIsLedGoesOnBehindAPushAndStopsWhereNoWayLeadsOn) {
-    constexpr int32_t pushed = 3, cave = 10120, behindIt = 10130;  // a push 800309; he must have level 20 there
+    constexpr int32_t pushed = 3, cave = 10120, behindIt = 10130;  // a push valuesChanged; he must have level 20 there
     enterGame();
     demo::Player& player = role().get<demo::Player>();
     place({40, 22});
