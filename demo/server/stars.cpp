@@ -14,8 +14,7 @@ namespace stars {
 
 using namespace demo;
 
-constexpr int32_t pointsChanged = 18,
-                  starsChanged = 21;  // what the pushes valuesChanged and appearanceChanged are about
+constexpr int32_t pointsChanged = 18, starsChanged = 21;  // what valuesChanged and appearanceChanged are about
 constexpr int32_t notYet = -2222, parts[] = {15, 17, 18, 16, 12};
 
 struct Stars {
