@@ -355,7 +355,9 @@ void FightControl::send(Sent command, const ThingAttackVO& blow) {
                 static_cast<int8_t>(blow.dir),
                 {}};
     go.targets.assign(blow.targets.begin(), blow.targets.end());
-    con.Post(command, go);  // the next one needn't wait for the answer
+    // The next blow needn't wait for the answer.
+    if (command == Begins) con.Post(beginBlow, go);
+    else con.Post(landBlow, go);
 }
 
 void FightControl::onAttacking(ThingAttackVO& blow) {

@@ -18,7 +18,7 @@
 
 namespace {
 
-const Refusal login(Silent, {askForGate, enterGate, makeRole, 500005, chooseLine});
+const Refusal login(Silent, {askForGate, enterGate, makeRole, roleListCame, chooseLine});
 const Refusal record(ByCode | Silent, {ownRecordCame});
 const Refusal settings(Never, {askSettings, chooseRole, listSceneServers, gateAccepted});
 
@@ -53,13 +53,11 @@ GateNet::GateNet() {
     main_->connectError.add(then(&GateNet::lost));
     main_->refused.add(then([](int32_t code) { AlertCode(code); }));
     main_->connectping.add(then([](int32_t milliseconds) { SendEvent(Events::GamePING, milliseconds); }));
-    for (int32_t id : {500001, 500005}) {
-        gate.reply(id, *this, &GateNet::rolesCame);
-        gate.refused(id, *this, [this](int32_t code) {
-            main_->close();
-            connectError.send(code);
-        });
-    }
+    gate.reply({enterGate, roleListCame}, *this, &GateNet::rolesCame);
+    gate.refused({enterGate, roleListCame}, *this, [this](int32_t code) {
+        main_->close();
+        connectError.send(code);
+    });
     gate.reply(makeRole, *this, &GateNet::roleCreated);
     gate.refused(makeRole, *this, [this](int32_t code) {
         clearTimer(&GateNet::unanswered);

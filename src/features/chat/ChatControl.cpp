@@ -21,18 +21,20 @@
 #include "world/entities/events.h"
 #include "world/events.h"
 #include "world/map/MapData.h"
+#include "world/notices/messages.h"
 #include "world/replication/events.h"
 
 namespace {
 
 // Refusals of what was said have texts of their own.
-const Refusal speech(Silent, {joinChat, privateSpeechCame, 901001, 901003, 901004, 901005, 901006, 901007, 902001,
-                              askShownItem});
+const Refusal speech(Silent, {joinChat, speechRefused, sayToWorld, sayToGuild, sayToTeam, sayPrivately, sayToCamp,
+                              sayNearby, showItems, askShownItem});
 const Refusal speechOfCamps(Never, {speakInCamp});
 const Refusal redPackets(Silent, {guildPacketGiven, guildPacketTaken});
 
-// By channel.
-constexpr int32_t SendCmd[] = {401000, 401001, 401003, 401004, 401007, 401005, 401006};
+// By channel. The first one only collects what is said on the others.
+constexpr int32_t SendCmd[] = {401000,       sayToWorld.id,   sayToGuild.id, sayToTeam.id,
+                               sayNearby.id, sayPrivately.id, sayToCamp.id};
 constexpr int32_t tooLow = -104, repeated = -103;
 
 int32_t ownStamp() {
@@ -125,16 +127,15 @@ void ChatControl::listenToPlayers() {
     });
     addEvent(Events::s_flauntinfo, &ChatControl::showFlaunt);
     reply(Events::s_labadata, [this] { view_.SendChat(); });
-    constexpr int32_t flaunt = 902001;
-    auto tellsWhy = [&](int32_t answer) {
+    auto tellsWhy = [&](Incoming answer) {
         chat_.refused(answer, [this](const Message& refusal) { showRefusal(refusal.ErrorCode(), refusal.head[4]); });
     };
-    tellsWhy(flaunt);
-    chat_.failed(flaunt, [this](int32_t, const Asked<FlauntSpeech>& speech, const Asked<std::string>& typed) {
+    tellsWhy(showItems);
+    chat_.failed(showItems, [this](int32_t, const Asked<FlauntSpeech>& speech, const Asked<std::string>& typed) {
         view_.giveBack(typed, speech->items);
     });
     for (int64_t channel = ChatObjVO::World; channel < std::ssize(SendCmd); ++channel) {
-        int32_t said = SendCmd[channel] + 500000;
+        Incoming said(wire::answerTo(SendCmd[channel]));
         tellsWhy(said);
         if (channel == ChatObjVO::Private) {
             chat_.reply(said, *this, &ChatControl::whispered);
@@ -151,10 +152,10 @@ void ChatControl::listenToPlayers() {
         }
     }
     // Who has called his guild for help may try again at once.
-    chat_.refused(SendCmd[ChatObjVO::Guild] + 500000, [] { SendEvent(Events::send_isclickyabiao); });
-    for (int32_t ofNoChannel : {901002, 800603}) chat_.reply(ofNoChannel, [] {});
-    chat_.refused(privateSpeechCame, [this](const Message& answer) { refused(answer.ErrorCode(), answer.head[4]); });
-    chat_.reply(flaunt, *this, &ChatControl::flaunted);
+    chat_.refused(sayToGuild, [] { SendEvent(Events::send_isclickyabiao); });
+    chat_.reply({unusedSpeech, mergedServersChanged}, [] {});
+    chat_.refused(speechRefused, [this](const Message& answer) { refused(answer.ErrorCode(), answer.head[4]); });
+    chat_.reply(showItems, *this, &ChatControl::flaunted);
     chat_.reply(askShownItem, *this, &ChatControl::flauntCame);
     reply(speakInCamp, *this, &ChatControl::campSpoken);
     reply(guildPacketGiven, *this, &ChatControl::redPacketSent);
@@ -210,7 +211,7 @@ void ChatControl::sendChat(const ChatObjVO& line, const std::string& typed) {
         FlauntSpeech speech{command, line.otherName, line.cont, {}};
         for (const ChatObjVO::Flaunt& item : line.Flauntarr) speech.items.push_back({item.cid, item.state});
         body(speech);
-        command = 402001;
+        command = showItems.id;
     } else if (line.type == ChatObjVO::Private) body(line.otherName, line.cont);
     else body(line.cont);
     chat_.con.Send(Message{{command, 0, 0, 0, ownStamp()}, body.bytes}, aside.bytes);
@@ -275,7 +276,7 @@ void ChatControl::refused(int32_t code, int32_t needed) {
 }
 
 void ChatControl::flaunted(const Message& message, const FlauntSpoken& said) {
-    int32_t channel = said.reply == SendCmd[ChatObjVO::Camp] + 500000 ? ChatObjVO::World : channelOf(said.reply);
+    int32_t channel = said.reply == wire::answerTo(sayToCamp) ? ChatObjVO::World : channelOf(said.reply);
     if (channel < 0) return;
     ChatObjVO line = lineFrom(message, channel);
     nameSpeaker(line, said.sendName, said.sex, said.faction);

@@ -31,7 +31,8 @@
 
 namespace {
 
-const Refusal dungeonNews(Never, {dungeonEnded, newGuildWave, 801020, dungeonFailed, 801023});
+const Refusal dungeonNews(Never,
+                          {dungeonEnded, newGuildWave, guildGuardsChanged, dungeonFailed, guildGuardLifeChanged});
 
 }  // namespace
 
@@ -82,7 +83,7 @@ FubenDataControl::FubenDataControl() {
         if (wave.curr && dungeonOf(MapUtil::here()) == MAP_SHOUWEI) session<FubenJiShiView>().showText(wave.curr);
         SendEvent(Events::setshowweidata);
     });
-    for (int32_t id : {801020, 801023}) reply(id, [](int32_t) {});
+    reply({guildGuardsChanged, guildGuardLifeChanged}, [](int32_t) {});
     reply(dungeonFailed, [this] {
         *prize = Gone;
         SendEvent(Events::sfubenshibai);

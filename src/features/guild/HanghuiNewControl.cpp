@@ -30,8 +30,8 @@
 namespace {
 
 const Refusal guildNews(Never, {contributionChanged});
-const Refusal guildNewsQuietly(Silent, {Events::s_jionhc, askGuild, 800221, newMembership, guildLevelChanged,
-                                        guildFundsChanged, guildPostChanged, 800252});
+const Refusal guildNewsQuietly(Silent, {Events::s_jionhc, askGuild, unusedGuildNews, newMembership, guildLevelChanged,
+                                        guildFundsChanged, guildPostChanged, otherUnusedGuildNews});
 
 constexpr int32_t leftTooLately = -2613, siege = 19;
 
@@ -144,7 +144,7 @@ void HanghuiNewControl::listenForItself() {
     refused(Events::s_changedesc, [](int32_t) { SendEvent(Events::r_myfamilyinfo); });  // the old one stands again
     reply(Events::s_exitfamily, *this, &HanghuiNewControl::hasLeft);
     reply(dissolveGuild, *this, &HanghuiNewControl::hasLeft);
-    for (int32_t id : {800221, 800252}) reply(id, [] {});
+    reply({unusedGuildNews, otherUnusedGuildNews}, [] {});
     reply(Events::s_xuanzhan, [] { AlertCode(-2677); });
     reply(summonGuild, *this, &HanghuiNewControl::summoned);
 

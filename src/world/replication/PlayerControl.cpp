@@ -17,6 +17,7 @@
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
+#include "world/notices/messages.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
 #include "world/player/PlayerRoute.h"
@@ -37,7 +38,8 @@ PlayerControl::PlayerControl() {
     reply(ownRecordCame, *this, &PlayerControl::onEnterGame);
     // Some servers say no more than this to who asked to be taken there, and his button waits.
     addEvent(Events::minmapChangeid, [](int32_t) {
-        for (int32_t answer : {502215, 503104}) Exchange::came(answer);
+        Exchange::came(wire::answerTo(Events::SHALUTRANSPORT));
+        Exchange::came(wire::answerTo(leaveMineTower));
     });
     addEvent(Events::s_honour_gomap, &PlayerControl::sceneChange);
     addEvent(Events::playersendmaxmap, &PlayerControl::moved);
@@ -64,7 +66,8 @@ void PlayerControl::sceneChange(int32_t scene) {
         session<PlayerRoute>().forget();
         return MessageAlert(tooFewPoints);
     }
-    con.Send(isKillZone ? 102215 : 100102, scene, Aside{MapUtil::here()});
+    if (isKillZone) con.Send(Events::SHALUTRANSPORT, scene, Aside{MapUtil::here()});
+    else con.Send(goToScene, scene, Aside{MapUtil::here()});
 }
 
 void PlayerControl::sceneChangeMofang(int entry) {

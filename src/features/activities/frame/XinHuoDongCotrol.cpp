@@ -204,9 +204,9 @@ const ScriptNews<> exclusive("RETURN_SINGLELIST_ZX", listActivities,
                              [](const Asked<ActivityAsk>&, Asked<int32_t> panelType) {
                                  return panelType == All::Exclusive;
                              });
-const ScriptNews<> levelGifts[] = {
-    {"uplevelgift_info", {503501}},
-    {"uplevelgift_info", 503502, [](const ActivityClaimed& claim) { return claim.activity.hdId == All::DengjiId; }}};
+const ScriptNews<> levelGifts[] = {{"uplevelgift_info", {listActivities}},
+                                   {"uplevelgift_info", claimActivity,
+                                    [](const ActivityClaimed& claim) { return claim.activity.hdId == All::DengjiId; }}};
 
 }  // namespace
 

@@ -179,9 +179,9 @@ private:
     }
 
     void smelt(int32_t type) {
-        constexpr int32_t nothing = 180200, answer = 503025;
+        constexpr int32_t nothing = 180200;
         if (selectList_.empty()) return alertLanguage(nothing);
-        if (Exchange::isAwaited(answer)) return;  // some of it lies in the other fire
+        if (Exchange::isAwaited(wire::answerTo(smeltItems))) return;  // some of it lies in the other fire
         Smelting wanted{type, {}};
         for (const Item& item : selectList_) {
             OwnSlot slot = DragVO(item->cid, item->id - chosenSlots);

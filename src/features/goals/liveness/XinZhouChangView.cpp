@@ -40,7 +40,7 @@ public:
             sendZhouInfo();
         });
         // A task is done, or an award can be had: only the whole list says which.
-        for (int32_t news : {800912, 800913}) reply(news, [this] { sendZhouInfo(); });
+        reply({newWeeklyProgress, weeklyTaskDone}, [this] { sendZhouInfo(); });
         reply(newWeeklyProgress, [] { SendEvent(Events::youshangshowgantan, "zhouchang", true); });
     }
     void start() override { sendZhouInfo(); }
@@ -278,7 +278,7 @@ private:
 };
 
 const Registered<XinZhouChangView> xinZhouChangView;
-const ScriptNews<> countChanged("upzhouchang_numbs", {listWeeklyChallenges, 800913});
+const ScriptNews<> countChanged("upzhouchang_numbs", {listWeeklyChallenges, weeklyTaskDone});
 using Week = ZhouChangControls;
 const Offer<&Week::getData, &Week::getlistItem, &Week::getAwardlistItem, &Week::sendZhouInfo, &Week::sendZhouAward,
             &Week::sendTijiao, &Week::zhouTishi, &Week::wanums, &Week::maxnums, &Week::ZhouData>

@@ -38,7 +38,7 @@ public:
         BossActionControl(podium.figure);
         awards_.targetObj(item0.x(), 560);
         click(lab_dm, &ZhongJiBossView::go);
-        ConnectionManager::getConnection().addEventListener(500131,
+        ConnectionManager::getConnection().addEventListener(wire::answerTo(listElites),
                                                             MessageListener::to(*this, &ZhongJiBossView::showLife));
         addEvent(Events::eqdata_update, [this] {
             if (station_) showNeeds();
@@ -117,7 +117,9 @@ struct BossControl : BaseControl {
         SendEvent(Events::send_geren_boss);
         SendEvent(Events::send_quanfu_boss);
     }
-    void claim(int32_t type, int32_t row) { con.Send(type == ActivityVO::PlayerBoss ? 103016 : 103018, row); }
+    void claim(int32_t type, int32_t row) {
+        con.Send(type == ActivityVO::PlayerBoss ? claimOwnBossReward : claimSharedBossReward, row);
+    }
     void keep(BossProgress& kept, const BossProgress& progress) {
         kept = progress;
         SendEvent(Events::upquanmingboss_tishi);

@@ -27,7 +27,10 @@ void forgetIn(std::vector<FriendVO>& list, int64_t id) {
 
 FriendDataControl::FriendDataControl() {
     addEvent(Events::s_friendsAll, [this] {
-        for (int32_t list : {100701, 100702, 100703, 100708}) con.Send(list);
+        con.Send(listFriends);
+        con.Send(listFoes);
+        con.Send(listBlocked);
+        con.Send(Events::s_friendsend);
     });
 
     reply(listFriends, *this, &FriendDataControl::listCame<FriendVO::Friend>);

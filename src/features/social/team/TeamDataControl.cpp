@@ -116,7 +116,7 @@ private:
                 [](int32_t code) {
                     if (code != notInTeam) AlertCode(code);
                 });
-        for (int32_t answer : {500512, 800210}) reply(answer, [] {});
+        reply({unusedTeamAnswer, unusedTeamNews}, [] {});
         reply(Events::s_yaoq_team, [] { alertLanguage(101802); });
         reply(Events::s_shenq_team, [this](Asked<int64_t> leader) {
             joining_.push_back(leader);

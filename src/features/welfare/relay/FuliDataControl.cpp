@@ -26,7 +26,7 @@ struct FuliDataControl : BaseControl {
         reply(Events::sendjihuomadata, [] { alertLanguage(redeemed); });
         reply(countAdmirers, [](int32_t first, int32_t second) { SendEvent(Events::r_chongbai_num, first, second); });
         reply(worshipPlayer, [] { SendEvent(Events::r_chongbai_other); });
-        for (int32_t id : {501802, 800605}) reply(id, [] {});
+        reply({unusedAwardAnswer, unusedLevelNews}, [] {});
         addEvent({Events::playerlvlup, Events::renturnchangetranlvl}, [] { SendEvent(Events::youshanglevelup); });
         addEvent(Events::s_kaifumubiaodata, [] {
             constexpr int32_t merged = 3000, opened = 10999;

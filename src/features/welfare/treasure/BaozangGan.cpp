@@ -140,7 +140,7 @@ bool MibaoMangeMain::duihuanBoo() {
 
 namespace {
 
-const Refusal treasure(Silent, {Incoming(Events::send_baozangmibao_info)});
+const Refusal treasure(Silent, {Events::send_baozangmibao_info});
 
 const Controller<BaozangGan> baozangGan;
 const RedDot treasures("baozang", BaozangGan::isbaozanGan);
