@@ -273,7 +273,7 @@ TEST_F(PackageEarned, ExchangedPointsTakeNothingAlong) {
 
 TEST_F(PackageEarned, PointsThatAreKeptBringNothingASecondTime) {
     constexpr int32_t token = 210200113, least = 50;
-    auto draw = [&](int32_t count) { return ask(a, drawTreasures, 0, count); };
+    auto draw = [&](int32_t count) { return ask(a, drawTreasures, TreasureDraw{0, count}); };
     bag.give(token, 60);
     ASSERT_EQ(draw(50), 0);
     ASSERT_EQ(ask(a, Events::send_mibaoxunaward_info, least), 0);

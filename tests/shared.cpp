@@ -98,7 +98,7 @@ TEST_F(PackageShared, WhatLiesThereSinceIsNeitherTakenNorDestroyed) {
     hear();
     role(b).get<demo::GuildMembership>().points = role(a).get<demo::GuildMembership>().points = 10'000;
     ask(a, Events::s_tiqucangku, OwnSlot(place), 1);
-    ask(a, Events::s_juanxian, slotOf(better), 1);
+    ask(a, Events::s_juanxian, OwnSlot(slotOf(better)), 1);
     ASSERT_EQ(guild.store.at(place)->cid, better);
     using Which = std::vector<std::array<int32_t, 2>>;
     EXPECT_EQ(ask(b, Events::s_tiqucangku, OwnSlot(place), 1), hasChanged);
