@@ -1,6 +1,20 @@
 #pragma once
+#include "combat/messages.h"
+#include "features/activities/frame/messages.h"
+#include "features/character/holyspirit/messages.h"
+#include "features/character/password/messages.h"
+#include "features/chat/messages.h"
+#include "features/goals/achievements/messages.h"
+#include "features/goals/codex/messages.h"
+#include "features/items/bag/messages.h"
+#include "features/opsactivities/window/messages.h"
+#include "features/social/friends/messages.h"
+#include "features/tasks/messages.h"
 #include "login/messages.h"
 #include "net/MainConnection.h"
+#include "screens/messages.h"
+#include "world/entities/messages.h"
+#include "world/notices/messages.h"
 #include "world/replication/messages.h"
 
 #include <map>
@@ -16,11 +30,51 @@ struct Client : Owner {
         gate->connectError.add(then([this](int32_t code) { lost.push_back(code); }));
         for (Connection* connection : {login.get(), static_cast<Connection*>(gate.get())}) {
             connection->connected.add(then([] {}));
-            hear(*connection,
-                 {500000, 500001, 500002, 500003, 500004, 500008, 500009, 500013, 500014, 500015, 500017, 500100,
-                  500101, 500102, 800110, 800121, 800322, 800907, 800911, 800001, 800002, 800003, 800004, 800306,
-                  800307, 800308, 800309, 801191, 801199, 801706, 801709, 800005, 800006, 800123, 800213, 800249,
-                  800701, 800909, 503413, 503501, 500019, 800601, 800602, 801804, 999999});
+            hear(*connection, {askForGate,
+                               enterGate,
+                               makeRole,
+                               removeRole,
+                               ownRecordCame,
+                               askSettings,
+                               beReady,
+                               chooseRole,
+                               chooseLine,
+                               listLines,
+                               listSceneServers,
+                               thingsNearCame,
+                               goStep,
+                               goToScene,
+                               newInfusion,
+                               gotItems,
+                               packetsWait,
+                               combatPowerChanged,
+                               operationsChanged,
+                               userCame,
+                               petCame,
+                               monsterCame,
+                               appearanceChanged,
+                               itemStatesChanged,
+                               somebodyStruck,
+                               fightStatesChanged,
+                               valuesChanged,
+                               somebodyGathers,
+                               plantCame,
+                               itemFell,
+                               fireRose,
+                               thingMoved,
+                               thingGone,
+                               purseChanged,
+                               returnTimeChanged,
+                               outdoneInVilla,
+                               newAchievementProgress,
+                               newTopPlayers,
+                               secondPasswordState,
+                               listActivities,
+                               reportRealName,
+                               realNameNeeded,
+                               hoursPlayed,
+                               friendsChanged,
+                               gateAccepted});
         }
         gate->mConnected.add(then([] {}));
     }

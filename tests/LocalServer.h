@@ -5,6 +5,7 @@
 #include "base/compress.h"
 #include "base/timers.h"
 #include "folders.h"
+#include "login/messages.h"
 #include "patiently.h"
 #include "Server.h"
 #include "world/map/Grid.h"
@@ -69,13 +70,13 @@ struct LocalServer : OwnFolders {
     void enter(Client& client, const std::string& user = "li") {
         connect(*client.gate, demo::Door::Gate);
         LoginRequest account{user, std::string(32, 'k'), "1600000000", 2, 0};
-        ASSERT_EQ(ask(client, 100001, EnterRequest{account, 2, "", "94"}), 0);
+        ASSERT_EQ(ask(client, enterGate, EnterRequest{account, 2, "", "94"}), 0);
     }
     void play(Client& client, const std::string& user = "li", const std::string& nickname = "云中鹤") {
         enter(client, user);
-        if (client.read<std::vector<RoleVO>>(500001).empty()) ask(client, 100002, NewRole{nickname, 1, 1});
-        ask(client, 100013, 0);
-        ask(client, 100014, 1);
-        ASSERT_TRUE(until([&] { return client.came.count(500004); }));
+        if (client.read<std::vector<RoleVO>>(enterGate).empty()) ask(client, makeRole, NewRole{nickname, 1, 1});
+        ask(client, chooseRole, 0);
+        ask(client, chooseLine, 1);
+        ASSERT_TRUE(until([&] { return client.came.count(ownRecordCame); }));
     }
 };

@@ -3,6 +3,8 @@
 #include "clone.h"
 #include "config/GlobalConfig.h"
 #include "LocalServer.h"
+#include "login/messages.h"
+#include "world/replication/messages.h"
 
 // The server with all tables of the demo world, and somebody who plays.
 struct PackageServer : LocalServer {
@@ -20,7 +22,7 @@ struct PackageServer : LocalServer {
             }
         play(a);
     }
-    demo::Role& role(Client& client) { return *server->accounts.findRole(client.read<PlayerRecord>(500004).id); }
+    demo::Role& role(Client& client) { return *server->accounts.findRole(client.read<PlayerRecord>(ownRecordCame).id); }
     int32_t slotOf(int32_t cid) {
         for (const ItemRecord& item : role(a).get<demo::Bag>().list(SequenceUtil::sBag).items)
             if (item.cid == cid) return item.seq;
@@ -34,7 +36,7 @@ struct PackageServer : LocalServer {
         server = std::make_unique<demo::Server>(options);
         client.came.clear();
         play(client);
-        ask(client, 100009);
+        ask(client, beReady);
     }
     // A second after a change the server tells all what time it is.
     void hear() {

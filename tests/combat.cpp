@@ -1,6 +1,7 @@
 #include "animations/AnConst.h"
 #include "animations/AnmationdataManger.h"
 #include "combat/attackRules.h"
+#include "combat/events.h"
 #include "combat/FightConfig.h"
 #include "combat/FightControl.h"
 #include "combat/HookDataControl.h"
@@ -156,15 +157,16 @@ TEST_F(PackageFights, SwipesGoFromBossesToWhoIsNear) {
 // The server tells what is learned; the best blow of the class is the plain one.
 TEST_F(PackageFights, LearnedSkillsDecideThePlainBlow) {
     auto& store = session<SkillStore>();
-    answer(500207, std::vector<SkillLevel>{{SkillConst::BASIC_SKILL, 1, 0, 0}, {sweep, 2, 30, 5000}});
+    answer(Events::skill_info_sendjichu,
+           std::vector<SkillLevel>{{SkillConst::BASIC_SKILL, 1, 0, 0}, {sweep, 2, 30, 5000}});
     EXPECT_EQ(store.getSkillvo(sweep)->lvl, 2);
     EXPECT_GT(store.getCDskill(sweep), 0);
     EXPECT_TRUE(session<CoolManager>().isCool(sweep)) << "he has used it before he came back";
     EXPECT_EQ(session<FightControl>().BaseID, SkillConst::BASIC_SKILL);
-    answer(500207, std::vector<SkillLevel>{{SkillConst::CISHA, 1, 0, 0}});
+    answer(Events::skill_info_sendjichu, std::vector<SkillLevel>{{SkillConst::CISHA, 1, 0, 0}});
     EXPECT_EQ(session<FightControl>().BaseID, SkillConst::CISHA);
 
-    answer(500011, std::vector<Hotkey>{{2, sweep}, {5, 421000001}});
+    answer(listHotkeys, std::vector<Hotkey>{{2, sweep}, {5, 421000001}});
     EXPECT_EQ(store.getHotKey(), (std::vector<int32_t>{0, sweep, 0, 0})) << "another class has places of its own";
     EXPECT_EQ(store.AddSkillHotkey(SkillConst::CISHA), 0);
     EXPECT_EQ(store.AddSkillHotkey(SkillConst::GONGSHA), -1) << "it works by itself";

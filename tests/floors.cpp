@@ -158,6 +158,8 @@ TEST(Floors, WhatIsOpenedHasAWindow) {
 // Our server says it, or a scene does with bytes of its own: what nobody ever says may be declared wrongly. The code
 // calls a message by its name or by its number.
 TEST(Floors, WhatIsHeardIsSaidByTheServerOrAScene) {
+    // The shops of the city and of the league have the same numbers.
+    const std::set<std::string> ofTwoShops{"100955", "100957"};
     std::map<std::string, std::string> numbers, names;
     auto eachSource = [](const fs::path& folder, auto read) {
         for (auto& entry : fs::recursive_directory_iterator(folder))
@@ -165,10 +167,11 @@ TEST(Floors, WhatIsHeardIsSaidByTheServerOrAScene) {
                 read(*readFile(entry.path().string()), entry.path().filename() == "messages.h");
     };
     eachSource(sources, [&](const std::string& text, bool declares) {
-        static const std::regex declaration("(\\w+)\\{(\\d{6})\\};");
+        static const std::regex declaration("(\\w+)\\{(\\d{6})\\}");
         for (std::sregex_iterator at(text.begin(), text.end(), declaration), end; declares && at != end; ++at) {
             numbers[(*at)[1]] = (*at)[2];
-            EXPECT_TRUE(names.emplace((*at)[2], (*at)[1]).second) << (*at)[2] << " has two names";
+            bool isNew = names.emplace((*at)[2], (*at)[1]).second;
+            EXPECT_TRUE(isNew || ofTwoShops.contains((*at)[2])) << (*at)[2] << " has two names";
         }
     });
     auto pushesIn = [&](const fs::path& folder) {

@@ -3,25 +3,51 @@
 #include "attack/commands.h"
 #include "Bag.h"
 #include "clone.h"
+#include "combat/events.h"
 #include "combat/messages.h"
 #include "Deeds.h"
 #include "Duels.h"
 #include "Dungeons.h"
+#include "features/activities/frame/events.h"
 #include "features/activities/frame/messages.h"
 #include "features/character/password/messages.h"
+#include "features/chat/messages.h"
+#include "features/crossserver/battles/events.h"
+#include "features/crossserver/battles/messages.h"
+#include "features/crossserver/castle/events.h"
 #include "features/crossserver/castle/messages.h"
+#include "features/crossserver/duels/events.h"
 #include "features/crossserver/season/messages.h"
+#include "features/dungeons/defence/events.h"
+#include "features/dungeons/defence/messages.h"
+#include "features/dungeons/events.h"
 #include "features/dungeons/messages.h"
+#include "features/dungeons/team/events.h"
+#include "features/dungeons/team/messages.h"
 #include "features/forge/ronglian/messages.h"
+#include "features/goals/achievements/messages.h"
+#include "features/goals/road/events.h"
+#include "features/guild/city/messages.h"
+#include "features/guild/events.h"
+#include "features/guild/messages.h"
+#include "features/guild/window/events.h"
+#include "features/items/bag/events.h"
 #include "features/items/bag/messages.h"
 #include "features/mall/auction/messages.h"
+#include "features/social/friends/events.h"
+#include "features/social/team/events.h"
+#include "features/social/team/messages.h"
+#include "features/tasks/escort/events.h"
+#include "features/tasks/tracker/events.h"
 #include "Fighter.h"
+#include "gamedata/events.h"
 #include "gamedata/FriendVO.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "Guilds.h"
 #include "Hours.h"
 #include "killAll.h"
 #include "log.h"
+#include "login/messages.h"
 #include "Mailbox.h"
 #include "net/frames.h"
 #include "OnCommand.h"
@@ -29,10 +55,14 @@
 #include "Operations.h"
 #include "PackageServer.h"
 #include "Plant.h"
+#include "screens/messages.h"
+#include "screens/widgets/events.h"
 #include "Skills.h"
 #include "Tasks.h"
 #include "Team.h"
 #include "Web.h"
+#include "world/notices/messages.h"
+#include "world/player/messages.h"
 #include "world/replication/messages.h"
 
 #include <ctime>
@@ -68,9 +98,9 @@ TEST_F(PackageGreed, FindsEachRewardOnce) {
     demo::did(own, demo::Deed::Reached, 12);
     for (int skill : {1, 2, 3}) demo::did(own, demo::Deed::Learned, skill);
     demo::did(own, demo::Deed::Used, 210200001, 10);
-    EXPECT_EQ(moreOf(102502, 1, 2), 0) << "the prize for two tasks is due, and not the first task";
-    EXPECT_EQ(moreOf(102505, 1, 0, 1), 0);
-    EXPECT_NE(ask(a, 102608, 1'900'000'000), 0) << "no task has that number";
+    EXPECT_EQ(moreOf(Events::send_zhengfu_award, 1, 2), 0) << "the prize for two tasks is due, and not the first task";
+    EXPECT_EQ(moreOf(claimAchievement, 1, 0, 1), 0);
+    EXPECT_NE(ask(a, Events::S_lvlAward, 1'900'000'000), 0) << "no task has that number";
 
     constexpr int32_t core = 210208002;
     demo::Bag& bag = own.get<demo::Bag>();
@@ -99,16 +129,16 @@ TEST_F(PackageGreed, FliesNowhereForNothing) {
         {999, 100, false},   {10160, 100, true}};
     for (const Goal& goal : goals) {
         role(a).record.lvl = goal.level;
-        ask(a, 100141, goal.scene, int16_t{5}, int16_t{5}, 0);
+        ask(a, flyToPlace, goal.scene, int16_t{5}, int16_t{5}, 0);
         EXPECT_EQ(role(a).record.sceneId == goal.scene, goal.isOpen) << goal.scene;
     }
 }
 
 TEST_F(PackageGreed, LeavesNoMeaninglessNumbersBehind) {
-    constexpr int32_t testersOrder = 199999, ofTests = 399000;
+    constexpr int32_t ofTests = 399000;
     std::string all;
     for (const auto& [command, answer] : demo::OnCommand::all())
-        if (command != testersOrder && command < ofTests)
+        if (command != orderAsTester.id && command < ofTests)
             Hostile::asking(Hostile::Veteran, Hostile::Unknown, command).appendTo(all);
     EXPECT_EQ(attack(all), "");
 }
@@ -118,50 +148,51 @@ TEST_F(PackageGreed, WhoIsGoneIsGoneEverywhere) {
     demo::Role &own = role(a), &other = role(b);
     int64_t id = other.record.id;
     own.get<demo::Bag>().give(1, 10000);
-    ask(a, 100501, TeamAims{});
-    ask(b, 100507, own.record.id);
-    ask(a, 100508, id, 1);
+    ask(a, Events::creat_team_data, 0, 0);
+    ask(b, Events::s_shenq_team, own.record.id);
+    ask(a, Events::tong_team, id, 1);
     auto team = demo::Team::of(own);
     ASSERT_EQ(demo::Team::of(other), team);
     constexpr int64_t applicant = 7;
     team->applicants = {applicant};
-    EXPECT_NE(ask(b, 100509, applicant), 0) << "only who leads sends him away";
+    EXPECT_NE(ask(b, refuseApplicant, applicant), 0) << "only who leads sends him away";
     EXPECT_EQ(std::exchange(team->applicants, {}).size(), 1u);
-    ask(a, 100551, std::string("guild"), 0);
+    ask(a, foundGuild, std::string("guild"), 0);
     demo::Guild& guild = server->get<demo::Guilds>().of(own);
     guild.isOpen = false;
-    ask(b, 100552, std::string("guild"), 0);
+    ask(b, Events::s_jionhc, std::string("guild"), 0);
     EXPECT_EQ(guild.applicants.size(), 1u);
-    ask(b, 100704, std::vector<int64_t>{own.record.id});
+    ask(b, Events::s_addfriend, std::vector<int64_t>{own.record.id});
 
     b.gate->close();
     until([&] { return !other.gate; });
     auto kept = server->accounts.findRole(id);
-    ask(a, 100502);
+    ask(a, Events::s_destroy_team);
     EXPECT_FALSE(demo::Team::of(*kept)) << "a disbanded team doesn't come back with him";
     enter(b, "wang");
-    EXPECT_EQ(ask(b, 100003, 0), 0);
+    EXPECT_EQ(ask(b, removeRole, 0), 0);
     EXPECT_TRUE(guild.applicants.empty());
-    a.hear({500708});
-    ask(a, 100708);
-    EXPECT_TRUE(a.read<std::vector<FriendVO>>(500708).empty()) << "nobody wants to be his friend any more";
+    a.hear({Events::s_friendsend});
+    ask(a, Events::s_friendsend);
+    EXPECT_TRUE(a.read<std::vector<FriendVO>>(Events::s_friendsend).empty())
+        << "nobody wants to be his friend any more";
 }
 
 TEST_F(PackageGreed, KeepsWhatASecondPasswordGuards) {
     demo::Role& own = role(a);
     own.get<demo::Bag>().give(1, 100'000);
-    ask(a, 100551, std::string("guild"), 0);
+    ask(a, foundGuild, std::string("guild"), 0);
     int64_t before = own.record.yb;
-    ask(a, 103410, std::string("seal"));
+    ask(a, setSecondPassword, std::string("seal"));
     own.lastLoginTime += 2;  // he has come back
     constexpr int32_t needed = 21060;
-    EXPECT_EQ(ask(a, 102912, AuctionOffer{}), needed);
-    EXPECT_EQ(ask(a, 100590, 20001, 1), needed);
-    EXPECT_EQ(ask(a, 100629, 1, 90'000, 1), needed);
+    EXPECT_EQ(ask(a, offerInAuction, AuctionOffer{}), needed);
+    EXPECT_EQ(ask(a, Events::s_juanxian, OwnSlot(20001), 1), needed);
+    EXPECT_EQ(ask(a, Events::s_sendhongbao, 1, 90'000, 1), needed);
     EXPECT_EQ(own.record.yb, before);
     constexpr int32_t purse = 210200140;  // for the guild's funds
     own.get<demo::Bag>().give(purse);
-    EXPECT_EQ(ask(a, 100304, UseItem{OwnSlot(slotOf(purse)), 1}), needed);
+    EXPECT_EQ(ask(a, useItem, UseItem{OwnSlot(slotOf(purse)), 1}), needed);
     EXPECT_EQ(own.get<demo::Bag>().count(purse), 1);
 }
 
@@ -171,14 +202,14 @@ TEST_F(PackageGreed, HasNothingOfComingTwice) {
     constexpr int32_t callsBoss = 210299011;
     demo::Role& own = role(a);
     own.record.lvl = 60;
-    ask(a, 100009);
+    ask(a, beReady);
     own.get<demo::Bag>().give(callsBoss);
     own.get<demo::Player>().travel(temple, {8, 22});
-    EXPECT_NE(ask(a, 100304, UseItem{OwnSlot(slotOf(callsBoss)), 1}), 0) << "he is nowhere yet";
-    ask(a, 100009);
+    EXPECT_NE(ask(a, useItem, UseItem{OwnSlot(slotOf(callsBoss)), 1}), 0) << "he is nowhere yet";
+    ask(a, beReady);
     server->advance(hour * 1000 - 100);
     for (int times = 0; times < 5; ++times) {
-        ask(a, 100009);
+        ask(a, beReady);
         server->advance(900);
         server->step();
     }
@@ -186,21 +217,20 @@ TEST_F(PackageGreed, HasNothingOfComingTwice) {
 }
 
 TEST_F(PackageGreed, HearsNoOtherTeam) {
-    constexpr int32_t heard = 901004;
     play(b, "wang", "风清扬");
-    ask(a, 100501, TeamAims{});
+    ask(a, Events::creat_team_data, 0, 0);
     for (Client* client : {&a, &b}) {
-        client->hear(*client->login, 900001);
-        client->hear(*client->login, heard);
+        client->hear(*client->login, joinChat);
+        client->hear(*client->login, sayToTeam);
         connect(*client->login, demo::Door::Chat);
-        client->login->Send(400001, chatEntry(role(*client).record));
+        client->login->Send(joinChat, chatEntry(role(*client).record));
         until([&] { return role(*client).chat; });
-        client->login->Send(400005, std::string("云中鹤"));
+        client->login->Send(tellChatTeam, std::string("云中鹤"));
     }
-    a.login->Send(401004, std::string("我们走"));
-    EXPECT_TRUE(until([&] { return a.came.count(heard); }));
+    a.login->Send(sayToTeam, std::string("我们走"));
+    EXPECT_TRUE(until([&] { return a.came.count(sayToTeam); }));
     for (int frames = 0; frames < 20; ++frames) frame();
-    EXPECT_FALSE(b.came.count(heard));
+    EXPECT_FALSE(b.came.count(sayToTeam));
 }
 
 TEST_F(PackageGreed, HearsNoWhispersToOthers) {
@@ -211,9 +241,9 @@ TEST_F(PackageGreed, HearsNoWhispersToOthers) {
     expectLog("connectError");
     for (auto [client, entry] : {std::pair(&early, guess), std::pair(&a, chatEntry(role(a).record)),
                                  std::pair(&late, chatEntry(role(a).record))}) {
-        client->hear(*client->login, 900001);
+        client->hear(*client->login, joinChat);
         connect(*client->login, demo::Door::Chat);
-        client->login->Send(400001, entry);
+        client->login->Send(joinChat, entry);
         EXPECT_TRUE(until([&] { return client == &a ? role(a).chat != nullptr : !client->login->IsConnect(); }));
         server->advance(6000);
     }
@@ -223,12 +253,12 @@ TEST_F(PackageGreed, HearsNoWhispersToOthers) {
 // Somebody who stands beside him was quicker, and doesn't give up.
 TEST_F(PackageGreed, SharesHisChatWithNobody) {
     Client thief;
-    for (Client* client : {&a, &thief}) client->hear(*client->login, 900001);
+    for (Client* client : {&a, &thief}) client->hear(*client->login, joinChat);
     expectLog("连接错误");
     expectLog("connectError");
     auto claim = [&](Client& client) {
         connect(*client.login, demo::Door::Chat);
-        client.login->Send(400001, chatEntry(role(a).record));
+        client.login->Send(joinChat, chatEntry(role(a).record));
         for (int frames = 0; frames < 5; ++frames) frame();
     };
     claim(thief);
@@ -249,15 +279,14 @@ TEST_F(PackageGreed, SharesHisChatWithNobody) {
 TEST_F(PackageGreed, SaysNothingMoreOnAnEndedLink) {
     play(b, "wang", "风清扬");
     b.gate->close();
+    constexpr int32_t heartbeat = 999999;
     std::string commands;
-    auto say = [&](int32_t command, const auto&... body) {
-        Writer writer;
-        (writer.put(body), ...);
-        writeFrame(commands, Message{{command}, writer.bytes}, startTime);
+    auto say = [&](auto command, const auto&... body) {
+        writeFrame(commands, Outgoing(command, body...).message(), startTime);
     };
-    say(100001, EnterRequest{{"wang", "k", "1", 2, 0}, 2, "", ""});
-    for (int times = 0; times < 3000; ++times) times % 100 ? say(999999) : say(100013, 0);
-    say(100002, NewRole{"late", 1, 1});
+    say(enterGate, EnterRequest{{"wang", "k", "1", 2, 0}, 2, "", ""});
+    for (int times = 0; times < 3000; ++times) times % 100 ? say(heartbeat) : say(chooseRole, 0);
+    say(makeRole, NewRole{"late", 1, 1});
     Socket link;
     link.connect("127.0.0.1", server->port(demo::Door::Gate), std::chrono::seconds(5));
     link.poll();
@@ -290,15 +319,15 @@ TEST_F(PackageGreed, StrikesNobodyWhomHisClientLeavesAlone) {
         own.record.fightState = one.mode;
         for (Client* client : {&a, &b}) {
             role(*client).get<demo::Player>().travel(camp, one.cell);
-            ask(*client, 100009);
+            ask(*client, beReady);
         }
         int64_t before = victim.record.hp = victim.record.maxhp;
         AttackGo blow{411000001,         1, {victim.record.px, victim.record.py}, {own.record.px, own.record.py}, 1,
                       {victim.record.id}};
         for (int times = 0; times < 10 && victim.record.hp == before; ++times) {
             server->advance(1500);
-            ask(a, 100103, blow);
-            ask(a, 100104, blow);
+            ask(a, beginBlow, blow);
+            ask(a, landBlow, blow);
         }
         EXPECT_EQ(victim.record.hp < before, one.isHurt) << one.where;
     }
@@ -317,24 +346,24 @@ TEST_F(PackageGreed, EndsNothingBetweenTwoScenes) {
         a.gate->Send(command, flag, 0, 0, 0, 0, 0);
         for (int frames = 0; frames < 3; ++frames) frame();
     }
-    ask(a, 100009);
+    ask(a, beReady);
     EXPECT_TRUE(role(a).get<demo::Player>().scene);
 }
 
 TEST_F(PackageGreed, HasNoMoreThanTwoHandsTwoFeetAndAMouth) {
-    ask(a, 100009);
+    ask(a, beReady);
     AttackGo blow{411000001, 1, {}, {}, 1, {}};
     int blows = 0, lines = 0, steps = 0;
     for (int times = 0; times < 50; ++times) {
-        blows += !ask(a, 100103, blow);
-        lines += !ask(a, 100966, CampSpeech{0, "来"});
+        blows += !ask(a, beginBlow, blow);
+        lines += !ask(a, speakInCamp, CampSpeech{0, "来"});
     }
     EXPECT_LE(blows, 5) << "what a slow line has held up comes at once, and no more";
     EXPECT_LE(lines, 5);
     const PlayerRecord& own = role(a).record;
-    for (a.came.erase(500101); !a.came.count(500101) && steps < 50; ++steps) {
+    for (a.came.erase(goStep); !a.came.count(goStep) && steps < 50; ++steps) {
         int16_t aside = steps % 2 ? -1 : 1;
-        a.gate->Send(100101, PlayerGo{INT16_MAX, {{static_cast<int16_t>(own.px + aside), own.py}}});
+        a.gate->Send(goStep, PlayerGo{INT16_MAX, {{static_cast<int16_t>(own.px + aside), own.py}}});
         for (int frames = 0; frames < 3; ++frames) frame();
     }
     constexpr int heldUp = 11;  // in three seconds
@@ -349,7 +378,7 @@ TEST_F(PackageGreed, HitsNobodyTwiceWithOneBlow) {
     demo::Role& own = role(a);
     own.record.lvl = 60;
     own.get<demo::Skills>().list();
-    ask(a, 100009);
+    ask(a, beReady);
     demo::Player& player = own.get<demo::Player>();
     const demo::Monster& target = player.scene->spawn(monster, player.scene->openNear(player.cell()));
     constexpr int blows = 5;
@@ -358,70 +387,70 @@ TEST_F(PackageGreed, HitsNobodyTwiceWithOneBlow) {
         own.record.mp = own.record.maxmp;
         own.record.hp = own.record.maxhp;
         AttackGo blow{wide, 0, {target.px, target.py}, {player.px, player.py}, 1, {target.id, target.id, target.id}};
-        EXPECT_EQ(ask(a, 100103, blow), 0);
-        ask(a, 100104, blow);
+        EXPECT_EQ(ask(a, beginBlow, blow), 0);
+        ask(a, landBlow, blow);
     }
     EXPECT_TRUE(0 < hits && hits <= blows) << hits;
-    EXPECT_NE(ask(a, 100113, wide), 0) << "that one doesn't burn on a blade";
-    EXPECT_EQ(ask(a, 100113, burns), 0);
+    EXPECT_NE(ask(a, useBuff, wide), 0) << "that one doesn't burn on a blade";
+    EXPECT_EQ(ask(a, useBuff, burns), 0);
 }
 
 TEST_F(PackageGreed, StaysDownInTheContest) {
     constexpr int32_t contest = 30400, onTheSpot = 1, inTheVillage = 0;
     demo::Role& own = role(a);
     own.record.lvl = 60;
-    EXPECT_EQ(ask(a, 102204, contest), 0);
-    ask(a, 100009);
+    EXPECT_EQ(ask(a, Events::into_Battlefield, contest), 0);
+    ask(a, beReady);
     server->advance(20'000);
     frame();
     demo::Player& player = own.get<demo::Player>();
     demo::hurt(player, own.record.maxhp * 100, demo::Hurt::Plain, player);
-    EXPECT_NE(ask(a, 100107, onTheSpot), 0);
-    EXPECT_EQ(ask(a, 100107, inTheVillage), 0);
-    EXPECT_NE(ask(a, 102204, contest), 0) << "nor does he come back";
+    EXPECT_NE(ask(a, Events::player_fuhuo, onTheSpot), 0);
+    EXPECT_EQ(ask(a, Events::player_fuhuo, inTheVillage), 0);
+    EXPECT_NE(ask(a, Events::into_Battlefield, contest), 0) << "nor does he come back";
 }
 
 // The clock was a month ahead for a while.
 TEST_F(PackageGreed, IsShutOutForNoLongerThanWasMeant) {
-    constexpr int32_t month = 30 * 86400, treasure = 24300, guardsTreasure = 800213;
+    constexpr int32_t month = 30 * 86400, treasure = 24300;
     const std::string seal = "seal";
-    ask(a, 103410, seal);
+    ask(a, setSecondPassword, seal);
     restart(a, month);
     role(a).record.lvl = 60;
-    for (int wrong = 0; wrong < 5; ++wrong) ask(a, 103411, std::string("wrong"));
-    EXPECT_NE(ask(a, 103411, seal), 0);
-    EXPECT_EQ(ask(a, 102101, treasure), 0);
-    ask(a, 100009);
+    for (int wrong = 0; wrong < 5; ++wrong) ask(a, enterSecondPassword, std::string("wrong"));
+    EXPECT_NE(ask(a, enterSecondPassword, seal), 0);
+    EXPECT_EQ(ask(a, enterDungeon, treasure), 0);
+    ask(a, beReady);
     for (const auto& thing : std::vector(role(a).get<demo::Player>().scene->things))
         if (auto* monster = thing->as<demo::Monster>())
             demo::hurt(*monster, monster->maxhp, demo::Hurt::Plain, role(a).get<demo::Player>());
-    ask(a, 100015);  // what was said before it has come
-    EXPECT_GT(a.read<int32_t>(guardsTreasure), server->seconds());
+    ask(a, listLines);  // what was said before it has come
+    EXPECT_GT(a.read<int32_t>(returnTimeChanged), server->seconds());
     restart(a, -month);
-    EXPECT_EQ(ask(a, 103411, seal), 0);
-    EXPECT_EQ(a.read<int32_t>(guardsTreasure), 0);
+    EXPECT_EQ(ask(a, enterSecondPassword, seal), 0);
+    EXPECT_EQ(a.read<int32_t>(returnTimeChanged), 0);
 }
 
 TEST_F(PackageGreed, KeepsNoFruitForEver) {
     constexpr int32_t basket = 210299012, day = 86400;
-    ask(a, 100009);
+    ask(a, beReady);
     role(a).get<demo::Bag>().give(basket);
     for (int days = 0; days < 4; ++days) {
         EXPECT_EQ(role(a).get<demo::Bag>().count(basket), days < 3) << days;
         if (days == 3) break;
-        a.came.erase(801706);
-        EXPECT_EQ(ask(a, 100305, slotOf(basket)), 0);
-        ASSERT_TRUE(until([&] { return a.came.count(801706); }));
-        EXPECT_EQ(ask(a, 100191, a.read<ToolFalls>(801706).id), 0);
+        a.came.erase(itemFell);
+        EXPECT_EQ(ask(a, throwAwayItem, OwnSlot(slotOf(basket))), 0);
+        ASSERT_TRUE(until([&] { return a.came.count(itemFell); }));
+        EXPECT_EQ(ask(a, pickUpItem, a.read<ToolFalls>(itemFell).id), 0);
         server->advance(day * int64_t{1000});
-        ask(a, 100009);
+        ask(a, beReady);
     }
 }
 
 TEST_F(PackageGreed, LosesNoStory) {
     auto story = role(a).get<demo::Tasks>().ofType(TaskTrackItemVO::T_truck);
     ASSERT_TRUE(story);
-    EXPECT_NE(ask(a, 100908, story->id), 0);
+    EXPECT_NE(ask(a, Events::S_quitPrestigeTask, story->id), 0);
     EXPECT_TRUE(role(a).get<demo::Tasks>().ofType(TaskTrackItemVO::T_truck));
 }
 
@@ -431,8 +460,9 @@ TEST_F(PackageGreed, KnowsNoChampionBeforehand) {
     std::set<int64_t> champions;
     server->advance(16 * month / 30);  // the end of September
     for (int months = 0; months < 6; ++months, server->advance(month)) {
-        ask(a, 102259);
-        for (const PlayerCard& card : a.read<std::vector<PlayerCard>>(502259)) champions.insert(card.id % perDivision);
+        ask(a, listChampions);
+        for (const PlayerCard& card : a.read<std::vector<PlayerCard>>(listChampions))
+            champions.insert(card.id % perDivision);
     }
     EXPECT_GT(champions.size(), 3u);
 }
@@ -448,11 +478,11 @@ struct PackageGreedInSiege : PackageGreed {
         for (Client* client : {&a, &b}) {
             role(*client).get<demo::Bag>().give(1, 10'000);
             role(*client).record.lvl = 60;
-            ask(*client, 100009);
-            ask(*client, 100551, std::string(client == &a ? "青云" : "白云"), 0);
+            ask(*client, beReady);
+            ask(*client, foundGuild, std::string(client == &a ? "青云" : "白云"), 0);
         }
         role(b).get<demo::Player>().travel(castle, {28, 38});
-        ask(b, 100009);
+        ask(b, beReady);
         demo::did(role(b), demo::Deed::Killed, monster);
         for (int seconds = 0; seconds < opening + 5; ++seconds) {
             server->advance(1000);
@@ -470,13 +500,13 @@ TEST_F(PackageGreedInSiege, StaysThereWhileItGoesOn) {
     demo::Player& player = role(a).get<demo::Player>();
     EXPECT_NO_THROW(player.travel(castle, {28, 38}));
     constexpr int32_t isRunning = 215347;
-    EXPECT_EQ(ask(a, 100635), isRunning) << "and nobody can sign up for it any more";
+    EXPECT_EQ(ask(a, Events::applytolvekgongcheng), isRunning) << "and nobody can sign up for it any more";
 }
 
 TEST_F(PackageGreedInSiege, HasNothingBeforeItIsDecided) {
     restart(a, 60);
     play(b, "wang");
-    ask(b, 100009);
+    ask(b, beReady);
     for (int seconds = 0; seconds < 65; ++seconds) {
         server->advance(1000);
         frame();
@@ -488,33 +518,32 @@ TEST_F(PackageGreedInSiege, HasNothingBeforeItIsDecided) {
 }
 
 TEST_F(PackageGreedInSiege, WinsItOnce) {
-    constexpr int32_t throne = 101821;
     play(b, "wang");
-    ask(b, 100009);
+    ask(b, beReady);
     server->advance((demo::secondsUntil(*server, 2130) - 5) * 1000);
     for (int seconds = 0; seconds < 10; ++seconds) {
         server->advance(1000);
         frame();
     }
-    ask(b, throne);
-    EXPECT_EQ(b.read<ThroneRecord>(501821).count, 1);
+    ask(b, askThrone);
+    EXPECT_EQ(b.read<ThroneRecord>(askThrone).count, 1);
 }
 
 // Whoever signs up first and deletes himself takes nobody else's battle away.
 TEST_F(PackageGreed, LeavesTheSiegeToOthers) {
-    constexpr int32_t siege = 30600, isCalled = 801110;
+    constexpr int32_t siege = 30600;
     play(b, "wang", "风清扬");
-    ask(a, 100009);
-    ask(b, 100009);
-    ask(a, 102250, siege, 1);
+    ask(a, beReady);
+    ask(b, beReady);
+    ask(a, joinBattleground, siege, 1);
     int64_t id = role(a).record.id;
     a.gate->close();
     until([&] { return !server->accounts.findRole(id)->gate; });
     enter(a);
-    EXPECT_EQ(ask(a, 100003, 0), 0);
-    ask(b, 102250, siege, 1);
+    EXPECT_EQ(ask(a, removeRole, 0), 0);
+    ask(b, joinBattleground, siege, 1);
     server->advance(6000);
-    EXPECT_TRUE(until([&] { return b.came.count(isCalled); }));
+    EXPECT_TRUE(until([&] { return b.came.count(matchFound); }));
 }
 
 TEST_F(PackageGreed, SpendsNothingThatComesBack) {
@@ -522,26 +551,26 @@ TEST_F(PackageGreed, SpendsNothingThatComesBack) {
     play(b, "wang", "风清扬");
     demo::Role &own = role(a), &friendly = role(b);
     own.get<demo::Bag>().give(1, 10'000);
-    ask(a, 100551, std::string("guild"), 0);
+    ask(a, foundGuild, std::string("guild"), 0);
     int32_t before = own.get<demo::Effort>().spent;
-    ask(a, 100629, 1, price, 1);
-    EXPECT_EQ(ask(a, 100630, server->get<demo::Guilds>().of(own).packets.back().shown.id), 0);
+    ask(a, Events::s_sendhongbao, 1, price, 1);
+    EXPECT_EQ(ask(a, Events::s_getHongbao, server->get<demo::Guilds>().of(own).packets.back().shown.id), 0);
     EXPECT_EQ(own.get<demo::Effort>().spent, before);
 
     own.get<demo::Bag>().give(ware, 1);
     friendly.get<demo::Bag>().give(ItemConst::YBjuan, price);
     int64_t ingots = own.record.yb, vouchers = own.get<demo::Bag>().count(1) - ingots;
-    EXPECT_EQ(ask(a, 102912, AuctionOffer{ware, OwnSlot(slotOf(ware)), price, 1}), 0);
+    EXPECT_EQ(ask(a, offerInAuction, AuctionOffer{ware, OwnSlot(slotOf(ware)), price, 1}), 0);
     AuctionDeal deal{0, static_cast<int32_t>(offerSlots + own.record.id % 100000 * 10000 + 1), 1, 0, 0};
-    EXPECT_NE(ask(a, 102911, deal), 0) << "nobody buys from himself";
-    EXPECT_NE(ask(b, 102911, deal), 0) << "vouchers are for nobody else";
+    EXPECT_NE(ask(a, buyFromAuction, deal), 0) << "nobody buys from himself";
+    EXPECT_NE(ask(b, buyFromAuction, deal), 0) << "vouchers are for nobody else";
     friendly.get<demo::Bag>().give(1, price);
-    EXPECT_EQ(ask(b, 102911, deal), 0);
+    EXPECT_EQ(ask(b, buyFromAuction, deal), 0);
     EXPECT_EQ(own.record.yb, ingots + price);
     EXPECT_EQ(own.get<demo::Bag>().count(1) - own.record.yb, vouchers);
 
-    ask(a, 100629, 1, price, 5);
-    ask(a, 100557, std::string());
+    ask(a, Events::s_sendhongbao, 1, price, 5);
+    ask(a, dissolveGuild, std::string());
     const auto& items = own.get<demo::Mailbox>().letters.back().items;
     EXPECT_TRUE(items.size() == 1 && items[0].count == price) << "nobody has taken any of it";
 }
@@ -549,9 +578,9 @@ TEST_F(PackageGreed, SpendsNothingThatComesBack) {
 TEST_F(PackageGreed, FightsWhatItIsPaidFor) {
     constexpr int32_t duel = 30601, seal = 20900, times = 2;
     play(b, "wang", "风清扬");
-    for (Client* client : {&a, &b}) ask(*client, 100009);
-    for (Client* client : {&a, &b}) EXPECT_EQ(ask(*client, 102250, duel, 1), 0);
-    for (int round = 0; round < 10; ++round) EXPECT_NE(ask(round % 2 ? a : b, 102250, duel, 1), 0);
+    for (Client* client : {&a, &b}) ask(*client, beReady);
+    for (Client* client : {&a, &b}) EXPECT_EQ(ask(*client, joinBattleground, duel, 1), 0);
+    for (int round = 0; round < 10; ++round) EXPECT_NE(ask(round % 2 ? a : b, joinBattleground, duel, 1), 0);
     server->advance(22'000);
     for (int frames = 0; frames < 5; ++frames) frame();
     for (Client* client : {&a, &b}) EXPECT_EQ(role(*client).get<demo::Duellist>().season.fights, 0);
@@ -559,11 +588,11 @@ TEST_F(PackageGreed, FightsWhatItIsPaidFor) {
     demo::Role& own = role(a);
     own.record.lvl = 60;
     own.record.yb = 10'000;
-    ask(a, 102101, seal);
-    ask(a, 100009);
+    ask(a, enterDungeon, seal);
+    ask(a, beReady);
     for (int round = 0; round < 5; ++round) {
-        a.gate->Send(102114);
-        ask(a, 102004, 0, 0);
+        a.gate->Send(finishDefence);
+        ask(a, Events::s_awadFengMo, 0, 0);
     }
     EXPECT_EQ(own.get<demo::Dungeons>().of(seal).runs, times);
 }
@@ -572,20 +601,20 @@ TEST_F(PackageGreed, PaysForWhatItHasOtherwise) {
     constexpr int32_t ruins = 25300, entry = 100, stone = 210204023, setIn = 11001;
     demo::Role& own = role(a);
     own.record.lvl = 60;
-    ask(a, 100009);
+    ask(a, beReady);
     own.get<demo::Dungeons>().cleared[ruins] = 1;
     own.record.yb = entry;
-    EXPECT_EQ(ask(a, 102116, DungeonId{ruins}), 0);
-    EXPECT_NE(ask(a, 102116, DungeonId{ruins}), 0) << "who is through pays as who goes there";
+    EXPECT_EQ(ask(a, Events::s_saodang, ruins, 0), 0);
+    EXPECT_NE(ask(a, Events::s_saodang, ruins, 0), 0) << "who is through pays as who goes there";
 
     own.get<demo::Bag>().change({.seq = setIn, .cid = stone});
-    EXPECT_NE(ask(a, 100318, SlotCount{OwnSlot(setIn), 1}), 0) << "stones are taken out by a charm";
+    EXPECT_NE(ask(a, Events::depositItem, OwnSlot(setIn), 1), 0) << "stones are taken out by a charm";
 
     constexpr int64_t hours = 10 * 3600'000;
     server->advance(hours);
     frame();
-    ask(a, 102701);
-    EXPECT_LT(a.read<OfflineHook>(502701).seconds, 120) << "he was here";
+    ask(a, askOffline);
+    EXPECT_LT(a.read<OfflineHook>(askOffline).seconds, 120) << "he was here";
 }
 
 TEST_F(PackageGreed, RobsThreeCartsADay) {
@@ -596,35 +625,35 @@ TEST_F(PackageGreed, RobsThreeCartsADay) {
     play(b, "wang", "风清扬");
     play(c, "zhao", "令狐");
     role(a).get<demo::Player>().travel(MAP_CAMP, {12, 24});
-    ask(a, 100009);
+    ask(a, beReady);
     for (Client* owner : {&b, &c}) {
         role(*owner).record.lvl = 60;
-        ask(*owner, 100009);
+        ask(*owner, beReady);
     }
     for (int robbed = 0; robbed <= perDay; ++robbed) {
         Client& owner = robbed < perDay ? b : c;
         int64_t coins = role(owner).get<demo::Bag>().count(4);
-        ASSERT_EQ(ask(owner, 100907, escort), 0);
+        ASSERT_EQ(ask(owner, Events::s_accpet, escort), 0);
         EXPECT_EQ(role(owner).get<demo::Bag>().count(4) > coins, robbed % perDay > 0) << "what was left of the last";
         int64_t before = things();
         AttackGo blow{.skillId = plain, .targets = {cart().id}};
-        EXPECT_EQ(ask(a, 100103, blow), robbed == perDay ? enough : 0) << "else its owner would lose it for nothing";
+        EXPECT_EQ(ask(a, beginBlow, blow), robbed == perDay ? enough : 0) << "else its owner would lose it for nothing";
         demo::hurt(cart(), cart().hp, demo::Hurt::Plain, role(a).get<demo::Player>());
         EXPECT_EQ(things() > before, robbed < perDay) << robbed;
     }
     auto& bag = role(c).get<demo::Bag>();
     int64_t coins = bag.count(4);
     bag.give(1, 100);
-    EXPECT_EQ(ask(c, 100952, 2), 0);
+    EXPECT_EQ(ask(c, Events::s_awarddart, 2), 0);
     EXPECT_EQ(bag.count(4), coins + 3 * 1050) << "what is left, three times";
-    EXPECT_NE(ask(c, 100952, 0), 0) << "he has had it";
+    EXPECT_NE(ask(c, Events::s_awarddart, 0), 0) << "he has had it";
 }
 
 TEST_F(PackageGreed, PoisonEndsACartAndNothingElse) {
     constexpr int32_t escort = 710000001, poisoned = 14;
     role(a).record.lvl = 60;
-    ask(a, 100009);
-    ask(a, 100907, escort);
+    ask(a, beReady);
+    ask(a, Events::s_accpet, escort);
     auto isThere = [&] { return role(a).record.dartState == 1; };
     ASSERT_TRUE(isThere());
     demo::affect(cart(), poisoned, 100, 60, role(a).get<demo::Player>());
@@ -640,10 +669,10 @@ TEST_F(PackageGreed, LosesNoTimeAtMidnight) {
     constexpr int32_t temple = 12300;
     constexpr int64_t minute = 60'000;
     role(a).record.lvl = 60;
-    ask(a, 100009);
+    ask(a, beReady);
     server->advance((demo::Server::startOf(server->date() + 1) - server->seconds()) * int64_t{1000} - 50 * minute);
     role(a).get<demo::Player>().travel(temple, {8, 22});
-    ask(a, 100009);
+    ask(a, beReady);
     for (auto [minutes, isThere] : {std::pair(65, true), std::pair(40, true), std::pair(10, false)}) {
         server->advance(minutes * minute);
         for (int frames = 0; frames < 3; ++frames) frame();
@@ -654,10 +683,10 @@ TEST_F(PackageGreed, LosesNoTimeAtMidnight) {
 TEST_F(PackageGreed, StaysNowhereBehindClosedDoors) {
     constexpr int32_t ring = 11900, closes = 23 * 3600;
     role(a).record.lvl = 60;
-    ask(a, 100009);
+    ask(a, beReady);
     server->advance((demo::Server::startOf(server->date()) + closes - 60 - server->seconds()) * int64_t{1000});
     role(a).get<demo::Player>().travel(ring, {28, 38});
-    ask(a, 100009);
+    ask(a, beReady);
     for (bool isOpen : {true, false}) {
         server->advance(45'000);
         frame();
@@ -667,13 +696,13 @@ TEST_F(PackageGreed, StaysNowhereBehindClosedDoors) {
 
 TEST_F(PackageGreed, HoldsNoVeinWithAFullBag) {
     constexpr int32_t vein = 509000003, sword = 101000001;
-    ask(a, 100009);
+    ask(a, beReady);
     const demo::Player& player = role(a).get<demo::Player>();
     auto& plant = player.scene->add<demo::Plant>(server->newId(), vein, player.cell());
     while (role(a).get<demo::Bag>().hasRoom()) role(a).get<demo::Bag>().give(sword);
-    ASSERT_EQ(ask(a, 102313, GatherRequest{plant.id, 0}), 0);
+    ASSERT_EQ(ask(a, beginGathering, GatherRequest{plant.id, 0}), 0);
     server->advance(5000);
-    EXPECT_NE(ask(a, 102314, plant.id), 0);
+    EXPECT_NE(ask(a, finishGathering, plant.id), 0);
     EXPECT_EQ(plant.gatherer, 0);
 }
 
@@ -692,10 +721,10 @@ TEST_F(PackageGreed, GuessesNoCode) {
 }
 
 TEST_F(PackageGreed, StaysWithinReach) {
-    ask(a, 100009);
+    ask(a, beReady);
     const demo::Player& player = role(a).get<demo::Player>();
     for (int16_t far : {int16_t{300}, int16_t{-300}}) {
-        EXPECT_EQ(ask(a, 100141, role(a).record.sceneId, far, far, 0), 0);
+        EXPECT_EQ(ask(a, flyToPlace, role(a).record.sceneId, far, far, 0), 0);
         EXPECT_TRUE(player.scene->isOpen(player.cell())) << far;
     }
     for (const auto& [name, file] : table("mmp").fields()) {
@@ -725,7 +754,7 @@ TEST_F(PackageGreed, WinsNoDuelElsewhere) {
     };
     auto goHome = [&](Client& client) {
         role(client).get<demo::Player>().travel(camp, {10, 22});
-        ask(client, 100009);
+        ask(client, beReady);
     };
     const demo::Duellist& other = role(b).get<demo::Duellist>();
     int32_t wins = 0;
@@ -734,26 +763,26 @@ TEST_F(PackageGreed, WinsNoDuelElsewhere) {
             role(*client).record.lvl = 60;
             goHome(*client);
         }
-        for (Client* client : {&a, &b}) ask(*client, 102250, duel, 1);
+        for (Client* client : {&a, &b}) ask(*client, joinBattleground, duel, 1);
         bool isElsewhere = !wins, flies = wins == 2, isRestless = wins == 3;
         if (isElsewhere) {
-            ASSERT_EQ(ask(a, 102101, practice), 0);
-            ask(a, 100009);
+            ASSERT_EQ(ask(a, enterDungeon, practice), 0);
+            ask(a, beReady);
             killAll(role(a).get<demo::Player>());
-        } else ask(a, 102251, duel);
-        ask(b, 102251, duel);
-        ask(b, 100009);
-        if (flies || isRestless) ask(a, 100009);
+        } else ask(a, Events::MobileKuaFuIntoBattleground, duel);
+        ask(b, Events::MobileKuaFuIntoBattleground, duel);
+        ask(b, beReady);
+        if (flies || isRestless) ask(a, beReady);
         pass(toBegin);
         if (flies) {
-            EXPECT_NE(ask(a, 100141, duel, int16_t{5}, int16_t{5}, 0), 0) << "nobody gets out of reach within it";
+            EXPECT_NE(ask(a, flyToPlace, duel, int16_t{5}, int16_t{5}, 0), 0) << "nobody gets out of reach within it";
             role(a).get<demo::Player>().travel(camp, {10, 22});
         }
         for (int times = 0; isRestless && times < 2; ++times) {
             a.gate->close();
             pass(patience / 2);
             play(a);
-            ask(a, 100009);
+            ask(a, beReady);
         }
         pass(flies ? 2 : isRestless ? 0 : patience);
         EXPECT_EQ(other.season.wins, ++wins) << trick;
@@ -763,11 +792,11 @@ TEST_F(PackageGreed, WinsNoDuelElsewhere) {
     int32_t before = own.season.wins;
     for (Client* client : {&a, &b}) {
         goHome(*client);
-        ask(*client, 102250, duel, 1);
+        ask(*client, joinBattleground, duel, 1);
     }
     for (Client* client : {&a, &b}) {
-        ask(*client, 102251, duel);
-        ask(*client, 100009);
+        ask(*client, Events::MobileKuaFuIntoBattleground, duel);
+        ask(*client, beReady);
     }
     pass(toBegin);
     for (Client* client : {&a, &b}) client->gate->close();
@@ -778,15 +807,15 @@ TEST_F(PackageGreed, WinsNoDuelElsewhere) {
 
 TEST_F(PackageGreed, EmptiesAStoreInNoTime) {
     role(a).record.yb = 10'000;
-    ask(a, 100551, std::string("guild"), 0);
+    ask(a, foundGuild, std::string("guild"), 0);
     auto& store = server->get<demo::Guilds>().of(role(a)).store;
     for (int32_t slot = 1; slot <= 360; ++slot) store[SequenceUtil::shcCangku + slot] = ItemRecord{.cid = 101000001};
     std::vector<std::array<int32_t, 2>> unknown(8000, {1'900'000'000, 1});
     std::clock_t began = std::clock();
-    EXPECT_EQ(ask(a, 100589, unknown), 0);
+    EXPECT_EQ(ask(a, destroyStoredItems, unknown), 0);
     EXPECT_LT(std::clock() - began, CLOCKS_PER_SEC / 4);
     EXPECT_EQ(store.size(), 360u);
-    EXPECT_EQ(ask(a, 100589, std::vector<std::array<int32_t, 2>>{{0, 0}}), 0);
+    EXPECT_EQ(ask(a, destroyStoredItems, std::vector<std::array<int32_t, 2>>{{0, 0}}), 0);
     EXPECT_TRUE(store.empty());
 }
 
@@ -794,9 +823,9 @@ TEST_F(PackageGreed, TradesNoMedals) {
     constexpr int32_t medal = 19;
     demo::Bag& bag = role(a).get<demo::Bag>();
     for (int times = 0; times < 2; ++times) {
-        ASSERT_EQ(ask(a, 102503, medal), 0);
+        ASSERT_EQ(ask(a, raiseMedal, medal), 0);
         EXPECT_TRUE(bag.worn(medal)->bind);
-        EXPECT_EQ(ask(a, 100251, OwnSlot(bag.worn(medal)->seq)), 0);
+        EXPECT_EQ(ask(a, takeOffItem, OwnSlot(bag.worn(medal)->seq)), 0);
     }
 }
 
@@ -815,19 +844,19 @@ TEST_F(PackageGreed, MakesNoCrowd) {
     enter(busy, "busy");
     server->advance(20'000);
     for (int times = 0; times < links; ++times) {
-        ask(busy, 100002, NewRole{"无人识", 1, 1});
-        ask(busy, 100003, 0);
+        ask(busy, makeRole, NewRole{"无人识", 1, 1});
+        ask(busy, removeRole, 0);
     }
     int made = 0;
     for (int i = 0; i < links; ++i) {
         Client one;
         enter(one, "crowd" + std::to_string(i));
-        made += !ask(one, 100002, NewRole{"crowd" + std::to_string(i), 1, 1});
+        made += !ask(one, makeRole, NewRole{"crowd" + std::to_string(i), 1, 1});
     }
     EXPECT_TRUE(10 < made && made < links) << made;
     for (bool mayMakeOne : {true, true, false}) {
-        EXPECT_EQ(!ask(b, 100002, NewRole{"风清扬", 1, 1}), mayMakeOne);
-        ask(b, 100003, 0);
+        EXPECT_EQ(!ask(b, makeRole, NewRole{"风清扬", 1, 1}), mayMakeOne);
+        ask(b, removeRole, 0);
     }
 }
 
@@ -859,12 +888,12 @@ TEST_F(PackageGreed, KeepsNoListFromOthers) {
             .get<demo::Duellist>()
             .points = times;
     role(a).get<demo::Duellist>().points = 1;
-    EXPECT_EQ(ask(a, 102252, RankingOf{30601}), 0);
-    auto ranking = a.read<BattleRanking>(502252);
+    EXPECT_EQ(ask(a, askBattleRanking, RankingOf{30601}), 0);
+    auto ranking = a.read<BattleRanking>(askBattleRanking);
     EXPECT_EQ(ranking.rows.at(0).jifen, crowd);
     EXPECT_GE(ranking.own.index, crowd);
-    EXPECT_EQ(ask(a, 100956), 0);
-    EXPECT_EQ(ask(a, 103505, ActivityRankingAsk{0, 1}), 0);
+    EXPECT_EQ(ask(a, askCity), 0);
+    EXPECT_EQ(ask(a, Events::send_xinhdrankdata, 0, 1), 0);
 }
 
 int answered = 0;
@@ -877,8 +906,8 @@ TEST_F(PackageGreed, GetsNoAnswersThatItDoesntTake) {
     constexpr int asked = 10'000, few = 1000, atOnce = 1100;
     std::string commands;
     answered = 0;
-    writeFrame(commands, Message{{100001}, Writer().put(EnterRequest{{"wang", "k", "1", 2, 0}, 2, "", ""}).bytes},
-               startTime);
+    EnterRequest entry{{"wang", "k", "1", 2, 0}, 2, "", ""};
+    writeFrame(commands, Outgoing(enterGate, entry).message(), startTime);
     for (int times = 0; times < asked; ++times) writeFrame(commands, Message{{100099}}, startTime);
     Socket link;
     link.connect("127.0.0.1", server->port(demo::Door::Gate), std::chrono::seconds(5));
@@ -908,19 +937,19 @@ TEST_F(PackageGreed, GetsNoAnswersThatItDoesntTake) {
 
 // The one who stays in his dungeon, or has left it, has nothing to do with what others beat by now.
 TEST_F(PackageGreed, IsPaidForNoFightOfOthers) {
-    constexpr int32_t forTeams = 38000, won = 801117, camp = 20300, guard = 23700;
+    constexpr int32_t forTeams = 38000, camp = 20300, guard = 23700;
     auto clear = [this](Client& client) {
-        ask(client, 100009);
+        ask(client, beReady);
         for (int waves = 0; waves < 20; ++waves) killAll(role(client).get<demo::Player>());
     };
     play(b, "wang", "风清扬");
     for (Client* client : {&a, &b}) {
         role(*client).record.lvl = 60;
         role(*client).get<demo::Bag>().give(1, 10'000);
-        ask(*client, 100009);
+        ask(*client, beReady);
     }
-    ASSERT_EQ(ask(a, 100527, forTeams), 0);
-    ask(a, 100009);
+    ASSERT_EQ(ask(a, Events::teamfuben_baomingSingleGoto, forTeams), 0);
+    ask(a, beReady);
     const void* left = role(a).get<demo::Player>().scene;
     role(a).get<demo::Excursion>().end();
     demo::dead.bury();
@@ -929,20 +958,20 @@ TEST_F(PackageGreed, IsPaidForNoFightOfOthers) {
     while (others.back().get() != left && others.size() < 100) others.push_back(server->world.copy(camp + 1));
     others.pop_back();
     demo::dead.bury();
-    ASSERT_EQ(ask(a, 102101, camp), 0);
+    ASSERT_EQ(ask(a, enterDungeon, camp), 0);
     clear(a);
-    ask(a, 102104);
-    ask(a, 100009);
-    EXPECT_FALSE(a.came.contains(won));
+    ask(a, Events::s_exitfuben);
+    ask(a, beReady);
+    EXPECT_FALSE(a.came.contains(battleEnded));
 
-    ask(a, 100551, std::string("guild"), 0);
-    ask(b, 100552, std::string("guild"), 0);
+    ask(a, foundGuild, std::string("guild"), 0);
+    ask(b, Events::s_jionhc, std::string("guild"), 0);
     for (Client* client : {&a, &b, &b}) {
-        ASSERT_EQ(ask(*client, 102101, guard), 0);
+        ASSERT_EQ(ask(*client, enterDungeon, guard), 0);
         clear(*client);
         if (client == &b) {
-            ask(b, 102104);
-            ask(b, 100009);
+            ask(b, Events::s_exitfuben);
+            ask(b, beReady);
         }
     }
     EXPECT_EQ(role(a).get<demo::Dungeons>().of(guard).runs, 1);

@@ -1,5 +1,6 @@
 #include "arrangement.h"
 #include "features/guild/HanghuiNewControl.h"
+#include "features/guild/messages.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
 #include "screens/panels/UIopenManager.h"
@@ -16,8 +17,8 @@ struct PackageGuild : Kit {
         session<HanghuiNewControl>();
     }
     void join() {
-        answer(800223, int64_t{99});
-        answer(500554, GuildRecord{"青石城守卫", "林小雨", 12, 2, 153000, 1, 260, "每晚八点一起打首领，欢迎新人！"});
+        answer(newMembership, int64_t{99});
+        answer(askGuild, GuildRecord{"青石城守卫", "林小雨", 12, 2, 153000, 1, 260, "每晚八点一起打首领，欢迎新人！"});
     }
     void open(int tab) {
         UIopenManager::Open({.type = "hanghui", .index = tab, .action = MenuParams::OPEN});
@@ -36,7 +37,7 @@ TEST_F(PackageGuild, PagesLook) {
     for (const char* name : {"青石城守卫", "天下会", "逍遥阁", "铁血盟"})
         guilds.push_back(
             {int64_t(guilds.size()) + 99, name, "林小雨", 1, int32_t(guilds.size()) * 9 + 3, 1, 0, guilds.size() == 1});
-    answer(500581, GuildPage{guilds, 4, 0});
+    answer(listJoinableGuilds, GuildPage{guilds, 4, 0});
     look("guild_none");
 
     join();
@@ -45,17 +46,17 @@ TEST_F(PackageGuild, PagesLook) {
     for (int i = 0; i < 12; ++i)
         members.push_back(
             {i + 1, "勇士" + std::to_string(i), std::min(i, 3), i % 3 + 1, 30 + i, i * 1500, 0, 0, i % 3});
-    answer(500566, GuildMembers{members, 12, 0});
+    answer(listGuildMembers, GuildMembers{members, 12, 0});
     look("guild_info");
     open(1);
     look("guild_activities");
     open(2);
     look("guild_store");
-    answer(501122, std::vector<GuildBuilding>{{1, 1}, {3, 2}});
+    answer(listGuildBuildings, std::vector<GuildBuilding>{{1, 1}, {3, 2}});
     open(3);
     look("guild_buildings");
     open(4);
-    answer(500559, GuildPage{guilds, 4, 0});
+    answer(listGuilds, GuildPage{guilds, 4, 0});
     look("guild_list");
 }
 

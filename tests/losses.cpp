@@ -6,20 +6,41 @@
 #include "DragonWar.h"
 #include "Drop.h"
 #include "features/activities/frame/messages.h"
+#include "features/character/holyspirit/events.h"
+#include "features/character/holyspirit/messages.h"
 #include "features/crossserver/season/messages.h"
+#include "features/dungeons/defence/messages.h"
+#include "features/dungeons/messages.h"
+#include "features/forge/insurance/events.h"
+#include "features/goals/liveness/messages.h"
+#include "features/guild/events.h"
+#include "features/guild/messages.h"
 #include "features/items/bag/messages.h"
+#include "features/items/synthesis/messages.h"
+#include "features/mall/trade/events.h"
+#include "features/mall/trade/messages.h"
+#include "features/opsactivities/lottery/events.h"
 #include "features/social/mail/messages.h"
+#include "features/tasks/daily/events.h"
+#include "features/tasks/escort/messages.h"
+#include "features/tasks/messages.h"
+#include "features/tasks/tracker/events.h"
+#include "features/welfare/treasure/events.h"
+#include "features/welfare/treasure/messages.h"
 #include "Fighter.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "Hours.h"
 #include "log.h"
+#include "login/messages.h"
 #include "Mailbox.h"
 #include "OnCommand.h"
 #include "PackageServer.h"
 #include "Recharged.h"
 #include "Scene.h"
+#include "screens/widgets/events.h"
 #include "Tasks.h"
+#include "world/replication/messages.h"
 
 namespace {
 
@@ -69,7 +90,7 @@ TEST_F(PackageLosses, NothingIsPaidForATaskThatThereIsnt) {
     role(a).record.tequanLvl = finishesAtOnce;
     bag(a).give(coins, 5000);
     int64_t before = bag(a).count(coins);
-    EXPECT_NE(ask(a, 101606), 0);
+    EXPECT_NE(ask(a, Events::yijianwancheng), 0);
     EXPECT_EQ(bag(a).count(coins), before);
 }
 
@@ -78,9 +99,9 @@ TEST_F(PackageLosses, WhoAcceptsATaskAgainKeepsWhatIsDoneOfIt) {
     role(a).record.tequanLvl = finishesAtOnce;
     role(a).record.lvl = 40;
     bag(a).give(coins, 5000);
-    ASSERT_EQ(ask(a, 101606), 0);
+    ASSERT_EQ(ask(a, Events::yijianwancheng), 0);
     auto daily = [&] { return role(a).get<demo::Tasks>().ofType(TaskTrackItemVO::T_routine).value(); };
-    ask(a, 100907, daily().id);
+    ask(a, Events::s_accpet, daily().id);
     EXPECT_EQ(daily().state, TaskTrackItemVO::DELIVER);
 }
 
@@ -88,12 +109,12 @@ TEST_F(PackageLosses, NoCartIsGivenForAWorseOne) {
     constexpr int32_t ingots = 1, best = 4;
     bag(a).give(ingots, 5000);
     for (int32_t quality = 0, before = 0; quality < best; before = quality) {
-        ASSERT_EQ(ask(a, 100951), 0);
-        quality = a.read<int32_t>(500951);
+        ASSERT_EQ(ask(a, refreshEscort), 0);
+        quality = a.read<int32_t>(refreshEscort);
         ASSERT_GE(quality, before);
     }
     int64_t held = bag(a).count(ingots);
-    EXPECT_NE(ask(a, 100951), 0) << "there is no better one";
+    EXPECT_NE(ask(a, refreshEscort), 0) << "there is no better one";
     EXPECT_EQ(bag(a).count(ingots), held);
 }
 
@@ -103,25 +124,25 @@ TEST_F(PackageLosses, WhatIsMergedMakesRoom) {
     bag(a).spend(sword);
     bag(a).give(stone, 3);
     bag(a).give(coins, 1000);
-    EXPECT_EQ(ask(a, 102303, kind, better, 1), 0);
+    EXPECT_EQ(ask(a, makeItem, kind, better, 1), 0);
     EXPECT_EQ(bag(a).count(better), 1);
 }
 
 TEST_F(PackageLosses, WhoIsRefusedAgreesToNothing) {
     play(b, "wang", "风清扬");
-    for (Client* client : {&a, &b}) ask(*client, 100009);
+    for (Client* client : {&a, &b}) ask(*client, beReady);
     bag(a).give(sword);
     fill(b);
-    EXPECT_EQ(ask(a, 100408, role(b).record.id), 0);
-    EXPECT_EQ(ask(b, 100401, 0), 0);
-    EXPECT_EQ(ask(a, 100402, SlotCount{OwnSlot(slotOf(sword)), 1}), 0);
+    EXPECT_EQ(ask(a, Events::s_jiaoyi, role(b).record.id), 0);
+    EXPECT_EQ(ask(b, answerTrade, 0), 0);
+    EXPECT_EQ(ask(a, offerInTrade, SlotCount{OwnSlot(slotOf(sword)), 1}), 0);
     hear();
-    EXPECT_EQ(ask(b, 100405), 0);
-    EXPECT_NE(ask(a, 100405), 0) << "the other bag is full";
+    EXPECT_EQ(ask(b, Events::tradingMsg), 0);
+    EXPECT_NE(ask(a, Events::tradingMsg), 0) << "the other bag is full";
     bag(b).spend(sword);
-    EXPECT_EQ(ask(b, 100405), 0);
+    EXPECT_EQ(ask(b, Events::tradingMsg), 0);
     EXPECT_EQ(bag(a).count(sword), 1) << "he was refused";
-    EXPECT_EQ(ask(a, 100405), 0);
+    EXPECT_EQ(ask(a, Events::tradingMsg), 0);
     EXPECT_EQ(bag(a).count(sword), 0);
 }
 
@@ -141,7 +162,7 @@ TEST_F(PackageLosses, WhatIsEarnedComesWhenItsTimeIsOver) {
     };
     own.record.lvl = 18;
     server->setDay(7);
-    ask(a, 100009);
+    ask(a, beReady);
     demo::recharge(own, 1000);
     demo::did(own, demo::Deed::Used, 210200001, 100);
     EXPECT_FALSE(titles().contains("等级礼包"));
@@ -173,7 +194,7 @@ TEST_F(PackageLosses, WhatIsEarnedComesAtAnyHour) {
             if (letter.title == "随时会过期") return true;
         return false;
     };
-    ask(a, 100009);
+    ask(a, beReady);
     for (bool isTaken : {false, true}) {
         isOffered = true;
         EXPECT_FALSE(isSent());
@@ -185,13 +206,13 @@ TEST_F(PackageLosses, WhatIsEarnedComesAtAnyHour) {
 
 TEST_F(PackageLosses, WhatWasEarnedLastIsHisWhicheverWayHeLeaves) {
     constexpr int32_t day = 86'400;
-    ask(a, 100009);
+    ask(a, beReady);
     for (bool choosesAnother : {false, true}) {
         role(a).get<demo::Mailbox>().letters.clear();
         demo::did(role(a), demo::Deed::Used, 210200001, 100);
         if (choosesAnother) {
-            ask(a, 100002, NewRole{"风清扬", 1, 1});
-            ask(a, 100013, 1);
+            ask(a, makeRole, NewRole{"风清扬", 1, 1});
+            ask(a, chooseRole, 1);
         }
         restart(a, day);
         const auto& letters = role(a).get<demo::Mailbox>().letters;
@@ -203,11 +224,11 @@ TEST_F(PackageLosses, WhatWasEarnedLastIsHisWhicheverWayHeLeaves) {
 TEST_F(PackageLosses, WhoGoesFromOneFightIntoTheNextFindsIt) {
     constexpr int32_t seal = 20900;
     role(a).record.lvl = 60;
-    ask(a, 100009);
+    ask(a, beReady);
     for (int times = 0; times < 2; ++times) {
-        ASSERT_EQ(ask(a, 102101, seal), 0);
-        ask(a, 100009);
-        EXPECT_EQ(ask(a, 102002), 0);
+        ASSERT_EQ(ask(a, enterDungeon, seal), 0);
+        ask(a, beReady);
+        EXPECT_EQ(ask(a, startDefence), 0);
         role(a).get<demo::Player>().travel(MAP_CAMP, {10, 22});
     }
 }
@@ -219,13 +240,13 @@ TEST_F(PackageLosses, SomebodyWinsTheLottery) {
     play(b, "wang", "风清扬");
     for (Client* client : {&a, &b}) {
         bag(*client).give(1, 1000);
-        ask(*client, 100009);
+        ask(*client, beReady);
     }
-    for (int share = 0; share < 9; ++share) EXPECT_EQ(ask(b, 103001), 0);
-    EXPECT_EQ(ask(a, 103001), 0);
+    for (int share = 0; share < 9; ++share) EXPECT_EQ(ask(b, Events::send_yunhaoli_award), 0);
+    EXPECT_EQ(ask(a, Events::send_yunhaoli_award), 0);
     b.gate->close();
     enter(b, "wang");
-    EXPECT_EQ(ask(b, 100003, 0), 0);
+    EXPECT_EQ(ask(b, removeRole, 0), 0);
     b.gate->close();
     restart(a, day);
     const auto& letters = role(a).get<demo::Mailbox>().letters;
@@ -244,16 +265,16 @@ TEST_F(PackageLosses, NobodyIsMovedInTheKnockoutByWhoLeavesIt) {
     play(b, "wang", "风清扬");
     std::vector<Client*> all{&a, &b};
     for (Client& one : others) {
-        one.hear({502261});
+        one.hear({signUpForSeason});
         all.push_back(&one);
     }
-    for (Client* client : all) EXPECT_EQ(ask(*client, 102261, Map_Saiji, 0), 0);
+    for (Client* client : all) EXPECT_EQ(ask(*client, signUpForSeason, Map_Saiji, 0), 0);
     server->advance(toChampions);
     frame();
     auto bracket = [&] {
         std::string names;
-        ask(a, 102263);
-        auto divisions = a.read<std::vector<std::vector<BracketEntry>>>(502263);
+        ask(a, askBracket);
+        auto divisions = a.read<std::vector<std::vector<BracketEntry>>>(askBracket);
         for (const BracketEntry& entry : divisions.at(0)) names += entry.name + std::to_string(entry.pos) + " ";
         return names;
     };
@@ -261,7 +282,7 @@ TEST_F(PackageLosses, NobodyIsMovedInTheKnockoutByWhoLeavesIt) {
     EXPECT_NE(before.find("风清扬"), before.npos);
     b.gate->close();
     enter(b, "wang");
-    EXPECT_EQ(ask(b, 100003, 0), 0);
+    EXPECT_EQ(ask(b, removeRole, 0), 0);
     EXPECT_EQ(bracket(), before);
 }
 
@@ -273,10 +294,10 @@ TEST_F(PackageLosses, InTheSiegeHeHasWhatLiesInHisBag) {
         bag(a).give(cid, count);
     role(a).record.sceneId = Map_SangShi;
     int32_t first = slotOf(stone) + apart;
-    EXPECT_EQ(ask(a, 101124, slotOf(ring) + apart, 1), 0);
-    EXPECT_EQ(ask(a, 100258, first, first + 1), 0);
-    EXPECT_EQ(ask(a, 100255, 1, first), 0);
-    EXPECT_EQ(ask(a, 102509, hunts, ofArmour, std::vector{slotOf(armour) + apart}), 0);
+    EXPECT_EQ(ask(a, Events::s_toubao, OwnSlot(slotOf(ring) + apart), 1), 0);
+    EXPECT_EQ(ask(a, composeInfusion, OwnSlot(first), OwnSlot(first + 1)), 0);
+    EXPECT_EQ(ask(a, Events::s_zhulingxq, 1, OwnSlot(first)), 0);
+    EXPECT_EQ(ask(a, handInForWeek, hunts, ofArmour, std::vector{OwnSlot(slotOf(armour) + apart)}), 0);
 }
 
 TEST_F(PackageLosses, NoStoneIsEmpty) {
@@ -292,8 +313,8 @@ TEST_F(PackageLosses, WhatWasLentForAWhileOutlastsTheServer) {
     constexpr int32_t card = 210299006, state = 127;
     role(a).record.lvl = 20;
     bag(a).give(card);
-    ask(a, 100009);
-    ASSERT_EQ(ask(a, 100304, UseItem{OwnSlot(slotOf(card)), 1}), 0);
+    ask(a, beReady);
+    ASSERT_EQ(ask(a, useItem, UseItem{OwnSlot(slotOf(card)), 1}), 0);
     for (bool isLent : {true, false}) {
         restart(a, 500);
         EXPECT_EQ(role(a).get<demo::Player>().states.contains(state), isLent);
@@ -305,10 +326,10 @@ TEST_F(PackageLosses, ABattleThatIsAlwaysOpenOutlastsTheServer) {
     options.set("day", first);
     server->setDay(first);
     server->advance(demo::secondsUntil(*server, 2030) * 1000);
-    ask(a, 100009);
+    ask(a, beReady);
     role(a).record.lvl = 60;
     role(a).get<demo::Player>().travel(Map_LCZC, {28, 40});
-    ask(a, 100009);
+    ask(a, beReady);
     demo::did(role(a), demo::Deed::Killed, 500930030);
     restart(a, 60);
     EXPECT_TRUE(demo::Battle::in(*server, Map_LCZC)->isFought()) << "it has gone on";
@@ -320,9 +341,9 @@ TEST_F(PackageLosses, AGuildThatLeadsInTheSiegeHasTheCastleWhenTheServerEndsInIt
     options.set("day", 6);
     restart(a, demo::secondsUntil(*server, 1901) + day);
     bag(a).give(1, 5000);
-    ASSERT_EQ(ask(a, 100551, std::string("guild"), 0), 0);
+    ASSERT_EQ(ask(a, foundGuild, std::string("guild"), 0), 0);
     role(a).get<demo::Player>().travel(castle, {29, 24});
-    ask(a, 100009);
+    ask(a, beReady);
     demo::did(role(a), demo::Deed::Killed, 500910002);
     restart(a, evening);
     EXPECT_EQ(demo::lordOfCastle(*server), role(a).record.id);
@@ -331,20 +352,20 @@ TEST_F(PackageLosses, AGuildThatLeadsInTheSiegeHasTheCastleWhenTheServerEndsInIt
 TEST_F(PackageLosses, EachMazeBeginsAtItsFirstStep) {
     constexpr int32_t steps = 12;
     server->setDay(5);
-    ask(a, 100009);
+    ask(a, beReady);
     for (int32_t row = 0; row < steps; ++row)
-        ASSERT_EQ(ask(a, 103502, ActivityClaim{XinHuoDongGanS::ZouMiGongId, row}), 0) << row;
+        ASSERT_EQ(ask(a, claimActivity, ActivityClaim{XinHuoDongGanS::ZouMiGongId, row}), 0) << row;
     server->setDay(6);
-    EXPECT_EQ(ask(a, 103502, ActivityClaim{XinHuoDongGanS::ZouMiGongId, steps}), 0);
+    EXPECT_EQ(ask(a, claimActivity, ActivityClaim{XinHuoDongGanS::ZouMiGongId, steps}), 0);
 }
 
 TEST_F(PackageLosses, TurnsThatAreLeftAtTheEndOfTheWeekComeByLetter) {
     constexpr int32_t token = 210200113;
     constexpr int64_t week = 7 * 86'400'000ll;
     bag(a).give(token, 100);
-    ask(a, 100009);
-    for (int times = 0; times < 2; ++times) ASSERT_EQ(ask(a, 102603, 0, 10), 0);
-    ASSERT_EQ(ask(a, 102614), 0);
+    ask(a, beReady);
+    for (int times = 0; times < 2; ++times) ASSERT_EQ(ask(a, drawTreasures, TreasureDraw{0, 10}), 0);
+    ASSERT_EQ(ask(a, Events::send_mibaoaward_info), 0);
     server->advance(61'000);
     frame();
     server->advance(week);
@@ -361,21 +382,21 @@ TEST_F(PackageLosses, ATaskCountsForTheDayOnWhichItWasTaken) {
     role(a).record.tequanLvl = finishesAtOnce;
     role(a).record.lvl = 40;
     bag(a).give(coins, 50'000);
-    ask(a, 100009);
+    ask(a, beReady);
     auto done = [&] {
-        ask(a, 101601, 0);
-        return a.read<std::array<int32_t, 3>>(501601)[2];
+        ask(a, askDailyTasks, 0);
+        return a.read<std::array<int32_t, 3>>(askDailyTasks)[2];
     };
     for (int32_t before : {0, 0}) {
         EXPECT_EQ(done(), before);
-        ASSERT_EQ(ask(a, 101606), 0);
+        ASSERT_EQ(ask(a, Events::yijianwancheng), 0);
         server->advance(86'400'000);
         frame();
-        EXPECT_EQ(ask(a, 100909, role(a).get<demo::Tasks>().ofType(TaskTrackItemVO::T_routine)->id, 0), 0);
+        EXPECT_EQ(ask(a, handInTask, role(a).get<demo::Tasks>().ofType(TaskTrackItemVO::T_routine)->id, 0), 0);
     }
     EXPECT_EQ(done(), 0);
-    ASSERT_EQ(ask(a, 101606), 0);
-    EXPECT_EQ(ask(a, 100909, role(a).get<demo::Tasks>().ofType(TaskTrackItemVO::T_routine)->id, 0), 0);
+    ASSERT_EQ(ask(a, Events::yijianwancheng), 0);
+    EXPECT_EQ(ask(a, handInTask, role(a).get<demo::Tasks>().ofType(TaskTrackItemVO::T_routine)->id, 0), 0);
     EXPECT_EQ(done(), 1);
 }
 
@@ -383,10 +404,10 @@ TEST_F(PackageLosses, WhatHasBeenTakenComesNoSecondTime) {
     using All = XinHuoDongGanS;
     demo::Role& own = role(a);
     server->setDay(7);
-    ask(a, 100009);
+    ask(a, beReady);
     demo::recharge(own, 1000);
     for (int32_t id : {All::dayChongzhiId, All::XianShiId, All::DengjiId, All::ChongZhiZhuanId})
-        for (int32_t row = 0; row < 20; ++row) ask(a, 103502, ActivityClaim{id, row});
+        for (int32_t row = 0; row < 20; ++row) ask(a, claimActivity, ActivityClaim{id, row});
     for (int days = 0; days < 2; ++days) {
         frame();
         server->advance(86'400'000);
@@ -399,10 +420,10 @@ TEST_F(PackageLosses, WhatHasBeenTakenComesNoSecondTime) {
 TEST_F(PackageLosses, EachDayHasAPackOfItsOwn) {
     constexpr int32_t ofTheseDays = 1;
     server->setDay(5);
-    ask(a, 100009);
+    ask(a, beReady);
     for (int days = 0; days < 2; ++days) {
         demo::recharge(role(a), 1000);
-        EXPECT_EQ(ask(a, 103502, ActivityClaim{XinHuoDongGanS::XianShiId, ofTheseDays}), 0);
+        EXPECT_EQ(ask(a, claimActivity, ActivityClaim{XinHuoDongGanS::XianShiId, ofTheseDays}), 0);
         server->advance(86'400'000);
         frame();
     }
@@ -412,14 +433,14 @@ TEST_F(PackageLosses, ACardPaysForEachDay) {
     constexpr int32_t forAWeek = 210210641, week = 7;
     constexpr int64_t day = 86'400'000;
     bag(a).give(forAWeek);
-    ask(a, 100009);
-    ASSERT_EQ(ask(a, 100304, UseItem{OwnSlot(slotOf(forAWeek)), 1}), 0);
+    ask(a, beReady);
+    ASSERT_EQ(ask(a, useItem, UseItem{OwnSlot(slotOf(forAWeek)), 1}), 0);
     auto& letters = role(a).get<demo::Mailbox>().letters;
     size_t items = 0;
     for (int days : {3, week}) {
         letters.clear();
         server->advance(days * day);
-        ask(a, 103501, ActivityAsk{});
+        ask(a, listActivities, ActivityAsk{});
         auto letter = std::ranges::find(letters, "周卡月卡奖励", &demo::Mailbox::Letter::title);
         ASSERT_NE(letter, letters.end()) << days;
         EXPECT_GT(letter->items.size(), std::exchange(items, letter->items.size())) << "two days, then four";
@@ -430,18 +451,18 @@ TEST_F(PackageLosses, ACardPaysForEachDay) {
 TEST_F(PackageLosses, WhatIsLeftOfARedPacketComesBack) {
     constexpr int32_t ingots = 500;
     bag(a).give(1, 10'000);
-    ask(a, 100551, std::string("guild"), 0);
+    ask(a, foundGuild, std::string("guild"), 0);
     play(b, "wang", "风清扬");
     bag(b).give(1, 10'000);
-    ask(b, 100552, std::string("guild"), 0);
+    ask(b, Events::s_jionhc, std::string("guild"), 0);
     for (Client* client : {&a, &b}) {
         auto& letters = role(*client).get<demo::Mailbox>().letters;
         letters.clear();
-        ASSERT_EQ(ask(*client, 100629, 1, ingots, 2), 0);
+        ASSERT_EQ(ask(*client, Events::s_sendhongbao, 1, ingots, 2), 0);
         if (client == &a) {
             server->advance(86'400'000);
             frame();
-        } else EXPECT_EQ(ask(b, 100568), 0);
+        } else EXPECT_EQ(ask(b, Events::s_exitfamily), 0);
         auto packet = std::ranges::find(letters, "行会红包", &demo::Mailbox::Letter::title);
         ASSERT_NE(packet, letters.end());
         EXPECT_EQ(packet->items.at(0).count, ingots);
@@ -473,7 +494,7 @@ TEST_F(PackageLosses, WhatIsDearToHimGoesLast) {
     }
 
     bag.give(armour);
-    ask(a, 100252, WearItem{armour, OwnSlot(slotOf(armour))});
+    ask(a, wearItem, WearItem{armour, OwnSlot(slotOf(armour))});
     EXPECT_EQ(bag.worn(2)->cid, armour);
     EXPECT_FALSE(bag.worn(2)->bind) << "he may sell it when he has a better one";
 
@@ -484,7 +505,7 @@ TEST_F(PackageLosses, WhatIsDearToHimGoesLast) {
     bag.change(lucky);
     for (Client* client : {&a, &b}) {
         role(*client).get<demo::Player>().travel(camp, {10, 22});
-        ask(*client, 100009);
+        ask(*client, beReady);
     }
     for (int times = 0; times < 5; ++times)
         for (auto fall : demo::OnFall::all()) fall(role(a), role(b).get<demo::Player>());

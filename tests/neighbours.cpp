@@ -1,5 +1,10 @@
+#include "combat/messages.h"
 #include "LocalServer.h"
+#include "login/messages.h"
 #include "Plant.h"
+#include "screens/messages.h"
+#include "world/replication/events.h"
+#include "world/replication/messages.h"
 
 namespace {
 
@@ -10,58 +15,58 @@ struct Neighbours : LocalServer {
 
     demo::Role* play(Client& client, const std::string& name) {
         LocalServer::play(client, name, name);
-        ask(client, 100009);
-        return server->accounts.findRole(client.read<PlayerRecord>(500004).id);
+        ask(client, beReady);
+        return server->accounts.findRole(client.read<PlayerRecord>(ownRecordCame).id);
     }
     void meet() {
         first = play(a, "first");
         second = play(b, "second");
-        until([&] { return a.came.count(800001) && b.came.count(800001); });
+        until([&] { return a.came.count(userCame) && b.came.count(userCame); });
     }
     // Along a row, cell by cell.
     void walk(Client& client, demo::Role& role, int16_t x) {
         while (role.record.px != x) {
             auto next = static_cast<int16_t>(role.record.px + (x > role.record.px ? 1 : -1));
-            client.gate->Send(100101, PlayerGo{250, {{next, role.record.py}}});
+            client.gate->Send(goStep, PlayerGo{250, {{next, role.record.py}}});
             ASSERT_TRUE(until([&] { return role.record.px == next; }));
             role.get<demo::Player>().steps = {};  // time stands still
         }
-        ask(client, 100015);  // what was sent before has been answered
-        ask(&client == &a ? b : a, 100015);
+        ask(client, listLines);  // what was sent before has been answered
+        ask(&client == &a ? b : a, listLines);
     }
 };
 
 TEST_F(Neighbours, SeeEachOtherComeWalkAndLeave) {
     meet();
-    EXPECT_EQ(a.take<UserEnters>(800001)->nickname, "second");
-    EXPECT_EQ(b.take<UserEnters>(800001)->id, first->record.id);
-    auto seenWolf = b.take<MonsterEnters>(800003);
+    EXPECT_EQ(a.take<UserEnters>(userCame)->nickname, "second");
+    EXPECT_EQ(b.take<UserEnters>(userCame)->id, first->record.id);
+    auto seenWolf = b.take<MonsterEnters>(monsterCame);
     ASSERT_TRUE(seenWolf);
     EXPECT_EQ(seenWolf->cid, wolf);
     EXPECT_EQ(seenWolf->hp, 60);
 
     walk(b, *second, 21);
-    auto moves = a.take<ThingMoves>(800005);
+    auto moves = a.take<ThingMoves>(thingMoved);
     ASSERT_TRUE(moves);
     EXPECT_EQ(moves->id, second->record.id);
     EXPECT_EQ(moves->spd, 250);
     EXPECT_EQ(moves->pathArr[0].x, 21);
-    EXPECT_TRUE(b.take<ThingMoves>(800005)) << "he sees the marks of his own steps, too";
+    EXPECT_TRUE(b.take<ThingMoves>(thingMoved)) << "he sees the marks of his own steps, too";
 
     walk(b, *second, 7);
-    EXPECT_EQ(a.take<ThingMoves>(800005)->pathArr[0].x, 7) << "the step that leads out of sight is told";
-    EXPECT_FALSE(a.take<UserEnters>(800001));
+    EXPECT_EQ(a.take<ThingMoves>(thingMoved)->pathArr[0].x, 7) << "the step that leads out of sight is told";
+    EXPECT_FALSE(a.take<UserEnters>(userCame));
     walk(b, *second, 6);
-    EXPECT_FALSE(a.take<ThingMoves>(800005));
+    EXPECT_FALSE(a.take<ThingMoves>(thingMoved));
     walk(b, *second, 8);
-    EXPECT_TRUE(a.take<UserEnters>(800001)) << "back in sight he appears anew";
-    EXPECT_EQ(b.take<UserEnters>(800001)->px, 20);
+    EXPECT_TRUE(a.take<UserEnters>(userCame)) << "back in sight he appears anew";
+    EXPECT_EQ(b.take<UserEnters>(userCame)->px, 20);
 
-    a.gate->Send(100010, second->record.id);
-    EXPECT_TRUE(until([&] { return a.came.count(800001); })) << "whoever asks is told once more";
+    a.gate->Send(Events::s_thing_init, second->record.id);
+    EXPECT_TRUE(until([&] { return a.came.count(userCame); })) << "whoever asks is told once more";
     b.gate->close();
-    ASSERT_TRUE(until([&] { return a.came.count(800006); }));
-    EXPECT_EQ(a.read<int64_t>(800006), second->record.id);
+    ASSERT_TRUE(until([&] { return a.came.count(thingGone); }));
+    EXPECT_EQ(a.read<int64_t>(thingGone), second->record.id);
 }
 
 TEST_F(Neighbours, StepsThatCannotBeAreTakenBack) {
@@ -72,62 +77,61 @@ TEST_F(Neighbours, StepsThatCannotBeAreTakenBack) {
     } cases[] = {{"too far", {22, 20}}, {"a wall", {25, 20}}, {"off the map", {-1, 20}}};
     walk(a, *first, 24);
     for (const auto& [name, to] : cases) {
-        a.gate->Send(100101, PlayerGo{250, {to}});
-        ASSERT_TRUE(until([&] { return a.came.count(500101); })) << name;
-        EXPECT_EQ(a.came[500101].first.result(), 1);
-        EXPECT_EQ(a.take<ScenePlace>(500101)->posX, 24) << name;
+        a.gate->Send(goStep, PlayerGo{250, {to}});
+        ASSERT_TRUE(until([&] { return a.came.count(goStep); })) << name;
+        EXPECT_EQ(a.came[goStep].first.result(), 1);
+        EXPECT_EQ(a.take<ScenePlace>(goStep)->posX, 24) << name;
     }
 }
 
 TEST_F(Neighbours, WaysOutLeadToTheNextSceneAndBack) {
     meet();
-    EXPECT_NE(ask(b, 100102, wood), 0) << "there is no way out here";
+    EXPECT_NE(ask(b, goToScene, wood), 0) << "there is no way out here";
     walk(b, *second, 21);
     second->record.py = 21;
     walk(b, *second, 48);
     int64_t id = second->record.id;
-    ask(b, 100102, wood);
-    auto arrived = b.read<ScenePlace>(500102);
+    ask(b, goToScene, wood);
+    auto arrived = b.read<ScenePlace>(goToScene);
     EXPECT_EQ(arrived.sceneId, wood);
     EXPECT_EQ(arrived.posX, 6) << "beside the way back, so that the next step doesn't lead through it";
-    b.came.erase(800003);
-    b.came.erase(800001);
+    b.came.erase(monsterCame);
+    b.came.erase(userCame);
     a.came.clear();
-    ask(b, 100009);
-    EXPECT_FALSE(b.came.count(800001) || b.came.count(800003)) << "nobody else is there";
+    ask(b, beReady);
+    EXPECT_FALSE(b.came.count(userCame) || b.came.count(monsterCame)) << "nobody else is there";
 
     walk(b, *second, 4);
-    ask(b, 100102, meadow);
-    ask(b, 100009);
-    EXPECT_EQ(b.read<ScenePlace>(500102).posX, 46);
+    ask(b, goToScene, meadow);
+    ask(b, beReady);
+    EXPECT_EQ(b.read<ScenePlace>(goToScene).posX, 46);
     walk(b, *second, 32);
-    EXPECT_EQ(a.take<UserEnters>(800001)->id, id);
+    EXPECT_EQ(a.take<UserEnters>(userCame)->id, id);
 }
 
 TEST_F(Neighbours, AHerbIsFreeAgainWhenNobodyGathersIt) {
-    constexpr int32_t begin = 102313;
-    a.hear({502313});
-    b.hear({502313});
+    a.hear({beginGathering});
+    b.hear({beginGathering});
     meet();
     demo::Scene& scene = *first->get<demo::Player>().scene;
     int64_t herb = scene.add<demo::Plant>(server->newId(), 509000001, second->get<demo::Player>().cell()).id;
-    EXPECT_EQ(ask(a, begin, GatherRequest{herb, 0}), 0);
-    EXPECT_NE(ask(b, begin, GatherRequest{herb, 0}), 0) << "somebody else is busy with it";
+    EXPECT_EQ(ask(a, beginGathering, GatherRequest{herb, 0}), 0);
+    EXPECT_NE(ask(b, beginGathering, GatherRequest{herb, 0}), 0) << "somebody else is busy with it";
     a.gate->close();
     ASSERT_TRUE(until([&] { return !first->gate; }));
     Client again;
-    again.hear({502313});
+    again.hear({beginGathering});
     LocalServer::play(again, "first", "first");
-    ask(again, 100009);
-    EXPECT_EQ(ask(b, begin, GatherRequest{herb, 0}), 0) << "he is back, but doesn't gather";
-    EXPECT_NE(ask(again, begin, GatherRequest{herb, 0}), 0);
+    ask(again, beReady);
+    EXPECT_EQ(ask(b, beginGathering, GatherRequest{herb, 0}), 0) << "he is back, but doesn't gather";
+    EXPECT_NE(ask(again, beginGathering, GatherRequest{herb, 0}), 0);
     server->advance(9000);
-    EXPECT_EQ(ask(again, begin, GatherRequest{herb, 0}), 0) << "who only stands there keeps it from nobody";
+    EXPECT_EQ(ask(again, beginGathering, GatherRequest{herb, 0}), 0) << "who only stands there keeps it from nobody";
     for (int times = 0; times < 3; ++times) {
         server->advance(3000);
-        ask(again, begin, GatherRequest{herb, 0});
+        ask(again, beginGathering, GatherRequest{herb, 0});
     }
-    EXPECT_EQ(ask(b, begin, GatherRequest{herb, 0}), 0) << "nor who begins it again and again";
+    EXPECT_EQ(ask(b, beginGathering, GatherRequest{herb, 0}), 0) << "nor who begins it again and again";
 }
 
 TEST_F(Neighbours, MonstersWanderAboutTheirHome) {
@@ -136,8 +140,8 @@ TEST_F(Neighbours, MonstersWanderAboutTheirHome) {
     int paths = 0;
     for (int i = 0; i < 200; ++i) {
         server->advance(500);
-        ask(a, 100015);
-        auto moves = a.take<ThingMoves>(800005);
+        ask(a, listLines);
+        auto moves = a.take<ThingMoves>(thingMoved);
         if (!moves) continue;
         ++paths;
         for (Place cell : moves->pathArr) EXPECT_TRUE(demo::Scene::isNear({cell.x, cell.y}, {30, 20}, 4));

@@ -1,4 +1,7 @@
 #include "LocalServer.h"
+#include "login/messages.h"
+#include "screens/messages.h"
+#include "world/replication/messages.h"
 
 #include "clone.h"
 #include "config/GlobalConfig.h"
@@ -19,43 +22,43 @@ const LoginRequest li{"li", std::string(32, 'k'), "1600000000", 2, 0};
 
 TEST_F(LocalServer, LeadsFromTheLoginIntoTheScene) {
     connect(*a.login, demo::Door::Login);
-    EXPECT_EQ(ask(a, 100000, li), 0);
-    EXPECT_EQ(a.read<GateAddress>(500000).port, server->port(demo::Door::Gate));
+    EXPECT_EQ(ask(a, askForGate, li), 0);
+    EXPECT_EQ(a.read<GateAddress>(askForGate).port, server->port(demo::Door::Gate));
     enter(a);
-    EXPECT_TRUE(a.read<std::vector<RoleVO>>(500001).empty());
-    ask(a, 100017);
-    SceneLineVO scene = a.read<std::vector<SceneLineVO>>(500017).at(0);
-    ask(a, 100008);
-    EXPECT_EQ(a.read<SettingsReply>(500008).musicVolume, 50);
+    EXPECT_TRUE(a.read<std::vector<RoleVO>>(enterGate).empty());
+    ask(a, listSceneServers);
+    SceneLineVO scene = a.read<std::vector<SceneLineVO>>(listSceneServers).at(0);
+    ask(a, askSettings);
+    EXPECT_EQ(a.read<SettingsReply>(askSettings).musicVolume, 50);
 
-    EXPECT_EQ(ask(a, 100002, NewRole{"云中鹤", 2, 3}), 0);
-    auto created = a.read<CreatedRole>(500002);
-    EXPECT_EQ(ask(a, 100002, NewRole{"云中鹤", 1, 1}), -1103) << "names are taken once";
-    EXPECT_EQ(ask(a, 100002, NewRole{"b", 1, 1}), 0);
-    EXPECT_EQ(ask(a, 100002, NewRole{"c", 1, 1}), -1102) << "two roles at most";
-    ask(a, 100003, 1);
-    EXPECT_NE(ask(a, 100013, 1), 0);
-    EXPECT_EQ(ask(a, 100013, 0), 0);
-    EXPECT_EQ(a.read<std::vector<Line>>(500013).size(), 1u);
-    EXPECT_NE(ask(a, 100009), 0) << "he is chosen, and not in the game yet";
-    ask(a, 100014, 1);
-    ASSERT_TRUE(until([&] { return a.came.count(500004); }));
-    auto record = a.read<PlayerRecord>(500004);
+    EXPECT_EQ(ask(a, makeRole, NewRole{"云中鹤", 2, 3}), 0);
+    auto created = a.read<CreatedRole>(makeRole);
+    EXPECT_EQ(ask(a, makeRole, NewRole{"云中鹤", 1, 1}), -1103) << "names are taken once";
+    EXPECT_EQ(ask(a, makeRole, NewRole{"b", 1, 1}), 0);
+    EXPECT_EQ(ask(a, makeRole, NewRole{"c", 1, 1}), -1102) << "two roles at most";
+    ask(a, removeRole, 1);
+    EXPECT_NE(ask(a, chooseRole, 1), 0);
+    EXPECT_EQ(ask(a, chooseRole, 0), 0);
+    EXPECT_EQ(a.read<std::vector<Line>>(chooseRole).size(), 1u);
+    EXPECT_NE(ask(a, beReady), 0) << "he is chosen, and not in the game yet";
+    ask(a, chooseLine, 1);
+    ASSERT_TRUE(until([&] { return a.came.count(ownRecordCame); }));
+    auto record = a.read<PlayerRecord>(ownRecordCame);
     EXPECT_EQ(record.id, created.id);
     EXPECT_EQ(record.nickname, "云中鹤");
     EXPECT_EQ(record.serverTime, startTime);
     EXPECT_EQ(record.sceneId, scene.scene);
-    a.came.erase(500004);
-    ask(a, 100014, 1);
-    EXPECT_FALSE(a.came.count(500004)) << "it comes once, however often it is asked for";
+    a.came.erase(ownRecordCame);
+    ask(a, chooseLine, 1);
+    EXPECT_FALSE(a.came.count(ownRecordCame)) << "it comes once, however often it is asked for";
 
     a.gate->roleId = record.id;
     a.gate->mConnect("localhost", scene.port);
     auto role = server->accounts.findRole(record.id);
     EXPECT_TRUE(until([&] { return role->scene; }));
-    EXPECT_EQ(ask(a, 100009), 0);
-    role->scene->send(500015, std::vector<Line>{{7, 7}});
-    EXPECT_TRUE(until([&] { return a.came.count(500015); }));
+    EXPECT_EQ(ask(a, beReady), 0);
+    role->scene->send(listLines, std::vector<Line>{{7, 7}});
+    EXPECT_TRUE(until([&] { return a.came.count(listLines); }));
 }
 
 struct Chest {
@@ -70,26 +73,26 @@ struct Chest {
 
 TEST_F(LocalServer, KeepsCharactersAndSettings) {
     play(a);
-    auto& chest = server->accounts.findRole(a.read<PlayerRecord>(500004).id)->get<Chest>();
+    auto& chest = server->accounts.findRole(a.read<PlayerRecord>(ownRecordCame).id)->get<Chest>();
     chest.things = {{1, 2}, {3, 4}};
     chest.counts = {{7, "七"}};
     chest.isOpen = true;
-    auto& record = server->accounts.findRole(a.read<PlayerRecord>(500004).id)->record;
+    auto& record = server->accounts.findRole(a.read<PlayerRecord>(ownRecordCame).id)->record;
     record.vip = 3;
     record.familyId = 7;
     record.familyName = "青云阁";
     record.tilte = {5};
     record.dartState = 1;
-    a.gate->Send(100007, SettingsUpdate{1, 2, 0, 0, 1, 7, 8, 1, 1, 1, 0});
-    int64_t id = a.read<PlayerRecord>(500004).id;
-    ask(a, 100008);
+    a.gate->Send(saveSettings, SettingsUpdate{1, 2, 0, 0, 1, 7, 8, 1, 1, 1, 0});
+    int64_t id = a.read<PlayerRecord>(ownRecordCame).id;
+    ask(a, askSettings);
     a.gate->close();
     server->setDay(9);
     server.reset();
     server = std::make_unique<demo::Server>(options);
     EXPECT_EQ(server->day(), 9);
     enter(a);
-    auto roles = a.read<std::vector<RoleVO>>(500001);
+    auto roles = a.read<std::vector<RoleVO>>(enterGate);
     ASSERT_EQ(roles.size(), 1u);
     EXPECT_EQ(roles[0].id, id);
     EXPECT_EQ(roles[0].nickname, "云中鹤");
@@ -102,14 +105,14 @@ TEST_F(LocalServer, KeepsCharactersAndSettings) {
     const PlayerRecord& again = server->accounts.findRole(id)->record;
     EXPECT_EQ(std::tuple(again.vip, again.familyName, again.tilte[0], again.dartState), std::tuple(3, "青云阁", 5, 0));
     EXPECT_THROW(demo::Server{options}, std::runtime_error) << "another server would write over it";
-    ask(a, 100008);
-    EXPECT_EQ(a.read<SettingsReply>(500008).musicVolume, 7);
+    ask(a, askSettings);
+    EXPECT_EQ(a.read<SettingsReply>(askSettings).musicVolume, 7);
 }
 
 // The others' doings reach him as well.
 TEST_F(LocalServer, KeepsWhatIsNewForWhoIsAway) {
     play(a);
-    int64_t id = a.read<PlayerRecord>(500004).id;
+    int64_t id = a.read<PlayerRecord>(ownRecordCame).id;
     auto role = server->accounts.findRole(id);
     role->get<Chest>().things = {{1, 2}};
     a.gate->close();
@@ -173,15 +176,15 @@ TEST_F(LocalServer, AFaultOrASilentLinkConcernsNobodyElse) {
     expectLog("connectError");
     a.gate->Send(399999);
     EXPECT_TRUE(until([&] { return !a.lost.empty(); }));
-    EXPECT_EQ(ask(b, 100015), 0);
+    EXPECT_EQ(ask(b, listLines), 0);
 
     connect(*a.login, demo::Door::Chat);
-    a.login->Send(100015);
-    ask(b, 100015);
-    EXPECT_FALSE(a.came.count(500015)) << "the chat's link knows nobody who plays";
+    a.login->Send(listLines);
+    ask(b, listLines);
+    EXPECT_FALSE(a.came.count(listLines)) << "the chat's link knows nobody who plays";
     server->advance(61'000);
     EXPECT_TRUE(until([&] { return !a.login->IsConnect(); }));
-    EXPECT_EQ(ask(b, 100015), 0);
+    EXPECT_EQ(ask(b, listLines), 0);
 }
 
 TEST_F(LocalServer, CountsTheHoursOfEachPlay) {
@@ -189,10 +192,10 @@ TEST_F(LocalServer, CountsTheHoursOfEachPlay) {
     expectLog("连接错误");
     for (size_t times = 1; times <= 2; ++times) {
         play(a);
-        ask(a, 100019, unnamed);
-        ask(a, 100019, unnamed);
+        ask(a, reportRealName, unnamed);
+        ask(a, reportRealName, unnamed);
         server->advance(3600 * 1000);
-        EXPECT_TRUE(until([&] { return a.came.count(800602); }));
+        EXPECT_TRUE(until([&] { return a.came.count(hoursPlayed); }));
         server->drop(demo::Door::Gate);
         ASSERT_TRUE(until([&] { return a.lost.size() == times; }));
         a.came.clear();
@@ -205,7 +208,7 @@ TEST_F(LocalServer, WhoLogsInLastPlaysOn) {
     expectLog("连接错误");
     play(b);
     ASSERT_TRUE(until([&] { return !a.lost.empty(); }));
-    EXPECT_EQ(a.came[999999].first.ErrorCode(), -9902);
+    EXPECT_EQ(a.came[gateAccepted].first.ErrorCode(), -9902);
     EXPECT_TRUE(b.gate->IsConnect());
 }
 
@@ -215,46 +218,46 @@ TEST_F(LocalServer, WhoNamesNoServerFindsWhomHeHasPlayedLast) {
         connect(*a.gate, demo::Door::Gate);
         LoginRequest account = li;
         account.isp = isp;
-        ask(a, 100001, EnterRequest{account, 2, "", "94"});
-        return a.read<std::vector<RoleVO>>(500001);
+        ask(a, enterGate, EnterRequest{account, 2, "", "94"});
+        return a.read<std::vector<RoleVO>>(enterGate);
     };
     auto play = [&] {
-        a.came.erase(500004);
-        ask(a, 100013, 0);
-        ask(a, 100014, 1);
-        EXPECT_TRUE(until([&] { return a.came.count(500004); }));
-        return a.read<PlayerRecord>(500004).worldLevel;
+        a.came.erase(ownRecordCame);
+        ask(a, chooseRole, 0);
+        ask(a, chooseLine, 1);
+        EXPECT_TRUE(until([&] { return a.came.count(ownRecordCame); }));
+        return a.read<PlayerRecord>(ownRecordCame).worldLevel;
     };
     EXPECT_TRUE(enterThrough(0).empty());
-    ask(a, 100002, NewRole{"云中鹤", 1, 1});
+    ask(a, makeRole, NewRole{"云中鹤", 1, 1});
     EXPECT_EQ(play(), 2) << "who is new is of the latest";
     server->advance(60'000);
     EXPECT_TRUE(enterThrough(1).empty());
-    ask(a, 100002, NewRole{"风清扬", 1, 1});
+    ask(a, makeRole, NewRole{"风清扬", 1, 1});
     EXPECT_EQ(play(), 1) << "by it others know him where servers meet";
     for (auto [isp, name] : {std::pair(0, "风清扬"), {2, "云中鹤"}}) {
         auto roles = enterThrough(isp);
         ASSERT_EQ(roles.size(), 1u);
         EXPECT_EQ(roles[0].nickname, name);
     }
-    EXPECT_EQ(ask(a, 100003, 0), 0) << "the one whom he sees";
+    EXPECT_EQ(ask(a, removeRole, 0), 0) << "the one whom he sees";
     EXPECT_TRUE(enterThrough(2).empty());
     EXPECT_EQ(enterThrough(1).size(), 1u);
 }
 
 TEST_F(LocalServer, GoesWrongOnPurpose) {
     play(a);
-    server->refused[500013] = -5;
-    EXPECT_EQ(ask(a, 100013, 0), -5);
-    server->held.insert(500009);
+    server->refused[chooseRole] = -5;
+    EXPECT_EQ(ask(a, chooseRole, 0), -5);
+    server->held.insert(beReady);
     server->sendBroken(demo::Door::Gate);
-    a.gate->Send(100009);
-    ask(a, 100015);
-    EXPECT_FALSE(a.came.count(500009));
+    a.gate->Send(beReady);
+    ask(a, listLines);
+    EXPECT_FALSE(a.came.count(beReady));
     expectLog("连接错误");
     server->close(-1007);
     ASSERT_TRUE(until([&] { return !a.lost.empty(); }));
-    EXPECT_EQ(a.came[999999].first.ErrorCode(), -1007);
+    EXPECT_EQ(a.came[gateAccepted].first.ErrorCode(), -1007);
     play(a);
     server->drop(demo::Door::Gate);
     EXPECT_TRUE(until([&] { return a.lost.size() == 2; }));
@@ -323,7 +326,7 @@ TEST_F(LocalServer, TellsWhenNothingCanBeSaved) {
     options.set("accounts", accounts);
     server = std::make_unique<demo::Server>(options);
     play(a);
-    auto& letters = server->accounts.findRole(a.read<PlayerRecord>(500004).id)->get<demo::Mailbox>().letters;
+    auto& letters = server->accounts.findRole(a.read<PlayerRecord>(ownRecordCame).id)->get<demo::Mailbox>().letters;
     size_t before = letters.size();
     expectLog("can't write");
     EXPECT_FALSE(server->accounts.save() || server->accounts.save());

@@ -1,20 +1,36 @@
 // What the way into a place has cost is his until he has had something there.
 #include "Battle.h"
+#include "combat/events.h"
 #include "combat/messages.h"
 #include "Deeds.h"
 #include "Duels.h"
 #include "Dungeons.h"
+#include "features/crossserver/battles/events.h"
+#include "features/crossserver/battles/messages.h"
+#include "features/dungeons/abroad/events.h"
 #include "features/dungeons/defence/messages.h"
+#include "features/dungeons/events.h"
+#include "features/dungeons/messages.h"
+#include "features/dungeons/team/events.h"
+#include "features/guidepanels/battles/messages.h"
+#include "features/social/team/events.h"
 #include "features/social/team/messages.h"
+#include "features/tasks/escort/events.h"
+#include "features/tasks/escort/messages.h"
+#include "features/tasks/tracker/events.h"
 #include "features/welfare/treasuremaps/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/Tower.h"
 #include "killAll.h"
+#include "login/messages.h"
 #include "Mailbox.h"
 #include "PackageServer.h"
+#include "screens/widgets/events.h"
 #include "session/messages.h"
+#include "world/notices/events.h"
+#include "world/replication/messages.h"
 
 namespace {
 
@@ -26,20 +42,20 @@ struct PackageStakes : PackageServer {
         own.record.lvl = 71;
         demo::recount(own);
         own.record.hp = own.record.maxhp;
-        ask(a, 100009);
+        ask(a, beReady);
     }
     void arrive(int32_t scene, Cell cell) {
         player.travel(scene, cell);
-        ask(a, 100009);
+        ask(a, beReady);
     }
     // By a map, whose place in the city he has found.
     void enterCave(int32_t map) {
         arrive(13700, {30, 30});
-        ask(a, 100332, slotOf(map));
-        const Value& place = table("treasure")["info"][a.read<TreasureSpot>(500332).mapIndex]["map_position"];
+        ask(a, readTreasureMap, OwnSlot(slotOf(map)));
+        const Value& place = table("treasure")["info"][a.read<TreasureSpot>(readTreasureMap).mapIndex]["map_position"];
         arrive(place[0].i(), {place[2].i(), place[3].i()});
-        ask(a, 100334, TreasureDig{slotOf(map)});
-        ask(a, 102101, 21000);
+        ask(a, digForTreasure, TreasureDig{slotOf(map)});
+        ask(a, enterDungeon, 21000);
     }
 };
 
@@ -50,11 +66,12 @@ TEST_F(PackageStakes, ComeBackFromWhereHeHadNothing) {
         bool hasBoss;
     };
     constexpr int32_t ingots = 1, map = 210200213, ticket = 210200103, token = 210281002;
-    constexpr WayIn waysIn[] = {{map, 1, [](PackageStakes& he) { he.enterCave(map); }, false},
-                                {ticket, 1, [](PackageStakes& he) { he.ask(he.a, 102101, 22200); }, true},
-                                {ingots, 100, [](PackageStakes& he) { he.ask(he.a, 102101, 25300); }, true},
-                                {ingots, 30, [](PackageStakes& he) { he.ask(he.a, 100527, 38000); }, true},
-                                {token, 1, [](PackageStakes& he) { he.ask(he.a, 100132, 35, 0, 0); }, true}};
+    constexpr WayIn waysIn[] = {
+        {map, 1, [](PackageStakes& he) { he.enterCave(map); }, false},
+        {ticket, 1, [](PackageStakes& he) { he.ask(he.a, enterDungeon, 22200); }, true},
+        {ingots, 100, [](PackageStakes& he) { he.ask(he.a, enterDungeon, 25300); }, true},
+        {ingots, 30, [](PackageStakes& he) { he.ask(he.a, Events::teamfuben_baomingSingleGoto, 38000); }, true},
+        {token, 1, [](PackageStakes& he) { he.ask(he.a, flyToStation, 35, 0, 0); }, true}};
     enum WayOut { Walks, Falls, Wins, count };
     for (const WayIn& way : waysIn)
         for (int out = Walks; out < count; ++out) {
@@ -65,14 +82,14 @@ TEST_F(PackageStakes, ComeBackFromWhereHeHadNothing) {
             bag.give(way.price, way.count);
             int64_t before = bag.count(way.price);
             way.go(*this);
-            ask(a, 100009);
+            ask(a, beReady);
             ASSERT_EQ(bag.count(way.price), before - way.count) << what;
             if (out == Wins) killAll(player, isBoss);
             if (out == Falls) {
                 demo::hurt(player, player.hp, demo::Hurt::Plain, player);
-                ask(a, 100107, 0);
+                ask(a, Events::player_fuhuo, 0);
             } else player.travel(10200, {20, 20});
-            ask(a, 100009);
+            ask(a, beReady);
             EXPECT_EQ(bag.count(way.price), out == Wins ? before - way.count : before) << what;
         }
 }
@@ -83,15 +100,15 @@ TEST_F(PackageStakes, AreGoneForWhoHasLearntFromABoss) {
     play(b, "wang", "风清扬");
     demo::Role& other = role(b);
     other.record.lvl = 71;
-    ask(a, 100501, TeamAims{});
-    ask(b, 100507, own.record.id);
-    ask(a, 100508, other.record.id, 1);
+    ask(a, Events::creat_team_data, 0, 0);
+    ask(b, Events::s_shenq_team, own.record.id);
+    ask(a, Events::tong_team, other.record.id, 1);
     arrive(temple, {8, 22});
     Cell boss{};
     for (const auto& thing : player.scene->things)
         if (auto* monster = thing->as<demo::Monster>(); monster && monster->row.i("boss")) boss = monster->cell();
     other.get<demo::Player>().travel(temple, boss);
-    ask(b, 100009);
+    ask(b, beReady);
     demo::Bag& bag = other.get<demo::Bag>();
     bag.give(token);
     ASSERT_TRUE(other.get<demo::Excursion>().pay(temple, token, 1));
@@ -99,7 +116,7 @@ TEST_F(PackageStakes, AreGoneForWhoHasLearntFromABoss) {
     killAll(player, isBoss);
     EXPECT_GT(other.record.exp, exp);
     other.get<demo::Player>().travel(10200, {20, 20});
-    ask(b, 100009);
+    ask(b, beReady);
     EXPECT_EQ(bag.count(token), 0);
 }
 
@@ -108,18 +125,18 @@ TEST_F(PackageStakes, OutlastTheServer) {
     own.get<demo::Bag>().give(ticket);
     own.get<demo::Bag>().give(ingots, 10);
     int64_t held = own.get<demo::Bag>().count(ingots);
-    ask(a, 100951);
-    ask(a, 100931, 0);
-    auto before = a.read<Escort>(500931);
-    ask(a, 100907, escort);
-    EXPECT_EQ(ask(a, 100940), 0);
-    ask(a, 102101, 22200);
-    ask(a, 100009);
+    ask(a, refreshEscort);
+    ask(a, beginEscort, 0);
+    auto before = a.read<Escort>(beginEscort);
+    ask(a, Events::s_accpet, escort);
+    EXPECT_EQ(ask(a, Events::s_wudidart), 0);
+    ask(a, enterDungeon, 22200);
+    ask(a, beReady);
     restart(a, 5);
     EXPECT_EQ(role(a).get<demo::Bag>().count(ticket), 1);
     EXPECT_EQ(role(a).get<demo::Bag>().count(ingots), held);
-    ask(a, 100931, 0);
-    auto after = a.read<Escort>(500931);
+    ask(a, beginEscort, 0);
+    auto after = a.read<Escort>(beginEscort);
     EXPECT_EQ(std::tuple(after.surplusChargeDartNum, after.taskType),
               std::tuple(before.surplusChargeDartNum, before.taskType));
 }
@@ -130,10 +147,10 @@ TEST_F(PackageStakes, WhatHasBroughtNothingComesBackWhenTheServerEnds) {
     bag.give(callsBoss);
     bag.give(callsDemons);
     int64_t before = bag.count(callsDemons);
-    EXPECT_EQ(ask(a, 100304, UseItem{OwnSlot(slotOf(callsBoss)), 1}), 0);
-    ask(a, 102101, seal);
-    ask(a, 100009);
-    EXPECT_EQ(ask(a, 102006, callsDemons), 0);
+    EXPECT_EQ(ask(a, useItem, UseItem{OwnSlot(slotOf(callsBoss)), 1}), 0);
+    ask(a, enterDungeon, seal);
+    ask(a, beReady);
+    EXPECT_EQ(ask(a, summonDefender, callsDemons), 0);
     EXPECT_EQ(bag.count(callsBoss), 0);
     EXPECT_EQ(bag.count(callsDemons), before - 1);
     restart(a, 5);
@@ -147,8 +164,8 @@ TEST_F(PackageStakes, ARunThatHasBroughtSomethingCountsWhenTheServerEnds) {
         bool (*falls)(const demo::Monster&);
     } runs[] = {{20500, isBoss}, {23700, [](const demo::Monster&) { return true; }}};
     for (const auto& run : runs) {
-        ask(a, 102101, run.dungeon);
-        ask(a, 100009);
+        ask(a, enterDungeon, run.dungeon);
+        ask(a, beReady);
         killAll(role(a).get<demo::Player>(), run.falls);
         restart(a, 5);
         EXPECT_EQ(role(a).get<demo::Dungeons>().of(run.dungeon).runs, 1) << run.dungeon;
@@ -156,8 +173,8 @@ TEST_F(PackageStakes, ARunThatHasBroughtSomethingCountsWhenTheServerEnds) {
 }
 
 TEST_F(PackageStakes, TheFreePrizeBehindAFallenBossComesByLetterWhenTheServerEnds) {
-    ask(a, 102101, MAP_XIULUO - 1);
-    ask(a, 100009);
+    ask(a, enterDungeon, MAP_XIULUO - 1);
+    ask(a, beReady);
     killAll(player);
     restart(a, 5);
     restart(a, 5);
@@ -168,8 +185,8 @@ TEST_F(PackageStakes, WhatHeHasWonComesAlong) {
     constexpr int32_t ticket = 210200103, coins = 4;
     demo::Bag& bag = own.get<demo::Bag>();
     bag.give(ticket);
-    ask(a, 102101, 22200);
-    ask(a, 100009);
+    ask(a, enterDungeon, 22200);
+    ask(a, beReady);
     killAll(player, isBoss);
     int64_t before = bag.count(coins);
     player.travel(10200, {20, 20});
@@ -181,63 +198,63 @@ TEST_F(PackageStakes, WhoPaysForAPerfectRunLosesNothingOfHisOwn) {
     demo::Bag& bag = own.get<demo::Bag>();
     bag.give(charm, calls);
     bag.give(1, 100);
-    ask(a, 102101, seal);
-    ask(a, 100009);
-    for (int call = 0; call < calls; ++call) ASSERT_EQ(ask(a, 102006, charm), 0);
-    ask(a, 102002);
+    ask(a, enterDungeon, seal);
+    ask(a, beReady);
+    for (int call = 0; call < calls; ++call) ASSERT_EQ(ask(a, summonDefender, charm), 0);
+    ask(a, startDefence);
     for (int wave = 1; wave < 6; ++wave) {
         killAll(player);
         server->advance(12'000);
         frame();
     }
-    auto earned = a.read<DefenceProgress>(801017);
-    a.gate->Send(102114);
-    ASSERT_TRUE(until([&] { return a.came.contains(801016); }));
-    EXPECT_GE(a.read<DefenceOver>(801016).exp, earned.exp);
-    EXPECT_GE(a.read<DefenceOver>(801016).kills, earned.kills);
+    auto earned = a.read<DefenceProgress>(newDefenceProgress);
+    a.gate->Send(finishDefence);
+    ASSERT_TRUE(until([&] { return a.came.contains(defenceEnded); }));
+    EXPECT_GE(a.read<DefenceOver>(defenceEnded).exp, earned.exp);
+    EXPECT_GE(a.read<DefenceOver>(defenceEnded).kills, earned.kills);
 }
 
 TEST_F(PackageStakes, ARunCountsForTheDayOnWhichItBegan) {
-    constexpr int32_t dungeon = 20500, enterTower = 103106, towerState = 103105;
+    constexpr int32_t dungeon = 20500;
     auto& dungeons = own.get<demo::Dungeons>();
     auto passMidnight = [&](auto enter) {
         server->advance((demo::Server::startOf(server->date() + 1) - server->seconds() - 120) * int64_t{1000});
         enter();
-        ask(a, 100009);
+        ask(a, beReady);
         server->advance(180'000);
         frame();
         killAll(player);
     };
-    passMidnight([&] { ask(a, 102101, dungeon); });
+    passMidnight([&] { ask(a, enterDungeon, dungeon); });
     EXPECT_EQ(dungeons.of(dungeon).runs, 0);
     EXPECT_EQ(dungeons.yesterday[dungeon].runs, 1);
 
-    passMidnight([&] { ask(a, enterTower, 1); });
+    passMidnight([&] { ask(a, Events::send_kuafutongtian_Join, 1); });
     arrive(10200, {20, 20});
-    ask(a, towerState);
-    EXPECT_EQ(a.read<TowerState>(towerState + 400000).dangguan, 1) << "he may sweep it today";
+    ask(a, Events::send_kuafutongtian_info);
+    EXPECT_EQ(a.read<TowerState>(Events::send_kuafutongtian_info).dangguan, 1) << "he may sweep it today";
 }
 
 TEST_F(PackageStakes, AFloorThatHeHasClearedBringsItsRewardAgainOnlyAFewTimesADay) {
     auto countWins = [&](auto enter) {
         int wins = 0;
         for (; wins < 10 && !enter(); ++wins) {
-            ask(a, 100009);
+            ask(a, beReady);
             killAll(player);
             arrive(10200, {20, 20});
         }
         return wins;
     };
     constexpr int floorsOfMines = 5;
-    EXPECT_EQ(countWins([&] { return ask(a, 103109, 1); }), 1 + 2);
-    EXPECT_EQ(countWins([&] { return ask(a, 103102); }), floorsOfMines + 1);
+    EXPECT_EQ(countWins([&] { return ask(a, Events::s_tongtianjoin, 1); }), 1 + 2);
+    EXPECT_EQ(countWins([&] { return ask(a, enterMineTower); }), floorsOfMines + 1);
 }
 
 // Whoever has cleared them stays there, or has lost his line.
 TEST_F(PackageStakes, AGuildIsLedIntoNoEmptyHalls) {
-    constexpr int32_t halls = 23600, lastFloor = 23602, guild = 7, leave = 102104;
+    constexpr int32_t halls = 23600, lastFloor = 23602, guild = 7;
     play(b, "wang", "风清扬");
-    ask(b, 100009);
+    ask(b, beReady);
     demo::Role& friendly = role(b);
     friendly.record.lvl = 71;
     friendly.record.familyId = own.record.familyId = guild;
@@ -246,12 +263,12 @@ TEST_F(PackageStakes, AGuildIsLedIntoNoEmptyHalls) {
         return monster && monster->hp > 0;
     };
     for (bool isOver : {true, false}) {
-        ASSERT_EQ(ask(a, 102101, halls), 0);
-        ask(a, 100009);
+        ASSERT_EQ(ask(a, enterDungeon, halls), 0);
+        ask(a, beReady);
         for (int floors = 0; floors <= isOver; ++floors) {
             if (floors) {
                 player.travel(own.get<demo::Excursion>().beyond(lastFloor), {28, 36});
-                ask(a, 100009);
+                ask(a, beReady);
             }
             killAll(player);
         }
@@ -261,13 +278,13 @@ TEST_F(PackageStakes, AGuildIsLedIntoNoEmptyHalls) {
             server->advance(25'000);
             frame();
         }
-        ASSERT_EQ(ask(b, 102101, halls), 0);
-        ask(b, 100009);
+        ASSERT_EQ(ask(b, enterDungeon, halls), 0);
+        ask(b, beReady);
         EXPECT_TRUE(std::ranges::any_of(friendly.get<demo::Player>().scene->things, lives)) << isOver;
-        EXPECT_EQ(ask(b, leave), 0);
+        EXPECT_EQ(ask(b, Events::s_exitfuben), 0);
         if (isOver) {
-            ask(a, leave);
-            ask(a, 100009);
+            ask(a, Events::s_exitfuben);
+            ask(a, beReady);
         }
     }
 }
@@ -312,7 +329,7 @@ TEST_F(PackageEvenings, WhoIsBackFirstHasNotOutlastedTheOthersAndWhoHasFallenHas
     callSecond();
     arrive(contest, {29, 24});
     role(b).get<demo::Player>().travel(contest, {30, 24});
-    ask(b, 100009);
+    ask(b, beReady);
     passSeconds(17);
     begin(60);
     passSeconds(2);
@@ -355,12 +372,12 @@ TEST_F(PackageEvenings, TheWorldBossKeepsItsWoundsWhenTheServerBeginsAnew) {
 
 TEST_F(PackageEvenings, ABattleThatIsOverByTheNextDayKeepsNobody) {
     constexpr int32_t camps = 30700, day = 86400;
-    ASSERT_EQ(ask(a, 102250, camps, 1), 0);
+    ASSERT_EQ(ask(a, joinBattleground, camps, 1), 0);
     passSeconds(6);
-    ASSERT_EQ(ask(a, 102251, camps), 0);
-    ask(a, 100009);
+    ASSERT_EQ(ask(a, Events::MobileKuaFuIntoBattleground, camps), 0);
+    ask(a, beReady);
     begin(day);
-    EXPECT_EQ(a.read<PlayerRecord>(500004).sceneId, MAP_CAMP) << "his client loads this one";
+    EXPECT_EQ(a.read<PlayerRecord>(ownRecordCame).sceneId, MAP_CAMP) << "his client loads this one";
 }
 
 TEST_F(PackageEvenings, ADuelThatTheServersEndCutsShortHasNoWinner) {
@@ -368,12 +385,12 @@ TEST_F(PackageEvenings, ADuelThatTheServersEndCutsShortHasNoWinner) {
     callSecond();
     for (Client* one : {&a, &b}) {
         role(*one).get<demo::Player>().travel(10110, {20, 20});
-        ask(*one, 100009);
+        ask(*one, beReady);
     }
-    for (Client* one : {&a, &b}) ASSERT_EQ(ask(*one, 102250, duel, 1), 0);
+    for (Client* one : {&a, &b}) ASSERT_EQ(ask(*one, joinBattleground, duel, 1), 0);
     for (Client* one : {&a, &b}) {
-        ask(*one, 102251, duel);
-        ask(*one, 100009);
+        ask(*one, Events::MobileKuaFuIntoBattleground, duel);
+        ask(*one, beReady);
     }
     passSeconds(toFight);
     begin(5);
@@ -404,26 +421,26 @@ TEST_F(PackageStakes, NobodySellsWhatCantBringAnythingAnyMore) {
     constexpr int32_t trophy = 210204113, hourly = 390, ingots = 1, raid = 31100;
     demo::Bag& bag = own.get<demo::Bag>();
     bag.give(trophy, 3);
-    ASSERT_EQ(ask(a, 100132, hourly, 0, 0), 0);
-    ask(a, 100009);
+    ASSERT_EQ(ask(a, flyToStation, hourly, 0, 0), 0);
+    ask(a, beReady);
     for (int minutes = 0; minutes < 62; ++minutes) {
         server->advance(60'000);
         frame();
     }
-    ask(a, 100009);
-    EXPECT_NE(ask(a, 100132, hourly, 0, 0), 0) << "his hour of today is over";
+    ask(a, beReady);
+    EXPECT_NE(ask(a, flyToStation, hourly, 0, 0), 0) << "his hour of today is over";
     EXPECT_EQ(bag.count(trophy), 3);
 
     bag.give(ingots, 100);
     arrive(raid, {20, 20});
-    EXPECT_EQ(ask(a, 102207, 1), 0);
+    EXPECT_EQ(ask(a, inspireFighters, 1), 0);
     int64_t left = bag.count(ingots);
     const demo::Battle& battle = *demo::Battle::of(own);
     while (battle.isEarly() || battle.isFought()) {
         server->advance(1000);
         frame();
     }
-    EXPECT_NE(ask(a, 102207, 1), 0) << "nobody fights there any more";
+    EXPECT_NE(ask(a, inspireFighters, 1), 0) << "nobody fights there any more";
     EXPECT_EQ(bag.count(ingots), left);
 }
 
@@ -436,7 +453,7 @@ TEST_F(PackageStakes, ABossWaitsAMomentForItsOwner) {
     for (const auto& thing : player.scene->things)
         if (auto* monster = thing->as<demo::Monster>(); monster && monster->row.i("boss")) boss = monster;
     role(b).get<demo::Player>().travel(temple, {8, 22});
-    ask(b, 100009);
+    ask(b, beReady);
     auto strikes = [&](demo::Role& role) { demo::hurt(*boss, 1, demo::Hurt::Plain, role.get<demo::Player>()); };
     strikes(own);
     int64_t id = own.record.id;

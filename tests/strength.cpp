@@ -3,6 +3,7 @@
 #include "data/World.h"
 #include "Fighter.h"
 #include "PackageServer.h"
+#include "world/replication/messages.h"
 
 namespace {
 
@@ -31,7 +32,7 @@ struct PackageStrength : PackageServer {
     PackageStrength() {
         constexpr int32_t strong = 500930030;
         role(a).record.lvl = 60;
-        ask(a, 100009);
+        ask(a, beReady);
         player = &role(a).get<demo::Player>();
         foe = &player->scene->spawn(strong, player->scene->openNear(player->cell()));
     }

@@ -7,6 +7,9 @@
 #include "features/dungeons/messages.h"
 #include "features/social/mail/messages.h"
 #include "LocalServer.h"
+#include "login/messages.h"
+#include "session/events.h"
+#include "world/replication/messages.h"
 
 #include <regex>
 
@@ -82,8 +85,8 @@ TEST_F(PackageUpdate, BringsAndTakesNothing) {
             Client client;
             client.hear({newMail});
             play(client, std::string(account.name()));
-            ask(client, 100009);
-            demo::Role& role = *server->accounts.findRole(client.read<PlayerRecord>(500004).id);
+            ask(client, beReady);
+            demo::Role& role = *server->accounts.findRole(client.read<PlayerRecord>(ownRecordCame).id);
             Value today = role.states.rows();
             Things before = thingsOf(states, record[ingots].d(), record[coins].d()),
                    now = thingsOf(today, role.record.yb, role.record.gift);
@@ -111,35 +114,34 @@ struct PackageClock : LocalServer {
         options.set("time", time);
         server = std::make_unique<demo::Server>(options);
         client = std::make_unique<Client>();
-        client->hear({500194, 501700, 502311, 502312, 502315});
+        client->hear({listBossLives, Events::s_xuanshang, askMine, hireMiner, dispatchMiner});
         play(*client);
     }
     int32_t special(int32_t key) {
-        ask(*client, 103501, ActivityAsk{});
-        for (const XinHuoDong::Row& row : client->read<ActivityList>(503501).special)
+        ask(*client, listActivities, ActivityAsk{});
+        for (const XinHuoDong::Row& row : client->read<ActivityList>(listActivities).special)
             if (row.index == key) return row.value;
         return 0;
     }
     int32_t scrolls() {
-        ask(*client, 100194, BossLives::World);
-        return client->read<BossLives>(500194).itemnum;
+        ask(*client, listBossLives, BossLives::World);
+        return client->read<BossLives>(listBossLives).itemnum;
     }
     int32_t freeBounties() {
-        ask(*client, 101700);
-        return client->read<int32_t>(501700);
+        ask(*client, Events::s_xuanshang);
+        return client->read<int32_t>(Events::s_xuanshang);
     }
 
     std::unique_ptr<Client> client;
 };
 
 TEST_F(PackageClock, NothingWaitsForADayOnWhichTheClockWasAhead) {
-    constexpr int32_t hireMiner = 102312, sendMiner = 102315, miner = 102311;
     begin(startTime + ahead);
-    demo::Role& role = *server->accounts.findRole(client->read<PlayerRecord>(500004).id);
+    demo::Role& role = *server->accounts.findRole(client->read<PlayerRecord>(ownRecordCame).id);
     role.record.lvl = 40;
     role.record.gift = 1'000'000;
     EXPECT_EQ(ask(*client, hireMiner, 0), 0);
-    EXPECT_EQ(ask(*client, sendMiner, 0), 0);
+    EXPECT_EQ(ask(*client, dispatchMiner, 0), 0);
     scrolls();
     freeBounties();
     special(XinHuoDongGanS::SignInDay);
@@ -150,11 +152,11 @@ TEST_F(PackageClock, NothingWaitsForADayOnWhichTheClockWasAhead) {
     EXPECT_LE(special(XinHuoDongGanS::MysteryShopEnd), startTime + 2 * hour);
     EXPECT_GE(freeBounties(), 0);
     int32_t held = scrolls();
-    ask(*client, miner, 0);
+    ask(*client, askMine, 0);
     server->advance(hour * 1000);
     EXPECT_GT(scrolls(), held);
-    ask(*client, miner, 0);
-    EXPECT_FALSE(client->read<Miner>(502311).goods.empty());
+    ask(*client, askMine, 0);
+    EXPECT_FALSE(client->read<Miner>(askMine).goods.empty());
 
     for (int32_t evening : {1, 2}) {
         begin(startTime + evening * day);

@@ -1,4 +1,5 @@
 // What comes off goes on again, and what keeps for a while takes nothing along when it is over.
+#include "features/companions/wardrobe/messages.h"
 #include "features/items/bag/messages.h"
 #include "features/mall/auction/messages.h"
 #include "gamedata/Definitions.h"
@@ -16,8 +17,8 @@ struct PackageWearing : PackageServer {
 TEST_F(PackageWearing, WhatHeHasWornHeWearsAgain) {
     constexpr int32_t axe = 101100051, arm = 1, tooLow = -1305;
     PlayerRecord& record = role(a).record;
-    auto wear = [&] { return ask(a, 100252, WearItem{axe, OwnSlot(slotOf(axe))}); };
-    auto takeOff = [&](int32_t set) { return ask(a, 100251, OwnSlot(set + arm)); };
+    auto wear = [&] { return ask(a, wearItem, WearItem{axe, OwnSlot(slotOf(axe))}); };
+    auto takeOff = [&](int32_t set) { return ask(a, takeOffItem, OwnSlot(set + arm)); };
     record.lvl = 52;
     bag(a).give(axe);
     EXPECT_EQ(wear(), 0);
@@ -36,19 +37,19 @@ TEST_F(PackageWearing, WhatHeHasWornHeWearsAgain) {
     constexpr int32_t poor = 107000031, good = 107000051, neck = 8;
     auto wearNew = [&](int32_t cid) {
         bag(a).give(cid);
-        return ask(a, 100252, WearItem{cid, OwnSlot(slotOf(cid))});
+        return ask(a, wearItem, WearItem{cid, OwnSlot(slotOf(cid))});
     };
     record.lvl = 52;
     EXPECT_TRUE(wearNew(poor) == 0 && wearNew(good) == 0);
     record.funArr = {1, 2};
     bag(a).swapSets();
-    EXPECT_EQ(ask(a, 100252, WearItem{poor, OwnSlot(slotOf(poor))}), 0);
+    EXPECT_EQ(ask(a, wearItem, WearItem{poor, OwnSlot(slotOf(poor))}), 0);
     EXPECT_EQ(bag(a).inSlot(SequenceUtil::sBody + neck)->cid, poor);
     EXPECT_EQ(bag(a).inSlot(SequenceUtil::sBody1 + neck)->cid, good);
 
     play(b, "wang", "风清扬");
     bag(b).give(axe);
-    EXPECT_EQ(ask(b, 100252, WearItem{axe, OwnSlot(bag(b).list(SequenceUtil::sBag).items.back().seq)}), tooLow);
+    EXPECT_EQ(ask(b, wearItem, WearItem{axe, OwnSlot(bag(b).list(SequenceUtil::sBag).items.back().seq)}), tooLow);
 }
 
 // Whichever of his classes he is when he takes it.
@@ -61,7 +62,7 @@ TEST_F(PackageWearing, WhatIsGivenToAClassCanBePutOn) {
             const Value& item = table("item")[thing.cid];
             bool isForClass = item.i("part") && item.i("job");
             own.record.lvl = std::max(own.record.lvl, item.i("lvl"));
-            if (isForClass && ask(a, 100252, WearItem{thing.cid, OwnSlot(thing.seq)}))
+            if (isForClass && ask(a, wearItem, WearItem{thing.cid, OwnSlot(thing.seq)}))
                 refused += "\n" + from + ": " + item.s("name") + " as " + std::to_string(own.record.faction);
             if (const ItemRecord* left = bag(a).inSlot(thing.seq)) bag(a).take(left->seq, left->counts, Went::Silent);
         }
@@ -99,11 +100,11 @@ TEST_F(PackageWearing, RefiningMakesWhatHeWearsStronger) {
 
 TEST_F(PackageWearing, WhatPassesTakesNothingAlong) {
     constexpr int32_t outfit = 104501131, day = 86400, place = SequenceUtil::shizhuang + 113;
-    auto wear = [&] { return ask(a, 100252, WearItem{outfit, OwnSlot(slotOf(outfit))}); };
+    auto wear = [&] { return ask(a, wearItem, WearItem{outfit, OwnSlot(slotOf(outfit))}); };
     bag(a).give(outfit);
     bag(a).give(210205021, 10);
     EXPECT_EQ(wear(), 0);
-    EXPECT_EQ(ask(a, 100353, place), 0);
+    EXPECT_EQ(ask(a, raiseOutfit, place), 0);
     server->advance(6 * int64_t{day} * 1000);
     bag(a).give(outfit, 2);
     EXPECT_EQ(wear(), 0);
@@ -111,16 +112,16 @@ TEST_F(PackageWearing, WhatPassesTakesNothingAlong) {
     EXPECT_NEAR(demo::keepsUntil(bag(a).at(place)), server->seconds() + 8 * day, 60);
 
     server->advance(6 * int64_t{day} * 1000);
-    EXPECT_EQ(ask(a, 102912, AuctionOffer{outfit, OwnSlot(slotOf(outfit)), 1500, 1}), 0);
-    ask(a, 102913, 0, 0, 0);
-    auto offer = a.take<ListingPage<true>>(502913);
+    EXPECT_EQ(ask(a, offerInAuction, AuctionOffer{outfit, OwnSlot(slotOf(outfit)), 1500, 1}), 0);
+    ask(a, listOwnOffers, 0, 0, 0);
+    auto offer = a.take<ListingPage<true>>(listOwnOffers);
     ASSERT_EQ(offer->listings.size(), 1u);
     EXPECT_NEAR(offer->listings[0].timer, day, 60);
     EXPECT_GT(offer->listings[0].item.seq, offerSlots) << "it would pass for what the buyer has there himself";
     play(b, "wang", "风清扬");
     bag(b).give(4, 5000);
     server->advance(int64_t{day} * 1000);
-    EXPECT_NE(ask(b, 102911, AuctionDeal{0, offer->listings[0].item.seq, 1}), 0);
+    EXPECT_NE(ask(b, buyFromAuction, AuctionDeal{0, offer->listings[0].item.seq, 1}), 0);
     EXPECT_EQ(bag(b).count(4), 5000);
 }
 

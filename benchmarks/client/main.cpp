@@ -5,6 +5,7 @@
 #include "app/MobileMain.h"
 #include "config/Config.h"
 #include "net/ConnectionManager.h"
+#include "screens/messages.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/Watcher.h"
 #include "script/registry.h"
@@ -109,7 +110,7 @@ struct Visit {
         until("the scene", [] { return hasSession() && session<MapData>().sceneReady; });
         return (now() - asked - looked) / 1000;
     }
-    void order(const std::string& words) { ConnectionManager::getConnection().Send(199999, words); }
+    void order(const std::string& words) { ConnectionManager::getConnection().Send(orderAsTester, words); }
     double tour() {
         constexpr int aMoment = 10;
         pass("after coming", 120);

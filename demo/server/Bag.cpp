@@ -17,6 +17,7 @@
 #include "Mailbox.h"
 #include "OnCommand.h"
 #include "Scene.h"
+#include "world/replication/messages.h"
 
 namespace demo {
 
@@ -167,8 +168,8 @@ int64_t* Bag::purse(int32_t cid) {
 // Points go another way than money.
 void Bag::tellMoney(int64_t earned) {
     ++changes_;
-    role_.send(800309, role_.record.id, int32_t{6}, earned, static_cast<int32_t>(points));
-    role_.send(800123, OwnMoney{role_.record.yb, boundIngots, money, role_.record.gift});
+    role_.send(valuesChanged, role_.record.id, int32_t{6}, earned, static_cast<int32_t>(points));
+    role_.send(purseChanged, OwnMoney{role_.record.yb, boundIngots, money, role_.record.gift});
 }
 
 void Bag::reward(const Value& items, const Value& counts, Came how, bool isBound) {
@@ -229,7 +230,7 @@ bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container, bool isBo
         } else if (other) (*other)(role_, count);
         // It lies nowhere, but a reward is told as a whole.
         if (how == Came::Reward || how == Came::Prize)
-            role_.send(800121, ItemsCame{how, {{bag::fresh(0, cid), static_cast<int32_t>(count)}}});
+            role_.send(gotItems, ItemsCame{how, {{bag::fresh(0, cid), static_cast<int32_t>(count)}}});
         return true;
     }
     if (bag::rowOf(cid).isNull()) return false;
@@ -388,7 +389,7 @@ void Bag::came(ItemRecord item, int32_t changed, Came how) {
     for (auto fill : OnRecord::all()) fill(role_, item);
     ItemRecord told = item;
     told.seq = toldSlot(role_, item.seq);
-    role_.send(800121, ItemsCame{how, {{told, changed}}});
+    role_.send(gotItems, ItemsCame{how, {{told, changed}}});
     size_t held = slots_.size();
     for (auto tell : OnTold::all()) tell(role_, {item});
     for (auto run : OnHeld::all()) run(role_, item.cid);
@@ -396,7 +397,7 @@ void Bag::came(ItemRecord item, int32_t changed, Came how) {
 }
 void Bag::went(int32_t seq, int32_t changed, Went how) {
     ++changes_;
-    role_.send(800122, std::vector<WentItem>{{toldSlot(role_, seq), changed, how}});
+    role_.send(lostItems, std::vector<WentItem>{{toldSlot(role_, seq), changed, how}});
     for (auto run : OnHeld::all()) run(role_, at(seq).cid);
 }
 
@@ -434,11 +435,11 @@ void Bag::keep(const ItemRecord& item) {
 }
 
 void Bag::fill(int32_t seq, int32_t amount) {
-    constexpr int32_t filled = 4;  // what the push 800309 is about
+    constexpr int32_t filled = 4;  // what the push valuesChanged is about
     ItemRecord bottle = at(seq);
     bottle.exp_qiu = amount;
     keep(bottle);
-    role_.send(800309, role_.record.id, filled, int64_t{0}, toldSlot(role_, seq), amount, int32_t{0},
+    role_.send(valuesChanged, role_.record.id, filled, int64_t{0}, toldSlot(role_, seq), amount, int32_t{0},
                bag::rowOf(bottle.cid).i("type"));
 }
 
@@ -633,7 +634,7 @@ void Bag::changeWorn() {
     Player& figure = role_.get<Player>();
     const int32_t parts[] = {look.weapon, look.clothes, look.fashion, look.wings,    look.shield,
                              look.tejie2, look.zhenbao, look.hat,     look.qilinglvl};
-    figure.tell(800004, figure.id, int32_t{2}, parts);
+    figure.tell(appearanceChanged, figure.id, int32_t{2}, parts);
     for (auto run : OnWear::all()) run(role_);
 }
 

@@ -6,6 +6,7 @@
 #include "combat/messages.h"
 #include "Deeds.h"
 #include "Excursion.h"
+#include "features/chat/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
@@ -14,6 +15,7 @@
 #include "OnBegin.h"
 #include "OnCommand.h"
 #include "OnGate.h"
+#include "world/notices/messages.h"
 
 namespace demo {
 
@@ -188,8 +190,8 @@ void Battle::tell(Role& role) {
     int32_t now = server.seconds();
     // A player who waits for the next battle hears nothing of the last one, unless its result is about to be shown.
     if (now > ends + toRead && !results_.contains(role.record.id)) {
-        role.get<Boards>().show(801105, Battlefield::Phase{.type = 0});
-        return role.get<Boards>().show(801103, BattleRanks());
+        role.get<Boards>().show(newBattlePhase, Battlefield::Phase{.type = 0});
+        return role.get<Boards>().show(newBattleRanks, BattleRanks());
     }
     const Fighter& own = fighter(role);
     Battlefield::Phase phase{.sha = own.kills,
@@ -205,8 +207,8 @@ void Battle::tell(Role& role) {
     if (rules.look) rules.look(*this, role, phase, ranking);
     Battlefield::Phase seen = phase;
     seen.time = 0;
-    role.get<Boards>().show(801105, phase, seen);
-    role.get<Boards>().show(801103, ranking);
+    role.get<Boards>().show(newBattlePhase, phase, seen);
+    role.get<Boards>().show(newBattleRanks, ranking);
 }
 
 void Battle::welcome(Role& role) {
@@ -216,9 +218,10 @@ void Battle::welcome(Role& role) {
     bool isPast = server.seconds() >= ends && !rules.isOpenAlways;
     if (result == results_.end() && (isPast || fighter(role).isOut)) return bringHome(role);
     tell(role);
-    if (result != results_.end()) role.gate->send(Message{{isOver}, result->second});
-    else if (role.chat && rewardsLeft(role) <= 0) role.chat->send(950001, inChat, noneLeft);
-    else if (role.chat && terms().i("rewards")) role.chat->send(950001, onlyShown, timesLeft, rewardsLeft(role));
+    if (result != results_.end()) role.gate->send(Message{{battleIsOver.id}, result->second});
+    else if (role.chat && rewardsLeft(role) <= 0) role.chat->send(chatNoticeCame, inChat, noneLeft);
+    else if (role.chat && terms().i("rewards"))
+        role.chat->send(chatNoticeCame, onlyShown, timesLeft, rewardsLeft(role));
 }
 
 // Whoever doesn't leave by himself is led out.

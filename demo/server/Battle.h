@@ -3,6 +3,7 @@
 #include "Excursion.h"
 #include "gamedata/Battlefield.h"
 #include "Server.h"
+#include "world/notices/messages.h"
 
 namespace demo {
 
@@ -61,7 +62,7 @@ public:
         Writer writer;
         (writer.put(result), ...);
         if (of(role) != this) return;
-        if (role.gate) role.gate->send(Message{{isOver}, writer.bytes});
+        if (role.gate) role.gate->send(Message{{battleIsOver.id}, writer.bytes});
         results_[role.record.id] = std::move(writer.bytes);
     }
     void forgetEnd(const Role& role) { results_.erase(role.record.id); }
@@ -100,7 +101,6 @@ public:
 private:
     void tellAll();
     void leadOut();
-    static constexpr int32_t isOver = 801104;
 
     std::map<int64_t, std::string> results_;  // by role
 };

@@ -10,7 +10,8 @@ namespace demo {
 // a state of its own:
 //   struct Mines : Climb {
 //       static constexpr const char* saved = "mines";
-//       static constexpr Kind kind{.scene = Map_WKTTT, .floors = "wk_tongguan", .cleared = 801705, .failed = 801702};
+//       static constexpr Kind kind{.scene = Map_WKTTT, .floors = "wk_tongguan", .cleared = mineTowerCleared,
+//                                   .failed = mineTowerFailed};
 //       explicit Mines(Role& role) : Climb(role, kind) {}
 //   };
 //   const OnDeed killed(Climb::heard<Mines>);
@@ -18,8 +19,8 @@ class Climb : public std::enable_shared_from_this<Climb> {
 public:
     struct Kind {
         int32_t scene;
-        const char* floors;       // the table with a row for each
-        int32_t cleared, failed;  // messages that tell the client
+        const char* floors;            // the table with a row for each
+        Push<void()> cleared, failed;  // messages that tell the client
         Venue venue{};
         bool isDaily = false;  // one begins at its foot each day
     };

@@ -4,7 +4,9 @@
 #include "combat/messages.h"
 #include "Fighter.h"
 #include "Server.h"
+#include "world/entities/messages.h"
 #include "world/map/MapUtil.h"
+#include "world/replication/messages.h"
 
 namespace demo {
 
@@ -17,7 +19,7 @@ Companion::Companion(Role& owner) : Living(record, 250), owner(owner) {
 void Companion::enter(Role& viewer) const {
     PetEnters seen = record;
     seen.ownerName = owner.record.nickname;
-    viewer.send(800002, seen);
+    viewer.send(petCame, seen);
 }
 
 void Companion::fall(Living&) {
@@ -58,7 +60,7 @@ void Companion::fight(Living& foe) {
     if (auto aside = stepAside(foe); !aside.empty()) return scene->walk(*this, aside);
     face(*this, foe.cell());
     busyUntil = scene->server.now() + pause;
-    scene->sendNear(*this, 800307, ThingAttacks{id, blow().skill, 0, {foe.px, foe.py}, dir, 0, {foe.id}});
+    scene->sendNear(*this, somebodyStruck, ThingAttacks{id, blow().skill, 0, {foe.px, foe.py}, dir, 0, {foe.id}});
     scene->server.after(prepare, *this, foe, [](Companion& companion, Living& foe) {
         bool isThere = companion.scene && companion.scene == foe.scene;
         if (isThere && companion.hp > 0 && foe.hp > 0) strike(companion, foe);

@@ -4,6 +4,7 @@
 #include "base/lists.h"
 #include "Bosses.h"
 #include "Deeds.h"
+#include "features/crossserver/season/messages.h"
 #include "gamedata/Definitions.h"
 
 namespace demo {
@@ -24,7 +25,7 @@ struct Call {
 };
 void callAgain(Role& role) {
     const Call& last = role.get<Call>();
-    if (role.server.seconds() < last.until && mayBeCalled(role)) role.send(801110, last.battleground, 0);
+    if (role.server.seconds() < last.until && mayBeCalled(role)) role.send(matchFound, last.battleground, 0);
 }
 
 const OnDeed moves([](Role& role, Deed deed, int32_t, int32_t) {
@@ -178,7 +179,7 @@ bool mayBeCalled(Role& role) {
 void call(Role& role, int32_t battleground) {
     constexpr int32_t inTime = 10;  // to get there
     role.get<excursion::Call>() = {battleground, role.server.seconds() + inTime};
-    role.send(801110, battleground, 0);
+    role.send(matchFound, battleground, 0);
 }
 
 }  // namespace demo

@@ -110,8 +110,8 @@ constexpr int32_t toComeBack = 20;
 bool staysAway(const Role& role);
 // Alive, and in the open country, not in such a place nor on a battlefield: he may be called to one.
 bool mayBeCalled(Role& role);
-// To a battleground: nobody is taken to one. He comes by himself (102251), and who hasn't signed up is asked first.
-// Who comes back over a new line is called once more.
+// To a battleground: nobody is taken to one. He comes by himself (Events::MobileKuaFuIntoBattleground), and who hasn't
+// signed up is asked first. Who comes back over a new line is called once more.
 void call(Role& role, int32_t battleground);
 
 }  // namespace demo

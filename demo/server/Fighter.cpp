@@ -13,12 +13,14 @@
 #include "Scene.h"
 #include "Server.h"
 #include "Team.h"
+#include "world/notices/messages.h"
+#include "world/replication/messages.h"
 
 namespace demo {
 
 namespace fighter {
 
-// What the push 800309 is about.
+// What the push valuesChanged is about.
 constexpr int32_t lifeChanged = 1, mostChanged = 8, attributesChanged = 9, combatChanged = 11;
 
 size_t classOf(const Living& who) { return static_cast<size_t>(std::clamp(who.job(), 1, 3) - 1); }
@@ -30,7 +32,7 @@ double valueOf(const Living& who, int32_t state) {
     return held == who.states.end() ? 0 : held->second.value / 100.;
 }
 
-void tellStates(const Living& who) { who.scene->sendNear(who, 800308, statesOf(who)); }
+void tellStates(const Living& who) { who.scene->sendNear(who, fightStatesChanged, statesOf(who)); }
 
 // Whoever strikes or is struck is in combat, until some seconds after the last blow.
 struct Combat {
@@ -40,7 +42,7 @@ struct Combat {
 void setCombat(Role& role, bool isOn) {
     if (role.get<Combat>().isOn != isOn) {
         role.get<Combat>().isOn = isOn;
-        role.get<Player>().tell(800309, role.record.id, combatChanged, int32_t{isOn});
+        role.get<Player>().tell(valuesChanged, role.record.id, combatChanged, int32_t{isOn});
     }
 }
 void engage(Living& who) {
@@ -124,7 +126,7 @@ void drink(Living& who, int64_t life) {
 }
 
 const OnWear changed(recount);
-const OnCommand attributes(100201, [](Role& role) { return FightValues::of(role.get<Player>().strength()); });
+const OnCommand attributes(askAttributes, [](Role& role) { return FightValues::of(role.get<Player>().strength()); });
 const OnDeed forgotten([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Returned) role.get<Told>().strength.clear();
 });
@@ -132,8 +134,8 @@ const OnDeed forgotten([](Role& role, Deed deed, int32_t, int32_t) {
 const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
     const Player& player = role.get<Player>();
     if (deed != Deed::Returned || !player.scene) return;
-    role.send(800308, statesOf(player));
-    if (role.get<Combat>().isOn) role.send(800309, player.id, combatChanged, 1);
+    role.send(fightStatesChanged, statesOf(player));
+    if (role.get<Combat>().isOn) role.send(valuesChanged, player.id, combatChanged, 1);
 });
 
 }  // namespace fighter
@@ -198,10 +200,11 @@ void recount(Role& role) {
     record.mp = std::min(record.mp, record.maxmp);
     if (role.get<fighter::Told>().strength == all) return;
     role.get<fighter::Told>().strength = all;
-    role.get<Player>().tell(800309, record.id, fighter::mostChanged, record.maxhp, record.maxmp, record.maxNeiGongMP);
-    role.send(800309, record.id, fighter::attributesChanged, FightValues::of(all));
+    role.get<Player>().tell(valuesChanged, record.id, fighter::mostChanged, record.maxhp, record.maxmp,
+                            record.maxNeiGongMP);
+    role.send(valuesChanged, record.id, fighter::attributesChanged, FightValues::of(all));
     record.zhandou = ZhanDouLi::eqZhanli(std::vector<Value>(all.begin(), all.end()), record.faction);
-    role.send(800907, record.zhandou);
+    role.send(combatPowerChanged, record.zhandou);
     Team::show(role);
 }
 
@@ -268,11 +271,11 @@ void hurt(Living& target, int64_t damage, Hurt how, Living& attacker) {
             guarded("a blow", [&] { run(target, std::min(left.amount, target.hp), *master); });
     target.hp = std::clamp<int64_t>(target.hp - left.amount, 0, target.maxhp);
     if (!target.hp && &target != &attacker && fighter::isGreat(target)) left.how = Hurt::Killed;
-    target.scene->sendNear(target, 800309, target.id, fighter::lifeChanged, left.amount, target.hp, left.how,
+    target.scene->sendNear(target, valuesChanged, target.id, fighter::lifeChanged, left.amount, target.hp, left.how,
                            attacker.id);
     if (left.amount > 0 && left.beside && target.hp)
         for (Role* one : {&player->role, &attacker.master()->role})
-            one->send(800309, target.id, fighter::lifeChanged, int64_t{0}, target.hp, left.beside, attacker.id);
+            one->send(valuesChanged, target.id, fighter::lifeChanged, int64_t{0}, target.hp, left.beside, attacker.id);
     if (!target.hp) target.fall(attacker);
     else if (left.amount >= 0) provoke(target, attacker);
 }

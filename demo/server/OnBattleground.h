@@ -11,10 +11,10 @@ namespace demo {
 struct BattlegroundCommands {
     using Run = void (*)(Role& role, int32_t id);
     using RunWith = void (*)(Role& role, int32_t id, int32_t value);
-    Run state = nullptr;                   // 102265
-    RunWith match = nullptr;               // 102250: 1 to wait for a fight, 0 not to
-    Run enter = nullptr, leave = nullptr;  // 102251, 102254
-    RunWith ranking = nullptr;             // 102252: which one, where there are several
+    Run state = nullptr;                   // askBattleground
+    RunWith match = nullptr;               // joinBattleground: 1 to wait for a fight, 0 not to
+    Run enter = nullptr, leave = nullptr;  // MobileKuaFuIntoBattleground, leaveBattleground
+    RunWith ranking = nullptr;             // askBattleRanking: which one, where there are several
     bool (*waits)(Role& role, int32_t id) = nullptr;
 };
 struct OnBattleground : Rows<OnBattleground, int32_t, BattlegroundCommands> {

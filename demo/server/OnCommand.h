@@ -32,8 +32,8 @@ template <class All, class F> void forEach(const All& all, F f) {
 struct NoAnswer {};
 
 // Answers a command, on whichever port it comes: what the function takes is the command's body, what it returns is the
-// answer's. That one's number is the command's and 400000 more, in the chat 500000. It takes first who sends it: the
-// Role, the Account while no role is chosen, or the bare Peer. The row returns false when nothing is to be sent.
+// answer's. It takes first who sends it: the Role, the Account while no role is chosen, or the bare Peer. The row
+// returns false when nothing is to be sent.
 class OnCommand : public Rows<OnCommand, int32_t, bool (*)(Peer& peer, const Message& command, Writer& reply)> {
 public:
     template <class F> OnCommand(int32_t command, F, std::source_location at = std::source_location::current())

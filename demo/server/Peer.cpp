@@ -4,6 +4,9 @@
 #include "base/Log.h"
 #include "base/report.h"
 #include "Deeds.h"
+#include "features/guild/messages.h"
+#include "login/messages.h"
+#include "net/messages.h"
 #include "net/Refusal.h"
 #include "OnCommand.h"
 #include "Server.h"
@@ -16,17 +19,19 @@ struct Commands {
     int32_t first, last;
     bool has(int32_t id) const { return first <= id && id <= last; }
 };
-constexpr int32_t heartbeat = 999999, whoIsThere = 100018;
+constexpr int32_t heartbeat = 999999;
 constexpr size_t longestBody = 4096;  // what a player writes must fit into the messages that show it to others
 constexpr int32_t tooLong = -1;
-constexpr int32_t longList = 100589;  // says each level of which a guild's store is to be cleared
 // Who has said on the game's own link who he is plays there. The other links know him by his number alone, so they
 // answer nothing but what they are for.
-constexpr Commands answered[doors] = {
-    {100000, 100000}, {100001, 399999}, {whoIsThere, whoIsThere}, {400001, 409999}, {whoIsThere, whoIsThere}};
+constexpr Commands answered[doors] = {{askForGate.id, askForGate.id},
+                                      {100001, 399999},
+                                      {enterSceneServer.id, enterSceneServer.id},
+                                      {400001, 409999},
+                                      {enterSceneServer.id, enterSceneServer.id}};
 bool isAnswered(Door door, int32_t command) {
     bool isGate = door == Door::Gate;  // who names another's number there would play his character
-    return answered[static_cast<size_t>(door)].has(command) && !(isGate && command == whoIsThere);
+    return answered[static_cast<size_t>(door)].has(command) && !(isGate && command == enterSceneServer.id);
 }
 // Only who plays a character gives commands like these: a chosen one isn't in the game yet, and it may have been taken
 // over by another link.
@@ -96,7 +101,8 @@ void Peer::answer(const Message& command) {
     bool answers = true;
     try {
         if (server.refused.count(reply.id())) throw Refused{0};  // send() says why
-        if (command.id() != peer::longList && command.body.size() > peer::longestBody) throw Refused{peer::tooLong};
+        bool mayBeLong = command.id() == destroyStoredItems.id;  // names each level whose items are to be destroyed
+        if (!mayBeLong && command.body.size() > peer::longestBody) throw Refused{peer::tooLong};
         answers = (*answer)(*this, command, body);
         if (role) did(*role, Deed::Asked, command.id());
     } catch (const Refused& refused) {
@@ -124,7 +130,7 @@ void Peer::send(const Message& message) {
 }
 
 void Peer::close(int32_t code) {
-    send(Message{{999999, 0, 0, 0, 0, code}});
+    send(Message{{gateAccepted.id, 0, 0, 0, 0, code}});
     for (const Packet& packet : std::exchange(underWay_, {})) socket_.send(packet.bytes);
     socket_.send(std::exchange(outgoing_, {}));
     socket_.finish();

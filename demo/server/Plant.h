@@ -1,5 +1,6 @@
 #pragma once
 #include "Scene.h"
+#include "world/replication/messages.h"
 
 namespace demo {
 
@@ -11,7 +12,7 @@ struct PlantState {
 class Plant : PlantState, public Thing {
 public:
     Plant(int64_t id, int32_t cid, Cell cell);
-    void enter(Role& viewer) const override { viewer.send(801199, record); }
+    void enter(Role& viewer) const override { viewer.send(plantCame, record); }
     // Everybody near reads who is busy with it. Without a name he has let it go.
     void gather(const Player& player, const std::string& name);
 

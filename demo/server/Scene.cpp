@@ -13,6 +13,7 @@
 #include "Plant.h"
 #include "Server.h"
 #include "world/map/MapUtil.h"
+#include "world/replication/messages.h"
 
 namespace demo {
 
@@ -104,7 +105,7 @@ void Scene::enter(Thing& thing) {
 void Scene::leave(Thing& thing) {
     for (Player* player : viewers(thing))
         if (player != &thing) {
-            player->role.send(800006, thing.id);
+            player->role.send(thingGone, thing.id);
             player->seen.erase(thing.id);
         }
     thing.scene = nullptr;
@@ -117,7 +118,7 @@ void Scene::walk(Living& who, const std::vector<Cell>& path) {
     if (path.empty()) return;
     ThingMoves moves{who.id, who.spd, {}};
     for (Cell cell : path) moves.pathArr.push_back({static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)});
-    for (Player* player : viewers(who)) player->role.send(800005, moves);
+    for (Player* player : viewers(who)) player->role.send(thingMoved, moves);
     Cell before = path.size() > 1 ? path[path.size() - 2] : who.cell();
     who.dir = static_cast<int8_t>(MapUtil::getDirection(before, path.back()));
     who.px = moves.pathArr.back().x;
@@ -129,8 +130,8 @@ void Scene::place(Thing& thing, Cell to) {
     thing.px = static_cast<int16_t>(to.x);
     thing.py = static_cast<int16_t>(to.y);
     for (Player* player : viewers(thing)) {
-        if (player == &thing) player->role.send(500102, ScenePlace{id, thing.px, thing.py});
-        else player->role.send(500100, ThingPlace{thing.id, 1, id, thing.px, thing.py});
+        if (player == &thing) player->role.send(goToScene, ScenePlace{id, thing.px, thing.py});
+        else player->role.send(thingsNearCame, ThingPlace{thing.id, 1, id, thing.px, thing.py});
     }
     look(thing);
 }
@@ -151,7 +152,7 @@ void Scene::look(Thing& thing) {
         else if (viewer->seen.insert(seen.id).second) {
             seen.enter(viewer->role);
             if (auto* living = seen.as<Living>(); living && !living->states.empty())
-                viewer->role.send(800308, statesOf(*living));
+                viewer->role.send(fightStatesChanged, statesOf(*living));
         }
     };
     for (const auto& other : things) {

@@ -1,5 +1,6 @@
 #include "base/random.h"
 #include "Bosses.h"
+#include "combat/events.h"
 #include "combat/messages.h"
 #include "Drop.h"
 #include "Fighter.h"
@@ -52,7 +53,7 @@ void Player::enter(Role& viewer) const {
     shown.bluelvl = record.bluelvl;
     shown.worldLevel = record.worldLevel;
     shown.tequanLvl = record.tequanLvl;
-    viewer.send(800001, shown);
+    viewer.send(userCame, shown);
 }
 
 int32_t Player::job() const { return role.record.faction; }
@@ -65,7 +66,7 @@ void Player::travel(std::shared_ptr<Scene> to, Cell cell) {
     if (to.get() == scene) return scene->place(*this, to->openNear(cell));
     to->admit(role);
     cell = to->openNear(cell);
-    role.send(500102, ScenePlace{to->id, static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)});
+    role.send(goToScene, ScenePlace{to->id, static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)});
     put(std::move(to), cell);
 }
 
@@ -73,14 +74,14 @@ void Player::bring(std::shared_ptr<Scene> to, Cell cell) {
     PlayerRecord& record = role.record;
     if (record.hp > 0) return travel(std::move(to), cell);
     record.hp = record.maxhp;
-    role.send(500107, Revived{put(std::move(to), cell), record.hp, record.mp, record.NeiGong});
+    role.send(Events::player_fuhuo, Revived{put(std::move(to), cell), record.hp, record.mp, record.NeiGong});
 }
 
 // From one copy of a scene into another his client has nothing to load, but other people around it.
 ScenePlace Player::put(std::shared_ptr<Scene> to, Cell cell) {
     bool isHere = scene && scene->id == to->id;
     if (isHere && scene != to.get())
-        for (int64_t id : seen) role.send(800006, id);
+        for (int64_t id : seen) role.send(thingGone, id);
     if (goal_ != to) packUp();
     if (scene && scene != to.get()) cure(*this);  // whoever has poisoned him may stand beside him there, in peace
     leave();
@@ -144,7 +145,7 @@ Monster::Monster(int64_t id, int32_t cid, Cell home) : Living(record, 100), row(
     if (row.i("boss")) record.monstername = std::to_string(starsOf(row));
 }
 
-void Monster::enter(Role& viewer) const { viewer.send(800003, record); }
+void Monster::enter(Role& viewer) const { viewer.send(monsterCame, record); }
 
 void Monster::wander(Monster& monster) {
     constexpr int range = 4, longest = 3;

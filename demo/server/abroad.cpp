@@ -20,8 +20,11 @@ enum Refusal { usedUp = -2102, sweptOut = -3402, nothingToSweep = -3403 };
 // Each day one begins at the bottom again, and may sweep what one has cleared before.
 struct Abroad : Climb {
     static constexpr const char* saved = "abroad";
-    static constexpr Kind kind{
-        .scene = MAP_KFTONGTIAN, .floors = "kf_tongguan", .cleared = 801708, .failed = 801707, .isDaily = true};
+    static constexpr Kind kind{.scene = MAP_KFTONGTIAN,
+                               .floors = "kf_tongguan",
+                               .cleared = abroadCleared,
+                               .failed = abroadFailed,
+                               .isDaily = true};
     explicit Abroad(Role& role) : Climb(role, kind) {}
     template <class S> void body(S& s) {
         Climb::body(s);
@@ -53,7 +56,7 @@ const OnCommand enter(Events::send_kuafutongtian_Join, [](Role& role, int32_t) {
     climb.enter(climb.next() + isBehind);
 });
 const OnCommand leave(Events::send_kuafutongtian_Exit, [](Role& role) { role.get<Excursion>().end(); });
-const OnCommand next(103117, [](Role& role) { role.get<Abroad>().Climb::next(); });
+const OnCommand next(climbAbroad, [](Role& role) { role.get<Abroad>().Climb::next(); });
 
 const OnCommand sweep(Events::send_kuafutongtian_saodang, [](Role& role, int32_t) {
     auto& climb = role.get<Abroad>();

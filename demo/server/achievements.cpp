@@ -57,7 +57,7 @@ Achievements stateOf(Role& role) {
 }
 
 // What is done and not taken yet goes out as -1.
-const OnCommand tell(102504, [](Role& role) {
+const OnCommand tell(listAchievements, [](Role& role) {
     Achievements all = stateOf(role);
     for (AchievementCategory& category : all.categories)
         for (AchievementGroup& group : category.groups)
@@ -69,7 +69,7 @@ const OnCommand tell(102504, [](Role& role) {
     return all;
 });
 
-const OnCommand take(102505, [](Role& role, int32_t category, int32_t subtype, int32_t id) {
+const OnCommand take(claimAchievement, [](Role& role, int32_t category, int32_t subtype, int32_t id) {
     const Value& groups = table("chengjiu")[category];
     if (groups.isNull()) throw Refused{-2222};
     if (!subtype) id = 0;  // the award for the whole category
@@ -95,19 +95,19 @@ const OnDeed count([](Role& role, Deed deed, int32_t what, int32_t times) {
         for (const Value& entry : row["detail"].items()) {
             int32_t amount = entry.i("amount");
             if (before >= amount) continue;
-            role.send(800701,
+            role.send(newAchievementProgress,
                       AchievementProgress{category, subtype, entry.i("child_id"), counted < amount ? counted : done});
             isFurther |= counted >= amount;
         }
         if (!isFurther) return;
-        role.send(800906, stateOf(role).points);
+        role.send(newMedal, stateOf(role).points);
         if (stateOf(role.get<Record>(), category, table("chengjiu")[category]).award == Waiting)
-            role.send(800701, AchievementProgress{category, 0, 0, done});
+            role.send(newAchievementProgress, AchievementProgress{category, 0, 0, done});
     });
 });
 
 // The first one is given to everybody; the points aren't spent.
-const OnCommand riseMedal(102503, [](Role& role, int32_t) {
+const OnCommand riseMedal(raiseMedal, [](Role& role, int32_t) {
     constexpr int32_t medalPart = 19, tooFew = -2222;
     Bag& bag = role.get<Bag>();
     const ItemRecord* worn = bag.worn(medalPart);

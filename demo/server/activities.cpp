@@ -160,7 +160,7 @@ ActivityList listOf(Role& role, const ActivityAsk& ask) {
     return answer;
 }
 
-const OnCommand list(103501, [](Role& role, const ActivityAsk& ask) { return listOf(role, ask); });
+const OnCommand list(listActivities, [](Role& role, const ActivityAsk& ask) { return listOf(role, ask); });
 
 const OnDeed level([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Reached) return;
@@ -226,7 +226,7 @@ void take(Role& role, Progress& progress, int32_t id, int32_t index) {
     role.get<Bag>().reward(award.items, award.counts);
 }
 
-const OnCommand claim(103502, [](Role& role, const ActivityClaim& wanted) {
+const OnCommand claim(claimActivity, [](Role& role, const ActivityClaim& wanted) {
     Progress& progress = progressOf(role);
     if (!isActivityOn(role, wanted.hid)) throw Refused{notYet};
     if (auto* claim = OnActivity::all().at(wanted.hid).claim) claim(role, wanted.row);
@@ -258,8 +258,8 @@ Award awardFor(const Role& role, const Value& row) {
     return award;
 }
 
-void tellActivity(Role& role, int32_t id) { role.send(503501, activities::listOf(role, {1, {id}})); }
-void tellActivities(Role& role) { role.send(503501, activities::listOf(role, {0, {}})); }
+void tellActivity(Role& role, int32_t id) { role.send(listActivities, activities::listOf(role, {1, {id}})); }
+void tellActivities(Role& role) { role.send(listActivities, activities::listOf(role, {0, {}})); }
 void tellActivitiesLater(Role& role, int32_t seconds) {
     role.server.after(seconds * int64_t{1000}, role, seconds, [](Role& role, int32_t /*each span by itself*/) {
         if (role.gate) tellActivities(role);

@@ -26,12 +26,12 @@ struct Admiration {
     int32_t day = 0, done = 0, received = 0;
 };
 
-const OnCommand counts(101822, [](Role& role) {
+const OnCommand counts(countAdmirers, [](Role& role) {
     auto& own = role.get<Admiration>();
     return Admirers{own.left(), own.received};
 });
 
-const OnCommand worship(101823, [](Role& role, int64_t id, int32_t) {
+const OnCommand worship(worshipPlayer, [](Role& role, int64_t id, int32_t) {
     constexpr int32_t coins = 4, reward = 1000;
     auto other = role.server.accounts.findRole(id);
     if (!other) throw Refused{notYet};

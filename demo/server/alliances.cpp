@@ -1,6 +1,8 @@
 // Guilds that are allied with each other, and those at war. Both last for a day, as the request for an alliance does.
 #include "base/lists.h"
+#include "features/chat/messages.h"
 #include "features/guild/events.h"
+#include "features/guild/messages.h"
 #include "Guilds.h"
 #include "OnCommand.h"
 
@@ -14,10 +16,10 @@ constexpr int32_t day = 86400, ends = 0, begins = 1;
 // What two guilds are to each other, and the message by which both hear of it.
 struct Tie {
     std::map<int64_t, int32_t> Guild::*guilds;
-    int32_t message = 0;
+    Push<void(int32_t state, int64_t guild)> message;
     const char* name = "";  // for the journals
 };
-constexpr Tie alliance{&Guild::allies, 800250, "结成了同盟"}, war{&Guild::enemies, 800242, "开战了"};
+constexpr Tie alliance{&Guild::allies, allianceChanged, "结成了同盟"}, war{&Guild::enemies, warChanged, "开战了"};
 
 Guilds& guilds(const Role& role) { return role.server.get<Guilds>(); }
 
@@ -93,9 +95,9 @@ void begin(Role& role, Guild& one, Guild& another, const Tie& tie) {
     role.server.after(day * 1000ll, one.id, another.id, &tie == &war, endWhenOver);
 }
 
-const OnCommand requests(100523, [](Role& role) { return askingsOf(role); });
-const OnCommand allies(100526, [](Role& role) { return lasting(role, guilds(role).of(role).allies); });
-const OnCommand enemies(100536, [](Role& role) { return lasting(role, guilds(role).of(role).enemies); });
+const OnCommand requests(listAllianceRequests, [](Role& role) { return askingsOf(role); });
+const OnCommand allies(listAllies, [](Role& role) { return lasting(role, guilds(role).of(role).allies); });
+const OnCommand enemies(listEnemies, [](Role& role) { return lasting(role, guilds(role).of(role).enemies); });
 
 const OnCommand ask(Events::s_tongmeng, [](Role& role, int64_t id) {
     Guild &own = guilds(role).ledBy(role), &guild = other(role, id);
@@ -105,11 +107,11 @@ const OnCommand ask(Events::s_tongmeng, [](Role& role, int64_t id) {
     guild.asking.push_back({own.id, role.server.seconds(), own.name, role.record.nickname});
     role.server.after(day * 1000ll, own.id, id, endRequest);
     guilds(role).eachMember(guild, [&](Role& member) {
-        if (guild.posts[member.record.id] <= Guild::Deputy) member.send(800239);
+        if (guild.posts[member.record.id] <= Guild::Deputy) member.send(allianceRequested);
     });
 });
 
-const OnCommand answer(100525, [](Role& role, int64_t id, int32_t accepts) {
+const OnCommand answer(answerAlliance, [](Role& role, int64_t id, int32_t accepts) {
     Guild& own = guilds(role).ledBy(role);
     lastingRequests(role, own);
     Guild& guild = other(role, id);
@@ -124,7 +126,7 @@ const OnCommand declare(Events::s_xuanzhan, [](Role& role, int64_t id) {
     begin(role, own, guild, war);
     guilds(role).eachMember(guild, [&](Role& member) {
         constexpr int32_t inChat = 6, isDeclared = 796;
-        if (member.chat) member.chat->send(950001, inChat, isDeclared, own.name);
+        if (member.chat) member.chat->send(chatNoticeCame, inChat, isDeclared, own.name);
     });
 });
 

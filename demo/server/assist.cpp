@@ -1,6 +1,7 @@
 #include "OnCommand.h"
 #include "Role.h"
 #include "world/player/events.h"
+#include "world/player/messages.h"
 
 namespace assist {
 
@@ -14,7 +15,7 @@ struct Assist {
 };
 
 const OnCommand load(Events::s_fuzhudata, [](Role& role) { return role.get<Assist>().numbers; });
-const OnCommand save(101301, [](Role& role, const std::vector<int32_t>& numbers) {
+const OnCommand save(saveAssist, [](Role& role, const std::vector<int32_t>& numbers) {
     role.get<Assist>().numbers = numbers;
     return NoAnswer{};
 });

@@ -1,6 +1,7 @@
 #include "Asked.h"
 #include "Bag.h"
 #include "Deeds.h"
+#include "features/chat/messages.h"
 #include "features/mall/auction/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemConst.h"
@@ -140,14 +141,14 @@ ListingPage<false> sorted(Role& role, std::vector<Found> found, int32_t sort, in
     return shown;
 }
 
-const OnCommand browse(102910, [](Role& role, const AuctionQuery& query) {
+const OnCommand browse(browseAuction, [](Role& role, const AuctionQuery& query) {
     auto found = all(role.server);
     std::erase_if(found, [&](const Found& one) {
         return !isOfKind(one.offer.item, query.TypeIndex, query.MinIndex, query.lvlPai);
     });
     return sorted(role, std::move(found), query.index, query.page, query.PagLen);
 });
-const OnCommand search(102914, [](Role& role, const AuctionSearch& query) {
+const OnCommand search(searchAuction, [](Role& role, const AuctionSearch& query) {
     auto found = all(role.server);
     std::erase_if(found, [&](const Found& one) {
         return !isOfKind(one.offer.item, query.TypeIndex, 0, query.lvlPai) ||
@@ -155,7 +156,7 @@ const OnCommand search(102914, [](Role& role, const AuctionSearch& query) {
     });
     return sorted(role, std::move(found), query.index, query.page, query.PagLen);
 });
-const OnCommand mine(102913, [](Role& role, int32_t, int32_t, int32_t) {
+const OnCommand mine(listOwnOffers, [](Role& role, int32_t, int32_t, int32_t) {
     ListingPage<true> shown;
     Shelf& shelf = shelfOf(role);
     for (const Offer& offer : shelf.offers) {
@@ -167,7 +168,7 @@ const OnCommand mine(102913, [](Role& role, int32_t, int32_t, int32_t) {
     return shown;
 });
 
-const OnCommand sell(102912, [](Role& role, const AuctionOffer& wish) {
+const OnCommand sell(offerInAuction, [](Role& role, const AuctionOffer& wish) {
     checkSecondPassword(role);
     Bag& bag = role.get<Bag>();
     Shelf& shelf = shelfOf(role);
@@ -194,7 +195,7 @@ void pay(Role& role, Role& seller, int32_t money, int64_t cost) {
     seller.get<Bag>().give(money, cost);
 }
 
-const OnCommand deal(102911, [](Role& role, const AuctionDeal& wish) {
+const OnCommand deal(buyFromAuction, [](Role& role, const AuctionDeal& wish) {
     int32_t id = std::max(wish.id, offerSlots) - offerSlots;
     auto seller = sellerOf(role.server, id);
     if (seller && seller != &role) checkSecondPassword(role);  // what he pays goes to somebody else
@@ -218,7 +219,7 @@ const OnCommand deal(102911, [](Role& role, const AuctionDeal& wish) {
 });
 
 // Everybody hears in the chat what is for sale.
-const OnCommand cry(102915, [](Role& role, int32_t cid) {
+const OnCommand cry(cryOutOffer, [](Role& role, int32_t cid) {
     constexpr int32_t inChat = 6, isForSale = 718;
     Shelf& shelf = shelfOf(role);
     int32_t now = role.server.seconds();
@@ -226,7 +227,7 @@ const OnCommand cry(102915, [](Role& role, int32_t cid) {
     if (!isOffered || shelf.cries[cid] > now) return NoAnswer{};
     shelf.cries[cid] = now + table("fight_sundry")[16][0].i(300);
     role.server.accounts.eachRole([&](Role& other) {
-        if (other.chat) other.chat->send(950001, inChat, isForSale, role.record.nickname, cid);
+        if (other.chat) other.chat->send(chatNoticeCame, inChat, isForSale, role.record.nickname, cid);
     });
     return NoAnswer{};
 });

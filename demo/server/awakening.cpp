@@ -2,6 +2,8 @@
 #include "base/maps.h"
 #include "features/character/outfits/events.h"
 #include "features/character/outfits/messages.h"
+#include "features/forge/inheritance/messages.h"
+#include "features/tooltips/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemUtil.h"
@@ -51,13 +53,13 @@ const OnCommand rise(Events::s_qilinginfo, [](Role& role, int32_t part) {
     int32_t before = setOf(role);
     ++role.get<Awakening>().levels[part];
     role.get<Bag>().changeWorn();
-    if (int32_t set = setOf(role); set != before) role.send(800310, awakenedSet, set);
+    if (int32_t set = setOf(role); set != before) role.send(setCompleted, awakenedSet, set);
 });
 
 // A piece that was awakened further than its place hands that on.
-const OnCommand inherit(101114, [](Role& role, int32_t seq, int32_t part) {
+const OnCommand inherit(inheritAwakening, [](Role& role, OwnSlot piece, int32_t part) {
     mustRun(role, ActivityVO::Inheritance);
-    ItemRecord item = role.get<Bag>().at(seq);
+    ItemRecord item = role.get<Bag>().at(piece.told);
     auto& levels = role.get<Awakening>().levels;
     if (table("item")[item.cid].i("part") != part || item.qlvl <= valueIn(levels, part)) throw Refused{isTop};
     levels[part] = std::exchange(item.qlvl, 0);

@@ -5,6 +5,7 @@
 #include "OnGate.h"
 #include "Server.h"
 #include "world/notices/events.h"
+#include "world/notices/messages.h"
 
 namespace battlefields {
 
@@ -27,7 +28,7 @@ const OnCommand join(Events::zhenying_join, [](Role& role, int32_t id) {
     role.get<Player>().travel(field, arrivalOf(role, *field));
 });
 
-const OnCommand leave(102205, [](Role& role) {
+const OnCommand leave(leaveBattlefield, [](Role& role) {
     constexpr int32_t isNowhere = -2106;
     if (!OnGate::find(role.record.sceneId)) throw Refused{isNowhere};
     bringHome(role);

@@ -4,11 +4,13 @@
 #include "Excursion.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/messages.h"
+#include "features/dungeons/team/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "OnBattleground.h"
 #include "OnCommand.h"
 #include "Server.h"
+#include "world/notices/messages.h"
 
 namespace battlegrounds {
 
@@ -30,9 +32,9 @@ template <auto part, class... A> NoAnswer hand(Role& role, int32_t id, A... valu
 }
 
 using Commands = BattlegroundCommands;
-const OnCommand state(102265, [](Role& role, int32_t id) {
+const OnCommand state(askBattleground, [](Role& role, int32_t id) {
     if (keeperOf(id).state) return hand<&Commands::state>(role, id);
-    role.send(502265, BattlegroundState{.id = id});  // a client asks for all of them when it comes
+    role.send(askBattleground, BattlegroundState{.id = id});  // a client asks for all of them when it comes
     return NoAnswer{};
 });
 void stopWaiting(Role& role, int32_t but) {
@@ -40,7 +42,7 @@ void stopWaiting(Role& role, int32_t but) {
         if (id != but && keeper.waits && keeper.waits(role, id)) keeper.match(role, id, 0);
 }
 // For one at a time: whoever wishes another one gives up the first.
-const OnCommand match(102250, [](Role& role, int32_t id, int32_t wish) {
+const OnCommand match(joinBattleground, [](Role& role, int32_t id, int32_t wish) {
     hand<&Commands::match>(role, id, wish);
     if (wish) stopWaiting(role, id);
     return NoAnswer{};
@@ -54,9 +56,9 @@ const OnDeed leaves([](Role& role, Deed deed, int32_t, int32_t) {
 });
 const OnCommand enter(Events::MobileKuaFuIntoBattleground,
                       [](Role& role, int32_t id) { return hand<&Commands::enter>(role, id); });
-const OnCommand leave(102254, [](Role& role, int32_t id) { return hand<&Commands::leave>(role, id); });
+const OnCommand leave(leaveBattleground, [](Role& role, int32_t id) { return hand<&Commands::leave>(role, id); });
 
-const OnCommand ranking(102252, [](Role& role, const RankingOf& wanted) {
+const OnCommand ranking(askBattleRanking, [](Role& role, const RankingOf& wanted) {
     return hand<&Commands::ranking>(role, wanted.id, wanted.division);
 });
 
@@ -67,7 +69,7 @@ void demo::tellRanking(Role& role, BattleRanking ranking) {
     for (size_t i = 0; i < ranking.rows.size(); ++i)
         if (ranking.rows[i].id == role.record.id) ranking.own.index = static_cast<int32_t>(i) + 1;
     shorten(ranking.rows);
-    role.send(502252, ranking);
+    role.send(askBattleRanking, ranking);
 }
 
 void demo::tellRanking(Role& role, int32_t id, int64_t (*pointsOf)(Role& role)) {

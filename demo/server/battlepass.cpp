@@ -1,4 +1,5 @@
 #include "Pass.h"
+#include "world/replication/messages.h"
 
 #include "Bag.h"
 #include "base/lists.h"
@@ -35,17 +36,17 @@ Pass& passOf(Role& role) {
 bool isUnlocked(const Role& role) { return role.record.tequanLvl > 0; }
 
 void tellExp(Role& role) {
-    role.send(800309, role.record.id, passExpChanged, int32_t{0}, int32_t{0}, int32_t{isUnlocked(role)},
+    role.send(valuesChanged, role.record.id, passExpChanged, int32_t{0}, int32_t{0}, int32_t{isUnlocked(role)},
               passOf(role).exp);
 }
 
-const OnCommand state(101136, [](Role& role) {
+const OnCommand state(askBattlePass, [](Role& role) {
     const Pass& pass = passOf(role);
     return PassState{pass.exp, isUnlocked(role), pass.taken, pass.takenSecond, pass.bought};
 });
 
 // Each award by itself, as far as there is room.
-const OnCommand claim(101137, [](Role& role, const PassClaim& claim) {
+const OnCommand claim(claimFromPass, [](Role& role, const PassClaim& claim) {
     Pass& pass = passOf(role);
     bool isDone = false, isFull = false;
     auto take = [&](std::vector<int32_t>& taken, int32_t level, const Value& items, const Value& counts) {
@@ -75,7 +76,7 @@ void listDue(const Role& role, DueList& due) {
 }
 const OnDue awards("战令", {.list = listDue, .begin = [](Role& role) { passOf(role); }});
 
-const OnCommand buy(101140, [](Role& role) {
+const OnCommand buy(buyBattlePass, [](Role& role) {
     Pass& pass = passOf(role);
     const Value& rows = levels(role);
     int32_t level = Period::reached(rows, pass.exp), most = static_cast<int32_t>(rows.size());

@@ -1,10 +1,12 @@
 // A fire burns in the camp, and whoever rests at it learns from the others' stories.
 #include "Deeds.h"
+#include "features/character/levels/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "OnCommand.h"
 #include "Scene.h"
 #include "Server.h"
+#include "world/replication/messages.h"
 
 namespace bonfires {
 
@@ -32,7 +34,7 @@ public:
     static constexpr Cell place{25, 25};
 
     explicit Bonfire(int64_t id) : BonfireState{{id, place.x, place.y, cid, 1, 0, 0, 0}}, Thing(record) {}
-    void enter(Role& viewer) const override { viewer.send(801706, record); }
+    void enter(Role& viewer) const override { viewer.send(itemFell, record); }
 
     void warm() {
         constexpr int64_t pause = 5000;
@@ -53,6 +55,6 @@ const OnDeed came([](Role& role, Deed deed, int32_t id, int32_t) {
 });
 
 // The same command asks for gifts that are there for a while, of which there are none.
-const OnCommand today(101811, [](Role& role, int32_t, int32_t) { return role.get<Warmth>().today(); });
+const OnCommand today(askBonfire, [](Role& role, int32_t, int32_t) { return role.get<Warmth>().today(); });
 
 }  // namespace bonfires

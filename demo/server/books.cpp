@@ -2,6 +2,7 @@
 #include "Bag.h"
 #include "base/lists.h"
 #include "base/maps.h"
+#include "combat/messages.h"
 #include "combat/skills/events.h"
 #include "Deeds.h"
 #include "gamedata/bookTerms.h"
@@ -53,7 +54,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
             int64_t& done = role.get<Books>().done[skill.key.i()][row.i("child")];
             if (done < 0) continue;
             done = done + count >= row.i("amount") ? -1 : done + count;
-            role.send(800910, skill.key.i(), row.i("child"), static_cast<int32_t>(done));
+            role.send(skillConditionMet, skill.key.i(), row.i("child"), static_cast<int32_t>(done));
         }
     }
 });

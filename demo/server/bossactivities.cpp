@@ -6,6 +6,7 @@
 #include "features/bosses/activities/messages.h"
 #include "features/opsactivities/bosses/events.h"
 #include "features/opsactivities/bosses/messages.h"
+#include "features/opsactivities/window/messages.h"
 #include "Mailbox.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
@@ -51,11 +52,11 @@ BossProgress all(Role& role) {
 }
 const OnCommand ownInfo(Events::send_geren_boss, [](Role& role) { return own(role); });
 const OnCommand allInfo(Events::send_quanfu_boss, [](Role& role) { return all(role); });
-const OnCommand takeOwn(103016, [](Role& role, int32_t row) {
+const OnCommand takeOwn(claimOwnBossReward, [](Role& role, int32_t row) {
     auto& hunter = role.get<Hunter>();
     take(role, ActivityVO::PlayerBoss, rowsFor("player"), hunter.kills, hunter.taken, row);
 });
-const OnCommand takeOfAll(103018, [](Role& role, int32_t row) {
+const OnCommand takeOfAll(claimSharedBossReward, [](Role& role, int32_t row) {
     take(role, ActivityVO::ServerBoss, rowsFor("server"), role.server.get<Hunt>().kills, role.get<Hunter>().takenOfAll,
          row);
 });
@@ -122,7 +123,7 @@ struct FirstKills {
     std::vector<FirstKill> all;
 };
 const OnActivity firstKills(XinHuoDongGanS::ssBossId, OnActivity::never);
-const OnCommand firstKillers(100457, [](Role& role) { return role.server.get<FirstKills>().all; });
+const OnCommand firstKillers(listFirstKillers, [](Role& role) { return role.server.get<FirstKills>().all; });
 
 void noteFirst(Role& role, int32_t monster) {
     auto& all = role.server.get<FirstKills>().all;
@@ -148,7 +149,7 @@ XinBosslieVo& huntOf(Role& role) {
     return own.hunt;
 }
 const OnActivity trophyHunt(XinHuoDongGanS::BossShouLieId, OnActivity::never);
-const OnCommand huntInfo(103003, [](Role& role) { return huntOf(role); });
+const OnCommand huntInfo(askBossHunt, [](Role& role) { return huntOf(role); });
 
 int32_t& entryOf(std::vector<BossRow>& rows, int32_t index) {
     auto known = std::ranges::find(rows, index, &BossRow::index);
@@ -160,7 +161,7 @@ int placeOf(const Value& list, int32_t wanted) {
     throw Refused{notYet};
 }
 
-const OnCommand handIn(103004, [](Role& role, int32_t item) {
+const OnCommand handIn(handInForHunt, [](Role& role, int32_t item) {
     auto& hunt = huntOf(role);
     const Value& tier = table("exchange_award")[hunt.tier];
     int row = placeOf(tier["item_id"], item);
@@ -173,7 +174,7 @@ const OnCommand handIn(103004, [](Role& role, int32_t item) {
     ++had;
     hunt.allnum += needed;
 });
-const OnCommand openChest(103005, [](Role& role, int32_t threshold) {
+const OnCommand openChest(openHuntChest, [](Role& role, int32_t threshold) {
     auto& hunt = huntOf(role);
     const Value& tier = table("exchange_award")[hunt.tier];
     int chest = placeOf(tier["max_num"], threshold);
@@ -218,9 +219,10 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
     const Value& row = table("robot")[monster];
     if (deed != Deed::Killed || !row.i("boss")) return;
     int32_t own = role.get<Hunter>().kills += count, all = role.server.get<Hunt>().kills += count;
-    if (isGoal("player", own, count)) role.send(800911, int32_t{ActivityVO::PlayerBoss});
+    if (isGoal("player", own, count)) role.send(operationsChanged, int32_t{ActivityVO::PlayerBoss});
     if (isGoal("server", all, count))
-        role.server.accounts.eachRole([](Role& other) { other.send(800911, int32_t{ActivityVO::ServerBoss}); });
+        role.server.accounts.eachRole(
+            [](Role& other) { other.send(operationsChanged, int32_t{ActivityVO::ServerBoss}); });
     noteFirst(role, monster);
     rewardFinal(role, monster);
     if (isActivityOn(role, XinHuoDongGanS::BossShouLieId)) role.get<Bag>().give(trophy, 1 + row.i("lvl") / 10);

@@ -11,6 +11,7 @@
 #include "features/bosses/hub/events.h"
 #include "features/bosses/messages.h"
 #include "features/bosses/personal/events.h"
+#include "features/chat/messages.h"
 #include "Fighter.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/DateUtil.h"
@@ -26,6 +27,8 @@
 #include "Server.h"
 #include "session/messages.h"
 #include "world/notices/events.h"
+#include "world/notices/messages.h"
+#include "world/replication/messages.h"
 
 namespace demo {
 
@@ -58,8 +61,8 @@ struct Scrolls {
         tell();
     }
     void tell() {
-        constexpr int32_t scrollsChanged = 23;  // what the push 800309 is about
-        role.send(800309, role.record.id, scrollsChanged, 0, 0, count());
+        constexpr int32_t scrollsChanged = 23;  // what the push valuesChanged is about
+        role.send(valuesChanged, role.record.id, scrollsChanged, 0, 0, count());
     }
     // Whoever waits for the next one hears of it.
     void tellNext() {
@@ -118,7 +121,7 @@ std::vector<BossLife> fieldBosses(Server& server, int32_t kind) {
     return bosses;
 }
 
-const OnCommand lives(100194, [](Role& role, int32_t kind) {
+const OnCommand lives(listBossLives, [](Role& role, int32_t kind) {
     BossLives lives{kind, {}, {}};
     if (kind != BossLives::World) {
         lives.bosses = fieldBosses(role.server, kind);
@@ -169,7 +172,7 @@ struct Reminders {
     std::vector<int32_t> bosses;
 };
 
-const OnCommand remind(100133, [](Role& role, int32_t boss, int32_t on) {
+const OnCommand remind(remindOfBoss, [](Role& role, int32_t boss, int32_t on) {
     auto& bosses = role.get<Reminders>().bosses;
     std::erase(bosses, boss);
     if (on && !table("scene_elite")[boss].isNull()) bosses.push_back(boss);
@@ -201,7 +204,7 @@ Elites elitesOf(Role& role, int32_t id) {
     }
     return here;
 }
-const OnCommand elites(100131, [](Role& role, int32_t id) { return elitesOf(role, id); });
+const OnCommand elites(listElites, [](Role& role, int32_t id) { return elitesOf(role, id); });
 
 // Dungeons have a door of their own.
 const OnCommand leave(Events::bigactivity_exit, [](Role& role) {
@@ -247,9 +250,9 @@ void tellDamage(const Scene& scene) {
         if (!player) continue;
         auto own = std::ranges::find(ranks, player->id, &BattleRank::id);
         bool isRanked = own != ranks.end();
-        player->role.send(801105, Battlefield::Phase{.jifen = isRanked ? own->jifen : 0});
-        player->role.send(801103, BattleRanks{.ranks = shortened(ranks, &BattleRank::id, player->role),
-                                              .own = isRanked ? int32_t(own - ranks.begin()) + 1 : 0});
+        player->role.send(newBattlePhase, Battlefield::Phase{.jifen = isRanked ? own->jifen : 0});
+        player->role.send(newBattleRanks, BattleRanks{.ranks = shortened(ranks, &BattleRank::id, player->role),
+                                                      .own = isRanked ? int32_t(own - ranks.begin()) + 1 : 0});
     }
 }
 
@@ -266,7 +269,7 @@ bool mayComeBack(Role& owner, const Scene& scene) {
 }
 // Whoever strikes a boss first gets what it leaves, as long as he is there and lives.
 const OnHurt owned([](Living& target, int64_t, Player& by) {
-    constexpr int32_t ownerChanged = 12;  // what the push 800309 is about
+    constexpr int32_t ownerChanged = 12;  // what the push valuesChanged is about
     auto* boss = target.as<Monster>();
     if (!boss || !boss->row.i("boss")) return;
     auto owner = boss->scene->find<Player>(boss->record.killer);
@@ -275,7 +278,7 @@ const OnHurt owned([](Living& target, int64_t, Player& by) {
     if (away && mayComeBack(*away, *boss->scene)) return;
     boss->record.killer = by.id;
     boss->record.customDesc = by.role.record.nickname;
-    boss->scene->sendNear(*boss, 800309, boss->id, ownerChanged, by.id, boss->record.customDesc);
+    boss->scene->sendNear(*boss, valuesChanged, boss->id, ownerChanged, by.id, boss->record.customDesc);
 });
 // Who is half dead fights the harder.
 const OnHurt enraged([](Living& target, int64_t damage, Player&) {
@@ -316,7 +319,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     auto here = bosses[scene->id]["id"].items();
     if (bosses[monster].isNull() && !any(here, [&](const Value& boss) { return boss.i() == monster; })) return;
     role.server.accounts.eachRole([&](Role& other) {
-        if (other.chat) other.chat->send(950001, inList, bossDied, scene->id, monster);
+        if (other.chat) other.chat->send(chatNoticeCame, inList, bossDied, scene->id, monster);
     });
 });
 
@@ -328,7 +331,7 @@ const OnDeed duelled([](Role& role, Deed deed, int32_t, int32_t) {
     if (any(elitesOf(role, scene->id).monsters, [](const EliteMonster& one) { return one.mstate != KilledInRing; }))
         return;
     role.server.accounts.eachRole([&](Role& other) {
-        if (other.chat && other.get<Player>().scene == scene) other.chat->send(950001, inChat, isOver);
+        if (other.chat && other.get<Player>().scene == scene) other.chat->send(chatNoticeCame, inChat, isOver);
     });
 });
 
@@ -374,7 +377,7 @@ void noteDrops(const Monster& boss, int64_t killer, const std::vector<ItemRecord
     if (best != items.end() && colour(*best) >= rare)
         server.accounts.eachRole([&](Role& other) {
             if (other.chat)
-                other.chat->send(950001, inChat, rareDrop, name, boss.scene->id, boss.record.cid, best->cid);
+                other.chat->send(chatNoticeCame, inChat, rareDrop, name, boss.scene->id, boss.record.cid, best->cid);
         });
     if (all.size() > kept) all.resize(kept);
 }

@@ -1,12 +1,14 @@
 // Points from bosses, and the shield that they raise.
 #include "Bag.h"
 #include "Deeds.h"
+#include "features/bosses/messages.h"
 #include "features/bosses/suit/events.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Growth.h"
 #include "Goals.h"
 #include "OnCommand.h"
+#include "world/replication/messages.h"
 
 namespace bosssuit {
 
@@ -20,9 +22,9 @@ struct BossPoints {
     template <class S> void body(S& s) { s(points); }
 
     void change(int32_t by) {
-        constexpr int32_t pointsChanged = 29;  // what the push 800309 is about
+        constexpr int32_t pointsChanged = 29;  // what the push valuesChanged is about
         points += by;
-        role.send(800309, role.record.id, pointsChanged, by, 0, points);
+        role.send(valuesChanged, role.record.id, pointsChanged, by, 0, points);
     }
 
     Role& role;
@@ -36,7 +38,7 @@ int32_t worn(Role& role) {
 
 const OnCommand info(Events::s_yongzheinfo, [](Role& role) { return role.get<BossPoints>().points; });
 
-const OnCommand rise(101116, [](Role& role, int32_t id) {
+const OnCommand rise(raiseBossSuit, [](Role& role, int32_t id) {
     const Value& row = table("boss_point")[id];
     auto& all = role.get<BossPoints>();
     int32_t next = row.i("next_id");

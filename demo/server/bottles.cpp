@@ -1,6 +1,7 @@
 // Bottles that fill up while their owner fights, and then bring all of it at once.
 #include "Bag.h"
 #include "Deeds.h"
+#include "features/welfare/bottles/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemUses.h"
 #include "OnCommand.h"
@@ -73,7 +74,7 @@ const OnUse pill(
     "up_level", [](Role& role, const Value& effect) { return int64_t{gainOf(role, effect) > 0}; },
     [](Role& role, const Value& effect, int32_t) { gainExp(role, gainOf(role, effect)); });
 
-const OnCommand use(102255, [](Role& role, const OwnSlot& slot, int32_t mode, int32_t kind) {
+const OnCommand use(useBottle, [](Role& role, const OwnSlot& slot, int32_t mode, int32_t kind) {
     auto& bottles = bottlesOf(role);
     auto& bag = role.get<Bag>();
     const ItemRecord item = bag.at(usualSlot(role, slot));

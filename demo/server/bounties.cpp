@@ -76,7 +76,7 @@ struct Bounties {
     void tell() {
         std::vector<Bounty> shown = offers;
         for (Bounty& offer : shown) offer.type = stateOf(offer);
-        role.send(501700, free, refreshed, done, shown);
+        role.send(Events::s_xuanshang, free, refreshed, done, shown);
     }
 
     Role& role;

@@ -24,7 +24,7 @@ const OnCommand calendar(Events::s_opendtimenums, [](Role& role) { return dates(
 
 const OnOrder day("day", [](Role& role, const OnOrder::Numbers& numbers) {
     role.server.setDay(std::max(1, numbers[0]));
-    role.send(500639, dates(role.server));
+    role.send(Events::s_opendtimenums, dates(role.server));
     tellActivities(role);
 });
 

@@ -2,6 +2,7 @@
 #include "Asked.h"
 #include "Battle.h"
 #include "Boards.h"
+#include "features/chat/messages.h"
 #include "gamedata/Scenes.h"
 #include "world/messages.h"
 
@@ -18,7 +19,7 @@ int32_t fewer(Battle& battle, Role&) {
 void tellCamps(Battle& battle, Role& role, Battlefield::Phase&, BattleRanks&) {
     std::vector<CampOfRole> camps;
     for (const Battle::Fighter& one : battle.fighters) camps.push_back({one.role, one.camp});
-    role.get<Boards>().show(801102, shortened(camps, &CampOfRole::role, role, mostCamps));
+    role.get<Boards>().show(newCamps, shortened(camps, &CampOfRole::role, role, mostCamps));
 }
 
 // Whoever has fought reads who has won, and finds it in his chat once he was led out.
@@ -30,8 +31,8 @@ void end(Battle& battle) {
         battle.tellEnd(role, isOver);
         int32_t place = battle.placeOf(role.record.id);
         if (!place || !role.chat) return;
-        if (bird == dragon) role.chat->send(950001, inChat, drawn, place);
-        else role.chat->send(950001, inChat, won, std::string(bird > dragon ? "朱雀" : "青龙"), place);
+        if (bird == dragon) role.chat->send(chatNoticeCame, inChat, drawn, place);
+        else role.chat->send(chatNoticeCame, inChat, won, std::string(bird > dragon ? "朱雀" : "青龙"), place);
     });
 }
 

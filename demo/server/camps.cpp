@@ -7,6 +7,10 @@
 #include "Deeds.h"
 #include "Due.h"
 #include "Excursion.h"
+#include "features/chat/messages.h"
+#include "features/crossserver/battles/events.h"
+#include "features/crossserver/battles/messages.h"
+#include "features/dungeons/team/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
@@ -84,7 +88,7 @@ void tellCamps(CampBattle& battle) {
     std::vector<CampOfRole> camps;
     for (const Fighter& one : battle.fighters) camps.push_back({one.role, one.camp - 1});
     eachFighter(battle, [&](Role& role, const Fighter&) {
-        role.send(801108, shortened(camps, &CampOfRole::role, role, mostCamps));
+        role.send(newCampScores, shortened(camps, &CampOfRole::role, role, mostCamps));
     });
 }
 
@@ -95,13 +99,13 @@ void tellScores(CampBattle& battle) {
         if (auto role = battle.server.accounts.findRole(one.role))
             all.push_back({one.role, role->record.nickname, one.points});
     eachFighter(battle, [&](Role& role, const Fighter&) {
-        role.get<Boards>().show(801115, BattleScores{shortened(all, &BattleScore::id, role), battle.points(1),
-                                                     battle.points(2), battle.winner});
+        role.get<Boards>().show(newBattleScores, BattleScores{shortened(all, &BattleScore::id, role), battle.points(1),
+                                                              battle.points(2), battle.winner});
     });
 }
 
 void tellResult(Role& role, const CampBattle& battle) {
-    role.send(801117, BattleResult{MAP_PELMAR_WAR, battle.winner, 0});
+    role.send(battleEnded, BattleResult{MAP_PELMAR_WAR, battle.winner, 0});
 }
 
 constexpr const char* chestName = "佩玛宝藏";
@@ -137,7 +141,7 @@ void finish(CampBattle& battle) {
 
 void end(CampBattle& battle) {
     eachFighter(battle, [&](Role& role, const Fighter&) {
-        role.send(502254, BattlegroundLeave{0, BattlegroundLeave::Ended});
+        role.send(leaveBattleground, BattlegroundLeave{0, BattlegroundLeave::Ended});
         bringHome(role);
     });
     battle.fighters.clear();
@@ -174,7 +178,7 @@ void gather(Server& server) {
         auto role = server.accounts.findRole(id);
         if (!role) continue;
         if (battle.winner) {  // it is decided by now
-            role->send(801121);
+            role->send(matchCancelled);
             continue;
         }
         auto birds = std::ranges::count(battle.fighters, 1, &Fighter::camp);
@@ -200,7 +204,7 @@ void match(Role& role, int32_t id, int32_t wish) {
         check(role);
         battle.waiting.push_back(role.record.id);
     }
-    role.send(502250, BattlegroundMatch{wish, id});
+    role.send(joinBattleground, BattlegroundMatch{wish, id});
     if (battle.waiting.size() == 1 && wish) role.server.after(patience, gather);
 }
 
@@ -213,23 +217,24 @@ void enter(Role& role, int32_t) {
     CampBattle& battle = battleOf(role);
     auto fight = fightOf(role);
     if (!fight) throw Refused{tooLate};
-    role.send(502251, *fight);
+    role.send(Events::MobileKuaFuIntoBattleground, *fight);
     const Value& enter = terms()["enter"][battle.of(role.record.id)->camp - 1];
     role.get<Player>().travel(MAP_PELMAR_WAR, {enter[0].i(), enter[1].i()});
 }
 
 void tellState(Role& role, int32_t id) {
     CampBattle& battle = battleOf(role);
-    role.send(502265, BattlegroundState{.id = id,
-                                        .state = has(battle.waiting, role.record.id),
-                                        .state2 = battle.isRunning() && battle.of(role.record.id)});
+    role.send(askBattleground, BattlegroundState{.id = id,
+                                                 .state = has(battle.waiting, role.record.id),
+                                                 .state2 = battle.isRunning() && battle.of(role.record.id)});
 }
 
 const OnBattleground camps(MAP_PELMAR_WAR, {.state = tellState, .match = match, .enter = enter});
 
 const OnDeed arrived([](Role& role, Deed deed, int32_t, int32_t) {
     if (!isThere(role)) return;
-    if (auto fight = fightOf(role); deed == Deed::Returned && fight) role.send(502251, *fight);
+    if (auto fight = fightOf(role); deed == Deed::Returned && fight)
+        role.send(Events::MobileKuaFuIntoBattleground, *fight);
     if (deed != Deed::Entered) return;
     CampBattle& battle = battleOf(role);
     const Fighter* fighter = battle.of(role.record.id);
@@ -253,7 +258,7 @@ const OnFall fell([](Role& role, Living& killer) {
     if (auto winner = killer.master(); winner && isThere(role)) score(winner->role, forPlayer);
 });
 
-const OnCommand occupy(102253, [](Role& role, int32_t npc) {
+const OnCommand occupy(occupyCamp, [](Role& role, int32_t npc) {
     constexpr int reach = 4;
     CampBattle& battle = battleOf(role);
     if (!npc) return battle.stones;
@@ -266,8 +271,8 @@ const OnCommand occupy(102253, [](Role& role, int32_t npc) {
     battle.stones.push_back({npc, fighter->camp - 1});
     eachFighter(battle, [&](Role& other, const Fighter&) {
         constexpr int32_t toBothCamps = 0, isTaken = 794;
-        if (&other != &role) other.send(502253, battle.stones);
-        other.send(801701, toBothCamps, isTaken, role.record.nickname, npc);
+        if (&other != &role) other.send(occupyCamp, battle.stones);
+        other.send(rareDropCame, toBothCamps, isTaken, role.record.nickname, npc);
     });
     return battle.stones;
 });
@@ -279,7 +284,7 @@ int64_t nextPrize(const ChestOfCamps& own) {
         if (!has(own.drawn, prizes()["item"][i].i())) left.push_back(i);
     return left[static_cast<size_t>(pick(left.size()))];
 }
-const OnCommand chest(102262, [](Role& role, int32_t opens) {
+const OnCommand chest(openCampChest, [](Role& role, int32_t opens) {
     CampBattle& battle = battleOf(role);
     auto& own = chestOf(role);
     if (!opens) return ChestRecord{own.drawn, 0};

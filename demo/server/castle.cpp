@@ -5,6 +5,7 @@
 #include "base/maps.h"
 #include "Boards.h"
 #include "Deeds.h"
+#include "features/chat/messages.h"
 #include "features/crossserver/castle/events.h"
 #include "features/crossserver/castle/messages.h"
 #include "Fighter.h"
@@ -123,7 +124,7 @@ template <class F> void eachFighter(Server& server, F f) {
 }
 template <class... T> void tell(Role& role, int32_t notice, const T&... values) {
     constexpr int32_t onlyShown = 10;
-    if (role.chat) role.chat->send(950001, onlyShown, notice, values...);
+    if (role.chat) role.chat->send(chatNoticeCame, onlyShown, notice, values...);
 }
 
 // Nobody else could come.
@@ -141,13 +142,13 @@ void tellRanking(Castle& castle) {
     eachFighter(castle.server, [&](Role& role) {
         ranking.place = castle.placeOf(role.record.familyId);
         ranking.jifen = castle.pointsOf(role.record.familyId);
-        role.get<Boards>().show(801125, ranking);
+        role.get<Boards>().show(siegeEnded, ranking);
     });
 }
 
 void tellOwner(Castle& castle) {
     GuoZhanTVKVO owner = ownerOf(castle.server);
-    castle.server.accounts.eachRole([&](Role& role) { role.send(801307, owner.gonghuiName, owner.gonghuiID); });
+    castle.server.accounts.eachRole([&](Role& role) { role.send(castleTaken, owner.gonghuiName, owner.gonghuiID); });
 }
 
 // When the opening is over, whoever leads has the castle. A guild that is dissolved meanwhile leaves it to the next
@@ -184,7 +185,7 @@ void end(Castle& castle) {
         ++castle.wins[castle.owner];
     }
     Server& server = castle.server;
-    server.accounts.eachRole([&](Role& role) { role.send(501821, throneOf(role)); });
+    server.accounts.eachRole([&](Role& role) { role.send(askThrone, throneOf(role)); });
     GuoZhanTVKVO owner = ownerOf(server);
     castle.winner = owner.huizhangID;
     tellGuilds(server, isOver);
@@ -232,7 +233,7 @@ void await(Server& server) {
     server.after(minute - server.now() % minute, await);
 }
 
-void tellTime(Role& role) { role.send(500530, SiegeState{1, castleOf(role).ends - role.server.seconds()}); }
+void tellTime(Role& role) { role.send(siegeStateChanged, SiegeState{1, castleOf(role).ends - role.server.seconds()}); }
 
 const OnGate gate(MAP_TOLVEK, [](Role& role, int32_t) {
     Castle& castle = castleOf(role);
@@ -282,7 +283,7 @@ const OnOffice lord({.title = 1000200,
                              return all;
                          }});
 
-const OnCommand owner(100547, [](Role& role) { return recordFor(role); });
+const OnCommand owner(askCastle, [](Role& role) { return recordFor(role); });
 
 const OnCommand signUp(Events::applytolvekgongcheng, [](Role& role) {
     Castle& castle = castleOf(role);
@@ -294,7 +295,7 @@ const OnCommand signUp(Events::applytolvekgongcheng, [](Role& role) {
     castle.signedUp.push_back(guild.id);
     role.server.accounts.eachRole([&](Role& other) {
         constexpr int32_t inChat = 6;
-        if (other.chat) other.chat->send(950001, inChat, hasSignedUp, role.server.seconds(), guild.name);
+        if (other.chat) other.chat->send(chatNoticeCame, inChat, hasSignedUp, role.server.seconds(), guild.name);
     });
 });
 
@@ -306,7 +307,7 @@ Award rewardOf(const Role& role) {
     const Value& award = terms()[winner == role.record.id ? "chengzhu" : "member"];
     return {{award["award_item"][*guild.lvl - 1]}, {award["award_num"][*guild.lvl - 1]}};
 }
-const OnCommand reward(100633, [](Role& role) {
+const OnCommand reward(claimCastleReward, [](Role& role) {
     if (!mayTake(role)) throw Refused{nothingLeft};
     Award award = rewardOf(role);
     role.get<Bag>().claim(role.get<CastleReward>().reign, castleOf(role).reigns, award.items, award.counts);
@@ -339,7 +340,7 @@ const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Returned) honour(role);
 });
 
-const OnCommand throne(101821, [](Role& role) { return throneOf(role); });
+const OnCommand throne(askThrone, [](Role& role) { return throneOf(role); });
 const OnCommand grade(Events::RECEIVE_WANGZUO_AWARD, [](Role& role, int32_t num) {
     bool isDue = any(throneOf(role).grades, [&](const ThroneGrade& grade) {
         return grade.num == num && grade.state == ThroneGrade::Claimable;

@@ -13,7 +13,6 @@ namespace chat {
 
 using namespace demo;
 
-enum Channel : int32_t { World = 401001, Guild = 401003, Team = 401004, Private = 401005, Near = 401007 };
 constexpr int32_t notThere = -1501;
 
 // The items that were shown last, by the ids under which players ask for them.
@@ -46,7 +45,7 @@ bool isHimself(Role& role, const ChatEnterGame& who) {
 }
 // But somebody near him does. A client that was turned away comes again after three seconds: of two who come within
 // that time neither is believed, and who was alone for longer stays.
-const OnCommand enter(400001, [](Peer& peer, const ChatEnterGame& who) {
+const OnCommand enter(joinChat, [](Peer& peer, const ChatEnterGame& who) {
     constexpr int64_t soonest = 2500, latest = 5000;
     auto role = peer.server.accounts.findRole(who.id);
     if (!role || !role->gate || !isHimself(*role, who)) return peer.drop();
@@ -63,15 +62,15 @@ const OnCommand enter(400001, [](Peer& peer, const ChatEnterGame& who) {
     role->get<InTeam>() = {};
 });
 
-const OnCommand team(400005, [](Role& role, const std::string& leader) {
+const OnCommand team(tellChatTeam, [](Role& role, const std::string& leader) {
     role.get<InTeam>().leader = leader;
     return NoAnswer{};
 });
 // The server knows all this already.
-const OnCommand scene(400004, [](Role&, int32_t) { return NoAnswer{}; });
-const OnCommand guild(400006, [](Role&, const std::string&) { return NoAnswer{}; });
-const OnCommand level(400007, [](Role&, const ChatLevel&) { return NoAnswer{}; });
-const OnCommand name(400008, [](Role&, const std::string&) { return NoAnswer{}; });
+const OnCommand scene(tellChatScene, [](Role&, int32_t) { return NoAnswer{}; });
+const OnCommand guild(tellChatGuild, [](Role&, const std::string&) { return NoAnswer{}; });
+const OnCommand level(tellChatLevel, [](Role&, const ChatLevel&) { return NoAnswer{}; });
+const OnCommand name(tellChatName, [](Role&, const std::string&) { return NoAnswer{}; });
 
 // More than anybody could read would throw others off their lines.
 struct Speech {
@@ -84,51 +83,50 @@ void checkPace(Role& role) {
     if (!role.get<Speech>().pace.allows(role.server.now(), pause)) throw Refused{tooFast};
 }
 
+// `channel` is the number of the speaker's command.
 bool hears(Role& listener, Role& speaker, int32_t channel) {
     const PlayerRecord &a = listener.record, &b = speaker.record;
     const std::string& leader = speaker.get<InTeam>().leader;
     bool isTold = !leader.empty() && leader == listener.get<InTeam>().leader;
-    if (&listener == &speaker || channel == World) return true;
-    if (channel == Guild) return a.familyId && a.familyId == b.familyId;
-    if (channel == Team) return isTold && demo::Team::of(speaker) == demo::Team::of(listener);
-    return channel == Near && a.sceneId == b.sceneId;
+    if (&listener == &speaker || channel == sayToWorld.id) return true;
+    if (channel == sayToGuild.id) return a.familyId && a.familyId == b.familyId;
+    if (channel == sayToTeam.id) return isTold && Team::of(speaker) == Team::of(listener);
+    return channel == sayNearby.id && a.sceneId == b.sceneId;
 }
 
 // What he says goes out with who he is in its head.
-template <class Body> void say(Role& speaker, Role& listener, int32_t reply, const Body& body) {
+template <class Body> void say(Role& speaker, Role& listener, Incoming reply, const Body& body) {
     if (!listener.chat) return;
     Writer writer;
     writer(body);
     const PlayerRecord& record = speaker.record;
-    listener.chat->send(Message{{reply, 0, static_cast<int32_t>(record.id), static_cast<int32_t>(record.id >> 32),
+    listener.chat->send(Message{{reply.id, 0, static_cast<int32_t>(record.id), static_cast<int32_t>(record.id >> 32),
                                  record.lvl * 1000 + record.vip * 10 + 1},
                                 writer.bytes});
 }
 
-template <class Body> NoAnswer sayToAll(Role& speaker, int32_t channel, int32_t reply, const Body& body) {
+template <class Body> NoAnswer sayToAll(Role& speaker, int32_t channel, Incoming reply, const Body& body) {
     speaker.server.accounts.eachRole([&](Role& listener) {
         if (hears(listener, speaker, channel)) say(speaker, listener, reply, body);
     });
     return {};
 }
 
-template <int32_t channel> NoAnswer speak(Role& role, const std::string& text) {
+template <int32_t channel> constexpr auto speak = [](Role& role, const std::string& text) {
     checkPace(role);
-    return sayToAll(role, channel, channel + 500000,
+    return sayToAll(role, channel, wire::answerTo(channel),
                     Spoken{role.record.faction, role.record.gender, role.record.nickname, text});
-}
-const OnCommand world(World, [](Role&role, const std::string&text) { return speak<World>(role, text); }),
-    toGuild(Guild, [](Role&role, const std::string&text) { return speak<Guild>(role, text); }),
-    toTeam(Team, [](Role&role, const std::string&text) { return speak<Team>(role, text); }),
-    near(Near, [](Role&role, const std::string&text) { return speak<Near>(role, text); });
+};
+const OnCommand toWorld(sayToWorld, speak<sayToWorld.id>), toGuild(sayToGuild, speak<sayToGuild.id>),
+    toTeam(sayToTeam, speak<sayToTeam.id>), near(sayNearby, speak<sayNearby.id>);
 
 // Sides speak over the game's own link.
-const OnCommand toCamp(100966, [](Role& role, const CampSpeech& speech) {
+const OnCommand toCamp(speakInCamp, [](Role& role, const CampSpeech& speech) {
     checkPace(role);
     const PlayerRecord& own = role.record;
     CampSpoken said{speech.scope, own.id, own.gender, own.vip, own.lvl, own.nickname, speech.cont};
     role.server.accounts.eachRole([&](Role& other) {
-        if (!speech.scope || sideOf(other.record.id) == sideOf(own.id)) other.send(500966, said);
+        if (!speech.scope || sideOf(other.record.id) == sideOf(own.id)) other.send(speakInCamp, said);
     });
     return NoAnswer{};
 });
@@ -146,28 +144,28 @@ Maybe<Role> partnerOf(Role& speaker, const std::string& name) {
     return partner;
 }
 
-const OnCommand whisper(Private, [](Role& role, const std::string& to, const std::string& text) {
+const OnCommand whisper(sayPrivately, [](Role& role, const std::string& to, const std::string& text) {
     checkPace(role);
     auto partner = partnerOf(role, to);
     Whispered said{role.record.faction, role.record.gender, role.record.nickname, to, text};
-    say(role, *partner, Private + 500000, said);
-    if (partner != &role) say(role, role, Private + 500000, said);
+    say(role, *partner, sayPrivately, said);
+    if (partner != &role) say(role, role, sayPrivately, said);
     return NoAnswer{};
 });
 
-const OnCommand show(402001, [](Role& role, const FlauntSpeech& speech) {
+const OnCommand show(showItems, [](Role& role, const FlauntSpeech& speech) {
     checkPace(role);
     const PlayerRecord& record = role.record;
-    FlauntSpoken said{speech.command + 500000, 0,           0, speech.otherName, record.faction, record.gender,
-                      record.nickname,         speech.cont, {}};
+    int32_t reply = wire::answerTo(speech.command);
+    FlauntSpoken said{reply, 0, 0, speech.otherName, record.faction, record.gender, record.nickname, speech.cont, {}};
     for (const ShownItem& item : speech.items) said.items.push_back({role.server.get<Shown>().add(item), item.cid});
-    if (speech.command != Private) return sayToAll(role, speech.command, 902001, said);
-    say(role, *partnerOf(role, speech.otherName), 902001, said);
-    say(role, role, 902001, said);
+    if (speech.command != sayPrivately.id) return sayToAll(role, speech.command, showItems, said);
+    say(role, *partnerOf(role, speech.otherName), showItems, said);
+    say(role, role, showItems, said);
     return NoAnswer{};
 });
 
-const OnCommand shown(402002, [](Role& role, int32_t id) {
+const OnCommand shown(askShownItem, [](Role& role, int32_t id) {
     const auto& items = role.server.get<Shown>().items;
     auto item = items.find(id);
     if (item == items.end()) throw Refused{notThere};

@@ -9,6 +9,7 @@
 #include "OnCommand.h"
 #include "Scene.h"
 #include "Server.h"
+#include "session/messages.h"
 #include "world/notices/events.h"
 
 namespace classes {
@@ -26,7 +27,7 @@ bool isTooSoon(const Role& role) {
 }
 
 // Before a match of the season one may choose at once.
-const OnCommand changeClass(100210, [](Role& role, int32_t faction) {
+const OnCommand changeClass(switchClass, [](Role& role, int32_t faction) {
     PlayerRecord& record = role.record;
     bool isMatch = record.sceneId == Map_Saiji && awaitsFight(role), isNew = !has(record.funArr, faction);
     if (faction < 1 || faction > 3 || (isMatch && isNew)) throw Refused{unknown};

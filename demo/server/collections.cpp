@@ -24,10 +24,10 @@ std::vector<int32_t>& partsOf(Role& role, int32_t id, int32_t job) {
         .parts;
 }
 
-const OnCommand list(101138, [](Role& role) { return role.get<Collections>().all; });
+const OnCommand list(listCollected, [](Role& role) { return role.get<Collections>().all; });
 
 // The first piece in his bag that belongs there.
-const OnCommand give(101139, [](Role& role, int32_t id, int32_t part, int32_t job) {
+const OnCommand give(collectItem, [](Role& role, int32_t id, int32_t part, int32_t job) {
     const Value& items = table("collection")[id][0]["items"];
     if (items.isNull() || part < 1 || part > ordinary || part == medal || job < 1 || job > 3) throw Refused{missing};
     auto& parts = partsOf(role, id, job);

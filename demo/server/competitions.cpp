@@ -1,6 +1,7 @@
 // Activities in which the players of the server compete.
 #include "Asked.h"
 #include "Deeds.h"
+#include "features/activities/frame/events.h"
 #include "features/activities/frame/messages.h"
 #include "features/social/rankings/messages.h"
 #include "gamedata/Definitions.h"
@@ -23,7 +24,7 @@ const OnActivity invasion(beasts, OnActivity::never);
 const OnActivity brawl(XinHuoDongGanS::kfJidou, OnActivity::never);
 const OnActivity mergeBrawl(XinHuoDongGanS::hfJidou, OnActivity::never);
 
-const OnCommand list(103505, [](Role& role, const ActivityRankingAsk& ask) {
+const OnCommand list(Events::send_xinhdrankdata, [](Role& role, const ActivityRankingAsk& ask) {
     ActivityRanking answer;
     std::vector<Ranked> all = rankedBy(role, ask.id);
     shorten(all);

@@ -1,5 +1,7 @@
 // Taking things apart, and making others of them.
 #include "Bag.h"
+#include "features/items/recycling/messages.h"
+#include "features/items/synthesis/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/SequenceUtil.h"
 #include "Heroes.h"
@@ -36,7 +38,7 @@ void exchange(Role& role, const std::vector<SlotCount>& slots, void (*worth)(con
     bag.reward(items, counts, Came::Found);
 }
 
-const OnCommand recycle(101106, [](Role& role, const std::vector<SlotCount>& slots) {
+const OnCommand recycle(recycleItems, [](Role& role, const std::vector<SlotCount>& slots) {
     exchange(role, slots, [](const Value& row, int32_t count, Worth& all) {
         if (row.i("item_copper")) all[coins] += row.i("item_copper") * count;
         for (int i = 0; i < static_cast<int>(row["hs_item"].size()); ++i)
@@ -44,7 +46,7 @@ const OnCommand recycle(101106, [](Role& role, const std::vector<SlotCount>& slo
     });
 });
 
-const OnCommand decompose(101126, [](Role& role, const std::vector<SlotCount>& slots) {
+const OnCommand decompose(decomposeItems, [](Role& role, const std::vector<SlotCount>& slots) {
     exchange(role, slots, [](const Value& row, int32_t count, Worth& all) {
         if (row["fj_item"].size()) all[row["fj_item"][0].i()] += row["fj_num"][0].i(1) * count;
     });
@@ -67,7 +69,7 @@ void spend(Bag& bag, int32_t cid, int64_t amount) {
     if (!worn.empty()) bag.changeWorn();
 }
 
-const OnCommand make(102303, [](Role& role, int32_t kind, int32_t cid, int32_t count) {
+const OnCommand make(makeItem, [](Role& role, int32_t kind, int32_t cid, int32_t count) {
     Bag& bag = role.get<Bag>();
     const Value& recipe = table("foundry")[kind][cid];
     bool isForHeroes = recipe.i("extra_type") == 1;  // who are of his level

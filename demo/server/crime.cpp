@@ -9,12 +9,14 @@
 #include "OnHurt.h"
 #include "Scene.h"
 #include "Server.h"
+#include "world/notices/messages.h"
+#include "world/replication/messages.h"
 
 namespace crime {
 
 using namespace demo;
 
-constexpr int32_t crimeChanged = 7;  // what the push 800309 is about
+constexpr int32_t crimeChanged = 7;  // what the push valuesChanged is about
 constexpr int32_t outlaw = 28;       // a state
 constexpr int32_t murder = 100, atoned = 10;
 
@@ -29,7 +31,7 @@ bool isPeaceful(Role& victim, Role& attacker) {
 void change(Role& role, int32_t by) {
     role.record.crime = std::max(role.record.crime + by, 0);
     const Player& player = role.get<Player>();
-    if (player.scene) player.tell(800309, player.id, crimeChanged, role.record.crime);
+    if (player.scene) player.tell(valuesChanged, player.id, crimeChanged, role.record.crime);
 }
 
 // Once a minute, as long as he plays.
@@ -63,7 +65,7 @@ const OnFall kills([](Role& role, Living& killer) {
     if (!murderer || !isPeaceful(role, murderer->role)) return;
     bool wasRed = isRed(murderer->role);
     change(murderer->role, murder);
-    if (!wasRed && isRed(murderer->role)) murderer->role.send(800216);
+    if (!wasRed && isRed(murderer->role)) murderer->role.send(becameRed);
     atone(murderer->role);
 });
 

@@ -2,6 +2,7 @@
 #include "Bag.h"
 #include "Battle.h"
 #include "Deeds.h"
+#include "features/tasks/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
@@ -21,11 +22,11 @@ int32_t placeOf(Role& role) {
     return place;
 }
 
-const OnCommand place(102212, [](Role& role) { return placeOf(role); });
+const OnCommand place(askCube, [](Role& role) { return placeOf(role); });
 const OnGate gate(MAP_CUBE, [](Role& role, int32_t) {
     if (placeOf(role) > last) throw Refused{tooWeak};
 });
-const OnCommand join(102213, [](Role& role) {
+const OnCommand join(joinCube, [](Role& role) {
     auto scene = role.server.world.scene(MAP_CUBE);
     const Value& enter = scene->row()["enter"];
     role.get<Player>().travel(scene, {enter[0].i(), enter[1].i()});

@@ -1,6 +1,7 @@
 // The daily task: one at a time, a few times a day.
 #include "Bag.h"
 #include "features/tasks/daily/events.h"
+#include "features/tasks/messages.h"
 #include "features/welfare/retrieval/Missed.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "OnCommand.h"
@@ -64,11 +65,11 @@ const OnMissed rest(Missed::TaskSeries, {.runs =
                                              },
                                          .task = [](Role& role) { return role.get<Daily>().task(); }});
 
-const OnCommand ask(101601, [](Role& role, int32_t) { return role.get<Daily>().state(); });
+const OnCommand ask(askDailyTasks, [](Role& role, int32_t) { return role.get<Daily>().state(); });
 
 // The privileged get it three times with the task, whichever button they tap.
 bool hasAll(const Role& role) { return privilegeOf(role).b("chumo_double"); }
-const OnCommand claimMore(101602, [](Role& role, int32_t task, Claim times) {
+const OnCommand claimMore(claimDailyTask, [](Role& role, int32_t task, Claim times) {
     Daily& daily = role.get<Daily>();
     if (hasAll(role) && !daily.claimed) return;
     if (!task || task != daily.claimed || times < Double || times > (hasAll(role) ? Triple : Double))

@@ -55,7 +55,7 @@ struct Defence {
     }
     void next() {
         const Value& coming = table("new_tafang")["waves"][wave++];
-        role.send(801002, wave);
+        role.send(newDefenceWave, wave);
         call(coming["monster"].i(), coming["num"].i());
         if (wave < waves()) prepare();
     }
@@ -78,7 +78,7 @@ struct Defence {
     }
     void end() {
         settle();
-        role.get<Excursion>().finish(801016, DefenceOver{kills, exp, 0});
+        role.get<Excursion>().finish(defenceEnded, DefenceOver{kills, exp, 0});
     }
     void leave() {
         if (wave && exp + kills) settle();
@@ -94,7 +94,7 @@ struct Defence {
     Maybe<Scene> scene;
 };
 
-const OnCommand start(102002, [](Role& role) {
+const OnCommand start(startDefence, [](Role& role) {
     auto& defence = role.get<Defence>();
     if (!defence.isHere() || defence.isRunning() || defence.waits) throw Refused{notNow};
     defence.checkLeft();
@@ -112,7 +112,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     if (deed != Deed::Killed || !defence.isRunning()) return;
     ++defence.kills;
     defence.exp += table("robot")[monster].i("exp") * 2;
-    role.send(801017, DefenceProgress{defence.exp, 0, defence.kills});
+    role.send(newDefenceProgress, DefenceProgress{defence.exp, 0, defence.kills});
     if (defence.wave < defence.waves()) return;
     for (const auto& thing : defence.scene->things)
         if (auto* left = thing->as<Monster>(); left && left->hp > 0) return;
@@ -123,8 +123,8 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
 void tell(Role& role) {
     const auto& defence = role.get<Defence>();
     if (!defence.isRunning()) return;
-    role.send(801002, defence.wave);
-    role.send(801017, DefenceProgress{defence.exp, 0, defence.kills});
+    role.send(newDefenceWave, defence.wave);
+    role.send(newDefenceProgress, DefenceProgress{defence.exp, 0, defence.kills});
 }
 // His time runs from when he comes.
 void enter(Role& role, Scene& scene) {
@@ -139,7 +139,7 @@ void enter(Role& role, Scene& scene) {
 }
 const OnDungeon seal(MAP_FENGMO, MAP_FENGMO, {enter, {tell, [](Role& role) { role.get<Defence>().leave(); }}});
 
-const OnCommand summon(102006, [](Role& role, int32_t item) {
+const OnCommand summon(summonDefender, [](Role& role, int32_t item) {
     auto& defence = role.get<Defence>();
     const Value& kind = table("new_tafang")["attack"][item];
     if (!defence.isHere() || defence.waits || kind.isNull() || std::ssize(defence.summons) >= kind.i("max_num"))
@@ -156,7 +156,7 @@ void perfect(Role& role) {
     defence.exp = std::max(defence.exp, terms().i("maxExp"));  // he may have called others
     defence.kills = std::max(defence.kills, terms().i("maxkill"));
 }
-const OnCommand finish(102114, [](Role& role) -> NoAnswer {
+const OnCommand finish(finishDefence, [](Role& role) -> NoAnswer {
     auto& defence = role.get<Defence>();
     if (!defence.isHere() || defence.waits) return {};
     defence.checkLeft();
@@ -164,7 +164,7 @@ const OnCommand finish(102114, [](Role& role) -> NoAnswer {
     defence.end();
     return {};
 });
-const OnCommand skip(102115, [](Role& role, int32_t) {
+const OnCommand skip(skipDefenceWaves, [](Role& role, int32_t) {
     auto& own = role.get<Dungeons>();
     if (!own.cleared[MAP_FENGMO]) throw Refused{notCleared};
     if (role.get<Defence>().waits) throw Refused{notNow};

@@ -40,7 +40,7 @@ const OnCommand state(Events::send_tanbao_huanxinfo, [](Role& role) {
     if (!isOn(role)) throw Refused{notYet};
     return stateOf(role);
 });
-const OnCommand records(101407, [](Role& role) { return role.server.get<Digs>().records; });
+const OnCommand records(listDigRecords, [](Role& role) { return role.server.get<Digs>().records; });
 
 // One that he doesn't have yet, as long as there is any.
 void findPrize(Role& role) {

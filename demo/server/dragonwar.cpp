@@ -4,6 +4,7 @@
 #include "base/maps.h"
 #include "Battle.h"
 #include "Deeds.h"
+#include "features/chat/messages.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/playerOf.h"
 #include "gamedata/Scenes.h"
@@ -41,7 +42,7 @@ void count(Battle& battle) {
 void announce(Battle& battle, int32_t notice) {
     static constexpr int32_t onlyShown = 10;
     battle.server.accounts.eachRole([notice](Role& role) {
-        if (role.chat) role.chat->send(950001, onlyShown, notice);
+        if (role.chat) role.chat->send(chatNoticeCame, onlyShown, notice);
     });
 }
 void begin(Battle& battle) {

@@ -30,7 +30,7 @@ void spin(Role& role) {
     auto cell = pick(wheel["award_num"].size());
     int32_t& pool = role.get<IngotWheel>().pool;
     pool += wheel["award_num"][cell].i();
-    role.send(800606, WheelDrawn{pool, cell});
+    role.send(wheelWasTurned, WheelDrawn{pool, cell});
 }
 
 const OnActivity wheel(

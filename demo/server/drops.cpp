@@ -5,6 +5,7 @@
 #include "Deeds.h"
 #include "Drop.h"
 #include "Excursion.h"
+#include "features/items/bag/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
@@ -14,6 +15,8 @@
 #include "SecondPasswords.h"
 #include "Server.h"
 #include "Team.h"
+#include "world/player/messages.h"
+#include "world/replication/messages.h"
 
 namespace demo {
 
@@ -48,7 +51,7 @@ Drop::Drop(int64_t id, const ItemRecord& item, Cell cell, int64_t owner, int32_t
                 owner == forAll},
       Thing(record) {}
 
-void Drop::enter(Role& viewer) const { viewer.send(801706, record); }
+void Drop::enter(Role& viewer) const { viewer.send(itemFell, record); }
 
 bool Drop::isFor(Role& role) const {
     auto team = Team::of(role);
@@ -103,7 +106,7 @@ void takeAlong(Role& role, Scene& scene) {
 
 namespace drops {
 
-const OnCommand pick(100191, [](Role& role, int64_t id) {
+const OnCommand pick(pickUpItem, [](Role& role, int64_t id) {
     Player& player = role.get<Player>();
     auto drop = player.scene ? player.scene->find<Drop>(id) : nullptr;
     if (!drop || !Scene::isNear(player.cell(), drop->cell(), 1)) throw Refused{isAway};
@@ -120,7 +123,7 @@ const OnEnd leftBehind([](Role& role) {
     if (scene) takeAlong(role, *scene);
 });
 
-const OnCommand throwAway(100305, [](Role& role, OwnSlot slot) {
+const OnCommand throwAway(throwAwayItem, [](Role& role, OwnSlot slot) {
     int32_t seq = usualSlot(role, slot);
     checkSecondPassword(role);
     Bag& bag = role.get<Bag>();

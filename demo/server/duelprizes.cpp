@@ -4,6 +4,7 @@
 #include "Duels.h"
 #include "Excursion.h"
 #include "features/crossserver/duels/events.h"
+#include "features/dungeons/team/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
@@ -11,6 +12,7 @@
 #include "OnCommand.h"
 #include "OnWeek.h"
 #include "Wardrobe.h"
+#include "world/replication/messages.h"
 
 namespace demo {
 
@@ -123,7 +125,7 @@ int32_t Duellist::gradeOf(int32_t points) {
 
 void Duellist::gainCoins(int32_t gain) {
     coins += gain;
-    role.send(800309, role.record.id, duelprizes::coinsChanged, gain, 0, coins);
+    role.send(valuesChanged, role.record.id, duelprizes::coinsChanged, gain, 0, coins);
 }
 
 void Duellist::newDay() {
@@ -147,7 +149,7 @@ void Duellist::finish(Verdict verdict) {
     }
     points = std::max(0, points + (hasFought ? change : std::min(change, 0)));
     best = std::max(best, points);
-    role.get<Excursion>().finish(801117, BattleResult{Map_1v1, which, season.wins});
+    role.get<Excursion>().finish(battleEnded, BattleResult{Map_1v1, which, season.wins});
 }
 
 }  // namespace demo

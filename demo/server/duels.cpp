@@ -6,6 +6,9 @@
 #include "Deeds.h"
 #include "Dungeons.h"
 #include "Excursion.h"
+#include "features/crossserver/battles/events.h"
+#include "features/crossserver/battles/messages.h"
+#include "features/dungeons/team/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
@@ -148,7 +151,7 @@ bool mayMeet(Role& role) {
 
 void callOffDuel(Role& role) {
     duels::stopWaiting(role);
-    role.send(801121);
+    role.send(matchCancelled);
 }
 
 bool waitsForDuel(Role& role, int32_t scene) {
@@ -163,7 +166,7 @@ void waitForDuel(Role& role, int32_t scene, int32_t wish, int64_t foe) {
     if (wish) duels::check(role, table("kf_battle")[scene]);
     if (wish && duels.of(role.record.id)) throw Refused{duels::isBusy};
     if (wish || waitsForDuel(role, scene)) duels::stopWaiting(role);
-    role.send(502250, BattlegroundMatch{wish, scene});
+    role.send(joinBattleground, BattlegroundMatch{wish, scene});
     if (!wish) return;
     for (const auto& waiting : std::vector(duels.waiting)) {
         auto other = role.server.accounts.findRole(waiting.role);
@@ -180,7 +183,8 @@ static void tellDuel(Role& role) {
     auto duel = role.server.get<duels::Duels>().of(role.record.id);
     if (!duel) return;
     int32_t toBegin = duel->begins - role.server.seconds();
-    role.send(502251, BattlegroundEntry{duel->scene->id, std::max(toBegin, 0), duels::toFight + std::min(toBegin, 0)});
+    role.send(Events::MobileKuaFuIntoBattleground,
+              BattlegroundEntry{duel->scene->id, std::max(toBegin, 0), duels::toFight + std::min(toBegin, 0)});
 }
 // Who runs away has lost. Before it begins he may come back.
 static void flee(Role& role) {
@@ -205,7 +209,7 @@ bool awaitsFight(Role& role) {
 void leaveDuel(Role& role, int32_t scene) {
     if (role.record.sceneId != scene) throw Refused{duels::isBusy};
     flee(role);
-    role.send(502254, BattlegroundLeave{0, BattlegroundLeave::Left});
+    role.send(leaveBattleground, BattlegroundLeave{0, BattlegroundLeave::Left});
     role.get<Excursion>().end();
 }
 
@@ -214,7 +218,7 @@ namespace duels {
 void tellState(Role& role, int32_t id) {
     auto& own = role.get<Duellist>();
     own.newDay();
-    role.send(502265,
+    role.send(askBattleground,
               BattlegroundState{
                   .id = id, .awardnum = own.today.fights, .state = waitsForDuel(role, id), .jifen = own.points});
 }

@@ -85,7 +85,7 @@ void endInTime(Role& role, Scene& place) {
         auto& visit = role.get<Excursion>();
         if (visit.isIn(place) && !visit.isOver()) {
             stop(role);
-            visit.finish(801021);
+            visit.finish(dungeonFailed);
         }
     });
     role.server.after(limit + toLeave, role, place, [](Role& role, Scene& place) {
@@ -98,7 +98,7 @@ const DungeonRules* rulesOf(const Dungeons& own) { return OnDungeon::find(own.cu
 // How many are left.
 void tell(Role& role) {
     const DungeonRules* rules = rulesOf(role.get<Dungeons>());
-    role.send(801014, targetsIn(*role.get<Excursion>().place()));
+    role.send(newDungeonTargets, targetsIn(*role.get<Excursion>().place()));
     if (rules && rules->venue.tell) rules->venue.tell(role);
 }
 void leave(Role& role) {
@@ -108,7 +108,7 @@ void leave(Role& role) {
 }
 const Venue venue{tell, leave};
 
-const OnCommand enter(102101, [](Role& role, int32_t id) {
+const OnCommand enter(enterDungeon, [](Role& role, int32_t id) {
     if (id == role.record.sceneId - 1) throw Refused{isThere};
     checkEntry(role, id);
     pay(role, id);
@@ -119,7 +119,7 @@ const OnCommand enter(102101, [](Role& role, int32_t id) {
         place = role.server.world.copy(id + 1);
         if (rules) rules->begin(role, *place);
     }
-    role.send(801014, targetsIn(*place));
+    role.send(newDungeonTargets, targetsIn(*place));
     role.get<Excursion>().begin(venue, place);
     role.get<Dungeons>().current = id;
     if (!rules) endInTime(role, *place);
@@ -137,12 +137,12 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     own.count(own.current);
     own.cleared[own.current] = 1;
     own.reward = own.current;
-    role.get<Excursion>().finish(801011, own.reward);
+    role.get<Excursion>().finish(dungeonEnded, own.reward);
     if (paysAtOnce(own.current)) reward(role, std::exchange(own.reward, 0));
 });
 
 // Whoever has lost the answer asks again, and is led out all the same.
-const OnCommand claim(102119, [](Role& role, const DungeonId& dungeon) {
+const OnCommand claim(Events::s_getfubenawad, [](Role& role, const DungeonId& dungeon) {
     auto& own = role.get<Dungeons>();
     bool waits = own.reward == dungeon.id, isThrough = own.current == dungeon.id && role.get<Excursion>().isOver();
     if (waits) reward(role, std::exchange(own.reward, 0));
@@ -157,7 +157,7 @@ const OnDeed goesOn([](Role& role, Deed deed, int32_t scene, int32_t) {
 const OnCommand leaves(Events::s_exitfuben, [](Role& role) { role.get<Excursion>().end(); });
 
 // Only whoever is alone there may let it stand still. People may talk before he has arrived.
-const OnCommand pause(102121, [](Role& role, int32_t runs) {
+const OnCommand pause(pauseDungeon, [](Role& role, int32_t runs) {
     auto place = role.get<Dungeons>().current ? role.get<Excursion>().place() : nullptr;
     bool isAlone = place && !any(place->things, [&](const auto& thing) {
                        auto* player = thing->template as<Player>();
@@ -166,7 +166,7 @@ const OnCommand pause(102121, [](Role& role, int32_t runs) {
     if (isAlone) place->isPaused = !runs;
 });
 
-const OnCommand sweep(102116, [](Role& role, const DungeonId& dungeon) {
+const OnCommand sweep(Events::s_saodang, [](Role& role, const DungeonId& dungeon) {
     checkEntry(role, dungeon.id);
     auto& own = role.get<Dungeons>();
     if (!valueIn(own.cleared, dungeon.id)) throw Refused{notCleared};
@@ -176,7 +176,7 @@ const OnCommand sweep(102116, [](Role& role, const DungeonId& dungeon) {
     reward(role, dungeon.id);
 });
 
-const OnCommand buy(102120, [](Role& role, int32_t id, Count count) {
+const OnCommand buy(buyDungeonRuns, [](Role& role, int32_t id, Count count) {
     const Value& row = rowOf(id);
     DungeonRuns& today = role.get<Dungeons>().of(id);
     if (today.bought + count > row["buy_times"][role.record.tequanLvl].i()) throw Refused{noneLeft};

@@ -4,6 +4,7 @@
 #include "features/tasks/escort/escort.h"
 #include "features/tasks/escort/events.h"
 #include "features/tasks/escort/messages.h"
+#include "features/tasks/tracker/events.h"
 #include "features/welfare/retrieval/Missed.h"
 #include "Fighter.h"
 #include "gamedata/Scenes.h"
@@ -64,7 +65,7 @@ struct Escorts {
     void end(EscortEnd how);
     // Who is away finds a letter, and so does he whose cart was too slow: his client only takes it away.
     template <class... T> void tellLoss(const std::string& letter, EscortEnd how, const T&... news) {
-        if (role.gate) role.send(802202, how, news...);
+        if (role.gate) role.send(escortEnded, how, news...);
         if (!role.gate || how == EscortEnd{}) role.get<Mailbox>().send({.title = "押镖", .text = letter});
     }
     void leaveCart();
@@ -110,7 +111,7 @@ public:
     void enter(Role& viewer) const override {
         DartEnters seen = record;
         seen.name = owner_.record.nickname;
-        viewer.send(802201, seen);
+        viewer.send(cartEntered, seen);
     }
     std::vector<double> strength() const override {
         std::vector<double> all;
@@ -132,7 +133,7 @@ public:
         if (his && his->mayRob()) {
             CartAward loot = awardOf(escort.running, escortRules().d("jiebiao") / 100);
             robber->role.get<Bag>().reward(loot.items, loot.counts);
-            robber->role.send(802202, EscortEnd::Robbery, owner_.record.nickname, ++his->robbed, escort.running);
+            robber->role.send(escortEnded, EscortEnd::Robbery, owner_.record.nickname, ++his->robbed, escort.running);
         }
         escort.tellLoss("镖车被" + name + "劫走了。保住的那部分奖励，可以在任务里领取。", EscortEnd::Robbed, name,
                         std::string(), escort.running);
@@ -184,7 +185,7 @@ void Escorts::begin() {
     role.server.after(escortRules().i("failed_time") * 1000ll, role, added,
                       [](Role& role, Cart&) { role.get<Escorts>().end(EscortEnd{}); });
     role.record.dartState = 1;
-    role.send(802204, 1, 0);
+    role.send(cartStateChanged, 1, 0);
 }
 
 void Escorts::claimRest() {
@@ -203,14 +204,14 @@ void Escorts::leaveCart() {
 // Its owner may be anywhere.
 void Escorts::tellPlace() {
     if (auto thing = cart.lock(); thing && thing->scene)
-        role.send(802203, DartPlace{thing->id, 1, thing->scene->id, thing->px, thing->py, began});
+        role.send(newCartPlace, DartPlace{thing->id, 1, thing->scene->id, thing->px, thing->py, began});
 }
 
 void Escorts::end(EscortEnd how) {
     rate = rateNow(role, how == EscortEnd::Arrived ? ArrivedHours : RobbedHours);
     if (how == EscortEnd::Arrived) {
         did(role, Deed::Escorted, MAP_CAMP);
-        role.send(802202, how);
+        role.send(escortEnded, how);
     } else {
         role.get<Tasks>().giveUp(ownEscort);
         if (how == EscortEnd{}) tellLoss("镖车没能按时送到。", how);
@@ -238,19 +239,19 @@ const OnMissed rest(Missed::Escort, {[](Role& role) {
                     }});
 
 const OnDeed back([](Role& role, Deed deed, int32_t what, int32_t) {
-    constexpr int32_t givesUp = 100908;
     if (deed == Deed::Entered) role.get<Escorts>().forgetLost();
     if (deed == Deed::Returned) role.get<Escorts>().tellPlace();
-    if (deed == Deed::Asked && what == givesUp && !role.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart))
+    if (deed == Deed::Asked && what == Events::S_quitPrestigeTask.id &&
+        !role.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart))
         role.get<Escorts>().leaveCart();
 });
 
-const OnCommand offer(100931, [](Role& role, int32_t) {
+const OnCommand offer(beginEscort, [](Role& role, int32_t) {
     auto& escort = role.get<Escorts>();
     return Escort{ownEscort, escort.left(), escort.refreshed, escort.quality};
 });
 
-const OnCommand refresh(100951, [](Role& role) {
+const OnCommand refresh(refreshEscort, [](Role& role) {
     auto& escort = role.get<Escorts>();
     escort.beginDay();
     if (escort.quality == qualities - 1) throw Refused{hasBest};
@@ -262,7 +263,7 @@ const OnCommand refresh(100951, [](Role& role) {
     return escort.quality = std::max(escort.quality, chances(lots()));
 });
 
-const OnCommand state(100930, [](Role& role) {
+const OnCommand state(askEscort, [](Role& role) {
     auto& escort = role.get<Escorts>();
     return EscortState{escort.running, escort.safeUntil, escort.isInsured};
 });

@@ -16,13 +16,13 @@ struct Exchanges {
     std::map<int32_t, int32_t> done;  // by part
 };
 
-const OnCommand counts(102304, [](Role& role) {
+const OnCommand counts(listPartExchanges, [](Role& role) {
     std::vector<PartExchanges> all;
     for (auto [part, count] : role.get<Exchanges>().done) all.push_back({part, count});
     return all;
 });
 
-const OnCommand exchange(102305, [](Role& role, int32_t cid) {
+const OnCommand exchange(exchangeParts, [](Role& role, int32_t cid) {
     mustRun(role, ActivityVO::Equipment);
     const auto& classes = role.record.funArr;
     int32_t second = classes.size() > 1 ? classes[1] : 0;

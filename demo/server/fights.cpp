@@ -20,6 +20,7 @@
 #include "Skills.h"
 #include "Team.h"
 #include "Wardrobe.h"
+#include "world/entities/messages.h"
 #include "world/map/MapUtil.h"
 
 namespace demo {
@@ -56,7 +57,7 @@ struct Blow {
 void showAttack(const Living& attacker, const AttackGo& go) {
     ThingAttacks shown{attacker.id, go.skillId, go.skillLvl, go.targetPoint, go.dir, go.skillLvl == 1, go.targets};
     for (Player* viewer : attacker.scene->viewers(attacker))
-        if (viewer != &attacker) viewer->role.send(800307, shown);
+        if (viewer != &attacker) viewer->role.send(somebodyStruck, shown);
 }
 
 double powerOf(Role& role, int32_t skill) {
@@ -111,7 +112,7 @@ void reach(Player& player, const AttackGo& go) {
     }
 }
 
-const OnCommand begin(100103, [](Role& role, const AttackGo& go) {
+const OnCommand begin(beginBlow, [](Role& role, const AttackGo& go) {
     Player& player = role.get<Player>();
     if (!player.scene) throw Refused{notNow};
     if (player.hp <= 0) throw Refused{isDead};
@@ -124,13 +125,13 @@ const OnCommand begin(100103, [](Role& role, const AttackGo& go) {
     else role.get<Blow>().begun.insert(go.skillId);
 });
 
-const OnCommand hit(100104, [](Role& role, const AttackGo& go) {
+const OnCommand hit(landBlow, [](Role& role, const AttackGo& go) {
     Player& player = role.get<Player>();
     if (role.get<Blow>().begun.erase(go.skillId) && player.scene && player.hp > 0) reach(player, go);
     return int64_t{0};  // nobody is taken out of the scene before his death was seen
 });
 
-const OnCommand buff(100113, [](Role& role, int32_t id) {
+const OnCommand buff(useBuff, [](Role& role, int32_t id) {
     if (!has(SkillConst::BUFFAttack, id)) throw Refused{notNow};
     role.get<Skills>().use(id);
     role.get<Blow>().burning = id;
@@ -145,7 +146,7 @@ struct Revivals {
     void beginDay() {
         if (!role.server.isNewDay(day) || role.record.resvenum >= 0) return;
         role.record.resvenum = 0;
-        role.send(801306, role.record.resvenum);
+        role.send(freeRevivalsChanged, role.record.resvenum);
     }
     Role& role;
     int32_t day = 0;
@@ -168,7 +169,7 @@ const OnCommand revive(Events::player_fuhuo, [](Role& role, int32_t onTheSpot) {
     int32_t cost = record.resvenum > 0 ? 0 : price.i("gold") - record.resvenum * price.i("add_gold");
     if (isCounted) role.get<Bag>().spendIngots(cost);
     if (isCounted) --record.resvenum;
-    role.send(801306, record.resvenum);
+    role.send(freeRevivalsChanged, record.resvenum);
     record.hp = record.maxhp;
     record.mp = record.maxmp;
     auto scene = onTheSpot ? player.scene->shared_from_this() : role.server.world.scene(MAP_VILLAGE);
@@ -200,7 +201,8 @@ void fightBack(Monster& monster) {
     face(monster, foe->cell());
     monster.busyUntil = scene.server.now() + pause;
     AttackGo go{monstersBlow, 0, {foe->px, foe->py}, {monster.px, monster.py}, monster.dir, {foe->id}};
-    scene.sendNear(monster, 800307, ThingAttacks{monster.id, go.skillId, 0, go.targetPoint, go.dir, 0, go.targets});
+    scene.sendNear(monster, somebodyStruck,
+                   ThingAttacks{monster.id, go.skillId, 0, go.targetPoint, go.dir, 0, go.targets});
     scene.server.after(prepare, monster, *foe, [](Monster& monster, Living& foe) {
         bool isThere = monster.scene && monster.scene == foe.scene && monster.foe == foe.id;
         if (!isThere || monster.hp <= 0 || !Scene::isNear(monster.cell(), foe.cell(), 1 + slack)) return;

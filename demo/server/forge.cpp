@@ -1,6 +1,7 @@
 #include "Asked.h"
 #include "Bag.h"
 #include "features/forge/enhancement/messages.h"
+#include "features/items/bag/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/LevelSuits.h"
 #include "gamedata/MoreUtil.h"
@@ -22,14 +23,14 @@ struct Places {
     int32_t tries = 0;
 };
 
-const OnCommand list(101121, [](Role& role, int32_t owner) {
+const OnCommand list(listPartLevels, [](Role& role, int32_t owner) {
     PartLevels all{owner, {}};
     for (int32_t level : role.get<Places>().levels) all.parts.push_back({owner ? 0 : level, 0});
     return all;
 });
 
 // Nine of ten attempts succeed.
-const OnCommand enhance(101125, [](Role& role, int32_t part, int32_t, int32_t) {
+const OnCommand enhance(enhancePart, [](Role& role, int32_t part, int32_t, int32_t) {
     Places& worn = role.get<Places>();
     int32_t& level = placeIn(worn.levels, int64_t{part} - 1, isTop);
     const Value& cost = table("part_refine")["rafine"][level + 1];
@@ -57,7 +58,7 @@ const OnUse oil("lucky", lacksLuck, [](Role& role, const Value& effect, int32_t 
     for (; count > 0; --count) {
         int32_t turn = ++tries % 6, outcome = effect.i("value") == 1 || turn % 2 ? 1 : turn ? 0 : -1;
         worked.lucky = std::clamp(worked.lucky + outcome, 0, luckiest);
-        role.send(801601, worked.lucky, outcome);
+        role.send(weaponLuckChanged, worked.lucky, outcome);
     }
     role.get<Bag>().change(worked);
 });

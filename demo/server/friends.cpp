@@ -1,6 +1,9 @@
 #include "features/social/friends/events.h"
+#include "features/social/friends/messages.h"
 #include "gamedata/FriendVO.h"
 #include "screens/widgets/events.h"
+#include "world/notices/events.h"
+#include "world/replication/messages.h"
 
 #include "Asked.h"
 #include "base/lists.h"
@@ -62,8 +65,8 @@ template <Ids Friends::*ids> struct List {
     std::vector<FriendVO> operator()(Role& role) const { return shown(role, role.get<Friends>().*ids); }
 };
 
-const OnCommand friends(100701, List<&Friends::friends>{}), blacklist(100702, List<&Friends::blacklist>{}),
-    enemies(100703, List<&Friends::enemies>{}), asking(100708, List<&Friends::asking>{});
+const OnCommand friends(listFriends, List<&Friends::friends>{}), blacklist(listFoes, List<&Friends::blacklist>{}),
+    enemies(listBlocked, List<&Friends::enemies>{}), asking(Events::s_friendsend, List<&Friends::asking>{});
 
 void ask(Role& role, Maybe<Role> other) {
     if (!other || other == &role) throw Refused{nobody};
@@ -71,9 +74,9 @@ void ask(Role& role, Maybe<Role> other) {
     if (has(role.get<Friends>().friends, other->record.id)) throw Refused{areFriends};
     if (blocks(*other, role)) throw Refused{isRefused};
     add(theirs.asking, role.record.id);
-    other->send(801804);
+    other->send(friendsChanged);
 }
-const OnCommand askThem(100704, [](Role& role, const Ids& ids) {
+const OnCommand askThem(Events::s_addfriend, [](Role& role, const Ids& ids) {
     for (int64_t id : ids) ask(role, role.server.accounts.findRole(id));
 });
 const OnCommand askByName(Events::s_addfriend_name,
@@ -96,7 +99,7 @@ const OnCommand answer(Events::s_friendaddinfo, [](Role& role, int32_t isRefusal
         auto other = role.server.accounts.findRole(asker);
         if (!std::erase(own.asking, asker) || !other) continue;
         if (!isRefusal) accept(role, *other);
-        other->send(801803, int32_t{isRefusal ? Declined : Accepted}, role.record.nickname);
+        other->send(friendAsked, int32_t{isRefusal ? Declined : Accepted}, role.record.nickname);
     }
 });
 
@@ -127,13 +130,13 @@ const OnDeed goes([](Role& role, Deed deed, int32_t, int32_t) {
 
 // Who has him in a list or whispers with him knows him by his new name at once: the chat has nothing but names.
 const OnDeed renamed([](Role& role, Deed deed, int32_t what, int32_t) {
-    constexpr int32_t rename = 100254, newName = 3;
-    if (deed != Deed::Asked || what != rename) return;
+    constexpr int32_t newName = 3;
+    if (deed != Deed::Asked || what != Events::s_changname.id) return;
     role.server.accounts.eachRole([&](Role& other) {
         const auto& theirs = other.get<Friends>();
         if (whispersWith(other, role.record.id) || any(std::array{&theirs.friends, &theirs.blacklist, &theirs.enemies},
                                                        [&](const Ids* list) { return has(*list, role.record.id); }))
-            other.send(800004, role.record.id, newName, role.record.nickname);
+            other.send(appearanceChanged, role.record.id, newName, role.record.nickname);
     });
 });
 
@@ -142,7 +145,7 @@ const OnFall fell([](Role& role, Living& killer) {
     auto enemy = killer.master();
     if (!enemy || &enemy->role == &role || !isInTheOpen(role)) return;
     add(role.get<Friends>().enemies, enemy->id);
-    role.send(500703, List<&Friends::enemies>{}(role));
+    role.send(listBlocked, List<&Friends::enemies>{}(role));
 });
 
 }  // namespace friends

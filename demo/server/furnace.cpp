@@ -40,9 +40,9 @@ struct Furnace {
     FurnaceRecord record;
 };
 
-const OnCommand record(103024, [](Role& role) { return role.get<Furnace>().record; });
+const OnCommand record(askFurnace, [](Role& role) { return role.get<Furnace>().record; });
 
-const OnCommand smelt(103025, [](Role& role, const Smelting& wanted) {
+const OnCommand smelt(smeltItems, [](Role& role, const Smelting& wanted) {
     constexpr size_t most = 5;
     mustRun(role, ActivityVO::Smelting);
     Bag& bag = role.get<Bag>();
@@ -64,7 +64,7 @@ const OnCommand smelt(103025, [](Role& role, const Smelting& wanted) {
     return int32_t{furnace.gain(points)};
 });
 
-const OnCommand buy(103026, [](Role& role, const FurnacePurchase& wanted) {
+const OnCommand buy(buyFromFurnace, [](Role& role, const FurnacePurchase& wanted) {
     mustRun(role, ActivityVO::Smelting);
     Furnace& furnace = role.get<Furnace>();
     const Value& page = rules("shop")[wanted.page];

@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "combat/messages.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
@@ -6,6 +7,9 @@
 #include "OnCommand.h"
 #include "Plant.h"
 #include "Server.h"
+#include "session/messages.h"
+#include "world/notices/messages.h"
+#include "world/replication/messages.h"
 
 namespace demo {
 
@@ -16,7 +20,7 @@ Plant::Plant(int64_t id, int32_t cid, Cell cell)
 void Plant::gather(const Player& player, const std::string& name) {
     gatherer = name.empty() ? 0 : player.id;
     since = player.role.server.now();
-    scene->sendNear(*this, 801191, Gathers{player.id, id, name});
+    scene->sendNear(*this, somebodyGathers, Gathers{player.id, id, name});
 }
 
 }  // namespace demo
@@ -49,7 +53,7 @@ void showChest(Role& role, int32_t scene) {
     Cell at{};  // nowhere
     for (const auto& thing : role.get<Player>().scene->things)
         if (auto* plant = thing->as<Plant>(); plant && plant->record.cid == chest) at = plant->cell();
-    role.send(800304, int32_t{at.x}, int32_t{at.y});
+    role.send(chestAppeared, int32_t{at.x}, int32_t{at.y});
 }
 void showChest(const Scene& scene) {
     for (const auto& thing : scene.things)
@@ -65,7 +69,7 @@ const OnDeed seen([](Role& role, Deed deed, int32_t scene, int32_t) {
     if (deed == Deed::Entered || deed == Deed::Returned) showChest(role, scene);
 });
 
-const OnCommand begin(102313, [](Role& role, const GatherRequest& wanted) {
+const OnCommand begin(beginGathering, [](Role& role, const GatherRequest& wanted) {
     Player& player = role.get<Player>();
     if (!wanted.stops) checkAlive(player);
     Plant& plant = plantAt(player, wanted.id);
@@ -85,11 +89,10 @@ const OnCommand begin(102313, [](Role& role, const GatherRequest& wanted) {
 });
 // Clients say nothing when he leaves it for something else.
 const OnDeed leaves([](Role& role, Deed deed, int32_t what, int32_t) {
-    constexpr int32_t walks = 100101, strikes = 100103;
-    if (deed == Deed::Asked && (what == walks || what == strikes)) role.get<Player>().stopGathering();
+    if (deed == Deed::Asked && (what == goStep.id || what == beginBlow.id)) role.get<Player>().stopGathering();
 });
 
-const OnCommand finish(102314, [](Role& role, int64_t id) {
+const OnCommand finish(finishGathering, [](Role& role, int64_t id) {
     Player& player = role.get<Player>();
     checkAlive(player);
     Plant& plant = plantAt(player, id);
@@ -127,12 +130,12 @@ struct MansionDigs {
 
 NoAnswer answerDig(Role& role, DigAnswer answer) {
     if (role.record.sceneId != MAP_PELMAR) {
-        role.send(501815, answer);
+        role.send(digOut, answer);
         return NoAnswer{};
     }
     MansionDigAnswer counts{answer.isDone, answer.isCosting, {}};
     for (auto [monster, digs] : role.get<MansionDigs>().today()) counts.counts.push_back({monster, digs});
-    role.send(501815, counts);
+    role.send(digOut, counts);
     return {};
 }
 
@@ -148,7 +151,7 @@ std::pair<int32_t, int32_t> priceOf(Role& role, const Monster& corpse) {
 }
 
 // What a boss holds beside what it drops.
-const OnCommand dig(101815, [](Role& role, const DigRequest& wanted) {
+const OnCommand dig(digOut, [](Role& role, const DigRequest& wanted) {
     if (!wanted.id) return answerDig(role, {});
     Player& player = role.get<Player>();
     checkAlive(player);
@@ -161,7 +164,7 @@ const OnCommand dig(101815, [](Role& role, const DigRequest& wanted) {
     constexpr int32_t coins = 4, perLevel = 100, forPayers = 5;
     role.get<Bag>().spend(item, count);
     role.get<Bag>().give(coins, corpse->row.i("lvl") * perLevel * (count ? forPayers : 1));
-    role.send(800604);  // it flies into his bag
+    role.send(plantGathered);  // it flies into his bag
     ++role.get<MansionDigs>().today()[static_cast<int32_t>(corpse->record.cid)];
     player.scene->leave(*corpse);
     return answerDig(role, {.isDone = 1});

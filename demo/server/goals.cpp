@@ -12,7 +12,7 @@ namespace goals {
 
 constexpr int32_t notYet = -2222, bagFull = -1406;
 
-const OnCommand list(102951, [](Role& role) {
+const OnCommand list(listGoals, [](Role& role) {
     std::vector<ReachedGoal> all;
     for (const auto& [name, row] : table("goal").fields())
         all.push_back({row.i("goal_id"), role.get<Goals>().taken[row.i("goal_id")]});

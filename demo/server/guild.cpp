@@ -5,7 +5,11 @@
 #include "base/random.h"
 #include "Deeds.h"
 #include "Due.h"
+#include "features/chat/messages.h"
 #include "features/guild/events.h"
+#include "features/guild/messages.h"
+#include "features/guild/window/events.h"
+#include "features/items/bag/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/SequenceUtil.h"
@@ -19,6 +23,7 @@
 #include "Server.h"
 #include "Team.h"
 #include "world/replication/events.h"
+#include "world/replication/messages.h"
 
 namespace demo {
 
@@ -82,7 +87,7 @@ void Guilds::join(Guild& guild, Role& role, int32_t post) {
     role.record.familyId = guild.id;
     role.record.familyName = guild.name;
     role.record.familyLvl = *guild.lvl;
-    role.send(800236, post);
+    role.send(guildPostChanged, post);
     tellMembers(guild);
     tellNear(role);
     note(guild, guild::colored(role.record.nickname) + "加入了行会");
@@ -114,14 +119,14 @@ void Guilds::leave(Role& role) {
 
 // Something is new in the guild: their clients ask for it and its members again.
 void Guilds::tellMembers(const Guild& guild) {
-    eachMember(guild, [&](Role& member) { member.send(800223, guild.id); });
+    eachMember(guild, [&](Role& member) { member.send(newMembership, guild.id); });
 }
 
 // Everybody near reads the name of his guild over his head.
 void Guilds::tellNear(Role& role) {
     constexpr int32_t guildChanged = 9;
     const Player& player = role.get<Player>();
-    player.tell(800004, player.id, guildChanged, role.record.familyId, role.record.familyName);
+    player.tell(appearanceChanged, player.id, guildChanged, role.record.familyId, role.record.familyName);
 }
 
 // The newest stands first; the oldest goes, so that the journal fits into a message.
@@ -135,7 +140,7 @@ void Guilds::note(Guild& guild, const std::string& markup) { enter(guild.journal
 
 void GuildMembership::give(int32_t change) {
     points += change;
-    role.send(800225, change, points);
+    role.send(contributionChanged, change, points);
 }
 
 namespace guild {
@@ -160,15 +165,15 @@ GuildPage listed(const Role& role, int32_t page, int32_t length) {
     return listed;
 }
 
-const OnCommand listForNew(100581, [](Role& role) { return listed(role, 1, 50); });
-const OnCommand list(100559,
+const OnCommand listForNew(listJoinableGuilds, [](Role& role) { return listed(role, 1, 50); });
+const OnCommand list(listGuilds,
                      [](Role& role, const GuildPageRequest& asked) { return listed(role, asked.page, asked.length); });
-const OnCommand search(100600, [](Role& role, const std::string& part) {
+const OnCommand search(searchGuild, [](Role& role, const std::string& part) {
     auto isMeant = [&](const Guild& guild) { return guild.name.find(part) != guild.name.npos; };
     if (!any(guilds(role).all, isMeant)) throw Refused{noGuild};
 });
 
-const OnCommand found(100551, [](Role& role, const std::string& name, int32_t) {
+const OnCommand found(foundGuild, [](Role& role, const std::string& name, int32_t) {
     const Value& terms = termsOf(1000)[0];
     if (role.record.familyId) throw Refused{alreadyIn};
     if (!isName(name) || guilds(role).find(name)) throw Refused{nameTaken};
@@ -192,7 +197,7 @@ const OnCommand apply(Events::s_jionhc, [](Role& role, const std::string& name, 
     if (guild->isOpen) return guilds(role).join(*guild, role, Member);
     guild->applicants.try_emplace(role.record.id, role.server.seconds());
     guilds(role).eachMember(*guild, [&](Role& member) {
-        if (guild->posts[member.record.id] <= Deputy) member.send(800245);
+        if (guild->posts[member.record.id] <= Deputy) member.send(applicantCame);
     });
 });
 
@@ -227,9 +232,9 @@ GuildRecord recordFor(Role& role) {
                        guild.storeLevel,
                        0};
 }
-const OnCommand record(100554, [](Role& role) { return recordFor(role); });
+const OnCommand record(askGuild, [](Role& role) { return recordFor(role); });
 
-const OnCommand members(100566, [](Role& role, const GuildPageRequest& asked) {
+const OnCommand members(listGuildMembers, [](Role& role, const GuildPageRequest& asked) {
     Guild& guild = guildOf(role);
     GuildMembers page;
     page.total = static_cast<int32_t>(guild.posts.size());
@@ -263,7 +268,7 @@ const OnCommand accept(Events::s_tongyiadd, [](Role& role, int32_t id) {
 });
 const OnCommand refuse(Events::s_jujueadd, [](Role& role, int32_t id) {
     if (!ledBy(role).applicants.erase(id)) throw Refused{isAnswered};
-    if (auto who = role.server.accounts.findRole(int64_t{id})) who->send(800230, guildOf(role).name);
+    if (auto who = role.server.accounts.findRole(int64_t{id})) who->send(refusedByGuild, guildOf(role).name);
 });
 
 Maybe<Role> memberOf(const Guild& guild, const Role& role, int64_t id) {
@@ -273,7 +278,7 @@ Maybe<Role> memberOf(const Guild& guild, const Role& role, int64_t id) {
 }
 void putOut(Role& member, const std::string& why) {
     guilds(member).leave(member);
-    member.send(800223, int64_t{0});
+    member.send(newMembership, int64_t{0});
     member.get<Mailbox>().send({.title = "行会通知", .text = why});
 }
 const OnCommand expel(Events::s_out_user, [](Role& role, int64_t id) {
@@ -287,7 +292,7 @@ const OnCommand appoint(Events::s_fuhuizhang, [](Role& role, int64_t id, int32_t
     int32_t post = code == 1 ? Deputy : code == 2 ? Elder : Member;
     auto member = memberOf(guild, role, id);
     guild.posts[id] = post;
-    member->send(800236, post);
+    member->send(guildPostChanged, post);
     guilds(role).tellMembers(guild);
 });
 const OnCommand handOver(Events::s_zhuangrang, [](Role& role, int64_t id) {
@@ -298,14 +303,14 @@ const OnCommand handOver(Events::s_zhuangrang, [](Role& role, int64_t id) {
     guild.posts[id] = Leader;
     guild.leader = id;
     noteDue(role);  // sends what only the leader could claim
-    who->send(800236, int32_t{Leader});
+    who->send(guildPostChanged, int32_t{Leader});
     guilds(role).tellMembers(guild);
 });
 const OnCommand leave(Events::s_exitfamily, [](Role& role) {
     if (guildOf(role).leader == role.record.id) throw Refused{notAllowed};
     guilds(role).leave(role);
 });
-const OnCommand dissolve(100557, [](Role& role, const std::string&) {
+const OnCommand dissolve(dissolveGuild, [](Role& role, const std::string&) {
     guilds(role).endTies(ledBy(role, Leader));
     noteDue(role);
     Guild guild = ledBy(role, Leader);
@@ -318,9 +323,9 @@ const OnCommand dissolve(100557, [](Role& role, const std::string&) {
 });
 
 // Who leads the guild calls the others to an activity.
-const OnCommand summon(100546, [](Role& role, int32_t activity) {
+const OnCommand summon(summonGuild, [](Role& role, int32_t activity) {
     guilds(role).eachMember(ledBy(role), [&](Role& member) {
-        if (&member != &role && !blocks(member, role)) member.send(500546, activity);
+        if (&member != &role && !blocks(member, role)) member.send(summonGuild, activity);
     });
     return NoAnswer{};
 });
@@ -330,7 +335,7 @@ const OnCommand notice(Events::s_changedesc, [](Role& role, const std::string& t
     guild.notice = text;
     guilds(role).tellMembers(guild);
 });
-const OnCommand settings(100430, [](Role& role, int32_t isClosed, int32_t level) {
+const OnCommand settings(setGuildEntry, [](Role& role, int32_t isClosed, int32_t level) {
     Guild& guild = ledBy(role, Leader);
     guild.isOpen = !isClosed;
     guild.storeLevel = level;
@@ -339,7 +344,7 @@ const OnCommand journal(Events::s_hjulu, [](Role& role, int32_t) { return guildO
 
 void tellFunds(Role& giver, Guild& guild, int32_t change) {
     guilds(giver).eachMember(guild, [&](Role& member) {
-        member.send(800229, GuildFunds{giver.record.id, change, guild.money});
+        member.send(guildFundsChanged, GuildFunds{giver.record.id, change, guild.money});
     });
 }
 
@@ -353,7 +358,7 @@ const OnCommand levelUp(Events::s_hclvlup, [](Role& role) {
     guilds(role).note(guild, "行会升到了" + std::to_string(*guild.lvl) + "级");
     guilds(role).eachMember(guild, [&](Role& member) {
         member.record.familyLvl = *guild.lvl;
-        member.send(800224, member.record.familyLvl);
+        member.send(guildLevelChanged, member.record.familyLvl);
     });
     tellFunds(role, guild, -next[2].i());
 });
@@ -380,7 +385,7 @@ const OnCommand donate(Events::s_juanxianmoney, [](Role& role, int32_t coins) {
     role.get<GuildMembership>().give(coins / coinsForPoint);
 });
 
-const OnCommand buildings(101122, [](Role& role) {
+const OnCommand buildings(listGuildBuildings, [](Role& role) {
     std::vector<GuildBuilding> all;
     for (const auto& [id, level] : role.get<GuildMembership>().buildings) all.push_back({id, level});
     return all;
@@ -411,14 +416,15 @@ const OnProperty stronger([](Role& role) {
 
 constexpr int32_t storeSlots = 360;
 
-const OnCommand store(100591, [](Role& role) {
+const OnCommand store(openGuildStore, [](Role& role) {
     ContainerList list{SequenceUtil::shcCangku, storeSlots, {}};
     if (auto guild = guilds(role).find(role.record.familyId))  // else he has just been put out
         for (const auto& [seq, item] : guild->store) list.items.push_back(*item);
-    role.send(500301, list);
+    role.send(listContainer, list);
     return NoAnswer{};
 });
-const OnCommand giveItem(100590, [](Role& role, int32_t seq, Count count) {
+const OnCommand giveItem(Events::s_juanxian, [](Role& role, OwnSlot what, Count count) {
+    int32_t seq = what.told;
     checkSecondPassword(role);
     Guild& guild = guildOf(role);
     ItemRecord item = role.get<Bag>().at(seq);
@@ -432,9 +438,10 @@ const OnCommand giveItem(100590, [](Role& role, int32_t seq, Count count) {
     item.counts = count;
     guild.store[slot].by(role) = item;
     role.get<GuildMembership>().give(static_cast<int32_t>(worth * count));
-    guilds(role).eachMember(guild, [&](Role& member) { member.send(800226, StoredItem{item}); });
+    guilds(role).eachMember(guild, [&](Role& member) { member.send(itemStored, StoredItem{item}); });
 });
-const OnCommand takeItem(100587, [](Role& role, int32_t seq, Count count) {
+const OnCommand takeItem(Events::s_tiqucangku, [](Role& role, OwnSlot what, Count count) {
+    int32_t seq = what.told;
     Guild& guild = guildOf(role);
     auto stored = guild.store.find(seq);
     if (stored == guild.store.end()) throw Refused{notStored};
@@ -452,12 +459,12 @@ const OnCommand takeItem(100587, [](Role& role, int32_t seq, Count count) {
     left -= count;
     bool isGone = left == 0;
     guilds(role).eachMember(guild, [&](Role& member) {
-        if (isGone) member.send(800227, seq);
-        else member.send(800226, StoredItem{*stored->second});
+        if (isGone) member.send(storedItemGone, seq);
+        else member.send(itemStored, StoredItem{*stored->second});
     });
     if (isGone) guild.store.erase(stored);
 });
-const OnCommand destroy(100589, [](Role& role, const std::vector<std::array<int32_t, 2>>& what) {
+const OnCommand destroy(destroyStoredItems, [](Role& role, const std::vector<std::array<int32_t, 2>>& what) {
     Guild& guild = ledBy(role);
     bool isAll = false;
     std::set<int32_t> meant;  // slots and levels
@@ -473,7 +480,7 @@ const OnCommand destroy(100589, [](Role& role, const std::vector<std::array<int3
     }
     for (int32_t seq : gone) guild.store.erase(seq);
     guilds(role).eachMember(guild, [&](Role& member) {
-        for (int32_t seq : gone) member.send(800227, seq);
+        for (int32_t seq : gone) member.send(storedItemGone, seq);
     });
 });
 
@@ -489,10 +496,10 @@ const OnCommand packets(Events::s_getHongbaojilu, [](Role& role) {
     }
     return all;
 });
-const OnCommand packetJournal(100592, [](Role& role, int32_t) { return guildOf(role).packetJournal; });
+const OnCommand packetJournal(listPacketJournal, [](Role& role, int32_t) { return guildOf(role).packetJournal; });
 
 // Here nobody gives experience.
-const OnCommand experiencePackets(100578, [](Role&, int32_t) { return ExpPacketState{}; });
+const OnCommand experiencePackets(askExpPackets, [](Role&, int32_t) { return ExpPacketState{}; });
 
 const OnCommand givePacket(Events::s_sendhongbao, [](Role& role, int32_t type, int32_t ingots, int32_t shares) {
     checkSecondPassword(role);
@@ -506,7 +513,8 @@ const OnCommand givePacket(Events::s_sendhongbao, [](Role& role, int32_t type, i
     role.server.after(packetLasts * int64_t{1000}, guild.id, id, endPackets);
     enter(guild.packetJournal, colored(role.record.nickname) + "派发了" + std::to_string(ingots) + "元宝的红包",
           role.server.seconds());
-    guilds(role).eachMember(guild, [&](Role& member) { member.send(800251, type, ingots, role.record.nickname, id); });
+    guilds(role).eachMember(
+        guild, [&](Role& member) { member.send(guildPacketGiven, type, ingots, role.record.nickname, id); });
 });
 const OnCommand takePacket(Events::s_getHongbao, [](Role& role, int32_t id) {
     Guild& guild = guildOf(role);
@@ -525,8 +533,9 @@ const OnCommand takePacket(Events::s_getHongbao, [](Role& role, int32_t id) {
           colored(role.record.nickname) + "从" + colored(packet->shown.name) + "的红包中获得" + std::to_string(share) +
               "元宝",
           role.server.seconds());
-    guilds(role).eachMember(
-        guild, [&](Role& member) { member.send(800253, int32_t{0}, share, packet->shown.name, role.record.nickname); });
+    guilds(role).eachMember(guild, [&](Role& member) {
+        member.send(guildPacketTaken, int32_t{0}, share, packet->shown.name, role.record.nickname);
+    });
 });
 
 // Four dice, for every half hour that one has played today.

@@ -21,6 +21,7 @@
 #include "Server.h"
 #include "Shared.h"
 #include "Wardrobe.h"
+#include "world/notices/messages.h"
 
 namespace guildcity {
 
@@ -127,9 +128,9 @@ CityData dataFor(Role& role) {
     data.list = shortened(citizens, &CityMember::id, role);
     return data;
 }
-const OnCommand data(100956, [](Role& role) { return dataFor(role); });
+const OnCommand data(askCity, [](Role& role) { return dataFor(role); });
 
-const OnCommand grow(100953, [](Role& role) {
+const OnCommand grow(raiseCity, [](Role& role) {
     City& city = ledBy(role);
     city.lvl.mustBeSeenBy(role);
     int32_t price = table("guojia")[*city.lvl].i("exp");
@@ -139,7 +140,7 @@ const OnCommand grow(100953, [](Role& role) {
     ++city.lvl.by(role);
     eachCitizen(role, [&](Role& other) {
         if (other.gate) other.get<Bag>().changeWorn();
-        if (&other != &role && leads(other, city)) other.send(500956, dataFor(other));  // or he pays for the next one
+        if (&other != &role && leads(other, city)) other.send(askCity, dataFor(other));  // or he pays for the next one
     });
     return Grown{*city.lvl, city.money};
 });
@@ -168,7 +169,7 @@ const OnOffice vices({.title = 1000212, .holders = [](Server& server) -> Office:
                           return all;
                       }});
 
-const OnCommand appoint(100954, [](Role& role, int32_t what, int64_t id) {
+const OnCommand appoint(appointInCity, [](Role& role, int32_t what, int64_t id) {
     enum { HandOver, Appoint, Dismiss };
     constexpr size_t most = 2;
     City& city = cityOf(role);
@@ -180,7 +181,7 @@ const OnCommand appoint(100954, [](Role& role, int32_t what, int64_t id) {
     if (what == Appoint) city.vices.push_back(id);
 });
 
-const OnCommand master(100965, [](Role& role) {
+const OnCommand master(askCityMaster, [](Role& role) {
     auto who = role.server.accounts.findRole(role.server.get<Cities>().master);
     if (!who) return CityMaster{};
     const PlayerRecord& record = who->record;
@@ -195,7 +196,7 @@ const OnCommand master(100965, [](Role& role) {
 
 constexpr int32_t pillar = 800502120;
 
-const OnCommand occupy(102201, [](Role& role) {
+const OnCommand occupy(occupyCity, [](Role& role) {
     constexpr int reach = 4;
     const Value& place = table("scene")[Map_LCZC]["npc"][pillar];
     if (!Battle::in(role.server, Map_LCZC)->isFought()) throw Refused{notNow};
@@ -215,7 +216,7 @@ const OnOffice ruler({.title = 1000210,
                       .outfits = [] { return table("battle")[Map_LCZC]["equip"]; }});
 
 // Others see who is about to take it.
-const OnCommand reaching(100352, [](Role& role, int32_t state, int32_t begins) {
+const OnCommand reaching(tellCityState, [](Role& role, int32_t state, int32_t begins) {
     constexpr int32_t holdsFlag = 10, longest = 10;  // seconds
     Player& player = role.get<Player>();
     if (state != holdsFlag) return NoAnswer{};
@@ -234,7 +235,7 @@ CityShop shopOf(Role& role) {
     for (auto [index, count] : own.bought) shop.bought.push_back({index, count});
     return shop;
 }
-const OnCommand shop(100955, [](Role& role) { return shopOf(role); });
+const OnCommand shop(askCityShop, [](Role& role) { return shopOf(role); });
 
 bool isMaster(const Role& role) {
     int64_t master = role.server.get<Cities>().master;
@@ -248,7 +249,7 @@ void pay(Role& role, int32_t money, int64_t amount) {
     if (money == dragonCoins) role.get<Citizen>().coins -= static_cast<int32_t>(amount);
     else role.get<Bag>().spend(money, amount);
 }
-const OnCommand buy(100957, [](Role& role, int32_t layer, int32_t index, Count count) {
+const OnCommand buy(buyInCity, [](Role& role, int32_t layer, int32_t index, Count count) {
     auto& own = role.get<Citizen>();
     own.newDay();
     if (layer < 0 || layer >= *cityOf(role).lvl) throw Refused{notAllowed};
@@ -275,7 +276,7 @@ int32_t salaryOf(const Role& role) {
     double share = table("guojia")[*city.lvl].d("award_rate") / 100;
     return static_cast<int32_t>(share * (city.income - role.get<Citizen>().paidFor));
 }
-const OnCommand salary(100958, [](Role& role) {
+const OnCommand salary(claimCitySalary, [](Role& role) {
     auto& own = role.get<Citizen>();
     own.newDay();
     int32_t coins = salaryOf(role);
@@ -290,7 +291,7 @@ void listDue(const Role& role, DueList& due) {
 const OnDue unpaid("龙城俸禄", {.list = listDue, .begin = [](Role& role) { role.get<Citizen>().newDay(); }});
 const OnGain coins(dragonCoins, [](Role& role, int64_t count) {
     role.get<Citizen>().coins += static_cast<int32_t>(count);
-    role.send(500955, shopOf(role));
+    role.send(askCityShop, shopOf(role));
 });
 
 // Bricks that are taken from the walls of the others.
@@ -310,11 +311,11 @@ int32_t wallNear(Role& role) {
 }
 bool isOwnWall(const Role& role, int32_t side) { return side == sideOf(role.record.id) - 1; }
 
-const OnCommand brickState(100960, [](Role& role) {
+const OnCommand brickState(askCityBricks, [](Role& role) {
     role.get<Citizen>().newDay();
     return role.get<Citizen>().bricks;
 });
-const OnCommand takeBrick(100961, [](Role& role, int32_t changes) {
+const OnCommand takeBrick(fetchBrick, [](Role& role, int32_t changes) {
     auto& own = role.get<Citizen>();
     own.newDay();
     int32_t side = wallNear(role), now = role.server.seconds();
@@ -328,7 +329,7 @@ const OnCommand takeBrick(100961, [](Role& role, int32_t changes) {
     own.bricks.lvl = std::max(own.bricks.lvl, 1 + pick(table("guojia_banzhuan").size()));
     own.bricks.time = now;
 });
-const OnCommand bringBrick(100962, [](Role& role) {
+const OnCommand bringBrick(deliverBrick, [](Role& role) {
     constexpr int32_t worth = 50;
     auto& own = role.get<Citizen>();
     if (!own.bricks.lvl || !isOwnWall(role, wallNear(role))) throw Refused{tooFar};
@@ -349,8 +350,8 @@ bool isRunning(const Server& server, const City& city) {
     return server.seconds() < city.granary.fabuTime + row.i("task_time") && city.granary.jishanum < row.i("kill_num");
 }
 
-const OnCommand granary(100963, [](Role& role) { return cityOf(role).granary; });
-const OnCommand publish(100964, [](Role& role, int32_t id) {
+const OnCommand granary(askGranary, [](Role& role) { return cityOf(role).granary; });
+const OnCommand publish(publishCityTask, [](Role& role, int32_t id) {
     City& city = ledBy(role);
     const Value& row = table("guojia_liangcang")[id];
     bool hasOne = city.published == role.server.date() || isRunning(role.server, city);
@@ -359,7 +360,7 @@ const OnCommand publish(100964, [](Role& role, int32_t id) {
     city.granary = {id, role.server.seconds(), 0};
     city.published = role.server.date();
     eachCitizen(role, [&](Role& other) {
-        if (&other != &role) other.send(500963, city.granary);
+        if (&other != &role) other.send(askGranary, city.granary);
     });
 });
 
@@ -374,7 +375,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t times) {
     for (int i = 0; i < static_cast<int>(row["award_item"].size()); ++i)
         letter.items.push_back({row["award_item"][i].i(), row["award_num"][i].i()});
     eachCitizen(role, [&](Role& other) {
-        other.send(500963, city.granary);
+        other.send(askGranary, city.granary);
         if (city.granary.jishanum == goal) other.get<Mailbox>().send(letter);
     });
 });

@@ -4,6 +4,9 @@
 #include "base/maps.h"
 #include "Deeds.h"
 #include "Dungeons.h"
+#include "features/chat/messages.h"
+#include "features/dungeons/messages.h"
+#include "features/guild/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DupVo.h"
@@ -72,7 +75,7 @@ std::array<int32_t, 2> living(const Scene& scene) {
 
 void tellBoss(Role& role, const Scene& scene) {
     auto [monsters, bosses] = living(scene);
-    role.send(801014, DungeonTargets{monsters, bosses}, GuildBoss{left(role, *fightOf(role)), bosses});
+    role.send(newDungeonTargets, DungeonTargets{monsters, bosses}, GuildBoss{left(role, *fightOf(role)), bosses});
 }
 
 const Value& waves() { return table("league_tafang")["attack"]; }
@@ -82,7 +85,7 @@ void tellWave(Role& role) {
     constexpr int32_t toLeave = 10;
     const GuildFight& fight = *fightOf(role);
     int32_t time = fight.isOver ? toLeave : std::max(left(role, fight), 1);
-    if (fight.wave) role.send(801019, GuildWave{fight.wave, static_cast<int32_t>(waves().size()), time});
+    if (fight.wave) role.send(newGuildWave, GuildWave{fight.wave, static_cast<int32_t>(waves().size()), time});
 }
 
 // Around whoever has beaten the last one.
@@ -98,7 +101,7 @@ void nextWave(Role& role, Scene& scene) {
 
 void tellEnd(Role& role, bool isHeld) {
     constexpr int32_t onlyShown = 10, held = 790, gaveWay = 791;
-    if (role.chat) role.chat->send(950001, onlyShown, isHeld ? held : gaveWay, fightOf(role)->wave);
+    if (role.chat) role.chat->send(chatNoticeCame, onlyShown, isHeld ? held : gaveWay, fightOf(role)->wave);
 }
 
 // Each wave brings something for whoever fights, and for the guild.
@@ -111,7 +114,7 @@ void heldOff(Role& role, Scene& scene) {
     if (auto guild = role.server.get<Guilds>().find(partyOf(role))) {
         guild->money += reward.i("hanghui_zj");
         for (Role* fighter : all)
-            fighter->send(800229, GuildFunds{role.record.id, reward.i("hanghui_zj"), guild->money});
+            fighter->send(guildFundsChanged, GuildFunds{role.record.id, reward.i("hanghui_zj"), guild->money});
     }
     if (fight.wave < static_cast<int32_t>(waves().size())) return nextWave(role, scene);
     fight.isOver = true;
@@ -119,7 +122,7 @@ void heldOff(Role& role, Scene& scene) {
         auto& own = fighter->get<Dungeons>();
         ++own.ofRun(MAP_SHOUWEI).runs;
         own.cleared[MAP_SHOUWEI] = 1;
-        fighter->send(801011, MAP_SHOUWEI);
+        fighter->send(dungeonEnded, MAP_SHOUWEI);
         tellEnd(*fighter, true);
     }
 }
@@ -158,7 +161,7 @@ void tellGuild(Role& role) {
     if (auto guild = guilds.find(partyOf(role)))
         guilds.eachMember(*guild, [took](Role& member) {
             constexpr int32_t inChat = 6, bossFell = 632;
-            if (member.chat) member.chat->send(950001, inChat, bossFell, took);
+            if (member.chat) member.chat->send(chatNoticeCame, inChat, bossFell, took);
         });
 }
 

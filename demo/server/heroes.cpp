@@ -5,6 +5,8 @@
 #include "Companion.h"
 #include "Deeds.h"
 #include "features/companions/hero/events.h"
+#include "features/companions/hero/messages.h"
+#include "features/companions/wings/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Strength.h"
@@ -19,6 +21,7 @@
 #include "Tasks.h"
 #include "Wardrobe.h"
 #include "world/notices/events.h"
+#include "world/replication/messages.h"
 
 namespace demo {
 
@@ -69,9 +72,9 @@ public:
         record.maxhp = most;
         record.maxhudun = shieldOf(owner.get<Heroes>());
         if (!scene || hp <= 0) return;
-        scene->sendNear(*this, 800004, id, wornChanged, record.fashion, record.hrwinid, record.hrwinlvl);
-        scene->sendNear(*this, 800309, id, mostChanged, record.maxhp, 0, 0);
-        scene->sendNear(*this, 800309, id, lifeChanged, int64_t{0}, record.hp, Hurt::Silent, id);
+        scene->sendNear(*this, appearanceChanged, id, wornChanged, record.fashion, record.hrwinid, record.hrwinlvl);
+        scene->sendNear(*this, valuesChanged, id, mostChanged, record.maxhp, 0, 0);
+        scene->sendNear(*this, valuesChanged, id, lifeChanged, int64_t{0}, record.hp, Hurt::Silent, id);
         if (record.maxhudun) changeShield(record.maxhudun - record.hudun);
     }
 
@@ -82,7 +85,7 @@ private:
     }
     void changeShield(int32_t change) {
         record.hudun += change;
-        scene->sendNear(*this, 800309, id, shieldChanged, int32_t{0}, record.hudun, record.maxhudun);
+        scene->sendNear(*this, valuesChanged, id, shieldChanged, int32_t{0}, record.hudun, record.maxhudun);
     }
     Blow blow() const override {
         constexpr Blow blows[] = {{411000001, 1}, {421000002, 5}, {431000001, 5}};
@@ -98,7 +101,7 @@ private:
 };
 
 void tellEnergy(const Heroes& heroes) {
-    heroes.role.send(800309, heroes.role.record.id, energyChanged, 0, 0, heroes.energy);
+    heroes.role.send(valuesChanged, heroes.role.record.id, energyChanged, 0, 0, heroes.energy);
 }
 
 const Value& training(const Heroes& heroes) { return table("pet_skill")[heroes.meridian]; }
@@ -197,7 +200,7 @@ void Heroes::tellPower() {
         std::vector<double> all = strength(faction);
         power += ZhanDouLi::eqZhanli(std::vector<Value>(all.begin(), all.end()), faction);
     }
-    role.send(800126, power);
+    role.send(heroPowerChanged, power);
 }
 
 HeroSummary heroSummary(Role& role) {
@@ -222,9 +225,9 @@ void Heroes::change() {
     for (int32_t faction = 1; joined && faction <= count; ++faction) {
         int64_t id = heroes::idOf(role, faction);
         std::vector<double> able = strength(faction);
-        role.send(800309, id, heroes::levelChanged, role.record.lvl);
-        role.send(800309, id, heroes::mostChanged, static_cast<int64_t>(able[Strength::Life]), 0, 0);
-        role.send(800309, id, heroes::strengthChanged, FightValues::of(able, heroValues));
+        role.send(valuesChanged, id, heroes::levelChanged, role.record.lvl);
+        role.send(valuesChanged, id, heroes::mostChanged, static_cast<int64_t>(able[Strength::Life]), 0, 0);
+        role.send(valuesChanged, id, heroes::strengthChanged, FightValues::of(able, heroValues));
     }
     tellPower();
 }
@@ -241,7 +244,8 @@ const OnCommand summary(Events::send_dun_win_shenqi, [](Role& role) { return her
 // The first one joins whom the story has led to him.
 const OnCommand join(Events::S_zhanshenzhaohuan, [](Role& role, int32_t) {
     auto story = role.get<Tasks>().ofType(TaskTrackItemVO::T_truck);
-    if (!story || Definitions::getTask(story->id)["execute"]["deed"].i("what") != 100607) throw Refused{notReady};
+    if (!story || Definitions::getTask(story->id)["execute"]["deed"].i("what") != Events::S_zhanshenzhaohuan.id)
+        throw Refused{notReady};
     Heroes& heroes = role.get<Heroes>();
     heroes.joined = true;
     role.get<Skills>().learn(usualCombo);
@@ -264,7 +268,7 @@ const OnCommand recall(Events::s_hero_tran, [](Role& role) { role.get<Heroes>().
 const OnCommand mode(Events::send_hero_moshi,
                      [](Role& role, int32_t attacks) { role.get<Heroes>().attacks = attacks; });
 
-const OnCommand train(100806, [](Role& role) {
+const OnCommand train(trainHero, [](Role& role) {
     Heroes& heroes = role.get<Heroes>();
     const Value &row = training(heroes), &next = table("pet_skill")[heroes.meridian + 1];
     if (next.isNull() || heroes.energy < row.i("yuanqi") || role.record.lvl < row.i("level")) throw Refused{notReady};
@@ -284,7 +288,7 @@ const OnGoal firstWings(10029, [](Role& role, int32_t wing) {
 });
 
 // One step, or with `isAuto` as many as it takes to the next level, and as one can pay.
-const OnCommand trainWings(100620, [](Role& role, int32_t isAuto) {
+const OnCommand trainWings(trainHeroWings, [](Role& role, int32_t isAuto) {
     constexpr int32_t full = 100, coins = 4;
     Heroes& heroes = role.get<Heroes>();
     bool isRisen = false;
@@ -318,7 +322,7 @@ const OnDeed gathers([](Role& role, Deed deed, int32_t what, int32_t) {
         const Value& monster = table("robot")[what];
         heroes.energy += std::max(1, monster.i("lvl"));
         tellEnergy(heroes);
-        if (heroes.isOut) role.send(800309, idOf(role, 1), learns, monster.i("exp") / 2);
+        if (heroes.isOut) role.send(valuesChanged, idOf(role, 1), learns, monster.i("exp") / 2);
     }
     if (deed == Deed::Reached) heroes.change();
     if (deed == Deed::Entered) heroes.follow();

@@ -1,6 +1,7 @@
 #include "Asked.h"
 #include "Bag.h"
 #include "features/character/holyspirit/messages.h"
+#include "features/tooltips/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
@@ -21,7 +22,7 @@ struct HolySpirits {
 
 const Value& rowOf(int32_t level) { return table("shengling")["level"][level]; }
 
-const OnCommand list(101146, [](Role& role) { return role.get<HolySpirits>().levels; });
+const OnCommand list(listHolySpirits, [](Role& role) { return role.get<HolySpirits>().levels; });
 
 // The lowest level of all places; the medal has none.
 int32_t setOf(const HolySpirits& own) {
@@ -32,7 +33,7 @@ int32_t setOf(const HolySpirits& own) {
     return lowest;
 }
 
-const OnCommand rise(101147, [](Role& role, int32_t place) {
+const OnCommand rise(raiseHolySpirit, [](Role& role, int32_t place) {
     int32_t& level = placeIn(role.get<HolySpirits>().levels, int64_t{place} - 1, isTop);
     const Value& next = rowOf(level + 1);
     if (next.isNull()) throw Refused{isTop};
@@ -42,7 +43,7 @@ const OnCommand rise(101147, [](Role& role, int32_t place) {
     int32_t reached = setOf(role.get<HolySpirits>());
     auto steps = rowOf(1)["taozhuang_lvl"].items();
     bool isStep = std::ranges::any_of(steps, [=](const Value& step) { return step.i() == reached; });
-    if (reached != before && isStep) role.send(800310, spiritSet, reached);
+    if (reached != before && isStep) role.send(setCompleted, spiritSet, reached);
     return RaisedSpirit{place, level};
 });
 

@@ -3,6 +3,7 @@
 #include "base/lists.h"
 #include "Deeds.h"
 #include "features/character/holyspirit/events.h"
+#include "features/character/holyspirit/messages.h"
 #include "features/character/infusion/messages.h"
 #include "gamedata/Definitions.h"
 #include "Lots.h"
@@ -85,7 +86,7 @@ const OnCommand inlay(Events::s_zhulingxq, [](Role& role, int32_t place, const O
     return stone.cid;
 });
 
-const OnCommand takeOut(100256, [](Role& role, int32_t seq) {
+const OnCommand takeOut(takeOutInfusion, [](Role& role, int32_t seq) {
     Bag& bag = role.get<Bag>();
     ItemRecord stone = stoneAt(role, seq);
     if (SequenceUtil::GetType(seq) != container) throw Refused{notUsable};
@@ -96,7 +97,7 @@ const OnCommand takeOut(100256, [](Role& role, int32_t seq) {
 });
 
 // Two of a quality may make a better one.
-const OnCommand compose(100258, [](Role& role, const OwnSlot& slot, const OwnSlot& second) {
+const OnCommand compose(composeInfusion, [](Role& role, const OwnSlot& slot, const OwnSlot& second) {
     Bag& bag = role.get<Bag>();
     int32_t seq = usualSlot(role, slot), other = usualSlot(role, second);
     int32_t quality = qualityOf(stoneAt(role, seq)), otherOne = qualityOf(stoneAt(role, other));
@@ -108,11 +109,11 @@ const OnCommand compose(100258, [](Role& role, const OwnSlot& slot, const OwnSlo
     ItemRecord made{.seq = seq, .cid = table("zhuling")["info"][std::max(quality, otherOne) + isBetter].i("stone")};
     fill(made);
     bag.change(made);
-    role.send(800110, Infused{{{seq, Entries::of(made)}}, made.cid, 1});
+    role.send(newInfusion, Infused{{{seq, Entries::of(made)}}, made.cid, 1});
 });
 
 // The stone that gives the entry is gone when it succeeds.
-const OnCommand transfer(100257, [](Role& role, const EntryTransfer& wanted) {
+const OnCommand transfer(transferInfusion, [](Role& role, const EntryTransfer& wanted) {
     Bag& bag = role.get<Bag>();
     int32_t seq = usualSlot(role, wanted.seq);
     ItemRecord target = stoneAt(role, usualSlot(role, wanted.targetSeq));
@@ -156,5 +157,5 @@ void demo::tellInfused(Role& role, const std::vector<ItemRecord>& items) {
     Infused infused;
     for (const ItemRecord& item : items)
         if (infusion::isStone(item.cid)) infused.slots.push_back({item.seq, infusion::Entries::of(item)});
-    if (!infused.slots.empty()) role.send(800110, infused);
+    if (!infused.slots.empty()) role.send(newInfusion, infused);
 }

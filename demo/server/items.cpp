@@ -1,6 +1,8 @@
 #include "Bag.h"
 #include "combat/messages.h"
 #include "Deeds.h"
+#include "features/items/bag/events.h"
+#include "features/items/bag/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ItemUses.h"
@@ -24,7 +26,7 @@ constexpr int32_t notUsable = 18068, tooLow = -1305, bagFull = -1406, enoughToda
 // In the battle against the dead one puts everything on anew.
 void dressAgain(Role& role) {
     Bag& bag = role.get<Bag>();
-    role.send(500301, ContainerList{SequenceUtil::sSangShiBody, 0, {}});
+    role.send(listContainer, ContainerList{SequenceUtil::sSangShiBody, 0, {}});
     for (int32_t set : SequenceUtil::funSeqArr)
         for (const ItemRecord& item : bag.list(set).items) bag.change(item);
     bag.changeWorn();
@@ -32,7 +34,7 @@ void dressAgain(Role& role) {
 
 void show(Role& role, int32_t container) {
     if (container == SequenceUtil::sSangShiBody) return dressAgain(role);
-    if (isOutOfReach(role, container)) return role.send(500301, ContainerList{container, 0, {}});
+    if (isOutOfReach(role, container)) return role.send(listContainer, ContainerList{container, 0, {}});
     const Bag& bag = role.get<Bag>();
     int32_t usual = container == SequenceUtil::sSangShiBag ? int32_t{SequenceUtil::sBag} : container;
     for (auto tell : OnTold::all()) tell(role, bag.list(usual).items);
@@ -44,23 +46,24 @@ void show(Role& role, int32_t container) {
     }
     if (int32_t cover = container == SequenceUtil::sBody ? coverOf(role) : 0)
         all.items.push_back({.seq = int32_t{SequenceUtil::sBody} + EqConst::MOUNT_SHIZ, .cid = cover});
-    role.send(500301, all);
+    role.send(listContainer, all);
 }
-const OnCommand list(100301, [](Role& role, int32_t container) {
+const OnCommand list(listContainer, [](Role& role, int32_t container) {
     show(role, container);
     return NoAnswer{};
 });
-const OnCommand sort(100302, [](Role& role, OwnSlot container) { role.get<Bag>().sort(usualSlot(role, container)); });
-const OnCommand swap(100303, [](Role& role, OwnSlot slot, OwnSlot other) {
+const OnCommand sort(sortContainer,
+                     [](Role& role, OwnSlot container) { role.get<Bag>().sort(usualSlot(role, container)); });
+const OnCommand swap(swapItems, [](Role& role, OwnSlot slot, OwnSlot other) {
     role.get<Bag>().swap(usualSlot(role, slot), usualSlot(role, other));
 });
-const OnCommand split(100306, [](Role& role, const SlotCount& part) {
+const OnCommand split(splitItem, [](Role& role, const SlotCount& part) {
     role.get<Bag>().split(usualSlot(role, part.id), part.counts);
 });
-const OnCommand store(100318, [](Role& role, const SlotCount& part) {
+const OnCommand store(Events::depositItem, [](Role& role, const SlotCount& part) {
     role.get<Bag>().move(usualSlot(role, part.id), part.counts, SequenceUtil::sCangKu);
 });
-const OnCommand takeBack(100317, [](Role& role, const SlotCount& part) {
+const OnCommand takeBack(Events::takeItem, [](Role& role, const SlotCount& part) {
     role.get<Bag>().move(usualSlot(role, part.id), part.counts, SequenceUtil::sBag);
 });
 
@@ -70,11 +73,11 @@ void wearIt(Role& role, int32_t cid, int32_t seq) {
     if (role.get<Bag>().at(seq).cid != cid) throw Refused{isGone};
     role.get<Bag>().wear(seq);
 }
-const OnCommand wear(100252,
+const OnCommand wear(wearItem,
                      [](Role& role, const WearItem& item) { wearIt(role, item.cid, usualSlot(role, item.seq)); });
-const OnCommand wearThere(100243,
+const OnCommand wearThere(wearInSiege,
                           [](Role& role, int32_t cid, OwnSlot slot) { wearIt(role, cid, usualSlot(role, slot)); });
-const OnCommand takeOff(100251, [](Role& role, OwnSlot slot) { role.get<Bag>().takeOff(usualSlot(role, slot)); });
+const OnCommand takeOff(takeOffItem, [](Role& role, OwnSlot slot) { role.get<Bag>().takeOff(usualSlot(role, slot)); });
 
 // How often a character has used things today that aren't for every hour.
 struct DayUses {
@@ -152,9 +155,9 @@ ItemCount use(Role& role, OwnSlot slot, int32_t count) {
     did(role, Deed::Used, item.cid, count);
     return {item.cid, count};
 }
-const OnCommand useOne(100304, [](Role& role, const UseItem& item) { return use(role, item.seq, item.count); });
+const OnCommand useOne(useItem, [](Role& role, const UseItem& item) { return use(role, item.seq, item.count); });
 // His client names no more than help him, but doesn't know how much room a gift needs.
-const OnCommand useAll(100300, [](Role& role, const std::vector<SlotCount>& items) {
+const OnCommand useAll(useItems, [](Role& role, const std::vector<SlotCount>& items) {
     forEach(items, [&](const SlotCount& item) {
         if (use(role, item.id, item.counts).count < item.counts) throw Refused{bagFull};
     });

@@ -4,12 +4,13 @@
 #include "OnOrder.h"
 #include "Rebirths.h"
 #include "Scene.h"
+#include "world/replication/messages.h"
 
 namespace demo {
 
 namespace levels {
 
-constexpr int32_t gained = 5, levelUp = 20;  // what the push 800309 is about
+constexpr int32_t gained = 5, levelUp = 20;  // what the push valuesChanged is about
 
 // Whoever has another level is whole again.
 void tellLevel(Role& role) {
@@ -18,7 +19,8 @@ void tellLevel(Role& role) {
     record.hp = record.maxhp;
     record.mp = record.maxmp;
     record.NeiGong = record.maxNeiGongMP;
-    role.get<Player>().tell(800309, record.id, levelUp, record.lvl, record.exp, record.hp, record.mp, record.NeiGong);
+    role.get<Player>().tell(valuesChanged, record.id, levelUp, record.lvl, record.exp, record.hp, record.mp,
+                            record.NeiGong);
 }
 
 }  // namespace levels
@@ -34,7 +36,7 @@ void gainExp(Role& role, int64_t gain, int32_t source) {
         ++record.lvl;
     }
     if (record.lvl != before) levels::tellLevel(role);
-    if (gain) role.send(800309, record.id, levels::gained, gain, record.exp, source);
+    if (gain) role.send(valuesChanged, record.id, levels::gained, gain, record.exp, source);
 }
 
 int64_t neededBeyond(int32_t level) { return static_cast<int64_t>(table("title")["level"][level].d("exp")); }

@@ -55,12 +55,12 @@ const OnDeed count([](Role& role, Deed deed, int32_t, int32_t times) {
         done += times;
         if (before < needed && done >= needed) {
             gainPassExp(role, row.i("active"));
-            role.send(502955, livenessOf(today(role)));
+            role.send(askLiveness, livenessOf(today(role)));
         }
     }
 });
 
-const OnCommand list(102955, [](Role& role) { return livenessOf(today(role)); });
+const OnCommand list(askLiveness, [](Role& role) { return livenessOf(today(role)); });
 
 const OnCommand open(Events::receivePrestigeTaskAward, [](Role& role, int32_t chest) {
     Liveness now = livenessOf(today(role));

@@ -1,5 +1,6 @@
 #include "Asked.h"
 #include "base/lists.h"
+#include "login/messages.h"
 #include "OnCommand.h"
 #include "Server.h"
 
@@ -14,13 +15,13 @@ const OnCommand heartbeat(999999, [](Peer& peer) {
     return NoAnswer{};
 });
 
-const OnCommand login(100000, [](Peer& peer, const LoginRequest& account) {
+const OnCommand login(askForGate, [](Peer& peer, const LoginRequest& account) {
     if (account.user.empty()) throw Refused{loginFailed};
     return GateAddress{"localhost", peer.server.port(Door::Gate)};
 });
 
 // A link is one account's. Who logs in last plays on.
-const OnCommand enter(100001, [](Peer& peer, const EnterRequest& request) {
+const OnCommand enter(enterGate, [](Peer& peer, const EnterRequest& request) {
     Accounts& accounts = peer.server.accounts;
     const std::string& user = request.account.user;
     if (user.empty() || !isText(user) || (peer.account && peer.account != accounts.find(user)))
@@ -35,9 +36,9 @@ const OnCommand enter(100001, [](Peer& peer, const EnterRequest& request) {
     return roles;
 });
 
-const OnCommand settings(100008, [](Account& account) { return account.settings; });
+const OnCommand settings(askSettings, [](Account& account) { return account.settings; });
 
-const OnCommand changeSettings(100007, [](Account& account, const SettingsUpdate& to) {
+const OnCommand changeSettings(saveSettings, [](Account& account, const SettingsUpdate& to) {
     account.settings = {account.settings.level,
                         to.commonFight,
                         to.team,

@@ -98,7 +98,7 @@ XinHaoLiVo stateOf(Role& role) {
         if (auto buyer = role.server.accounts.findRole(shares[i])) state.listrr.push_back(buyer->record.nickname);
     return state;
 }
-const OnCommand info(103002, [](Role& role) { return stateOf(role); });
+const OnCommand info(askLottery, [](Role& role) { return stateOf(role); });
 
 const OnCommand buy(Events::send_yunhaoli_award, [](Role& role) {
     auto& lottery = lotteryOf(role);

@@ -4,6 +4,7 @@
 #include "OnCommand.h"
 #include "Server.h"
 #include "Thing.h"
+#include "world/replication/messages.h"
 
 namespace maze {
 
@@ -21,7 +22,7 @@ bool isAt(Role& role, int32_t way) {
 }
 
 // Whoever errs finds himself a floor higher.
-const OnCommand go(102211, [](Role& role, int32_t way) {
+const OnCommand go(chooseMazeWay, [](Role& role, int32_t way) {
     int32_t floor = role.record.sceneId;
     if (floor < MAP_MOFANG || floor > last || !isAt(role, way)) return;
     bool isRight = way == rightWay(role.server, floor);

@@ -15,8 +15,11 @@ const Value& terms() { return table("hook_wk")[1]; }
 void comeBack(Role& role);  // his client counts each floor that it hears of, so it may hear of one only once
 struct Mines : Climb {
     static constexpr const char* saved = "mines";
-    static constexpr Kind kind{
-        .scene = Map_WKTTT, .floors = "wk_tongguan", .cleared = 801705, .failed = 801702, .venue = {comeBack}};
+    static constexpr Kind kind{.scene = Map_WKTTT,
+                               .floors = "wk_tongguan",
+                               .cleared = mineTowerCleared,
+                               .failed = mineTowerFailed,
+                               .venue = {comeBack}};
     explicit Mines(Role& role) : Climb(role, kind) {}
 };
 void comeBack(Role& role) { role.get<Mines>().goOn(); }
@@ -64,9 +67,9 @@ Miner minerOf(Role& role) {
     return {digger.level(), 0, digger.began, digger.goods()};
 }
 
-const OnCommand state(102311, [](Role& role, int32_t) { return minerOf(role); });
+const OnCommand state(askMine, [](Role& role, int32_t) { return minerOf(role); });
 
-const OnCommand hire(102312, [](Role& role, int32_t) {
+const OnCommand hire(hireMiner, [](Role& role, int32_t) {
     auto& digger = role.get<Digger>();
     if (digger.isHired) throw Refused{isHired};
     if (role.record.vip < terms().i("vip") && role.record.lvl < terms().i("level")) throw Refused{tooLow};
@@ -75,7 +78,7 @@ const OnCommand hire(102312, [](Role& role, int32_t) {
 });
 
 // Takes what he has found; or sends him out again.
-const OnCommand dispatch(102315, [](Role& role, int32_t) {
+const OnCommand dispatch(dispatchMiner, [](Role& role, int32_t) {
     auto& digger = diggerOf(role);
     if (!digger.isHired) throw Refused{isBusy};
     auto goods = digger.goods();
@@ -94,9 +97,9 @@ const OnCommand dispatch(102315, [](Role& role, int32_t) {
     } else if (digger.isBack()) digger.began = digger.taken = 0;
 });
 
-const OnCommand climbed(103101, [](Role& role) { return int32_t{role.get<Mines>().highest}; });
-const OnCommand enter(103102, [](Role& role) { role.get<Mines>().enter(role.get<Mines>().highest + 1); });
-const OnCommand next(103103, [](Role& role) { role.get<Mines>().next(); });
-const OnCommand leave(103104, [](Role& role) { role.get<Excursion>().end(); });
+const OnCommand climbed(askMineFloor, [](Role& role) { return int32_t{role.get<Mines>().highest}; });
+const OnCommand enter(enterMineTower, [](Role& role) { role.get<Mines>().enter(role.get<Mines>().highest + 1); });
+const OnCommand next(climbMineTower, [](Role& role) { role.get<Mines>().next(); });
+const OnCommand leave(leaveMineTower, [](Role& role) { role.get<Excursion>().end(); });
 
 }  // namespace mining

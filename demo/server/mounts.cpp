@@ -1,9 +1,11 @@
 // What is trained through tiers: mounts and wings. The best luck has who trains on.
 #include "Bag.h"
 #include "base/random.h"
+#include "combat/messages.h"
 #include "Deeds.h"
 #include "features/companions/mounts/messages.h"
 #include "features/companions/wings/messages.h"
+#include "features/items/bag/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
@@ -13,6 +15,7 @@
 #include "OnRanking.h"
 #include "Scene.h"
 #include "Wardrobe.h"
+#include "world/notices/messages.h"
 
 namespace demo {
 
@@ -69,11 +72,11 @@ Blessing& blessingOf(Role& role) {
 
 void activate(Role& role, int32_t cid) {
     role.get<Bag>().grow(cid);
-    role.send(800908, cid);
+    role.send(mountActivated, cid);
 }
 const OnGoal firstMount(mountGoal, activate), firstWings(wingGoal, activate);
 
-const OnCommand mount(100672, [](Role& role) {
+const OnCommand mount(askMounts, [](Role& role) {
     int32_t own = worn(role, Mount);
     MountState state{role.record.mountsid > 0, own, blessingOf(role).mount, {}};
     for (int32_t part = firstGear; part <= lastGear; ++part)
@@ -81,19 +84,19 @@ const OnCommand mount(100672, [](Role& role) {
     return state;
 });
 
-const OnCommand getOnOrOff(100673, [](Role& role) {
+const OnCommand getOnOrOff(mountOrDismount, [](Role& role) {
     if (!worn(role, Mount)) throw Refused{notReady};
     ride(role, !role.record.mountsid);
 });
 
-const OnCommand trainMount(100676, [](Role& role) {
+const OnCommand trainMount(raiseMount, [](Role& role) {
     int32_t& blessing = blessingOf(role).mount;
     train(role, "mounts", "lucky", worn(role, Mount), blessing);
     return MountTrained{worn(role, Mount), blessing};
 });
 
 // Gear of the mount, by its id in the catalogue.
-const OnCommand wearGear(100683, [](Role& role, int32_t cid, int32_t takesOff) {
+const OnCommand wearGear(wearMountGear, [](Role& role, int32_t cid, int32_t takesOff) {
     Bag& bag = role.get<Bag>();
     int32_t part = table("item")[cid].i("part");
     int32_t need = table("fight_sundry")[34][part].i();
@@ -113,8 +116,8 @@ int32_t tierOf(const char* levels, int32_t id) {
 const OnRanking bestWings(4, [](Role& role) { return tierOf("wing_level", worn(role, Wings)); });
 const OnRanking bestMounts(11, [](Role& role) { return tierOf("mounts", worn(role, Mount)); });
 
-const OnCommand wings(101112, [](Role& role) { return blessingOf(role).wings; });
-const OnCommand trainWings(101113, [](Role& role) {
+const OnCommand wings(askWings, [](Role& role) { return blessingOf(role).wings; });
+const OnCommand trainWings(raiseWings, [](Role& role) {
     int32_t& blessing = blessingOf(role).wings;
     bool isMore = train(role, "wing_level", "show_lucky", worn(role, Wings), blessing);
     return WingTrained{worn(role, Wings), blessing, isMore};
@@ -134,8 +137,8 @@ const OnProperty betterMount([](Role& role) {
 
 // Nobody fights on a mount, nor gathers.
 const OnDeed getsOff([](Role& role, Deed deed, int32_t what, int32_t) {
-    constexpr int32_t strikes = 100103, gathers = 102313;
-    if (deed == Deed::Asked && (what == strikes || what == gathers) && role.record.mountsid) ride(role, false);
+    if (deed == Deed::Asked && (what == beginBlow.id || what == beginGathering.id) && role.record.mountsid)
+        ride(role, false);
 });
 
 }  // namespace mounts

@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "combat/offline/messages.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "Mailbox.h"
@@ -58,7 +59,7 @@ struct LastSeen : std::enable_shared_from_this<LastSeen> {
     int32_t at = 0, away = 0;
 };
 
-const OnCommand ask(102701, [](Role& role) {
+const OnCommand ask(askOffline, [](Role& role) {
     role.get<LastSeen>().comes();
     return OfflineHook{role.get<LastSeen>().away, {}};
 });
@@ -67,7 +68,7 @@ const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Returned) role.get<LastSeen>().comes();
 });
 
-const OnCommand take(102704, [](Role& role) {
+const OnCommand take(takeOfflineGains, [](Role& role) {
     auto reward = rewardFor(role, std::exchange(role.get<LastSeen>().away, 0));
     if (reward.empty()) throw Refused{-1};
     for (const ItemCount& one : reward) role.get<Bag>().give(one.cid, one.count, Came::Reward);

@@ -1,6 +1,7 @@
 // What one claims, buys and draws in the activities that the operator runs.
 #include "Bag.h"
 #include "Deeds.h"
+#include "features/opsactivities/window/messages.h"
 #include "Lots.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
@@ -35,7 +36,7 @@ void tellStock(Role& role, const ActivityVO& activity) {
     ActivityStock stock{activity.id, board.actNum, 0, {}};
     for (size_t i = 0; i < std::min(board.items.size(), board.costs.size()); ++i)
         stock.entries.push_back({board.items[i].cid, board.items[i].count, board.costs[i].cid, board.costs[i].count});
-    role.send(800324, stock);
+    role.send(newOperationStock, stock);
 }
 
 // Something new, one that is chosen, or one that luck chooses.
@@ -95,7 +96,7 @@ int32_t isDue(const ActivityVO& activity, const ActivityItemOV& reward, int32_t 
     return isReached && reward.myNum < reward.actNum;
 }
 
-const OnCommand claim(101814, [](Role& role, const ActivityAward& wanted) -> Got {
+const OnCommand claim(claimOperation, [](Role& role, const ActivityAward& wanted) -> Got {
     const Value& row = runningOperation(role, wanted.id);
     if (row.isNull()) throw Refused{notYet};
     int32_t seen = role.get<Effort>().laidDay[wanted.id];

@@ -1,5 +1,6 @@
 // What the operator runs for some days: what of it there is today, and how far each player is.
 #include "Operations.h"
+#include "features/opsactivities/window/messages.h"
 #include "world/replication/events.h"
 
 #include "Bag.h"
@@ -155,7 +156,7 @@ const OnCommand list(Events::houtaihuodong_duanxian, [](Role& role) {
 
 // Behind what he pays for: that may count as well.
 void tellLater(Role& role) {
-    role.server.after(1, role, [](Role& role) { role.send(800911, int32_t{ActivityVO::Rise}); });
+    role.server.after(1, role, [](Role& role) { role.send(operationsChanged, int32_t{ActivityVO::Rise}); });
 }
 
 // What counts days tells more than one number: his client asks for it.
@@ -189,7 +190,8 @@ const OnDeed effort([](Role& role, Deed deed, int32_t, int32_t count) {
                                                        : "level";
     for (const auto& [key, row] : operations().fields()) {
         if (!isRunning(role.server, row) || !hasOneNumber(row)) continue;
-        if (row["counts"].view() == changed) role.send(800214, ActivityProgress{key.i(), progressOf(role, row), 1});
+        if (row["counts"].view() == changed)
+            role.send(newOperationProgress, ActivityProgress{key.i(), progressOf(role, row), 1});
         if (deed == Deed::Killed) find(role, row);
     }
 });

@@ -2,6 +2,7 @@
 #include "OnCommand.h"
 #include "OnOrder.h"
 #include "Scene.h"
+#include "screens/messages.h"
 
 #include <sstream>
 
@@ -9,7 +10,7 @@ namespace orders {
 
 using namespace demo;
 
-const OnCommand order(199999, [](Role& role, const std::string& line) {
+const OnCommand order(orderAsTester, [](Role& role, const std::string& line) {
     std::istringstream words(line);
     std::string word;
     OnOrder::Numbers numbers{};

@@ -1,9 +1,12 @@
 #include "Asked.h"
 #include "Bag.h"
+#include "features/social/looking/messages.h"
 #include "OnCommand.h"
 #include "OnLook.h"
 #include "Server.h"
+#include "session/messages.h"
 #include "world/notices/events.h"
+#include "world/replication/messages.h"
 
 namespace others {
 
@@ -13,7 +16,7 @@ constexpr int32_t nobody = -1, nameTaken = -1103;
 constexpr int32_t lastPart = 99, places = 11;
 
 // Whoever it is, also while he doesn't play.
-const OnCommand look(100241, [](Role& role, int64_t id) {
+const OnCommand look(lookAtPlayer, [](Role& role, int64_t id) {
     auto other = role.server.accounts.findRole(id);
     if (!other) throw Refused{nobody};
     const PlayerRecord& record = other->record;
@@ -43,16 +46,16 @@ const OnCommand rename(Events::s_changname, [](Role& role, const std::string& na
     role.get<Bag>().spend(ItemConst::Gaiming, 1);
     role.record.nickname = name;
     Player& player = role.get<Player>();
-    player.tell(800004, player.id, int32_t{3}, name);
+    player.tell(appearanceChanged, player.id, int32_t{3}, name);
 });
 
 // Which of the others he fights. Those near see it by the colours of names.
-const OnCommand fightMode(100206, [](Role& role, int32_t mode) {
+const OnCommand fightMode(setFightMode, [](Role& role, int32_t mode) {
     constexpr int32_t forGuild = 3, last = 6, modeChanged = 5, notAllowed = -2606;
     if (mode < 0 || mode > last || (mode == forGuild && !role.record.familyId)) throw Refused{notAllowed};
     role.record.fightState = mode;
     Player& player = role.get<Player>();
-    player.tell(800004, player.id, modeChanged, mode);
+    player.tell(appearanceChanged, player.id, modeChanged, mode);
 });
 
 }  // namespace others

@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "features/character/outfits/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "OnActivity.h"
@@ -38,7 +39,7 @@ int32_t freePlace(const Bag& bag, const Value& item, const Value& row) {
 }
 
 // Makes the next piece out of what is worn, or the first one for a part. The first divine ones are exchanged.
-const OnCommand make(102302, [](Role& role, int32_t cid, const OwnSlot& slot, int32_t count) {
+const OnCommand make(makeOutfit, [](Role& role, int32_t cid, const OwnSlot& slot, int32_t count) {
     const Value &row = table("shenzhuang_hc")[cid], &item = table("item")[cid];
     if (row.isNull() || item.isNull()) throw Refused{unknown};
     if (count > 0) return exchange(role, cid, count);

@@ -1,6 +1,7 @@
 // Red packets of the codex: monsters drop them, and so many can be opened a day.
 #include "Bag.h"
 #include "Deeds.h"
+#include "features/goals/codex/messages.h"
 #include "gamedata/Definitions.h"
 #include "Lots.h"
 #include "OnActivity.h"
@@ -28,8 +29,8 @@ const OnDeed found([](Role& role, Deed deed, int32_t, int32_t) {
     constexpr int32_t every = 15, most = 10;
     Packets& packets = packetsOf(role);
     if (deed == Deed::Killed && ++packets.kills % every == 0 && packets.waiting < most)
-        role.send(800322, ++packets.waiting);
-    if (deed == Deed::Returned) role.send(800322, packets.waiting);
+        role.send(packetsWait, ++packets.waiting);
+    if (deed == Deed::Returned) role.send(packetsWait, packets.waiting);
 });
 
 const OnSpecial opened(XinHuoDongGanS::PacketsOpened, [](Role& role) { return packetsOf(role).opened; });
@@ -47,7 +48,7 @@ const OnActivity codex(
         --packets.waiting;
         ++packets.opened;
         role.get<Bag>().give(cid, 1, Came::Reward);
-        role.send(503503, cid);
+        role.send(codexItemCame, cid);
     });
 
 }  // namespace packets

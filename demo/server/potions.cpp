@@ -1,6 +1,7 @@
 // What potions and scrolls do to whoever uses them.
 #include "Bag.h"
 #include "base/random.h"
+#include "features/tasks/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Growth.h"
@@ -10,6 +11,7 @@
 #include "Server.h"
 #include "session/messages.h"
 #include "Tasks.h"
+#include "world/replication/messages.h"
 
 namespace potions {
 
@@ -32,7 +34,7 @@ void heal(Role& role, int32_t life) {
 void refresh(Role& role, int32_t magic) {
     living(role);
     role.record.mp = std::min(role.record.mp + magic, role.record.maxmp);
-    role.send(800309, role.record.id, manaChanged, 0, 0, role.record.mp);
+    role.send(valuesChanged, role.record.id, manaChanged, 0, 0, role.record.mp);
 }
 
 int64_t lacksLife(Role& role, const Value& effect) {
@@ -61,14 +63,15 @@ const OnUse guards("invincible", OnUse::always, [](Role& role, const Value& effe
     if (isBattle(role)) throw Refused{notHere};
     int64_t now = role.server.now(), &until = role.get<Invincible>().until;
     until = std::max(until, now) + int64_t{effect.i("value")} * count * 1000;
-    role.send(801112, Invincibility{Invincibility::Begins, static_cast<int32_t>((until - now) / 1000)});
-    role.server.after(until - now, role, [](Role& role) { role.send(801112, Invincibility{Invincibility::Ends}); });
+    role.send(invincibilityBegan, Invincibility{Invincibility::Begins, static_cast<int32_t>((until - now) / 1000)});
+    role.server.after(until - now, role,
+                      [](Role& role) { role.send(invincibilityBegan, Invincibility{Invincibility::Ends}); });
 });
 const OnBlow unhurt([](Role& role, Damage& damage) {
     if (role.get<Invincible>().until > role.server.now() && !isBattle(role)) damage.amount = 0;
 });
 
-const OnCommand healer(100456, [](Role& role, int32_t) {
+const OnCommand healer(buyPotions, [](Role& role, int32_t) {
     const Value& price = table("fight_sundry")[6]["money_set"];
     const Player& player = living(role);
     if (player.hp >= player.maxhp && role.record.mp >= role.record.maxmp) throw Refused{needsNone};

@@ -13,6 +13,7 @@
 #include "Scene.h"
 #include "Tasks.h"
 #include "world/notices/events.h"
+#include "world/replication/messages.h"
 
 namespace demo {
 
@@ -45,7 +46,7 @@ const OnCommand vipStates(Events::s_vipdata, [](Role& role) {
     for (auto [boss, count] : standing.kills) states.kills.push_back({boss, count});
     return states;
 });
-const OnCommand vipReward(103201, [](Role& role, int32_t place) {
+const OnCommand vipReward(claimVipReward, [](Role& role, int32_t place) {
     if (place < 0 || place >= role.record.vip) throw Refused{-3603};
     take(role, role.get<Standing>().vip, place + 1, vipRow(place + 1)["award_item"], vipRow(place + 1)["award_num"]);
 });
@@ -130,7 +131,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
     kills = 0;
     ++role.record.vip;
     if (role.record.vip >= standing.lentLevel) endState(role.get<Player>(), lent);
-    role.send(800004, role.record.id, int32_t{20}, role.record.vip);
+    role.send(appearanceChanged, role.record.id, int32_t{20}, role.record.vip);
 });
 
 }  // namespace privileges

@@ -3,10 +3,12 @@
 #include "Battle.h"
 #include "Boards.h"
 #include "Deeds.h"
+#include "features/guidepanels/battles/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "OnCommand.h"
+#include "world/notices/messages.h"
 
 namespace raid {
 
@@ -49,7 +51,7 @@ void come(Battle& battle) {
     if (battle.server.seconds() < raid.next || raid.wave == last || foes.empty()) return;
     const Value& coming = waves()[raid.wave++];
     raid.next = battle.server.seconds() + terms().i("inv_time");
-    for (Player* foe : foes) foe->role.send(801111, state(battle.server), 1);
+    for (Player* foe : foes) foe->role.send(newRaidState, state(battle.server), 1);
     for (int32_t i = 0; i < coming.i("num"); ++i) {
         Player& foe = *foes[static_cast<size_t>(i) % foes.size()];
         Cell place = scene->openNear({foe.px + 5 - i % 3, foe.py - 4 + i / 3 * 2});
@@ -82,15 +84,15 @@ const OnBattle raid({.scene = Map_QUNMO,
                      .look =
                          [](Battle& battle, Role& role, Battlefield::Phase&, BattleRanks&) {
                              auto& boards = role.get<Boards>();
-                             boards.show(801111, std::pair(state(battle.server), 0));
-                             boards.show(801109, lifeOfLord(battle.server));
+                             boards.show(newRaidState, std::pair(state(battle.server), 0));
+                             boards.show(newLordLife, lifeOfLord(battle.server));
                          }});
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     if (deed == Deed::Killed && monster == lord()) raidOf(role.server).isLordDead = true;
 });
 
-const OnCommand inspire(102207, [](Role& role, int32_t buys) {
+const OnCommand inspire(inspireFighters, [](Role& role, int32_t buys) {
     enum Refusal { notThere = -2104, noneLeft = -2102, isOver = -3114 };
     int32_t& bought = raidOf(role.server).bought[role.record.id];
     if (role.record.sceneId != Map_QUNMO) throw Refused{notThere};

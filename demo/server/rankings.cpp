@@ -13,7 +13,7 @@ using namespace demo;
 const OnRanking level(1, [](Role& role) { return role.record.lvl; });
 const OnRanking power(2, [](Role& role) { return role.record.zhandou; });
 
-const OnCommand list(101401, [](Role& role, const RankingRequest& page) {
+const OnCommand list(listRanking, [](Role& role, const RankingRequest& page) {
     std::vector<Ranked> all = rankedBy(role, page.type, page.minType);
     Ranking ranking{static_cast<int32_t>(all.size()), {}};
     auto rows = rowsOf(all, page.from, page.to);

@@ -10,6 +10,7 @@
 #include "Server.h"
 #include "session/events.h"
 #include "world/notices/events.h"
+#include "world/replication/messages.h"
 
 namespace demo {
 
@@ -18,7 +19,7 @@ namespace ranks {
 enum Salary : int32_t { Waiting, Taken, None };
 constexpr int32_t coins = 4, notYet = -2222;
 constexpr int32_t meritsChanged = 26, titlesChanged = 1,
-                  prestigeChanged = 15;  // what the pushes 800309 and 800004 are about
+                  prestigeChanged = 15;  // what the pushes valuesChanged and appearanceChanged are about
 
 struct Office {
     static constexpr const char* saved = "office";
@@ -38,7 +39,7 @@ struct Prestige {
 
 void tellPrestige(Role& role, int32_t gain = 0) {
     const auto& prestige = role.get<Prestige>();
-    role.send(800004, role.record.id, prestigeChanged, prestige.points, prestige.level, gain);
+    role.send(appearanceChanged, role.record.id, prestigeChanged, prestige.points, prestige.level, gain);
 }
 
 const OnGain prestige(9, [](Role& role, int64_t gain) {
@@ -87,7 +88,7 @@ const OnDeed merits([](Role& role, Deed deed, int32_t monster, int32_t) {
     if (deed != Deed::Killed) return;
     int32_t gain = std::max(1, table("robot")[monster].i("lvl") / 2);
     role.record.gongxunzhi += gain;
-    role.send(800309, role.record.id, meritsChanged, gain, 0, role.record.gongxunzhi);
+    role.send(valuesChanged, role.record.id, meritsChanged, gain, 0, role.record.gongxunzhi);
 });
 
 const OnCommand rise(Events::s_gongxun, [](Role& role) {
@@ -96,7 +97,7 @@ const OnCommand rise(Events::s_gongxun, [](Role& role) {
     if (step.i("need_gx") <= 0 || record.gongxunzhi < step.i("need_gx")) throw Refused{notYet};
     record.chenghao = step.i("next_id");
     Player& player = role.get<Player>();
-    player.tell(800004, record.id, titlesChanged, record.chenghao, record.tilte);
+    player.tell(appearanceChanged, record.id, titlesChanged, record.chenghao, record.tilte);
 });
 
 const Value& salaryOf(const Role& role) { return table("title_point")["title"][role.record.chenghao]["award_num"]; }

@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "gamedata/Definitions.h"
+#include "login/messages.h"
 #include "OnCommand.h"
 #include "Server.h"
 
@@ -21,17 +22,17 @@ void countHours(Role& role, int32_t login, int32_t hours) {
     role.server.after(hour, role, login, hours, [](Role& role, int32_t login, int32_t hours) {
         constexpr int32_t last = 5;
         if (!role.gate || role.lastLoginTime != login) return;
-        role.send(800602, hours);
+        role.send(hoursPlayed, hours);
         if (hours < last) countHours(role, login, hours + 1);
     });
 }
 
 // Nobody's time is limited here, but who gives his real name gets the award, once.
-const OnCommand report(100019, [](Role& role, const WallowReport& report) {
+const OnCommand report(reportRealName, [](Role& role, const WallowReport& report) {
     auto& own = role.get<RealName>();
     if (report.antiAddiction && own.counted != role.lastLoginTime) {
         own.counted = role.lastLoginTime;
-        if (!report.userType && role.server.isNewDay(own.asked)) role.send(800601);
+        if (!report.userType && role.server.isNewDay(own.asked)) role.send(realNameNeeded);
         countHours(role, role.lastLoginTime, 1);
     }
     if (report.userType && report.award && !std::exchange(own.awardTaken, 1))

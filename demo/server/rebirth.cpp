@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "Deeds.h"
+#include "features/character/rebirth/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/XinHuoDongGanS.h"
@@ -9,12 +10,13 @@
 #include "Rebirths.h"
 #include "Scene.h"
 #include "Server.h"
+#include "world/replication/messages.h"
 
 namespace rebirth {
 
 using namespace demo;
 
-constexpr int32_t rebirthChanged = 30;  // what the push 800309 is about
+constexpr int32_t rebirthChanged = 30;  // what the push valuesChanged is about
 constexpr int32_t notYet = -2222, usedUp = -3807, pill = 210204001, levelsDown = 5, exchanges = 3;
 
 const Value& rowOf(Role& role) { return table("transmigration")["data_base"][role.get<Rebirths>().level]; }
@@ -24,14 +26,14 @@ void tell(Role& role) {
     const Rebirths& rebirths = role.get<Rebirths>();
     Player& player = role.get<Player>();
     player.look.nhlvl = rebirths.level;
-    player.tell(800309, role.record.id, rebirthChanged, 0, 0, 0, rebirths.level, rebirths.exchanged);
+    player.tell(valuesChanged, role.record.id, rebirthChanged, 0, 0, 0, rebirths.level, rebirths.exchanged);
 }
 
 const OnDeed comes([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Returned && role.get<Rebirths>().level + role.get<Rebirths>().exchanged) tell(role);
 });
 
-const OnCommand rise(100108, [](Role& role) {
+const OnCommand rise(beReborn, [](Role& role) {
     const Value& row = rowOf(role);
     int32_t item = row.i("cultivation");
     if (!item || role.record.lvl < row.i("level")) throw Refused{notYet};
@@ -42,7 +44,7 @@ const OnCommand rise(100108, [](Role& role) {
     return level;
 });
 
-const OnCommand exchange(100109, [](Role& role) {
+const OnCommand exchange(exchangeForRebirth, [](Role& role) {
     const Value& row = table("transmigration")["data_down"][role.record.lvl];
     if (row.isNull()) throw Refused{notYet};
     if (role.get<Rebirths>().exchanged >= exchanges) throw Refused{usedUp};

@@ -9,6 +9,7 @@
 #include "Recharged.h"
 #include "Scene.h"
 #include "Server.h"
+#include "world/replication/messages.h"
 
 namespace demo {
 
@@ -39,7 +40,7 @@ void raisePrivilege(Role& role) {
     if (level <= role.record.tequanLvl) return;
     role.record.tequanLvl = level;
     auto& player = role.get<Player>();
-    player.tell(800004, role.record.id, privilegeChanged, level);
+    player.tell(appearanceChanged, role.record.id, privilegeChanged, level);
     carryCards(role);
     gainPassExp(role, 0);  // it may have opened the second awards
 }

@@ -43,9 +43,9 @@ OwnPackets& packetsOf(Role& role) {
     return own;
 }
 
-const OnCommand total(103401, [](Role& role) { return poolOf(role); });
-const OnCommand state(103402, [](Role& role) { return packetsOf(role); });
-const OnCommand unpack(103404, [](Role& role) {
+const OnCommand total(askPacketPool, [](Role& role) { return poolOf(role); });
+const OnCommand state(askOwnPackets, [](Role& role) { return packetsOf(role); });
+const OnCommand unpack(openRechargePacket, [](Role& role) {
     constexpr size_t kept = 30;
     constexpr int32_t rest = 1000;  // the operator sees to it that there is something for everybody
     OwnPackets& own = packetsOf(role);

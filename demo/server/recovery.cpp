@@ -2,6 +2,7 @@
 #include "Deeds.h"
 #include "Fighter.h"
 #include "Server.h"
+#include "world/replication/messages.h"
 
 namespace recovery {
 
@@ -25,7 +26,7 @@ void breathe(Role& role) {
     if (record.hp < record.maxhp) hurt(player, -(1 + record.maxhp / lifeShare), Hurt::Silent, player);
     if (record.mp >= record.maxmp) return;
     record.mp = static_cast<int32_t>(std::min<int64_t>(record.maxmp, record.mp + 1 + record.maxmp / manaShare));
-    role.send(800309, record.id, manaChanged, 0, 0, record.mp);
+    role.send(valuesChanged, record.id, manaChanged, 0, 0, record.mp);
 }
 
 const OnDeed came([](Role& role, Deed deed, int32_t, int32_t) {

@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "features/forge/crafting/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/SequenceUtil.h"
@@ -11,7 +12,8 @@ using namespace demo;
 constexpr int32_t notThis = -2222;
 
 // What is worn is made finer.
-const OnCommand refine(101101, [](Role& role, int32_t seq) {
+const OnCommand refine(refineItem, [](Role& role, OwnSlot piece) {
+    int32_t seq = piece.told;
     Bag& bag = role.get<Bag>();
     ItemRecord equip = bag.at(seq);
     const Value& next = table("dazao")[equip.cid][equip.reglvl];

@@ -1,25 +1,27 @@
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/character/reincarnation/events.h"
+#include "features/character/reincarnation/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Growth.h"
 #include "OnCommand.h"
 #include "OnLook.h"
 #include "Reincarnations.h"
+#include "world/replication/messages.h"
 
 namespace reincarnation {
 
 using namespace demo;
 
-constexpr int32_t reincarnationChanged = 24;  // what the push 800309 is about
+constexpr int32_t reincarnationChanged = 24;  // what the push valuesChanged is about
 constexpr int32_t notYet = -2222, firstLevel = 60, pointsPerLevel = 3;
 
 const Value& rowOf(int32_t level) { return table("lunhui")["base"][level]; }
 
 void tell(Role& role) {
     const Reincarnation& now = role.get<Reincarnations>().now;
-    role.send(800309, role.record.id, reincarnationChanged, 0, 0, now.exp, now.level, now.points);
+    role.send(valuesChanged, role.record.id, reincarnationChanged, 0, 0, now.exp, now.level, now.points);
 }
 void gain(Role& role, int32_t exp) {
     role.get<Reincarnations>().now.exp += exp;
@@ -48,7 +50,7 @@ void reset(Role& role) {
     }
 }
 
-const OnCommand spend(100112, [](Role& role, const PointsRequest& wish) {
+const OnCommand spend(spendReincarnationPoints, [](Role& role, const PointsRequest& wish) {
     if (wish.kind == PointsRequest::Reset) {
         reset(role);
         return tell(role);

@@ -1,5 +1,7 @@
 #include "Rings.h"
 #include "features/forge/skills/events.h"
+#include "features/opsactivities/window/messages.h"
+#include "world/replication/messages.h"
 
 #include "Bag.h"
 #include "base/random.h"
@@ -51,7 +53,7 @@ const OnActivity stages(XinHuoDongGanS::TeJieDaMoId, [](const Role& role, int32_
     return role.get<Rings>().level >= (place + 1) * stepsOfStage;
 });
 
-const OnCommand rise(101128, [](Role& role) {
+const OnCommand rise(raiseRing, [](Role& role) {
     Rings& own = role.get<Rings>();
     const Value& next = table("tejie_refine")["shuxing"][own.level + 1];
     if (next.isNull()) throw Refused{isTop};
@@ -61,12 +63,12 @@ const OnCommand rise(101128, [](Role& role) {
     tellActivity(role, XinHuoDongGanS::TeJieDaMoId);
     for (const Value::Field& row : operations().fields())
         if (row.value.i("type") == ActivityVO::SpecialSkill && !runningOperation(role, row.key.i()).isNull())
-            role.send(800214, ActivityProgress{row.key.i(), own.level, 1});
+            role.send(newOperationProgress, ActivityProgress{row.key.i(), own.level, 1});
     return own.level;
 });
 
 // Full luck never fails.
-const OnCommand refine(101131, [](Role& role, const RefineRing& wanted) {
+const OnCommand refine(refineRing, [](Role& role, const RefineRing& wanted) {
     SpecialRing& ring = role.get<Rings>().find(wanted.id);
     const Value& next = refineRow(ring.id, ring.lvl + 1);
     Bag& bag = role.get<Bag>();
@@ -105,7 +107,7 @@ const OnHurt shines([](Living&, int64_t, Player& by) {
     constexpr int32_t ringWorked = 17;
     const auto& woken = by.role.get<Rings>().rings;
     if (!woken.empty() && chance() < share)
-        by.tell(800309, by.id, ringWorked, refineRow(woken.back().id, 1)["skill_id"][0].i());
+        by.tell(valuesChanged, by.id, ringWorked, refineRow(woken.back().id, 1)["skill_id"][0].i());
 });
 
 }  // namespace rings

@@ -92,7 +92,7 @@ const OnDeed count([](Role& role, Deed deed, int32_t what, int32_t times) {
         int64_t& counted = road.counts[task.i("child")];
         int64_t before = counted, wanted = task.i("amount");
         if (before >= wanted || !counts(task, deed, what, times, counted)) continue;
-        role.send(800905, task.i("child"), counted < wanted ? counted : complete);
+        role.send(newRoadProgress, task.i("child"), counted < wanted ? counted : complete);
     }
 });
 

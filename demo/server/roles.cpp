@@ -3,8 +3,10 @@
 #include "Deeds.h"
 #include "Fighter.h"
 #include "Guilds.h"
+#include "login/messages.h"
 #include "OnCommand.h"
 #include "Pace.h"
+#include "screens/messages.h"
 #include "Server.h"
 #include "Team.h"
 
@@ -37,7 +39,7 @@ void checkPace(Peer& gate) {
     all.allows(now, each, atOnce);
 }
 
-const OnCommand create(100002, [](Account& account, const NewRole& wanted) {
+const OnCommand create(makeRole, [](Account& account, const NewRole& wanted) {
     Accounts& accounts = account.gate->server.accounts;
     if (account.rolesOf(account.isp).size() >= mostRoles) throw Refused{listFull};
     if (wanted.gender < 1 || wanted.gender > 2 || wanted.faction < 1 || wanted.faction > 3) throw Refused{notPlayable};
@@ -48,7 +50,7 @@ const OnCommand create(100002, [](Account& account, const NewRole& wanted) {
 });
 
 // Nobody could lead or dissolve a guild whose leader is gone.
-const OnCommand remove(100003, [](Account& account, int32_t index) {
+const OnCommand remove(removeRole, [](Account& account, int32_t index) {
     auto removed = roleAt(account, index);
     Role& role = *removed;
     if (account.gate->role == removed) throw Refused{noSuchRole};
@@ -62,7 +64,7 @@ const OnCommand remove(100003, [](Account& account, int32_t index) {
 
 std::vector<Line> lines(const Server& server) { return {{1, server.players()}}; }
 
-const OnCommand choose(100013, [](Account& account, int32_t index) {
+const OnCommand choose(chooseRole, [](Account& account, int32_t index) {
     auto role = roleAt(account, index);
     if (account.gate->role) {
         Team::leave(*account.gate->role);
@@ -73,7 +75,7 @@ const OnCommand choose(100013, [](Account& account, int32_t index) {
 });
 
 // A client that logs in again may ask twice. It gets its record once.
-const OnCommand enterLine(100014, [](Peer& peer, int32_t) {
+const OnCommand enterLine(chooseLine, [](Peer& peer, int32_t) {
     if (!peer.role) throw Refused{noSuchRole};
     Role& role = *peer.role;
     if (role.gate == &peer) return;
@@ -82,9 +84,9 @@ const OnCommand enterLine(100014, [](Peer& peer, int32_t) {
     role.gate = &peer;
     role.get<Bag>().dress();
     role.lastLoginTime = role.record.serverTime = role.server.seconds();
-    role.send(500004, role.record);
+    role.send(ownRecordCame, role.record);
 });
 
-const OnCommand online(100015, [](Role& role) { return lines(role.server); });
+const OnCommand online(listLines, [](Role& role) { return lines(role.server); });
 
 }  // namespace roles

@@ -4,10 +4,13 @@
 #include "Excursion.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/TaskTrackItemVO.h"
+#include "login/messages.h"
+#include "net/messages.h"
 #include "OnCommand.h"
 #include "Server.h"
 #include "Tasks.h"
 #include "world/replication/events.h"
+#include "world/replication/messages.h"
 
 namespace scenes {
 
@@ -17,7 +20,7 @@ constexpr int32_t wrongPlace = -1010;
 constexpr int exitRange = 4;  // of a way out, around its middle
 
 // Every second scene is served on a port of its own, so that clients change theirs on the way.
-const OnCommand addresses(100017, [](Peer& peer) {
+const OnCommand addresses(listSceneServers, [](Peer& peer) {
     std::vector<SceneLineVO> all;
     for (const Value::Field& scene : table("scene").fields()) {
         Door door = all.size() % 2 ? Door::SecondScene : Door::Scene;
@@ -27,7 +30,7 @@ const OnCommand addresses(100017, [](Peer& peer) {
 });
 
 // The first word on a scene's link: who is there. Only somebody who plays already is let in.
-const OnCommand enter(100018, [](Peer& peer, int64_t id) {
+const OnCommand enter(enterSceneServer, [](Peer& peer, int64_t id) {
     auto role = peer.server.accounts.findRole(id);
     if (!role || !role->gate) peer.drop();
     else {
@@ -37,7 +40,7 @@ const OnCommand enter(100018, [](Peer& peer, int64_t id) {
     return NoAnswer{};
 });
 
-const OnCommand ready(100009, [](Role& role) {
+const OnCommand ready(beReady, [](Role& role) {
     if (!role.gate) throw Refused{wrongPlace};
     bool returns = !std::exchange(role.gate->isReady, true), isThere = role.get<Player>().scene;
     role.get<Player>().arrive();
@@ -52,7 +55,7 @@ const OnCommand lookAt(Events::s_thing_init, [](Role& role, int64_t id) {
     return NoAnswer{};
 });
 
-const OnCommand go(100101, [](Role& role, const PlayerGo& step) {
+const OnCommand go(goStep, [](Role& role, const PlayerGo& step) {
     constexpr int16_t fastest = 250;
     constexpr int64_t stall = 3000;  // of a line, after which nobody is to be put back
     Player& player = role.get<Player>();
@@ -86,7 +89,7 @@ bool isThere(Role& role, const Value& exit) {
     auto task = role.get<Tasks>().ofType(TaskTrackItemVO::T_truck);
     return !exit.i("show") || (task && task->id == exit.i("show"));
 }
-const OnCommand change(100102, [](Role& role, int32_t scene) {
+const OnCommand change(goToScene, [](Role& role, int32_t scene) {
     Player& player = role.get<Player>();
     bool isAtExit = player.scene && any(player.scene->row()["exits"].items(), [&](const Value& exit) {
                         return exit.i("id") == scene && isThere(role, exit) &&

@@ -9,6 +9,7 @@
 #include "Excursion.h"
 #include "features/crossserver/season/messages.h"
 #include "features/crossserver/season/SeasonCalendar.h"
+#include "features/dungeons/team/messages.h"
 #include "Fighter.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -19,6 +20,7 @@
 #include "Mailbox.h"
 #include "OnBattleground.h"
 #include "OnGate.h"
+#include "world/replication/messages.h"
 
 namespace demo {
 
@@ -63,11 +65,11 @@ struct Competitor {
     }
     // Others see it beside his name.
     void setDivision(int32_t chosen) {
-        constexpr int32_t badgeChanged = 22;  // what the push 800004 is about
+        constexpr int32_t badgeChanged = 22;  // what the push appearanceChanged is about
         division = chosen;
         role.record.bluelvl = chosen + 1;
         Player& player = role.get<Player>();
-        player.tell(800004, player.id, badgeChanged, role.record.bluelvl);
+        player.tell(appearanceChanged, player.id, badgeChanged, role.record.bluelvl);
     }
     void update() {
         int32_t now = today(role.server).day;
@@ -79,7 +81,7 @@ struct Competitor {
     void gain(int32_t gain) {
         constexpr int32_t kind = 34;
         money += gain;
-        role.send(800309, role.record.id, kind, int64_t{gain}, money);
+        role.send(valuesChanged, role.record.id, kind, int64_t{gain}, money);
     }
     Role& role;
     int32_t money = 0, month, division = -1, points = 0, wins = 0, fights = 0, day = 0, isPaid = 0;
@@ -117,10 +119,10 @@ void tellState(Role& role, int32_t id) {
     role.server.accounts.eachRole([&](Role& other) {
         if (int32_t division = competitor(other).division; division >= 0) ++state.numArr[static_cast<size_t>(division)];
     });
-    role.send(502265, state);
+    role.send(askBattleground, state);
 }
 
-const OnCommand signUp(102261, [](Role& role, int32_t, int32_t division) {
+const OnCommand signUp(signUpForSeason, [](Role& role, int32_t, int32_t division) {
     auto& own = competitor(role);
     if (today(role.server).getState() > SeasonCalendar::Points || division < 0 || division > 2) throw Refused{tooLate};
     if (own.division >= 0) throw Refused{signedUp};
@@ -137,7 +139,7 @@ const OnGate camp(MAP_SEASON_CAMP, [](Role& role, int32_t) {
 });
 
 void meetChallenger(Role& role);
-const OnCommand enterCamp(102267, [](Role& role) {
+const OnCommand enterCamp(enterSeasonCamp, [](Role& role) {
     role.server.world.scene(MAP_SEASON_CAMP)->admit(role);  // also who is there since the last season
     bool isThere = role.record.sceneId == MAP_SEASON_CAMP;
     role.get<Player>().travel(MAP_SEASON_CAMP, {29, 24});
@@ -192,7 +194,7 @@ BattleResult resultOf(Role& role, Verdict verdict, const std::string& foe) {
     return {Map_Saiji, static_cast<int32_t>(verdict), wins, static_cast<int32_t>(own.tasks.size())};
 }
 const OnDuel finished(Map_Saiji, [](Role& role, Verdict verdict, const std::string& foe) {
-    role.get<Excursion>().finish(801117, resultOf(role, verdict, foe));
+    role.get<Excursion>().finish(battleEnded, resultOf(role, verdict, foe));
 });
 
 // Where few have signed up, fighters of other servers fill the places.
@@ -219,7 +221,7 @@ void ranking(Role& role, int32_t id, int32_t division) {
 
 const OnBattleground battleground(Map_Saiji, {tellState, match, enterDuel, leaveDuel, ranking, waitsForDuel});
 
-const OnCommand tasks(102260, [](Role& role) { return competitor(role).tasks; });
+const OnCommand tasks(listSeasonTasks, [](Role& role) { return competitor(role).tasks; });
 
 // The season that runs, and the lots between fighters of other servers, by round: they are drawn when somebody looks
 // for the first time after it.
@@ -338,7 +340,7 @@ const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
 });
 
 void tellChallenge(const Competitor& own, const std::string& opponent) {
-    own.role.send(801126, SeasonNotice{own.division, opponent, own.awaited});
+    own.role.send(newSeasonNotice, SeasonNotice{own.division, opponent, own.awaited});
 }
 // Somebody waits for him until then: they meet when he comes to the camp.
 void await(Role& role, const std::string& opponent, int32_t until) {
@@ -357,7 +359,7 @@ void challenge(Role& role, const std::string& opponent) {
         auto opponent = own.awaited == until ? opponentOf(role) : std::nullopt;
         if (!opponent) return;
         auto other = role.server.accounts.findRole(opponent->id);
-        if (other) other->send(801117, resultOf(*other, Verdict::Won, role.record.nickname));
+        if (other) other->send(battleEnded, resultOf(*other, Verdict::Won, role.record.nickname));
         own.tasks.push_back({opponent->name});
         ++own.fights;
     });
@@ -410,7 +412,7 @@ void closeLast(Server& server) {
     last.gone.clear();
 }
 
-const OnCommand bracket(102263, [](Role& role) {
+const OnCommand bracket(askBracket, [](Role& role) {
     std::vector<std::vector<BracketEntry>> all;
     for (int32_t division = 0; division < static_cast<int32_t>(divisions); ++division)
         all.push_back(bracketOf(role.server, division));
@@ -433,7 +435,7 @@ PlayerCard cardOf(Server& server, const BracketEntry& entry) {
             {{SequenceUtil::getBodySeq(1), weapon}, {SequenceUtil::getBodySeq(2), dress}},
             entry.hua};
 }
-const OnCommand champions(102259, [](Role& role) {
+const OnCommand champions(listChampions, [](Role& role) {
     if (today(role.server).isOver()) pay(competitor(role));
     std::vector<PlayerCard> all(divisions);
     for (size_t i = 0; i < divisions; ++i)
@@ -441,7 +443,7 @@ const OnCommand champions(102259, [](Role& role) {
             all[i] = cardOf(role.server, best[0]);
     return all;
 });
-const OnCommand finalists(102269, [](Role& role) {
+const OnCommand finalists(listFinalists, [](Role& role) {
     std::vector<Finalist> all;
     for (int32_t i = 0; i < static_cast<int32_t>(divisions); ++i)
         for (const BracketEntry& entry : withRounds(role.server, i, 3)) all.push_back({i, cardOf(role.server, entry)});
@@ -466,7 +468,7 @@ const OnProperty stronger([](Role& role) {
     return Value(property);
 });
 
-const OnCommand send(102264, [](Role& role, int64_t id, Count count) {
+const OnCommand send(giveSeasonFlowers, [](Role& role, int64_t id, Count count) {
     bool isInBracket = false;
     for (int32_t i = 0; i < static_cast<int32_t>(divisions); ++i)
         isInBracket |= any(bracketOf(role.server, i), [id](const BracketEntry& entry) { return entry.id == id; });
@@ -476,7 +478,7 @@ const OnCommand send(102264, [](Role& role, int64_t id, Count count) {
     return FlowersGiven{id};
 });
 
-const OnCommand bet(102266, [](Role& role, int64_t id, int32_t amount) {
+const OnCommand bet(betOnSeason, [](Role& role, int64_t id, int32_t amount) {
     auto& own = competitor(role);
     if (!today(role.server).isJueSai()) throw Refused{isClosed};
     if (today(role.server).isOpen()) throw Refused{isFought};
@@ -490,7 +492,7 @@ const OnCommand bet(102266, [](Role& role, int64_t id, int32_t amount) {
             }
     throw Refused{isClosed};
 });
-const OnCommand bets(102268, [](Role& role) {
+const OnCommand bets(listBets, [](Role& role) {
     auto& own = competitor(role);
     if (today(role.server).isOver()) pay(own);
     std::vector<DivisionBets> all;
@@ -498,7 +500,7 @@ const OnCommand bets(102268, [](Role& role) {
     return all;
 });
 
-const OnCommand shop(102610, [](Role& role, int32_t item, int32_t wanted) {
+const OnCommand shop(useSeasonShop, [](Role& role, int32_t item, int32_t wanted) {
     auto& own = competitor(role);
     for (const Value& ware : table("kf_config")["new_shop"].items()) {
         if (!item || ware.i("item_id") != item) continue;

@@ -59,7 +59,8 @@ State stateOf(const Password& own) {
 void tell(Role& role) {
     const Password& own = passwordOf(role);
     State state = stateOf(own);
-    role.send(503413, PassWordState{own.errors, state, state == State::Locked ? own.lockedUntil : own.clearedAt});
+    role.send(secondPasswordState,
+              PassWordState{own.errors, state, state == State::Locked ? own.lockedUntil : own.clearedAt});
 }
 
 // Being locked and clearing end by themselves.
@@ -78,7 +79,7 @@ const OnDeed arrives([](Role& role, Deed deed, int32_t, int32_t) {
     }
 });
 
-const OnCommand set(103410, [](Role& role, const std::string& seal) {
+const OnCommand set(setSecondPassword, [](Role& role, const std::string& seal) {
     Password& own = passwordOf(role);
     if (stateOf(own) != State::None || seal.empty()) throw Refused{isSet};
     own.salt = random(16);
@@ -87,7 +88,7 @@ const OnCommand set(103410, [](Role& role, const std::string& seal) {
     tell(role);
 });
 
-const OnCommand enter(103411, [](Role& role, const std::string& seal) {
+const OnCommand enter(enterSecondPassword, [](Role& role, const std::string& seal) {
     Password& own = passwordOf(role);
     if (own.digest.empty() || own.lockedUntil) throw Refused{wrong};
     if (own.enteredSince == role.lastLoginTime) return tell(role);  // to check it takes long on purpose
@@ -104,7 +105,7 @@ const OnCommand enter(103411, [](Role& role, const std::string& seal) {
     tell(role);
 });
 
-const OnCommand clear(103414, [](Role& role) {
+const OnCommand clear(clearSecondPassword, [](Role& role) {
     Password& own = passwordOf(role);
     if (stateOf(own) == State::Set) {
         own.clearedAt = role.server.seconds() + clearsAfter;
@@ -112,7 +113,7 @@ const OnCommand clear(103414, [](Role& role) {
     }
     tell(role);
 });
-const OnCommand keep(103412, [](Role& role) {
+const OnCommand keep(keepSecondPassword, [](Role& role) {
     Password& own = passwordOf(role);
     if (stateOf(own) != State::Clearing) throw Refused{notReady};
     own.clearedAt = 0;
@@ -124,7 +125,7 @@ const OnCommand keep(103412, [](Role& role) {
 void checkSecondPassword(Role& role) {
     const secondpassword::Password& own = secondpassword::passwordOf(role);
     if (own.digest.empty() || own.enteredSince == role.lastLoginTime) return;
-    role.send(800254);
+    role.send(secondPasswordNeeded);
     throw Refused{secondpassword::needed};
 }
 

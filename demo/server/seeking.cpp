@@ -100,7 +100,7 @@ SeekState seekOf(Role& role) {
     }
     return state;
 }
-const OnCommand seekInfo(103010, [](Role& role) { return seekOf(role); });
+const OnCommand seekInfo(askSeeking, [](Role& role) { return seekOf(role); });
 
 bool isFound(const std::vector<OpenCell>& cells, int32_t big) {
     return std::ranges::any_of(cells, [&](const OpenCell& cell) { return cell.items[0].itemId == big; });

@@ -7,12 +7,13 @@
 #include "OnCommand.h"
 #include "Server.h"
 #include "world/notices/events.h"
+#include "world/replication/messages.h"
 
 namespace shield {
 
 using namespace demo;
 
-constexpr int32_t mostChanged = 8, expChanged = 22, forceChanged = 27;  // what the push 800309 is about
+constexpr int32_t mostChanged = 8, expChanged = 22, forceChanged = 27;  // what the push valuesChanged is about
 constexpr int32_t notYet = -2222, firstLevel = 10, restTime = 3000;
 
 struct Shield {
@@ -38,7 +39,7 @@ ShieldRecord recordOf(Role& role) {
 
 void tellForce(Role& role) {
     Player& player = role.get<Player>();
-    if (player.scene) player.tell(800309, player.id, forceChanged, 0, 0, role.record.NeiGong);
+    if (player.scene) player.tell(valuesChanged, player.id, forceChanged, 0, 0, role.record.NeiGong);
 }
 
 // A tenth comes back every few seconds.
@@ -57,10 +58,10 @@ void grow(Role& role) {
 void learn(Role& role, int32_t gain) {
     int64_t& exp = role.get<Shield>().exp;
     exp += gain;
-    role.send(800309, role.record.id, expChanged, gain, 0, exp);
+    role.send(valuesChanged, role.record.id, expChanged, gain, 0, exp);
 }
 
-const OnCommand info(101119, [](Role& role) {
+const OnCommand info(askShield, [](Role& role) {
     ShieldRecord record = recordOf(role);
     if (!role.get<Shield>().isGrowing) grow(role);
     return record;
@@ -72,7 +73,7 @@ const OnWear changed([](Role& role) {
     recordOf(role);
     const PlayerRecord& now = role.record;
     if (!before || now.maxNeiGongMP == before) return;
-    role.get<Player>().tell(800309, now.id, mostChanged, now.maxhp, now.maxmp, now.maxNeiGongMP);
+    role.get<Player>().tell(valuesChanged, now.id, mostChanged, now.maxhp, now.maxmp, now.maxNeiGongMP);
     if (!role.get<Shield>().isGrowing) grow(role);
 });
 

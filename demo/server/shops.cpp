@@ -35,7 +35,7 @@ const Value& offerOf(const Value& page, const char* field, int32_t cid) {
     throw Refused{notSold};
 }
 
-const OnCommand fromNpc(100307, [](Role& role, const NpcPurchase& wish) {
+const OnCommand fromNpc(buyFromNpc, [](Role& role, const NpcPurchase& wish) {
     const Value& row = offerOf(table("shop")[wish.npcid], "id", wish.cid);
     sell(role, wish.cid, wish.count, {row.i("price_type"), row.i("price")});
 });
@@ -69,7 +69,7 @@ int32_t stockOf(Role& role, int32_t page, int32_t place) {
     int32_t perDay = table("mall")[page][place].i("remain_amount");
     return perDay ? perDay - soldOf(role, page, place) : -1;
 }
-const OnCommand mallList(102901, [](Role& role, int32_t type, int32_t) {
+const OnCommand mallList(listMall, [](Role& role, int32_t type, int32_t) {
     ShopList list{type, {}};
     int32_t place = 0;
     for (const Value& row : table("mall")[type].items())
@@ -80,7 +80,7 @@ const OnCommand mallList(102901, [](Role& role, int32_t type, int32_t) {
 const OnCommand mallClosed(Events::s_shenmilist_5, [](Role&) { return NoAnswer{}; });
 const OnCommand points(Events::s_zhuangbeijifen,
                        [](Role& role) { return static_cast<int32_t>(role.get<Bag>().points); });
-const OnCommand fromMall(102902, [](Role& role, const MallPurchase& wish) {
+const OnCommand fromMall(buyInMall, [](Role& role, const MallPurchase& wish) {
     const Value& page = table("mall")[wish.type];
     auto isMeant = [&](const Value& row) {
         return row.i("item_id") == wish.cid && row.i("pay_type") == wish.moneyType;

@@ -5,13 +5,17 @@
 #include "Boards.h"
 #include "Deeds.h"
 #include "Excursion.h"
+#include "features/crossserver/arena/messages.h"
+#include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/messages.h"
+#include "features/dungeons/team/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "OnBattleground.h"
 #include "OnEnd.h"
 #include "Team.h"
+#include "world/map/messages.h"
 #include "world/notices/messages.h"
 
 namespace sieges {
@@ -88,12 +92,13 @@ void tellScores(const Siege& battle) {
     std::ranges::stable_sort(all, std::greater(), &BattleScore::jifen);
     for (const Defender& one : battle.defenders)
         if (auto role = find(*battle.scene, one))
-            role->get<Boards>().show(801115, BattleScores{shortened(all, &BattleScore::id, *role), left});
+            role->get<Boards>().show(newBattleScores, BattleScores{shortened(all, &BattleScore::id, *role), left});
 }
 
 bool waits(Role& role, int32_t) { return has(role.server.get<Sieges>().waiting, role.record.id); }
 void tellState(Role& role, int32_t id) {
-    role.send(502265, BattlegroundState{.id = id, .awardnum = role.get<Survivor>().today(), .state = waits(role, id)});
+    role.send(askBattleground,
+              BattlegroundState{.id = id, .awardnum = role.get<Survivor>().today(), .state = waits(role, id)});
 }
 
 void reward(Role& role, const Value& awards, int row, bool isBound = false) {
@@ -112,7 +117,7 @@ void leadOut(Role& role, Scene& scene) {
     constexpr int64_t toLeave = 20'000;
     role.server.after(toLeave, role, scene, [](Role& role, Scene& scene) {
         if (!role.get<Excursion>().isIn(scene)) return;
-        role.send(502254, BattlegroundLeave{0, BattlegroundLeave::Ended});
+        role.send(leaveBattleground, BattlegroundLeave{0, BattlegroundLeave::Ended});
         role.get<Excursion>().end();
     });
 }
@@ -131,10 +136,10 @@ void finish(Siege& battle, Defender& defender, Fate fate) {
         bool isLost = fate == Died;
         reward(*role, table("battle")[Map_SangShi], isLost, true);
         return role->get<Excursion>().finish(
-            801114, TeamBattleResult{Map_SangShi, 1 + isLost, static_cast<int32_t>(defender.points)});
+            teamBattleEnded, TeamBattleResult{Map_SangShi, 1 + isLost, static_cast<int32_t>(defender.points)});
     }
     reward(*role, terms()["rank_award"], rowOf(place));
-    role->get<Excursion>().finish(801117,
+    role->get<Excursion>().finish(battleEnded,
                                   BattleResult{Map_SangShi, place, fate == Lasted && place == 1 ? First : fate});
 }
 
@@ -181,7 +186,7 @@ void watch(Siege& battle) {
     drop(battle.defenders, [&](const Defender& one) {
         if (now < battle.closes || one.isOut || find(*battle.scene, one)) return false;
         if (auto role = battle.scene->server.accounts.findRole(one.role))
-            role->send(502254, BattlegroundLeave{0, BattlegroundLeave::Dropped});
+            role->send(leaveBattleground, BattlegroundLeave{0, BattlegroundLeave::Dropped});
         return true;
     });
     forgetAbsent(battle);
@@ -199,7 +204,7 @@ void watch(Siege& battle) {
     if (battle.wave == static_cast<int32_t>(terms()["waves"].size())) return end(battle);
     battle.nextWave = now + pause;
     for (const Defender& defender : battle.defenders)
-        if (auto role = find(*battle.scene, defender)) role->send(801118, battle.wave);
+        if (auto role = find(*battle.scene, defender)) role->send(siegeWaveCame, battle.wave);
 }
 void keepWatch(Siege& battle) {
     battle.scene->server.after(1000, battle, [](Siege& battle) {
@@ -222,7 +227,7 @@ void gather(Server& server) {
         auto role = server.accounts.findRole(waiting);
         if (!role) continue;
         if (!mayBeCalled(*role)) {
-            role->send(801121);
+            role->send(matchCancelled);
             continue;
         }
         battle->defenders.push_back({waiting});
@@ -258,7 +263,7 @@ void match(Role& role, int32_t id, int32_t wish) {
         auto member = server.accounts.findRole(one);
         if (!member || !mayBeCalled(*member)) continue;
         if (wish) waiting.push_back(one);
-        member->send(502250, BattlegroundMatch{wish, id});
+        member->send(joinBattleground, BattlegroundMatch{wish, id});
     }
 }
 
@@ -267,8 +272,8 @@ void tell(Role& role) {
     Siege* battle = role.server.get<Sieges>().of(role.record.id);
     if (!battle) return;
     int32_t now = role.server.seconds(), toWave = battle->wave ? 0 : std::max(battle->nextWave - now, 0);
-    role.send(502251, BattlegroundEntry{Map_SangShi, toWave, battle->ends - now - toWave});
-    if (int32_t stage = battle->nextWave ? battle->wave : battle->wave - 1; stage > 0) role.send(801118, stage);
+    role.send(Events::MobileKuaFuIntoBattleground, BattlegroundEntry{Map_SangShi, toWave, battle->ends - now - toWave});
+    if (int32_t stage = battle->nextWave ? battle->wave : battle->wave - 1; stage > 0) role.send(siegeWaveCame, stage);
 }
 const Venue venue{tell};
 void enter(Role& role, int32_t) {
@@ -282,7 +287,7 @@ void leave(Role& role, int32_t) {
     if (role.record.sceneId != Map_SangShi) throw Refused{isBusy};
     if (Siege* battle = role.server.get<Sieges>().of(role.record.id))
         drop(battle->defenders, [&](const Defender& one) { return one.role == role.record.id; });
-    role.send(502254, BattlegroundLeave{0, BattlegroundLeave::Left});
+    role.send(leaveBattleground, BattlegroundLeave{0, BattlegroundLeave::Left});
     role.get<Excursion>().end();
 }
 

@@ -1,6 +1,7 @@
 #include "Skills.h"
 #include "Bag.h"
 #include "combat/events.h"
+#include "combat/messages.h"
 #include "combat/SkillUtil.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
@@ -8,13 +9,14 @@
 #include "gamedata/SkillConst.h"
 #include "OnCommand.h"
 #include "Server.h"
+#include "world/replication/messages.h"
 
 namespace demo {
 
 namespace skills {
 
 constexpr int32_t unknown = -1351, noMana = -1310, notReady = -1354, notPractised = -1352, isPractised = -1355;
-constexpr int32_t manaChanged = 2, practised = 15;  // what the push 800309 is about
+constexpr int32_t manaChanged = 2, practised = 15;  // what the push valuesChanged is about
 constexpr int64_t early = 100;                      // milliseconds that a client may be ahead
 
 const Value& levelsOf(int32_t id) { return table("skill_prop")[id]; }
@@ -23,13 +25,13 @@ const OnCommand list(Events::skill_info_sendjichu, [](Role& role) { return role.
 
 const OnCommand raise(Events::upgrade_skilllevel, [](Role& role, int32_t id) { role.get<Skills>().raise(id); });
 
-const OnCommand hotkeys(100011, [](Role& role) {
+const OnCommand hotkeys(listHotkeys, [](Role& role) {
     std::vector<Hotkey> keys;
     for (auto [index, id] : role.get<Skills>().hotkeys) keys.push_back({index, id});
     return keys;
 });
 
-const OnCommand setHotkey(100012, [](Role& role, const Hotkey& key) {
+const OnCommand setHotkey(saveHotkey, [](Role& role, const Hotkey& key) {
     constexpr int32_t last = 14;  // of skills, and of what he drinks
     if (key.index < 1 || key.index > last) throw Refused{unknown};
     auto& keys = role.get<Skills>().hotkeys;
@@ -87,12 +89,12 @@ void Skills::learnByLevel() {
 void Skills::learn(int32_t id) {
     learned_[id] = {};
     tell(id);
-    role_.send(800311, id, 0);
+    role_.send(skillRose, id, 0);
     did(role_, Deed::Learned, id);
 }
 
 void Skills::tell(int32_t id) {
-    role_.send(800309, role_.record.id, skills::practised, id, 0, learned_[id].lvl, learned_[id].exp);
+    role_.send(valuesChanged, role_.record.id, skills::practised, id, 0, learned_[id].lvl, learned_[id].exp);
 }
 
 int32_t Skills::lacks(int32_t id) const {
@@ -138,7 +140,7 @@ void Skills::use(int32_t id) {
     readyAt = now + limit.i("cool") * cooling / 100;
     if (!limit.i("magic")) return;
     role_.record.mp -= limit.i("magic");
-    role_.send(800309, role_.record.id, skills::manaChanged, 0, 0, role_.record.mp);
+    role_.send(valuesChanged, role_.record.id, skills::manaChanged, 0, 0, role_.record.mp);
 }
 
 }  // namespace demo

@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "Deeds.h"
+#include "features/forge/soulstones/events.h"
 #include "features/forge/soulstones/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
@@ -33,7 +34,7 @@ ItemRecord chosen(Role& role, int32_t seq) {
 }
 
 // The one that was there goes back into the bag.
-const OnCommand inlay(100311, [](Role& role, int32_t position, const OwnSlot& wanted, int32_t slot) {
+const OnCommand inlay(inlaySoulStone, [](Role& role, int32_t position, const OwnSlot& wanted, int32_t slot) {
     Bag& bag = role.get<Bag>();
     int32_t from = usualSlot(role, wanted);
     ItemRecord stone = bag.at(from);
@@ -57,7 +58,8 @@ const OnCommand inlay(100311, [](Role& role, int32_t position, const OwnSlot& wa
 });
 
 // Paid with stones of the same kind, the highest first. A stone is worth `times` of the level below.
-const OnCommand upgrade(100312, [](Role& role, int32_t seq) {
+const OnCommand upgrade(Events::s_hunshiup, [](Role& role, OwnSlot wanted) {
+    int32_t seq = wanted.told;
     ItemRecord stone = chosen(role, seq);
     GemVO gem(stone.cid);
     const Value &levels = table("xinshi")["comp"][gem.part], &own = levels[gem.equip_lvl - 1];
@@ -82,7 +84,8 @@ const OnCommand upgrade(100312, [](Role& role, int32_t seq) {
     return WornStone{seq, next};
 });
 
-const OnCommand remove(100313, [](Role& role, int32_t seq) {
+const OnCommand remove(removeSoulStone, [](Role& role, OwnSlot wanted) {
+    int32_t seq = wanted.told;
     ItemRecord stone = chosen(role, seq);
     Bag& bag = role.get<Bag>();
     if (!bag.hasRoom()) throw Refused{full};

@@ -13,12 +13,13 @@
 #include "Server.h"
 #include "Team.h"
 #include "world/map/MapUtil.h"
+#include "world/replication/messages.h"
 
 namespace spells {
 
 using namespace demo;
 
-constexpr int32_t moved = 3;  // what the push 800309 is about
+constexpr int32_t moved = 3;  // what the push valuesChanged is about
 
 void put(Living& who, Cell to) {
     who.px = static_cast<int16_t>(to.x);
@@ -27,7 +28,7 @@ void put(Living& who, Cell to) {
 
 // Everybody near sees him fly, or blink, to where he is now.
 void tellMove(Living& who, bool isCharge, const AttackGo& go) {
-    who.scene->sendNear(who, 800309, who.id, moved, int32_t{isCharge}, 0, int32_t{go.dir}, int32_t{who.px},
+    who.scene->sendNear(who, valuesChanged, who.id, moved, int32_t{isCharge}, 0, int32_t{go.dir}, int32_t{who.px},
                         int32_t{who.py}, 1, go.skillId);
 }
 
@@ -127,7 +128,7 @@ public:
           by_(by.id),
           go_(go),
           power_(power) {}
-    void enter(Role& viewer) const override { viewer.send(801709, record); }
+    void enter(Role& viewer) const override { viewer.send(fireRose, record); }
 
     void burn() {
         constexpr int64_t pause = 1000;

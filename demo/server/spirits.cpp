@@ -1,5 +1,6 @@
 #include "gamedata/Spirits.h"
 #include "features/spirit/equipment/events.h"
+#include "features/spirit/equipment/messages.h"
 
 #include "Bag.h"
 #include "base/random.h"
@@ -49,7 +50,7 @@ void grow(ItemRecord& piece, int32_t experience) {
 
 const OnCommand fedToday(Events::s_expnum_yuanshen, [](Role& role) { return int32_t{role.get<SpiritFood>().today()}; });
 
-const OnCommand addStar(101133, [](Role& role, int32_t part, int32_t) {
+const OnCommand addStar(raiseSpiritStar, [](Role& role, int32_t part, int32_t) {
     ItemRecord piece = wornAt(role, part);
     const Value& star = Spirits::starRow(piece.reglvl);
     if (Spirits::starRow(piece.reglvl + 1).isNull()) throw Refused{isTop};
@@ -64,7 +65,9 @@ const OnCommand addStar(101133, [](Role& role, int32_t part, int32_t) {
     return int32_t{succeeds};
 });
 
-const OnCommand feed(101134, [](Role& role, int32_t part, const std::vector<int32_t>& food) {
+const OnCommand feed(Events::send_yuanshen_shengji, [](Role& role, int32_t part, const std::vector<OwnSlot>& pieces) {
+    std::vector<int32_t> food;
+    for (const OwnSlot& eaten : pieces) food.push_back(eaten.told);
     Bag& bag = role.get<Bag>();
     ItemRecord piece = wornAt(role, part);
     int32_t gained = 0, &today = role.get<SpiritFood>().today();

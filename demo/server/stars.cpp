@@ -8,12 +8,13 @@
 #include "Goals.h"
 #include "OnCommand.h"
 #include "Talents.h"
+#include "world/replication/messages.h"
 
 namespace stars {
 
 using namespace demo;
 
-constexpr int32_t pointsChanged = 18, starsChanged = 21;  // what the pushes 800309 and 800004 are about
+constexpr int32_t pointsChanged = 18, starsChanged = 21;  // what valuesChanged and appearanceChanged are about
 constexpr int32_t notYet = -2222, parts[] = {15, 17, 18, 16, 12};
 
 struct Stars {
@@ -28,20 +29,20 @@ int32_t starAt(Role& role, size_t place) {
 
 void wear(Role& role, int32_t star) {
     role.get<Bag>().grow(star);
-    role.send(800004, role.record.id, starsChanged, starAt(role, 0), starAt(role, 1), starAt(role, 2), starAt(role, 3),
-              starAt(role, 4));
+    role.send(appearanceChanged, role.record.id, starsChanged, starAt(role, 0), starAt(role, 1), starAt(role, 2),
+              starAt(role, 3), starAt(role, 4));
 }
 
 void gain(Role& role, int32_t first, int32_t second) {
     StarPoints& points = role.get<Stars>().points;
     for (int32_t& all : points.first) all += first;
     for (int32_t& all : points.second) all += second;
-    role.send(800309, role.record.id, pointsChanged, first, 0, 0, second);
+    role.send(valuesChanged, role.record.id, pointsChanged, first, 0, 0, second);
 }
 
-const OnCommand info(101102, [](Role& role) { return role.get<Stars>().points; });
+const OnCommand info(askStars, [](Role& role) { return role.get<Stars>().points; });
 
-const OnCommand rise(101103, [](Role& role, int32_t star, int32_t place) {
+const OnCommand rise(raiseOwnStar, [](Role& role, int32_t star, int32_t place) {
     auto at = static_cast<size_t>(place);
     if (place < 0 || at >= std::size(parts) || starAt(role, at) != star) throw Refused{notYet};
     const Value& row = table("shenlu")[star];
@@ -52,7 +53,7 @@ const OnCommand rise(101103, [](Role& role, int32_t star, int32_t place) {
     points.first[at] -= row.i("point");
     points.second[at] -= row.i("point2");
     wear(role, row.i("next_id"));
-    role.send(800309, role.record.id, pointsChanged, 0, 0, 0, 0);
+    role.send(valuesChanged, role.record.id, pointsChanged, 0, 0, 0, 0);
 });
 
 const OnGoal first[] = {{10011, wear}, {10012, wear}, {10016, wear}, {10017, wear}, {10020, wear}};

@@ -5,6 +5,7 @@
 #include "OnCommand.h"
 #include "OnGate.h"
 #include "Server.h"
+#include "world/replication/messages.h"
 
 namespace stays {
 
@@ -32,8 +33,8 @@ struct Stays {
 };
 
 void tell(Role& role, int32_t left) {
-    constexpr int32_t times = 14;  // what the push 800004 is about
-    role.send(800004, role.record.id, times, 0, left);
+    constexpr int32_t times = 14;  // what the push appearanceChanged is about
+    role.send(appearanceChanged, role.record.id, times, 0, left);
 }
 
 int32_t mostIn(int32_t scene) { return table("scene")[scene].i("stay"); }

@@ -1,6 +1,7 @@
 // What belongs together brings more than each piece by itself.
 #include "Bag.h"
 #include "base/lists.h"
+#include "features/tooltips/messages.h"
 #include "Fighter.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
@@ -59,7 +60,7 @@ const OnWear changed([](Role& role) {
     const std::set<int32_t>& now = wholeOf(role, wornBy(role));
     auto before = std::exchange(role.get<Sets>().worn, {now.begin(), now.end()});
     for (int32_t suit : now)
-        if (!has(before, suit)) role.send(800310, divine, suit);
+        if (!has(before, suit)) role.send(setCompleted, divine, suit);
 });
 
 const OnProperty property([](Role& role) {

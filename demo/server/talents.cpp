@@ -7,17 +7,19 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Growth.h"
 #include "OnCommand.h"
+#include "world/replication/messages.h"
 
 namespace talents {
 
 using namespace demo;
 
-constexpr int32_t pointsChanged = 16, notYet = -3401, isTop = -2220;  // the first is what the push 800309 is about
+constexpr int32_t pointsChanged = 16, notYet = -3401,
+                  isTop = -2220;  // the first is what the push valuesChanged is about
 
 void gain(Role& role, int32_t points) {
     int32_t& all = role.get<Talents>().points;
     all += points;
-    role.send(800309, role.record.id, pointsChanged, points, 0, all);
+    role.send(valuesChanged, role.record.id, pointsChanged, points, 0, all);
 }
 
 const OnCommand info(Events::snewtianfudata, [](Role& role) {

@@ -62,7 +62,7 @@ void findPack(Role& role, Talismans& state, int32_t monster) {
         ++came;
         state.jilurr.insert(state.jilurr.begin(), {packs, monster, pack.cid, pack.count, role.server.seconds()});
         state.jilurr.resize(std::min(state.jilurr.size(), kept));
-        return role.send(800215, pack);
+        return role.send(luckyPackCame, pack);
     }
 }
 

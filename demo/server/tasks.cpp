@@ -1,5 +1,7 @@
 #include "Tasks.h"
+#include "features/tasks/messages.h"
 #include "features/tasks/tracker/events.h"
+#include "session/messages.h"
 
 #include "Bag.h"
 #include "base/lists.h"
@@ -106,8 +108,9 @@ int32_t Tasks::dayOf(int32_t id) const { return valueIn(open_, id).day; }
 
 void Tasks::tell(int32_t id, TaskPush::Change change) const {
     auto task = open_.find(id);
-    if (task == open_.end()) role_.send(800404, TaskPush{change, id});
-    else role_.send(800404, TaskPush{change, id, task->second.state, task->second.value, tasks::goalOf(id).times});
+    if (task == open_.end()) role_.send(tasksChanged, TaskPush{change, id});
+    else
+        role_.send(tasksChanged, TaskPush{change, id, task->second.state, task->second.value, tasks::goalOf(id).times});
 }
 
 void Tasks::take(int32_t id) {
@@ -169,7 +172,7 @@ void Tasks::update(int32_t id, Open& task, int32_t value) {
 
 namespace tasks {
 
-const OnCommand all(100905, [](Role& role) { return role.get<Tasks>().list(); });
+const OnCommand all(listTasks, [](Role& role) { return role.get<Tasks>().list(); });
 const OnCommand accept(Events::s_accpet, [](Role& role, int32_t id) {
     auto rules = OnTask::find(id / 100000000);
     if (!rules) throw Refused{notDone};
@@ -182,7 +185,7 @@ const OnCommand giveUp(Events::S_quitPrestigeTask, [](Role& role, int32_t id) {
         if (task.id == id && task.state == Row::DELIVER) throw Refused{isDone};
     role.get<Tasks>().giveUp(id);
 });
-const OnCommand handIn(100909, [](Role& role, int32_t id, int32_t) {
+const OnCommand handIn(handInTask, [](Role& role, int32_t id, int32_t) {
     role.get<Tasks>().handIn(id);
     return id;
 });

@@ -1,7 +1,10 @@
 #include "Team.h"
 #include "features/social/team/events.h"
+#include "features/social/team/messages.h"
 #include "screens/widgets/events.h"
 #include "world/map/events.h"
+#include "world/notices/events.h"
+#include "world/replication/messages.h"
 
 #include "Asked.h"
 #include "base/lists.h"
@@ -57,7 +60,7 @@ void show(Role& role, const std::shared_ptr<Team>& team) {
     int32_t kind = !team ? None : leader == role.record.id ? Leader : Member;
     player.look.teamKind = kind;
     player.look.teamId = leader;
-    player.tell(800004, player.id, int32_t{12}, kind, player.look.teamId);
+    player.tell(appearanceChanged, player.id, int32_t{12}, kind, player.look.teamId);
 }
 void set(Role& role, const std::shared_ptr<Team>& team) {
     role.get<Membership>().team = team;
@@ -75,14 +78,14 @@ void tellRoster(Role& role, const std::shared_ptr<Team>& team) {
     std::vector<TeamMember> roster = rosterOf(role, *team);
     each(role, *team, [&](Role& member) {
         set(member, team);
-        member.send(800201, roster);
+        member.send(newTeam, roster);
     });
 }
 
 // He knows nothing of it yet.
 void welcome(Role& role, const std::shared_ptr<Team>& team) {
     tellRoster(role, team);
-    role.send(800209, team->aims);
+    role.send(newTeamAims, team->aims);
 }
 
 std::shared_ptr<Team> teamOf(Role& role) {
@@ -97,7 +100,7 @@ std::shared_ptr<Team> ledBy(Role& role) {
 void join(Role& role, const std::shared_ptr<Team>& team) {
     if (Team::of(role)) throw Refused{hasTeam};
     if (team->members.size() >= most) throw Refused{isFull};
-    each(role, *team, [&](Role& member) { member.send(800206, memberOf(role)); });
+    each(role, *team, [&](Role& member) { member.send(teammateCame, memberOf(role)); });
     team->members.push_back(role.record.id);
     std::erase(team->applicants, role.record.id);
     welcome(role, team);
@@ -107,27 +110,28 @@ std::shared_ptr<Team> found(Role& role, const TeamAims& aims) {
     if (Team::of(role)) throw Refused{isInOne};
     auto team = made<Team>(Team{{role.record.id}, {}, aims});
     set(role, team);
-    role.send(800202);
+    role.send(teamEnded);
     return team;
 }
 
-const OnCommand create(100501, [](Role& role, const TeamAims& aims) { return found(role, aims)->aims; });
-const OnCommand change(100520, [](Role& role, const TeamAims& aims) {
+const OnCommand create(Events::creat_team_data,
+                       [](Role& role, const TeamAims& aims) { return found(role, aims)->aims; });
+const OnCommand change(Events::send_xiugaiTeamInfo, [](Role& role, const TeamAims& aims) {
     auto team = ledBy(role);
     team->aims = aims;
-    each(role, *team, [&](Role& member) { member.send(800209, aims); });
+    each(role, *team, [&](Role& member) { member.send(newTeamAims, aims); });
 });
 const OnCommand disband(Events::s_destroy_team, [](Role& role) {
     for (int64_t id : std::exchange(ledBy(role)->members, {}))  // also who has lost his link
         if (auto member = role.server.accounts.findRole(id)) {
             set(*member, nullptr);
-            member->send(800203);
+            member->send(putOutOfTeam);
         }
 });
 const OnCommand exit(Events::s_exit_team, [](Role& role) {
     auto team = teamOf(role);
     if (!isAbroad(role)) return Team::leave(role);
-    role.send(800205, TeamLeft{0, role.record.id, team->members.front()});
+    role.send(teammateLeft, TeamLeft{0, role.record.id, team->members.front()});
     show(role, nullptr);
 });
 const OnCommand expel(Events::s_stexit_team, [](Role& role, int64_t id) {
@@ -143,7 +147,7 @@ void promote(Role& role, const std::shared_ptr<Team>& team, int64_t id) {
     std::iter_swap(team->members.begin(), next);
     each(role, *team, [&](Role& member) {
         set(member, team);
-        member.send(800204, id);
+        member.send(newTeamLeader, id);
     });
 }
 const OnCommand handOver(Events::change_duizhang, [](Role& role, int64_t id) { promote(role, ledBy(role), id); });
@@ -164,7 +168,7 @@ const OnCommand invite(Events::s_yaoq_team, [](Role& role, int64_t id) {
     if (Team::of(*other)) throw Refused{hasTeam};
     auto& invited = other->get<Membership>().invited;
     if (!has(invited, role.record.id)) invited.push_back(role.record.id);
-    other->send(800207, role.record.id, role.record.nickname);
+    other->send(invitedToTeam, role.record.id, role.record.nickname);
 });
 const OnCommand apply(Events::s_shenq_team, [](Role& role, int64_t id) {
     auto leader = present(role, id);
@@ -175,8 +179,8 @@ const OnCommand apply(Events::s_shenq_team, [](Role& role, int64_t id) {
     if (team->members.size() >= most) throw Refused{isFull};
     auto& waiting = applicantsOf(role, *team);
     if (!has(waiting, role.record.id)) waiting.push_back(role.record.id);
-    leader->send(800208, role.record.id, role.record.nickname);
-    if (waiting.size() > 1) leader->send(800212);
+    leader->send(teamApplicantCame, role.record.id, role.record.nickname);
+    if (waiting.size() > 1) leader->send(applicantsWait);
 });
 // Both may have invited each other: then one yes is enough.
 bool areTogether(Role& role, Role& other) { return Team::of(role) && Team::of(role) == Team::of(other); }
@@ -194,13 +198,13 @@ const OnCommand accept(Events::tong_team, [](Role& role, int64_t id, int32_t kin
     auto team = Team::of(*other);
     join(role, team ? team : found(*other, {}));
 });
-const OnCommand refuse(100509, [](Role& role, int64_t id) {
+const OnCommand refuse(refuseApplicant, [](Role& role, int64_t id) {
     auto team = Team::of(role);
     bool isLeading = team && team->members.front() == role.record.id;
     bool wasApplication = isLeading && std::erase(team->applicants, id);
     if (!wasApplication && !std::erase(role.get<Membership>().invited, id)) throw Refused{nobody};
     auto other = present(role, id);
-    if (other && !areTogether(role, *other)) other->send(800211, int32_t{wasApplication}, role.record.nickname);
+    if (other && !areTogether(role, *other)) other->send(teamRefused, int32_t{wasApplication}, role.record.nickname);
 });
 
 const OnCommand applicants(Events::s_team_shenqing, [](Role& role) {
@@ -227,11 +231,11 @@ const OnCommand nearby(Events::send_near_teamInfo, [](Role& role) {
 
 // Members hear of a new name wherever they are.
 const OnDeed renamed([](Role& role, Deed deed, int32_t what, int32_t) {
-    constexpr int32_t rename = 100254, newName = 3;
-    auto team = deed == Deed::Asked && what == rename ? Team::of(role) : nullptr;
+    constexpr int32_t newName = 3;
+    auto team = deed == Deed::Asked && what == Events::s_changname.id ? Team::of(role) : nullptr;
     if (!team) return;
     each(role, *team, [&](Role& member) {
-        if (&member != &role) member.send(800004, role.record.id, newName, role.record.nickname);
+        if (&member != &role) member.send(appearanceChanged, role.record.id, newName, role.record.nickname);
     });
 });
 
@@ -273,7 +277,7 @@ void Team::show(Role& role) {
     if (!team || team->members.size() < 2) return;
     std::vector<TeamMember> roster = team::rosterOf(role, *team);
     team::each(role, *team, [&](Role& member) {
-        if (&member != &role) member.send(800201, roster);
+        if (&member != &role) member.send(newTeam, roster);
     });
 }
 
@@ -282,8 +286,8 @@ void Team::leave(Role& role) {
     if (!team) return;
     std::erase(team->members, role.record.id);
     TeamLeft gone{0, role.record.id, team->members.empty() ? 0 : team->members.front()};
-    role.send(800205, gone);
-    team::each(role, *team, [&](Role& member) { member.send(800205, gone); });  // it tells them who leads now
+    role.send(teammateLeft, gone);
+    team::each(role, *team, [&](Role& member) { member.send(teammateLeft, gone); });  // it tells them who leads now
     team::set(role, nullptr);
     team::each(role, *team, [&](Role& member) { team::set(member, team); });
 }

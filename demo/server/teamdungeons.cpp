@@ -5,6 +5,9 @@
 #include "Boards.h"
 #include "Deeds.h"
 #include "Excursion.h"
+#include "features/chat/messages.h"
+#include "features/crossserver/battles/events.h"
+#include "features/crossserver/battles/messages.h"
 #include "features/dungeons/team/events.h"
 #include "features/dungeons/team/messages.h"
 #include "gamedata/Definitions.h"
@@ -128,7 +131,7 @@ void tellScores(const Scene& scene, TeamRun& run) {
         scores.list.push_back({player->id, player->role.record.nickname, done == run.damage.end() ? 0 : done->second});
     }
     std::ranges::stable_sort(scores.list, std::greater(), &TeamScore::jifen);
-    for (Player* player : playersIn(scene)) player->role.get<Boards>().show(801115, scores);
+    for (Player* player : playersIn(scene)) player->role.get<Boards>().show(newBattleScores, scores);
 }
 
 // Whoever has lost his line is still one of them.
@@ -140,7 +143,7 @@ void finish(Scene& scene, TeamRun& run, int32_t left) {
         team.members.push_back(role.record.id);
         team.shown.chenyuan.push_back(
             {role.record.nickname, run.damage[role.record.id], role.record.faction, role.record.zhandou});
-        role.get<Excursion>().finish(801117, TeamDungeonResult{run.id, left, left > 0});
+        role.get<Excursion>().finish(battleEnded, TeamDungeonResult{run.id, left, left > 0});
         const Value& row = rowOf(run.id);
         int32_t& taken = role.get<TeamRewards>().ofRun(run.id);
         if (left > 0 && taken < row.i("times")) {
@@ -168,7 +171,8 @@ void watch(Scene& scene) {
 // Its scores tell all, each second, and this how long it has lasted, whenever he has come.
 void tellTime(Role& role) {
     auto run = runIn(role.get<Excursion>().place().get());
-    if (run && !run->isOver) role.send(502251, BattlegroundEntry{run->id, 0, leftOf(role.server, *run)});
+    if (run && !run->isOver)
+        role.send(Events::MobileKuaFuIntoBattleground, BattlegroundEntry{run->id, 0, leftOf(role.server, *run)});
 }
 constexpr Venue venue{tellTime};
 void enter(Role& role, const std::shared_ptr<Scene>& scene) {
@@ -183,13 +187,13 @@ void begin(const std::vector<Role*>& team, int32_t id) {
     std::erase_if(runs, [](const auto& run) { return run.first.expired(); });
     runs[scene] = {id, server.seconds(), rowOf(id)["boss_pos"].size() > 0};
     for (Role* role : team) {
-        role->send(502250, BattlegroundMatch{0, id});
+        role->send(joinBattleground, BattlegroundMatch{0, id});
         enter(*role, scene);
     }
     server.after(1000, *scene, watch);
 }
 
-const OnCommand wake(102249, [](Role& role) {
+const OnCommand wake(wakeTeam, [](Role& role) {
     auto scene = role.get<Player>().scene;
     auto run = runIn(scene);
     if (!run || leaderOf(*scene) != role.record.id || !std::exchange(run->sleeps, false)) throw Refused{isClosed};
@@ -200,7 +204,7 @@ const OnCommand wake(102249, [](Role& role) {
 void stopWaiting(Role& role) {
     std::erase_if(role.server.get<TeamRuns>().waiting, [&](const auto& one) {
         if (one.role != role.record.id) return false;
-        role.send(502250, BattlegroundMatch{0, one.id});
+        role.send(joinBattleground, BattlegroundMatch{0, one.id});
         return true;
     });
 }
@@ -222,7 +226,7 @@ void gather(Server& server, int32_t id) {
 }
 void gatherSoon(Role& role, int32_t id) {
     constexpr int64_t patience = 5000;
-    role.send(502250, BattlegroundMatch{1, id});
+    role.send(joinBattleground, BattlegroundMatch{1, id});
     role.server.after(patience, role, id, [](Role& role, int32_t id) { gather(role.server, id); });
 }
 const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
@@ -249,10 +253,10 @@ void follow(Role& role, int32_t id) {
     enter(role, scene);
 }
 
-const OnCommand signUp(100522, [](Role& role, const TeamSignUp& wish) {
+const OnCommand signUp(signUpForTeamDungeon, [](Role& role, const TeamSignUp& wish) {
     if (!wish.state) {
         stopWaiting(role);
-        return role.send(502250, BattlegroundMatch{0, wish.id});
+        return role.send(joinBattleground, BattlegroundMatch{0, wish.id});
     }
     check(role, wish.id);
     if (wish.join && placeOfTeam(role, wish.id)) return follow(role, wish.id);
@@ -293,7 +297,7 @@ int32_t awaited(Role& role) {
 }
 void tellState(Role& role, int32_t id) {
     bool waits = awaited(role) == id;
-    role.send(502265, BattlegroundState{.id = id, .awardnum = role.get<TeamRewards>().of(id), .state = waits});
+    role.send(askBattleground, BattlegroundState{.id = id, .awardnum = role.get<TeamRewards>().of(id), .state = waits});
 }
 // One signs up in a way of its own.
 void match(Role& role, int32_t, int32_t wish) {
@@ -309,7 +313,7 @@ const OnBattleground dungeons(MAP_TEAMS, {
                                                      TeamRanking ranking{id, {}, {}};
                                                      for (const BestTeam& team : role.server.get<BestTeams>().all[id])
                                                          ranking.rows.push_back(team.shown);
-                                                     role.send(502252, ranking);
+                                                     role.send(askBattleRanking, ranking);
                                                  },
                                              .waits = [](Role& role, int32_t) { return awaited(role) != 0; },
                                          });
@@ -327,7 +331,7 @@ void tellToWake(Scene& scene) {
     if (!run || !run->sleeps) return;
     scene.server.after(again, scene, tellToWake);
     for (Player* player : playersIn(scene))
-        if (player->role.chat) player->role.chat->send(950001, inChat, sleeps);
+        if (player->role.chat) player->role.chat->send(chatNoticeCame, inChat, sleeps);
 }
 
 const OnDeed killed([](Role& role, Deed deed, int32_t cid, int32_t) {
@@ -335,7 +339,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t cid, int32_t) {
     auto run = deed == Deed::Killed ? runIn(scene) : nullptr;
     if (!run || run->isOver) return;
     if (!run->sleeps && table("robot")[cid].i("boss"))
-        for (Player* player : playersIn(*scene)) player->role.send(801113, cid);
+        for (Player* player : playersIn(*scene)) player->role.send(teamBossCame, cid);
     for (const auto& thing : scene->things)
         if (auto* monster = thing->as<Monster>(); monster && monster->hp > 0) return;
     if (run->sleeps) return scene->server.after(untilHeard, *scene, tellToWake);

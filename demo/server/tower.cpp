@@ -7,6 +7,7 @@
 #include "OnRanking.h"
 #include "Tasks.h"
 #include "world/notices/events.h"
+#include "world/notices/messages.h"
 
 namespace tower {
 
@@ -16,7 +17,8 @@ enum Refusal { sweptOut = -3402, noneCleared = -3403 };
 
 struct Heavens : Climb {
     static constexpr const char* saved = "tower";
-    static constexpr Kind kind{.scene = MAP_TONGTIAN, .floors = "tongguan", .cleared = 801703, .failed = 801704};
+    static constexpr Kind kind{
+        .scene = MAP_TONGTIAN, .floors = "tongguan", .cleared = climbCleared, .failed = climbFailed};
     explicit Heavens(Role& role) : Climb(role, kind) {}
 };
 const OnDeed killed(Climb::heard<Heavens>);
@@ -28,7 +30,7 @@ const OnCommand state(Events::s_tongtianxinxi, [](Role& role) {
                       climb.sweepsToday()};
 });
 const OnCommand enter(Events::s_tongtianjoin, [](Role& role, int32_t wanted) { role.get<Heavens>().enter(wanted); });
-const OnCommand next(103112, [](Role& role) { role.get<Heavens>().next(); });
+const OnCommand next(climbTower, [](Role& role) { role.get<Heavens>().next(); });
 const OnCommand leave(Events::s_tongtiantuichu, [](Role& role) { role.get<Excursion>().end(); });
 
 // The rewards of the highest floor, without a fight.

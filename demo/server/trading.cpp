@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "Deeds.h"
+#include "features/items/bag/messages.h"
 #include "features/mall/trade/events.h"
 #include "features/mall/trade/messages.h"
 #include "gamedata/SequenceUtil.h"
@@ -74,11 +75,11 @@ const OnCommand ask(Events::s_jiaoyi, [](Role& role, int64_t id) {
     if (isInstead) trade.asking.by(role) = role.record.id;
     else trade.asking = role.record.id;
     trade.asked = role.server.now();
-    other->send(800108, nameOf(role));
+    other->send(tradeBegan, nameOf(role));
     return nameOf(*other);
 });
 
-const OnCommand answer(100401, [](Role& role, int32_t refused) {
+const OnCommand answer(answerTrade, [](Role& role, int32_t refused) {
     const auto& asking = role.get<Trade>().asking;
     auto other = role.server.accounts.findRole(*asking);
     if (!other || !refused) other = playing(role, *asking);  // to somebody who has left one can still say no
@@ -92,7 +93,7 @@ const OnCommand answer(100401, [](Role& role, int32_t refused) {
         other->get<Trade>().partner = role.record.id;
     }
     role.get<Trade>().asking = {};
-    other->send(800101, TradeAnswer{refused, nameOf(role)});
+    other->send(tradeAsked, TradeAnswer{refused, nameOf(role)});
     return TradeAnswer{refused, nameOf(*other)};
 });
 
@@ -103,7 +104,7 @@ void disagree(Role& role, Role& other) {
     }
 }
 
-const OnCommand offer(100402, [](Role& role, const SlotCount& wanted) {
+const OnCommand offer(offerInTrade, [](Role& role, const SlotCount& wanted) {
     auto other = partnerOf(role);
     Trade& trade = role.get<Trade>();
     int32_t seq = usualSlot(role, wanted.id);
@@ -120,12 +121,12 @@ const OnCommand offer(100402, [](Role& role, const SlotCount& wanted) {
     disagree(role, *other);
     for (auto [sees, side] : {std::pair(&role, SequenceUtil::sTrading), {&*other, SequenceUtil::sOtherTrading}}) {
         item.seq = side + slot;
-        sees->send(800121, ItemsCame{Came::Silent, {{item, item.counts}}});
+        sees->send(gotItems, ItemsCame{Came::Silent, {{item, item.counts}}});
         tellInfused(*sees, {item});
     }
 });
 
-const OnCommand takeBack(100403, [](Role& role, int32_t seq) {
+const OnCommand takeBack(takeBackFromTrade, [](Role& role, int32_t seq) {
     auto other = partnerOf(role);
     int32_t slot = seq - SequenceUtil::sTrading;
     auto& offers = role.get<Trade>().offers;
@@ -133,8 +134,8 @@ const OnCommand takeBack(100403, [](Role& role, int32_t seq) {
     int32_t count = offers->at(slot).counts;
     offers.by(role).erase(slot);
     disagree(role, *other);
-    role.send(800122, std::vector<WentItem>{{seq, count, Went::Silent}});
-    other->send(800122, std::vector<WentItem>{{SequenceUtil::sOtherTrading + slot, count, Went::Silent}});
+    role.send(lostItems, std::vector<WentItem>{{seq, count, Went::Silent}});
+    other->send(lostItems, std::vector<WentItem>{{SequenceUtil::sOtherTrading + slot, count, Went::Silent}});
 });
 
 // Nothing changes hands when one of the things was used meanwhile, or another lies in its place.
@@ -162,7 +163,7 @@ void exchange(Role& role, Role& other) {
     std::vector<ItemRecord> own = given(role), others = given(other);
     bool hasOwnRoom = hasRoom(role, own, others);
     if (!hasOwnRoom || !hasRoom(other, others, own)) {
-        other.gate->send(Message{{800105, 0, 1, 0, 0, hasOwnRoom ? bagFull : otherFull}});
+        other.gate->send(Message{{tradeLocked.id, 0, 1, 0, 0, hasOwnRoom ? bagFull : otherFull}});
         throw Refused{hasOwnRoom ? otherFull : bagFull};
     }
     auto take = [](Role& from, const std::vector<ItemRecord>& items) {
@@ -183,10 +184,10 @@ const OnCommand agree(Events::tradingMsg, [](Role& role) {
     bool isLast = other->get<Trade>().agrees;
     if (isLast) exchange(role, *other);
     role.get<Trade>().agrees = true;
-    other->send(800105);
+    other->send(tradeLocked);
     if (!isLast) return;
     for (Role* one : {&role, &*other}) {
-        one->send(800107);
+        one->send(tradeBroken);
         reset(*one);
     }
 });
@@ -196,7 +197,7 @@ void cancel(Role& role) {
     reset(role);
     if (other) {
         reset(*other);
-        other->send(800106);
+        other->send(tradeDone);
     }
 }
 const OnCommand stop(Events::Cancel_Trading, [](Role& role) { cancel(role); });

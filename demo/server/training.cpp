@@ -28,7 +28,7 @@ void sharePool(Role& role) {
     pool.records.insert(pool.records.begin(), {role.record.nickname, share});
     pool.records.resize(std::min(pool.records.size(), kept));
     gainExp(role, share);
-    role.send(800282, share);
+    role.send(gotTrainingShare, share);
 }
 
 int32_t start(const Server& server) { return Server::startOf(server.date() - server.day() + 1); }
@@ -46,6 +46,6 @@ const OnActivity training(
     });
 const OnSpecial begin(All::TrainingStart, [](Role& role) { return start(role.server); });
 const OnSpecial pool(All::TrainingPool, [](Role& role) { return role.server.get<TrainingPool>().exp; });
-const OnCommand records(102612, [](Role& role) { return role.server.get<TrainingPool>().records; });
+const OnCommand records(listTrainings, [](Role& role) { return role.server.get<TrainingPool>().records; });
 
 }  // namespace training

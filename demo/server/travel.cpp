@@ -8,6 +8,7 @@
 #include "OnCommand.h"
 #include "Server.h"
 #include "world/map/MapUtil.h"
+#include "world/replication/messages.h"
 
 namespace travel {
 
@@ -57,7 +58,7 @@ void pass(Role& role, const Value& station, int32_t index, Cell cell = {}) {
     if (cell == Cell{}) cell = enter.size() ? Cell{enter[0].i(), enter[1].i()} : to->middle();
     player.travel(to, besidePeople(*to, cell));
 }
-const OnCommand station(100132, [](Role& role, Known<"post"> id, int32_t index, int32_t) {
+const OnCommand station(flyToStation, [](Role& role, Known<"post"> id, int32_t index, int32_t) {
     pass(role, id.row(), index);
     return 0;
 });
@@ -81,7 +82,7 @@ bool canWalkTo(int32_t scene) {
 
 // Nobody sells shoes that fly here. Where a station leads he pays as he does there; else he flies to wherever he could
 // walk. In a battle he can be reached by whoever follows him.
-const OnCommand fly(100141, [](Role& role, int32_t scene, int16_t x, int16_t y, int32_t) {
+const OnCommand fly(flyToPlace, [](Role& role, int32_t scene, int16_t x, int16_t y, int32_t) {
     bool isThere = role.record.sceneId == scene;
     if (isThere && !MapUtil::isBaseScene(scene)) throw Refused{mayNot};
     for (const Value::Field& station : table("post").fields())

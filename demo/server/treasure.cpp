@@ -77,7 +77,7 @@ void tell(Role& role, const std::vector<ItemCount>& items) {
     finders.insert(finders.begin(), finder);
     if (finders.size() > newsKept) finders.pop_back();
     role.server.accounts.eachRole([&](Role& other) {
-        if (other.gate && other.get<Hunt>().listens) other.send(801303, finder);
+        if (other.gate && other.get<Hunt>().listens) other.send(treasureFound, finder);
     });
 }
 
@@ -126,7 +126,7 @@ void sendUnlisted(Role& role) {
     }
 }
 
-const OnCommand draw(102603, [](Role& role, int32_t, int32_t count) {
+const OnCommand draw(drawTreasures, [](Role& role, int32_t, int32_t count) {
     auto& hunt = huntOf(role);
     auto& bag = role.get<Bag>();
     if (count != 1 && count != 10 && count != 50) throw Refused{notYet};
@@ -148,9 +148,9 @@ const OnCommand draw(102603, [](Role& role, int32_t, int32_t count) {
     sendUnlisted(role);
     hunt.finds.insert(hunt.finds.begin(), found.begin(), found.end());
     hunt.finds.resize(std::min(hunt.finds.size(), newsKept));
-    role.send(801304, found);
+    role.send(gotTreasures, found);
     tell(role, found);
-    if (hunt.listens) role.send(801301, hunt.finds);
+    if (hunt.listens) role.send(ownTreasureLog, hunt.finds);
     tellActivity(role, rewards);
     did(role, Deed::Dug, 0, count);
     return TreasureDrawn{best, hunt.points};
@@ -161,11 +161,11 @@ const OnCommand counts(Events::s_tabaojifen, [](Role& role) {
     return TreasureCounts{role.record.tequanLvl > 0 ? hunt.free : 0, hunt.drawn};
 });
 
-const OnCommand listen(102601, [](Role& role) {
+const OnCommand listen(followTreasures, [](Role& role) {
     auto& hunt = role.get<Hunt>();
     hunt.listens = true;
-    role.send(801302, role.server.get<News>().finders);
-    role.send(801301, hunt.finds);
+    role.send(treasureLog, role.server.get<News>().finders);
+    role.send(ownTreasureLog, hunt.finds);
     return NoAnswer{};
 });
 // A new client listens to nobody yet.
@@ -178,7 +178,8 @@ const OnCommand silence(Events::closebaozang, [](Role& role) {
 });
 
 // One, or all for which there is room.
-const OnCommand take(100331, [](Role& role, int32_t seq) {
+const OnCommand take(fetchTreasure, [](Role& role, OwnSlot wanted) {
+    int32_t seq = wanted.told;
     auto& bag = role.get<Bag>();
     if (seq && SequenceUtil::GetType(seq) != treasury) throw Refused{notYet};
     if (seq) return bag.move(seq, bag.at(seq).counts, SequenceUtil::sBag);
@@ -189,7 +190,7 @@ const OnCommand take(100331, [](Role& role, int32_t seq) {
 const OnUse learn("add_exp", OnUse::always, [](Role& role, const Value& effect, int32_t count) {
     gainExp(role, effect.i("value") * int64_t{count});
 });
-const OnCommand takePills(100337, [](Role& role) {
+const OnCommand takePills(takeTreasurePills, [](Role& role) {
     auto& bag = role.get<Bag>();
     for (const ItemRecord& item : bag.list(treasury).items) {
         if (item.cid != pill) continue;
@@ -226,7 +227,7 @@ MiBaoVo secretOf(Role& role) {
 }
 const OnCommand secret(Events::send_baozangmibao_info, [](Role& role) { return secretOf(role); });
 
-const OnCommand exchange(102605, [](Role& role, int32_t page, int32_t cid) {
+const OnCommand exchange(exchangeTreasure, [](Role& role, int32_t page, int32_t cid) {
     auto& hunt = huntOf(role);
     auto& bag = role.get<Bag>();
     const Value& row = table("exchange")[page][cid];

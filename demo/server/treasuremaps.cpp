@@ -32,7 +32,8 @@ const ItemRecord& mapAt(Role& role, int32_t seq) {
     return map;
 }
 
-const OnCommand read(100332, [](Role& role, int32_t seq) {
+const OnCommand read(readTreasureMap, [](Role& role, OwnSlot slot) {
+    int32_t seq = slot.told;
     const ItemRecord& map = mapAt(role, seq);
     if (role.record.sceneId != table("fight_sundry")[25][0].i()) throw Refused{notHere};
     int32_t& place = role.get<Treasures>().places[map.cid];
@@ -40,7 +41,7 @@ const OnCommand read(100332, [](Role& role, int32_t seq) {
     return TreasureSpot{seq, place};
 });
 
-const OnCommand dig(100334, [](Role& role, const TreasureDig& wanted) {
+const OnCommand dig(digForTreasure, [](Role& role, const TreasureDig& wanted) {
     auto& own = role.get<Treasures>();
     const ItemRecord map = mapAt(role, wanted.bagIndex);
     const Value& place = table("treasure")["info"][own.places[map.cid]]["map_position"];
@@ -63,7 +64,8 @@ void enter(Role& role, Scene&) {
 // Which ones are open, and so what the next one costs.
 void tell(Role& role) {
     int32_t count = 0;
-    for (int32_t chest : role.get<Treasures>().opened) role.send(500336, TreasureChest{++count, chest, 0, {}});
+    for (int32_t chest : role.get<Treasures>().opened)
+        role.send(openTreasureChest, TreasureChest{++count, chest, 0, {}});
 }
 const OnDungeon cave(dungeon, dungeon, {enter, {tell}});
 
@@ -88,7 +90,7 @@ std::vector<TreasureChest::Item> openNext(Role& role, int32_t npc) {
     return found;
 }
 
-const OnCommand open(100336, [](Role& role, int32_t pays, int32_t npc) {
+const OnCommand open(openTreasureChest, [](Role& role, int32_t pays, int32_t npc) {
     constexpr int reach = 4;
     auto& own = role.get<Treasures>();
     auto& bag = role.get<Bag>();

@@ -3,8 +3,10 @@
 #include "Bag.h"
 #include "base/lists.h"
 #include "Deeds.h"
+#include "features/chat/messages.h"
 #include "features/social/rankings/messages.h"
 #include "features/tasks/exchange/messages.h"
+#include "features/tasks/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
@@ -16,7 +18,7 @@ using namespace demo;
 
 constexpr int32_t isTop = -2220, noneLeft = 10024, bagFull = -1406, pearlPart = 53;
 
-const OnCommand raise(101118, [](Role& role, int32_t) {
+const OnCommand raise(raiseVilla, [](Role& role, int32_t) {
     const ItemRecord* pearl = role.get<Bag>().worn(pearlPart);
     const Value& row = table("baozhu")[pearl ? pearl->cid : pearlPart];
     int32_t next = row.i("next_id");
@@ -40,7 +42,7 @@ struct Exchanges {
 };
 
 // Without an item he only asks.
-const OnCommand exchange(100314, [](Role& role, Known<"change"> npc, int32_t wanted) {
+const OnCommand exchange(exchangeAtVilla, [](Role& role, Known<"change"> npc, int32_t wanted) {
     const Value& row = npc.row();
     int32_t& done = role.get<Exchanges>().of(npc);
     if (!wanted) return ExchangeCount{npc, done};
@@ -84,10 +86,10 @@ const OnDeed changes([](Role& role, Deed deed, int32_t, int32_t) {
     role.server.accounts.eachRole([&](Role& other) {
         if (!other.gate || !other.gate->isReady) return;  // a client that only begins isn't told
         bool isNews = before != ids || has(ids, role.record.id);
-        if (isNews || (&other == &role && deed == Deed::Returned)) other.send(800909, all);
+        if (isNews || (&other == &role && deed == Deed::Returned)) other.send(newTopPlayers, all);
         for (size_t i = 0; i < before.size(); ++i) {
             bool isOutdone = before[i] && ids[i] && before[i] != ids[i];
-            if (isOutdone) other.send(800249, all[i].name);
+            if (isOutdone) other.send(outdoneInVilla, all[i].name);
         }
     });
 });

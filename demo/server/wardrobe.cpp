@@ -3,6 +3,7 @@
 #include "Bag.h"
 #include "base/lists.h"
 #include "Deeds.h"
+#include "features/companions/wardrobe/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
@@ -16,6 +17,8 @@
 #include "Server.h"
 #include "Skills.h"
 #include "world/notices/events.h"
+#include "world/notices/messages.h"
+#include "world/replication/messages.h"
 
 namespace demo {
 
@@ -63,8 +66,8 @@ template <class F> void dropTitles(Role& role, F isOver) {
     for (const auto& title : role.get<Wardrobe>().titles)
         if (isOver(title)) std::erase(record.tilte, title.first);
     if (!std::erase_if(role.get<Wardrobe>().titles, isOver)) return;
-    role.get<Player>().tell(800004, record.id, titlesChanged, record.chenghao, record.tilte);
-    role.send(800405, titlesOf(role));
+    role.get<Player>().tell(appearanceChanged, record.id, titlesChanged, record.chenghao, record.tilte);
+    role.send(ownTitlesChanged, titlesOf(role));
     recount(role);
 }
 // Takes away the titles whose time is over, and tells the player by letter.
@@ -114,7 +117,7 @@ const OnWear rides([](Role& role) {
 void showSteps(Role& role) {
     Player& player = role.get<Player>();
     player.look.tejie1 = role.get<Wardrobe>().steps;
-    player.tell(800004, player.id, stepsChanged, player.look.tejie1);
+    player.tell(appearanceChanged, player.id, stepsChanged, player.look.tejie1);
 }
 const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Returned) return;
@@ -125,7 +128,7 @@ const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
 });
 
 // Who wears it already takes it off.
-const OnCommand wear(101110, [](Role& role, int32_t seq, int32_t who) {
+const OnCommand wear(wearOutfit, [](Role& role, int32_t seq, int32_t who) {
     Bag& bag = role.get<Bag>();
     int32_t cid = bag.at(seq).cid, type = table("item")[cid].i("type");
     if (who < 0 || who > Heroes::count || SequenceUtil::GetType(seq) != SequenceUtil::shizhuang)
@@ -147,7 +150,7 @@ const OnCommand wear(101110, [](Role& role, int32_t seq, int32_t who) {
     bag.changeWorn();
 });
 
-const OnCommand raise(100353, [](Role& role, int32_t seq) {
+const OnCommand raise(raiseOutfit, [](Role& role, int32_t seq) {
     Bag& bag = role.get<Bag>();
     ItemRecord fashion = bag.at(seq);
     const Value& levels = table("sz_dazao")[fashion.cid];
@@ -171,14 +174,14 @@ const OnProperty owned([](Role& role) {
     return sum;
 });
 
-const OnCommand buyCombo(100802, [](Role& role, int32_t id) {
+const OnCommand buyCombo(buyOutfitSet, [](Role& role, int32_t id) {
     const Value& row = table("hj_skill")[id];
     if (row.isNull() || role.get<Skills>().level(id) || role.record.tequanLvl < row.i("tequan"))
         throw Refused{notReady};
     role.get<Bag>().spend(ingots, row.i("gold"));
     role.get<Skills>().learn(id);
 });
-const OnCommand useCombo(100354, [](Role& role, int32_t id) {
+const OnCommand useCombo(useOutfitSet, [](Role& role, int32_t id) {
     if (!role.get<Skills>().level(id)) throw Refused{notReady};
     int32_t& combo = role.get<Wardrobe>().combo;
     return combo = toggled(combo, id);
@@ -193,7 +196,7 @@ const OnCommand wearTitle(Events::s_addtitle, [](Role& role, int32_t on, int32_t
     std::erase(record.tilte, off);
     if (on) record.tilte = {on};
     Player& player = role.get<Player>();
-    player.tell(800004, record.id, titlesChanged, record.chenghao, record.tilte);
+    player.tell(appearanceChanged, record.id, titlesChanged, record.chenghao, record.tilte);
 });
 
 // Titles are earned by what one does: so often, or a level.
@@ -250,7 +253,7 @@ const OnDeed handsOver([](Role& role, Deed, int32_t, int32_t) {
 void entitle(Role& role, int32_t title) {
     int32_t lasts = table("title")["title"][title].i("last");
     int32_t until = role.get<wardrobe::Wardrobe>().titles[title] = lasts > 0 ? role.server.seconds() + lasts : 0;
-    role.send(800405, wardrobe::titlesOf(role));
+    role.send(ownTitlesChanged, wardrobe::titlesOf(role));
     recount(role);
     wardrobe::awaitEnd(role, until);
 }
@@ -258,7 +261,7 @@ void entitle(Role& role, int32_t title) {
 void ride(Role& role, bool on) {
     Player& player = role.get<Player>();
     role.record.mountsid = on ? wardrobe::mountOf(role) : 0;
-    player.tell(800004, player.id, wardrobe::lookChanged, role.record.mountsid, coverOf(role));
+    player.tell(appearanceChanged, player.id, wardrobe::lookChanged, role.record.mountsid, coverOf(role));
 }
 
 int32_t coverOf(Role& role) {

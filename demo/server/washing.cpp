@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "Deeds.h"
 #include "Drop.h"
+#include "features/forge/inheritance/messages.h"
 #include "features/forge/washing/events.h"
 #include "features/forge/washing/messages.h"
 #include "gamedata/Definitions.h"
@@ -34,7 +35,7 @@ struct Washing {
     std::vector<WashedPart> parts;
 };
 
-const OnCommand all(100266, [](Role& role) { return role.get<Washing>().parts; });
+const OnCommand all(listWashedParts, [](Role& role) { return role.get<Washing>().parts; });
 
 // No attribute comes twice, also not beside the locked ones.
 void roll(const Value& row, std::vector<WashRow>& rows) {
@@ -71,18 +72,18 @@ const OnCommand wash(Events::send_xilian, [](Role& role, const WashWanted& wante
     roll(row, rows);
 });
 
-const OnCommand replace(100268, [](Role& role, int32_t part) {
-    auto& rows = role.get<Washing>().of(part);
+const OnCommand replace(Events::send_xiliantihuan, [](Role& role, const WashTaken& taken) {
+    auto& rows = role.get<Washing>().of(taken.part);
     if (!rows[0].yzhi) throw Refused{nothingNew};
     for (WashRow& row : rows) row = {row.ysuo, row.yzhi, 0, 0, row.jia};
     for (auto run : OnWear::all()) run(role);
 });
 
 // What a piece of equipment carries goes over to its place, or to the other one of a pair.
-const OnCommand inherit(100269, [](Role& role, int32_t seq, int32_t part) {
+const OnCommand inherit(inheritWashing, [](Role& role, OwnSlot piece, int32_t part) {
     constexpr int32_t ring = 4, bracelet = 6;
     mustRun(role, ActivityVO::Inheritance);
-    ItemRecord item = role.get<Bag>().at(seq);
+    ItemRecord item = role.get<Bag>().at(piece.told);
     int32_t own = table("item")[item.cid].i("part");
     bool isOther = part == own + 1 && (own == ring || own == bracelet);
     if (item.chongzhu.empty() || (part != own && !isOther)) throw Refused{nothingNew};

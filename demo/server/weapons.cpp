@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
 #include "Scene.h"
+#include "world/replication/messages.h"
 
 namespace demo {
 
@@ -34,7 +35,7 @@ struct Weapons {
     void show() {
         Player& player = role.get<Player>();
         player.look.vmqlvl = worn;
-        player.tell(800004, player.id, weaponChanged, worn);
+        player.tell(appearanceChanged, player.id, weaponChanged, worn);
     }
 
     Role& role;
@@ -43,14 +44,14 @@ struct Weapons {
     int32_t worn = 0;
 };
 
-const OnCommand record(101141, [](Role& role) {
+const OnCommand record(listWeapons, [](Role& role) {
     const Weapons& weapons = role.get<Weapons>();
     WeaponRecord all{weapons.owned, {}, weapons.worn};
     for (const auto& [id, count] : weapons.bosses) all.list2.push_back({id, count});
     return all;
 });
 
-const OnCommand wake(101142, [](Role& role, int32_t id) {
+const OnCommand wake(wakeWeapon, [](Role& role, int32_t id) {
     Weapons& weapons = role.get<Weapons>();
     const Value& row = tierOf(id, 1);
     int32_t before = row.i("shangji_shenqi");
@@ -64,21 +65,21 @@ const OnCommand wake(101142, [](Role& role, int32_t id) {
     weapons.owned.push_back({id, 1, 1});
 });
 
-const OnCommand raiseStar(101143, [](Role& role, int32_t id) {
+const OnCommand raiseStar(raiseWeaponStar, [](Role& role, int32_t id) {
     DivineWeapon& weapon = role.get<Weapons>().find(id);
     const Value& next = starOf(id, weapon.xlvl + 1);
     if (next.isNull() || weapon.jlvl < next.i("class_level")) throw Refused{notReady};
     role.get<Bag>().spend(next.i("sub_item"), next.i("sub_num"));
     ++weapon.xlvl;
 });
-const OnCommand raiseTier(101144, [](Role& role, int32_t id) {
+const OnCommand raiseTier(raiseWeaponTier, [](Role& role, int32_t id) {
     DivineWeapon& weapon = role.get<Weapons>().find(id);
     const Value& next = tierOf(id, weapon.jlvl + 1);
     if (next.isNull()) throw Refused{notReady};
     role.get<Bag>().spend(next.i("sub_item"), next.i("sub_num"));
     ++weapon.jlvl;
 });
-const OnCommand wear(101145, [](Role& role, int32_t id) {
+const OnCommand wear(wearWeapon, [](Role& role, int32_t id) {
     Weapons& weapons = role.get<Weapons>();
     weapons.worn = weapons.find(id).id;
     role.record.shenbingId = id;

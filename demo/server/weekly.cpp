@@ -13,7 +13,7 @@ namespace weekly {
 
 using namespace demo;
 
-constexpr int32_t notYet = -2222, awardIsDue = 800912, taskIsDone = 800913;
+constexpr int32_t notYet = -2222;
 constexpr int32_t takesEquipment = 40, lastPart = 11;
 
 struct Week {
@@ -50,9 +50,10 @@ void add(Role& role, int32_t challenge, int32_t task, int32_t times) {
     if (done >= needed) return;
     done += times;
     if (done < needed) return;
-    role.send(taskIsDone);
+    role.send(weeklyTaskDone);
     int32_t count = tasksDone(role, challenge);
-    if (any(row["award_count"].items(), [&](const Value& step) { return step.i() == count; })) role.send(awardIsDue);
+    if (any(row["award_count"].items(), [&](const Value& step) { return step.i() == count; }))
+        role.send(newWeeklyProgress);
 }
 
 template <class F> void eachTask(const Value& rows, F f) {
@@ -69,7 +70,7 @@ const OnDeed count([](Role& role, Deed deed, int32_t what, int32_t times) {
     });
 });
 
-const OnCommand list(102507, [](Role& role) {
+const OnCommand list(listWeeklyChallenges, [](Role& role) {
     WeekState shown;
     int32_t index = 0;
     for (const Value& challenge : challenges(role).items()) {
@@ -88,7 +89,7 @@ const OnCommand list(102507, [](Role& role) {
     return shown;
 });
 
-const OnCommand claim(102508, [](Role& role, int32_t challenge, int32_t step) {
+const OnCommand claim(claimWeeklyStep, [](Role& role, int32_t challenge, int32_t step) {
     Week& own = weekOf(role);
     const Value& row = challenges(role)[challenge];
     bool isStep = any(row["award_count"].items(), [&](const Value& known) { return known.i() == step; });
@@ -96,7 +97,8 @@ const OnCommand claim(102508, [](Role& role, int32_t challenge, int32_t step) {
     role.get<Bag>().claim(own.taken, key(challenge, step), row["award_item"], row["award_num"]);
 });
 
-const OnCommand handIn(102509, [](Role& role, int32_t challenge, int32_t task, const std::vector<OwnSlot>& pieces) {
+const OnCommand handIn(handInForWeek, [](Role& role, int32_t challenge, int32_t task,
+                                         const std::vector<OwnSlot>& pieces) {
     const Value& wanted = challenges(role)[challenge]["info"][task];
     if (wanted.isNull()) throw Refused{notYet};
     auto& bag = role.get<Bag>();

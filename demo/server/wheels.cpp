@@ -3,6 +3,7 @@
 #include "Deeds.h"
 #include "features/opsactivities/draws/events.h"
 #include "features/opsactivities/draws/messages.h"
+#include "features/opsactivities/window/messages.h"
 #include "Lots.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
@@ -43,12 +44,12 @@ bool isDue(const Role& role, int32_t turns) {
 const OnDeed counts([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Charged && deed != Deed::Spent) return;
     role.server.after(1, role, [](Role& role) {
-        if (isDue(role, role.get<Luck>().turns)) role.send(800911, int32_t{ActivityVO::Wheel});
+        if (isDue(role, role.get<Luck>().turns)) role.send(operationsChanged, int32_t{ActivityVO::Wheel});
     });
 });
 const OnCommand wheelInfo(Events::send_dazhuanpan_info,
                           [](Role& role) { return wheelOf(role, role.get<Luck>().turns); });
-const OnCommand turn(103023, [](Role& role) {
+const OnCommand turn(turnLuckyWheel, [](Role& role) {
     mustRun(role, ActivityVO::Wheel);
     int32_t& turns = role.get<Luck>().turns;
     if (!isDue(role, turns)) throw Refused{notYet};
@@ -71,8 +72,8 @@ GrabState grabOf(Role& role) {
     for (int32_t chest : role.get<Luck>().opened) state.listrr.push_back({chest, 1});
     return state;
 }
-const OnCommand grabInfo(103019, [](Role& role) { return grabOf(role); });
-const OnCommand draw(103020, [](Role& role, int32_t times) {
+const OnCommand grabInfo(askPrizeGrab, [](Role& role) { return grabOf(role); });
+const OnCommand draw(drawFromPrizeWheel, [](Role& role, int32_t times) {
     mustRun(role, ActivityVO::Grab);
     if (times != 1 && times != 10) throw Refused{notYet};
     auto& bag = role.get<Bag>();
@@ -85,7 +86,7 @@ const OnCommand draw(103020, [](Role& role, int32_t times) {
     for (int32_t i = 0; i < times; ++i) last = drawOne(role, grab(), how);
     return last;
 });
-const OnCommand open(103021, [](Role& role, int32_t chest) {
+const OnCommand open(openPrizeChest, [](Role& role, int32_t chest) {
     mustRun(role, ActivityVO::Grab);
     auto& own = role.get<Luck>();
     if (chest < 0 || chest >= static_cast<int32_t>(grab()["award_count"].size()) ||

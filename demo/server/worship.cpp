@@ -7,6 +7,8 @@
 #include "gamedata/Scenes.h"
 #include "Hours.h"
 #include "OnCommand.h"
+#include "session/messages.h"
+#include "world/replication/messages.h"
 
 namespace worship {
 
@@ -32,7 +34,7 @@ int32_t participants(Server& server) {
     return count;
 }
 
-const OnCommand record(100638, [](Role& role) {
+const OnCommand record(askWorship, [](Role& role) {
     WorshipRecord record{.chengZhuID = lordOfCastle(role.server), .allNum = role.get<Worships>().today()};
     if (auto lord = role.server.accounts.findRole(record.chengZhuID)) record.name = lord->record.nickname;
     record.moBaiRenShu = participants(role.server);
@@ -55,7 +57,7 @@ struct Visit {
 };
 void tell(Role& role, bool gains) {
     role.get<Visit>().gains = gains;
-    role.send(800281, int32_t{gains}, Worship::rate(participants(role.server)));
+    role.send(worshipRateChanged, int32_t{gains}, Worship::rate(participants(role.server)));
 }
 void stay(Role& role) {
     if (!role.gate || role.record.sceneId != MAP_THRONE) return;
@@ -68,7 +70,7 @@ void stay(Role& role) {
     }
     role.server.after(5000, role, stay);
 }
-const OnCommand ask(100631, [](Role& role) {
+const OnCommand ask(askWorshippedOnes, [](Role& role) {
     if (role.record.sceneId == MAP_THRONE) tell(role, role.get<Visit>().gains);
     return NoAnswer{};
 });

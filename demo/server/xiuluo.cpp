@@ -11,6 +11,7 @@
 #include "OnCommand.h"
 #include "OnEnd.h"
 #include "Scene.h"
+#include "world/notices/messages.h"
 
 namespace xiuluo {
 
@@ -54,9 +55,9 @@ ItemCount draw(Role& role) {
     return {prizes[place].i(), all["item_num"][place].i()};
 }
 
-const OnCommand state(102122, [](Role& role, int32_t) { return role.get<Treasure>().today(); });
+const OnCommand state(askXiuluo, [](Role& role, int32_t) { return role.get<Treasure>().today(); });
 
-const OnCommand open(102117, [](Role& role, int32_t) {
+const OnCommand open(openXiuluo, [](Role& role, int32_t) {
     auto& treasure = role.get<Treasure>();
     auto& won = treasure.today();
     const Value& cost = rowsFor(role)[static_cast<int64_t>(won.size())];
@@ -65,7 +66,7 @@ const OnCommand open(102117, [](Role& role, int32_t) {
     role.get<Bag>().spend(cost.i("money_type"), cost.i("use_money"));
     ItemCount prize = draw(role);
     role.get<Bag>().give(prize.cid, prize.count, Came::Found);
-    return std::array{static_cast<int32_t>(won.size()), prize.cid, prize.count};
+    return ChestPrize{static_cast<int32_t>(won.size()), prize.cid, prize.count};
 });
 // The first prize of each day is free. A player who is still beside the open chest when the server ends gets it by
 // letter.
@@ -79,7 +80,7 @@ const OnEnd unopened([](Role& role) {
 });
 
 int32_t openFor() { return table("union")[1][0].i("open_time"); }
-void tellReturn(Role& role) { role.send(800213, role.get<Treasure>().back); }
+void tellReturn(Role& role) { role.send(returnTimeChanged, role.get<Treasure>().back); }
 
 // He is alone there, and may stay until the boss is back.
 void awaitBoss(Role& role, Scene& scene) {

@@ -2,6 +2,7 @@
 #include "base/clock.h"
 #include "base/lists.h"
 #include "combat/Merchant.h"
+#include "combat/messages.h"
 #include "combat/potions.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/Definitions.h"
@@ -58,7 +59,7 @@ struct ChiyaoControl : BaseControl {
                 doOnce(toHear, [] { warn(); });
             }
         });
-        reply(500304, [this](const ItemCount& used) {
+        reply(useItem, [this](const ItemCount& used) {
             isDrinking = false;
             bool leadsHome = used.cid == ItemConst::CHUANSONG_CID;
             if (leadsHome || used.cid == ItemConst::RandomCS_CID) needChuan = false;  // he is about to leave this place
@@ -66,8 +67,8 @@ struct ChiyaoControl : BaseControl {
             needBack = false;
             if (isBelow(FuzhuDatacontrol::autoBackHp)) Alert("生命垂危，回城卷轴把你带回了安全的地方");
         });
-        reply(500307, [this] { mayBuy(); });
-        failed(500307, [this] { doOnce(refusedPause, &ChiyaoControl::mayBuy); });
+        reply(buyFromNpc, [this] { mayBuy(); });
+        failed(buyFromNpc, [this] { doOnce(refusedPause, &ChiyaoControl::mayBuy); });
     }
 
     static void warn() {

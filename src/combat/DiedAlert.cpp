@@ -174,13 +174,13 @@ struct ReviveControl : BaseControl {
     std::shared_ptr<DiedAlert> alert = makeObject<DiedAlert>();
 
     ReviveControl() {
-        reply(500107, *this, &ReviveControl::revived);
-        reply(500107, [this](Asked<int32_t> choice) {  // he may also have been brought somewhere else
+        reply(Events::player_fuhuo, *this, &ReviveControl::revived);
+        reply(Events::player_fuhuo, [this](Asked<int32_t> choice) {  // he may also have been brought somewhere else
             if (choice != OnTheSpot) return showTips();
             --myself().resvenum;
             session<HookDataControl>().goOn();
         });
-        refused(500107, [this](int32_t) {
+        refused(Events::player_fuhuo, [this](int32_t) {
             if (!avatar().isDied()) alert->hide();
             else if (!alert->isPopup()) alert->popup(.3);
             else if (!alert->cooltiem.left()) alert->cooltiem.start(alert->whole);  // then he tries again by himself
@@ -191,7 +191,7 @@ struct ReviveControl : BaseControl {
             if (avatar().isDied()) died(0);
             else if (alert->isPopup()) alert->hide();
         });
-        reply(801306, [](int32_t free) { myself().resvenum = free; });
+        reply(freeRevivalsChanged, [](int32_t free) { myself().resvenum = free; });
         addEvent(Events::playerhpmpchange, [this] {
             if (myself().hp <= 0 || !alert->isPopup()) return;
             alert->hide();  // a new level or a healing has brought him back

@@ -30,11 +30,12 @@
 #include "world/notices/events.h"
 #include "world/player/events.h"
 #include "world/player/Player.h"
+#include "world/replication/messages.h"
 #include "world/replication/PlayerControl.h"
 
 namespace {
 
-const Refusal blows(Silent, {500103, 500104, 500113});
+const Refusal blows(Silent, {beginBlow, landBlow, useBuff});
 
 constexpr int32_t usable = 1, notLearned = -1351, noMana = -1310, cooling = -1354, held = -1373;
 
@@ -55,26 +56,26 @@ const Answer fights(Fight::find, []() -> Fight* { return &session<FightControl>(
 }  // namespace
 
 FightControl::FightControl() {
-    reply(500103, [this](const Asked<AttackGo>& blow) {
+    reply(beginBlow, [this](const Asked<AttackGo>& blow) {
         grantedAt_ = CacheTimer::time;  // the server counts from here on, and refuses one that comes too soon
         SkillUtil::startCool(blow->skillId);
     });
-    refused(500103, [this](int32_t code, const ScenePlace& place, const Asked<AttackGo>& blow) {
+    refused(beginBlow, [this](int32_t code, const ScenePlace& place, const Asked<AttackGo>& blow) {
         if (!SkillConst::isHeJi(blow->skillId)) AlertCode(code);
         mayTryAgain(code, blow->skillId);
         refusedAttack(code, place, blow->skillId);
     });
-    reply(500104, [](int64_t killed) {
+    reply(landBlow, [](int64_t killed) {
         if (Thing* thing = ThingUtil::getThingById(killed))
             if (!table("robot")[thing->data().cid].b("isdead")) session<ThingSprite>().delAnimal(thing->key.id);
     });
-    refused(500104, [this](int32_t code, const ScenePlace& place, const Asked<AttackGo>& blow) {
+    refused(landBlow, [this](int32_t code, const ScenePlace& place, const Asked<AttackGo>& blow) {
         refusedAttack(code, place, blow->skillId);
     });
-    reply(500113, *this, &FightControl::buffCast);
-    refused(500113, [this](int32_t code, Asked<int32_t> id) { mayTryAgain(code, id); });
+    reply(useBuff, *this, &FightControl::buffCast);
+    refused(useBuff, [this](int32_t code, Asked<int32_t> id) { mayTryAgain(code, id); });
     // He to whom the choice is locked has come back.
-    reply(800001, [this](const UserEnters& user) {
+    reply(userCame, [this](const UserEnters& user) {
         if (user.id != session<FightConfig>().lastUserID) return;
         doFrameOnce(1, [] { session<FightConfig>().selectID(session<FightConfig>().lastUserID); });
     });
@@ -184,7 +185,7 @@ void FightControl::useSkill(int32_t id, How how) {
 
 void FightControl::userBuffSkill(int32_t id) {
     SkillUtil::startCool(id, 100);
-    con.Send(100113, id);
+    con.Send(useBuff, id);
 }
 
 void FightControl::clearAtt() {
@@ -354,7 +355,9 @@ void FightControl::send(Sent command, const ThingAttackVO& blow) {
                 static_cast<int8_t>(blow.dir),
                 {}};
     go.targets.assign(blow.targets.begin(), blow.targets.end());
-    con.Post(command, go);  // the next one needn't wait for the answer
+    // The next blow needn't wait for the answer.
+    if (command == Begins) con.Post(beginBlow, go);
+    else con.Post(landBlow, go);
 }
 
 void FightControl::onAttacking(ThingAttackVO& blow) {

@@ -46,7 +46,7 @@ public:
     bool autoSkill();
     void userBuffSkill(int32_t id);  // one that strikes nobody
     void clearAtt();                 // the next blow doesn't wait for this one
-    enum Sent { Begins = 100103, Hits = 100104 };
+    enum Sent { Begins, Hits };
     void send(Sent command, const ThingAttackVO& blow);
 
     bool isAtWork = false;  // at something that a skill would break off: none is used by itself

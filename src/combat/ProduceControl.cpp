@@ -4,6 +4,7 @@
 #include "combat/FightControl.h"
 #include "combat/Gathering.h"
 #include "combat/HookDataControl.h"
+#include "combat/messages.h"
 #include "combat/ProduceingView.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
@@ -84,28 +85,28 @@ struct MansionDigs {
 // Gathers herbs and ore, and digs in corpses: the server is asked, then it takes its time, and then the server is told.
 struct ProduceControl : BaseControl {
     ProduceControl() {
-        reply(502313, [this](const Asked<GatherRequest>& asked) {
+        reply(beginGathering, [this](const Asked<GatherRequest>& asked) {
             if (asked->stops) return;
             isWanted(asked->id) ? r_startProduce() : end();
         });
-        reply(502314, *this, &ProduceControl::gathered);
-        reply(501815, *this, &ProduceControl::dug);
-        refused(502313, [this](int32_t code, const Asked<GatherRequest>& asked) {
+        reply(finishGathering, *this, &ProduceControl::gathered);
+        reply(digOut, *this, &ProduceControl::dug);
+        refused(beginGathering, [this](int32_t code, const Asked<GatherRequest>& asked) {
             if (!asked->stops) giveUp(asked->id, code);
         });
-        unknown(502313, [this](const Asked<GatherRequest>& asked) {
+        unknown(beginGathering, [this](const Asked<GatherRequest>& asked) {
             if (!asked->stops) goToNext(asked->id);
         });
-        refused(502314, [this](int32_t code, Asked<int64_t> id) { giveUp(id, code); });
-        unknown(502314, [this](Asked<int64_t> id) { goToNext(id); });
-        refused(501815, [this](int32_t code, const Asked<DigRequest>& asked) { giveUp(asked->id, code); });
-        unknown(501815, [this](const Asked<DigRequest>& asked) { goToNext(asked->id); });
+        refused(finishGathering, [this](int32_t code, Asked<int64_t> id) { giveUp(id, code); });
+        unknown(finishGathering, [this](Asked<int64_t> id) { goToNext(id); });
+        refused(digOut, [this](int32_t code, const Asked<DigRequest>& asked) { giveUp(asked->id, code); });
+        unknown(digOut, [this](const Asked<DigRequest>& asked) { goToNext(asked->id); });
         addEvent(Events::changemapmoster, &ProduceControl::start);
         doLoop(lookPause, &ProduceControl::offerToDig);
     }
     // Elsewhere the answer doesn't say how often he has dug.
     void start() override {
-        if (MapUtil::here() == MAP_PELMAR) con.Send(101815, DigRequest{});
+        if (MapUtil::here() == MAP_PELMAR) con.Send(digOut, DigRequest{});
     }
 
     void offerToDig() {
@@ -134,7 +135,7 @@ struct ProduceControl : BaseControl {
             MyAlert({digInMansion, id, monster});
             goToNext(id);
         } else if (table("robot")[monster]["drop_sub"].size()) {
-            con.Send(101815, DigRequest{id, 1});
+            con.Send(digOut, DigRequest{id, 1});
         } else {
             startProduce(id);
         }
@@ -179,7 +180,7 @@ struct ProduceControl : BaseControl {
         const Thing* thing = ThingUtil::getThingById(id);
         isCorpse_ = thing && thing->data().kind == AnKind::MONSTER;
         if (isCorpse_) r_startProduce();
-        else con.Send(102313, GatherRequest{id, 0});
+        else con.Send(beginGathering, GatherRequest{id, 0});
         NewSoundControl::getInstance().playAudio("wakuang");
     }
     void r_startProduce() {
@@ -202,8 +203,8 @@ struct ProduceControl : BaseControl {
         if (!myself().mountsid) mount_ = 0;
         session<ProduceingView>().upDate(static_cast<double>(produceTime_) / SkillConst::ProduceTime);
         if (produceTime_ < SkillConst::ProduceTime) return;
-        if (isCorpse_) con.Send(101815, DigRequest{wanted(), 0});
-        else con.Send(102314, wanted());
+        if (isCorpse_) con.Send(digOut, DigRequest{wanted(), 0});
+        else con.Send(finishGathering, wanted());
     }
     void dug(const Message& answer, const Asked<DigRequest>& asked) {
         if (MapUtil::here() == MAP_PELMAR) {
@@ -280,10 +281,10 @@ Connection& server() { return session<ProduceControl>().con; }
 const OfferAs requests[] = {
     {"PlayerControl.playerProduce",
      [](int64_t thing, bool stops) { stops ? session<Gathering>().stop() : fight().produce(thing); }, false},
-    {"PlayerControl.playerProducing", [](int64_t thing) { server().Send(102314, thing); }},
+    {"PlayerControl.playerProducing", [](int64_t thing) { server().Send(finishGathering, thing); }},
     {"PlayerControl.playerProduceBeastSoul",
      [](int64_t corpse, int32_t asks) {
-         server().Send(101815, DigRequest{corpse, asks});
+         server().Send(digOut, DigRequest{corpse, asks});
      },
      0},
 };
@@ -307,5 +308,5 @@ void FightControl::produce(int64_t thing) {
 int64_t FightControl::gathers() const { return session<Gathering>().id; }
 
 void Gathering::stop() {
-    if (id) con.Send(102313, GatherRequest{std::exchange(id, 0), 1});
+    if (id) con.Send(beginGathering, GatherRequest{std::exchange(id, 0), 1});
 }

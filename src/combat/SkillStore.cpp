@@ -22,7 +22,7 @@
 
 namespace {
 
-const Refusal skillLists(Silent, {500207, 800311});
+const Refusal skillLists(Silent, {Events::skill_info_sendjichu, skillRose});
 
 const ScriptEvent<> r_zhenbaoskill("r_zhenbaoskill");
 constexpr int32_t keepsPlace = 411000104;  // it works by itself, and needs none on the bar
@@ -48,13 +48,13 @@ const OnFight practised(15, [](PlayerData&, int32_t id, int32_t, int32_t lvl, in
 SkillStore::SkillStore() {
     for (int32_t faction = 1; faction <= 3; ++faction) skills_[faction - 1] = SkillUtil::getSkillList(faction);
     // What he has learned while the link was lost is told to who comes back.
-    reply(500207, [this](const std::vector<SkillLevel>& levels, Asked<int32_t> isBack) {
+    reply(Events::skill_info_sendjichu, [this](const std::vector<SkillLevel>& levels, Asked<int32_t> isBack) {
         for (const SkillLevel& level : levels)
             if (Skill own = getSkillvo(level.id); isBack && own && !own->lvl && level.lvl) tellLearned(level.id);
     });
-    reply(500207, *this, &SkillStore::SkillData);
-    reply(800311, *this, &SkillStore::learned);
-    reply(500011, [this](const std::vector<Hotkey>& keys) {
+    reply(Events::skill_info_sendjichu, *this, &SkillStore::SkillData);
+    reply(skillRose, *this, &SkillStore::learned);
+    reply(listHotkeys, [this](const std::vector<Hotkey>& keys) {
         std::map<int32_t, int32_t> all;
         for (const Hotkey& key : keys) all[key.index] = key.id;
         for (auto [index, id] : hotkeys_)
@@ -64,15 +64,15 @@ SkillStore::SkillStore() {
         SomeChosse();
         SendEvent(Events::Hotkeyinit);
     });
-    refused(500208, [](int32_t) { SendEvent(Events::upskillshibai_lvl); });
+    refused(Events::upgrade_skilllevel, [](int32_t) { SendEvent(Events::upskillshibai_lvl); });
     addEvent(Events::skill_isuplevel, [] { SendEvent(Events::skill_isuplevelshow); });
 }
 
 void SkillStore::start() {
     bool isBack = std::exchange(isBarRead_, false);
     if (isBack) before_ = hotkeys_;
-    con.Send(100207, Aside{int32_t{isBack}});
-    con.Send(100011);
+    con.Send(Events::skill_info_sendjichu, Aside{int32_t{isBack}});
+    con.Send(listHotkeys);
 }
 
 const SkillStore::Skills& SkillStore::getSkill(int32_t faction) const {
@@ -180,7 +180,7 @@ void SkillStore::SomeChosse() {
 void SkillStore::setHotkey(int32_t index, int32_t id, bool sendEvent) {
     hotkeys_[index] = id;
     if (!sendEvent) return;
-    con.Save(100012, Hotkey{index, id});
+    con.Save(saveHotkey, Hotkey{index, id});
     if (index >= HotKeyPro1) SendEvent(Events::add_hotkey, index, id);
 }
 

@@ -78,9 +78,9 @@ void showStates(Animal& animal) {
 }
 
 StateMap::StateMap() {
-    reply(800305, *this, &StateMap::onPlayerStatus);
-    reply(800306, [this](const StatesOf& told) { replace(TOOL, told); });
-    reply(800308, [this](const StatesOf& told) { replace(FIGHT, told); });
+    reply(ownStateChanged, *this, &StateMap::onPlayerStatus);
+    reply(itemStatesChanged, [this](const StatesOf& told) { replace(TOOL, told); });
+    reply(fightStatesChanged, [this](const StatesOf& told) { replace(FIGHT, told); });
     FrameTimerManager::getTimer().add(expiryPause, 0, then(&StateMap::expire));
     addEvent(Events::playervipchange, &StateMap::markVip);
     addEvent(Events::cameBack, [this] {

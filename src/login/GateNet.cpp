@@ -18,9 +18,9 @@
 
 namespace {
 
-const Refusal login(Silent, {500000, 500001, 500002, 500005, 500014});
-const Refusal record(ByCode | Silent, {500004});
-const Refusal settings(Never, {500008, 500013, 500017, 999999});
+const Refusal login(Silent, {askForGate, enterGate, makeRole, roleListCame, chooseLine});
+const Refusal record(ByCode | Silent, {ownRecordCame});
+const Refusal settings(Never, {askSettings, chooseRole, listSceneServers, gateAccepted});
 
 constexpr int32_t serverUnavailable = -1004;
 constexpr int patience = 20000;  // milliseconds for each step of the player
@@ -43,8 +43,8 @@ GateNet::GateNet() {
         Log::log("登录错误 重连");
         connectError.send(code);
     }));
-    entry.reply(500000, *this, &GateNet::gateTold);
-    entry.refused(500000, *this, [this](int32_t code) {
+    entry.reply(askForGate, *this, &GateNet::gateTold);
+    entry.refused(askForGate, *this, [this](int32_t code) {
         if (code == serverUnavailable) login_->close();
         connectError.send(code);
     });
@@ -53,41 +53,39 @@ GateNet::GateNet() {
     main_->connectError.add(then(&GateNet::lost));
     main_->refused.add(then([](int32_t code) { AlertCode(code); }));
     main_->connectping.add(then([](int32_t milliseconds) { SendEvent(Events::GamePING, milliseconds); }));
-    for (int32_t id : {500001, 500005}) {
-        gate.reply(id, *this, &GateNet::rolesCame);
-        gate.refused(id, *this, [this](int32_t code) {
-            main_->close();
-            connectError.send(code);
-        });
-    }
-    gate.reply(500002, *this, &GateNet::roleCreated);
-    gate.refused(500002, *this, [this](int32_t code) {
+    gate.reply({enterGate, roleListCame}, *this, &GateNet::rolesCame);
+    gate.refused({enterGate, roleListCame}, *this, [this](int32_t code) {
+        main_->close();
+        connectError.send(code);
+    });
+    gate.reply(makeRole, *this, &GateNet::roleCreated);
+    gate.refused(makeRole, *this, [this](int32_t code) {
         clearTimer(&GateNet::unanswered);
         roleCreateError.send(code);
     });
-    gate.reply(500003, *this, [this](Asked<int32_t> index) {
+    gate.reply(removeRole, *this, [this](Asked<int32_t> index) {
         if (static_cast<size_t>(index) < roleList_.size()) roleList_.erase(roleList_.begin() + index);
         retRoleList.send();
     });
-    gate.reply(500004, *this, &GateNet::recordCame);
-    gate.refused(500004, *this, [this](int32_t code) {
+    gate.reply(ownRecordCame, *this, &GateNet::recordCame);
+    gate.refused(ownRecordCame, *this, [this](int32_t code) {
         if (!refusedAgain(code)) roleSelectedError.send(code);
     });
-    gate.reply(500008, *this, [this](const StoredSettings& stored) {
+    gate.reply(askSettings, *this, [this](const StoredSettings& stored) {
         if (!hasEntered_) stored.take();
     });
-    gate.reply(500013, *this, &GateNet::linesCame);
+    gate.reply(chooseRole, *this, &GateNet::linesCame);
     // It may come after the record.
-    gate.reply(500014, *main_, [this] { lineSelected.send(0); });
-    gate.refused(500014, *main_, [this](const Message& message) {
+    gate.reply(chooseLine, *main_, [this] { lineSelected.send(0); });
+    gate.refused(chooseLine, *main_, [this](const Message& message) {
         int32_t code = message.ErrorCode() ? message.ErrorCode() : message.result();
         if (!refusedAgain(code)) lineSelected.send(code);
     });
-    gate.reply(500017, *this, &GateNet::scenesCame);
-    gate.reply(800099, *main_, [this](const EnteredUser& who) {
+    gate.reply(listSceneServers, *this, &GateNet::scenesCame);
+    gate.reply(userEntered, *main_, [this](const EnteredUser& who) {
         if (userEnter.heard()) userEnter.send(who);
     });
-    gate.reply(999999, *main_, [this](const Message& message) {
+    gate.reply(gateAccepted, *main_, [this](const Message& message) {
         isTold_ = true;
         connectError.send(message.ErrorCode());
     });
@@ -121,7 +119,7 @@ void GateNet::loginConnected() {
 
 void GateNet::login(const std::string& user, const std::string& key, const std::string& time, int32_t isp, int32_t vd) {
     account_ = {user, key, time, isp, vd};
-    login_->Send(100000, account_);
+    login_->Send(askForGate, account_);
 }
 
 void GateNet::gateTold(const GateAddress& gate) {
@@ -131,17 +129,17 @@ void GateNet::gateTold(const GateAddress& gate) {
 }
 
 void GateNet::gateConnected() {
-    main_->Send(100001, EnterRequest{account_, Config::platformType, DeviceUtils::getUDID(), MobileConfig::appid()});
+    main_->Send(enterGate, EnterRequest{account_, Config::platformType, DeviceUtils::getUDID(), MobileConfig::appid()});
 }
 
 void GateNet::rolesCame(const std::vector<RoleVO>& roles) {
     clearTimer(&GateNet::unanswered);
     roleList_ = roles;
     for (RoleVO& role : roleList_) role.nickname = shownName(role.nickname);
-    main_->Send(100017);
+    main_->Send(listSceneServers);
     main_->sendHeart();
     if (!hasEntered_) StoredSettings::expect();
-    main_->Send(100008);
+    main_->Send(askSettings);
     retRoleList.send();
 }
 
@@ -155,7 +153,7 @@ void GateNet::scenesCame(const std::vector<SceneLineVO>& scenes) {
 
 void GateNet::createRole(const RoleVO& role) {
     expectAnswer();
-    main_->Send(100002, NewRole{role.nickname, role.gender, role.faction});
+    main_->Send(makeRole, NewRole{role.nickname, role.gender, role.faction});
 }
 
 // The player enters with the new one at once.
@@ -181,7 +179,7 @@ void GateNet::roleCreated(const CreatedRole& role, const Asked<NewRole>& asked) 
 void GateNet::selectRole(int32_t index) {
     if (index != -1) selectedId_ = roleList_.at(static_cast<size_t>(index)).id;
     expectAnswer();
-    main_->Send(100013, int32_t{indexOf(roleList_, selectedId_, &RoleVO::id)});
+    main_->Send(chooseRole, int32_t{indexOf(roleList_, selectedId_, &RoleVO::id)});
 }
 
 void GateNet::linesCame(const std::vector<Line>& lines) {
@@ -192,7 +190,7 @@ void GateNet::linesCame(const std::vector<Line>& lines) {
 
 void GateNet::enterLine(int32_t line) {
     selectedLine_ = line;
-    main_->Send(100014, line);
+    main_->Send(chooseLine, line);
 }
 
 // The screen that would show it is gone once the game was entered: whoever brought the player back tries again.
@@ -241,6 +239,7 @@ const RoleVO* GateNet::getSelectedRoleVO() const {
 // What the server has is read first, or all else that was set would be lost.
 void GateNet::setSound(bool open) {
     Setting::volume = open;
-    if (Setting::loaded) main_->Save(100007, SettingsUpdate::current(), Setting::soundOpen);
-    else main_->Send(100008);
+    constexpr Command<void(SettingsUpdate, int32_t soundOpen)> saveWithSound{saveSettings.id};
+    if (Setting::loaded) main_->Save(saveWithSound, SettingsUpdate::current(), Setting::soundOpen);
+    else main_->Send(askSettings);
 }

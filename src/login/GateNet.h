@@ -16,7 +16,7 @@ public:
                int32_t vd) override;
     std::vector<RoleVO>& getRoleList() override { return roleList_; }
     void createRole(const RoleVO& role) override;
-    void deleteRole(int32_t index) override { main_->Send(100003, index); }
+    void deleteRole(int32_t index) override { main_->Send(removeRole, index); }
     void selectRole(int32_t index) override;
     void enterLine(int32_t line) override;
     const std::string& getSelectedRole() const override { return selectedRole_; }

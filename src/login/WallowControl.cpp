@@ -11,7 +11,7 @@
 
 namespace {
 
-const Refusal wallow(Never, {800601, 800602});
+const Refusal wallow(Never, {realNameNeeded, hoursPlayed});
 
 constexpr int32_t unverified = 0, special = 2;  // whose time is limited
 constexpr int32_t notTold = -1;                 // whether he has taken the award
@@ -23,9 +23,9 @@ public:
         addEvent(Events::s_wallow, [this](int32_t type, int32_t award, std::optional<bool> shows) {
             checkWallow(type, award, shows.value_or(false));
         });
-        reply(500019, *this, &WallowControl::stateCame);
-        reply(800601, [] { session<WallowAlert>().alertText(language(400261)); });
-        reply(800602, [this](int32_t stage) { warn(stage); });
+        reply(reportRealName, *this, &WallowControl::stateCame);
+        reply(realNameNeeded, [] { session<WallowAlert>().alertText(language(400261)); });
+        reply(hoursPlayed, [this](int32_t stage) { warn(stage); });
     }
     void start() override {
         session<UserData>().fangAwardState = notTold;
@@ -41,8 +41,8 @@ private:
         lasatWallowType_ = type;
         alertWallow_ = shows;
         Log::log("fangchenmi:sendType:", type, "award:", award);
-        con.Send(100019, WallowReport{type, award, state.i("anti_addiction"), state.i("anti_exp_switch"),
-                                      state.i("anti_item_switch"), state.i("anti_tips_switch")});
+        con.Send(reportRealName, WallowReport{type, award, state.i("anti_addiction"), state.i("anti_exp_switch"),
+                                              state.i("anti_item_switch"), state.i("anti_tips_switch")});
     }
 
     void stateCame(const WallowState& state, const Asked<WallowReport>& report) {

@@ -36,6 +36,7 @@ struct RoleVO {  // a character of the account
     int32_t faction = 0;  // 1 to 3
 };
 inline constexpr Command<std::vector<RoleVO>(EnterRequest)> enterGate{100001};
+inline constexpr Push<void(std::vector<RoleVO>)> roleListCame{500005};  // as after enterGate
 
 struct SceneLineVO {   // who serves which scene
     int32_t line = 0;  // 0 serves those that have no entry of their own

@@ -1,5 +1,7 @@
 #include "net/MainConnection.h"
 
+#include "net/messages.h"
+
 MainConnection::MainConnection() {
     AutoConnect(true);
     scene_->AutoConnect(true);
@@ -13,7 +15,7 @@ void MainConnection::close() {
 }
 
 void MainConnection::enterScene() {
-    scene_->Send(100018, roleId);
+    scene_->Send(enterSceneServer, roleId);
     mConnected.send();
 }
 

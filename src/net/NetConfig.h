@@ -1,4 +1,6 @@
 #pragma once
+#include "net/wire.h"
+
 #include <cstdint>
 #include <functional>
 #include <string>
@@ -8,7 +10,10 @@
 struct NetConfig {
     static inline std::function<void(const std::string& text)> outputFun;
     // Only these are traced: there are too many of the others.
-    static bool noTrace(int32_t id) { return id == 100103 || id == 500103; }
+    static bool noTrace(int32_t id) {
+        constexpr int32_t beginBlow = 100103;
+        return id == beginBlow || id == wire::answerTo(beginBlow);
+    }
 
     // Whether this one is.
     static bool TraceHead(int32_t id, const char* label);

@@ -68,6 +68,7 @@ template <class... T> struct OnScript {
 //   const ScriptNews<> done("upzhouchang_numbs", {listWeeklyChallenges, newWeeklyProgress});
 // Or behind an event of the game, with the first of what that carries:
 //   const ScriptNews<> bagChanged("up_hero_bagdata", Events::eqdata_update);
+// An event that goes out stands for itself there, and Incoming(Events::...) for its answer.
 // A function may say whether it is raised, and with what: it returns a bool, or an optional value.
 //   const ScriptNews<> floor("mafangmidatanext", Events::minmapChangeid, [](int32_t scene) { return ...; });
 template <class... Body> struct ScriptNews {

@@ -43,11 +43,16 @@ template <class Struct, class... Taken> consteval bool areFields(Types<Taken...>
         };
 }
 
-// Whether `Taken` is the whole body, or all fields of the struct that is its only part.
-template <class Taken, class... Part> consteval bool isWhole(Types<Part...>) {
+consteval bool isMadeOf(...) { return false; }
+template <class Struct, class... Part> consteval bool isMadeOf(Types<Struct>, Types<Part...> fields) {
+    return areFields<Struct>(fields);
+}
+
+// Whether `Taken` is the whole body. A struct and its fields may stand for each other, because their bytes are the
+// same.
+template <class Taken, class... Part> consteval bool isWhole(Types<Part...> body) {
     if constexpr (std::is_same_v<Taken, Types<Part...>> || (std::is_same_v<Part, Undeclared> || ...)) return true;
-    else if constexpr (sizeof...(Part) == 1) return (areFields<Part>(Taken{}) && ...);
-    else return false;
+    else return isMadeOf(body, Taken{}) || isMadeOf(Taken{}, body);
 }
 
 // A message under whose number a body of these types arrives.
@@ -61,15 +66,17 @@ template <class T, class... More, class... Rest> consteval bool begins(Types<T, 
     return begins(Types<More...>{}, Types<Rest...>{});
 }
 template <class... A, class... B> Types<A..., B...> operator+(Types<A...>, Types<B...>);
+template <class A> using QuestionPart = std::conditional_t<isAsked<std::remove_cvref_t<A>>, Body<A>, Types<>>;
+template <class A> using BodyPart =
+    std::conditional_t<isAsked<std::remove_cvref_t<A>> || std::is_same_v<std::remove_cvref_t<A>, Message>, Types<>,
+                       Body<A>>;
 
-// Whether a function with these parameters can hear a message: it takes the whole body, or the message itself, or
-// nothing, and behind that nothing, or all that was asked and perhaps Asides.
+// Whether a function with these parameters can hear a message: it takes the whole body or nothing, and behind that
+// nothing, or all that was asked and perhaps Asides. The message itself may stand before the body.
 template <class M, class... A> consteval bool isHeardBy(Types<A...>) {
-    using Taken = decltype((Types<>{} + ... + std::conditional_t<isAsked<std::remove_cvref_t<A>>, Types<>, Body<A>>{}));
-    using Question =
-        decltype((Types<>{} + ... + std::conditional_t<isAsked<std::remove_cvref_t<A>>, Body<A>, Types<>>{}));
-    bool isBody = std::is_same_v<Taken, Types<>> || std::is_same_v<Taken, Types<Message>> ||
-                  isWhole<Taken>(decltype(said(std::declval<M>())){});
+    using Taken = decltype((Types<>{} + ... + BodyPart<A>{}));
+    using Question = decltype((Types<>{} + ... + QuestionPart<A>{}));
+    bool isBody = std::is_same_v<Taken, Types<>> || isWhole<Taken>(decltype(said(std::declval<M>())){});
     return isBody && (std::is_same_v<Question, Types<>> || begins(Question{}, decltype(asked(std::declval<M>())){}));
 }
 

@@ -9,7 +9,7 @@
 
 namespace {
 
-const Refusal lines(Silent, {500015});
+const Refusal lines(Silent, {listLines});
 
 // The word, and the others as a list.
 std::pair<std::string, Value> readWords(const std::string& line) {
@@ -26,7 +26,7 @@ const Offer<&GMControl::Cheek> typed;
 }  // namespace
 
 GMControl::GMControl() {
-    reply(500015, [](const std::vector<Line>& lines) {
+    reply(listLines, [](const std::vector<Line>& lines) {
         int64_t players = 0;
         for (const Line& line : lines) players += line.num;
         if (!lines.empty()) Alert("服务器人数 " + std::to_string(players));
@@ -43,7 +43,7 @@ bool GMControl::Cheek(const std::string& typed, bool isClient) {
         return true;
     }
     if (isClient || line.empty()) return !isClient;
-    if (word == "shownum") con.Send(100015);
-    else con.Send(199999, line);
+    if (word == "shownum") con.Send(listLines);
+    else con.Send(orderAsTester, line);
     return true;
 }

@@ -3,6 +3,7 @@
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "script/registry.h"
+#include "session/messages.h"
 #include "session/NewHeroZhaoHuan.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
@@ -16,12 +17,12 @@ namespace {
 struct ClassChange : BaseControl {
     ClassChange() {
         addEvent(Events::playerzhuanzhi, &ClassChange::readyZhuanzhi);
-        reply(500210, *this, &ClassChange::changed);
+        reply(switchClass, *this, &ClassChange::changed);
         addEvent(Events::upPlayerfun, [] { avatar().body->addeffect(EffectUtil::getEffect("yxzz")); });
     }
 
     void readyZhuanzhi(int32_t faction) {
-        auto send = [](int32_t faction) { Send(100210, faction); };
+        auto send = [](int32_t faction) { Send(switchClass, faction); };
         if (!session<NewHeroZhaoHuan>().showView({send, faction}, NewHeroZhaoHuan::ChangeClass)) return;
         App::dialog->closeAll();
         avatar().halt();

@@ -22,10 +22,11 @@
 #include "session/hud/events.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
+#include "world/replication/messages.h"
 
 namespace {
 
-const Refusal calendar(Silent, {500639});
+const Refusal calendar(Silent, {Events::s_opendtimenums});
 
 const ScriptEvent<std::vector<EliteMonster>> BossTimeUpdate("BossTimeUpdate");
 const ScriptEvent<std::vector<EliteMonster>> upteshu_mapdate("upteshu_mapdate");
@@ -88,28 +89,29 @@ const Goal bounties(TaskDataManager::Task_xuans,
 MainControl::MainControl() {
     sceneLeft().add(then([this] { JingYingMoster.clear(); }));
     addEvent(Events::sgetmosterfash, [this](std::optional<int32_t> scene) {
-        if (scene.value_or(0)) con.Send(100131, *scene);
-        else con.Send(100131, Aside{MapUtil::here()});  // the server knows where he is
+        constexpr Command<Elites()> listElitesHere{listElites.id};  // the server knows the player's scene
+        if (scene.value_or(0)) con.Send(listElites, *scene);
+        else con.Send(listElitesHere, Aside{MapUtil::here()});
     });
     // Who asks sooner is answered for the scene that he came from.
-    reply(500009, [] { SendEvent(Events::sgetmosterfash); });
+    reply(beReady, [] { SendEvent(Events::sgetmosterfash); });
     addEvent(Events::boss_died, [](int32_t scene, int32_t) {
         if (scene == MapUtil::here()) SendEvent(Events::sgetmosterfash);
     });
     addEvent(Events::charge_dart, [this](int32_t type) {
-        if (type != 1) con.Send(100931, type);
+        if (type != 1) con.Send(beginEscort, type);
     });
     addEvent(Events::s_fistchongzhitequan,
              [] { TamselUtil::SuperVip(myself().tequanLvl, session<GameStatic>().chongzhiNum); });
     doFrameOnce(1, [] { tellCalendar(); });  // the first one was there before everybody who hears of it
-    reply(500639, [] { tellCalendar(); });
+    reply(Events::s_opendtimenums, [] { tellCalendar(); });
     follow(*this, &standing).tell([this](const auto&) { doOnce(together, &MainControl::standingChanged); });
     follow(*this, &DayAlertView::due).tell([](const Value* announced) {
         if (announced) session<DayAlertView>().announce();
     });
-    reply(500131, *this, &MainControl::elitesCame);
-    reply(501700, *this, &MainControl::bountiesCame);
-    reply(500931, [](const Escort& escort) {
+    reply(listElites, *this, &MainControl::elitesCame);
+    reply(Events::s_xuanshang, *this, &MainControl::bountiesCame);
+    reply(beginEscort, [](const Escort& escort) {
         if (escort.taskID != guildEscort) SendEvent(Events::r_charge_dart, escort);
     });
     today_ = GlobalConfig::date();

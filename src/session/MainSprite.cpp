@@ -32,21 +32,21 @@ class FirstAnswers : public BaseControl {
 public:
     FirstAnswers() {
         constexpr int patience = 3000;  // milliseconds: better late than never
-        reply(500639, [](const OpenData& dates) { DateUtil::openData() = dates; });
+        reply(Events::s_opendtimenums, [](const OpenData& dates) { DateUtil::openData() = dates; });
         // It comes second.
-        reply(500905, [this](const std::vector<TaskState>& states) {
+        reply(listTasks, [this](const std::vector<TaskState>& states) {
             TaskDataManager::Tasks all;
             for (const TaskState& task : states) all.push_back({task.id, task.state, task.value, task.total});
             session<TaskDataManager>().setTaskdata(all);
             areThere = true;
         });
-        failed(500905, [this] { areThere = true; });
+        failed(listTasks, [this] { areThere = true; });
         doOnce(patience, [this] { areThere = true; });
         addEvent(Events::entergame, &FirstAnswers::tellEarly);
     }
     void start() override {
         SendEvent(Events::s_opendtimenums);
-        con.Send(100905);
+        con.Send(listTasks);
     }
 
     // What the server says by itself until the session is made is for those who aren't there yet.

@@ -5,6 +5,7 @@
 #include "combat/FightControl.h"
 #include "combat/Gathering.h"
 #include "combat/HookDataControl.h"
+#include "combat/messages.h"
 #include "config/GlobalVar.h"
 #include "config/ServerConfig.h"
 #include "config/Setting.h"
@@ -46,6 +47,7 @@
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
+#include "world/notices/messages.h"
 #include "world/player/events.h"
 #include "world/player/FuzhuDatacontrol.h"
 #include "world/replication/events.h"
@@ -75,10 +77,10 @@ const ScriptNews<bool> otherVip("changeVipMeiRiLiBaoState", Events::playervipcha
                                 [] { return std::optional(false); });
 const ScriptNews<> rises("uplevelgift_info", Events::playerlvlup, [] { return myself().trangeLvl < 1; });
 
-const ScriptNews<> merges("up_herohetidata", {500803});
-const ScriptNews<int32_t> treasures("RETURN_DABAO_INFO", {500198});
+const ScriptNews<> merges("up_herohetidata", {heroPauseChanged});
+const ScriptNews<int32_t> treasures("RETURN_DABAO_INFO", {Incoming(Events::REQ_DABAO_INFO)});
 const ScriptNews<std::vector<BattleRank>> contest(
-    "s_shuiyuzhenlistdatas", 801103, [](const BattleRanks& list) -> std::optional<std::vector<BattleRank>> {
+    "s_shuiyuzhenlistdatas", newBattleRanks, [](const BattleRanks& list) -> std::optional<std::vector<BattleRank>> {
         if (MapUtil::here() != MAP_ZHENGFENG) return {};
         return list.ranks;
     });
@@ -350,7 +352,7 @@ struct Blackboard : Owner {
 const Controller<Blackboard> atStart;
 
 // The mining window of a package shows how often he may still dig.
-const ScriptNews<> mined("r_wakuangcishu", 502314, [] {
+const ScriptNews<> mined("r_wakuangcishu", finishGathering, [] {
     ScriptValue board = Script::getDef("GlobalVar");
     int32_t left = board.get("wakuang").whole();
     bool counts = left > 0 && UIopenManager::isOpen("vipwakuang");

@@ -11,7 +11,7 @@
 
 namespace {
 
-const Refusal campLists(Never, {801102});
+const Refusal campLists(Never, {newCamps});
 
 // They have badges that say it.
 void showBadges() {
@@ -22,7 +22,7 @@ void showBadges() {
 }  // namespace
 
 WarVar::WarVar() {
-    reply(801102, *this, &WarVar::setCamps);
+    reply(newCamps, *this, &WarVar::setCamps);
     // The camps of the next scene may come while its map is still being loaded.
     addEvent(Events::mapChange, [this](int32_t scene) {
         if (scene != MapUtil::here()) clear();

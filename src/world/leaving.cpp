@@ -16,10 +16,13 @@
 #include "velm/Asker.h"
 #include "velm/Dialog.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
+#include "world/notices/messages.h"
 #include "world/notices/WayOut.h"
 #include "world/player/PlayerRoute.h"
 #include "world/player/ThingPickControl.h"
 #include "world/replication/FlyControl.h"
+#include "world/replication/messages.h"
 
 namespace {
 
@@ -35,7 +38,8 @@ std::string tollHere() {
 // Floors lie one above the other, and not all have a way back.
 bool isFartherIn(int32_t scene) { return scene > MapUtil::here() && scene / 100 == MapUtil::here() / 100; }
 
-// Commands that lead to another place, which they name or not.
+// Commands that lead to another place, which they name or not. Those of the features have their numbers here, because
+// this folder can't include the declarations.
 constexpr int32_t out = -1;
 struct Departure {
     int32_t command;
@@ -45,30 +49,36 @@ constexpr auto toNamed = [](Reader body) { return body.get<int32_t>(); };
 constexpr auto fromGuild = [](Reader) {
     return has(std::array{MAP_HANGHUIBOSS, MAP_SHOUWEI}, MapUtil::here() / 100 * 100) ? out : MapUtil::here();
 };
+constexpr int32_t player_fuhuo = 100107, signUpForTeamDungeon = 100522, teamfuben_baomingSingleGoto = 100527,
+                  dissolveGuild = 100557, s_exitfamily = 100568, enterDungeon = 102101, joinCube = 102213,
+                  MobileKuaFuIntoBattleground = 102251, enterSeasonCamp = 102267, enterMineTower = 103102,
+                  send_kuafutongtian_Join = 103106;
 constexpr Departure departures[] = {
-    {100102, toNamed},
-    {100107, [](Reader body) { return body.get<int32_t>() ? MapUtil::here() : MAP_VILLAGE; }},
-    {100132,
+    {goToScene.id, toNamed},
+    {player_fuhuo, [](Reader body) { return body.get<int32_t>() ? MapUtil::here() : MAP_VILLAGE; }},
+    {flyToStation.id,
      [](Reader body) {
          const Value& scenes = table("post")[body.get<int32_t>()]["scene"];
          return scenes[body.get<int32_t>()].i();
      }},
-    {100141, toNamed},
-    {100522},
-    {100527},
-    {100557, fromGuild},
-    {100568, fromGuild},
-    {102101},
-    {102204},
-    {102213},
-    {102251},
-    {102267},
-    {103102},
-    {103106},
-    {103109},
+    {flyToPlace.id, toNamed},
+    {signUpForTeamDungeon},
+    {teamfuben_baomingSingleGoto},
+    {dissolveGuild, fromGuild},
+    {s_exitfamily, fromGuild},
+    {enterDungeon},
+    {Events::into_Battlefield.id},
+    {joinCube},
+    {MobileKuaFuIntoBattleground},
+    {enterSeasonCamp},
+    {enterMineTower},
+    {send_kuafutongtian_Join},
+    {Events::s_tongtianjoin.id},
 };
 // These only lead out. Where it is over the game takes them by itself.
-constexpr int32_t exits[] = {100134, 102104, 102205, 102254, 103104, 103107, 103110};
+constexpr int32_t exits[] = {Events::bigactivity_exit.id, leaveDungeon.id,   leaveBattlefield.id,
+                             leaveBattleground.id,        leaveMineTower.id, leaveAbroadTower.id,
+                             Events::s_tongtiantuichu.id};
 
 bool leadsOut(const Message& command) {
     if (has(exits, command.id())) return !Asker::current.expired();

@@ -6,6 +6,7 @@
 #include "base/random.h"
 #include "child/screen.h"
 #include "child/trouble.h"
+#include "combat/events.h"
 #include "engine/text/TextField.h"
 #include "gamedata/Definitions.h"
 #include "Lots.h"
@@ -26,6 +27,7 @@
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/player/FuzhuDatacontrol.h"
+#include "world/replication/messages.h"
 
 #include <chrono>
 #include <random>
@@ -338,11 +340,12 @@ struct Child : Play, testing::WithParamInterface<int> {
     }
     void refuse() {
         constexpr int32_t notEnough = -1405, firstOfPlay = 100100, lastOfPlay = 199998;
-        constexpr int32_t unasked[] = {500102, 500107};  // they also tell where he is now
         for (const auto& [command, answer] : demo::OnCommand::all())
             if (firstOfPlay <= command && command <= lastOfPlay && oneIn(2))
-                server->refused[command + 400000] = notEnough;
-        for (int32_t answer : unasked) server->refused.erase(answer);
+                server->refused[wire::answerTo(command)] = notEnough;
+        // These two also tell where he is now.
+        server->refused.erase(goToScene);
+        server->refused.erase(Events::player_fuhuo);
     }
 
     // Texts that wait for a value, or that nobody has written.
@@ -479,7 +482,7 @@ struct Child : Play, testing::WithParamInterface<int> {
     void refuseAll() {
         constexpr int32_t notEnough = -1405, firstOfPlay = 100100, lastOfPlay = 199998;
         for (const auto& [command, answer] : demo::OnCommand::all())
-            if (firstOfPlay <= command && command <= lastOfPlay) server->refused[command + 400000] = notEnough;
+            if (firstOfPlay <= command && command <= lastOfPlay) server->refused[wire::answerTo(command)] = notEnough;
     }
     void openTab(const std::string& panel, int tab) {
         closePanels();

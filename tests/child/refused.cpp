@@ -3,11 +3,13 @@
 #include "child/Child.h"
 #include "combat/FightControl.h"
 #include "combat/HookDataControl.h"
+#include "combat/messages.h"
 #include "combat/SkillStore.h"
 #include "Drop.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/Scenes.h"
 #include "world/player/FuzhuDatacontrol.h"
+#include "world/player/messages.h"
 
 #include <typeinfo>
 
@@ -113,7 +115,7 @@ TEST_P(Refused, WhatHeDoesByHimselfIsTriedAgainAndHoldsUpNothing) {
 
     last = "striking";
     std::set<int32_t> cooled = cooling();
-    for (int32_t strike : {500103, 500113}) server->refused[strike] = notEnough;
+    server->refused = {{beginBlow, notEnough}, {useBuff, notEnough}};
     for (const auto& skill : session<SkillStore>().getSkill())
         if (skill->lvl > 0 && skill->cool > 1000 && !skill->isPassive()) {
             session<FightControl>().setAttackSkill(*skill);
@@ -122,7 +124,7 @@ TEST_P(Refused, WhatHeDoesByHimselfIsTriedAgainAndHoldsUpNothing) {
     compareCooling(cooled);
     endTrouble(*server);
 
-    server->refused[500191] = bagFull;
+    server->refused[pickUpItem] = bagFull;
     for (int32_t cid : {potion, iron})
         demo::dropItems(*player.scene, {player.px + 2, player.py}, {demo::dropped(cid)}, role().record.id);
     session<HookDataControl>().startHook();
@@ -136,7 +138,7 @@ TEST_P(Refused, WhatHeDoesByHimselfIsTriedAgainAndHoldsUpNothing) {
     int64_t scrolls = count(ItemConst::RandomCS_CID);
     last = "reading a scroll";
     cooled = cooling();
-    for (int32_t use : {500113, 500304}) server->refused[use] = notEnough;
+    server->refused = {{useBuff, notEnough}, {useItem, notEnough}};
     hurt(role(), nearlyDead);
     seconds(2);
     compareCooling(cooled);

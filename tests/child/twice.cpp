@@ -8,17 +8,21 @@
 #include "gamedata/DragVO.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
+#include "login/messages.h"
 #include "Mailbox.h"
 #include "net/ConnectionManager.h"
+#include "net/messages.h"
 #include "scenes/Meeting.h"
 #include "screens/alerts/Toasts.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "session/hud/events.h"
+#include "session/messages.h"
 #include "Skills.h"
 #include "velm/List.h"
 #include "velm/UILabel.h"
 #include "world/player/Player.h"
+#include "world/replication/messages.h"
 
 #include <regex>
 
@@ -191,7 +195,7 @@ struct Twice : Child {
     }
     void changeClass() {
         role().record.time = 0;
-        ConnectionManager::getConnection().Send(100210, role().record.faction % 3 + 1);
+        ConnectionManager::getConnection().Send(switchClass, role().record.faction % 3 + 1);
     }
     void learn() {
         auto& skills = role().get<demo::Skills>();
@@ -642,9 +646,10 @@ TEST_P(Anew, WhatWasRefusedOrLostIsThereInTheEnd) {
         stop();
         isInTrouble = true;
         for (int32_t command : asked)
-            if (isLost) server->held.insert(command + 400000);
-            else server->refused[command + 400000] = -1;
-        for (int32_t entry : {500000, 500001, 500004, 500009, 500013, 500014, 500017, 500018}) {
+            if (isLost) server->held.insert(wire::answerTo(command));
+            else server->refused[wire::answerTo(command)] = -1;
+        for (Incoming entry : std::initializer_list<Incoming>{askForGate, enterGate, ownRecordCame, beReady, chooseRole,
+                                                              chooseLine, listSceneServers, enterSceneServer}) {
             server->held.erase(entry);
             server->refused.erase(entry);
         }

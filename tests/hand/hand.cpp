@@ -230,7 +230,7 @@ struct Hand : Life {
         if (!second) throw std::runtime_error("meet first");
         int32_t command = next();
         std::string body = restOfBody();
-        int32_t answer = command + 400000;
+        int32_t answer = wire::answerTo(command);
         second->hear({answer});
         second->came.erase(answer);
         second->gate->Send(Message{{command}, body});

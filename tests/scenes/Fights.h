@@ -1,11 +1,13 @@
 #pragma once
 #include "Bag.h"
 #include "config/ServerConfig.h"
+#include "features/crossserver/arena/messages.h"
 #include "features/crossserver/battles/messages.h"
 #include "features/dungeons/abroad/events.h"
 #include "features/dungeons/defence/messages.h"
 #include "features/dungeons/messages.h"
 #include "features/dungeons/team/events.h"
+#include "features/dungeons/team/messages.h"
 #include "gamedata/events.h"
 #include "gamedata/Scenes.h"
 #include "net/ConnectionManager.h"
@@ -13,6 +15,7 @@
 #include "script/session.h"
 #include "world/map/MapData.h"
 #include "world/notices/events.h"
+#include "world/notices/messages.h"
 
 template <const auto& command, int32_t... values> void ask() {
     ConnectionManager::getConnection().Send(command, values...);
@@ -56,8 +59,9 @@ inline const Bout fights[] = {
 
 struct Fighting : Play {
     // They tell how it has ended.
-    const std::set<Incoming> results{801011, 801016, 801021, 801114, 801117, 801702,
-                                     801703, 801704, 801705, 801707, 801708};
+    const std::set<Incoming> results{dungeonEnded,     defenceEnded,    dungeonFailed, teamBattleEnded,
+                                     battleEnded,      mineTowerFailed, climbCleared,  climbFailed,
+                                     mineTowerCleared, abroadFailed,    abroadCleared};
     demo::Role* role = nullptr;
     bool isAnew = false;  // his client, not only the line
 

@@ -1,8 +1,10 @@
 #pragma once
 #include "BareClient.h"
+#include "login/messages.h"
 #include "Play.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
+#include "world/replication/messages.h"
 
 // Somebody else on the same server, with a client without a screen, which speaks as the real one does.
 template <class Game> struct WithOthers : Game {
@@ -14,13 +16,13 @@ template <class Game> struct WithOthers : Game {
         };
         client.gate->connect("localhost", this->server->port(demo::Door::Gate));
         this->until("there is a link", [&] { return client.gate->IsConnect(); });
-        ask(100001, EnterRequest{{account, "k", "1", 2, 0}, 2, "", "94"});
-        ask(100002, NewRole{"云中鹤", 2, 1});
-        ask(100013, 0);
-        client.gate->Send(100014, 1);
-        this->until("he has his record", [&] { return client.came.count(500004); });
-        ask(100009);
-        return client.read<PlayerRecord>(500004);
+        ask(enterGate, EnterRequest{{account, "k", "1", 2, 0}, 2, "", "94"});
+        ask(makeRole, NewRole{"云中鹤", 2, 1});
+        ask(chooseRole, 0);
+        client.gate->Send(chooseLine, 1);
+        this->until("he has his record", [&] { return client.came.count(ownRecordCame); });
+        ask(beReady);
+        return client.read<PlayerRecord>(ownRecordCame);
     }
 };
 
@@ -37,7 +39,7 @@ struct Meeting : WithOthers<Play> {
         auto record = bring(*second, "second");
         id = record.id;
         at = {record.px, record.py};
-        until("they see each other", [&] { return seen() && second->came.count(800001); });
+        until("they see each other", [&] { return seen() && second->came.count(userCame); });
     }
     template <class Command, class... T> void ask(const Command& command, const T&... body) {
         int32_t answer = wire::answerTo(command);
@@ -49,7 +51,7 @@ struct Meeting : WithOthers<Play> {
     void go(int dx, int dy, int cells) {
         for (; cells; --cells) {
             at = {at.x + dx, at.y + dy};
-            second->gate->Send(100101, PlayerGo{250, {{static_cast<int16_t>(at.x), static_cast<int16_t>(at.y)}}});
+            second->gate->Send(goStep, PlayerGo{250, {{static_cast<int16_t>(at.x), static_cast<int16_t>(at.y)}}});
             seconds(stepTime / 1000.0);
         }
     }

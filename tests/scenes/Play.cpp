@@ -35,6 +35,7 @@
 #include "world/map/MapData.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
+#include "world/replication/messages.h"
 
 namespace {
 
@@ -195,7 +196,7 @@ void Play::weaken(int64_t life) {
     player.hp = player.maxhp - life;
     demo::hurt(player, 0, demo::Hurt::Plain, player);
     role().record.mp = 0;
-    role().send(800309, player.id, manaChanged, 0, 0, role().record.mp);
+    role().send(valuesChanged, player.id, manaChanged, 0, 0, role().record.mp);
     until("he sees it", [&] { return myself().hp == player.hp && !myself().mp; });
 }
 

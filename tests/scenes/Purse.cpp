@@ -5,6 +5,16 @@
 #include "base/Log.h"
 #include "base/maps.h"
 #include "base/text.h"
+#include "combat/messages.h"
+#include "features/companions/mounts/messages.h"
+#include "features/companions/wings/messages.h"
+#include "features/dungeons/tower/events.h"
+#include "features/forge/beastsoul/events.h"
+#include "features/forge/enhancement/messages.h"
+#include "features/guild/window/events.h"
+#include "features/items/recycling/messages.h"
+#include "features/tasks/messages.h"
+#include "features/welfare/treasure/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
@@ -32,25 +42,25 @@ struct Wanted {
     bool isPriced = false;  // beside the box that he has ticked for it
 };
 const std::vector<Wanted> wanted = {
-    {500304, "he drinks by himself and reads scrolls, and some things are used as they come"},
-    {500307, "potions when he has none, and scrolls when he wants them bought", true},
-    {500676, "a mount that is trained by itself"},
-    {501106, "what he picks up is recycled when he wants that"},
-    {501113, "wings, too, or once where he was led to do it"},
-    {501125, "places are enhanced step by step"},
-    {502603, "he is shown a draw with a token that he has"},
+    {useItem, "he drinks by himself and reads scrolls, and some things are used as they come"},
+    {buyFromNpc, "potions when he has none, and scrolls when he wants them bought", true},
+    {raiseMount, "a mount that is trained by itself"},
+    {recycleItems, "what he picks up is recycled when he wants that"},
+    {raiseWings, "wings, too, or once where he was led to do it"},
+    {enhancePart, "places are enhanced step by step"},
+    {drawTreasures, "he is shown a draw with a token that he has"},
 };
 
 // What takes things otherwise than it stands there.
 const std::vector<Wanted> seenOtherwise = {
-    {500304, "as many as help him"},
-    {500587, "twice what a piece has brought its giver"},
-    {500620, "as often as he lets it go on"},
-    {501106, "each lies there"},
-    {501111, "as many as help him"},
-    {501602, "it brings coins, too"},
-    {502603, "with what he has bought for that"},
-    {503111, "the floors bring money, too"},  // he pays 800 and gets 700
+    {useItem, "as many as help him"},
+    {Events::s_tiqucangku, "twice what a piece has brought its giver"},
+    {trainHeroWings, "as often as he lets it go on"},
+    {recycleItems, "each lies there"},
+    {Events::S_UseBeastKernel, "as many as help him"},
+    {claimDailyTask, "it brings coins, too"},
+    {drawTreasures, "with what he has bought for that"},
+    {Events::s_tongtiansaodang, "the floors bring money, too"},  // he pays 800 and gets 700
 };
 
 std::string nameOf(int32_t cid) { return table("item")[cid].s("name"); }

@@ -18,8 +18,11 @@
 #include "velm/Taps.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
+#include "world/notices/messages.h"
 #include "world/player/Player.h"
 #include "world/player/PlayerRoute.h"
+#include "world/replication/events.h"
+#include "world/replication/messages.h"
 
 namespace {
 
@@ -153,13 +156,13 @@ struct ContestOfTwo : Meeting {};
 
 TEST_F(ContestOfTwo, WhoStaysAwayHasntOutlastedTheOther) {
     meet();
-    second->hear({801103, 801105});
+    second->hear({newBattleRanks, newBattlePhase});
     demo::Role& other = *server->accounts.findRole(id);
     for (demo::Role* each : {&other, &role()}) {
         each->record.lvl = 20;
         ASSERT_TRUE(take(*each, MAP_ZHENGFENG, {40, 23}));
     }
-    ask(100009);
+    ask(beReady);
     waitForScene(MAP_ZHENGFENG);
     until("they meet there", [&] { return seen(); });
     until(
@@ -181,7 +184,7 @@ TEST_F(Battles, PointsOpenTheNextLevelOfTheSlaughter) {
     killAll(*role);
     seconds(1.5);
     picture("battle_slaughter");
-    server->held = {502215};
+    server->held = {Events::SHALUTRANSPORT};
     auto door = the("renwuyindao_shaluzhanchang/but_jrxc").self();
     tap("renwuyindao_shaluzhanchang/but_jrxc");
     waitForScene(30801);

@@ -22,11 +22,13 @@
 #include "screens/panels/UIopenManager.h"
 #include "script/Script.h"
 #include "session/events.h"
+#include "session/messages.h"
 #include "Tasks.h"
 #include "velm/UIButton.h"
 #include "velm/UILabel.h"
 #include "world/entities/ThingUtil.h"
 #include "world/notices/events.h"
+#include "world/notices/messages.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
 
@@ -346,9 +348,9 @@ TEST_F(Bosses, GuidesTellWhoIsLeftOnTheIslandAndInTheVilla) {
     seconds(1);
     picture("bosses_villa");
     auto lord = text("renwuyindao_pelmarshanzhuang1/list_boss/item1/lab_time1");
-    EXPECT_TRUE(lord.starts_with("1379分")) << lord;          // he comes again tomorrow evening
-    constexpr int32_t elites = 500131, stranger = 500910003;  // the table of the villa doesn't name him
-    role->send(elites, MAP_PELMAR, std::vector<EliteMonster>{{500960031}, {stranger}, {500960032, 0, 2000}});
+    EXPECT_TRUE(lord.starts_with("1379分")) << lord;  // he comes again tomorrow evening
+    constexpr int32_t stranger = 500910003;           // the table of the villa doesn't name him
+    role->send(listElites, MAP_PELMAR, std::vector<EliteMonster>{{500960031}, {stranger}, {500960032, 0, 2000}});
     seconds(1);
     EXPECT_FALSE(isShown("renwuyindao_pelmarshanzhuang1/list_boss/item2"));
     killBosses();
@@ -383,15 +385,11 @@ TEST_F(Bosses, OneGuardsAChest) {
     tap("renwuyindao_xiuluobaozang/but_jiangli");
     waitFor("baoxiang/but_kaiqi");
     seconds(1);
-    constexpr int32_t drawn = 502117;
-    struct Drawn {
-        int32_t opens = 1, item = 0, count = 0;
-    };
-    server->held = {drawn};
+    server->held = {openXiuluo};
     tap("baoxiang/but_kaiqi");
     seconds(3);
     server->held.clear();
-    role->send(drawn, Drawn{});  // none of the prizes
+    role->send(openXiuluo, ChestPrize{.opens = 1});  // none of the prizes
     until("the light rests", [&] { return text("baoxiang/lab_xhby") == "今日还可开启4次"; });
     EXPECT_FALSE(tapAtOnce("baoxiang/but_kaiqi")) << "until then it was free";
     closeNotices();

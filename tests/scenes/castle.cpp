@@ -2,6 +2,9 @@
 #include "base/lists.h"
 #include "Battle.h"
 #include "config/GlobalConfig.h"
+#include "features/chat/messages.h"
+#include "features/companions/wardrobe/messages.h"
+#include "features/guild/city/messages.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/OwnTitles.h"
 #include "gamedata/Scenes.h"
@@ -22,6 +25,7 @@
 #include "world/entities/SceneEffect.h"
 #include "world/entities/ThingSprite.h"
 #include "world/notices/events.h"
+#include "world/notices/messages.h"
 
 namespace {
 
@@ -135,10 +139,10 @@ TEST_F(CastleSiege, ItsLordHasTitleRobeAndMountAsLongAsHeReigns) {
     the<List>("hanghui_cangkutips/list_xz").selectedIndex(0);
     until("he wears its robe", [&] { return myself().equips[EqConst::SHIZ] == robe; });
     UIopenManager::closeDialog("yichu");
-    ConnectionManager::getConnection().Send(101110, SequenceUtil::shizhuang + 123, int32_t{0});
-    if (!role->record.mountsid) ConnectionManager::getConnection().Send(100673);
+    ConnectionManager::getConnection().Send(wearOutfit, SequenceUtil::shizhuang + 123, int32_t{0});
+    if (!role->record.mountsid) ConnectionManager::getConnection().Send(mountOrDismount);
     until("he rides its dragon", [] { return myself().mountsid == dragon; });
-    ConnectionManager::getConnection().Send(100204, title, int32_t{0});
+    ConnectionManager::getConnection().Send(Events::s_addtitle, title, int32_t{0});
     until("its title is over his head", [] { return myself().tilte == std::vector{title}; });
 
     stop();
@@ -193,7 +197,7 @@ TEST_F(CastleSiege, ItsHourCallsWhoeverIsOldEnough) {
     enterAt(18, 59);
     waitFor("huodongqianwang", 70);
     constexpr int32_t onlyShown = 10, dragonCityIsOver = 323;
-    role->chat->send(950001, onlyShown, dragonCityIsOver);
+    role->chat->send(chatNoticeCame, onlyShown, dragonCityIsOver);
     seconds(.5);
     EXPECT_TRUE(isShown("huodongqianwang")) << "it was called to the castle";
     picture("castle_call");
@@ -210,7 +214,7 @@ TEST_F(CastleSiege, ItsHourCallsWhoeverIsOldEnough) {
     seconds(1);
     EXPECT_FALSE(isShown("huodongqianwang")) << "he has answered";
     constexpr int32_t dragonCityBegins = 321;
-    role->chat->send(950001, onlyShown, dragonCityBegins);
+    role->chat->send(chatNoticeCame, onlyShown, dragonCityBegins);
     waitFor("huodongqianwang");
     role->get<demo::Player>().travel(MAP_LONGCHENG, {30, 30});
     waitForScene(MAP_LONGCHENG);
@@ -219,10 +223,10 @@ TEST_F(CastleSiege, ItsHourCallsWhoeverIsOldEnough) {
 
 TEST_F(CastleSiege, NobodyIsInvitedToWhatIsOverWhoeverHasSaidSo) {
     role = &enterGrown(70);
-    constexpr int32_t notices = 950001, onlyShown = 10, dragonCityBegins = 321;
-    role->chat->send(notices, onlyShown, dragonCityBegins);
+    constexpr int32_t onlyShown = 10, dragonCityBegins = 321;
+    role->chat->send(chatNoticeCame, onlyShown, dragonCityBegins);
     waitFor("huodongqianwang");
-    server->held = {notices};
+    server->held = {chatNoticeCame};
     server->advance((demo::secondsUntil(*server, 2200) + 1) * 1000);
     GlobalConfig::serverTime(server->now());
     waitForEnd("huodongqianwang");
@@ -282,7 +286,7 @@ TEST_F(CastleSiege, WhoeverHoldsThePillarLeadsInTheDragonCity) {
     waitFor("renwuyindao_longcheng/but_longzhu");
     role->get<demo::Player>().travel(Map_LCZC, {27, 32});
     seconds(.5);
-    ConnectionManager::getConnection().Send(102201);
+    ConnectionManager::getConnection().Send(occupyCity);
     until("his side holds it", [&] { return text("renwuyindao_longcheng/lab_yizl") == "龙柱归属 白虎"; });
     picture("dragon_war");
     tap("renwuyindao_longcheng/but_tuichu");

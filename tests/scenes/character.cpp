@@ -3,9 +3,11 @@
 #include "combat/FightConfig.h"
 #include "combat/FightControl.h"
 #include "combat/HookDataControl.h"
+#include "combat/messages.h"
 #include "Deeds.h"
 #include "features/items/bag/events.h"
 #include "features/items/bag/messages.h"
+#include "features/items/recycling/messages.h"
 #include "Fighter.h"
 #include "gamedata/fightValues.h"
 #include "gamedata/ItemDataManager.h"
@@ -24,6 +26,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/attributes.h"
 #include "script/Script.h"
+#include "session/messages.h"
 #include "velm/App.h"
 #include "velm/CheckBox.h"
 #include "velm/Dialog.h"
@@ -34,6 +37,7 @@
 #include "world/notices/events.h"
 #include "world/player/FuzhuDatacontrol.h"
 #include "world/player/Player.h"
+#include "world/replication/messages.h"
 
 namespace {
 
@@ -247,7 +251,7 @@ TEST_F(Character, HasHolySpiritsAndACollection) {
     EXPECT_EQ(wanted(), 1) << "the other one can go";
     server->line.delay = 1000;
     ConnectionManager::getConnection().Send(
-        101106, std::vector<SlotCount>{{*session<ItemDataManager>().getVoByCid(104000002), 1}});
+        recycleItems, std::vector<SlotCount>{{*session<ItemDataManager>().getVoByCid(104000002), 1}});
     tap("shoucang/4");
     tap("shoucang/btn_jihuo");
     EXPECT_FALSE(isShown("xinxitishi")) << "it is on its way to be recycled";
@@ -569,10 +573,10 @@ TEST_F(Character, HearsNoMoreOfTheSkillsOfAClassThatHeHasLeft) {
     const Learned& skills = learned[first - 1];
     role.get<demo::Player>().travel(MAP_CAMP, {29, 22});
     waitForScene(MAP_CAMP);
-    role.send(800311, skills.shown, int32_t{0});
-    role.send(800311, skills.waiting, int32_t{0});
+    role.send(skillRose, skills.shown, int32_t{0});
+    role.send(skillRose, skills.waiting, int32_t{0});
     waitFor("xinjineng");
-    ConnectionManager::getConnection().Send(100210, second);
+    ConnectionManager::getConnection().Send(switchClass, second);
     until(
         "he has changed", [&] { return myself().faction == second; }, 2);
     for (int i = 0; i < 12; ++i, seconds(.5))
@@ -585,7 +589,7 @@ TEST_F(Character, ReadsWhichOfHisClassesPutsSomethingOn) {
     int32_t first = role.record.faction, second = first % 3 + 1;
     role.get<demo::Player>().travel(MAP_CAMP, {29, 22});
     waitForScene(MAP_CAMP);
-    ConnectionManager::getConnection().Send(100210, second);
+    ConnectionManager::getConnection().Send(switchClass, second);
     until("he has changed", [&] { return myself().faction == second; });
     auto& bag = role.get<demo::Bag>();
     for (int32_t worn : {SequenceUtil::sBody + 8, SequenceUtil::sBody + 7})
@@ -633,7 +637,7 @@ TEST_F(Character, ReadsEachValueInItsOwnRow) {
     enterGame();
     std::vector<double> able(Strength::count);
     for (size_t place = 0; place < able.size(); ++place) able[place] = 1000. + static_cast<double>(place);
-    role().send(800309, role().record.id, attributesChanged, FightValues::of(able));
+    role().send(valuesChanged, role().record.id, attributesChanged, FightValues::of(able));
     seconds(.5);
     open("juese");
     std::map<std::string, std::string> rows;

@@ -10,7 +10,9 @@
 #include "features/companions/hero/events.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "features/companions/tiers/Tiers.h"
+#include "features/companions/wardrobe/messages.h"
 #include "features/companions/wardrobe/YiChuControl.h"
+#include "features/companions/weapons/messages.h"
 #include "Fighter.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/EqConst.h"
@@ -38,6 +40,7 @@
 #include "world/entities/User.h"
 #include "world/player/FuzhuDatacontrol.h"
 #include "world/player/Player.h"
+#include "world/replication/messages.h"
 
 namespace {
 
@@ -106,7 +109,7 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     // Together with them one does more than alone, also with a skill that he has chosen himself.
     constexpr int32_t frost = 462000021;
     role().get<demo::Skills>().learn(frost);
-    ConnectionManager::getConnection().Send(100354, frost);
+    ConnectionManager::getConnection().Send(useOutfitSet, frost);
     until(
         "he has chosen it", [] { return session<YiChuControl>().ChuanSkill() == frost; }, 2);
     demo::Monster& archer = role().get<demo::Player>().scene->spawn(500910002, {16, 18});
@@ -256,7 +259,7 @@ TEST_F(Companions, HeroesAreCalledOnceForEachThatFalls) {
     EXPECT_TRUE(allStand());
     EXPECT_EQ(heroes.calls, 1);
 
-    server->refused[500608] = -2222;
+    server->refused[Events::send_hero_zhaohuan] = -2222;
     hurtHero(0, 2);
     waitFor(bar, 2);
     waitForEnd(bar, 4);
@@ -363,7 +366,7 @@ TEST_F(Companions, WhoMinesGoesOnUntilHeMounts) {
     until("there is ore", [] { return ThingUtil::getProBase(); });
     avatar().clickThing(*ThingUtil::getProBase());
     waitFor("caijizhong");
-    role().send(800309, myself().id, fights, 0);  // the last fight is over only now
+    role().send(valuesChanged, myself().id, fights, 0);  // the last fight is over only now
     seconds(7);
     EXPECT_TRUE(isShown("caijizhong"));
     EXPECT_FALSE(myself().mountsid);
@@ -536,7 +539,7 @@ TEST_F(Companions, ADivineWeaponIsWokenAndGoesWithHim) {
     tap("shenbing/btn_jihuo");
     waitFor("shenbing/btn_chuandai", 3);
     tap("shenbing/btn_chuandai");
-    server->refused[501143] = -1;
+    server->refused[raiseWeaponStar] = -1;
     tap("shenbing_sx/btn_peiyan");
     seconds(1);
     server->refused.clear();

@@ -34,7 +34,7 @@ TEST_F(Defence, DemonsComeInWavesAndArePaidFor) {
     for (int i = 0; i < 80 && !isShown("fubentongguai"); ++i, seconds(1)) killAll(role);
     picture("defence_over");
     EXPECT_EQ(text("fubentongguai/lab_js"), "31");
-    role.send(801016, DefenceOver{.kills = 40, .exp = 12000});
+    role.send(defenceEnded, DefenceOver{.kills = 40, .exp = 12000});
     seconds(.2);
     EXPECT_TRUE(isShown("fubentongguai/lab_js")) << "only who has paid for a perfect run is told so";
     tap("fubentongguai/btn_sell");

@@ -6,6 +6,8 @@
 #include "combat/SkillStore.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/messages.h"
+#include "features/crossserver/season/messages.h"
+#include "features/dungeons/team/messages.h"
 #include "Fighter.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/Scenes.h"
@@ -23,6 +25,7 @@
 #include "velm/View.h"
 #include "world/entities/ThingUtil.h"
 #include "world/player/Player.h"
+#include "world/replication/messages.h"
 
 namespace {
 
@@ -113,7 +116,7 @@ TEST_F(Duels, WhoeverFindsNobodyMeetsARivalOfTheServers) {
     tap("kuafurongyao_1v1_anniu/btn_pipei");
     seconds(.5);
     tap("kuafurongyao/close");
-    role->send(801117, BattleResult{Map_1v1, 0, 1});
+    role->send(battleEnded, BattleResult{Map_1v1, 0, 1});
     waitFor("kuafurongyao_jiesuan/yongwan");
     picture("duel_unrewarded");
 }
@@ -161,7 +164,7 @@ TEST_F(Duels, WhoeverNoLongerWaitsIsLeftAloneWithTheWindowClosed) {
     tap("kuafurongyao_1v1/btn_pp");
     until("he waits", [&] { return the<Button>("kuafurongyao_1v1/btn_pp").label() == "取消匹配"; });
     tap("kuafurongyao/close");
-    role->send(801121);
+    role->send(matchCancelled);
     seconds(12);
     EXPECT_FALSE(isShown("kuafu_3v3_pipei2"));
 }
@@ -171,8 +174,8 @@ TEST_F(Duels, WhoStaysAwayIsntTakenAlongWhenHeIsBack) {
     constexpr int32_t dungeon = 38000;
     enterGrown(30);
     for (bool isDuel : {true, false}) {
-        isDuel ? ConnectionManager::getConnection().Send(102250, int32_t{Map_1v1}, 1)
-               : ConnectionManager::getConnection().Send(100522, dungeon, 1, 0);
+        isDuel ? ConnectionManager::getConnection().Send(joinBattleground, int32_t{Map_1v1}, 1)
+               : ConnectionManager::getConnection().Send(signUpForTeamDungeon, TeamSignUp{dungeon, 1, 0});
         seconds(.5);
         stop();
         for (int left = 30; left; --left) {
@@ -191,15 +194,15 @@ struct DuelOfPlayers : Meeting {};
 TEST_F(DuelOfPlayers, NobodyIsHurtBeforeItBeginsAndBothHearWhoWon) {
     meet();
     constexpr int32_t duel = Map_1v1;
-    second->hear({502250, 801110, 502251, 801117});
-    second->gate->Send(102250, duel, 1);
-    until("he waits", [&] { return second->came.count(502250); });
+    second->hear({joinBattleground, matchFound, Events::MobileKuaFuIntoBattleground, battleEnded});
+    second->gate->Send(joinBattleground, duel, 1);
+    until("he waits", [&] { return second->came.count(joinBattleground); });
     session<FightConfig>().lastUserID = 1;  // his choice is locked to somebody who isn't here
     SendEvent(Events::MobileKuaFuMate, duel, 1);
-    until("they are brought together", [&] { return second->came.count(801110); });
+    until("they are brought together", [&] { return second->came.count(matchFound); });
     waitFor("kuafu_3v3_pipei2");
-    ask(102251, duel);
-    ask(100009);
+    ask(Events::MobileKuaFuIntoBattleground, duel);
+    ask(beReady);
     waitForScene(duel);
     seconds(1);
     picture("duel_prepares");
@@ -243,20 +246,20 @@ TEST_F(DuelOfPlayers, NobodyIsHurtBeforeItBeginsAndBothHearWhoWon) {
     EXPECT_GT(him.hp, left - 100) << "a duel isn't over with a few blows";
     demo::hurt(him, life * 100, demo::Hurt::Plain, me);
     waitFor("kuafurongyao_jiesuan");
-    until("he hears of it", [&] { return second->came.count(801117); });
-    EXPECT_EQ(second->read<BattleResult>(801117).first, 2);
+    until("he hears of it", [&] { return second->came.count(battleEnded); });
+    EXPECT_EQ(second->read<BattleResult>(battleEnded).first, 2);
     EXPECT_EQ(mine.get<demo::Duellist>().points, 30);
     waitForScene(MAP_VILLAGE);
 }
 
 TEST_F(DuelOfPlayers, WhoHasntHeardTheCallOverADeadLineIsCalledAgain) {
-    constexpr int32_t duel = Map_1v1, isCalled = 801110;
+    constexpr int32_t duel = Map_1v1;
     expectLog("连接错误");
     meet();
-    second->hear({502250, isCalled, 502251, 801117});
-    second->gate->Send(102250, duel, 1);
-    until("he waits", [&] { return second->came.count(502250); });
-    server->held = {isCalled};
+    second->hear({joinBattleground, matchFound, Events::MobileKuaFuIntoBattleground, battleEnded});
+    second->gate->Send(joinBattleground, duel, 1);
+    until("he waits", [&] { return second->came.count(joinBattleground); });
+    server->held = {matchFound};
     SendEvent(Events::MobileKuaFuMate, duel, 1);
     seconds(1);
     server->held.clear();
@@ -279,7 +282,7 @@ TEST_F(DuelOfPlayers, NobodyBurnsWhoFightsBesideHim) {
     me.travel(MAP_LONGCHENG, middle);
     him.travel(MAP_LONGCHENG, middle);
     waitForScene(MAP_LONGCHENG);
-    ask(100009);
+    ask(beReady);
     him.hp = him.maxhp;
     AttackGo wall{.skillId = SkillConst::HUOQIANG, .targetPoint = {him.px, him.py}};
     (*demo::OnSpell::find(wall.skillId))(me, wall, 1);
@@ -297,7 +300,7 @@ TEST_F(DuelOfPlayers, FriendsFromTwoServersAreRivalsInTheDragonCity) {
     const Cell field{28, 38};
     me.travel(Map_LCZC, field);
     him.travel(Map_LCZC, {field.x - 1, field.y});
-    ask(100009);
+    ask(beReady);
     waitForScene(Map_LCZC);
     until("he is there", [&] { return seen(); });
     killAll(me.role);

@@ -1,6 +1,8 @@
 #include "Bag.h"
 #include "Drop.h"
 #include "features/dungeons/events.h"
+#include "features/dungeons/messages.h"
+#include "features/social/team/messages.h"
 #include "gamedata/events.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -94,7 +96,6 @@ TEST_F(Dungeon, ThoseOfHigherLevelsCanBeWonToo) {
 
 // The time for the reward may run out while somebody is asked.
 TEST_F(Dungeon, ItsEndAnswersNoQuestionOfOthers) {
-    constexpr int32_t invitation = 800207;
     demo::Role& role = enterGrown(60);
     for (bool isInvited : {false, true}) {
         SendEvent(Events::s_jinrufuben, 20300);
@@ -104,7 +105,7 @@ TEST_F(Dungeon, ItsEndAnswersNoQuestionOfOthers) {
         seconds(1);  // the panel fades in
         tap("renwuyindao_fuben/but_lingqu");
         waitFor("xinxitishi");
-        if (isInvited) role.send(invitation, int64_t{1}, std::string("Anna"));
+        if (isInvited) role.send(invitedToTeam, int64_t{1}, std::string("Anna"));
         seconds(30);
         waitForScene(MAP_VILLAGE);
         EXPECT_EQ(isShown("xinxitishi"), isInvited);
@@ -115,7 +116,7 @@ TEST_F(Dungeon, WhoHasLostIsLedOutOfThatOneOnly) {
     demo::Role& role = enterGrown(60);
     SendEvent(Events::s_jinrufuben, 21100);
     waitForScene(21101);
-    role.send(801021);
+    role.send(dungeonFailed);
     waitFor("xinxitishi");
     picture("dungeon_lost");
     confirm();

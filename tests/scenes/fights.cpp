@@ -40,10 +40,12 @@
 #include "velm/StageObj.h"
 #include "velm/UI3D.h"
 #include "world/entities/FightPlay.h"
+#include "world/entities/messages.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/messages.h"
 #include "world/player/FuzhuDatacontrol.h"
 #include "world/player/Player.h"
 #include "world/player/ThingPickControl.h"
@@ -94,18 +96,20 @@ struct Fights : Play {
             look.hp = look.maxhp = 100;
             look.spd = 250;
             look.familyId = 77;
-            role().send(800001, look);
+            role().send(userCame, look);
         }
         friends_ = std::move(friends);
     }
     void strikeTogether(const demo::Monster& foe) {
         for (const auto& [look, away, skill] : friends_)
-            if (skill) role().send(800307, ThingAttacks{look.id, skill, 1, {foe.px, foe.py}, look.dir, 0, {foe.id}});
+            if (skill)
+                role().send(somebodyStruck, ThingAttacks{look.id, skill, 1, {foe.px, foe.py}, look.dir, 0, {foe.id}});
     }
     void says(const UserEnters& speaker, const std::string& words) {
         Writer writer;
         writer(Spoken{speaker.faction, speaker.gender, speaker.nickname, words});
-        role().chat->send(Message{{901001, 0, static_cast<int32_t>(speaker.id), 0, 52051}, writer.bytes});
+        role().chat->send(
+            Message{{wire::answerTo(sayToWorld), 0, static_cast<int32_t>(speaker.id), 0, 52051}, writer.bytes});
         seconds(.2);
     }
     // What only reminds him of something.
@@ -216,7 +220,7 @@ TEST_F(Fights, ASkillThatIsWantedDuringABlowIsCastHoweverFarHeGoesForIt) {
     session<FightConfig>().selectID(other.id);
     session<FightControl>().setAttackSkill(*skill);
     until("the blow is over", [] { return !fight().isFighting(); });
-    role().send(800311, int32_t{SkillConst::CISHA}, 5);  // what he has practised with the blow comes late
+    role().send(skillRose, int32_t{SkillConst::CISHA}, 5);  // what he has practised with the blow comes late
     until("he strikes there", [] { return fight().isFighting(); });
     EXPECT_TRUE(session<CoolManager>().isCool(SkillConst::BANYUE));
 }
@@ -264,7 +268,7 @@ TEST_F(Fights, WhoIsRefusedStrikesNoFasterThanOthers) {
     enterAs(2, 12);
     goTo(MAP_WOOD, {12, 14});
     meet();
-    server->refused[500103] = -1373;
+    server->refused[beginBlow] = -1373;
     session<HookDataControl>().startHook();
     int blows = 0;
     for (double last = avatar().attack.startedAt, i = 0; i < 300; ++i, frames()) {
@@ -282,12 +286,12 @@ TEST_F(Fights, NobodyStrikesWhoIsGoneOrWhatNobodyFights) {
     int64_t gone = meet().id;
     double last = avatar().attack.startedAt = CacheTimer::time;
     fight().sendAttack(ThingUtil::getAnimalById(gone)->key);
-    role().send(800006, gone);
+    role().send(thingGone, gone);
     seconds(1.5);
     EXPECT_EQ(avatar().attack.startedAt, last);
 
     demo::Monster& foe = meet();
-    role().send(800003,
+    role().send(monsterCame,
                 MonsterEnters{.id = 7001, .cid = 500910003, .maxhp = 600, .px = figure().px, .py = figure().py});
     until("a corpse lies there", [] { return ThingUtil::getAnimalById(7001); });
     session<FightConfig>().selectID(7001);
@@ -314,7 +318,7 @@ TEST_F(Fights, ASkillHitsAndHasToCoolDown) {
     picture("skill_learned");
     seconds(6);
     picture("skill_bar");
-    role().send(800311, skill, int32_t{1});
+    role().send(skillRose, skill, int32_t{1});
     seconds(.5);
     EXPECT_FALSE(isShown("xinjineng")) << "he has only practised it";
     session<FightConfig>().selectID(monster.id);
@@ -707,7 +711,7 @@ TEST_F(Fights, WhoIsLedToAHerbGoesThereUntilHeHasItOrWantsSomethingElse) {
     until("he sees one", [] { return avatar().wish().second == Player::ACTION_PRODUCE; });
     figure().px = away.x;
     figure().py = away.y;
-    role().send(800309, figure().id, pushed, 0, 0, 1, away.x, away.y, 1, 0);
+    role().send(valuesChanged, figure().id, pushed, 0, 0, 1, away.x, away.y, 1, 0);
     until("he is there all the same", isGathering, 20);
     for (auto kind : {Input::Background, Input::Foreground}) {
         game->window.happen({kind});
@@ -957,13 +961,13 @@ TEST_F(Fights, WhatHeCastsByHimselfDoesntEndHisWay) {
 }
 
 TEST_F(Fights, WhoHidesIsSeenLessWhereverHeGoes) {
-    constexpr int32_t stealth = 35, merged = 500803;
+    constexpr int32_t stealth = 35;
     enterAs(1, 30);
     auto seen = [] { return avatar().body->getPart(MulitBody::BODY)->a(); };
     expectLog("icon/state");  // nobody hides in our own world, so it has no picture of that
     demo::affect(figure(), stealth, 0, 5, figure());
-    role().send(merged, 1);
-    role().send(merged, 0);  // the hero fell at once
+    role().send(heroPauseChanged, 1);
+    role().send(heroPauseChanged, 0);  // the hero fell at once
     avatar().moveTo({22, 21});
     seconds(2);
     EXPECT_EQ(avatar().pathPosition, Cell(22, 21));
@@ -983,11 +987,11 @@ TEST_F(Fights, StatesAreSeenOverTheHead) {
 }
 
 TEST_F(Fights, WhoWasChangedTwiceIsHimselfAgainWhenBothHaveEnded) {
-    constexpr int32_t changed = 31, statesOfTools = 800306;
+    constexpr int32_t changed = 31;
     enterAs(1, 30);
     auto look = [] { return avatar().body->getPart(MulitBody::BODY)->cid(); };
     std::string own = look();
-    role().send(statesOfTools, StatesOf{figure().id, {{changed, 1, 0, 0, 14}}});
+    role().send(itemStatesChanged, StatesOf{figure().id, {{changed, 1, 0, 0, 14}}});
     demo::affect(figure(), changed, 20, 3, figure());
     auto reasons = [] { return session<StateMap>().getStates(avatar().key.id).size(); };
     until(

@@ -1,6 +1,25 @@
+#include "combat/messages.h"
 #include "combat/StateMap.h"
+#include "features/chat/events.h"
+#include "features/chat/messages.h"
+#include "features/companions/hero/messages.h"
+#include "features/crossserver/battles/events.h"
+#include "features/crossserver/battles/messages.h"
+#include "features/crossserver/castle/messages.h"
+#include "features/dungeons/messages.h"
+#include "features/guild/messages.h"
+#include "features/items/bag/messages.h"
+#include "features/mall/trade/messages.h"
+#include "features/mall/window/messages.h"
 #include "features/social/mail/messages.h"
+#include "features/social/team/messages.h"
+#include "features/tasks/messages.h"
+#include "features/tasks/tracker/events.h"
+#include "features/welfare/gifts/events.h"
+#include "features/welfare/relay/messages.h"
 #include "features/welfare/treasure/BaozangGan.h"
+#include "features/welfare/treasure/events.h"
+#include "features/welfare/treasure/messages.h"
 #include "gamedata/ChatObjVO.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
@@ -8,11 +27,18 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "login/events.h"
+#include "login/messages.h"
 #include "Play.h"
 #include "Scene.h"
 #include "screens/panels/rules.h"
 #include "screens/TaskDataManager.h"
+#include "session/messages.h"
 #include "world/entities/ThingUtil.h"
+#include "world/map/messages.h"
+#include "world/notices/events.h"
+#include "world/notices/messages.h"
+#include "world/player/events.h"
+#include "world/replication/messages.h"
 
 namespace {
 
@@ -43,7 +69,7 @@ TEST_F(Heard, WhatOurServerNeverSaysIsUnderstood) {
     const std::string somebody = "苏小雨";
     start(Value::object({{"userid", "test1"}}));
     waitFor("chuangjue");
-    tell(*server->accounts["test1"].gate, {{800099, said(somebody, 2, 1)}});  // somebody else enters
+    tell(*server->accounts["test1"].gate, {{userEntered, said(somebody, 2, 1)}});  // somebody else enters
 
     demo::Role& role = enterGrown(40);
     const int64_t own = role.record.id;
@@ -54,69 +80,71 @@ TEST_F(Heard, WhatOurServerNeverSaysIsUnderstood) {
     open("baozang");
     tap("baozhang/btn_duihuan");
     tell(*role.gate,
-         {{801309, said(somebody, 210200001)},
-          {800006, said(neighbour), [] { return !ThingUtil::getThingById(neighbour); }},
-          {800009, said(neighbour), isNeighbourThere},  // it is there after all
-          {800305, said(127, 1, 0, 3, 600), [] { return myself().vip == 3; }},
-          {800305, said(127, 0, 0, 0, 0), [] { return !myself().vip; }},
-          {800306, said(own, 1, 60, 20, 0, 0, 30), [] { return session<StateMap>().hasState(myself().id, 60); }},
-          {800124, said(1, 0, 0, 77), [] { return session<ItemDataManager>().bagMaxLen() == 77; }},
-          {801119, {}, [] { return isToldOf(language(-1405)); }},
-          {801120, {}, [] { return isToldOf(language(20108)); }},
-          {502606, said(250, 1, 210200003, 1, 100, 20260101, 0),
+         {{treasureExchanged, said(somebody, 210200001)},
+          {thingGone, said(neighbour), [] { return !ThingUtil::getThingById(neighbour); }},
+          {thingStays, said(neighbour), isNeighbourThere},  // it is there after all
+          {ownStateChanged, said(127, 1, 0, 3, 600), [] { return myself().vip == 3; }},
+          {ownStateChanged, said(127, 0, 0, 0, 0), [] { return !myself().vip; }},
+          {itemStatesChanged, said(own, 1, 60, 20, 0, 0, 30),
+           [] { return session<StateMap>().hasState(myself().id, 60); }},
+          {bagGrew, said(1, 0, 0, 77), [] { return session<ItemDataManager>().bagMaxLen() == 77; }},
+          {entryItemMissing, {}, [] { return isToldOf(language(-1405)); }},
+          {matchRefused, {}, [] { return isToldOf(language(20108)); }},
+          {Events::send_baozangmibao_info, said(250, 1, 210200003, 1, 100, 20260101, 0),
            [] { return MibaoMangeMain::isgou(210200003) && MibaoMangeMain::singleOver(100); }},
           // The same thing for two currencies, of which one has no end.
-          {502901, said(Mall::ForIngots, 2, 0, 210200100, 1, 20, 0, 2, 0, 210200100, 4, 2000, 0, -1),
+          {listMall, said(Mall::ForIngots, 2, 0, 210200100, 1, 20, 0, 2, 0, 210200100, 4, 2000, 0, -1),
            [] {
                const auto& mall = session<Mall>();
                return mall.leftOf(Mall::ForIngots, 210200100, 1) == 2 && mall.leftOf(Mall::ForIngots, 210200100, 4) < 0;
            }},
-          {500959, said(0, 1), [] { return isToldOf(language(215510)); }},
+          {cityTaskAnswered, said(0, 1), [] { return isToldOf(language(215510)); }},
           // Of a letter that was claimed it is said that something is attached.
           {listMails, said(1, 7, 100, 3, 1, somebody, somebody), [] { return !RedDot::isOn("youjian"); }},
-          {500142, said(server->seconds() + 3725), [] { return isToldOf("1:02:0"); }},
-          {800101, said(0, own, somebody), [] { return isToldOf("苏小雨"); }},
-          {800104, said(5, 4321), [] { return isToldOf("4321"); }},
-          {800309, said(own, 31, 2345, 0, 0, 0, 0), [] { return isToldOf(language(21099, 2345)); }},
+          {askVillage, said(server->seconds() + 3725), [] { return isToldOf("1:02:0"); }},
+          {tradeAsked, said(0, own, somebody), [] { return isToldOf("苏小雨"); }},
+          {newTradeMoney, said(5, 4321), [] { return isToldOf("4321"); }},
+          {valuesChanged, said(own, 31, 2345, 0, 0, 0, 0), [] { return isToldOf(language(21099, 2345)); }},
           // A task that is done at once leaves its place to the next one.
-          {500921, said(800500045, 10, 1, 500000202, int32_t{TaskTrackItemVO::ACCEPT}),
+          {Events::S_get_Loop, said(800500045, 10, 1, 500000202, int32_t{TaskTrackItemVO::ACCEPT}),
            [] {
                auto& tasks = session<TaskDataManager>();
                return tasks.getTaskByID(500000202) && !tasks.getTaskByID(500000201);
            }},
-          {500920, said(0), [] { return !session<TaskDataManager>().getTaskByID(500000202); }}});
-    tell(*role.gate, {{800210, {}},
-                      {800221, {}},
-                      {800238, {}},
-                      {800252, {}},
-                      {800315, said(3, 1, 1, 0, 0, 2, 1, 0, 0, 0, 0, 0, 1, 7, 0, 0)},
-                      {800603, said(4)},
-                      {800605, {}},
-                      {800801, said(10100, own, somebody, 0, int64_t{0}, std::string(), 0, int64_t{0}, std::string())},
-                      {801020, said(1)},
-                      {801023, said(1)},
-                      {801106, said(1)},
-                      {801116, {}},
-                      {801122, said(1)},
-                      {801123, said(1, std::string("青云阁"), 30, 1, 30)},
-                      {801124, said(1)},
-                      {500209, said(10100, int16_t{20}, int16_t{21})},
-                      {500407, {}},
-                      {500621, said(2, 500)},
-                      {500682, said(1, 1, 1, 0, 0)},
-                      {500685, said(1, 5, 100, 1, 5, 2, 1, 3, 2, 4)},
-                      {500803, said(30)},
-                      {500804, {}},
-                      {501810, said(1, 1014, 1800000000)},
-                      {502214, said(2, 1, 2)},
-                      {502271, said(1800000000, 0, 2, 1, 2)}});
-    tell(*role.chat, {{800603, said(1, 1)}, {901002, {}}});
+          {Events::S_set_Loop, said(0), [] { return !session<TaskDataManager>().getTaskByID(500000202); }}});
+    tell(*role.gate,
+         {{unusedTeamNews, {}},
+          {unusedGuildNews, {}},
+          {warRefused, {}},
+          {otherUnusedGuildNews, {}},
+          {newPlatformVip, said(3, 1, 1, 0, 0, 2, 1, 0, 0, 0, 0, 0, 1, 7, 0, 0)},
+          {mergedServersChanged, said(4)},
+          {unusedLevelNews, {}},
+          {newStatues, said(10100, own, somebody, 0, int64_t{0}, std::string(), 0, int64_t{0}, std::string())},
+          {guildGuardsChanged, said(1)},
+          {guildGuardLifeChanged, said(1)},
+          {battleFlagChanged, said(1)},
+          {battlegroundNews, {}},
+          {matchKeyChanged, said(1)},
+          {newSiegeRanking, said(1, std::string("青云阁"), 30, 1, 30)},
+          {castleSiegeNews, said(1)},
+          {Events::s_zhuizong, said(10100, int16_t{20}, int16_t{21})},
+          {Events::s_labadata, {}},
+          {heroRebirthChanged, said(2, 500)},
+          {specialRingsChanged, said(1, 1, 1, 0, 0)},
+          {treasurePointsChanged, said(1, 5, 100, 1, 5, 2, 1, 3, 2, 4)},
+          {heroPauseChanged, said(30)},
+          {Events::s_hero_heti, {}},
+          {Events::s_dayTime, said(1, 1014, 1800000000)},
+          {Events::S_TransToSevenFloor, said(2, 1, 2)},
+          {leagueTimeChanged, said(1800000000, 0, 2, 1, 2)}});
+    tell(*role.chat, {{mergedServersChanged, said(1, 1)}, {unusedSpeech, {}}});
 
     open("mobileChat");
     SendEvent(Events::addchat, ChatObjVO{.cont = "买金币吗", .sendName = somebody});
     auto isRead = [this] { return isSaid(the("mobileChat"), "买金币吗"); };
     until("somebody says something", isRead);
-    tell(*role.gate, {{801901, said(somebody)}});
+    tell(*role.gate, {{chatterSilenced, said(somebody)}});
     until(
         "it is taken away", [&] { return !isRead(); }, 3);
 }
@@ -125,7 +153,7 @@ TEST_F(Heard, ADuelHasItsTimeAlsoWhenNobodySaysHowLong) {
     demo::Role& role = enterGrown(40);
     role.get<demo::Player>().travel(Map_1v1, {20, 20});
     waitForScene(Map_1v1);
-    tell(*role.gate, {{502251, said(int32_t{Map_1v1}, 0, 0)}});
+    tell(*role.gate, {{Events::MobileKuaFuIntoBattleground, said(int32_t{Map_1v1}, 0, 0)}});
     seconds(5);
     EXPECT_TRUE(text("renwuyindao_rongyao/lab_time").starts_with("00:02:5"));
 }
@@ -134,9 +162,9 @@ TEST_F(Heard, OfTwoCountdownsOfASiegeTheLastOneIsSeen) {
     demo::Role& role = enterGrown(40);
     role.get<demo::Player>().travel(Map_SangShi, {20, 20});
     waitForScene(Map_SangShi);
-    tell(*role.gate, {{502251, said(int32_t{Map_SangShi}, 9, 300)}});
+    tell(*role.gate, {{Events::MobileKuaFuIntoBattleground, said(int32_t{Map_SangShi}, 9, 300)}});
     until("they are coming", [&] { return isShown("sangshi_1"); });
-    tell(*role.gate, {{801118, said(2)}});
+    tell(*role.gate, {{siegeWaveCame, said(2)}});
     EXPECT_TRUE(isShown("sangshi_2"));
     EXPECT_FALSE(isShown("sangshi_1")) << "it would stand still";
 }

@@ -38,6 +38,7 @@
 #include "velm/UIProgressBar.h"
 #include "velm/View.h"
 #include "world/entities/events.h"
+#include "world/notices/messages.h"
 
 namespace {
 
@@ -395,9 +396,9 @@ TEST_F(MainScreen, AGoalWaitsUntilTheBagHasRoom) {
     constexpr int32_t goal = 104;
     tap("zuoshang_tishi");
     waitFor("zuoshang_lingqu");
-    role.send(502951, std::vector<ReachedGoal>{{goal, 1}});
+    role.send(listGoals, std::vector<ReachedGoal>{{goal, 1}});
     waitForEnd("zuoshang_lingqu", 2);  // an answer that was late: it has been taken
-    role.send(502951, std::vector<ReachedGoal>{{goal, 0}});
+    role.send(listGoals, std::vector<ReachedGoal>{{goal, 0}});
     seconds(1);
     tap("zuoshang_tishi");
     until("he has what the goal brings", [&] { return bag.count(ticket) == tickets + 5; });
@@ -406,7 +407,7 @@ TEST_F(MainScreen, AGoalWaitsUntilTheBagHasRoom) {
 TEST_F(MainScreen, RewardsAreToldAboveAFight) {
     constexpr int32_t goal = 104, ticket = 210200113;  // whose colour has a frame around the slot
     demo::Role& role = enterGrown(30);
-    role.send(502951, std::vector<ReachedGoal>{{goal, 0}});  // its bar leaves little room
+    role.send(listGoals, std::vector<ReachedGoal>{{goal, 0}});  // its bar leaves little room
     seconds(1);
     closeAll();
     tap("mobile_shang/btn_guaji");
@@ -547,7 +548,7 @@ TEST_F(MainScreen, WhatOneDoesIsAnAchievement) {
     until(
         "he has the scrolls", [&] { return role.get<demo::Bag>().count(210200010) == before + 3; }, 2);
     seconds(1);  // the client has asked for the new list
-    role.send(502504, Achievements{0, {{2, 0, {{1, {{1, 0, 0}}}}}, {1, 0, {{1, {{2, 0, 0}, {1, 0, 2}}}}}}});
+    role.send(listAchievements, Achievements{0, {{2, 0, {{1, {{1, 0, 0}}}}}, {1, 0, {{1, {{2, 0, 0}, {1, 0, 2}}}}}}});
     until("the second one is next, wherever a server tells of it",
           [] { return session<TaskDataManager>().nextAchievement == 2; });
 }
@@ -559,7 +560,7 @@ TEST_F(MainScreen, TheBarTellsWhatIsOnAndHowLongItLasts) {
     picture("hud_bar");
     auto& wait = the<UIProgressBar>("youshang/jizhanboss_bar");
     EXPECT_EQ(wait.value(), 1) << "the boss is there";
-    role.send(800213, role.server.seconds() + 300);
+    role.send(returnTimeChanged, role.server.seconds() + 300);
     seconds(2);
     EXPECT_NEAR(wait.value(), .5, .05);
 

@@ -3,11 +3,15 @@
 #include "combat/HookDataControl.h"
 #include "Deeds.h"
 #include "Drop.h"
+#include "features/character/holyspirit/messages.h"
 #include "features/chat/ChatLinks.h"
 #include "features/items/bag/events.h"
 #include "features/items/bag/messages.h"
+#include "features/items/recycling/messages.h"
 #include "features/items/synthesis/events.h"
+#include "features/mall/auction/messages.h"
 #include "features/mall/window/events.h"
+#include "features/mall/window/messages.h"
 #include "Fighter.h"
 #include "gamedata/ChatObjVO.h"
 #include "gamedata/CoolManager.h"
@@ -41,6 +45,7 @@
 #include "velm/UILabel.h"
 #include "world/player/events.h"
 #include "world/player/FuzhuDatacontrol.h"
+#include "world/player/messages.h"
 #include "world/player/Player.h"
 #include "world/player/ThingPickControl.h"
 
@@ -365,7 +370,7 @@ TEST_F(ItemsPlayed, WhatIsThrownAwayLiesThereAndIsPickedUpAgain) {
     until(
         "it lies there", [&] { return pickUp.getPickdata() != nullptr; }, 5);
     picture("dropped");
-    server->refused = {{500191, -1406}};
+    server->refused = {{pickUpItem, -1406}};
     tap("mobileSkill/btn_qzsq");
     until("he reads why", [] { return isToldOf(language(-1406)); });
     seconds(2);
@@ -507,7 +512,7 @@ TEST_F(ItemsPlayed, WhatIsDearToHimGoesOnlyWhenHeSaysSo) {
     auto isWornNext = [] { return paying({leather, 1}, "", {}).text.find("正穿在身上") != std::string::npos; };
     EXPECT_FALSE(isWornNext());
     auto other = session<ItemDataManager>().getItemArrByItemCid(leather).at(0);
-    ConnectionManager::getConnection().Send(101106, std::vector<SlotCount>{{*other, 1}});
+    ConnectionManager::getConnection().Send(recycleItems, std::vector<SlotCount>{{*other, 1}});
     EXPECT_TRUE(isWornNext()) << "the other one is on its way to be recycled";
 }
 
@@ -569,7 +574,7 @@ TEST_F(ItemsPlayed, TheMallShowsWhatIsRareUntilHeWasThere) {
     confirm();
     until("one is gone", [&] { return text("shangchengdi/view_you/lab_sy") == language(21139, 4); });
 
-    server->held = {502902};
+    server->held = {buyInMall};
     tap("shangchengdi/view_you/btn_zidong");
     confirm();
     seconds(1);
@@ -786,7 +791,7 @@ TEST_F(ItemsPlayed, ATipTellsWhereAllThatAPieceGivesComesFrom) {
     bag().wearNew(mail);
     bag().change({.seq = SequenceUtil::getBodySeq(2), .cid = mail, .reglvl = 2});  // finer by a fifth
     for (int32_t hole : {1, 5}) bag().change({.seq = SequenceUtil::hunshi + 20 + hole, .cid = 301000001});
-    ConnectionManager::getConnection().Send(101147, 2);  // the holy spirit gives four in a hundred
+    ConnectionManager::getConnection().Send(raiseHolySpirit, 2);  // the holy spirit gives four in a hundred
     seconds(1);
 
     Hooks::showTips(session<ItemDataManager>().getDataByPart(2), true, "juese");
@@ -1058,7 +1063,7 @@ TEST_F(ItemsPlayed, ThingsAreOfferedByAuction) {
     }
 
     UIopenManager::closeDialog("paimaihang");
-    ConnectionManager::getConnection().Send(102915, potion);
+    ConnectionManager::getConnection().Send(cryOutOffer, potion);
     seconds(.5);
     picture("auction_cried");
     ChatObjVO cry;
@@ -1066,7 +1071,7 @@ TEST_F(ItemsPlayed, ThingsAreOfferedByAuction) {
     exeChatLink("open,paimaihang,0", cry);
     waitFor("paimaihang_goumai/list_goumai/item0");
     EXPECT_EQ(text("paimaihang_goumai/name_input"), cry.otherName);
-    server->refused[502914] = -2222;
+    server->refused[searchAuction] = -2222;
     tap("paimaihang_goumai/but_ss");
     waitFor("paimaihang_goumai/lab_wu");
     server->refused.clear();

@@ -1,4 +1,7 @@
 #include "Bag.h"
+#include "features/crossserver/battles/events.h"
+#include "features/crossserver/season/messages.h"
+#include "features/dungeons/messages.h"
 #include "features/dungeons/team/events.h"
 #include "Fighter.h"
 #include "gamedata/events.h"
@@ -61,8 +64,8 @@ constexpr Way ways[] = {
     {"a team's dungeon", [] { SendEvent(Events::teamfuben_baomingSingleGoto, int32_t{MAP_TEAMS}); }},
     {"a tower", [] { SendEvent(Events::s_tongtianjoin, 1); }},
     {"a battle", [] { SendEvent(Events::zhenying_join, int32_t{MAP_SHIJIEBOSS}); }},
-    {"a siege", [] { send(102251, int32_t{Map_SangShi}); }},
-    {"the season's camp", [] { send(102267); }},
+    {"a siege", [] { send(Events::MobileKuaFuIntoBattleground, int32_t{Map_SangShi}); }},
+    {"the season's camp", [] { send(enterSeasonCamp); }},
 };
 
 TEST_F(Leaving, WhoWouldLoseSomethingIsToldWhateverLeadsHimOut) {
@@ -124,7 +127,7 @@ TEST_F(Leaving, WhereNothingIsLostNobodyIsAsked) {
     seconds(1);
     ways[3].take();
     waitForScene(20101);
-    role->send(801021);  // he has lost
+    role->send(dungeonFailed);  // he has lost
     seconds(1);
     ways[1].take();
     waitForScene(MAP_CAMP);

@@ -1,3 +1,4 @@
+#include "login/messages.h"
 #include "Play.h"
 
 #include "base/files.h"
@@ -62,7 +63,7 @@ TEST_F(Login, ATypedAccountIsThereAgainTheNextTime) {
     waitFor("denglu1");
     EXPECT_EQ(text("denglu1/zhanghao"), "hero1");
 
-    server->held = {500000};
+    server->held = {askForGate};
     tap("denglu1/btn_denglu");
     seconds(2);
     press(Key::Escape);

@@ -1,14 +1,23 @@
 #include "Bag.h"
+#include "combat/events.h"
 #include "combat/Gathering.h"
 #include "combat/HookDataControl.h"
+#include "combat/messages.h"
 #include "combat/SkillStore.h"
 #include "combat/StateVO.h"
 #include "config/ServerConfig.h"
 #include "config/Setting.h"
 #include "Deeds.h"
 #include "engine/core/Engine3D.h"
+#include "features/activities/frame/messages.h"
+#include "features/chat/messages.h"
 #include "features/dungeons/events.h"
+#include "features/dungeons/messages.h"
 #include "features/dungeons/tower/events.h"
+#include "features/goals/achievements/messages.h"
+#include "features/guild/messages.h"
+#include "features/items/bag/messages.h"
+#include "features/opsactivities/draws/messages.h"
 #include "features/opsactivities/window/messages.h"
 #include "features/social/mail/messages.h"
 #include "features/social/rankings/events.h"
@@ -22,6 +31,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "log.h"
+#include "login/messages.h"
 #include "login/SceneLine.h"
 #include "Mailbox.h"
 #include "net/ConnectionManager.h"
@@ -29,14 +39,18 @@
 #include "OnOrder.h"
 #include "Play.h"
 #include "screens/TaskDataManager.h"
+#include "session/events.h"
 #include "session/hud/events.h"
 #include "session/hud/HudModes.h"
+#include "session/messages.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapData.h"
 #include "world/notices/events.h"
+#include "world/player/events.h"
 #include "world/player/Fight.h"
 #include "world/player/FuzhuDatacontrol.h"
 #include "world/player/Player.h"
+#include "world/replication/messages.h"
 
 #include <arpa/inet.h>
 #include <sys/socket.h>
@@ -128,20 +142,20 @@ TEST_F(LostLink, WhatTheServerSaysIsToldOrMended) {
 TEST_F(LostLink, AtAnyStepOfTheLoginTheWayGoesOn) {
     server->accounts.createRole(account(), {"云中鹤", 1, 1});
     expectLog("连接错误");
-    for (int32_t answer : {500000, 500001, 500017}) {
+    for (Incoming answer : std::initializer_list<Incoming>{askForGate, enterGate, listSceneServers}) {
         server->held = {answer};
         logIn();
         seconds(2);
         cut();
         enter();
     }
-    for (int32_t answer : {500013, 500004}) {
+    for (Incoming answer : std::initializer_list<Incoming>{chooseRole, ownRecordCame}) {
         logIn();
         waitForRoles();
         server->held = {answer};
         tap("chuangjue/btn_jr");
         seconds(1);
-        EXPECT_TRUE(isShown("chuangjue")) << answer;
+        EXPECT_TRUE(isShown("chuangjue")) << answer.id;
         cut();
         enter();
     }
@@ -151,7 +165,7 @@ TEST_F(LostLink, AServerThatSaysNothingIsAskedAgain) {
     server->accounts.createRole(account(), {"云中鹤", 1, 1});
     logIn();
     waitForRoles();
-    server->held = {500004};
+    server->held = {ownRecordCame};
     tap("chuangjue/btn_jr");
     seconds(19);
     server->held.clear();
@@ -160,12 +174,12 @@ TEST_F(LostLink, AServerThatSaysNothingIsAskedAgain) {
 
     // Also when he comes back, and whatever else it says meanwhile.
     expectLog("连接错误");
-    server->held = {500004};
+    server->held = {ownRecordCame};
     server->drop(demo::Door::Gate);
     until("he has noticed", [&] { return ServerConfig::serverErr; });
     until("he has chosen himself", [&] { return account().gate && account().gate->role; });
     seconds(1);
-    account().gate->role->send(500005, std::vector{account().gate->role->summary()});
+    account().gate->role->send(roleListCame, std::vector{account().gate->role->summary()});
     seconds(19);
     server->held.clear();
     waitForReturn();
@@ -187,7 +201,9 @@ TEST_F(LostLink, WhoComesBackHasAllThatIsHis) {
     };
     auto before = known();
     stop();
-    server->held = {500301, 500207, 500639, listMails, 500905, 502504, 501401};
+    server->held = {
+        listContainer, Events::skill_info_sendjichu, Events::s_opendtimenums, listMails, listTasks, listAchievements,
+        listRanking};
     enterGame();
     EXPECT_EQ(count(potion), 0);
     constexpr int32_t byLevel = 1, ofTower = 5;
@@ -273,7 +289,7 @@ TEST_F(LostLink, WindowsFollowWhatTheLinkHasSwallowed) {
 
 // What he has set stays set, what is over ends, and closed windows let lie what comes anew.
 TEST_F(LostLink, WhoComesBackGetsEverythingAnew) {
-    constexpr int32_t members = 500566, sideQuest = 600000001;
+    constexpr int32_t sideQuest = 600000001;
     demo::Role& role = enterGrown(40);
     makeGuild(role);
     closeNotices();
@@ -282,7 +298,7 @@ TEST_F(LostLink, WhoComesBackGetsEverythingAnew) {
     role.get<demo::Mailbox>().send({.title = "奖励"});
     auto& tasks = session<TaskDataManager>();
     tasks.updateTask({.tID = sideQuest, .tState = TaskTrackItemVO::DELIVER, .exeType = TaskTrackItemVO::U_ADD});
-    server->held = {members};
+    server->held = {listGuildMembers};
     open("hanghui");
     expectLog("closed by the other side");
     server->drop(demo::Door::Gate);
@@ -300,7 +316,7 @@ TEST_F(LostLink, WhoComesBackGetsEverythingAnew) {
     EXPECT_FALSE(tasks.getTaskByID(sideQuest)) << "he has handed it in";
     EXPECT_EQ(role.get<demo::Mailbox>().letters.back().state, MailSummary::Unread);
 
-    role.send(500005, std::vector{role.summary()});
+    role.send(roleListCame, std::vector{role.summary()});
     seconds(1);
     EXPECT_FALSE(isShown("chuangjue"));
 }
@@ -308,7 +324,7 @@ TEST_F(LostLink, WhoComesBackGetsEverythingAnew) {
 // In the place where he is nothing has changed for him.
 TEST_F(LostLink, WhoIsBackGoesOnWithWhatHeDid) {
     constexpr int32_t dungeon = 20300;
-    const std::set<Incoming> ofStates{800305, 800306, 800308};
+    const std::set<Incoming> ofStates{ownStateChanged, itemStatesChanged, fightStatesChanged};
     demo::Role& role = enterGrown(40);
     auto& player = role.get<demo::Player>();
     auto lose = [&](auto meanwhile) {
@@ -373,7 +389,7 @@ TEST_F(LostLink, WhoIsBackGoesOnWithWhatHeDid) {
     until("he goes on", walks);
     avatar().halt();
 
-    ConnectionManager::getConnection().Send(102101, dungeon);
+    ConnectionManager::getConnection().Send(enterDungeon, dungeon);
     waitForScene(dungeon + 1);
     SendEvent(Events::MobileJingJianMoShi, true);
     lose([] {});
@@ -404,7 +420,7 @@ TEST_F(LostLink, WhatIsAskedFirstIsAskedAnew) {
     until("he has noticed", [&] { return ServerConfig::serverErr; });
     waitForReturn();
     seconds(10);
-    first.erase(400004);  // the chat hears where he is when he enters it
+    first.erase(tellChatScene.id);  // the chat hears where he is when he enters it
     for (int32_t command : first) EXPECT_TRUE(OnCommand::asked.contains(command)) << command;
 }
 
@@ -425,7 +441,8 @@ TEST_F(LostLink, NothingIsWrittenToWhatWasntRead) {
     const std::vector<int32_t> bar = session<SkillStore>().getHotKey();
     stop();
 
-    server->refused = {{500008, -1}, {500011, -1}, {500207, -1}, {501304, -1}};
+    server->refused = {
+        {askSettings, -1}, {listHotkeys, -1}, {Events::skill_info_sendjichu, -1}, {Events::s_fuzhudata, -1}};
     enterGame();
     chosen[Assist::heroHpValue] = 57;
     Setting::team = 0;
@@ -447,13 +464,13 @@ TEST_F(LostLink, NothingIsWrittenToWhatWasntRead) {
 }
 
 TEST_F(LostLink, WhoHasRisenUnheardSeesIt) {
-    constexpr int32_t ofFights = 800309, ofStates = 800308, ofRoles = 800004, leadsToVip = 500910003;
+    constexpr int32_t leadsToVip = 500910003;
     demo::Role& role = enterGrown(40);
     demo::affect(role.get<demo::Player>(), StateVO::VIP_EXPE, 2, 600, role.get<demo::Player>());
     until("he tries to be VIP", [] { return myself().vip == 2; });
     closeNotices();
     expectLog("closed by the other side");
-    server->held = {ofFights, ofStates, ofRoles};
+    server->held = {valuesChanged, fightStatesChanged, appearanceChanged};
     demo::OnOrder::all().at("level")(role, {41});
     demo::did(role, demo::Deed::Killed, leadsToVip);
     seconds(.5);
@@ -470,12 +487,13 @@ TEST_F(LostLink, WhoHasRisenUnheardSeesIt) {
 
 TEST_F(LostLink, ADrawWithoutAnAnswerDoesntHoldItsBoard) {
     const struct {
-        int32_t activity, answer;  // without an activity it has a window of its own
+        int32_t activity;  // without an activity it has a window of its own
+        Incoming answer;
         std::string button;
-    } draws[] = {{ActivityVO::Wheel, 503023, "xingyundazhuanpan/btn_cz"},
-                 {ActivityVO::Grab, 503020, "xingyunduobao/btn_duobao1"},
-                 {ActivityVO::Lottery, 501814, "choujiang_huodong/btn_cj"},
-                 {0, 503502, "zhuanpan/btn_cj"}};
+    } draws[] = {{ActivityVO::Wheel, turnLuckyWheel, "xingyundazhuanpan/btn_cz"},
+                 {ActivityVO::Grab, drawFromPrizeWheel, "xingyunduobao/btn_duobao1"},
+                 {ActivityVO::Lottery, claimOperation, "choujiang_huodong/btn_cj"},
+                 {0, claimActivity, "zhuanpan/btn_cj"}};
     constexpr int32_t ingots = 1, ticket = 210210604;
     demo::Role& role = enterGrown(12);
     role.get<demo::Bag>().give(ingots, 500);
@@ -544,11 +562,11 @@ TEST_F(LostLink, WhoCantReachAScenesServerComesBackByANewLogin) {
 TEST_F(LostLink, AServerThatRefusesHimOnTheWayBackIsAskedAgain) {
     enterGame();
     expectLog("连接错误");
-    for (int32_t answer : {500014, 500004}) {
+    for (Incoming answer : std::initializer_list<Incoming>{chooseLine, ownRecordCame}) {
         server->refused = {{answer, -2222}};
         server->drop(demo::Door::Gate);
         seconds(5);
-        EXPECT_TRUE(ServerConfig::serverErr) << answer;
+        EXPECT_TRUE(ServerConfig::serverErr) << answer.id;
         server->refused.clear();
         waitForReturn();
         EXPECT_FALSE(isShown("Malert"));

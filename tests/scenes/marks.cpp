@@ -10,6 +10,7 @@
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
+#include "world/replication/messages.h"
 #include "world/WarVar.h"
 
 namespace {
@@ -49,9 +50,9 @@ TEST_F(Marks, ShowSidesBeforeTheSeason) {
 
 // Whoever comes into a scene is dressed for it, and the player himself is one of them.
 TEST_F(Marks, ThePlayerHimselfIsDressedForEachScene) {
-    constexpr int32_t infoChanged = 800004, divineWeapon = 11;
+    constexpr int32_t divineWeapon = 11;
     demo::Role& role = enterGrown(60);
-    role.send(infoChanged, role.record.id, divineWeapon, session<ShenBingControl>().dataIdrr[0]);
+    role.send(appearanceChanged, role.record.id, divineWeapon, session<ShenBingControl>().dataIdrr[0]);
     auto model = [](MulitBody::Slot slot) {
         auto* part = avatar().body->getPart(slot);
         return part ? part->cid() : "";

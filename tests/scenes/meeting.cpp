@@ -2,13 +2,23 @@
 #include "animations/AnConst.h"
 #include "Bag.h"
 #include "base/lists.h"
+#include "combat/events.h"
+#include "combat/messages.h"
 #include "combat/StateMap.h"
 #include "Deeds.h"
 #include "Drop.h"
 #include "engine/core/Engine3D.h"
+#include "features/dungeons/messages.h"
+#include "features/goals/rank/events.h"
+#include "features/guild/events.h"
 #include "features/items/bag/events.h"
 #include "features/items/bag/messages.h"
 #include "features/mall/trade/events.h"
+#include "features/mall/trade/messages.h"
+#include "features/social/friends/messages.h"
+#include "features/social/team/events.h"
+#include "features/social/team/messages.h"
+#include "features/tasks/tracker/events.h"
 #include "features/welfare/treasuremaps/CangbaotuControl.h"
 #include "features/welfare/treasuremaps/events.h"
 #include "Fighter.h"
@@ -21,6 +31,7 @@
 #include "Guilds.h"
 #include "log.h"
 #include "Reincarnations.h"
+#include "screens/messages.h"
 #include "screens/widgets/events.h"
 #include "velm/Image.h"
 #include "velm/StageObj.h"
@@ -29,7 +40,9 @@
 #include "world/entities/SmallMaps.h"
 #include "world/player/events.h"
 #include "world/player/FuzhuDatacontrol.h"
+#include "world/player/messages.h"
 #include "world/player/Player.h"
+#include "world/replication/messages.h"
 
 namespace {
 
@@ -49,13 +62,13 @@ TEST_F(Meeting, TwoPlayersSeeEachOther) {
     meet();
     EXPECT_EQ(seen()->data().nickname, "云中鹤");
     EXPECT_TRUE(seen()->inView);
-    auto first = second->read<UserEnters>(800001);
+    auto first = second->read<UserEnters>(userCame);
     EXPECT_EQ(first.id, myself().id);
     seconds(1);
     picture("meeting");
     EXPECT_GT(seen()->sprite.getNameheight(), avatar().sprite.getNameheight()) << "they stand on one spot";
     expectLog("没有被处理");  // much that comes with a level
-    second->gate->Send(199999, std::string("level 20"));
+    second->gate->Send(orderAsTester, std::string("level 20"));
     until("his level is seen", [&] { return seen()->usData().lvl == 20; });
     seconds(.2);
     EXPECT_EQ(seen()->usData().maxhp, server->accounts.findRole(id)->record.maxhp);
@@ -89,7 +102,7 @@ TEST_F(Meeting, TwoPlayersSeeEachOther) {
     Cell to{avatar().pathPosition.x - 1, avatar().pathPosition.y + 2};
     avatar().moveTo(to);
     until("the other one has seen him arrive", [&] {
-        auto moves = second->take<ThingMoves>(800005);
+        auto moves = second->take<ThingMoves>(thingMoved);
         return moves && moves->id == myself().id && Cell{moves->pathArr[0].x, moves->pathArr[0].y} == to;
     });
 
@@ -194,7 +207,7 @@ TEST_F(Meeting, NobodyHopsSlidesOrFreezes) {
     auto walks = [&](int dx, int dy, int cells) {
         for (; cells; --cells) {
             at = {at.x + dx, at.y + dy};
-            second->gate->Send(100101, PlayerGo{250, {{static_cast<int16_t>(at.x), static_cast<int16_t>(at.y)}}});
+            second->gate->Send(goStep, PlayerGo{250, {{static_cast<int16_t>(at.x), static_cast<int16_t>(at.y)}}});
             for (int frame = 0; frame < 16 + cells % 3; ++frame) {
                 frames();
                 watcher.look();
@@ -216,15 +229,16 @@ TEST_F(Meeting, NobodyHopsSlidesOrFreezes) {
 TEST_F(Meeting, TheyTrade) {
     constexpr int32_t potion = 210200001;
     meet();
-    second->hear({500401, 500408, 800101, 800108, 800121, 800122, 500405, 800105, 800106, 800107});
-    second->gate->Send(100408, myself().id);
+    second->hear({answerTrade, Events::s_jiaoyi, tradeAsked, tradeBegan, gotItems, lostItems, Events::tradingMsg,
+                  tradeLocked, tradeDone, tradeBroken});
+    second->gate->Send(Events::s_jiaoyi, myself().id);
     waitFor("xinxitishi");
     tap("xinxitishi/guanbi");
-    until("the other knows that he doesn't want to", [&] { return second->came.count(800101); });
+    until("the other knows that he doesn't want to", [&] { return second->came.count(tradeAsked); });
     SendEvent(Events::s_jiaoyi, id);
-    second->gate->Send(100408, myself().id);
+    second->gate->Send(Events::s_jiaoyi, myself().id);
     waitFor("xinxitishi");
-    second->gate->Send(100401, int32_t{0});
+    second->gate->Send(answerTrade, int32_t{0});
     waitFor("jiaoyi");
     EXPECT_FALSE(isShown("xinxitishi")) << "both have asked, and one of them has said yes";
     auto& items = session<ItemDataManager>();
@@ -233,9 +247,9 @@ TEST_F(Meeting, TheyTrade) {
     until("it lies beside the others", [&] { return items.getItemArrByItemCid(potion).size() == 2; });
     SendEvent(Events::addTradingItem, OwnSlot(slot), int32_t{5});
     seconds(.5);
-    second->gate->Send(100405);
-    until("he is told to look first", [&] { return second->came.count(500405); });
-    EXPECT_NE(second->came[500405].first.ErrorCode(), 0);
+    second->gate->Send(Events::tradingMsg);
+    until("he is told to look first", [&] { return second->came.count(Events::tradingMsg); });
+    EXPECT_NE(second->came[Events::tradingMsg].first.ErrorCode(), 0);
     seconds(1);
     picture("trade");
     passDays(1);
@@ -248,7 +262,7 @@ TEST_F(Meeting, TheyTrade) {
     ItemRecord shown = bag.at(slot), other = shown;
     other.cid = 210200126;
     bag.change(other);
-    second->gate->Send(100405);
+    second->gate->Send(Events::tradingMsg);
     tap("jiaoyi/but_jiaoyi");
     EXPECT_TRUE(isSaid(the("xinxitishi"), "没有放入物品，确定送出金创药x5吗")) << "he gets nothing for it";
     confirm();
@@ -260,7 +274,7 @@ TEST_F(Meeting, TheyTrade) {
     tap("jiaoyi/but_jiaoyi");
     confirm();
     until("both know whose bag is full",
-          [&] { return isToldOf(language(-2361)) && second->came[800105].first.ErrorCode(); });
+          [&] { return isToldOf(language(-2361)) && second->came[tradeLocked].first.ErrorCode(); });
     ASSERT_TRUE(others.remove(105000004, 1));
     tap("jiaoyi/but_jiaoyi");
     confirm();
@@ -274,7 +288,7 @@ TEST_F(Meeting, TheyTrade) {
     EXPECT_FALSE(isToldOfHim) << "he may go: the trade is over";
 
     auto begin = [this] {
-        second->gate->Send(100408, myself().id);
+        second->gate->Send(Events::s_jiaoyi, myself().id);
         waitFor("xinxitishi");
         tap("xinxitishi/but_1");
         waitFor("jiaoyi");
@@ -294,7 +308,7 @@ TEST_F(Meeting, FameAndCrimeAreTold) {
     constexpr int32_t isRed = 215252;
     meet();
     demo::Role& other = *server->accounts["second"].roles[0];
-    second->hear({500107, 500703, 801306});
+    second->hear({Events::player_fuhuo, listBlocked, freeRevivalsChanged});
     other.record.faction = role().record.faction;
     for (int32_t power : {0, 1'000'000}) {
         other.record.zhandou = power;
@@ -305,7 +319,7 @@ TEST_F(Meeting, FameAndCrimeAreTold) {
         EXPECT_FALSE(isToldOf(language(isRed)));
         demo::hurt(other.get<demo::Player>(), 1'000'000, demo::Hurt::Plain, role().get<demo::Player>());
         seconds(1);
-        ask(100107, 0);
+        ask(Events::player_fuhuo, 0);
     }
     until("he is warned", [] { return isToldOf(language(isRed)); });
 }
@@ -313,7 +327,7 @@ TEST_F(Meeting, FameAndCrimeAreTold) {
 TEST_F(Meeting, WhoLosesHisWeaponIsSeenWithoutIt) {
     constexpr int32_t sword = 101100002;
     meet();
-    second->hear({500703, 800122});
+    second->hear({listBlocked, lostItems});
     demo::Role& other = *server->accounts["second"].roles[0];
     auto& bag = other.get<demo::Bag>();
     for (int32_t part = 1; part <= 11; ++part)
@@ -336,7 +350,7 @@ TEST_F(Meeting, WhatDecidesABlowIsReadOverHisHead) {
     constexpr int32_t prestige = 9;
     const char *pressed = "声望压制-", *weaker = "职业压制", *stronger = "职业抵抗", *killed = "zhanshashuzi";
     meet();
-    second->hear({500146});
+    second->hear({Events::Shengwang});
     demo::Role &own = role(), &other = *server->accounts.findRole(id);
     demo::Player &target = own.get<demo::Player>(), &attacker = other.get<demo::Player>();
     auto readNow = [&] {
@@ -362,7 +376,7 @@ TEST_F(Meeting, WhatDecidesABlowIsReadOverHisHead) {
     own.get<demo::Reincarnations>().now.classes[static_cast<size_t>(other.record.faction - 1)].takes = 10;
     expect({stronger});
     other.get<demo::Bag>().give(prestige, 100);
-    ask(100146);
+    ask(Events::Shengwang);
     expect({stronger, pressed});
     target.hp = 1;
     demo::strike(attacker, target, 10);
@@ -374,15 +388,15 @@ TEST_F(Meeting, WhatDecidesABlowIsReadOverHisHead) {
 
 TEST_F(Meeting, WhatAGuildFightsItFightsTogether) {
     meet();
-    second->hear({502101, 500568});
+    second->hear({enterDungeon, Events::s_exitfamily});
     expectLog("没有被处理");  // much that a guild and its dungeons tell
     role().record.lvl = server->accounts.findRole(id)->record.lvl = 20;
     makeGuild(role());
     auto& guilds = server->get<demo::Guilds>();
     guilds.join(guilds.all.back(), *server->accounts.findRole(id), demo::Guild::Member);
     for (int32_t dungeon : {MAP_HANGHUIBOSS, MAP_SHOUWEI}) {
-        ask(102101, dungeon);
-        ask(100009);
+        ask(enterDungeon, dungeon);
+        ask(beReady);
         SendEvent(Events::s_jinrufuben, dungeon);
         waitForScene(dungeon + 1);
         until("they meet there", [&] { return seen(); });
@@ -394,28 +408,28 @@ TEST_F(Meeting, WhatAGuildFightsItFightsTogether) {
     SendEvent(Events::s_out_user, id);
     until("who is expelled is brought out", isOut);
     guilds.join(guilds.all.back(), other, demo::Guild::Member);
-    ask(102101, MAP_SHOUWEI);
-    ask(100009);
+    ask(enterDungeon, MAP_SHOUWEI);
+    ask(beReady);
     until("he is back", [&] { return !isOut(); });
-    ask(100568);
+    ask(Events::s_exitfamily);
     until("and so is who leaves it", isOut);
 }
 
 TEST_F(Meeting, OfTwoWhoReachForAThingOneHasItAndTheOtherSeesWhy) {
     constexpr int32_t isAway = -2313;
     meet();
-    second->hear({500191});
+    second->hear({pickUpItem});
     demo::Player& own = role().get<demo::Player>();
     own.scene->place(server->accounts.findRole(id)->get<demo::Player>(), own.cell());
     demo::dropItems(*own.scene, own.cell(), {demo::dropped(210200001)});
     int64_t thing = own.scene->near<demo::Drop>(own.cell(), 1).at(0)->id;
     until("it lies there", [&] { return ThingUtil::getThingById(thing); });
     server->line.delay = 300;
-    second->gate->Send(100191, thing);
+    second->gate->Send(pickUpItem, thing);
     frames(3);
     SendEvent(Events::s_pickthing, thing);
-    until("the other one has it", [&] { return second->came.contains(500191) && !ThingUtil::getThingById(thing); });
-    EXPECT_EQ(second->came[500191].first.ErrorCode(), 0);
+    until("the other one has it", [&] { return second->came.contains(pickUpItem) && !ThingUtil::getThingById(thing); });
+    EXPECT_EQ(second->came[pickUpItem].first.ErrorCode(), 0);
     seconds(1);
     EXPECT_FALSE(isToldOf(language(isAway)));
 }
@@ -428,8 +442,8 @@ TEST_F(Meeting, WhoHasRobbedACartFightsNobodyElse) {
     demo::Role& owner = *server->accounts.findRole(id);
     owner.record.lvl = grown;
     for (demo::Role* one : {&owner, &role()}) one->get<demo::Player>().travel(MAP_CAMP, {12, 24});
-    ask(100009);
-    second->gate->Send(100907, escort);
+    ask(beReady);
+    second->gate->Send(Events::s_accpet, escort);
     auto carts = [] { return ThingUtil::getThingsByKind(AnKind::DART); };
     until("there is a cart", [&] { return !carts().empty(); });
     avatar().moveToObject(carts()[0]->key, Player::ACTION_KILL);
@@ -441,15 +455,15 @@ TEST_F(Meeting, WhoHasRobbedACartFightsNobodyElse) {
 TEST_F(Meeting, WhoInviteEachOtherNeedOneYes) {
     meet();
     expectLog("没有被处理");  // what a team tells its members
-    second->hear({500508});
-    ConnectionManager::getConnection().Send(100506, id);
+    second->hear({Events::tong_team});
+    ConnectionManager::getConnection().Send(Events::s_yaoq_team, id);
     seconds(.3);
-    second->gate->Send(100506, myself().id);
+    second->gate->Send(Events::s_yaoq_team, myself().id);
     confirm();
     until("they are a team", [&] { return session<TeamDataManager>().contains(id); });
-    ask(100508, myself().id, int32_t{0});
-    EXPECT_EQ(second->came[500508].first.ErrorCode(), 0);
-    second->gate->Send(100509, myself().id);
+    ask(Events::tong_team, myself().id, int32_t{0});
+    EXPECT_EQ(second->came[Events::tong_team].first.ErrorCode(), 0);
+    second->gate->Send(refuseApplicant, myself().id);
     seconds(.3);
     EXPECT_FALSE(isToldOf("云中鹤拒绝了你的邀请")) << "he is in the team";
 }
@@ -466,7 +480,7 @@ TEST_F(Meeting, WhoFightsBesideHisTeamLearnsFromItToo) {
     };
     beatOne();
     EXPECT_EQ(his, before);
-    second->gate->Send(100506, myself().id);
+    second->gate->Send(Events::s_yaoq_team, myself().id);
     confirm();
     until("they are a team", [&] { return session<TeamDataManager>().contains(id); });
     beatOne();
@@ -497,7 +511,7 @@ TEST_F(Meeting, PoisonStaysWhereTheyHaveFought) {
     demo::affect(role().get<demo::Player>(), poisoned, 5, 60, other.get<demo::Player>());
     until("he suffers", [&] { return role().record.hp < role().record.maxhp; });
     for (demo::Role* each : {&other, &role()}) take(*each, MAP_CAMP, {29, 24});
-    ask(100009);
+    ask(beReady);
     waitForScene(MAP_CAMP);
     until("they meet there", [&] { return seen(); });
     int64_t before = role().record.hp;

@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "combat/FightConfig.h"
 #include "engine/text/Text.h"
+#include "features/tasks/escort/messages.h"
 #include "features/tasks/escort/OwnDart.h"
 #include "Fighter.h"
 #include "gamedata/AutoRouteVO.h"
@@ -15,6 +16,7 @@
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
+#include "world/notices/messages.h"
 #include "world/player/events.h"
 #include "world/player/Player.h"
 #include "world/player/PlayerRoute.h"
@@ -30,14 +32,14 @@ struct Notices : Play {
     }
     int64_t own() { return myself().id; }
     void somebodyComes(Cell to) {
-        tells(800001, UserEnters{.id = 700,
-                                 .faction = 1,
-                                 .nickname = "风清扬",
-                                 .gender = 1,
-                                 .hp = 100,
-                                 .maxhp = 100,
-                                 .px = static_cast<int16_t>(to.x),
-                                 .py = static_cast<int16_t>(to.y)});
+        tells(userCame, UserEnters{.id = 700,
+                                   .faction = 1,
+                                   .nickname = "风清扬",
+                                   .gender = 1,
+                                   .hp = 100,
+                                   .maxhp = 100,
+                                   .px = static_cast<int16_t>(to.x),
+                                   .py = static_cast<int16_t>(to.y)});
     }
 };
 
@@ -45,16 +47,17 @@ TEST_F(Notices, ChangeWhoStandsInTheScene) {
     enterGame();
     Cell at = avatar().pathPosition;
     auto x = static_cast<int16_t>(at.x), y = static_cast<int16_t>(at.y);
-    tells(800002, PetEnters{.id = 500,
-                            .ownerName = "苏小雨",
-                            .sid = 500910002,
-                            .ownerId = own(),
-                            .hp = 30,
-                            .maxhp = 60,
-                            .lvl = 3,
-                            .px = static_cast<int16_t>(x - 2),
-                            .py = y});
-    tells(802201, DartEnters{600, 500910003, 50, 100, static_cast<int16_t>(x + 2), y, 5, 0, "苏小雨", own(), 0, "", 1});
+    tells(petCame, PetEnters{.id = 500,
+                             .ownerName = "苏小雨",
+                             .sid = 500910002,
+                             .ownerId = own(),
+                             .hp = 30,
+                             .maxhp = 60,
+                             .lvl = 3,
+                             .px = static_cast<int16_t>(x - 2),
+                             .py = y});
+    tells(cartEntered,
+          DartEnters{600, 500910003, 50, 100, static_cast<int16_t>(x + 2), y, 5, 0, "苏小雨", own(), 0, "", 1});
     auto* pet = ThingUtil::getAnimalById(500);
     auto* cart = ThingUtil::getAnimalById(600);
     ASSERT_TRUE(pet && cart);
@@ -70,13 +73,13 @@ TEST_F(Notices, ChangeWhoStandsInTheScene) {
                      .spd = 250,
                      .px = x,
                      .py = static_cast<int16_t>(y + 2)};
-    tells(800001, other);
-    tells(800002,
+    tells(userCame, other);
+    tells(petCame,
           PetEnters{.id = 501, .ownerName = "风清扬", .sid = 500910002, .ownerId = 700, .hp = 9, .px = x, .py = y});
-    tells(800004, int64_t{700}, int32_t{3}, std::string("令狐冲"));
+    tells(appearanceChanged, int64_t{700}, int32_t{3}, std::string("令狐冲"));
     EXPECT_EQ(dynamic_cast<Pet&>(*ThingUtil::getAnimalById(501)).petData().ownerName, "令狐冲");
-    tells(800004, int64_t{700}, int32_t{9}, int64_t{77}, std::string("华山派"));
-    tells(800309, int64_t{700}, int32_t{1}, int64_t{40}, int64_t{60}, int32_t{0}, own());
+    tells(appearanceChanged, int64_t{700}, int32_t{9}, int64_t{77}, std::string("华山派"));
+    tells(valuesChanged, int64_t{700}, int32_t{1}, int64_t{40}, int64_t{60}, int32_t{0}, own());
     auto& user = *dynamic_cast<User*>(ThingUtil::getThingById(700));
     EXPECT_EQ(user.data().nickname, "令狐冲");
     EXPECT_EQ(user.usData().familyName, "华山派");
@@ -84,9 +87,9 @@ TEST_F(Notices, ChangeWhoStandsInTheScene) {
     seconds(1);
     picture("notices");
 
-    tells(800309, int64_t{700}, int32_t{1}, int64_t{60}, int64_t{0}, int32_t{0}, own());
+    tells(valuesChanged, int64_t{700}, int32_t{1}, int64_t{60}, int64_t{0}, int32_t{0}, own());
     EXPECT_TRUE(user.isDied());
-    tells(800005, ThingMoves{700, 250, {{x, y}}});
+    tells(thingMoved, ThingMoves{700, 250, {{x, y}}});
     seconds(.3);
     EXPECT_EQ(user.CurrPoint(), (Cell{x, y + 2})) << "the dead don't walk";
 }
@@ -98,9 +101,9 @@ TEST_F(Notices, NamesOfThingsThatLieTogetherCanBeRead) {
     int16_t x = static_cast<int16_t>(at.x + 2), y = static_cast<int16_t>(at.y + 1);
     for (int16_t i = 0; i < 3; ++i) {
         int16_t to = static_cast<int16_t>(x + i);
-        tells(801706, ToolFalls{.id = 900 + i, .px = to, .py = y, .cid = cid, .value = 1});
+        tells(itemFell, ToolFalls{.id = 900 + i, .px = to, .py = y, .cid = cid, .value = 1});
     }
-    tells(801706, ToolFalls{.id = 910, .px = x, .py = y, .cid = cid, .value = 1});
+    tells(itemFell, ToolFalls{.id = 910, .px = x, .py = y, .cid = cid, .value = 1});
     seconds(2);
     picture("names_together");
     std::vector<Rectangle> names;
@@ -122,7 +125,7 @@ TEST_F(Notices, ATitleLiesOnNobodysName) {
     enterGame();
     Cell at = avatar().pathPosition;
     somebodyComes(at);
-    for (int64_t who : {own(), int64_t{700}}) tells(800004, who, titlesChanged, first, std::vector{first});
+    for (int64_t who : {own(), int64_t{700}}) tells(appearanceChanged, who, titlesChanged, first, std::vector{first});
     seconds(2);
     picture("titles_together");
     EXPECT_EQ(std::abs(avatar().getTitleY() - ThingUtil::getAnimalById(700)->getTitleY()), line + title);
@@ -248,13 +251,13 @@ TEST_F(Notices, SeveralLevelsAtOnceAreTold) {
 
 TEST_F(Notices, TellOfTitlesAndEscorts) {
     enterGame();
-    tells(800405, std::vector<OwnTitle>{{3, 0}, {7, 0}});
+    tells(ownTitlesChanged, std::vector<OwnTitle>{{3, 0}, {7, 0}});
     EXPECT_TRUE(session<OwnTitles>().has(7));
-    tells(802203, int64_t{600}, int32_t{0}, int32_t{MAP_VILLAGE}, int16_t{20}, int16_t{20}, int32_t{0});
+    tells(newCartPlace, int64_t{600}, int32_t{0}, int32_t{MAP_VILLAGE}, int16_t{20}, int16_t{20}, int32_t{0});
     EXPECT_EQ(myself().isDart, 1);
-    tells(802202, int32_t{5});
+    tells(escortEnded, int32_t{5});
     EXPECT_EQ(myself().isDart, 1) << "he has only lost a part of it";
-    tells(802202, int32_t{2}, std::string("<b>风清扬"), std::string(), int32_t{1});
+    tells(escortEnded, int32_t{2}, std::string("<b>风清扬"), std::string(), int32_t{1});
     EXPECT_EQ(myself().isDart, 0);
     seconds(.5);
     picture("notice_robbed");

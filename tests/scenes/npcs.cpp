@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "features/bosses/messages.h"
 #include "features/social/rankings/messages.h"
+#include "features/tasks/messages.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
@@ -42,7 +43,7 @@ TEST_F(Npcs, GatesOpenForWhoPaysOrIsWelcome) {
         talkTo(npc);
         picture("npc_" + std::to_string(npc % 100));
     }
-    role.send(500194, BossLives{.kind = BossLives::World, .itemnum = 1});
+    role.send(listBossLives, BossLives{.kind = BossLives::World, .itemnum = 1});
     talkTo(800500031);
     auto& scrolls = the<UILabel>("npc_huodong_zhuanshengshendian/lab_digongmiaoshu");
     EXPECT_EQ(scrolls.text(), "1/1");
@@ -116,7 +117,7 @@ TEST_F(Npcs, StatuesShowTheBestOfTheirClass) {
         EXPECT_EQ(ThingUtil::getAnimalById(first + job - 1)->anData().npcKind,
                   job == ownClass ? myself().nickname : "雕像");
     int32_t other = ownClass % 3 + 1;
-    role().send(800909, std::vector<TopPlayer>{{.id = 77, .faction = other, .name = "秋水"}});
+    role().send(newTopPlayers, std::vector<TopPlayer>{{.id = 77, .faction = other, .name = "秋水"}});
     until("another class has one as well",
           [&] { return ThingUtil::getAnimalById(first + other - 1)->anData().npcKind == "秋水"; });
     talkTo(first + ownClass - 1);

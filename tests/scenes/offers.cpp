@@ -37,7 +37,7 @@ TEST_F(Offers, TicketsTurnTheWheelOfIngots) {
     tap("yuanbaozhuanpan/btn_lianzhi2");
     until("the pool is his", [&] { return count(1) == before + pool; });
     EXPECT_EQ(session<All>().special(All::WheelTurns), 0);
-    role.send(503501, ActivityList{});
+    role.send(listActivities, ActivityList{});
     waitForEnd("yuanbaozhuanpan");  // nothing runs any more
 }
 
@@ -59,7 +59,7 @@ TEST_F(Offers, EachPrizeOfTheLuckyWheelIsWonOnce) {
         if (isShown("huodewupin")) tap("huodewupin/btn_lq");
         EXPECT_EQ(text("zhuanpan/lab_4"), "剩余抽奖次数：" + std::to_string(8 - won));
     }
-    role.send(503501, ActivityList{1, {{All::XiaoHaoZhuanId, {}, {{0, XinHuoDong::Claimable}}}}, {}});
+    role.send(listActivities, ActivityList{1, {{All::XiaoHaoZhuanId, {}, {{0, XinHuoDong::Claimable}}}}, {}});
     seconds(.5);
     EXPECT_EQ(text("zhuanpan/lab_2"), "我的积分：5") << "another wheel can be turned, but he looks at this one";
     picture("luckywheel");

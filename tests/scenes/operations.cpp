@@ -16,6 +16,7 @@
 #include "script/Script.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -88,7 +89,7 @@ TEST_F(Operations, ScriptsReadWhatTheOperatorRuns) {
     smelting.type = ActivityVO::Smelting;
     words.itemObjArr = {{.items = {{potion, 3}}, .actNum = 2, .myNum = 2},
                         {.items = {{potion, 4}}, .actNum = 2, .costs = {{drink, 1}}, .conditions = {{7, 8, 9}}}};
-    role.send(501813, ActivityVOList{"", {words, smelting}});
+    role.send(Events::houtaihuodong_duanxian, ActivityVOList{"", {words, smelting}});
     until("they are known", [] { return Script::eval("ActivityControl.ishaveAct(507)").truthy(); });
     Script::execute("var all = ActivityControl.getInstance(); var row = all.activiArrData[0].itemObjArr[1];");
     const std::pair<const char*, const char*> answers[] = {
@@ -107,7 +108,7 @@ TEST_F(Operations, AHintHasNothingOfTheOneBefore) {
     seconds(1);
     ActivityVO named{.id = 900, .overTime = INT32_MAX, .name = "魔物", .info = "|除魔||10|20"}, plain{.id = 901};
     named.type = plain.type = ActivityVO::Hints + 1;
-    role.send(501813, ActivityVOList{"", {named, plain}});
+    role.send(Events::houtaihuodong_duanxian, ActivityVOList{"", {named, plain}});
     until("it has a name of its own", [&] { return isSaid(the("nianshou/but_cz"), "除魔"); });
     tap("huodongchuangkou/btnbox/item1");
     EXPECT_TRUE(isSaid(the("nianshou/but_cz"), "立即前往"));
@@ -121,7 +122,7 @@ TEST_F(Operations, AnOfferIsPaidInIngots) {
     open(ActivityVO::Offers, "huodong/list_item/item0/but_goumai");
     ActivityVO offers{.id = 900, .overTime = INT32_MAX, .type = ActivityVO::Offers};
     offers.itemObjArr = {{.items = {{210200001, 5}}, .actNum = 7, .costs = {{0, 60, 100}}}};
-    role.send(501813, ActivityVOList{"", {offers}});
+    role.send(Events::houtaihuodong_duanxian, ActivityVOList{"", {offers}});
     until("they are others", [&] { return text("huodong/list_item/item0/shengyu") == "剩余7"; });
     tap("huodong/list_item/item0/but_goumai");
     until("he is asked", [&] { return isToldOf("60元宝"); });
@@ -385,8 +386,9 @@ TEST_F(Operations, APageKeepsNothingOfTheActivityBefore) {
         return activity;
     };
     constexpr int32_t goals = 101;
-    role.send(501813, ActivityVOList{.activities = {withTenRows(901, ActivityVO::DailyRecharge),
-                                                    withTenRows(902, goals), withTenRows(903, goals)}});
+    role.send(Events::houtaihuodong_duanxian,
+              ActivityVOList{.activities = {withTenRows(901, ActivityVO::DailyRecharge), withTenRows(902, goals),
+                                            withTenRows(903, goals)}});
     waitFor("lianchonghaoli/anniu/6元");
     EXPECT_FALSE(isShown("lianchonghaoli/anniu/100元"));
 

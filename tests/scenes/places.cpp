@@ -10,6 +10,7 @@
 #include "screens/hooks.h"
 #include "screens/TaskDataManager.h"
 #include "Tasks.h"
+#include "world/notices/messages.h"
 #include "world/player/Player.h"
 
 namespace {
@@ -85,7 +86,7 @@ TEST_F(Places, TheMapOfTheIslandShowsItsChest) {
     open("worldmap");
     EXPECT_TRUE(isShown("worldmap/baoxiang"));
     picture("island_chest_map");
-    role->send(800304, 0, 0);
+    role->send(chestAppeared, 0, 0);
     seconds(.5);
     EXPECT_FALSE(isShown("worldmap/baoxiang"));
 }

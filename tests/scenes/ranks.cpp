@@ -4,6 +4,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
+#include "world/replication/messages.h"
 
 namespace {
 
@@ -13,7 +14,7 @@ struct Ranks : Play {
 
 TEST_F(Ranks, MeritsLeadToARankAndItsSalary) {
     role().record.gongxunzhi = 12;
-    role().send(800309, role().record.id, int32_t{26}, int32_t{12}, int32_t{0}, int32_t{12});
+    role().send(valuesChanged, role().record.id, int32_t{26}, int32_t{12}, int32_t{0}, int32_t{12});
     seconds(.3);
     role().record.lvl = myself().lvl = 8;
     open("guanzhi");

@@ -1,5 +1,6 @@
 #include "config/GlobalVar.h"
 #include "login/events.h"
+#include "login/messages.h"
 #include "Play.h"
 
 namespace {
@@ -79,14 +80,14 @@ TEST_F(Roles, NamesAreRefusedWithAWordAndAnotherTryIsPossible) {
     seconds(1);
     EXPECT_FALSE(played()) << "he hasn't read the next proposal yet";
     EXPECT_NE(text("chuangjue/lab_mingzi"), "云中鹤");
-    server->refused[500002] = -1102;
+    server->refused[makeRole] = -1102;
     name("风清扬");
     isRefused("角色列表已满");
     EXPECT_EQ(text("chuangjue/lab_mingzi"), "风清扬");
 }
 
 TEST_F(Roles, ANewCharacterThatCannotEnterYetIsThereToTryAgain) {
-    server->refused[500004] = -1;
+    server->refused[ownRecordCame] = -1;
     logIn();
     name("风清扬");
     isRefused("操作失败");
@@ -99,7 +100,7 @@ TEST_F(Roles, WhoIsRefusedTriesAgainWithTheSameOne) {
     for (const char* name : {"云中鹤", "风清扬"}) server->accounts.createRole(server->accounts["test1"], {name, 1, 1});
     logIn();
     tap("chuangjue/namedi1");
-    server->refused[500004] = -1;
+    server->refused[ownRecordCame] = -1;
     isRefused("操作失败");
     server->refused.clear();
     seconds(1);

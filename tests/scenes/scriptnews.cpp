@@ -3,6 +3,7 @@
 #include "base/lists.h"
 #include "base/Log.h"
 #include "combat/StateMap.h"
+#include "features/chat/messages.h"
 #include "features/crossserver/season/events.h"
 #include "features/crossserver/season/messages.h"
 #include "features/dungeons/messages.h"
@@ -25,8 +26,10 @@
 #include "Play.h"
 #include "screens/alerts/alerts.h"
 #include "script/Script.h"
+#include "session/messages.h"
 #include "velm/Dialog.h"
 #include "world/events.h"
+#include "world/notices/messages.h"
 #include "world/player/FuzhuDatacontrol.h"
 
 namespace {
@@ -156,7 +159,7 @@ TEST_F(ScriptNewsPlay, ScriptsFillInNotices) {
             text = ScriptViewUtil.checkSeverStr("{str}|{mcid}|{num}", body, 0, 0, 0, "", killed);
         }
         ConnectionManager.getConnection("chat").addEventListener(950001, came);)");
-    role().chat->send(950001, 10, unknown, std::string("甲"), wolf, 7);
+    role().chat->send(chatNoticeCame, 10, unknown, std::string("甲"), wolf, 7);
     until("it is there", [] { return !told("text").empty(); });
     EXPECT_EQ(told("HtmlUtil.removeHtml(text)"), "甲|" + told("killed.mname") + "|7");
     EXPECT_EQ(told("killed.pname + killed.mid + GlobalVar.Hangjieshu"), "甲5009100037");
@@ -195,7 +198,7 @@ TEST_F(ScriptNewsPlay, ScriptsHearWhichButtonsAreOpen) {
     Definitions::onResCompleteHandlerOBJ(writeAmf(Value::object({{"newdialog", rows}})));
     EXPECT_EQ(heard("showyoushangbut",
                     [&] {
-                        ConnectionManager::getConnection().Send(100905);
+                        ConnectionManager::getConnection().Send(listTasks);
                         seconds(1);
                     }),
               "[2,1][2,1000][2,10500]");
@@ -305,7 +308,7 @@ TEST_F(ScriptNewsPlay, ScriptsHearWhoLeadsABattle) {
     Script::execute(
         "var second = \"\"; function ranked(rows) { second = rows[1].name + rows[1].num; }"
         "addEvent(\"s_shuiyuzhenlistdatas\", ranked);");
-    role().gate->send(801103, ranking);
+    role().gate->send(newBattleRanks, ranking);
     until(
         "the script knows the second", [] { return told("second") == "乙1"; }, 2);
 }
@@ -315,7 +318,7 @@ TEST_F(ScriptNewsPlay, ScriptsHearWhichPacketsWait) {
     Script::execute(
         "var waiting = \"\"; function came(packets) { waiting += packets.length + packets[0].name; }"
         "addEvent(\"r_getHongbaojilu\", came); addEvent(\"r_getHongbaojilu1\", came);");
-    role().gate->send(500634, std::vector<GuildPacket>{{.name = "甲", .isAward = 1}, {.name = "乙"}});
+    role().gate->send(Events::s_getHongbaojilu, std::vector<GuildPacket>{{.name = "甲", .isAward = 1}, {.name = "乙"}});
     until(
         "both have come", [] { return told("waiting") == "1乙1乙"; }, 2);
 }

@@ -4,6 +4,7 @@
 #include "clone.h"
 #include "combat/FightConfig.h"
 #include "combat/HookDataControl.h"
+#include "combat/messages.h"
 #include "config/GlobalConfig.h"
 #include "engine/core/Engine3D.h"
 #include "engine/sprites/Lights2D.h"
@@ -18,6 +19,7 @@
 #include "gamedata/Scenes.h"
 #include "log.h"
 #include "login/events.h"
+#include "login/messages.h"
 #include "platform/Application.h"
 #include "Play.h"
 #include "Scene.h"
@@ -39,6 +41,7 @@
 #include "world/entities/ThingUtil.h"
 #include "world/player/FuzhuDatacontrol.h"
 #include "world/player/ThingPickControl.h"
+#include "world/replication/messages.h"
 
 #include <filesystem>
 
@@ -344,7 +347,7 @@ TEST_F(Scripted, APackageUsesTheGameAsItsOwnWindowsDo) {
         ConnectionManager.getManager().addEventListener(ConnectEvent.USER_ENTER, entered);)");
     Writer body;
     body(std::string("苏小雨"), 2, 1);
-    role().gate->send(Message{{800099}, body.bytes});
+    role().gate->send(Message{{userEntered.id}, body.bytes});
     until("it has a link to a server of its own", [] { return Script::eval("isUp").truthy(); });
     until("and hears who comes into the world", [] { return Script::eval("guest").text() == "苏小雨"; });
 
@@ -1360,7 +1363,7 @@ TEST_F(Scripted, APackageFillsTheScene) {
         "ScriptApp.uicladic.vipwakuang = 'EmailView'; UIopenManager.Open(new MenuParams('vipwakuang'));"
         "GlobalVar.wakuang = 1; var digs = 0; function dug() { digs++; } addEvent('r_wakuangcishu', dug);");
     for (int dig : {1, 2}) {
-        role().send(502314);
+        role().send(finishGathering);
         seconds(.1 * dig);
     }
     EXPECT_EQ(Script::eval("digs + '' + GlobalVar.wakuang").text(), "10") << "he had one left";
@@ -1405,7 +1408,7 @@ TEST_F(Scripted, APackageHasRulesForWhoStandsThere) {
         "it is seen", [&] { return ThingUtil::getThingById(wolf.id); }, 2);
     Script::execute("var wolf = ThingUtil.getMonsterByCid(500910003);");
     EXPECT_EQ(Script::eval("FightControl.canAttack(wolf)").text(), "false");
-    for (int32_t crime : {3, 5}) role().send(800309, myself().id, 7, crime);
+    for (int32_t crime : {3, 5}) role().send(valuesChanged, myself().id, 7, crime);
     killAll(role());
     until("it falls", [] { return Script::eval("ScriptApp.getInstanceScript('AnimalScript').fallen").number() > 0; });
     EXPECT_EQ(myself().crime, 3) << "the other one was for the package";

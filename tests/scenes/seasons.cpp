@@ -1,6 +1,10 @@
 #include "Bag.h"
 #include "combat/StateMap.h"
+#include "features/crossserver/battles/events.h"
+#include "features/crossserver/battles/messages.h"
+#include "features/crossserver/season/messages.h"
 #include "features/crossserver/season/SaiJiControl.h"
+#include "features/dungeons/team/messages.h"
 #include "features/social/mail/messages.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
@@ -15,6 +19,7 @@
 #include "script/Script.h"
 #include "velm/Button.h"
 #include "world/player/Fight.h"
+#include "world/replication/messages.h"
 
 namespace {
 
@@ -170,7 +175,7 @@ TEST_F(Season, FlowersMakeAFinalistStronger) {
     enterGame();
     demo::Role& role = Play::role();
     role.get<demo::Bag>().give(flower, 99);
-    ConnectionManager::getConnection().Send(102264, role.record.id, int32_t{99});
+    ConnectionManager::getConnection().Send(giveSeasonFlowers, role.record.id, int32_t{99});
     until("they are his", [&] { return !role.get<demo::Bag>().count(flower); });
     auto bonus = [&] { return role.get<demo::Player>().strength()[Strength::MoreDamage]; };
     auto isBlessed = [] { return session<StateMap>().own().contains(202); };
@@ -258,7 +263,7 @@ TEST_F(Season, APlayerWhoComesBackIntoTheCampIsAskedBeforeHisKnockoutMatch) {
 TEST_F(Season, WhoMissesAMatchFightsOnAndHearsOfItLater) {
     demo::Role& role = enterGrown(30);
     fight().startHook();
-    role.send(801126, SeasonNotice{0, "燕归来", role.server.seconds() + 1});
+    role.send(newSeasonNotice, SeasonNotice{0, "燕归来", role.server.seconds() + 1});
     waitFor("saiji_queren");
     waitForEnd("saiji_queren");
     seconds(1);
@@ -271,21 +276,21 @@ TEST_F(Season, WhoMissesAMatchFightsOnAndHearsOfItLater) {
 struct SeasonOfTwo : Meeting {};
 
 TEST_F(SeasonOfTwo, InTheKnockoutOneMeetsOnlyWhomThePageNames) {
-    constexpr int32_t match = 102250, signUp = 102261;
     constexpr int64_t hour = 3'600'000, firstEvening = (10 * 24 + 4) * hour;
     meet();
     auto& connection = ConnectionManager::getConnection();
-    second->hear({502250, 502251, 502261, 502263, newMail, 801110, 801117, 801126});
-    ask(signUp, Map_Saiji, 0);
-    connection.Send(signUp, Map_Saiji, 0);
+    second->hear({joinBattleground, Events::MobileKuaFuIntoBattleground, signUpForSeason, askBracket, newMail,
+                  matchFound, battleEnded, newSeasonNotice});
+    ask(signUpForSeason, Map_Saiji, 0);
+    connection.Send(signUpForSeason, Map_Saiji, 0);
     seconds(.5);
     server->advance(firstEvening);
     seconds(2);
-    ask(match, Map_Saiji, 1);
-    connection.Send(match, Map_Saiji, 1);
-    until("he has an opponent", [&] { return second->came.count(801110); });
-    ask(102251, Map_Saiji);
-    ask(100009);
+    ask(joinBattleground, Map_Saiji, 1);
+    connection.Send(joinBattleground, Map_Saiji, 1);
+    until("he has an opponent", [&] { return second->came.count(matchFound); });
+    ask(Events::MobileKuaFuIntoBattleground, Map_Saiji);
+    ask(beReady);
     waitForScene(Map_Saiji);
     seconds(1);
     EXPECT_FALSE(seen()) << "they stand in different halves";
@@ -294,8 +299,8 @@ TEST_F(SeasonOfTwo, InTheKnockoutOneMeetsOnlyWhomThePageNames) {
     waitFor("saiji_jiesuan");
     server->advance(24 * hour);
     seconds(2);
-    ask(102263);
-    auto bracket = second->read<std::vector<std::vector<BracketEntry>>>(502263)[0];
+    ask(askBracket);
+    auto bracket = second->read<std::vector<std::vector<BracketEntry>>>(askBracket)[0];
     auto own = std::ranges::find(bracket, myself().id, &BracketEntry::id);
     ASSERT_NE(own, bracket.end());
     EXPECT_EQ(own->pos, 1) << "whoever has won goes on";

@@ -1,8 +1,11 @@
 #include "Bag.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
+#include "features/crossserver/battles/messages.h"
+#include "features/crossserver/season/messages.h"
 #include "features/items/bag/events.h"
 #include "features/items/bag/messages.h"
+#include "features/social/team/events.h"
 #include "Fighter.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
@@ -10,9 +13,11 @@
 #include "Meeting.h"
 #include "net/ConnectionManager.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/events.h"
 #include "Team.h"
 #include "velm/DialogManager.h"
 #include "world/map/MapUtil.h"
+#include "world/replication/messages.h"
 
 namespace {
 
@@ -109,11 +114,10 @@ TEST_F(ZombieSiege, ItGoesOnAfterALostLine) {
 }
 
 TEST_F(ZombieSiege, WhoIsCalledAgainIsInTime) {
-    constexpr int32_t isCalled = 801110;
     role = &enterGrown(30);
     expectLog("连接错误");
-    server->held = {isCalled};
-    ConnectionManager::getConnection().Send(102250, int32_t{Map_SangShi}, 1);
+    server->held = {matchFound};
+    ConnectionManager::getConnection().Send(joinBattleground, int32_t{Map_SangShi}, 1);
     seconds(12);
     server->held.clear();
     role->gate->drop();
@@ -143,7 +147,7 @@ TEST_F(ZombieSiege, NothingOfHomeIsSoldOrTakenApartThere) {
     open("beibao", 5);
     UIopenManager::Open({.type = "paimaihang", .index = 1, .action = MenuParams::OPEN, ._isCloseOther = false});
     ASSERT_TRUE(isShown("beibaodi/page/fenjie") && isShown("paimaihang"));
-    ConnectionManager::getConnection().Send(102250, int32_t{Map_SangShi}, 1);
+    ConnectionManager::getConnection().Send(joinBattleground, int32_t{Map_SangShi}, 1);
     waitForScene(Map_SangShi);
     seconds(1);
     EXPECT_FALSE(isShown("paimaihang"));
@@ -153,7 +157,7 @@ TEST_F(ZombieSiege, NothingOfHomeIsSoldOrTakenApartThere) {
 TEST_F(ZombieSiege, HisTapsMeanWhatLiesInTheBagThere) {
     constexpr int32_t potion = 210200001;
     role = &enterGrown(30);
-    ConnectionManager::getConnection().Send(102250, int32_t{Map_SangShi}, 1);
+    ConnectionManager::getConnection().Send(joinBattleground, int32_t{Map_SangShi}, 1);
     waitForScene(Map_SangShi);
     seconds(1);
     auto piles = [] { return session<ItemDataManager>().getItemArrByItemCid(potion); };
@@ -213,17 +217,17 @@ struct SiegeOfTeam : Meeting {};
 
 TEST_F(SiegeOfTeam, ItsLeaderBringsItAndTheyMayGoOnAtOnce) {
     meet();
-    second->hear({502250, 502251, 801110});
+    second->hear({joinBattleground, Events::MobileKuaFuIntoBattleground, matchFound});
     expectLog("没有被处理");  // what his team and the siege tell him
-    ConnectionManager::getConnection().Send(100501, TeamAims{});
+    ConnectionManager::getConnection().Send(Events::creat_team_data, 0, 0);
     until("he has a team", [&] { return demo::Team::of(role()) != nullptr; });
-    second->gate->Send(100507, myself().id);
+    second->gate->Send(Events::s_shenq_team, myself().id);
     confirm();
     until("the other one is in it", [&] { return demo::Team::of(role())->members.size() == 2; });
     SendEvent(Events::MobileKuaFuMate, Map_SangShi, 1);
-    until("both are called", [&] { return second->came.count(801110); });
-    ask(102251, Map_SangShi);
-    ask(100009);
+    until("both are called", [&] { return second->came.count(matchFound); });
+    ask(Events::MobileKuaFuIntoBattleground, Map_SangShi);
+    ask(beReady);
     waitForScene(Map_SangShi);
     until("they meet there", [&] { return seen(); });
     auto& player = role().get<demo::Player>();

@@ -4,7 +4,9 @@
 #include "features/chat/events.h"
 #include "features/chat/messages.h"
 #include "features/guild/events.h"
+#include "features/guild/messages.h"
 #include "features/guild/window/events.h"
+#include "features/social/friends/events.h"
 #include "features/social/friends/FriendDataControl.h"
 #include "features/social/team/events.h"
 #include "gamedata/ChatObjVO.h"
@@ -26,6 +28,9 @@
 #include "velm/StageObj.h"
 #include "velm/UIButton.h"
 #include "world/entities/ThingUtil.h"
+#include "world/map/events.h"
+#include "world/notices/events.h"
+#include "world/replication/messages.h"
 
 namespace {
 
@@ -45,7 +50,7 @@ struct Partner : Owner {
         addEvent(Events::MobileZhuKongChat, [this](const ChatObjVO& line) { heard = line.cont; });
         const PlayerRecord& own = server.accounts.findRole(id)->record;
         entry = {id, own.lvl, own.sceneId, own.px, own.py, own.gender, own.faction, own.nickname, "", ""};
-        chat->connected.add(then([this] { chat->Send(400001, entry); }));
+        chat->connected.add(then([this] { chat->Send(joinChat, entry); }));
         chat->connect("127.0.0.1", server.port(demo::Door::Chat));
     }
 };
@@ -67,10 +72,10 @@ struct Social : Play {
         player.id = server->accounts.createRole(server->accounts[account], {name, 1, 2}).record.id;
         player.gate->connect("127.0.0.1", server->port(demo::Door::Gate));
         until("he is connected", [&] { return player.gate->IsConnect(); });
-        player.gate->Send(100001, EnterRequest{{account, "k", "0", 2, 0}, 2, "", ""});
-        player.gate->Send(100013, 0);
-        player.gate->Send(100014, 1);
-        player.gate->Send(100009);
+        player.gate->Send(enterGate, EnterRequest{{account, "k", "0", 2, 0}, 2, "", ""});
+        player.gate->Send(chooseRole, 0);
+        player.gate->Send(chooseLine, 1);
+        player.gate->Send(beReady);
         until("he plays", [&] { return server->accounts.findRole(player.id)->gate; });
     }
     demo::Role& enterAsGuildLeader() {
@@ -86,14 +91,14 @@ struct Social : Play {
 
 TEST_F(Social, WhoWouldLikeToBeAFriendIsKnownAtOnce) {
     meet();
-    other->gate->Send(100704, std::vector{myself().id});
+    other->gate->Send(Events::s_addfriend, std::vector{myself().id});
     waitFor("zhukong/but_jiayou", 3);
     const auto& asking = session<FriendDataControl>().yaoQingList;
     until(
         "the red dots know of him", [&] { return asking.size() == 1 && asking[0].id == other->id; }, 2);
     SendEvent(Events::s_addfriend, std::vector{other->id});
     seconds(.2);
-    other->gate->Send(100717, 0, int64_t{0});
+    other->gate->Send(Events::s_friendaddinfo, 0, int64_t{0});
     until(
         "who is a friend asks no more", [&] { return asking.empty(); }, 2);
 }
@@ -105,7 +110,7 @@ TEST_F(Social, FriendsAreMadeAndLost) {
     type("haoyou/text_haoyou", "风清扬");
     tap("haoyou/but_tj");
     seconds(.2);
-    other->gate->Send(100717, 0, int64_t{0});
+    other->gate->Send(Events::s_friendaddinfo, 0, int64_t{0});
     waitFor("haoyou/liebiao/item0");
     EXPECT_EQ(text("haoyou/liebiao/item0/namelab"), "风清扬");
     picture("friends_one");
@@ -124,7 +129,7 @@ TEST_F(Social, FriendsAreMadeAndLost) {
     EXPECT_FALSE(isShown("hanghuilist_1"));
     tap("haoyou/btn_hei");
     EXPECT_EQ(text("haoyou/liebiao/item0/namelab"), "风清扬");
-    other->gate->Send(100506, myself().id);
+    other->gate->Send(Events::s_yaoq_team, myself().id);
     seconds(.5);
     EXPECT_FALSE(session<TeamDataManager>().isTeam()) << "who is on the blacklist asks in vain";
     SendEvent(Events::s_delblack, other->id, 1);
@@ -132,7 +137,7 @@ TEST_F(Social, FriendsAreMadeAndLost) {
     type("haoyou/text_haoyou", "风清扬");
     tap("haoyou/but_tj");
     seconds(.2);
-    other->gate->Send(100717, 0, int64_t{0});
+    other->gate->Send(Events::s_friendaddinfo, 0, int64_t{0});
     until("they are friends again",
           [&] { return server->accounts.findRole(myself().id)->states.rows()["friends"][0].size() == 1; });
     tap("haoyou/btn_fujin");
@@ -205,7 +210,7 @@ TEST_F(Social, ATeamIsFoundedJoinedAndLeft) {
     picture("team_settings");
     tap("tuanduifuben_wode/but_1");
     until("he leads a team", [] { return myself().leader(); });
-    other->gate->Send(100507, myself().id);
+    other->gate->Send(Events::s_shenq_team, myself().id);
     confirm();
     waitFor("zudui_wodeduiwu/list/item1");
     seconds(.3);
@@ -218,8 +223,8 @@ TEST_F(Social, ATeamIsFoundedJoinedAndLeft) {
     auto call = [&](const std::string& words) {
         other->enterChat(*server);
         until("he is in the chat", [&] { return server->accounts.findRole(other->id)->chat; });
-        other->chat->Send(400005, myself().nickname);
-        other->chat->Send(401004, words);
+        other->chat->Send(tellChatTeam, myself().nickname);
+        other->chat->Send(sayToTeam, words);
         until("his team hears him", [&] { return other->heard == words; });
     };
     call("出发");
@@ -228,7 +233,7 @@ TEST_F(Social, ATeamIsFoundedJoinedAndLeft) {
     seconds(5);
     call("都在吗");
 
-    other->gate->Send(100503);
+    other->gate->Send(Events::s_exit_team);
     waitForEnd("zudui_wodeduiwu/list/item1");
     tap("zudui/btn_2");
     seconds(.3);
@@ -237,7 +242,7 @@ TEST_F(Social, ATeamIsFoundedJoinedAndLeft) {
     waitFor("zudui_fujinwanjia/list/item0");
     picture("team_players");
     tap("zudui/btn_1");
-    other->gate->Send(100507, myself().id);
+    other->gate->Send(Events::s_shenq_team, myself().id);
     confirm();
     waitFor("zudui_wodeduiwu/list/item1");
     demo::Role& friendly = *server->accounts.findRole(other->id);
@@ -258,7 +263,7 @@ TEST_F(Social, WhoeverWhispersIsAnswered) {
     meet();
     other->enterChat(*server);
     until("he is in the chat", [&] { return server->accounts.findRole(other->id)->chat; });
-    other->chat->Send(401005, myself().nickname, std::string("在吗"));
+    other->chat->Send(sayPrivately, myself().nickname, std::string("在吗"));
     until("the player is told", [&] { return other->heard == "在吗"; });
     seconds(.5);
     picture("chat_whispered");
@@ -270,12 +275,12 @@ TEST_F(Social, WhoeverWhispersIsAnswered) {
     until("it is said", [&] { return other->heard == "来了"; });
     picture("chat_private");
     server->accounts.findRole(other->id)->get<demo::Bag>().give(ItemConst::Gaiming, 1);
-    other->gate->Send(100254, std::string("令狐冲"));
+    other->gate->Send(Events::s_changname, std::string("令狐冲"));
     until("he is reached by his new name", [&] { return text("liaotian/clip_siliao") == "令狐冲"; });
     tap("liaotian/btn_siliao");
     tap("liaotian_siliao/list_sd/item0/btn_guanbi");
     waitForEnd("liaotian/btn_siliao", 2);
-    server->accounts.findRole(myself().id)->chat->send(901004, Spoken{.sendName = "令狐冲", .cont = "来这边"});
+    server->accounts.findRole(myself().id)->chat->send(sayToTeam, Spoken{.sendName = "令狐冲", .cont = "来这边"});
     seconds(.3);
     tap("liaotian/but_guanbi");
     waitFor("zhukong/but_zuduilt");  // who whispers doesn't see what his team says
@@ -288,19 +293,19 @@ TEST_F(Social, WhoTakesAnotherNameIsKnownByItAtOnce) {
     type("haoyou/text_haoyou", "风清扬");
     tap("haoyou/but_tj");
     seconds(.2);
-    other->gate->Send(100717, 0, int64_t{0});
+    other->gate->Send(Events::s_friendaddinfo, 0, int64_t{0});
     waitFor("haoyou/liebiao/item0");
-    other->gate->Send(100501, 0, 0);
-    other->gate->Send(100506, myself().id);
+    other->gate->Send(Events::creat_team_data, 0, 0);
+    other->gate->Send(Events::s_yaoq_team, myself().id);
     confirm();
     until("they are a team", [&] { return session<TeamDataManager>().contains(other->id); });
 
-    other->gate->Send(100254, std::string("令狐冲"));
+    other->gate->Send(Events::s_changname, std::string("令狐冲"));
     until("the friends know it", [&] { return text("haoyou/liebiao/item0/namelab") == "令狐冲"; });
     EXPECT_EQ(myself().teamname, "令狐冲") << "by which the chat knows his team";
     SendEvent(Events::s_addblack, other->id);
     waitForEnd("haoyou/liebiao/item0");
-    other->gate->Send(100254, std::string("东方白"));
+    other->gate->Send(Events::s_changname, std::string("东方白"));
     until("whom one doesn't hear stays unheard", [] { return Hooks::isInBlacklist("东方白"); });
 }
 
@@ -315,7 +320,7 @@ TEST_F(Social, WhoLeadsATeamSaysWhoComesAndWhoGoes) {
     tap("tuanduifuben_wode/but_1");
     until("he leads a team", [] { return myself().leader(); });
     for (const char* answer : {"but_jj", "but_ty"}) {
-        other->gate->Send(100507, myself().id);
+        other->gate->Send(Events::s_shenq_team, myself().id);
         waitFor("xinxitishi");
         seconds(.5);
         tap("xinxitishi/close");  // he decides later
@@ -342,7 +347,7 @@ TEST_F(Social, WhoLeadsATeamSaysWhoComesAndWhoGoes) {
     EXPECT_TRUE(isSaid(the("xinxitishi"), "当队长吗")) << "only he can give that back";
     tap("xinxitishi/but_1");
     until("the other one leads", [] { return !myself().leader(); });
-    other->gate->Send(100505, myself().id);
+    other->gate->Send(Events::change_duizhang, myself().id);
     until("he leads again", [] { return myself().leader(); });
     seconds(.3);
     tap("zudui_wodeduiwu/list/item1");
@@ -352,11 +357,11 @@ TEST_F(Social, WhoLeadsATeamSaysWhoComesAndWhoGoes) {
 
     tap("zudui_wodeduiwu/btn_tuichuduiwu");
     until("he is alone", [] { return !session<TeamDataManager>().isTeam(); });
-    other->gate->Send(100501, 0, 0);
+    other->gate->Send(Events::creat_team_data, 0, 0);
     seconds(.3);
     SendEvent(Events::s_shenq_team, other->id);
     seconds(.3);
-    other->gate->Send(100508, myself().id, int32_t{1});
+    other->gate->Send(Events::tong_team, myself().id, int32_t{1});
     until("whoever is accepted learns it", [] { return isToldOf("你加入了队伍"); });
 }
 
@@ -366,10 +371,10 @@ TEST_F(Social, WhoeverLeadsATeamIsCalledToWhoWaits) {
     comes(*member, "third", "令狐冲");
     SendEvent(Events::s_create_team);
     until("he leads a team", [] { return myself().leader(); });
-    member->gate->Send(100507, myself().id);
+    member->gate->Send(Events::s_shenq_team, myself().id);
     confirm();
     until("they are a team", [&] { return session<TeamDataManager>().contains(member->id); });
-    other->gate->Send(100507, myself().id);
+    other->gate->Send(Events::s_shenq_team, myself().id);
     waitFor("xinxitishi");
     seconds(.5);
     tap("xinxitishi/close");  // he decides later
@@ -378,9 +383,9 @@ TEST_F(Social, WhoeverLeadsATeamIsCalledToWhoWaits) {
     enterGame("hero");
     waitFor("zhukong/but_zudui");
 
-    ConnectionManager::getConnection().Send(100505, member->id);
+    ConnectionManager::getConnection().Send(Events::change_duizhang, member->id);
     waitForEnd("zhukong/but_zudui");
-    member->gate->Send(100505, myself().id);
+    member->gate->Send(Events::change_duizhang, myself().id);
     waitFor("zhukong/but_zudui");
     tap("zhukong/but_zudui");
     tap("zudui_yaoqing/Flist/item0/but_ty");
@@ -406,20 +411,20 @@ TEST_F(Social, AGuildGrowsAndIsHandedOver) {
     waitFor("chengweihuizhang");
     tap("chengweihuizhang/btn_queding");
     waitFor("hanghui_xinxi");
-    other->gate->Send(100552, std::string("青云会"), int32_t{0});
+    other->gate->Send(Events::s_jionhc, std::string("青云会"), int32_t{0});
     until("its leader sees who has joined", [&] { return text("hanghui_xinxi/lab_renshu") == "2/20"; });
-    other->gate->Send(100568);
+    other->gate->Send(Events::s_exitfamily);
     until("and who has left", [&] { return text("hanghui_xinxi/lab_renshu") == "1/20"; });
     tap("hanghui_xinxi/btn_shenqing");
     waitFor("hanghui_sqliebiao");
     auto& isOpen = the<CheckBox>("hanghui_sqliebiao/check_zd");
-    server->refused[500430] = -1;
+    server->refused[setGuildEntry] = -1;
     tap("hanghui_sqliebiao/check_zd");
     until("it is as the server has it", [&] { return isOpen.selected(); });
     server->refused.clear();
     tap("hanghui_sqliebiao/check_zd");  // not everybody
     for (const char* answer : {"btn_jj", "btn_ty"}) {
-        other->gate->Send(100552, std::string("青云会"), int32_t{0});
+        other->gate->Send(Events::s_jionhc, std::string("青云会"), int32_t{0});
         if (!UIopenManager::isOpen("hanghui")) {
             waitFor("zhukong/but_rubang");
             seconds(.5);
@@ -470,23 +475,23 @@ TEST_F(Social, GuildsBecomeAlliesAndEnemies) {
     hero.record.yb = partner.record.yb = 1000;
     while (hero.record.lvl < 10) demo::gainExp(hero, 1000);
     SendEvent(Events::s_creathanghui, "青云会", 0);
-    other->gate->Send(100551, std::string("逍遥阁"), int32_t{0});
+    other->gate->Send(foundGuild, std::string("逍遥阁"), int32_t{0});
     waitFor("chengweihuizhang");
     tap("chengweihuizhang/btn_queding");
     until("there are two guilds", [&] { return hero.record.familyId && partner.record.familyId; });
 
-    other->gate->Send(100524, hero.record.familyId);
+    other->gate->Send(Events::s_tongmeng, hero.record.familyId);
     seconds(.5);
     picture("guild_prompt");
     open("tongmeng");
     waitFor("hanghui_jiemeng/list_jm/item0");
     EXPECT_EQ(text("hanghui_jiemeng/list_jm/item0/lab_1"), "逍遥阁");
     picture("guild_request");
-    ConnectionManager::getConnection().Send(100524, partner.record.familyId);
+    ConnectionManager::getConnection().Send(Events::s_tongmeng, partner.record.familyId);
     confirm();
     tap("hanghui_jiemeng/btn_jm");
     waitForEnd("hanghui_jiemeng");
-    other->gate->Send(100525, hero.record.familyId, int32_t{0});
+    other->gate->Send(answerAlliance, hero.record.familyId, int32_t{0});
     seconds(.3);
     EXPECT_TRUE(Sides::isLeague(partner.record.familyId)) << "both have asked, and one yes was enough";
     constexpr int32_t amongGuilds = 3, isAlly = 101851;
@@ -496,7 +501,7 @@ TEST_F(Social, GuildsBecomeAlliesAndEnemies) {
     open("hanghui", 4);
     waitFor("chuanghui_liebiao/list_hh/item1");
     picture("guild_allied");
-    other->gate->Send(100535, hero.record.familyId);
+    other->gate->Send(Events::s_xuanzhan, hero.record.familyId);
     until("they are enemies", [&] { return Sides::isAttack(partner.record.familyId); });
     EXPECT_FALSE(Sides::isLeague(partner.record.familyId));
     until("the list says so", [&] { return text("chuanghui_liebiao/list_hh/item1/lab_time").starts_with("已宣战"); });
@@ -506,24 +511,24 @@ TEST_F(Social, GuildsBecomeAlliesAndEnemies) {
     tap("chuanghui_liebiao/list_hh/item1/btn_jm");
     confirm();
     EXPECT_FALSE(isShown("chuanghui_liebiao/list_hh/item1/btn_jm"));
-    other->gate->Send(100525, hero.record.familyId, int32_t{0});
+    other->gate->Send(answerAlliance, hero.record.familyId, int32_t{0});
     waitFor("chuanghui_liebiao/list_hh/item1/btn_jm");
     for (int32_t post : {3, 0}) {
         server->get<demo::Guilds>().of(hero).posts[hero.record.id] = post;
-        hero.send(800236, post);
+        hero.send(guildPostChanged, post);
         until("only leaders declare wars", [&] { return isShown("chuanghui_liebiao/list_hh/item1/btn_xz") == !post; });
     }
     tap("hanghui/but_xinxi");
     seconds(.5);
     picture("guild_info");
-    other->gate->Send(100524, hero.record.familyId);
+    other->gate->Send(Events::s_tongmeng, hero.record.familyId);
     seconds(.5);
     int64_t ally = partner.record.familyId;
-    ConnectionManager::getConnection().Send(100525, ally, int32_t{1});
+    ConnectionManager::getConnection().Send(answerAlliance, ally, int32_t{1});
     until("they are allies again", [&] { return Sides::isLeague(ally); });
-    other->gate->Send(100524, hero.record.familyId);
+    other->gate->Send(Events::s_tongmeng, hero.record.familyId);
     seconds(.5);
-    other->gate->Send(100557, std::string());
+    other->gate->Send(dissolveGuild, std::string());
     seconds(.5);
     EXPECT_FALSE(Sides::isLeague(ally)) << "it was dissolved";
     open("tongmeng");
@@ -535,7 +540,7 @@ TEST_F(Social, WhoJoinsAGuildIsWelcomeUntilItsLeaderExpelsHim) {
     demo::Role &hero = *server->accounts["hero"].gate->role, &partner = *server->accounts.findRole(other->id);
     partner.record.yb = 1000;
     while (hero.record.lvl < 10) demo::gainExp(hero, 1000);
-    other->gate->Send(100551, std::string("逍遥阁"), int32_t{0});
+    other->gate->Send(foundGuild, std::string("逍遥阁"), int32_t{0});
     until("there is a guild", [&] { return partner.record.familyId; });
     SendEvent(Events::s_jionhc, "逍遥阁", 0);
     waitFor("xinxitishi");
@@ -543,16 +548,16 @@ TEST_F(Social, WhoJoinsAGuildIsWelcomeUntilItsLeaderExpelsHim) {
     confirm();
     waitFor("hanghui_xinxi");
     until("he knows it", [&] { return text("hanghui_xinxi/lab_huizhang") == "风清扬"; });
-    other->gate->Send(100560, std::string("今晚攻城"));
+    other->gate->Send(Events::s_changedesc, std::string("今晚攻城"));
     until("he reads what the leader has written", [&] { return text("hanghui_xinxi/lab_gonggao") == "今晚攻城"; });
     tap("hanghui_chengyuan/list_zt/item0");
     tap("hanghuilist_1/list_shenqing/item1");
     seconds(.2);
-    other->gate->Send(100717, 0, int64_t{0});
+    other->gate->Send(Events::s_friendaddinfo, 0, int64_t{0});
     until("the leader is his friend", [] { return !session<FriendDataControl>().getAllData()[0].empty(); });
 
     auto& posts = server->get<demo::Guilds>().of(hero).posts;
-    other->gate->Send(100558, hero.record.id, int32_t{1});
+    other->gate->Send(Events::s_fuhuizhang, hero.record.id, int32_t{1});
     until("he is a deputy", [&] { return myself().familyState == demo::Guild::Deputy; });
     waitFor("hanghui_chengyuan/list_zt/item0");
     closeNotices();  // of a skill that his level has brought
@@ -560,7 +565,7 @@ TEST_F(Social, WhoJoinsAGuildIsWelcomeUntilItsLeaderExpelsHim) {
     waitFor("hanghuilist_1");
     seconds(.5);
     picture("guild_member");
-    other->gate->Send(100546, int32_t{17});
+    other->gate->Send(summonGuild, int32_t{17});
     waitFor("xinxitishi");
     picture("guild_summoned");
     tap("xinxitishi/but_2");
@@ -569,7 +574,7 @@ TEST_F(Social, WhoJoinsAGuildIsWelcomeUntilItsLeaderExpelsHim) {
               static_cast<int32_t>(server->accounts.createRole(server->accounts["third"], {"路人", 1, 2}).record.id));
     seconds(.5);
     EXPECT_EQ(posts.size(), 2u) << "a deputy can't expel the leader, nor take in who never asked";
-    other->gate->Send(100556, hero.record.id);
+    other->gate->Send(Events::s_out_user, hero.record.id);
     waitFor("chuanghui_xinjian");
     EXPECT_EQ(myself().familyName, "");
 }
@@ -656,12 +661,12 @@ TEST_F(Social, TheStoreOfTheGuildTakesAndGivesEquipment) {
     auto [slot, thing] = *store.begin();
     ItemRecord other = *store.rbegin()->second;
     other.seq = slot;
-    hero.send(800226, StoredItem{other});
+    hero.send(itemStored, StoredItem{other});
     seconds(.5);
     choose("取出");
     seconds(.5);
     EXPECT_EQ(store.size(), 2u) << "somebody else has taken what he has looked at";
-    hero.send(800226, StoredItem{*thing});
+    hero.send(itemStored, StoredItem{*thing});
     seconds(.5);
     tapItem(sword);
     choose("取出");

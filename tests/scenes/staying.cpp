@@ -1,5 +1,8 @@
 #include "features/draws/talismans/messages.h"
+#include "features/social/team/messages.h"
+#include "features/tasks/exchange/messages.h"
 #include "features/tasks/tracker/events.h"
+#include "features/tooltips/messages.h"
 #include "Fights.h"
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/events.h"
@@ -190,7 +193,7 @@ TEST_F(Staying, NothingIsOfferedWhileSomebodyWaitsToSpeak) {
     role->get<demo::Tasks>().giveUp(100000001);
     take(*role, ridge, {14, 20});
     waitForScene(ridge);
-    role->send(800215, LuckyPack{4, 1, 1000});  // only his own tap takes it
+    role->send(luckyPackCame, LuckyPack{4, 1, 1000});  // only his own tap takes it
     waitFor("xingyundabao1");
     role->get<demo::Tasks>().take(level);
     rise(*role, {52});
@@ -226,7 +229,7 @@ TEST_F(Staying, WhatStandsBesideTheWorldFollowsALostLinkToo) {
     Hooks::checkNpc(barterer);
     waitFor("npc_jialanduihuan");
     seconds(1);
-    server->held = {500314};
+    server->held = {exchangeAtVilla};
     tap("npc_jialanduihuan_list/btn_exchange");
     seconds(.5);
     awayWhile([] {});
@@ -253,7 +256,7 @@ TEST_F(Staying, EscapeClosesWhateverLiesOverTheWorld) {
         {"yugao", [](demo::Role&) {}},
         {"beibaodi", [](demo::Role&) { UIopenManager::Open({"beibao"}); }},
         {"viptiyan", [](demo::Role&) { UIopenManager::Open({"viptiyan"}); }},
-        {"tishi_taozhuangtao1", [](demo::Role& role) { role.send(800310, int32_t{3}, int32_t{100}); }},
+        {"tishi_taozhuangtao1", [](demo::Role& role) { role.send(setCompleted, int32_t{3}, int32_t{100}); }},
     };
     for (const auto& [window, open] : all) {
         open(*role);
@@ -267,7 +270,7 @@ TEST_F(Staying, EscapeClosesWhateverLiesOverTheWorld) {
 TEST_F(Staying, SeveralRequestsAreAskedOneAfterTheOther) {
     grow();
     const std::string others[] = {"甲子", "乙丑", "丙寅", "丁卯"};
-    for (const std::string& other : others) role->send(800207, int64_t{1000} + other[0], other);
+    for (const std::string& other : others) role->send(invitedToTeam, int64_t{1000} + other[0], other);
     for (const std::string& other : others) {
         until("he is asked by " + other, [&] { return isShown(question) && isSaid(the(question), other); });
         tap("xinxitishi/but_2");

@@ -3,6 +3,7 @@
 #include "features/chat/ChatLinks.h"
 #include "features/chat/ChatVoice.h"
 #include "features/chat/events.h"
+#include "features/chat/messages.h"
 #include "gamedata/ChatObjVO.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -113,7 +114,7 @@ TEST_F(Talking, WhatIsRefusedStaysWritten) {
     until("he is heard", [&] { return !heard.empty() && heard.back().cont == "算了"; });
     EXPECT_TRUE(heard.back().Flauntarr.empty()) << "he has taken its name out again";
 
-    server->held.insert(901001);
+    server->held.insert(sayToWorld);
     seconds(1);
     type("mobileChat/lab_input", "都在吗");
     tap("mobileChat/but_6");
@@ -214,7 +215,7 @@ TEST_F(Talking, NoticesNameMoreThanTheirTexts) {
     const auto& heard = enterChat(role);
     auto announce = [&](int32_t notice, const auto&... values) {
         constexpr int32_t inChat = 100;
-        role.chat->send(950001, inChat, notice, values...);
+        role.chat->send(chatNoticeCame, inChat, notice, values...);
         seconds(.2);
         return heard.empty() ? "" : heard.back().cont;
     };

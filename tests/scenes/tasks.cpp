@@ -1,6 +1,8 @@
 #include "Tasks.h"
 #include "Bag.h"
 #include "config/GlobalConfig.h"
+#include "features/chat/messages.h"
+#include "features/dungeons/messages.h"
 #include "features/tasks/daily/events.h"
 #include "features/tasks/escort/escort.h"
 #include "features/tasks/escort/events.h"
@@ -25,6 +27,7 @@
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/TaskUtil.h"
+#include "session/messages.h"
 #include "Thing.h"
 #include "velm/DialogManager.h"
 #include "velm/UILabel.h"
@@ -195,7 +198,7 @@ TEST_F(Quests, ACartIsBroughtThroughTheCamp) {
     seconds(1);
     tap("xinxitishi/but_1");
     constexpr int32_t escort = 710000001, receiver = 800500609;
-    role.send(500931, Escort{escort});
+    role.send(beginEscort, Escort{escort});
     seconds(1);
     const Task* next = session<TaskDataManager>().getTaskByID(TaskDataManager::Escorting);
     ASSERT_TRUE(next) << "also his last one of today is to be handed in";
@@ -289,7 +292,7 @@ TEST_F(Robbed, CallsHisGuildAgainWhenNobodyHeardHim) {
     constexpr auto help = "renwuyindao_yabiao/banhui";
     makeGuild(role);
     seconds(1);
-    server->refused[901003] = -104;
+    server->refused[sayToGuild] = -104;
     tap(help);
     seconds(1);
     EXPECT_FALSE(the(help).disabled());
@@ -360,7 +363,7 @@ TEST_F(Quests, HisCartWaitsWhileHeFightsInADungeon) {
     waitForScene(MAP_CAMP);
     SendEvent(Events::s_accpet, 710000001);
     until("he goes with his cart", [] { return session<PlayerRoute>().isDartMove; });
-    ConnectionManager::getConnection().Send(102101, 20300);
+    ConnectionManager::getConnection().Send(enterDungeon, 20300);
     until("he is in the dungeon", [] { return MapUtil::isDuplicate() && session<MapData>().sceneReady; });
     fight().startHook();
     seconds(1);

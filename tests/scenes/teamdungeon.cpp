@@ -1,8 +1,17 @@
 #include "Bag.h"
 #include "base/lists.h"
 #include "Excursion.h"
+#include "features/crossserver/battles/events.h"
+#include "features/crossserver/battles/messages.h"
+#include "features/crossserver/season/messages.h"
 #include "features/dungeons/team/events.h"
+#include "features/dungeons/team/messages.h"
 #include "features/dungeons/team/TeamFuBenControl.h"
+#include "features/goals/achievements/messages.h"
+#include "features/goals/road/messages.h"
+#include "features/opsactivities/window/messages.h"
+#include "features/social/team/events.h"
+#include "features/social/team/messages.h"
 #include "Fighter.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/TeamDataManager.h"
@@ -13,6 +22,8 @@
 #include "net/ConnectionManager.h"
 #include "OnOrder.h"
 #include "Scene.h"
+#include "screens/widgets/events.h"
+#include "world/notices/messages.h"
 
 namespace {
 
@@ -80,13 +91,13 @@ TEST_F(TeamDungeon, WhoeverIsAloneWaitsForOthersAndFightsForHisPlace) {
 }
 
 TEST_F(TeamDungeon, WhoHasSignedUpHimselfIsntAskedAgain) {
-    constexpr int32_t dungeon = 38000, isFound = 801110;
+    constexpr int32_t dungeon = 38000;
     role = &enterGrown(30);
     role->get<demo::Player>().travel(MAP_CAMP, {34, 31});
     waitForScene(MAP_CAMP);
     SendEvent(Events::teamfuben_baomingOrStateOrJion, dungeon, 1, 0);
     seconds(1);
-    role->send(isFound, dungeon, 0);
+    role->send(matchFound, dungeon, 0);
     waitFor("kuafu_3v3_pipei2");
     EXPECT_FALSE(isShown("xinxitishi"));
 }
@@ -98,15 +109,17 @@ struct TeamOfTwo : Meeting {
     // The other one leads.
     void join() {
         meet();
-        second->hear({500501, 500508, 500522, 502250, 502251, 502254, 800201, 800202, 800206, 800208, 800209, 800214,
-                      800405, 800905, 800906, 801110});
+        second->hear({Events::creat_team_data, Events::tong_team, signUpForTeamDungeon, joinBattleground,
+                      Events::MobileKuaFuIntoBattleground, leaveBattleground, newTeam, teamEnded, teammateCame,
+                      teamApplicantCame, newTeamAims, newOperationProgress, ownTitlesChanged, newRoadProgress, newMedal,
+                      matchFound});
         me = server->accounts.findRole(myself().id);
         demo::Role* him = server->accounts.findRole(id);
         for (demo::Role* role : {me, him}) demo::OnOrder::all().at("level")(*role, {20});
-        ask(100501, 0, 0);
-        ConnectionManager::getConnection().Send(100507, id);
+        ask(Events::creat_team_data, 0, 0);
+        ConnectionManager::getConnection().Send(Events::s_shenq_team, id);
         seconds(.5);
-        ask(100508, myself().id, 1);
+        ask(Events::tong_team, myself().id, 1);
         until("they are a team", [&] { return team().contains(id); });
     }
 };
@@ -117,7 +130,8 @@ TEST_F(TeamOfTwo, NobodyIsTakenAwayWithoutAYes) {
     setDay(*me, 6);
     int32_t home = me->record.sceneId;
     for (bool isSiege : {true, false}) {
-        isSiege ? second->gate->Send(102250, siege, 1) : second->gate->Send(100522, dungeon, 1, 1);
+        isSiege ? second->gate->Send(joinBattleground, siege, 1)
+                : second->gate->Send(signUpForTeamDungeon, TeamSignUp{dungeon, 1, 1});
         waitFor("xinxitishi");
         picture(isSiege ? "called_to_siege" : "called_to_dungeon");
         waitForEnd("xinxitishi", 12);
@@ -130,7 +144,7 @@ TEST_F(TeamOfTwo, NobodyIsTakenAwayWithoutAYes) {
 
 TEST_F(TeamOfTwo, WhoLeavesItInItsDungeonForLongMayComeBack) {
     join();
-    second->gate->Send(100522, 38000, 1, 1);
+    second->gate->Send(signUpForTeamDungeon, TeamSignUp{38000, 1, 1});
     constexpr int later = 5;
     waitFor("xinxitishi");
     seconds(later);

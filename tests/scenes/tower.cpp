@@ -1,6 +1,8 @@
 #include "gamedata/Tower.h"
 #include "Bag.h"
+#include "combat/messages.h"
 #include "Drop.h"
+#include "features/dungeons/messages.h"
 #include "Fighter.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemConst.h"
@@ -15,6 +17,7 @@
 #include "velm/DialogManager.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -71,7 +74,7 @@ TEST_F(TowerPlayed, FloorByFloor) {
 
 TEST_F(TowerPlayed, WhatABossHasLeftIsPickedUpBeforeTheNextFloor) {
     role = &enterGrown(60);
-    ConnectionManager::getConnection().Send(103102);
+    ConnectionManager::getConnection().Send(enterMineTower);
     waitForScene(Map_WKTTT);
     seconds(1);
     auto& player = role->get<demo::Player>();
@@ -91,7 +94,7 @@ TEST_F(TowerPlayed, WhatABossHasLeftIsPickedUpBeforeTheNextFloor) {
 
     fight().stophook();
     killAll(*role);
-    server->held = {501815};
+    server->held = {digOut};
     waitFor("kewajue");
     tap("kewajue");
     until("he digs", [] { return fight().gathers(); });
@@ -130,7 +133,7 @@ TEST_F(TowerPlayed, WhoDiesThereIsLedOut) {
     waitFor("tongtianta_shibai");
     seconds(1);
     picture("tower_failed");
-    server->refused = {{503110, -1406}};
+    server->refused = {{Events::s_tongtiantuichu, -1406}};
     tap("tongtianta_shibai/but_tuichu");
     until("he reads why", [] { return isToldOf(language(-1406)); });
     server->refused.clear();
@@ -188,12 +191,12 @@ TEST_F(TowerPlayed, AMinerDigsAndGetsBetterByTheTowerOfTheMines) {
 
     // A lost line takes along that this one is cleared; then that the next one has begun.
     expectLog("连接错误");
-    server->held = {801705, 503103};
+    server->held = {mineTowerCleared, climbMineTower};
     killAll(*role);
     seconds(1);
     role->gate->drop();
     until("he sees the third floor", [&] { return text("renwuyindao_tttwk/dqcengshu") == "硫磺裂隙"; });
-    server->held = {503103};
+    server->held = {climbMineTower};
     winFloor();
     tap("tongtianta_guoguan/but_1");
     seconds(1);

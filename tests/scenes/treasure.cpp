@@ -3,6 +3,7 @@
 #include "features/welfare/treasure/BaozangGan.h"
 #include "features/welfare/treasure/events.h"
 #include "features/welfare/treasuremaps/CangbaotuControl.h"
+#include "features/welfare/treasuremaps/messages.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/Scenes.h"
@@ -16,6 +17,7 @@
 #include "velm/UIButton.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingSprite.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -35,7 +37,7 @@ TEST_F(TreasureHunt, DrawsFillTheWarehouseAndTheirPointsBuy) {
     open("baozang");
     waitFor("baozhang");
     picture("treasure");
-    role.send(502604, TreasureCounts{3, 0});
+    role.send(Events::s_tabaojifen, TreasureCounts{3, 0});
     seconds(.5);
     EXPECT_FALSE(isShown("baozang_wabao/mf")) << "without a privilege it costs a token";
 
@@ -140,11 +142,11 @@ TEST_F(TreasureHunt, NobodyExchangesUnreadForWhatHeCantUse) {
     tap("baozang_wabaojl/btn_lq");
     auto& connection = ConnectionManager::getConnection();
     for (int turn = 0; turn < 5; ++turn) {
-        connection.Send(102614);
+        connection.Send(Events::send_mibaoaward_info);
         seconds(.2);
     }
     for (int32_t reward : {50, 150, 300}) {
-        connection.Send(102609, reward);
+        connection.Send(Events::send_mibaoxunaward_info, reward);
         seconds(.2);
     }
     tap("baozhang/btn_duihuan");
@@ -206,7 +208,7 @@ TEST_F(TreasureMaps, LeadToACaveFullOfChests) {
         "he is there", [] { return session<CangbaotuControl>().isThere(); }, 60);
     seconds(1);
     picture("treasuremap_there");
-    server->refused[500334] = -1;
+    server->refused[digForTreasure] = -1;
     tap("cangbaotu_zhinan/btn_wabao");
     seconds(1);
     server->refused.clear();

@@ -25,6 +25,7 @@
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
 #include "world/player/PlayerRoute.h"
+#include "world/replication/messages.h"
 
 namespace {
 
@@ -169,7 +170,7 @@ TEST_F(Walking, APlayerWalksAboutAndTheCameraFollows) {
 TEST_F(Walking, AWayOutLeadsIntoTheNextSceneAndBack) {
     enterGame();
     place({60, 22});
-    server->refused[500102] = -1;
+    server->refused[goToScene] = -1;
     avatar().moveTo({64, 22});
     seconds(3);
     server->refused.clear();
@@ -235,7 +236,7 @@ TEST_F(Walking, HeFindsHisWayThroughOtherScenesOrFliesThere) {
         "one sees that he walks by himself", [&] { return isShown("zidongxunlu"); }, 2);
     seconds(.5);
     picture("walk_auto");
-    server->refused = {{500141, -2222}};
+    server->refused = {{flyToPlace, -2222}};
     tap("zidongxunlu/btn_feixie");
     waitForScene(MAP_WOOD);  // he walks on
     server->refused.clear();
@@ -271,7 +272,7 @@ TEST_F(Walking, HeFindsHisWayThroughOtherScenesOrFliesThere) {
 }
 
 TEST_F(Walking, WhoIsLedGoesOnBehindAPushAndStopsWhereNoWayLeadsOn) {
-    constexpr int32_t pushed = 3, cave = 10120, behindIt = 10130;  // a push 800309; he must have level 20 there
+    constexpr int32_t pushed = 3, cave = 10120, behindIt = 10130;  // a push valuesChanged; he must have level 20 there
     enterGame();
     demo::Player& player = role().get<demo::Player>();
     place({40, 22});
@@ -279,7 +280,7 @@ TEST_F(Walking, WhoIsLedGoesOnBehindAPushAndStopsWhereNoWayLeadsOn) {
     until("he is on his way", [] { return avatar().pathPosition.x > 42; });
     player.px = 41;
     player.py = 21;
-    role().send(800309, player.id, pushed, 0, 0, 1, 41, 21, 1, 0);
+    role().send(valuesChanged, player.id, pushed, 0, 0, 1, 41, 21, 1, 0);
     until("he is there all the same", [] { return avatar().pathPosition == (Cell{50, 22}); });
 
     player.travel(cave, {36, 14});
@@ -428,7 +429,7 @@ TEST_F(Walking, ARefusedStepThatNamesNoPlaceSendsHimNowhere) {
     enterGame();
     place({24, 20});
     int32_t here = MapUtil::here();
-    server->refused[500101] = -1;
+    server->refused[goStep] = -1;
     avatar().moveTo({26, 20});
     seconds(2);
     EXPECT_EQ(MapUtil::here(), here);

@@ -1,3 +1,4 @@
+#include "combat/offline/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
@@ -31,14 +32,14 @@ const Value& rowFor(int32_t seconds) {
 
 struct LiXianHookControl : BaseControl {
     LiXianHookControl() {
-        reply(502701, [this](const OfflineHook& away) {
+        reply(askOffline, [this](const OfflineHook& away) {
             std::vector<int32_t> ids = rowIds(table("offline"));
             const Value& first = table("offline")[ids.empty() ? 0 : ids[0]];
             if (first.isNull() || away.seconds < first.i("min_sec") || myself().lvl <= first.i("base_level")) return;
             last = away;
             offer();
         });
-        reply(502704, [] {
+        reply(takeOfflineGains, [] {
             // For a player with two classes `hook` means that he still has to choose the first one.
             if (session<UserData>().funArr.size() < 2) myself().hook = 0;
         });
@@ -116,7 +117,7 @@ struct LiXianHooKView : lixianjingyanUI {
         height(foot + 98);
         di.height(foot + 98);
     }
-    static void getHookAward() { Send(102704); }
+    static void getHookAward() { Send(takeOfflineGains); }
     void close(const std::string& type) override {
         if (type != "closeThis" && type != "unseen") return;
         getHookAward();

@@ -16,13 +16,13 @@
 #include "script/registry.h"
 
 SkillDataMain::SkillDataMain() {
-    reply(502506, *this, &SkillDataMain::groupsCame);
-    reply(800910, [this](int32_t skill, int32_t condition, int32_t progress) {
+    reply(Events::send_mijineng_infos, *this, &SkillDataMain::groupsCame);
+    reply(skillConditionMet, [this](int32_t skill, int32_t condition, int32_t progress) {
         done[skill][condition] = progress;
         SendEvent(Events::skill_tupo_showgan);
         SendEvent(Events::return_jinengtupo);
     });
-    reply(500205, [] { SendEvent(Events::return_jinengtupo); });
+    reply(Events::send_jinengtupo, [] { SendEvent(Events::return_jinengtupo); });
 }
 
 void SkillDataMain::groupsCame(const std::vector<BreakGroup>& groups) {

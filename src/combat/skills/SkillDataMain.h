@@ -1,5 +1,6 @@
 #pragma once
 #include "base/value.h"
+#include "combat/skills/events.h"
 #include "net/BaseControl.h"
 #include "script/session.h"
 
@@ -12,7 +13,7 @@ struct BreakGroup;
 class SkillDataMain : public BaseControl {
 public:
     SkillDataMain();
-    void start() override { con.Send(102506); }
+    void start() override { con.Send(Events::send_mijineng_infos); }
 
     // Of the present class.
     std::vector<int32_t> getmijiArr() const;

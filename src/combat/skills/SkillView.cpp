@@ -247,7 +247,7 @@ struct JinengPanelView : jineng_jinengUI {
 struct SkillView : jinengUI {
     struct Answers : BaseControl {
         explicit Answers(SkillView& view) {
-            reply(500208, [view = &view] {
+            reply(Events::upgrade_skilllevel, [view = &view] {
                 if (view->isPopup())
                     UIeffadd::playOnceEff(UIeffadd::SHENGJI, *view, view->width() / 2, view->height() / 2);
             });

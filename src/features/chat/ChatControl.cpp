@@ -21,17 +21,20 @@
 #include "world/entities/events.h"
 #include "world/events.h"
 #include "world/map/MapData.h"
+#include "world/notices/messages.h"
 #include "world/replication/events.h"
 
 namespace {
 
 // Refusals of what was said have texts of their own.
-const Refusal speech(Silent, {900001, 901000, 901001, 901003, 901004, 901005, 901006, 901007, 902001, 902002});
-const Refusal speechOfCamps(Never, {500966});
-const Refusal redPackets(Silent, {800251, 800253});
+const Refusal speech(Silent, {joinChat, speechRefused, sayToWorld, sayToGuild, sayToTeam, sayPrivately, sayToCamp,
+                              sayNearby, showItems, askShownItem});
+const Refusal speechOfCamps(Never, {speakInCamp});
+const Refusal redPackets(Silent, {guildPacketGiven, guildPacketTaken});
 
-// By channel.
-constexpr int32_t SendCmd[] = {401000, 401001, 401003, 401004, 401007, 401005, 401006};
+// By channel. The first one only collects what is said on the others.
+constexpr int32_t SendCmd[] = {401000,       sayToWorld.id,   sayToGuild.id, sayToTeam.id,
+                               sayNearby.id, sayPrivately.id, sayToCamp.id};
 constexpr int32_t tooLow = -104, repeated = -103;
 
 int32_t ownStamp() {
@@ -89,7 +92,7 @@ void nameSpeaker(ChatObjVO& line, const std::string& name, int32_t sex, int32_t 
 ChatControl::ChatControl(IChat& view) : view_(view), chat_(ConnectionManager::getConnection("chat")) {
     chat_.con.connected.add(then(&ChatControl::connectServer));
     chat_.con.connectError.add(then(&ChatControl::connectError));
-    chat_.reply(900001, *this, &ChatControl::entered);
+    chat_.reply(joinChat, *this, &ChatControl::entered);
     addEvent(Events::connectchat, [this] { doOnce(500, &ChatControl::initConnect); });
     listenToPlayers();
     listenToServer();
@@ -99,16 +102,17 @@ ChatControl::ChatControl(IChat& view) : view_(view), chat_(ConnectionManager::ge
 
 // What the chat's server must know of the player.
 void ChatControl::listenToServer() {
-    addEvent(Events::sceneenter, [this](int32_t scene) { chat_.con.Send(400004, scene); });
+    addEvent(Events::sceneenter, [this](int32_t scene) { chat_.con.Send(tellChatScene, scene); });
     addEvent(Events::playerlvlup, &ChatControl::tellLevel);
     addEvent(Events::change_tequanlvl, &ChatControl::tellLevel);
     addEvent(Events::team_userupdate, &ChatControl::tellTeam);
-    addEvent(Events::s_familychange, [this] { chat_.con.Send(400006, myself().familyId ? myself().familyName : ""); });
-    addEvent(Events::s_rolechangename, [this] { chat_.con.Send(400008, myself().nickname); });
+    addEvent(Events::s_familychange,
+             [this] { chat_.con.Send(tellChatGuild, myself().familyId ? myself().familyName : ""); });
+    addEvent(Events::s_rolechangename, [this] { chat_.con.Send(tellChatName, myself().nickname); });
 }
 
-void ChatControl::tellLevel() { chat_.con.Send(400007, ChatLevel{1, myself().lvl, myself().tequanLvl}); }
-void ChatControl::tellTeam() { chat_.con.Send(400005, myself().teamname); }
+void ChatControl::tellLevel() { chat_.con.Send(tellChatLevel, ChatLevel{1, myself().lvl, myself().tequanLvl}); }
+void ChatControl::tellTeam() { chat_.con.Send(tellChatTeam, myself().teamname); }
 
 void ChatControl::listenToPlayers() {
     addEvent(Events::startSendChat, [this](const ChatObjVO& line) {
@@ -122,17 +126,16 @@ void ChatControl::listenToPlayers() {
         if (auto* shown = dynamic_cast<const PropsVO*>(item.get())) view_.Xuanyao(*shown);
     });
     addEvent(Events::s_flauntinfo, &ChatControl::showFlaunt);
-    reply(500407, [this] { view_.SendChat(); });
-    constexpr int32_t flaunt = 902001;
-    auto tellsWhy = [&](int32_t answer) {
+    reply(Events::s_labadata, [this] { view_.SendChat(); });
+    auto tellsWhy = [&](Incoming answer) {
         chat_.refused(answer, [this](const Message& refusal) { showRefusal(refusal.ErrorCode(), refusal.head[4]); });
     };
-    tellsWhy(flaunt);
-    chat_.failed(flaunt, [this](int32_t, const Asked<FlauntSpeech>& speech, const Asked<std::string>& typed) {
+    tellsWhy(showItems);
+    chat_.failed(showItems, [this](int32_t, const Asked<FlauntSpeech>& speech, const Asked<std::string>& typed) {
         view_.giveBack(typed, speech->items);
     });
     for (int64_t channel = ChatObjVO::World; channel < std::ssize(SendCmd); ++channel) {
-        int32_t said = SendCmd[channel] + 500000;
+        Incoming said(wire::answerTo(SendCmd[channel]));
         tellsWhy(said);
         if (channel == ChatObjVO::Private) {
             chat_.reply(said, *this, &ChatControl::whispered);
@@ -149,14 +152,14 @@ void ChatControl::listenToPlayers() {
         }
     }
     // Who has called his guild for help may try again at once.
-    chat_.refused(SendCmd[ChatObjVO::Guild] + 500000, [] { SendEvent(Events::send_isclickyabiao); });
-    for (int32_t ofNoChannel : {901002, 800603}) chat_.reply(ofNoChannel, [] {});
-    chat_.refused(901000, [this](const Message& answer) { refused(answer.ErrorCode(), answer.head[4]); });
-    chat_.reply(flaunt, *this, &ChatControl::flaunted);
-    chat_.reply(902002, *this, &ChatControl::flauntCame);
-    reply(500966, *this, &ChatControl::campSpoken);
-    reply(800251, *this, &ChatControl::redPacketSent);
-    reply(800253, *this, &ChatControl::redPacketOpened);
+    chat_.refused(sayToGuild, [] { SendEvent(Events::send_isclickyabiao); });
+    chat_.reply({unusedSpeech, mergedServersChanged}, [] {});
+    chat_.refused(speechRefused, [this](const Message& answer) { refused(answer.ErrorCode(), answer.head[4]); });
+    chat_.reply(showItems, *this, &ChatControl::flaunted);
+    chat_.reply(askShownItem, *this, &ChatControl::flauntCame);
+    reply(speakInCamp, *this, &ChatControl::campSpoken);
+    reply(guildPacketGiven, *this, &ChatControl::redPacketSent);
+    reply(guildPacketTaken, *this, &ChatControl::redPacketOpened);
 }
 
 // Only for who is in the game: after a lost link the new login asks again.
@@ -167,9 +170,9 @@ void ChatControl::initConnect() {
 void ChatControl::connectServer() {
     const PlayerData& player = myself();
     Cell cell = session<MapData>().currPoint;
-    chat_.con.Send(400001, ChatEnterGame{player.id, player.lvl, player.sceneId, static_cast<int16_t>(cell.x),
-                                         static_cast<int16_t>(cell.y), player.gender, player.faction, player.nickname,
-                                         "", player.familyId ? player.familyName : ""});
+    chat_.con.Send(joinChat, ChatEnterGame{player.id, player.lvl, player.sceneId, static_cast<int16_t>(cell.x),
+                                           static_cast<int16_t>(cell.y), player.gender, player.faction, player.nickname,
+                                           "", player.familyId ? player.familyName : ""});
 }
 
 void ChatControl::connectError() {
@@ -199,7 +202,7 @@ void ChatControl::sendChat(const ChatObjVO& line, const std::string& typed) {
         nameSpeaker(shown, myself().nickname, myself().gender, myself().faction);
         return view_.returnChat(shown);
     }
-    if (line.type >= ChatObjVO::Camp) return con.Send(100966, CampSpeech{line.type == ChatObjVO::Camp, line.cont});
+    if (line.type >= ChatObjVO::Camp) return con.Send(speakInCamp, CampSpeech{line.type == ChatObjVO::Camp, line.cont});
 
     int32_t command = SendCmd[line.type];
     Writer body, aside;
@@ -208,7 +211,7 @@ void ChatControl::sendChat(const ChatObjVO& line, const std::string& typed) {
         FlauntSpeech speech{command, line.otherName, line.cont, {}};
         for (const ChatObjVO::Flaunt& item : line.Flauntarr) speech.items.push_back({item.cid, item.state});
         body(speech);
-        command = 402001;
+        command = showItems.id;
     } else if (line.type == ChatObjVO::Private) body(line.otherName, line.cont);
     else body(line.cont);
     chat_.con.Send(Message{{command, 0, 0, 0, ownStamp()}, body.bytes}, aside.bytes);
@@ -273,7 +276,7 @@ void ChatControl::refused(int32_t code, int32_t needed) {
 }
 
 void ChatControl::flaunted(const Message& message, const FlauntSpoken& said) {
-    int32_t channel = said.reply == SendCmd[ChatObjVO::Camp] + 500000 ? ChatObjVO::World : channelOf(said.reply);
+    int32_t channel = said.reply == wire::answerTo(sayToCamp) ? ChatObjVO::World : channelOf(said.reply);
     if (channel < 0) return;
     ChatObjVO line = lineFrom(message, channel);
     nameSpeaker(line, said.sendName, said.sex, said.faction);
@@ -288,7 +291,7 @@ void ChatControl::flaunted(const Message& message, const FlauntSpoken& said) {
 // The server tells the state of a shown item once it is asked for.
 void ChatControl::showFlaunt(int32_t id) {
     if (auto item = valueIn(session<Flaunts>().known, id)) return Hooks::showTips(item, false, "chat");
-    chat_.con.Send(402002, id);
+    chat_.con.Send(askShownItem, id);
 }
 
 void ChatControl::flauntCame(const ShownItem& came, Asked<int32_t> id) {
@@ -317,4 +320,5 @@ static const OfferAs talks[] = {
     {"ChatUtil.AddflauntVo",
      [](int32_t id, std::shared_ptr<const DragVO> item) { session<Flaunts>().known[id] = item; }},
 };
-static const ScriptNews<> packetWaits("s_gethongbaoshan", 800251, [] { return UIopenManager::isOpen("hanghui"); });
+static const ScriptNews<> packetWaits("s_gethongbaoshan", guildPacketGiven,
+                                      [] { return UIopenManager::isOpen("hanghui"); });

@@ -23,14 +23,19 @@ struct ChatLevel {
 };
 inline constexpr Command<void(ChatLevel)> tellChatLevel{400007};
 
-struct Spoken {  // 901001 and those of the other channels
+struct Spoken {
     int32_t faction = 0, sex = 0;
     std::string sendName, cont;
 };
-struct Whispered {  // 901005
+struct Whispered {
     int32_t faction = 0, sex = 0;
     std::string sendName, otherName, cont;
 };
+// One command for each channel. What is said comes to all who hear the channel, as the answer to the speaker's command.
+inline constexpr Command<Spoken(std::string text)> sayToWorld{401001}, sayToGuild{401003}, sayToTeam{401004},
+    sayNearby{401007};
+inline constexpr Command<Whispered(std::string name, std::string text)> sayPrivately{401005};
+inline constexpr Command<Spoken(std::string text)> sayToCamp{401006};  // only heard: speakInCamp is sent in its place
 
 struct CampSpeech {
     int32_t scope = 0;  // 0 all camps, 1 the own one
@@ -51,7 +56,7 @@ struct ShownItem {
 };
 inline constexpr Command<ShownItem(int32_t id)> askShownItem{402002};
 
-struct FlauntSpeech {     // 402001
+struct FlauntSpeech {
     int32_t command = 0;  // of the channel
     std::string otherName;
     std::string cont;
@@ -59,14 +64,14 @@ struct FlauntSpeech {     // 402001
 
     template <class Stream> void body(Stream& s) {
         s(command);
-        if (command == 401005) s(otherName);
+        if (command == sayPrivately.id) s(otherName);
         s(cont, items);
     }
 };
 struct ShownItemId {
     int32_t id = 0, cid = 0;
 };
-struct FlauntSpoken {   // 902001
+struct FlauntSpoken {
     int32_t reply = 0;  // of the channel
     int32_t otherFaction = 0, otherSex = 0;
     std::string otherName;
@@ -76,10 +81,11 @@ struct FlauntSpoken {   // 902001
 
     template <class Stream> void body(Stream& s) {
         s(reply);
-        if (reply == 901005) s(otherFaction, otherSex, otherName);
+        if (reply == wire::answerTo(sayPrivately)) s(otherFaction, otherSex, otherName);
         s(faction, sex, sendName, cont, items);
     }
 };
+inline constexpr Command<FlauntSpoken(FlauntSpeech)> showItems{402001};
 
 struct RedPacketSent {
     int32_t type = 0, value = 0;
@@ -100,5 +106,6 @@ inline constexpr Command<void(std::string guild)> tellChatGuild{400006};
 inline constexpr Command<void(std::string ownName)> tellChatName{400008};
 inline constexpr Push<void(std::string name)> outdoneInVilla{800249};
 inline constexpr Push<void(int32_t kind, int32_t isTaken, std::string name, int32_t npc)> rareDropCame{801701};
-inline constexpr Push<void()> privateSpeechCame{901000};
-inline constexpr Incoming chatNoticeCame{950001};  // its body has several forms
+inline constexpr Push<void()> speechRefused{901000};
+inline constexpr Push<void()> unusedSpeech{901002};  // the client has no channel for it
+inline constexpr Incoming chatNoticeCame{950001};    // its body has several forms

@@ -5,6 +5,7 @@
 #include "features/chat/ChatControl.h"
 #include "features/chat/events.h"
 #include "features/chat/JiPinDiaoLuo.h"
+#include "features/chat/messages.h"
 #include "features/chat/noticeText.h"
 #include "features/crossserver/castle/events.h"
 #include "gamedata/ColorUtil.h"
@@ -206,9 +207,9 @@ ChatObjVO serverLine(std::string text) {
 }  // namespace
 
 void ChatControl::listenToNotices() {
-    chat_.reply(950001, *this, &ChatControl::returnSeverchat);
-    reply(801701, *this, &ChatControl::campNotice);
-    reply(800249, *this, &ChatControl::diaoxiangtishi);
+    chat_.reply(chatNoticeCame, *this, &ChatControl::returnSeverchat);
+    reply(rareDropCame, *this, &ChatControl::campNotice);
+    reply(outdoneInVilla, *this, &ChatControl::diaoxiangtishi);
 }
 
 void ChatControl::returnSeverchat(const Message& message) {

@@ -31,19 +31,20 @@
 
 namespace {
 
-const Refusal dungeonNews(Never, {801011, 801019, 801020, 801021, 801023});
+const Refusal dungeonNews(Never,
+                          {dungeonEnded, newGuildWave, guildGuardsChanged, dungeonFailed, guildGuardLifeChanged});
 
 }  // namespace
 
 FubenDataControl::FubenDataControl() {
     addEvent(Events::s_jinrufuben, [this](int32_t id) {
         isEntering_ = true;
-        con.Send(102101, id);
+        con.Send(enterDungeon, id);
     });
-    failed(502101, [this] { isEntering_ = false; });
+    failed(enterDungeon, [this] { isEntering_ = false; });
     addEvent(Events::s_buydupnum,
-             [this](int32_t id, std::optional<int32_t> count) { con.Send(102120, id, count.value_or(1)); });
-    addEvent(Events::s_stopfuben, [this](int32_t runs) { con.Post(102121, runs); });
+             [this](int32_t id, std::optional<int32_t> count) { con.Send(buyDungeonRuns, id, count.value_or(1)); });
+    addEvent(Events::s_stopfuben, [this](int32_t runs) { con.Post(pauseDungeon, runs); });
 
     // The server tells once who is there.
     addEvent(Events::fubenAnimalNumChange, [this](bool isBoss) {
@@ -51,39 +52,39 @@ FubenDataControl::FubenDataControl() {
         count = std::min(count + 1, all);
     });
 
-    reply(502101, [this] {
+    reply(enterDungeon, [this] {
         if (isEntering_) targets = killed = {};
         DialogManager::current().closeAll();  // whoever may not go in still has the list before him
     });
-    reply(502104, [this] {
+    reply(Events::s_exitfuben, [this] {
         avatar().stand();
         UIopenManager::closeDialog("xiuluochest");
-        con.Send(102106);  // a reward may wait elsewhere now
+        con.Send(Events::up_cailiaofubens);  // a reward may wait elsewhere now
     });
-    reply(502105, *this, &FubenDataControl::stateCame);
-    reply(502106, *this, &FubenDataControl::recordsCame);
-    reply(502116, [this](const Asked<DungeonId>& swept) {
-        if (auto* today = findIn(dic_, swept->id)) {
+    reply(Events::s_getfubennum, *this, &FubenDataControl::stateCame);
+    reply(Events::up_cailiaofubens, *this, &FubenDataControl::recordsCame);
+    reply(Events::s_saodang, [this](Asked<int32_t> swept, Asked<int32_t> /*type*/) {
+        if (auto* today = findIn(dic_, swept)) {
             ++today->completenum;
-            SendEvent(Events::FuBenIntoInfo, swept->id);
+            SendEvent(Events::FuBenIntoInfo, swept);
         }
-        con.Send(102106);
+        con.Send(Events::up_cailiaofubens);
     });
-    reply(502120, *this, &FubenDataControl::bought);
-    reply(502119, [this] {
+    reply(buyDungeonRuns, *this, &FubenDataControl::bought);
+    reply(Events::s_getfubenawad, [this] {
         *prize = Gone;
         SendEvent(Events::r_fubenAwad);
     });
-    reply(801011, *this, &FubenDataControl::finished);
-    reply(801014, *this, &FubenDataControl::targetsCame);
-    reply(801019, [this](const GuildWave& wave) {
+    reply(dungeonEnded, *this, &FubenDataControl::finished);
+    reply(newDungeonTargets, *this, &FubenDataControl::targetsCame);
+    reply(newGuildWave, [this](const GuildWave& wave) {
         *guildWave = wave;
         if (wave.time > 0) *guildEnds = GlobalConfig::secondsAfter(wave.time);
         if (wave.curr && dungeonOf(MapUtil::here()) == MAP_SHOUWEI) session<FubenJiShiView>().showText(wave.curr);
         SendEvent(Events::setshowweidata);
     });
-    for (int32_t id : {801020, 801023}) reply(id, [](int32_t) {});
-    reply(801021, [this] {
+    reply({guildGuardsChanged, guildGuardLifeChanged}, [](int32_t) {});
+    reply(dungeonFailed, [this] {
         *prize = Gone;
         SendEvent(Events::sfubenshibai);
     });
@@ -148,7 +149,7 @@ void FubenDataControl::bought(int32_t id, int32_t count) {
 
 static const ScriptEvent<int32_t> XiuLuoOvers("XiuLuoOvers");
 void FubenDataControl::finished(int32_t id) {
-    con.Send(102106);  // whoever comes back hears of it once more, and it may be counted already
+    con.Send(Events::up_cailiaofubens);  // whoever comes back hears of it once more, and it may be counted already
     killed = targets;
     *fubenOver = true;
     bool isPaid = has(ExitFubenArr, id) || has(teskelmapId, id) || id == MAP_SHOUWEI;  // nobody has to ask for it

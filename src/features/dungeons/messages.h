@@ -1,6 +1,7 @@
 #pragma once
 #include "gamedata/Scenes.h"
 #include "net/Message.h"
+#include "world/notices/messages.h"
 
 #include <cstdint>
 #include <string>
@@ -80,12 +81,11 @@ inline constexpr Command<void(int32_t)> hireMiner{102312};
 inline constexpr Command<void(int32_t)> dispatchMiner{102315};
 inline constexpr Command<int32_t()> askMineFloor{103101};
 inline constexpr Command<void()> enterMineTower{103102};
-inline constexpr Command<void()> climbMineTower{103103};
-inline constexpr Command<void()> leaveMineTower{103104};
-inline constexpr Command<void()> climbAbroad{103117};
 inline constexpr Push<void(int32_t id)> dungeonEnded{801011};
 inline constexpr Incoming newDungeonTargets{801014};  // its body has several forms
 inline constexpr Push<void()> dungeonFailed{801021};
+// The client has no use for these two.
+inline constexpr Push<void(int32_t)> guildGuardsChanged{801020}, guildGuardLifeChanged{801023};
 inline constexpr Push<void()> mineTowerFailed{801702};
 inline constexpr Push<void()> mineTowerCleared{801705};
 inline constexpr Push<void()> abroadFailed{801707};

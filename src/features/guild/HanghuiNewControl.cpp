@@ -29,8 +29,9 @@
 
 namespace {
 
-const Refusal guildNews(Never, {800225});
-const Refusal guildNewsQuietly(Silent, {500552, 500554, 800221, 800223, 800224, 800229, 800236, 800252});
+const Refusal guildNews(Never, {contributionChanged});
+const Refusal guildNewsQuietly(Silent, {Events::s_jionhc, askGuild, unusedGuildNews, newMembership, guildLevelChanged,
+                                        guildFundsChanged, guildPostChanged, otherUnusedGuildNews});
 
 constexpr int32_t leftTooLately = -2613, siege = 19;
 
@@ -59,8 +60,8 @@ void HanghuiNewControl::start() {
 void HanghuiNewControl::askAll() {
     SendEvent(Events::s_myfamilyinfo);
     SendEvent(Events::s_h_tuteng);
-    if (myself().familyId) con.Send(100634);
-    con.Send(103504);
+    if (myself().familyId) con.Send(Events::s_getHongbaojilu);
+    con.Send(Events::s_sendonlinetimenum);
 }
 
 void HanghuiNewControl::askApplicants() {
@@ -98,73 +99,74 @@ void HanghuiNewControl::listenForItself() {
         }
     });
     addEvent(Events::s_myfamilyinfo, [this] {
-        if (myself().familyId) con.Send(100554);
+        if (myself().familyId) con.Send(askGuild);
     });
     addEvent(Events::s_h_tuteng, [this] {
-        if (myself().familyId) con.Send(101122);
+        if (myself().familyId) con.Send(listGuildBuildings);
     });
     addEvent(Events::s_creathanghui, [this](const std::string& name, int32_t from) {
         session<UserData>().foundsGuild = true;
-        con.Send(100551, name, from);
+        con.Send(foundGuild, name, from);
     });
     addEvent(Events::u_jionhnaghui, [this] { doOnce(200, [] { SendEvent(Events::s_getYaoList); }); });
-    addEvent(Events::s_delfamily, [this] { con.Send(100557, std::string()); });
-    addEvent(Events::s_buyh_shop, [this](const ShopVo& entry) { con.Send(100580, entry.cid, entry.conts); });
+    addEvent(Events::s_delfamily, [this] { con.Send(dissolveGuild, std::string()); });
+    addEvent(Events::s_buyh_shop, [this](const ShopVo& entry) { con.Send(buyInGuildShop, entry.cid, entry.conts); });
     addEvent(Events::s_hanghuizhaoji, [this](int32_t activity) {
-        con.Post(100546, activity);  // only the others hear of it
+        con.Post(summonGuild, activity);  // only the others hear of it
         alertLanguage(215346);
     });
 
-    reply(500554, *this, &HanghuiNewControl::recordCame);
-    reply(501122, [this](const std::vector<GuildBuilding>& all) {
+    reply(askGuild, *this, &HanghuiNewControl::recordCame);
+    reply(listGuildBuildings, [this](const std::vector<GuildBuilding>& all) {
         buildings = all;
         SendEvent(Events::r_h_tuteng, {buildings});
     });
-    reply(501105, [this](int32_t building) {
+    reply(Events::s_h_jianzhu_shengji, [this](int32_t building) {
         if (auto* known = findIn(buildings, building, &GuildBuilding::id)) ++known->lvl;
         else buildings.push_back({building, 1});
         SendEvent(Events::r_h_tuteng, {buildings});
     });
-    reply(500551, [](int32_t count, const Asked<std::string>& name, Asked<int32_t>) {
+    reply(foundGuild, [](int32_t count, const Asked<std::string>& name, Asked<int32_t>) {
         myself().chuanhui = count;
         SendEvent(Events::s_creathanghui1);
         auto& founded = session<HanghuiSeccess>();
         founded.setHuiname(name);
         founded.popup();
     });
-    failed(500551, [](int32_t) { session<UserData>().foundsGuild = false; });
-    reply(500552, [](const Asked<std::string>& guild, Asked<int32_t>) { Alert(language(10148, guild.value)); });
-    refused(500552, [](int32_t code, int32_t left) { refusedToJoin(code, left); });
-    reply(500560, [](const Asked<std::string>& text) {
+    failed(foundGuild, [](int32_t) { session<UserData>().foundsGuild = false; });
+    reply(Events::s_jionhc,
+          [](const Asked<std::string>& guild, Asked<int32_t>) { Alert(language(10148, guild.value)); });
+    refused(Events::s_jionhc, [](int32_t code, int32_t left) { refusedToJoin(code, left); });
+    reply(Events::s_changedesc, [](const Asked<std::string>& text) {
         session<UserData>().hcData.desc = text;
         SendEvent(Events::r_myfamilyinfo);
     });
-    refused(500560, [](int32_t) { SendEvent(Events::r_myfamilyinfo); });  // the old one stands again
-    reply(500568, *this, &HanghuiNewControl::hasLeft);
-    reply(500557, *this, &HanghuiNewControl::hasLeft);
-    for (int32_t id : {800221, 800252}) reply(id, [] {});
-    reply(500535, [] { AlertCode(-2677); });
-    reply(500546, *this, &HanghuiNewControl::summoned);
+    refused(Events::s_changedesc, [](int32_t) { SendEvent(Events::r_myfamilyinfo); });  // the old one stands again
+    reply(Events::s_exitfamily, *this, &HanghuiNewControl::hasLeft);
+    reply(dissolveGuild, *this, &HanghuiNewControl::hasLeft);
+    reply({unusedGuildNews, otherUnusedGuildNews}, [] {});
+    reply(Events::s_xuanzhan, [] { AlertCode(-2677); });
+    reply(summonGuild, *this, &HanghuiNewControl::summoned);
 
-    reply(800223, [](int64_t guild) {
+    reply(newMembership, [](int64_t guild) {
         myself().familyId = guild;
         SendEvent(Events::s_familychange);
     });
-    reply(800236, [](int32_t post) {
+    reply(guildPostChanged, [](int32_t post) {
         session<UserData>().hcData.state = myself().familyState = post;
         SendEvent(Events::s_familychange);
     });
-    reply(800224, [this](int32_t level) {
+    reply(guildLevelChanged, [this](int32_t level) {
         session<UserData>().hcData.lvl = myself().familyLvl = level;
         tellChange();
     });
-    reply(800225, *this, &HanghuiNewControl::contributed);
-    reply(800229, *this, &HanghuiNewControl::fundsChanged);
-    reply(800230, [](const std::string& guild) {
+    reply(contributionChanged, *this, &HanghuiNewControl::contributed);
+    reply(guildFundsChanged, *this, &HanghuiNewControl::fundsChanged);
+    reply(refusedByGuild, [](const std::string& guild) {
         Alert(language(215210, guild));
         SendEvent(Events::r_jionhc);
     });
-    reply(800245, [] { SendEvent(Events::s_tongyiaddtishi); });
+    reply(applicantCame, [] { SendEvent(Events::s_tongyiaddtishi); });
 }
 
 void HanghuiNewControl::listenForMembers() {
@@ -172,42 +174,43 @@ void HanghuiNewControl::listenForMembers() {
         askApplicants();
     });
     addEvent(Events::s_tongyiaddtishi, &HanghuiNewControl::askApplicants);
-    addEvent(Events::s_zidongfamily, [this](bool isOpen, int32_t level) { con.Send(100430, int32_t{!isOpen}, level); });
-    for (int32_t list : {500566, 500594}) reply(list, [] {});  // a script may ask when no window is open
-    reply(500564, [this](const std::vector<GuildApplicant>& all) { applicants = all; });
-    refused(500564, [this] { applicants.clear(); });
-    reply(500569, [this] {
-        con.Send(100564);
+    addEvent(Events::s_zidongfamily,
+             [this](bool isOpen, int32_t level) { con.Send(setGuildEntry, int32_t{!isOpen}, level); });
+    reply({listGuildMembers, Events::s_hjulu}, [] {});  // a script may ask when no window is open
+    reply(Events::s_h_sqlist, [this](const std::vector<GuildApplicant>& all) { applicants = all; });
+    refused(Events::s_h_sqlist, [this] { applicants.clear(); });
+    reply(Events::s_tongyiadd, [this] {
+        con.Send(Events::s_h_sqlist);
         SendEvent(Events::s_myfamilyinfo);
     });
-    reply(500565, [this] { con.Send(100564); });
-    for (int32_t answer : {500569, 500565})  // somebody else has answered him
-        refused(answer, [this] { con.Send(100564); });
-    reply(500556, [] {
+    reply(Events::s_jujueadd, [this] { con.Send(Events::s_h_sqlist); });
+    // somebody else has answered him
+    refused({Events::s_tongyiadd, Events::s_jujueadd}, [this] { con.Send(Events::s_h_sqlist); });
+    reply(Events::s_out_user, [] {
         SendEvent(Events::membersChanged);
         SendEvent(Events::s_myfamilyinfo);
     });
-    reply(500558, [] { SendEvent(Events::membersChanged); });
-    reply(500563, [] {
+    reply(Events::s_fuhuizhang, [] { SendEvent(Events::membersChanged); });
+    reply(Events::s_zhuangrang, [] {
         myself().familyState = session<UserData>().hcData.state = Elder;
         SendEvent(Events::s_familychange);
     });
-    reply(500430, [](Asked<int32_t>, Asked<int32_t> level) {
+    reply(setGuildEntry, [](Asked<int32_t>, Asked<int32_t> level) {
         session<UserData>().hcData.cangkuLvl = level;
         Alert("设置成功");
     });
-    refused(500430, [] { SendEvent(Events::s_myfamilyinfo); });  // the old setting stands again
+    refused(setGuildEntry, [] { SendEvent(Events::s_myfamilyinfo); });  // the old setting stands again
 }
 
 void HanghuiNewControl::listenForPackets() {
-    addEvent({Events::s_gengxinhongbao, Events::s_lingquhongbao}, [this] { con.Send(100634); });
-    addEvent(Events::s_cangkujilu, [this] { con.Send(100592, 4); });
-    reply(500629, [] { alertLanguage(1012255); });  // it is sent
-    reply(500634, *this, &HanghuiNewControl::packetsCame);
-    reply(500630, [] { SendEvent(Events::s_getHongbaojilu); });
-    refused(500630, [] { SendEvent(Events::s_getHongbaojilu); });  // others were faster
-    reply(503504, *this, &HanghuiNewControl::onlineTimeCame);
-    reply(500751, *this, &HanghuiNewControl::shakesCame);
+    addEvent({Events::s_gengxinhongbao, Events::s_lingquhongbao}, [this] { con.Send(Events::s_getHongbaojilu); });
+    addEvent(Events::s_cangkujilu, [this] { con.Send(listPacketJournal, 4); });
+    reply(Events::s_sendhongbao, [] { alertLanguage(1012255); });  // it is sent
+    reply(Events::s_getHongbaojilu, *this, &HanghuiNewControl::packetsCame);
+    reply(Events::s_getHongbao, [] { SendEvent(Events::s_getHongbaojilu); });
+    refused(Events::s_getHongbao, [] { SendEvent(Events::s_getHongbaojilu); });  // others were faster
+    reply(Events::s_sendonlinetimenum, *this, &HanghuiNewControl::onlineTimeCame);
+    reply(Events::s_getYaoList, *this, &HanghuiNewControl::shakesCame);
 }
 
 // What the members share.
@@ -226,10 +229,10 @@ void HanghuiNewControl::listenForStore() {
                  std::vector<std::array<int32_t, 2>> all;
                  for (int32_t level : levels.value_or(std::vector<int32_t>())) all.push_back({level, 1});
                  if (!levels) all.push_back({seq, count});
-                 con.Send(100589, all);
+                 con.Send(destroyStoredItems, all);
              });
-    reply(800226, [](const StoredItem& item) { SendEvent(Events::addchangku, item.make()); });
-    reply(800227, [](int32_t seq) { SendEvent(Events::delchangku, seq); });
+    reply(itemStored, [](const StoredItem& item) { SendEvent(Events::addchangku, item.make()); });
+    reply(storedItemGone, [](int32_t seq) { SendEvent(Events::delchangku, seq); });
 }
 
 void HanghuiNewControl::recordCame(const GuildRecord& record) {
@@ -298,7 +301,7 @@ void HanghuiNewControl::summoned(int32_t activity) {
 void HanghuiNewControl::onlineTimeCame(int32_t seconds) {
     online_ = seconds;
     onlineSince_ = CacheTimer::time;
-    con.Send(100751);
+    con.Send(Events::s_getYaoList);
 }
 
 // Until one may shake the server is asked again when the time has come.
@@ -404,8 +407,9 @@ const OfferRecord<GuildMember> memberRecord("HcUservo");
 const OfferRecord<GuildApplicant> applicantRecord("HcSqvo");
 const OfferRecord<GuildLine> lineRecord("HcJiluvo");
 const OfferRecord<ShopVo> wareRecord("HcshopVo");
-const ScriptNews<std::vector<GuildLine>> packetLines("r_lingquhongbaojilu", {500592});
-const ScriptNews<> guildChanged("r_h_tuteng1", {500554, 800224, 800225, 501105});
+const ScriptNews<std::vector<GuildLine>> packetLines("r_lingquhongbaojilu", {listPacketJournal});
+const ScriptNews<> guildChanged("r_h_tuteng1",
+                                {askGuild, guildLevelChanged, contributionChanged, Events::s_h_jianzhu_shengji});
 const Offer<&HanghuiSeccess::setHuiname> setHuiname;
 const OfferAs packets("NewHanghuiTishi.getDateArr", [] { return session<HanghuiNewControl>().packets; });
 const OfferAs onBlackboard("GlobalVar.OnLineTime", Told{[] { return session<HanghuiNewControl>().OnLineTime(); }});

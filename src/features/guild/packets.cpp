@@ -12,9 +12,9 @@ namespace {
 struct ExpPackets : BaseControl {
     ExpPackets() {
         addEvent(Events::zeroclear_event, [this] {
-            if (myself().familyId) con.Send(100578, 0);  // asks how they stand
+            if (myself().familyId) con.Send(askExpPackets, 0);  // asks how they stand
         });
-        reply(500578, [](const ExpPacketState& state) {
+        reply(askExpPackets, [](const ExpPacketState& state) {
             if (state.state) SendEvent(Events::r_jinghongbao);
             else SendEvent(Events::r_sendjinghongbao, std::vector{state.first, state.second, state.third});
         });
@@ -23,6 +23,6 @@ struct ExpPackets : BaseControl {
 const Controller<ExpPackets> expPackets;
 
 // For scripts.
-const ScriptCommand<int32_t> giveEvent("s_sendjinghongbao", 100578);  // how large, or 0: asks how they stand
+const ScriptCommand giveEvent("s_sendjinghongbao", askExpPackets);  // how large, or 0: asks how they stand
 
 }  // namespace

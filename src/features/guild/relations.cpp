@@ -18,9 +18,9 @@
 
 namespace {
 
-const Refusal relationLists(Never, {500523, 500526, 500536, 800239});
-const Refusal alliances(ByCode, {500525});
-const Refusal changes(Silent, {800242, 800250});
+const Refusal relationLists(Never, {listAllianceRequests, listAllies, listEnemies, allianceRequested});
+const Refusal alliances(ByCode, {answerAlliance});
+const Refusal changes(Silent, {warChanged, allianceChanged});
 
 constexpr int32_t begins = 1;
 
@@ -30,25 +30,25 @@ GuildRelations::GuildRelations() {
     follow(*this, [] {
         return std::pair(myself().familyId, HanghuiNewControl::isLeading());
     }).tell([this](const auto&) { ask(); });
-    reply(500523, *this, &GuildRelations::requestsCame);
-    reply(500524, [this](::Asked<int64_t> guild) {
+    reply(listAllianceRequests, *this, &GuildRelations::requestsCame);
+    reply(Events::s_tongmeng, [this](::Asked<int64_t> guild) {
         enter(Asked, guild);
         SendEvent(Events::updatetongmneglist);
         MessageAlert(101852);
     });
-    reply(500525, *this, &GuildRelations::askRequests);
-    refused(500525, [this] { askRequests(); });  // somebody else may have answered it
-    reply(500526, [this](const std::vector<GuildSince>& told) { replace(Allied, told); });
-    reply(500536, [this](const std::vector<GuildSince>& told) { replace(War, told); });
-    reply(800238, [] {});  // only a war that was refused is told
-    reply(800239, [this] { askRequests(); });
-    reply(800242, [this](int32_t state, int64_t guild) {
+    reply(answerAlliance, *this, &GuildRelations::askRequests);
+    refused(answerAlliance, [this] { askRequests(); });  // somebody else may have answered it
+    reply(listAllies, [this](const std::vector<GuildSince>& told) { replace(Allied, told); });
+    reply(listEnemies, [this](const std::vector<GuildSince>& told) { replace(War, told); });
+    reply(warRefused, [] {});  // only a war that was refused is told
+    reply(allianceRequested, [this] { askRequests(); });
+    reply(warChanged, [this](int32_t state, int64_t guild) {
         if (state == begins) enter(War, guild);
         else forget(War, guild);
         SendEvent(Events::updatetongmneglist);
         askRequests();  // between enemies none is left
     });
-    reply(800250, [this](int32_t state, int64_t guild) {
+    reply(allianceChanged, [this](int32_t state, int64_t guild) {
         if (state == begins) enter(Allied, guild);
         else {
             forget(Allied, guild);
@@ -60,7 +60,7 @@ GuildRelations::GuildRelations() {
 }
 
 void GuildRelations::askRequests() {
-    if (HanghuiNewControl::isLeading()) con.Send(100523);
+    if (HanghuiNewControl::isLeading()) con.Send(listAllianceRequests);
 }
 
 void GuildRelations::ask() {
@@ -69,8 +69,8 @@ void GuildRelations::ask() {
         return;
     }
     askRequests();
-    con.Send(100526);
-    con.Send(100536);
+    con.Send(listAllies);
+    con.Send(listEnemies);
 }
 
 void GuildRelations::replace(Kind kind, const std::vector<GuildSince>& told) {
@@ -197,8 +197,8 @@ const OfferAs known[] = {
     {"NetInit.s_tongmeng", [](int64_t guild) { SendEvent(Events::s_tongmeng, guild); }},
     {"NetInit.s_tongMengAction", &GuildRelations::answer},
     {"NetInit.s_tongmengQingqiu", &GuildRelations::askRequests},
-    {"NetInit.s_tongMengedList", [] { session<GuildRelations>().con.Send(100526); }},
-    {"NetInit.s_xuanzhanList", [] { session<GuildRelations>().con.Send(100536); }},
+    {"NetInit.s_tongMengedList", [] { session<GuildRelations>().con.Send(listAllies); }},
+    {"NetInit.s_xuanzhanList", [] { session<GuildRelations>().con.Send(listEnemies); }},
 };
 
 const Answer allies(Sides::isLeague, isRelated<GuildRelations::Allied>);

@@ -20,7 +20,7 @@ public:
     // War goes before the others.
     std::optional<Relation> of(int64_t guild) const;
     std::vector<Relation> all(Kind kind) const;
-    void answer(int64_t guild, bool yes) { con.Send(100525, guild, int32_t{yes}); }
+    void answer(int64_t guild, bool yes) { con.Send(answerAlliance, guild, int32_t{yes}); }
 
     void askRequests();
 

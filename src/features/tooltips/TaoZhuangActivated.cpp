@@ -1,5 +1,6 @@
 #include "base/lists.h"
 #include "features/character/holyspirit/ShengLingControl.h"
+#include "features/tooltips/messages.h"
 #include "features/tooltips/suits.h"
 #include "features/tooltips/TipRows.h"
 #include "gamedata/Definitions.h"
@@ -16,7 +17,7 @@
 
 namespace {
 
-const Refusal setNews(Silent, {800310});
+const Refusal setNews(Silent, {setCompleted});
 
 enum Type : int32_t { DivineSet = 1, AwakenedSet, SpiritSet };
 
@@ -104,7 +105,7 @@ struct SetNotices : BaseControl {
         follow(*this, [] { return isInFight(); }).tell([this](bool on) {
             if (on && !waiting.empty() && waiting.front().dialog->isPopup()) waiting.front().dialog->close("other");
         });
-        reply(800310, *this, &SetNotices::tell);
+        reply(setCompleted, *this, &SetNotices::tell);
     }
     void tell(int32_t type, int32_t value) {
         int32_t suit = type == DivineSet ? value : 0;

@@ -3,10 +3,10 @@
 #include "gamedata/events.h"
 #include "velm/UIBase3D.h"
 
-RunningLight::RunningLight(UIBase3D& frame, Pace pace, int32_t answer) : frame_(frame), pace_(pace) {
-    if (answer) {
-        reply(answer, *this, &RunningLight::answered);
-        failed(answer, [this] { won(none); });
+RunningLight::RunningLight(UIBase3D& frame, Pace pace, std::optional<Incoming> draw) : frame_(frame), pace_(pace) {
+    if (draw) {
+        reply(*draw, *this, &RunningLight::answered);
+        failed(*draw, [this] { won(none); });
     }
     addEvent(Events::claimFailed, [this](int32_t hid) {
         if (hid == activity) won(none);

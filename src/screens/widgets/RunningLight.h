@@ -2,6 +2,8 @@
 #include "net/BaseControl.h"
 #include "velm/LaterOrder.h"
 
+#include <optional>
+
 class UIBase3D;
 
 // A frame that runs over cells while the server draws one: quickly at first, then slowly until it reaches what was won.
@@ -13,8 +15,8 @@ public:
         int least;       // quick steps before the server is asked, which it is
         int ask;         // when the light passes this cell
     };
-    // `answer`: that to the draw, if it has a number of its own.
-    RunningLight(UIBase3D& frame, Pace pace, int32_t answer = 0);
+    // `draw` is the command that draws, if it isn't a claim of an activity.
+    RunningLight(UIBase3D& frame, Pace pace, std::optional<Incoming> draw = {});
 
     void addCell(UIBase3D& cell) {
         cells_.push_back(&cell);

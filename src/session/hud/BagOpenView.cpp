@@ -15,6 +15,7 @@
 #include "script/Offer.h"
 #include "script/Screen.h"
 #include "session/hud/events.h"
+#include "session/messages.h"
 #include "velm/Dialog.h"
 #include "velm/StageObj.h"
 #include "world/events.h"
@@ -36,7 +37,9 @@ constexpr double buffsX = -192, buffsY = 156;  // below what he has just got, an
 // What is gained in a special way flies into the bag.
 struct BagControl : BaseControl {
     explicit BagControl(const UIBase3D& bag) : bag_(bag) {
-        reply(800604, [this] { EffectFly({StageObj::startWidth / 2, StageObj::startHeight / 2}, getBagpoint()); });
+        reply(plantGathered, [this] {
+            EffectFly({StageObj::startWidth / 2, StageObj::startHeight / 2}, getBagpoint());
+        });
     }
     UIPoint getBagpoint() const { return StageObj::toUI(bag_.devicePlace(bag_.width() / 2, bag_.height() / 2)); }
 

@@ -25,7 +25,7 @@ using enum Anchor::Edge;
 enum Care : int8_t { ByItself, Placed, Whole };  // what is done for a part
 
 // Where a part rests, and which way it leaves.
-struct Place {
+struct PartPlace {
     Screen<UIBase3D> view;
     Care care = ByItself;
     Hud part = Hud::Count;
@@ -37,7 +37,7 @@ struct Place {
 constexpr double chatFromEdge = 12;
 
 // All parts of the main screen, from the lowest on.
-const Place places[] = {
+const PartPlace places[] = {
     {"GamePidView"},     // the stick that a thumb walks with
     {"MobileTaskView"},  // tasks, at the left edge
     {"MenuLiaotianView", Whole, Hud::Chat, Near, Far, chatFromEdge, 15, 0, 150, .5},
@@ -86,7 +86,7 @@ void addSeen(Node3D& node, Rectangle frame, const UIBase3D* stick, std::vector<R
         for (const auto& child : node.children()) addSeen(*child, frame, stick, all);
 }
 
-void slide(const Place& place, UIBase3D& part, bool on, Callback gone) {
+void slide(const PartPlace& place, UIBase3D& part, bool on, Callback gone) {
     if (on) part.visible(true);
     UIPoint to = place.rest.placeOf(part);
     Tween::Goal goal{.x = to.x + (on ? 0 : place.awayX), .y = to.y + (on ? 0 : place.awayY), .alpha = on ? 1 : 0};
@@ -186,7 +186,7 @@ void HudModes::layOut() {
         Tween::stop(*list);
         list->visible(false);
     }
-    for (const Place& place : places) {
+    for (const PartPlace& place : places) {
         UIBase3D* part = place.care ? place.view.made() : nullptr;
         if (!part) continue;
         bool on = isShown(place.part);
@@ -219,7 +219,7 @@ void HudModes::change() {
     if (has(Hud::Panel)) SendEvent(Events::mobile_zhukong_visible, isShown(Hud::Panel));
     if (has(Hud::Skills)) SendEvent(Events::mobileskill_visible, isShown(Hud::Skills));
     if (has(Hud::Tracker)) SendEvent(Events::mobile_renwu_visible, isShown(Hud::Tracker));
-    for (const Place& place : places)
+    for (const PartPlace& place : places)
         if (UIBase3D* part = place.care == Whole && has(place.part) ? place.view.made() : nullptr)
             slide(place, *part, isShown(place.part), then([this, at = &place] {
                       if (UIBase3D* gone = at->view.made()) gone->visible(isShown(at->part));

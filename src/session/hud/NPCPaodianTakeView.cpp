@@ -5,6 +5,7 @@
 #include "script/Offer.h"
 #include "session/hud/events.h"
 #include "session/hud/PaoDianTishiView.h"
+#include "session/messages.h"
 #include "velm/App.h"
 #include "velm/Tween.h"
 #include "world/events.h"
@@ -39,7 +40,7 @@ struct GainsControl : BaseControl {
 
     GainsControl() {
         addEvent(Events::r_paodianchongzhi, [] { session<NPCPaodianTakeView>().upDateExp(); });
-        reply(800281, [this](int32_t there, int32_t rate) {
+        reply(worshipRateChanged, [this](int32_t there, int32_t rate) {
             auto& tip = session<PaoDianTishiView>();
             tip.beishu = rate;
             *kind = there;

@@ -10,11 +10,12 @@
 #include "world/events.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/messages.h"
 #include "world/notices/NpcPkdaojishi.h"
 
 namespace {
 
-const Refusal battleMarks(Never, {801106, 801112});
+const Refusal battleMarks(Never, {battleFlagChanged, invincibilityBegan});
 const Answer toBegin(isToBegin, [] {
     auto& clock = session<NpcPkdaojishi>();
     return clock.parent() && clock.pk1.visible();
@@ -36,7 +37,7 @@ void tellInvincible(const Invincibility& now) {
 // Battles in which nobody may fight before the clock has run down.
 struct PhaseClock : BaseControl {
     PhaseClock() {
-        reply(801105, [this](const Battlefield::Phase& phase) {
+        reply(newBattlePhase, [this](const Battlefield::Phase& phase) {
             auto& phases = BattlePhases::here();
             int32_t here = MapUtil::here();
             bool* isOpen = here == MAP_DUOBAO                           ? &phases.isMult
@@ -49,11 +50,11 @@ struct PhaseClock : BaseControl {
             if (*isOpen) session<NpcPkdaojishi>().close();
             else session<NpcPkdaojishi>().updatetime(phase.time);
         });
-        reply(801106, [this](int32_t flag) {
+        reply(battleFlagChanged, [this](int32_t flag) {
             if (flag == table("battle")[MAP_BENZHEN]["flag_id"][0].i()) zhenyingMiddle = true;
         });
         addEvent(Events::changemapmoster, [] { arrived(); });
-        reply(801112, [](const Invincibility& now) { tellInvincible(now); });
+        reply(invincibilityBegan, [](const Invincibility& now) { tellInvincible(now); });
     }
 
     bool zhenyingMiddle = false;  // the flag between the two camps stands

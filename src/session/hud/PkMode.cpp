@@ -11,6 +11,7 @@
 #include "screens/widgets/NewbieControl.h"
 #include "script/Offer.h"
 #include "script/ScriptEvents.h"
+#include "session/messages.h"
 #include "velm/Asker.h"
 #include "velm/DialogManager.h"
 #include "velm/UIMouseMgr.h"
@@ -114,7 +115,7 @@ void PkMode::showMoShis() {
 void PkMode::PkbutClick(int mode) {
     removeMoshi();
     if (mode == guildMode && !myself().familyId) return alertLanguage(11306);
-    if (mode != myself().fightState) con.Send(100206, mode);
+    if (mode != myself().fightState) con.Send(setFightMode, mode);
 }
 
 void PkMode::endHint() {

@@ -17,6 +17,7 @@
 #include "velm/Tween.h"
 #include "velm/UILoader.h"
 #include "world/entities/AnimalSonudControl.h"
+#include "world/entities/messages.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapSprite.h"
@@ -75,7 +76,7 @@ void announce(int32_t skill) {
 
 }  // namespace
 
-FightPlay::FightPlay() { reply(800307, *this, &FightPlay::thingAttackHandler); }
+FightPlay::FightPlay() { reply(somebodyStruck, *this, &FightPlay::thingAttackHandler); }
 
 // His own he has seen when he struck: once more it would hit once more.
 void FightPlay::thingAttackHandler(const ThingAttacks& attack) {

@@ -9,6 +9,7 @@
 #include "world/events.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
+#include "world/map/messages.h"
 
 namespace {
 
@@ -19,7 +20,7 @@ public:
     Barriers() {
         addEvent(Events::minmapChangeid, &Barriers::close);
         addEvent(Events::longchengzhanchenginfo, &Barriers::close);
-        reply(801118, [this](int32_t stage) {
+        reply(siegeWaveCame, [this](int32_t stage) {
             if (MapUtil::here() == Map_SangShi) {
                 *stage_ = stage;
                 close();

@@ -1,6 +1,7 @@
 #include "base/HtmlUtil.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/Scenes.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/FubenJiShiView.h"
@@ -11,6 +12,7 @@
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
+#include "world/notices/messages.h"
 #include "world/notices/WayOut.h"
 #include "world/WarVar.h"
 #include "xinxitishiUI.h"
@@ -39,7 +41,7 @@ const Ground* groundOf(int32_t scene = MapUtil::here()) {
         if (scene >= ground.first && scene <= ground.last) return &ground;
     return nullptr;
 }
-constexpr auto leaveBattle = [] { Send(102205); };
+constexpr auto leaveBattle = [] { Send(leaveBattlefield); };
 
 // Which camp has won, where two fight.
 std::string victoryOfCamp() {
@@ -74,29 +76,29 @@ struct BattleOver : LeadsOut<xinxitishiUI> {
 struct BattleNotices : BaseControl {
     BattleNotices() {
         addEvent(Events::zhenying_exit, [] { session<WayOut>().takeAnother(leaveBattle); });
-        reply(502204, [] { DialogManager::current().closeAll(); });  // he is on the field
-        reply(502205, [] {
+        reply(Events::into_Battlefield, [] { DialogManager::current().closeAll(); });  // he is on the field
+        reply(leaveBattlefield, [] {
             session<Battlefield>().forget();
             session<WarVar>().clear();
         });
         addEvent(Events::mapChange, [](int32_t scene) {
             if (groundOf(scene) != groundOf()) session<Battlefield>().forget();
         });
-        reply(801105, [](const Battlefield::Phase& phase) {
+        reply(newBattlePhase, [](const Battlefield::Phase& phase) {
             session<Battlefield>().enter(phase);
             if (const Ground* ground = groundOf()) SendEvent(ground->phase);
         });
-        reply(801103, *this, &BattleNotices::setRanks);
-        reply(801109, [](int32_t hp) {
+        reply(newBattleRanks, *this, &BattleNotices::setRanks);
+        reply(newLordLife, [](int32_t hp) {
             session<Battlefield>().bossHp = hp;
             SendEvent(Events::qunmobosshp);
         });
-        reply(801111, [](const Battlefield::Waves& waves, int32_t isNew) {
+        reply(newRaidState, [](const Battlefield::Waves& waves, int32_t isNew) {
             session<Battlefield>().waves = waves;
             if (isNew && MapUtil::here() == Map_QUNMO) session<FubenJiShiView>().showText(waves.bo);
             SendEvent(Events::qunmo_boshu);
         });
-        reply(801104, *this, &BattleNotices::ended);
+        reply(battleIsOver, *this, &BattleNotices::ended);
     }
 
     void setRanks(const BattleRanks& list) {

@@ -6,6 +6,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/OwnTitles.h"
 #include "gamedata/UserData.h"
+#include "login/messages.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "script/Offer.h"
@@ -13,57 +14,59 @@
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
+#include "world/notices/messages.h"
 #include "world/player/Player.h"
 #include "world/replication/events.h"
 
 namespace {
 
-const Refusal character(Silent, {500203, 500618, 800405});
-const Refusal power(Never, {800907});
+const Refusal character(Silent, {Events::s_alltitle, Events::s_hero_tran, ownTitlesChanged});
+const Refusal power(Never, {combatPowerChanged});
 
 // The player's own character: his titles, settings, mount, name and class.
 struct CharacterNotices : BaseControl {
     int64_t mergedUntil = 0;  // with his hero
 
     CharacterNotices() {
-        reply(500203, *this, &CharacterNotices::setTitles);
-        reply(800405, *this, &CharacterNotices::setTitles);
-        refused(500204, [](int32_t) { SendEvent(Events::r_chenghaocheng); });  // he wears what he wore
-        reply(500008, [](const StoredSettings& stored) {
+        reply(Events::s_alltitle, *this, &CharacterNotices::setTitles);
+        reply(ownTitlesChanged, *this, &CharacterNotices::setTitles);
+        refused(Events::s_addtitle, [](int32_t) { SendEvent(Events::r_chenghaocheng); });  // he wears what he wore
+        reply(askSettings, [](const StoredSettings& stored) {
             if (!stored.take()) SendEvent(Events::s_xitong);
         });
-        addEvent(Events::s_xitong,
-                 [this] { Setting::loaded ? con.Save(100007, SettingsUpdate::current()) : con.Send(100008); });
+        addEvent(Events::s_xitong, [this] {
+            Setting::loaded ? con.Save(saveSettings, SettingsUpdate::current()) : con.Send(askSettings);
+        });
 
         addEvent(Events::s_addmounts, [this] {
-            if (MapUtil::isCanAddzuoji()) con.Send(100673);
+            if (MapUtil::isCanAddzuoji()) con.Send(mountOrDismount);
         });
-        reply(800907, [](int32_t power) {
+        reply(combatPowerChanged, [](int32_t power) {
             myself().zhandou = power;
             SendEvent(Events::updataZuoShangZhanDouLi);
             SendEvent(Events::upzhangdouli_num);
             SendEvent(Events::playerprochange);
         });
-        reply(800908, *this, &CharacterNotices::activated);
-        reply(801901, [](const std::string& name) { SendEvent(Events::deleteChatByName, name); });
-        reply(800216, [] { MyAlert(215252); });
+        reply(mountActivated, *this, &CharacterNotices::activated);
+        reply(chatterSilenced, [](const std::string& name) { SendEvent(Events::deleteChatByName, name); });
+        reply(becameRed, [] { MyAlert(215252); });
 
-        reply(500618, [] {
+        reply(Events::s_hero_tran, [] {
             for (const auto& hero : myself().heroId)
                 if (hero) hero->gjstate = 0;
             SendEvent(Events::return_hero_zhaohuan);
         });
-        reply(500803, [this](int32_t seconds) {
+        reply(heroPauseChanged, [this](int32_t seconds) {
             mergedUntil = GlobalConfig::secondsAfter(seconds);
             avatar().yingxiongheit(seconds);
         });
-        reply(500804, [] {});
+        reply(Events::s_hero_heti, [] {});
         addEvent(Events::longcheng_zhanling,
-                 [this](int32_t state, std::optional<int32_t> on) { con.Send(100352, state, on.value_or(1)); });
+                 [this](int32_t state, std::optional<int32_t> on) { con.Send(tellCityState, state, on.value_or(1)); });
     }
     void start() override {
-        con.Send(100203);
-        if (!Setting::loaded) con.Send(100008);
+        con.Send(Events::s_alltitle);
+        if (!Setting::loaded) con.Send(askSettings);
     }
 
     void setTitles(const std::vector<OwnTitle>& titles) {

@@ -9,28 +9,30 @@
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
+#include "world/notices/messages.h"
 
 namespace {
 
 struct TowerNotices : BaseControl {
     TowerNotices() {
-        addEvent(Events::s_tongtiannext, [this](int32_t cleared) { con.Send(103112, Aside{cleared}); });
-        reply(503113, [this](Asked<int32_t> index) {
+        addEvent(Events::s_tongtiannext, [this](int32_t cleared) { con.Send(climbTower, Aside{cleared}); });
+        reply(Events::s_tongtianjihuo, [this](Asked<int32_t> index) {
             session<Tower>().arrkeji.push_back(index);
             SendEvent(Events::s_tongtiankejihuo);
         });
-        reply(503108, *this, &TowerNotices::setState);
-        reply(503109, [] { SendEvent(Events::s_tongtianstart); });
-        refused(503109, [] { SendEvent(Events::s_tongtianstart); });  // a script's window waits for either
-        reply(503110, [this] { con.Send(103108); });
-        reply(503112, *this, &TowerNotices::nextFloor);
-        reply(801703, [] {
+        reply(Events::s_tongtianxinxi, *this, &TowerNotices::setState);
+        reply(Events::s_tongtianjoin, [] { SendEvent(Events::s_tongtianstart); });
+        refused(Events::s_tongtianjoin,
+                [] { SendEvent(Events::s_tongtianstart); });  // a script's window waits for either
+        reply(Events::s_tongtiantuichu, [this] { con.Send(Events::s_tongtianxinxi); });
+        reply(climbTower, *this, &TowerNotices::nextFloor);
+        reply(climbCleared, [] {
             SendEvent(Events::tongtianok);
             open("TongTianTaChengGuan");
         });
-        reply(801704, [] { open("TongTianTaShiBai"); });
+        reply(climbFailed, [] { open("TongTianTaShiBai"); });
     }
-    void start() override { con.Send(103108); }
+    void start() override { con.Send(Events::s_tongtianxinxi); }
     static void open(const char* panel) {
         if (MapUtil::here() == MAP_TONGTIAN) UIopenManager::Open({panel, 0, MenuParams::OPEN});
     }
@@ -57,7 +59,7 @@ struct TowerNotices : BaseControl {
         tower.maxGuan = std::max(tower.maxGuan, cleared.value);
         tower.jointime = GlobalConfig::serverSeconds();
         const Value& monsters = Tower::rowOf(floor)["monster_num"];
-        if (Tower::rowOf(floor).isNull()) return con.Send(103108);
+        if (Tower::rowOf(floor).isNull()) return con.Send(Events::s_tongtianxinxi);
         tower.guaiwu = 0;
         for (const Value& count : monsters.items()) tower.guaiwu += count.i();
         SendEvent(Events::s_tongtiantadatas);

@@ -4,42 +4,41 @@
 #include "script/registry.h"
 #include "world/events.h"
 #include "world/notices/events.h"
+#include "world/notices/messages.h"
 #include "world/player/Player.h"
 
 namespace {
 
-struct ChestContent {  // 502117
-    int32_t first = 0, second = 0, third = 0;
-};
-
 // Chests, and the hunt for treasures.
 struct TreasureNotices : BaseControl {
     TreasureNotices() {
-        reply(500198, [](int32_t) {});
+        reply(Events::REQ_DABAO_INFO, [](int32_t) {});
 
-        addEvent(Events::OPENXIULUOCHEST, [this](std::optional<int32_t> kind) { con.Send(102117, kind.value_or(0)); });
-        reply(502117,
-              [](const ChestContent& got) { SendEvent(Events::GETCHESTITEM, got.first, got.second, got.third); });
-        addEvent(Events::REQ_OPEN_TIEM, [this](std::optional<int32_t> kind) { con.Send(102122, kind.value_or(0)); });
-        reply(502122, [](const std::vector<int32_t>& times) {
+        addEvent(Events::OPENXIULUOCHEST,
+                 [this](std::optional<int32_t> kind) { con.Send(openXiuluo, kind.value_or(0)); });
+        reply(openXiuluo,
+              [](const ChestPrize& prize) { SendEvent(Events::GETCHESTITEM, prize.opens, prize.item, prize.count); });
+        addEvent(Events::REQ_OPEN_TIEM, [this](std::optional<int32_t> kind) { con.Send(askXiuluo, kind.value_or(0)); });
+        reply(askXiuluo, [](const std::vector<int32_t>& times) {
             SendEvent(Events::UPDATE_OPEN_TIME, static_cast<int32_t>(times.size()), times);
         });
-        reply(800213, [](int32_t seconds) {
+        reply(returnTimeChanged, [](int32_t seconds) {
             SendEvent(Events::XIULUOBAOZANG_UPDATE, seconds);
             SendEvent(Events::XIULUOBAOZANG_UPDATE2, seconds);
             SendEvent(Events::XIULUOBAOZANG_UPDATE3, seconds);
         });
-        reply(800304, [](int32_t x, int32_t y) { SendEvent(Events::baoxiangpos, x, y); });
+        reply(chestAppeared, [](int32_t x, int32_t y) { SendEvent(Events::baoxiangpos, x, y); });
         addEvent(Events::baoxiangpos, [this](int32_t x, int32_t y) { chest = {x, y}; });
-        reply(502214, [](const std::vector<int32_t>& tasks) { SendEvent(Events::mofengtask, tasks); });
+        reply(Events::S_TransToSevenFloor,
+              [](const std::vector<int32_t>& tasks) { SendEvent(Events::mofengtask, tasks); });
 
-        reply(503204, [](int32_t state) {
+        reply(Events::S_receiveBenyuan, [](int32_t state) {
             myself().tanbaoState = state;
             SendEvent(Events::UPDATE_TANBAOLING_RECEIVE_STATE);
             SendEvent(Events::s_vipdata);
         });
     }
-    void start() override { con.Send(102604); }
+    void start() override { con.Send(Events::s_tabaojifen); }
 
     Cell chest;  // where it stands on the island
 };

@@ -9,6 +9,7 @@
 #include "velm/Dialog.h"
 #include "velm/UILabel.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/messages.h"
 #include "world/notices/NpcPkdaojishi.h"
 #include "world/player/events.h"
 #include "world/player/Player.h"
@@ -27,21 +28,23 @@ WayOut::WayOut() {
     auto stays = [this] {
         if (isOpen() && state_ == Goes) isOut() ? close() : begin();
     };
-    for (int32_t nextFloor : {503103, 503112, 503117}) {
+    for (Command<void()> nextFloor : {climbMineTower, climbTower, climbAbroad}) {
         reply(nextFloor, settled);
         unknown(nextFloor, settled);
         refused(nextFloor, stays);
     }
-    // Who lost the line on his way out is led out when he is back.
-    for (int64_t exit : {500134, 502104, 502205, 503104, 503107, 503110}) {
-        refused(static_cast<int32_t>(exit), stays);
-        unknown(static_cast<int32_t>(exit), [this, exit] {
-            if (!isOut()) con.Send(static_cast<int32_t>(exit) - 400000);
+    // A player who lost the connection on his way out is led out when he is back.
+    static constexpr Command<void()> exits[] = {Events::bigactivity_exit, leaveDungeon,     leaveBattlefield,
+                                                leaveMineTower,           leaveAbroadTower, Events::s_tongtiantuichu};
+    for (const Command<void()>& exit : exits) {
+        refused(exit, stays);
+        unknown(exit, [this, exit = &exit] {
+            if (!isOut()) con.Send(*exit);
         });
     }
-    refused(502254, stays);
-    unknown(502254, [this](Asked<int32_t> battle) {
-        if (!isOut()) con.Send(102254, battle.value);
+    refused(leaveBattleground, stays);
+    unknown(leaveBattleground, [this](Asked<int32_t> battle) {
+        if (!isOut()) con.Send(leaveBattleground, battle.value);
     });
 }
 

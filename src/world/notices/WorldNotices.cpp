@@ -13,33 +13,35 @@
 #include "world/entities/User.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
+#include "world/notices/messages.h"
 #include "world/notices/Statues.h"
 #include "world/replication/messages.h"
 
 namespace {
 
-const Refusal world(ByCode, {500959});
-const Refusal worldQuietly(Silent, {800315, 801191});
-const Refusal worldAlways(Never, {800603});
+const Refusal world(ByCode, {cityTaskAnswered});
+const Refusal worldQuietly(Silent, {newPlatformVip, somebodyGathers});
+const Refusal worldAlways(Never, {mergedServersChanged});
 
 struct WorldNotices : BaseControl {
     WorldNotices() {
-        reply(801191, *this, &WorldNotices::gathers);
-        reply(500959, [](int32_t kind, int32_t isAccepted) {
+        reply(somebodyGathers, *this, &WorldNotices::gathers);
+        reply(cityTaskAnswered, [](int32_t kind, int32_t isAccepted) {
             constexpr int32_t texts[2][2] = {{215512, 215510}, {215513, 215511}};
             alertLanguage(texts[kind != 0][isAccepted != 0]);
         });
-        reply(500142, *this, &WorldNotices::jailed);
-        reply(500209,
+        reply(askVillage, *this, &WorldNotices::jailed);
+        reply(Events::s_zhuizong,
               [](const ScenePlace& place) { SendEvent(Events::r_zhuizong, place.sceneId, place.posX, place.posY); });
-        reply(800801, [](const Statue& first, const Statue& second, const Statue& third) {
+        reply(newStatues, [](const Statue& first, const Statue& second, const Statue& third) {
             session<Statues>().diaoxiangArr = {first, second, third};
             if (UIopenManager::isOpen("DiaoXiang")) SendEvent(Events::s_diaoxiang);
         });
-        reply(500685, [](const std::vector<TreasurePoints>& points, const std::vector<PieceCount>& pieces) {
-            SendEvent(Events::r_zhenbaoxinxi, points, pieces);
-        });
-        reply(800315, [](const PlatformVip& vip) {
+        reply(treasurePointsChanged,
+              [](const std::vector<TreasurePoints>& points, const std::vector<PieceCount>& pieces) {
+                  SendEvent(Events::r_zhenbaoxinxi, points, pieces);
+              });
+        reply(newPlatformVip, [](const PlatformVip& vip) {
             if (AgentConfig::banben != 1) return;
             PlayerData& me = myself();
             me.isHorL = vip.isHorL;
@@ -49,7 +51,7 @@ struct WorldNotices : BaseControl {
             me.nbluelvl = vip.nbluelvl;
             SendEvent(Events::squillodata, vip);
         });
-        reply(800603, [this](int32_t servers) { lianfu = servers; });
+        reply(mergedServersChanged, [this](int32_t servers) { lianfu = servers; });
     }
 
     // Who gathers something stands over it, and turns to it.

@@ -4,7 +4,6 @@
 #include "net/Message.h"
 #include "world/replication/messages.h"
 
-#include <array>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -42,12 +41,20 @@ struct BattlegroundLeave {
 };
 inline constexpr Command<BattlegroundLeave(int32_t id)> leaveBattleground{102254};
 
+struct ChestPrize {
+    int32_t opens = 0;  // how often the player has opened a chest today
+    int32_t item = 0, count = 0;
+};
+inline constexpr Command<ChestPrize(int32_t kind)> openXiuluo{102117};
+
 inline constexpr Command<void(int32_t state, int32_t begins)> tellCityState{100352};
 inline constexpr Command<void()> mountOrDismount{100673};
-inline constexpr Command<std::array<int32_t, 3>(int32_t kind)> openXiuluo{102117};
 inline constexpr Command<std::vector<int32_t>(int32_t kind)> askXiuluo{102122};
 inline constexpr Command<void()> leaveBattlefield{102205};
-inline constexpr Command<void()> climbTower{103112};
+inline constexpr Command<void()> climbMineTower{103103}, climbTower{103112}, climbAbroad{103117};
+inline constexpr Command<void()> leaveMineTower{103104};
+// The features send these two as Events::s_exitfuben and Events::send_kuafutongtian_Exit.
+inline constexpr Command<void()> leaveDungeon{102104}, leaveAbroadTower{103107};
 inline constexpr Push<void(int32_t seconds)> heroPauseChanged{500803};
 inline constexpr Push<void(int32_t kind, int32_t isAccepted)> cityTaskAnswered{500959};
 inline constexpr Push<void(int32_t seconds)> returnTimeChanged{800213};

@@ -8,10 +8,11 @@
 #include "script/registry.h"
 #include "script/ScriptEvents.h"
 #include "world/player/events.h"
+#include "world/player/messages.h"
 
 namespace {
 
-const Refusal assist(Silent, {501304});
+const Refusal assist(Silent, {Events::s_fuzhudata});
 
 constexpr int32_t everything = 0xFFFFFF;
 constexpr int32_t leastChosen = 2;  // of what is shown
@@ -44,11 +45,11 @@ const std::vector<int32_t> FuzhuDatacontrol::usual = {
 std::vector<int32_t> FuzhuDatacontrol::arr = usual;
 
 FuzhuDatacontrol::FuzhuDatacontrol() {
-    reply(501304, *this, &FuzhuDatacontrol::loaded);
+    reply(Events::s_fuzhudata, *this, &FuzhuDatacontrol::loaded);
     addEvent(Events::s_savefuzhudata, [this] {
-        if (!isLoaded_) return con.Send(101304);
+        if (!isLoaded_) return con.Send(Events::s_fuzhudata);
         storeVolumes();
-        con.Save(101301, arr);
+        con.Save(saveAssist, arr);
     });
 }
 

@@ -22,11 +22,12 @@
 #include "world/notices/WayOut.h"
 #include "world/player/events.h"
 #include "world/player/FuzhuDatacontrol.h"
+#include "world/player/messages.h"
 #include "world/player/Player.h"
 
 namespace {
 
-const Refusal picks(Silent, {500191});
+const Refusal picks(Silent, {pickUpItem});
 const PackageRule filter("ScriptViewUtil", "canPickType");
 
 constexpr int farthest = 10, farthestBehindFight = 20;
@@ -71,11 +72,11 @@ ThingPickControl::ThingPickControl() {
     addEvent(Events::s_pickthing, [this](int64_t item) { ask(item); });
     addEvent(Events::changemapmoster, &ThingPickControl::tryAll);
     addEvent(Events::delete_bagitem, [this](int32_t) { tryAll(); });  // there is more room
-    reply(500191, [this](Asked<int64_t> item) {
+    reply(pickUpItem, [this](Asked<int64_t> item) {
         NewSoundControl::getInstance().playAudio("shiqu");
         pickedarr_.add(item);  // it goes a moment later
     });
-    refused(500191, [this](int32_t code, Asked<int64_t> item) {
+    refused(pickUpItem, [this](int32_t code, Asked<int64_t> item) {
         giveUp(item);
         if (ThingUtil::getThingById(item)) AlertCode(code);  // else he has seen who was quicker
     });
@@ -84,7 +85,7 @@ ThingPickControl::ThingPickControl() {
 bool ThingPickControl::ask(int64_t item) {
     double now = CacheTimer::GetTimer(), before = std::exchange(askedAt_[item], now);
     if (now - before < again) return false;
-    con.Send(100191, item);
+    con.Send(pickUpItem, item);
     return true;
 }
 

@@ -23,6 +23,7 @@
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
 #include "world/player/PlayerRoute.h"
+#include "world/replication/messages.h"
 
 namespace {
 
@@ -108,13 +109,13 @@ const Answer rides(Prompts::chuansong,
 }  // namespace
 
 FlyControl::FlyControl() {
-    reply(500141, [](Asked<int32_t> scene, Asked<int16_t>, Asked<int16_t>, Asked<int32_t>, Asked<Onward> onward) {
+    reply(flyToPlace, [](Asked<int32_t> scene, Asked<int16_t>, Asked<int16_t>, Asked<int32_t>, Asked<Onward> onward) {
         App::dialog->closeAll();
         avatar().halt();
         onward->walk(scene);
         NewSoundControl::getInstance().playAudio("fly");
     });
-    reply(500132, [](Asked<int32_t> station, Asked<int> index, Asked<int32_t>, Asked<Onward> onward) {
+    reply(flyToStation, [](Asked<int32_t> station, Asked<int> index, Asked<int32_t>, Asked<Onward> onward) {
         App::dialog->closeAll();
         avatar().halt();
         avatar().clearWalkSteps();
@@ -134,7 +135,7 @@ void FlyControl::Fly(const AutoRouteVO& goal, How how, const std::optional<AutoR
     Cell cell = goal.cell.value_or(Cell{});
     if (goal.thingId == AutoRouteVO::anyMonster) how = cell != Cell{} ? OnWay : Freely;
     Order flight{[](int32_t scene, Cell cell, How how, const Onward& onward) {
-                     session<FlyControl>().con.Send(100141, scene, static_cast<int16_t>(cell.x),
+                     session<FlyControl>().con.Send(flyToPlace, scene, static_cast<int16_t>(cell.x),
                                                     static_cast<int16_t>(cell.y), int32_t{how}, Aside{onward});
                  },
                  goal.sceneId, cell, how, Onward::to(onward.value_or(goal))};
@@ -157,7 +158,7 @@ bool FlyControl::chuansong(int32_t station, int index, int32_t item, std::option
 }
 
 void FlyControl::sendCs(int32_t station, int index, int32_t item, const std::optional<AutoRouteVO>& route) {
-    con.Send(100132, station, index, item, Aside{Onward::to(route)});
+    con.Send(flyToStation, station, index, item, Aside{Onward::to(route)});
 }
 
 // For scripts. They name a place as the server does, and who only asks isn't taken there.

@@ -15,10 +15,11 @@
 #include "world/events.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
+#include "world/replication/messages.h"
 
 namespace {
 
-const Refusal entries(Never, {500009});
+const Refusal entries(Never, {beReady});
 
 constexpr int answerWithin = 3000;  // milliseconds until the server must have answered, more with each attempt
 constexpr int longestWay = 20000;   // until the scene's own server must be reached
@@ -46,7 +47,7 @@ MapControl::MapControl() : mapcon_(ConnectionManager::getManager()->getMainConne
     // The way back into the scene is a new login, and takes its own time.
     mapcon_.connected.add(then([this] { clearTimer(&MapControl::broken); }));
     addEvent(Events::sceneenter, &MapControl::sceneEnter);
-    reply(500009, *this, &MapControl::confirmed);
+    reply(beReady, *this, &MapControl::confirmed);
 }
 
 // Who has no link to the gate any more comes back by a new login: until then his place may be somebody else's.
@@ -66,7 +67,7 @@ void MapControl::sceneChanged() {
     wasLost_ |= ServerConfig::serverErr;
     isTold_ = false;
     session<MapSprite>().changeOver();
-    con.Send(100009);
+    con.Send(beReady);
     if (std::exchange(Bug::isSendBUG, false)) Bug::sendBug(Bug::connectmapover);
     doOnce(answerWithin * (1 + ServerConfig::connetNum), &MapControl::broken);
 }

@@ -8,6 +8,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "login/AnUtil.h"
+#include "login/messages.h"
 #include "net/Exchange.h"
 #include "screens/alerts/alerts.h"
 #include "script/Offer.h"
@@ -16,27 +17,29 @@
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
+#include "world/notices/messages.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
 #include "world/player/PlayerRoute.h"
 #include "world/replication/events.h"
 #include "world/replication/messages.h"
 
-static const Refusal steps(Silent, {500101, 500102});
+static const Refusal steps(Silent, {goStep, goToScene});
 
 PlayerControl::PlayerControl() {
-    reply(500102, *this, &PlayerControl::changeFuHuoPos);
-    refused(500102, [](int32_t code, Asked<int32_t>, Asked<int32_t> from) {
+    reply(goToScene, *this, &PlayerControl::changeFuHuoPos);
+    refused(goToScene, [](int32_t code, Asked<int32_t>, Asked<int32_t> from) {
         if (from != MapUtil::here()) return;  // he was flown away before he got through
         AlertCode(code);
         session<PlayerRoute>().forget();
     });
-    refused(500101, [this](int32_t, const ScenePlace& place) { putRight(place); });
-    reply(500100, *this, &PlayerControl::onThingpos);
-    reply(500004, *this, &PlayerControl::onEnterGame);
+    refused(goStep, [this](int32_t, const ScenePlace& place) { putRight(place); });
+    reply(thingsNearCame, *this, &PlayerControl::onThingpos);
+    reply(ownRecordCame, *this, &PlayerControl::onEnterGame);
     // Some servers say no more than this to who asked to be taken there, and his button waits.
     addEvent(Events::minmapChangeid, [](int32_t) {
-        for (int32_t answer : {502215, 503104}) Exchange::came(answer);
+        Exchange::came(wire::answerTo(Events::SHALUTRANSPORT));
+        Exchange::came(wire::answerTo(leaveMineTower));
     });
     addEvent(Events::s_honour_gomap, &PlayerControl::sceneChange);
     addEvent(Events::playersendmaxmap, &PlayerControl::moved);
@@ -51,7 +54,7 @@ void PlayerControl::moved() {
 
 void PlayerControl::playerGO(Cell next) {
     Place place{static_cast<int16_t>(next.x), static_cast<int16_t>(next.y)};
-    con.Send(100101, PlayerGo{static_cast<int16_t>(avatar().anData().spd), {{place}}});
+    con.Send(goStep, PlayerGo{static_cast<int16_t>(avatar().anData().spd), {{place}}});
 }
 
 void PlayerControl::sceneChange(int32_t scene) {
@@ -63,22 +66,23 @@ void PlayerControl::sceneChange(int32_t scene) {
         session<PlayerRoute>().forget();
         return MessageAlert(tooFewPoints);
     }
-    con.Send(isKillZone ? 102215 : 100102, scene, Aside{MapUtil::here()});
+    if (isKillZone) con.Send(Events::SHALUTRANSPORT, scene, Aside{MapUtil::here()});
+    else con.Send(goToScene, scene, Aside{MapUtil::here()});
 }
 
 void PlayerControl::sceneChangeMofang(int entry) {
     SendEvent(Events::mofangtype, entry);
-    con.Send(102211, entry);
+    con.Send(chooseMazeWay, entry);
 }
 
 // What he has earned while he was away is asked for once, and the server hears once what he plays on.
 void PlayerControl::entered() {
     if (std::exchange(isFirst_, false)) {
-        con.Send(102701);
-        if (OS::isAndroid) con.Send(100687, int32_t{1});
+        con.Send(askOffline);
+        if (OS::isAndroid) con.Send(tellPlatform, 1);
     }
     if (std::exchange(hasRisen_, false)) SendEvent(Events::playerlvlup);
-    if (MapUtil::here() == MAP_DRAVECUN) con.Send(100142);
+    if (MapUtil::here() == MAP_DRAVECUN) con.Send(askVillage);
 }
 
 void PlayerControl::changeFuHuoPos(const ScenePlace& place) {
@@ -110,7 +114,7 @@ void PlayerControl::onThingpos(const ThingPlace& place) {
 void PlayerControl::onEnterGame(const Message& message) {
     int32_t lvl = myself().lvl;
     if (!AnUtil::parsePlayerData(message.body)) return;
-    con.Send(100631);
+    con.Send(askWorshippedOnes);
     SendEvent(Events::playerhpmpchange);
     if (!ServerConfig::serverErr) return;
     isFirst_ = true;
@@ -122,8 +126,8 @@ static const Offer<&PlayerControl::sceneChange, &PlayerControl::sceneChangeMofan
 static const OfferAs moreWays[] = {
     {"PlayerControl.s_changeName", [](std::string name) { SendEvent(Events::s_changname, name); }},
     {"PlayerControl.s_herozhuan", [] { SendEvent(Events::s_hero_tran); }},
-    {"PlayerControl.s_lixian", [] { session<PlayerControl>().con.Send(102701); }},
-    {"PlayerControl.s_Hongming", [] { session<PlayerControl>().con.Send(100142); }},
+    {"PlayerControl.s_lixian", [] { session<PlayerControl>().con.Send(askOffline); }},
+    {"PlayerControl.s_Hongming", [] { session<PlayerControl>().con.Send(askVillage); }},
     {"PlayerControl.shaluSceneChange", [](int32_t scene) { SendEvent(Events::SHALUTRANSPORT, scene); }},
     {"PlayerControl.playerGO",
      [](std::vector<Cell> steps) {

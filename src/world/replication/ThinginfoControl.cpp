@@ -10,12 +10,13 @@
 #include "world/entities/User.h"
 #include "world/map/MapUtil.h"
 #include "world/replication/events.h"
+#include "world/replication/messages.h"
 #include "world/replication/records.h"
 #include "world/replication/updates.h"
 
 namespace {
 
-const Refusal entities(Never, {800001, 800004, 800309});
+const Refusal entities(Never, {userCame, appearanceChanged, valuesChanged});
 
 // A package may keep an update to itself, and hears when one has changed the player.
 const PackageRule infoUpDate("AnimalScript", "infoUpDate"), selfInfoUpDate("AnimalScript", "selfInfoUpDate");
@@ -36,23 +37,23 @@ void leaveTrail(const Thing& thing, Cell next) {
 // Keeps the scene as the server tells it: who comes, walks and leaves.
 struct ThinginfoControl : BaseControl {
     ThinginfoControl() {
-        reply(800001, [](const UserEnters& user) { session<ThingSprite>().addUser(recordOf(user)); });
-        reply(800002, [](const PetEnters& pet) {
+        reply(userCame, [](const UserEnters& user) { session<ThingSprite>().addUser(recordOf(user)); });
+        reply(petCame, [](const PetEnters& pet) {
             if (!pet.ownerName.empty()) session<ThingSprite>().addPet(recordOf(pet));
         });
-        reply(800003, [](const MonsterEnters& monster) {
+        reply(monsterCame, [](const MonsterEnters& monster) {
             if (monster.isThere()) session<ThingSprite>().addAnimal(recordOf(monster));
         });
-        reply(800004, *this, &ThinginfoControl::update);
-        reply(800005, *this, &ThinginfoControl::moves);
-        reply(800006, [](int64_t id) { session<ThingSprite>().delAnimal(id); });
-        reply(800009, [](int64_t id) {
+        reply(appearanceChanged, *this, &ThinginfoControl::update);
+        reply(thingMoved, *this, &ThinginfoControl::moves);
+        reply(thingGone, [](int64_t id) { session<ThingSprite>().delAnimal(id); });
+        reply(thingStays, [](int64_t id) {
             if (!ThingUtil::getThingById(id)) SendEvent(Events::s_thing_init, id);
         });
-        reply(800309, *this, &ThinginfoControl::update);
-        reply(801199, [](const ProduceEnters& produce) { addNew(recordOf(produce), &ThingSprite::addPro); });
-        reply(801706, [](const ToolFalls& tool) { addNew(recordOf(tool), &ThingSprite::addToolThing); });
-        reply(801709, [](const FireRises& fire) { addNew(recordOf(fire), &ThingSprite::addhuoThing); });
+        reply(valuesChanged, *this, &ThinginfoControl::update);
+        reply(plantCame, [](const ProduceEnters& produce) { addNew(recordOf(produce), &ThingSprite::addPro); });
+        reply(itemFell, [](const ToolFalls& tool) { addNew(recordOf(tool), &ThingSprite::addToolThing); });
+        reply(fireRose, [](const FireRises& fire) { addNew(recordOf(fire), &ThingSprite::addhuoThing); });
     }
 
     // They are told once, and stay as they are.

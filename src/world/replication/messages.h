@@ -206,6 +206,7 @@ inline constexpr Command<void(int32_t scene, int16_t x, int16_t y, int32_t)> fly
 inline constexpr Command<int32_t()> askVillage{100142};  // the local server has no answer
 inline constexpr Command<FightValues()> askAttributes{100201};
 inline constexpr Command<void()> askWorshippedOnes{100631};
+inline constexpr Command<void(int32_t isAndroid)> tellPlatform{100687};  // without a body it asks for the hero
 inline constexpr Command<void(int32_t way)> chooseMazeWay{102211};
 inline constexpr Incoming appearanceChanged{800004};  // its body has several forms
 inline constexpr Push<void(int64_t id)> thingGone{800006};

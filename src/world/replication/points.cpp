@@ -11,6 +11,7 @@
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/replication/events.h"
+#include "world/replication/messages.h"
 #include "world/replication/updates.h"
 
 void tellOfChange(int32_t change, int32_t gained, int32_t lost) {
@@ -20,7 +21,7 @@ void tellOfChange(int32_t change, int32_t gained, int32_t lost) {
 
 namespace {
 
-const Refusal ownAttributes(Silent, {500201});
+const Refusal ownAttributes(Silent, {askAttributes});
 
 using Unused = int32_t;
 using Own = PlayerData;
@@ -34,9 +35,9 @@ const OnFight attributes(9, [](Own& me, const FightValues& now) { setAttributes(
 // The session begins with them.
 struct PlayerInfoControl : BaseControl {
     PlayerInfoControl() {
-        reply(500201, [](const FightValues& now) { setAttributes(myself(), now); });
+        reply(askAttributes, [](const FightValues& now) { setAttributes(myself(), now); });
     }
-    void start() override { con.Send(100201); }
+    void start() override { con.Send(askAttributes); }
 };
 const Controller<PlayerInfoControl> playerInfoControl;
 

@@ -32,7 +32,7 @@
 
 namespace {
 
-const Refusal rankings(Silent, {503505});
+const Refusal rankings(Silent, {Events::send_xinhdrankdata});
 
 using All = XinHuoDongGanS;
 
@@ -62,20 +62,20 @@ public:
         addEvent(Events::send_xinhuodonglist, &XinHuoDongCotrol::ask);
         addEvent(Events::send_hdawarddata, [this](int32_t hid, int32_t row, int32_t ptype) {
             claims_.push_back({hid, row, ptype});
-            con.Send(103502, ActivityClaim{hid, row});
+            con.Send(claimActivity, ActivityClaim{hid, row});
         });
-        reply(502613, [this](const std::vector<ActivityRecords>& all) {
+        reply(Events::send_god_money_alljilu, [this](const std::vector<ActivityRecords>& all) {
             records = all;
             SendEvent(Events::up_yijiejilu_data);
             SendEvent(Events::r_huishouactivityjilu, recordsOf(All::HuiShouId));
         });
-        reply(503505, *this, &XinHuoDongCotrol::ranked);
-        reply(503501, *this, &XinHuoDongCotrol::listCame);
-        reply(503501, [](const Asked<ActivityAsk>&, Asked<int32_t> panelType) {
+        reply(Events::send_xinhdrankdata, *this, &XinHuoDongCotrol::ranked);
+        reply(listActivities, *this, &XinHuoDongCotrol::listCame);
+        reply(listActivities, [](const Asked<ActivityAsk>&, Asked<int32_t> panelType) {
             if (panelType == All::Merge) SendEvent(Events::return_hefuxinlist);
         });
-        reply(503502, *this, &XinHuoDongCotrol::claimed);
-        failed(503502, [this] {
+        reply(claimActivity, *this, &XinHuoDongCotrol::claimed);
+        failed(claimActivity, [this] {
             if (claims_.empty()) return;
             int32_t hid = claims_.front().hid;
             claims_.pop_front();
@@ -92,7 +92,7 @@ private:
     void ask(std::optional<int32_t> panelType, const std::optional<std::vector<ActivityTag>>& of) {
         ActivityAsk asked{panelType.value_or(0) > 0};
         for (ActivityTag one : of.value_or(std::vector<ActivityTag>())) asked.ids.push_back(one.hid);
-        con.Send(103501, asked, Aside{panelType.value_or(0)});
+        con.Send(listActivities, asked, Aside{panelType.value_or(0)});
     }
 
     void listCame(const ActivityList& list) {
@@ -155,16 +155,16 @@ private:
 
     static void changed() { SendEvent(Events::up_touziyuekadatas); }
 
-    void ranked(const ActivityRanking& answer, const Asked<ActivityRankingAsk>& asked) {
+    void ranked(const ActivityRanking& answer, Asked<int32_t> /*kind*/, Asked<int32_t> id) {
         XinHuoDongGanS::Ranking ranking{{}, answer.amounts};
         for (size_t at = 0, end = 0; end != std::string::npos; at = end + 2) {
             end = answer.names.find("&&", at);
             std::string entry = answer.names.substr(at, end == std::string::npos ? end : end - at);
             ranking.arrname.push_back(entry.substr(0, entry.find('|')));
         }
-        all_.keepRank(asked->id, std::move(ranking));
+        all_.keepRank(id, std::move(ranking));
         for (auto event : {Events::retd_xinhdrankdata, Events::up_hefurank_huodong, Events::up_zhuanxiang_huodong})
-            SendEvent(event, asked->id);
+            SendEvent(event, id);
     }
 
     // The reward for being online counts by itself between two answers, also in the background.
@@ -200,12 +200,13 @@ const ScriptRecord answer({"return_hdawarddata", "return_hefuawarddata", "return
                           {"hid", "index", "iaw"});
 
 // For scripts.
-const ScriptNews<> exclusive("RETURN_SINGLELIST_ZX", 503501, [](const Asked<ActivityAsk>&, Asked<int32_t> panelType) {
-    return panelType == All::Exclusive;
-});
-const ScriptNews<> levelGifts[] = {
-    {"uplevelgift_info", {503501}},
-    {"uplevelgift_info", 503502, [](const ActivityClaimed& claim) { return claim.activity.hdId == All::DengjiId; }}};
+const ScriptNews<> exclusive("RETURN_SINGLELIST_ZX", listActivities,
+                             [](const Asked<ActivityAsk>&, Asked<int32_t> panelType) {
+                                 return panelType == All::Exclusive;
+                             });
+const ScriptNews<> levelGifts[] = {{"uplevelgift_info", {listActivities}},
+                                   {"uplevelgift_info", claimActivity,
+                                    [](const ActivityClaimed& claim) { return claim.activity.hdId == All::DengjiId; }}};
 
 }  // namespace
 

@@ -70,12 +70,12 @@ public:
         });
         addEvent(Events::return_jingyansuff, [this] {
             redraw();
-            server_.con.Send(102612);  // he may be one of them now
+            server_.con.Send(listTrainings);  // he may be one of them now
         });
-        server_.reply(502612, *this, &SufferViewS::returnRecordate);
+        server_.reply(listTrainings, *this, &SufferViewS::returnRecordate);
     }
     void setDate(int32_t hid, int32_t ptype) override {
-        server_.con.Send(102612);
+        server_.con.Send(listTrainings);
         ActivityRowsPanel::setDate(hid, ptype);
     }
     void clears() override { left_.stop(); }
@@ -134,7 +134,7 @@ const OfferMember showsRecords(
 // The pool may be shared out at any time.
 struct TrainingPool : BaseControl {
     TrainingPool() {
-        reply(800282, [](int32_t share) { Alert("你分得奖池经验" + std::to_string(share)); });
+        reply(gotTrainingShare, [](int32_t share) { Alert("你分得奖池经验" + std::to_string(share)); });
     }
 };
 const Controller<TrainingPool> trainingPool;
@@ -155,7 +155,7 @@ const OpenRule opens("suffer", [] {
 
 // For scripts.
 const OfferRow<SufferListItemScpt, TrainingRecord> shareRow;
-const ScriptCommand<> sharesEvent("sufferrecordother", 102612);
+const ScriptCommand sharesEvent("sufferrecordother", listTrainings);
 const Offer<&Suffer::isOverr, &Suffer::IsShowSuffer> trainingRules;
 
 }  // namespace

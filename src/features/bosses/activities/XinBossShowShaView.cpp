@@ -15,7 +15,7 @@
 
 namespace {
 
-const Refusal firstKills(Silent, {500457});
+const Refusal firstKills(Silent, {listFirstKillers});
 
 using All = XinHuoDongGanS;
 
@@ -23,7 +23,7 @@ using All = XinHuoDongGanS;
 struct FirstKills : BaseControl {
     std::vector<FirstKill> bossShaArr;
     FirstKills() {
-        reply(500457, [this](const std::vector<FirstKill>& kills) { bossShaArr = kills; });
+        reply(listFirstKillers, [this](const std::vector<FirstKill>& kills) { bossShaArr = kills; });
     }
 };
 
@@ -62,14 +62,14 @@ struct XinBossShowShaView : huodong_bossshoushaUI {
     std::vector<FirstKillRow> rows;
 
     XinBossShowShaView() {
-        server.reply(500457, [this] { showKills(); });
+        server.reply(listFirstKillers, [this] { showKills(); });
         btnbox.selectHandler(then([this](int tab) {
             if (tab >= 0 && tab < std::ssize(groups)) showGroup(groups[static_cast<size_t>(tab)]);
         }));
     }
     void startOver() override { btnbox.selectedIndex(-1); }
     void opened() override {
-        server.con.Send(100457);
+        server.con.Send(listFirstKillers);
         setDate(All::ssBossId);
     }
     void setDate(int32_t hid) {
@@ -113,8 +113,8 @@ const OfferRow<XinbossQMItem, BossPage> pageRow([](const Value& told) {
     int32_t state = told.i("state");
     return BossPage{told.s("name", told.s()), state == XinHuoDong::Claimable, state == XinHuoDong::Taken};
 });
-const ScriptCommand<> firstKillsEvent("upbossshousha", 100457);
-const ScriptNews<std::vector<FirstKill>> killsCame("upbossshousha_data", {500457});
+const ScriptCommand firstKillsEvent("upbossshousha", listFirstKillers);
+const ScriptNews<std::vector<FirstKill>> killsCame("upbossshousha_data", {listFirstKillers});
 const Offer<&FirstKills::bossShaArr> onBlackboard("GlobalVar");
 
 }  // namespace

@@ -44,34 +44,34 @@ LevelRange rangeOf(const Value& levels) {
 
 BossTiaoZhanMangeS::BossTiaoZhanMangeS() {
     addEvent(Events::boss_refresh_info,
-             [this](std::optional<int32_t> kind) { con.Send(100194, kind.value_or(BossLives::Ordinary)); });
-    addEvent(Events::sendBosstixing, [this](int32_t boss, bool on) { con.Send(100133, boss, int32_t{on}); });
+             [this](std::optional<int32_t> kind) { con.Send(listBossLives, kind.value_or(BossLives::Ordinary)); });
+    addEvent(Events::sendBosstixing, [this](int32_t boss, bool on) { con.Send(remindOfBoss, boss, int32_t{on}); });
     addEvent({Events::playerlvlup, Events::renturnchangetranlvl}, &BossTiaoZhanMangeS::BossTiXingCan);
-    reply(500194, [this](const BossLives& lives) {
+    reply(listBossLives, [this](const BossLives& lives) {
         if (lives.kind == BossLives::World) return;
         allBossrrd_[lives.kind] = lives.bosses;
         if (lives.kind == BossLives::Island) SendEvent(Events::refresh_birnalbossdata);
         SendEvent(Events::refreshBossTiaoZhanBossData, allBossrrd(), lives.kind);
         SendEvent(Events::bosstixing_infos);
     });
-    reply(500133, [this](const std::vector<int32_t>& bosses) {
+    reply(remindOfBoss, [this](const std::vector<int32_t>& bosses) {
         bossTixing = bosses;
         BossTiXingCan();
         SendEvent(Events::bosstixing_infos);
     });
-    refused(500133, [] { SendEvent(Events::bosstixing_infos); });  // what was ticked is as it was
-    reply(500199, [this](const BossStars& stars) {
+    refused(remindOfBoss, [] { SendEvent(Events::bosstixing_infos); });  // what was ticked is as it was
+    reply(Events::sendanimerxing_lvl, [this](const BossStars& stars) {
         bossXingObj_[{stars.mapid, stars.monsid}] = stars.xinglvl;
         SendEvent(Events::upanimer_xinglvldata, stars);
         SendEvent(Events::upanimer_xinglvldatafb, stars);
     });
-    reply(500195, [](const std::vector<RareDrop>& drops) { SendEvent(Events::r_jipindiaoluo, drops); });
+    reply(Events::s_jipindiaoluo, [](const std::vector<RareDrop>& drops) { SendEvent(Events::r_jipindiaoluo, drops); });
     addEvent(Events::boss_died, &BossTiaoZhanMangeS::changeTishiBoss);
 }
 
 void BossTiaoZhanMangeS::start() {
-    for (int32_t kind : {BossLives::Ordinary, BossLives::World, BossLives::Island}) con.Send(100194, kind);
-    con.Send(100133, 0, 0);
+    for (int32_t kind : {BossLives::Ordinary, BossLives::World, BossLives::Island}) con.Send(listBossLives, kind);
+    con.Send(remindOfBoss, 0, 0);
 }
 
 BossTiaoZhanMangeS::Entry BossTiaoZhanMangeS::entryIn(const Value& told) {

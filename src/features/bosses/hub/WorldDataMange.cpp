@@ -72,7 +72,7 @@ const Answer scrolls(MoneyUtil::bossScrolls, [] { return int64_t{session<WorldDa
 }  // namespace
 
 WorldDataMange::WorldDataMange() {
-    reply(500194, [this](const BossLives& lives) {
+    reply(listBossLives, [this](const BossLives& lives) {
         if (lives.kind != BossLives::World) return;
         shijieBossrr = lives.groups;
         scrolls_ = lives.itemnum;

@@ -39,16 +39,16 @@ public:
     GeRenfuBenGan() {
         for (const Boss& boss : everyone()) (vipOf(boss) ? vipBossdata_ : all_).push_back(boss);
         sortBy(vipBossdata_, vipOf);
-        reply(502113, [](const std::vector<PersonalBoss>& counts) {
+        reply(Events::S_GeRenFuBenData, [](const std::vector<PersonalBoss>& counts) {
             upGenrenFuBenDatas(counts);
             SendEvent(Events::upgerenfuben_datas, counts);
         });
         // The list of all dungeons needn't have these.
         addEvent(Events::funbenOver, [this](int32_t id) {
-            if (GameStatic::isPersonalBoss(id)) con.Send(102113);
+            if (GameStatic::isPersonalBoss(id)) con.Send(Events::S_GeRenFuBenData);
         });
     }
-    void start() override { con.Send(102113); }
+    void start() override { con.Send(Events::S_GeRenFuBenData); }
     static void upGenrenFuBenDatas(const std::vector<PersonalBoss>& counts) {
         for (const PersonalBoss& boss : counts)
             session<FubenDataControl>().keep({.id = boss.id, .completenum = boss.finishNum});

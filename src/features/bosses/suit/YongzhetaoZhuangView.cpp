@@ -1,3 +1,4 @@
+#include "features/bosses/messages.h"
 #include "features/bosses/suit/events.h"
 #include "features/companions/hero/events.h"
 #include "features/goals/bar/events.h"
@@ -23,7 +24,7 @@
 
 namespace {
 
-const Refusal suitPoints(Silent, {501117});
+const Refusal suitPoints(Silent, {Events::s_yongzheinfo});
 
 constexpr int32_t place = 10, activation = 10019;  // where it is worn, and the goal that brings it
 
@@ -32,17 +33,17 @@ struct BossJiFen : BaseControl {
     int32_t jifen = 0;
 
     BossJiFen() {
-        reply(501117, [this](int32_t points) {
+        reply(Events::s_yongzheinfo, [this](int32_t points) {
             jifen = points;
             SendEvent(Events::upshengshi_jifendata, points);
         });
-        reply(501116, [](int32_t id) {
+        reply(raiseBossSuit, [](int32_t id) {
             session<ItemDataManager>().addEquByCid(id);
             SendEvent(Events::s_uplevel_sucess);
             SendEvent(Events::upzhenbaojiengn);
         });
     }
-    void start() override { con.Send(101117); }
+    void start() override { con.Send(Events::s_yongzheinfo); }
 };
 
 const ScriptEvent<> r_jialanzhenbao("r_jialanzhenbao");
@@ -184,7 +185,7 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
 
     void rise() {
         if (!hasPoints(worn())) return Prompts::showKuaiJie("jifen");
-        session<BossJiFen>().con.Send(101116, worn());
+        session<BossJiFen>().con.Send(raiseBossSuit, worn());
     }
 };
 
@@ -195,7 +196,7 @@ const RedDot waits("bossjifen", 0,
 
 // For scripts.
 const ScriptRecord suitPointsEvent({"upshengshi_jifendata"}, {"jifen"});
-const ScriptCommand<int32_t> raiseSuitEvent("s_yongzhelvlup", 101116);  // what is worn
+const ScriptCommand raiseSuitEvent("s_yongzhelvlup", raiseBossSuit);  // what is worn
 const OfferAs onBlackboard("GlobalVar.BossJiFen", &BossJiFen::jifen);
 
 }  // namespace

@@ -104,7 +104,7 @@ const OfferAs firstStep("ZhuanZhiAlert.setData", [] {
 struct BaseClassControl : BaseControl {
     BaseClassControl() {
         addEvent(Events::sceneenter, [this](int32_t) { ask(); });
-        reply(502702, *this, &BaseClassControl::chosen);
+        reply(Events::playerselectfun, *this, &BaseClassControl::chosen);
     }
     void ask() {
         bool isDue = myself().hook == 1 && session<UserData>().funArr.size() > 1;

@@ -31,8 +31,8 @@ namespace {
 
 const ScriptEvent<> shoucangtishi("shoucangtishi");
 
-const Refusal collections(ByCode, {501139});
-const Refusal collectionLists(Never, {501138});
+const Refusal collections(ByCode, {collectItem});
+const Refusal collectionLists(Never, {listCollected});
 
 bool isSpare(const PropsVO& piece) {
     auto* equip = dynamic_cast<const EquipVO*>(&piece);
@@ -45,19 +45,19 @@ public:
     static constexpr int32_t parts[] = {1, 2, 3, 4, 5, 6, 7, 8, 9, 11};
 
     ShouCangDataControl() {
-        reply(501138, [this](const std::vector<Collected>& all) {
+        reply(listCollected, [this](const std::vector<Collected>& all) {
             for (const Collected& collection : all)
                 for (const CollectedParts& job : collection.classes) collected_[{collection.id, job.job}] = job.parts;
             SendEvent(shoucangtishi);
         });
-        reply(501139, [this](const Asked<GivenPiece>& given) {
+        reply(collectItem, [this](const Asked<GivenPiece>& given) {
             collected_[{given->id, given->job}].push_back(given->part);
             SendEvent(shoucangtishi);
         });
         addEvent(Events::eqdata_update, [] { SendEvent(shoucangtishi); });
     }
-    void start() override { con.Send(101138); }
-    void s_jihuo(int32_t id, int32_t part, int32_t job) { con.Send(101139, GivenPiece{id, part, job}); }
+    void start() override { con.Send(listCollected); }
+    void s_jihuo(int32_t id, int32_t part, int32_t job) { con.Send(collectItem, GivenPiece{id, part, job}); }
 
     // Its tiers; the first one tells about the collection as well.
     static const Value& rowsOf(int32_t id) { return table("collection")[id]; }
@@ -162,8 +162,8 @@ struct EqShouCangView : shoucangUI {
         }));
         click(btn_jihuo, &EqShouCangView::ask);
         click(lab_dm1, [this] { Prompts::exeStr(control.rowsOf(id())[0].s("jump")); });
-        server_.reply(501138, *this, &EqShouCangView::listed);
-        server_.reply(501139, *this, &EqShouCangView::given);
+        server_.reply(listCollected, *this, &EqShouCangView::listed);
+        server_.reply(collectItem, *this, &EqShouCangView::given);
         redrawOn(shoucangtishi, &EqShouCangView::showDots);
     }
     int32_t id() const {

@@ -2,6 +2,7 @@
 
 #include "base/lists.h"
 #include "features/character/holyspirit/events.h"
+#include "features/character/holyspirit/messages.h"
 #include "features/character/infusion/events.h"
 #include "features/character/infusion/messages.h"
 #include "gamedata/Definitions.h"
@@ -19,8 +20,8 @@
 #include "velm/UIBase3D.h"
 
 static const Screen<UIBase3D> infusedStone("ZhuLingAlertView");
-static const Refusal stones(ByCode, {500255, 500256, 500257, 500258});
-static const Refusal levels(Silent, {501146});
+static const Refusal stones(ByCode, {Events::s_zhulingxq, takeOutInfusion, transferInfusion, composeInfusion});
+static const Refusal levels(Silent, {listHolySpirits});
 
 static const ScriptEvent<> shownInEquipment("updateShengLingLvInfo_ShengLingEquipView");
 static const ScriptEvent<> shownInUpgrade("updateShengLingLvInfo_ShengLingUpgradeView");
@@ -31,28 +32,28 @@ static void tellLevels() {
 }
 
 ShengLingControl::ShengLingControl() {
-    reply(501146, [this](const std::vector<int32_t>& levels) {
+    reply(listHolySpirits, [this](const std::vector<int32_t>& levels) {
         levels_ = {};
         for (size_t i = 0; i < std::min<size_t>(levels.size(), places); ++i) levels_[i + 1] = levels[i];
         tellLevels();
     });
-    refused(501146, [] { tellLevels(); });  // scripts wait for it
-    reply(501147, [this](int32_t place, int32_t level) {
+    refused(listHolySpirits, [] { tellLevels(); });  // scripts wait for it
+    reply(raiseHolySpirit, [this](int32_t place, int32_t level) {
         if (place < 1 || place > places) return;
         levels_[place] = level;
         SendEvent(Events::ShengLingUpgradeInfo_ShengLingEquipView, place, level);
         SendEvent(Events::updateShengLingLvInfo_ZhuKongView);
     });
-    reply(500255, [this](int32_t cid, Asked<int32_t> place, Asked<int32_t>) {
+    reply(Events::s_zhulingxq, [this](int32_t cid, Asked<int32_t> place, const Asked<OwnSlot>&) {
         setZhuLingEqVo(SequenceUtil::sZhenbao + place, std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(cid)));
     });
-    reply(500256, [this](Asked<int32_t> seq) { setZhuLingEqVo(seq, nullptr); });
-    reply(500257, [](int32_t succeeded) {
+    reply(takeOutInfusion, [this](Asked<int32_t> seq) { setZhuLingEqVo(seq, nullptr); });
+    reply(transferInfusion, [](int32_t succeeded) {
         Alert(succeeded ? "转移成功" : "转移失败");
         SendEvent(Events::r_zhulinghc);
     });
-    reply(500258, [] { SendEvent(Events::r_zhulinghc); });
-    reply(800110, *this, &ShengLingControl::r_zhulingdata);
+    reply(composeInfusion, [] { SendEvent(Events::r_zhulinghc); });
+    reply(newInfusion, *this, &ShengLingControl::r_zhulingdata);
 }
 
 const Value& ShengLingControl::rowOf(int32_t level) { return table("shengling")["level"][level]; }
@@ -123,7 +124,7 @@ const Controller<ShengLingControl> shengLingControl;
 }  // namespace
 
 // For scripts.
-static const ScriptNews<int32_t, int32_t> rises("ShengLingUpgradeInfo_ShengLingUpgradeView", {501147});
+static const ScriptNews<int32_t, int32_t> rises("ShengLingUpgradeInfo_ShengLingUpgradeView", {raiseHolySpirit});
 static const Offer<&ShengLingControl::checkShengLingCanUpgrade, &ShengLingControl::req_ShengLingInfo,
                    &ShengLingControl::req_ShengLingUpgrade, &ShengLingControl::s_xiexia, &ShengLingControl::hecheng>
     spirits;

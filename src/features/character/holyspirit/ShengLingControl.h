@@ -1,5 +1,6 @@
 #pragma once
 #include "base/value.h"
+#include "features/character/holyspirit/messages.h"
 #include "features/character/infusion/messages.h"
 #include "gamedata/ZhuLingData.h"
 #include "net/BaseControl.h"
@@ -12,8 +13,8 @@ struct ShengLingControl : BaseControl {
 
     ShengLingControl();
     void start() override { req_ShengLingInfo(); }
-    void req_ShengLingInfo() { con.Send(101146); }
-    void req_ShengLingUpgrade(int32_t place) { con.Send(101147, place); }
+    void req_ShengLingInfo() { con.Send(listHolySpirits); }
+    void req_ShengLingUpgrade(int32_t place) { con.Send(raiseHolySpirit, place); }
 
     int32_t levelOf(int32_t place) const { return place > 0 && place <= places ? levels_[place] : 0; }
     static const Value& rowOf(int32_t level);
@@ -23,9 +24,9 @@ struct ShengLingControl : BaseControl {
     int32_t share() const;  // all places together, in per cent
 
     // Work on stones, by their slots.
-    void s_xiexia(int32_t seq) { con.Send(100256, seq); }
-    void hecheng(const OwnSlot& stone, const OwnSlot& other) { con.Send(100258, stone, other); }
-    void s_zhuanyi(const EntryTransfer& wanted) { con.Send(100257, wanted); }
+    void s_xiexia(int32_t seq) { con.Send(takeOutInfusion, seq); }
+    void hecheng(const OwnSlot& stone, const OwnSlot& other) { con.Send(composeInfusion, stone, other); }
+    void s_zhuanyi(const EntryTransfer& wanted) { con.Send(transferInfusion, wanted); }
     Html getZhuLingPro() const;           // what all that are inlaid give
     Html getShengLingAddRateDec() const;  // with the share of all places
 

@@ -1,5 +1,6 @@
 // What bonfires bring in a day, and gifts for levels that are there for some time only.
 #include "features/character/levels/events.h"
+#include "features/character/levels/messages.h"
 #include "net/BaseControl.h"
 #include "script/Offer.h"
 #include "script/registry.h"
@@ -8,16 +9,18 @@
 
 namespace {
 
-const Refusal bonfire(Never, {501811});
+const Refusal bonfire(Never, {askBonfire});
 
 struct BonfireControl : BaseControl {
     BonfireControl() {
-        addEvent(Events::slevel_giftTime,
-                 [this](int32_t kind, std::optional<int32_t> target) { con.Send(101811, kind, target.value_or(1)); });
-        reply(501811, [this](int32_t today) { add(today - guohuoexp); });
+        addEvent(Events::slevel_giftTime, [this](int32_t kind, std::optional<int32_t> target) {
+            con.Send(askBonfire, kind, target.value_or(1));
+        });
+        reply(askBonfire, [this](int32_t today) { add(today - guohuoexp); });
     }
     void start() override {
-        con.Send(101811);
+        constexpr Command<int32_t()> askOnlyBonfire{askBonfire.id};
+        con.Send(askOnlyBonfire);
         SendEvent(Events::slevel_giftTime, 0, 0);
     }
     void add(int64_t gain) {

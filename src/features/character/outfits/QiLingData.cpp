@@ -2,6 +2,7 @@
 
 #include "base/maps.h"
 #include "features/character/outfits/events.h"
+#include "features/forge/inheritance/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
@@ -14,20 +15,21 @@
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/Needed.h"
 #include "script/Offer.h"
+#include "world/notices/events.h"
 
 QiLingData::QiLingData() {
-    reply(501107, [this](const std::vector<AwakenedPart>& parts) {
+    reply(Events::sendqiling_infodata, [this](const std::vector<AwakenedPart>& parts) {
         auto before = std::exchange(qilingPart, {});
         for (const AwakenedPart& part : parts) qilingPart[part.part] = part.lvl;
         SendEvent(Events::upqiling_infodata);
         for (auto [part, level] : qilingPart)
             if (auto piece = wornAt(part); piece && before[part] != level) SendEvent(Events::updata_qilinginfo, piece);
     });
-    reply(501104, [] {
+    reply(Events::s_qilinginfo, [] {
         SendEvent(Events::qiling_chenggong);
         SendEvent(Events::sendqiling_infodata);
     });
-    reply(501114, [] { SendEvent(Events::sendqiling_infodata); });  // handed over
+    reply(inheritAwakening, [] { SendEvent(Events::sendqiling_infodata); });  // handed over
 }
 
 int32_t QiLingData::getQlingPartLvl(int32_t part) const { return valueIn(qilingPart, part); }

@@ -1,4 +1,5 @@
 #pragma once
+#include "features/character/outfits/events.h"
 #include "features/character/outfits/messages.h"
 #include "gamedata/DragVO.h"
 #include "net/BaseControl.h"
@@ -11,7 +12,7 @@
 class QiLingData : public BaseControl {
 public:
     QiLingData();
-    void start() override { con.Send(101107); }
+    void start() override { con.Send(Events::sendqiling_infodata); }
 
     int32_t getQlingPartLvl(int32_t part) const;
     static const Value& getLevelObJ(int32_t level);

@@ -1,5 +1,6 @@
 #include "features/character/outfits/ShenZhuangControl.h"
 
+#include "features/character/outfits/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
@@ -43,7 +44,7 @@ struct Firsts : Owner {
 
 }  // namespace
 
-static const Refusal making(ByCode, {502302});
+static const Refusal making(ByCode, {makeOutfit});
 
 const Value& ShenZhuangControl::rowOf(int32_t cid) { return table("shenzhuang_hc")[cid]; }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/value.h"
+#include "features/character/outfits/messages.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/OwnSlot.h"
 #include "net/BaseControl.h"
@@ -10,7 +11,7 @@
 struct ShenZhuangControl : BaseControl {
     enum Kind { Divine, Soul, Second, Third };
 
-    void s_hecheng(int32_t cid, const OwnSlot& worn, int32_t count = 0) { con.Send(102302, cid, worn, count); }
+    void s_hecheng(int32_t cid, const OwnSlot& worn, int32_t count = 0) { con.Send(makeOutfit, cid, worn, count); }
 
     static const Value& rowOf(int32_t cid);
     static std::shared_ptr<const EquipVO> wornAt(int32_t part, Kind kind = Divine);

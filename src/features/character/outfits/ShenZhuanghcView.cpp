@@ -1,4 +1,5 @@
 #include "features/character/outfits/events.h"
+#include "features/character/outfits/messages.h"
 #include "features/character/outfits/QiLingData.h"
 #include "features/character/outfits/ShenZhuangControl.h"
 #include "gamedata/Definitions.h"
@@ -60,7 +61,7 @@ struct ShenZhuangView : shenzhuang_zbUI {
         followTishi(btn_qiling, 120, 0, [this] {  // what waits where it leads
             return awakens ? ShenZhuangControl::isWaiting(Kind::Divine) : spirits.qilingRedBoo();
         });
-        server_.reply(502302, *this, [this] { celebrate(UIeffadd::SHENGJI); });
+        server_.reply(makeOutfit, *this, [this] { celebrate(UIeffadd::SHENGJI); });
         addEvent(fanhui_shenzhuang_hechegn, [this] {
             if (awakens) showAwakenings(false);
         });

@@ -1,5 +1,6 @@
 #include "base/number.h"
 #include "duihuan_itemUI.h"
+#include "features/character/outfits/messages.h"
 #include "features/character/outfits/ShenZhuangControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -74,7 +75,7 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
             showHeld();
         });
         count.emptied = 1;
-        server_.reply(502302, [this](Asked<int32_t> made, Asked<int32_t>, Asked<int32_t>) {
+        server_.reply(makeOutfit, [this](Asked<int32_t> made, const Asked<OwnSlot>&, Asked<int32_t>) {
             if (made == chosen) count.setNum(1);
         });
     }

@@ -16,7 +16,7 @@ constexpr int shortest = 2, longest = 5;
 struct GaiMingView : gaimingUI {
     GaiMingView() {
         click(but_2, &GaiMingView::confirm);
-        server_.reply(500254, [this] { close(); });
+        server_.reply(Events::s_changname, [this] { close(); });
         listen(juesename, UIEvent::change, [this] {
             std::string cut = nameSub(juesename.text(), longest);
             if (cut != juesename.text()) juesename.text(cut);

@@ -20,17 +20,18 @@ namespace {
 class SecondPassword : public BaseControl {
 public:
     SecondPassword() {
-        addEvent(Events::S_PassWordClearReset, [this] { con.Send(103412); });
+        addEvent(Events::S_PassWordClearReset, [this] { con.Send(keepSecondPassword); });
         addEvent(Events::S_PassWordManage, &SecondPassword::manage);
-        reply(503413, *this, &SecondPassword::stateCame);
-        reply(503412, [this] {
+        reply(secondPasswordState, *this, &SecondPassword::stateCame);
+        reply(keepSecondPassword, [this] {
             stateCame({});
             UIopenManager::closeDialog("PassWordTwo");
             Alert(language(Texts::cancel) + language(21061));
         });
-        for (int32_t answer : {503410, 503411, 503414})
-            reply(answer, [] { UIopenManager::closeDialog("PassWordTwo"); });
-        reply(800254, [this] { passWordStateData.state == PassWordState::Locked ? passWordLockHint() : open(1); });
+        reply({setSecondPassword, enterSecondPassword, clearSecondPassword},
+              [] { UIopenManager::closeDialog("PassWordTwo"); });
+        reply(secondPasswordNeeded,
+              [this] { passWordStateData.state == PassWordState::Locked ? passWordLockHint() : open(1); });
     }
 
     bool isClearPassWord() const { return passWordStateData.state == PassWordState::None; }
@@ -45,9 +46,9 @@ public:
         HuiMangestAlert(language(21078), [] { UIopenManager::Open({"PassWordTwo", 0, MenuParams::OPEN}); });
     }
     // Nobody but the player knows it: what is sent and kept is a seal of it.
-    void set(const std::string& password) { con.Send(103410, seal(password)); }
-    void enter(const std::string& password) { con.Send(103411, seal(password)); }
-    void clear() { con.Send(103414); }
+    void set(const std::string& password) { con.Send(setSecondPassword, seal(password)); }
+    void enter(const std::string& password) { con.Send(enterSecondPassword, seal(password)); }
+    void clear() { con.Send(clearSecondPassword); }
     PassWordState passWordStateData;
 
 private:

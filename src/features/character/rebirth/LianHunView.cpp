@@ -1,4 +1,5 @@
 #include "engine/sprites/Arc.h"
+#include "features/character/rebirth/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
@@ -27,7 +28,7 @@
 
 namespace {
 
-const Refusal rebirths(Silent, {500108});
+const Refusal rebirths(Silent, {beReborn});
 
 constexpr int32_t exchanges = 3, levelsDown = 5;
 
@@ -42,17 +43,17 @@ bool canRise() {
 
 struct LianHunControl : BaseControl {
     LianHunControl() {
-        reply(500108, [](int32_t level) {
+        reply(beReborn, [](int32_t level) {
             myself().trangeLvl = level;
             SendEvent(Events::renturnchangetranlvl);
         });
-        refused(500108, [] {
+        refused(beReborn, [] {
             int32_t now = myself().trangeLvl;
             Alert(language(-3808, now + 1, rowOf(now).i("level")));
         });
     }
-    void lvlUp() { con.Send(100108); }
-    void duihuan() { con.Send(100109); }
+    void lvlUp() { con.Send(beReborn); }
+    void duihuan() { con.Send(exchangeForRebirth); }
 };
 
 // Levels for pills: for those who are higher than they need to be.
@@ -202,7 +203,7 @@ const Registered<LianHunView> rebirth;
 const RedDot rebirthWaits("juese", 3, canRise);
 
 // For scripts.
-const ScriptCommand<> exchangeEvent("conversionlevel", 100109);
+const ScriptCommand exchangeEvent("conversionlevel", exchangeForRebirth);
 const Offer<&LianHunControl::lvlUp, &LianHunControl::duihuan, &LianHunView::upDateLvl, &LianHunDuiHuanView::setData>
     forScripts;
 

@@ -32,9 +32,9 @@ struct LunHuiControl : BaseControl {
         addEvent(Events::send_lunhui_fenpei, [this](int32_t kind, const std::vector<int32_t>& added) {
             PointsRequest wish{kind};
             std::copy_n(added.begin(), std::min(added.size(), wish.added.size()), wish.added.begin());
-            con.Send(100112, wish);
+            con.Send(spendReincarnationPoints, wish);
         });
-        reply(500110, [this](const Reincarnation& now) {
+        reply(Events::send_lunhui_infos, [this](const Reincarnation& now) {
             PlayerData& me = myself();
             me.lunlvl = now.level;
             me.lunexp = now.exp;
@@ -48,7 +48,7 @@ struct LunHuiControl : BaseControl {
             }
             SendEvent(Events::up_lunhui_gantan);
         });
-        reply(500112, [this](const Asked<PointsRequest>& wish) {
+        reply(spendReincarnationPoints, [this](const Asked<PointsRequest>& wish) {
             for (size_t i = 0; i < spent.size(); ++i) {
                 spent[i].strikes += wish->added[i];
                 spent[i].takes += wish->added[i + 3];
@@ -59,7 +59,7 @@ struct LunHuiControl : BaseControl {
         });
         addEvent(Events::updataVitalityValue, [] { SendEvent(Events::up_lunhui_gantan); });
     }
-    void start() override { con.Send(100110); }
+    void start() override { con.Send(Events::send_lunhui_infos); }
     static const Value& rowOf(int32_t level) { return table("lunhui")["base"][level]; }
     static bool showBooGan() {  // the next level can be had
         const PlayerData& me = myself();
@@ -90,8 +90,8 @@ public:
         click(but_haoyou, &LunHuiFenPeiView::askReset);
         click(nut_gb, [this] { close(); });
         redrawOn(Events::up_lunhui_gantan, &LunHuiFenPeiView::UpFenData);
-        server_.reply(500112, *this, &LunHuiFenPeiView::fulfilled);
-        server_.unknown(500112, *this, [this](const Asked<PointsRequest>& wish) { fulfilled(wish); });
+        server_.reply(spendReincarnationPoints, *this, &LunHuiFenPeiView::fulfilled);
+        server_.unknown(spendReincarnationPoints, *this, [this](const Asked<PointsRequest>& wish) { fulfilled(wish); });
     }
     void startOver() override { added_ = {}; }
     void opened() override { UpFenData(); }

@@ -32,7 +32,7 @@ bool canShieldRise() { return !isShieldMax() && myself().NeiGongExp >= needed();
 
 struct ShieldDataControl : BaseControl {
     ShieldDataControl() {
-        reply(501119, [](const ShieldRecord& shield) {
+        reply(askShield, [](const ShieldRecord& shield) {
             PlayerData& me = myself();
             me.NeiGongLvl = shield.lvl;
             me.NeiGong = shield.shieldMP;
@@ -41,9 +41,9 @@ struct ShieldDataControl : BaseControl {
             avatar().sprite.updataBar();
             SendEvent(Events::shield_data, shield);
         });
-        reply(501120, [this] { start(); });  // a level higher
+        reply(Events::upLvlShield, [this] { start(); });  // a level higher
     }
-    void start() override { con.Send(101119); }
+    void start() override { con.Send(askShield); }
 };
 
 struct ShieldView : hudunUI {
@@ -58,8 +58,9 @@ struct ShieldView : hudunUI {
         addEvent(Events::updataCurrShieldExp, [this](int64_t) {
             if (!isUpLevel) showProgress();
         });
-        server_.reply(501120, *this, [this] { UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 240, 235); });
-        server_.refused(501120, [this] {
+        server_.reply(Events::upLvlShield, *this,
+                      [this] { UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 240, 235); });
+        server_.refused(Events::upLvlShield, [this] {
             isUpLevel = false;
             showProgress();
         });
@@ -113,6 +114,6 @@ const OfUse pills(
     },
     "10219");
 const RedDot shieldWaits("juese", 2, canShieldRise);
-const ScriptCommand<> shieldEvent("shieldData", 101119);
+const ScriptCommand shieldEvent("shieldData", askShield);
 
 }  // namespace

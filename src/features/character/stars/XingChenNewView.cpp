@@ -45,15 +45,15 @@ public:
                                             {12, 10020, "qilin"}};
 
     XingChenControl() {
-        reply(501102, [this](const StarPoints& now) {
+        reply(askStars, [this](const StarPoints& now) {
             points = now;
             SendEvent(Events::updatexingchen);
         });
-        addEvent(Events::updatexingchenjifen, [this] { con.Send(101102); });
+        addEvent(Events::updatexingchenjifen, [this] { con.Send(askStars); });
         addEvent({Events::playerlvlup, Events::up_nchangetranlvl}, [this] { doOnce(grace, &XingChenControl::offer); });
     }
-    void start() override { con.Send(101102); }
-    void sendUpLevel(int tab) { con.Send(101103, starOf(tab), tab); }
+    void start() override { con.Send(askStars); }
+    void sendUpLevel(int tab) { con.Send(raiseOwnStar, starOf(tab), tab); }
 
     static int32_t starOf(int tab) {  // 0 before it is activated
         auto star = wornAt(all[tab].part);
@@ -158,10 +158,10 @@ struct XingChenNewView : xingchen1UI {
         attributes.setArr(lab_sm, lab_, lab_j);
         click(btn_tp, &XingChenNewView::rise);
         click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Stars); });
-        server_.reply(501103, *this, [this](Asked<int32_t>, Asked<int> tab) {
+        server_.reply(raiseOwnStar, *this, [this](Asked<int32_t>, Asked<int> tab) {
             if (tab == tabs.index()) celebrate(UIeffadd::SHENGJI);
         });
-        server_.reply(502953, *this, [this](Asked<int32_t> goal) {
+        server_.reply(Events::sendzuoshangdata, *this, [this](Asked<int32_t> goal) {
             if (goal == XingChenControl::all[tabs.index()].goal) celebrate(UIeffadd::JIHUO);
         });
         redrawOn(Events::updatexingchen, &XingChenNewView::refresh);
@@ -226,7 +226,7 @@ const OfferMember showsStar[] = {
     {"setData", [](XingChenPro1View& view, const Value& star, int tab) { view.setData(star.i("id"), known(tab)); }},
     {"setLockData", [](XingChenPro1View& view, int tab) { view.setData(0, known(tab)); }},
 };
-const ScriptCommand<int32_t, int32_t> raiseStarEvent("S_shenluUpLevel", 101103);  // star, constellation
+const ScriptCommand raiseStarEvent("S_shenluUpLevel", raiseOwnStar);  // star, constellation
 
 // One value for each constellation.
 template <class F> auto ofEach(F f) {

@@ -1,4 +1,5 @@
 #include "features/character/talents/events.h"
+#include "features/character/talents/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Growth.h"
 #include "gamedata/ItemUses.h"
@@ -24,19 +25,19 @@ constexpr int32_t isTop = -2220;
 // Talents, which the player raises with the points that he wins in fights.
 struct NewTianFuControl : BaseControl {
     NewTianFuControl() {
-        reply(503114, [this](int32_t now, int32_t points) {
+        reply(Events::snewtianfudata, [this](int32_t now, int32_t points) {
             level = now;
             myself().tf = points;
             SendEvent(Events::rnewtianfudata);
             SendEvent(Events::uptianfu_gan);
         });
-        reply(503115, [] {
+        reply(Events::snewtianfu_uplvl, [] {
             SendEvent(Events::rnewtianfu_uplvl);
             SendEvent(Events::snewtianfudata);  // the answer doesn't say what the level is now
         });
         addEvent(Events::upnewtianfujifen, [] { SendEvent(Events::uptianfu_gan); });
     }
-    void start() override { con.Send(103114); }
+    void start() override { con.Send(Events::snewtianfudata); }
     static const Value& rowOf(int32_t level) { return table("new_talent")[level]; }
     bool canRise() const {
         const Value& next = rowOf(level + 1);

@@ -20,7 +20,7 @@
 
 namespace {
 
-const Refusal heroList(Silent, {500622});
+const Refusal heroList(Silent, {Events::return_hero_chongzhi});
 
 std::vector<std::shared_ptr<SkillVO>> skillsOf(const HeroRecord& hero) {
     std::vector<std::shared_ptr<SkillVO>> skills;
@@ -39,28 +39,28 @@ const ScriptEvent<int32_t> r_zhenbao("r_zhenbao");
 // The heroes of the player, from the first moment on.
 struct XinHeroDataControl : BaseControl {
     XinHeroDataControl() {
-        addEvent(Events::up_skill_level, [this](int64_t) { con.Send(100806); });  // all of them rise with one
-        reply(500806, [](int32_t level) {
+        addEvent(Events::up_skill_level, [this](int64_t) { con.Send(trainHero); });  // all of them rise with one
+        reply(trainHero, [](int32_t level) {
             for (const auto& hero : myself().heroId)
                 if (hero) hero->jmlvl = level;
             SendEvent(Events::up_hero_jnlevel);
         });
-        reply(500622, *this, &XinHeroDataControl::setHeroes);
-        reply(500687, *this, &XinHeroDataControl::setSummary);
-        reply(500608, *this, &XinHeroDataControl::called);
-        reply(500807, [](Asked<int32_t> attacks) { myself().hrgjmoshi = attacks; });
-        reply(500607, [] {
+        reply(Events::return_hero_chongzhi, *this, &XinHeroDataControl::setHeroes);
+        reply(Events::send_dun_win_shenqi, *this, &XinHeroDataControl::setSummary);
+        reply(Events::send_hero_zhaohuan, *this, &XinHeroDataControl::called);
+        reply(Events::send_hero_moshi, [](Asked<int32_t> attacks) { myself().hrgjmoshi = attacks; });
+        reply(Events::S_zhanshenzhaohuan, [] {
             if (auto first = XinheroMange::heroAt(0)) first->gjstate = 1;
             alertLanguage(10262);
             SendEvent(Events::upzhenbaojiengn);
             SendEvent(Events::return_hero_chongzhi);  // for all that there is to know of him
         });
-        reply(500621, *this, &XinHeroDataControl::setRebirth);
-        reply(800126, *this, &XinHeroDataControl::setPower);
+        reply(heroRebirthChanged, *this, &XinHeroDataControl::setRebirth);
+        reply(heroPowerChanged, *this, &XinHeroDataControl::setPower);
     }
     void start() override {
         SendEvent(Events::return_hero_chongzhi);
-        con.Send(100687);
+        con.Send(Events::send_dun_win_shenqi);
     }
 
     void setHeroes(const HeroList& list) {
@@ -178,7 +178,7 @@ NYuanData onlyHero() {
     return one;
 }
 const OfferAs heroRecords[] = {{"NYuanData.instance", Told{onlyHero}}, {"NYuanData.Instance", Told{onlyHero}}};
-const ScriptNews<> powerCame("uphero_zhandouli", {800126});
-const ScriptNews<> summaryCame("up_yundunpaihero", {500687});
+const ScriptNews<> powerCame("uphero_zhandouli", {heroPowerChanged});
+const ScriptNews<> summaryCame("up_yundunpaihero", {Incoming(Events::send_dun_win_shenqi)});
 
 }  // namespace

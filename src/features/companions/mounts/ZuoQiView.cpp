@@ -19,18 +19,18 @@
 
 namespace {
 
-const Refusal mountState(Never, {500672});
+const Refusal mountState(Never, {askMounts});
 
 // The mount of the player, from the first moment on: the main screen has a button to ride it.
 struct MountsControl : BaseControl {
     MountsControl() {
-        reply(500672, [](const Message& message, const MountState& state) {
+        reply(askMounts, [](const Message& message, const MountState& state) {
             if (!message.body.empty()) have(state.mcid);
         });
-        reply(500676, [](const MountTrained& trained) { have(trained.mcid); });
+        reply(raiseMount, [](const MountTrained& trained) { have(trained.mcid); });
         addEvent(Events::jihuozuoqi, [](int32_t cid) { have(cid); });
     }
-    void start() override { con.Send(100672); }
+    void start() override { con.Send(askMounts); }
     static void have(int32_t cid) {
         session<GameStatic>().mcid = cid;
         SendEvent(Events::r_addmountsshu);
@@ -52,19 +52,19 @@ public:
         });
         redrawOn(Events::r_addmounts, &ZuoQiView::showMore);
         redrawOn(Events::r_addmountsshu, &ZuoQiView::redraw);
-        server_.reply(500672, [this](const MountState& state) { luckyIs(state.lucky); });
-        server_.reply(500676, [this](const MountTrained& now, Asked<int32_t> mount) {
+        server_.reply(askMounts, [this](const MountState& state) { luckyIs(state.lucky); });
+        server_.reply(raiseMount, [this](const MountTrained& now, Asked<int32_t> mount) {
             if (now.mcid == mount) trained(now.lucky);
         });
-        server_.reply(500676, [this](const MountTrained& now) { luckyIs(now.lucky); });
-        server_.refused(500676, [this] { refused(); });
-        server_.unknown(500676, [this] { lost(); });
+        server_.reply(raiseMount, [this](const MountTrained& now) { luckyIs(now.lucky); });
+        server_.refused(raiseMount, [this] { refused(); });
+        server_.unknown(raiseMount, [this] { lost(); });
     }
 
 private:
-    void ask() override { server_.con.Send(100672); }
+    void ask() override { server_.con.Send(askMounts); }
     Order training() const override {
-        return {[](int32_t mount) { session<MountsControl>().con.Send(100676, Aside{mount}); }, tiers_.own()};
+        return {[](int32_t mount) { session<MountsControl>().con.Send(raiseMount, Aside{mount}); }, tiers_.own()};
     }
     void showMore() override {
         bool isOwn = tiers_.tier() && page_ == tiers_.tier();
@@ -87,8 +87,8 @@ const RedDot mountsWait("zuoqi", 0, [] { return Tiers::mounts.canTrain() || Tier
 const Controller<MountsControl> control;
 
 const OfferAs forScripts[] = {
-    {"MountsControl.s_data", [] { session<MountsControl>().con.Send(100672); }},
-    {"MountsControl.sendMountsUpLvl", [](std::optional<int32_t>) { session<MountsControl>().con.Send(100676); }},
+    {"MountsControl.s_data", [] { session<MountsControl>().con.Send(askMounts); }},
+    {"MountsControl.sendMountsUpLvl", [](std::optional<int32_t>) { session<MountsControl>().con.Send(raiseMount); }},
     {"MountsControl.s_Zhuangbeimaju",
      [](int32_t gear, int32_t takesOff) { SendEvent(Events::s_zhuangbeimaju, gear, takesOff); }},
     {"MountsControl.getUptishi", [] { return RedDot::isOn("zuoqi", 0); }},

@@ -3,9 +3,11 @@
 #include "base/lists.h"
 #include "combat/events.h"
 #include "combat/SkillStore.h"
+#include "features/companions/hero/events.h"
 #include "features/companions/hero/messages.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "features/companions/wardrobe/events.h"
+#include "features/companions/wardrobe/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
@@ -25,7 +27,7 @@
 
 namespace {
 
-const Refusal raising(ByCode, {500353});
+const Refusal raising(ByCode, {raiseOutfit});
 
 bool isMount(int32_t type) { return type == YiChuControl::Mount || type == YiChuControl::RareMount; }
 
@@ -39,11 +41,11 @@ int32_t sumOf(const char* column) {
 }  // namespace
 
 YiChuControl::YiChuControl() {
-    reply(500354, [this](int32_t id) { ChuanSkill(id); });
-    reply(500802, [this](Asked<int32_t> skill) { chuanSkill(skill); });
-    reply(500353, *this, &YiChuControl::leveled);
-    reply(501110, [this] { con.Send(100687); });  // it doesn't say who wears what now
-    wears_[0] = myself().equips[EqConst::SHIZ];   // as he came; the server tells of changes only
+    reply(useOutfitSet, [this](int32_t id) { ChuanSkill(id); });
+    reply(buyOutfitSet, [this](Asked<int32_t> skill) { chuanSkill(skill); });
+    reply(raiseOutfit, *this, &YiChuControl::leveled);
+    reply(wearOutfit, [this] { con.Send(Events::send_dun_win_shenqi); });  // it doesn't say who wears what now
+    wears_[0] = myself().equips[EqConst::SHIZ];  // as he came; the server tells of changes only
     // Whom the server tells of: the player, his heroes, his mount.
     addEvent(Events::player_bodycaheng, [this] { setChuanJob(myself().equips[EqConst::SHIZ], 0); });
     addEvent(Events::herofuhuo, [this] {
@@ -51,7 +53,7 @@ YiChuControl::YiChuControl() {
             if (auto* pet = hero ? dynamic_cast<Pet*>(ThingUtil::getThingById(hero->id)) : nullptr)
                 setChuanJob(pet->petData().equips[EqConst::SHIZ], static_cast<size_t>(hero->faction));
     });
-    reply(500687, [this](const HeroSummary& heroes) {
+    reply(Events::send_dun_win_shenqi, [this](const HeroSummary& heroes) {
         setChuanJob(heroes.fashion1, 1);
         setChuanJob(heroes.fashion2, 2);
         setChuanJob(heroes.fashion3, 3);

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/value.h"
+#include "features/companions/wardrobe/messages.h"
 #include "gamedata/DragVO.h"
 #include "net/BaseControl.h"
 #include "script/session.h"
@@ -41,13 +42,13 @@ public:
     static std::vector<int32_t> outfits(bool (*isOfKind)(int32_t type));  // that he may wear, also those he hasn't got
     static bool isWaiting(bool (*isOfKind)(int32_t type));                // one of them can be had or made better
 
-    void s_lvlUp(int32_t seq) { con.Send(100353, seq); }
-    void shizhuangchuan(int32_t seq, int32_t who) { con.Send(101110, seq, who); }
+    void s_lvlUp(int32_t seq) { con.Send(raiseOutfit, seq); }
+    void shizhuangchuan(int32_t seq, int32_t who) { con.Send(wearOutfit, seq, who); }
 
     int32_t ChuanSkill() const { return combo_; }
     void ChuanSkill(int32_t id);
-    void chuanSkill(int32_t id) { con.Send(100354, id); }
-    void buySkill(int32_t id) { con.Send(100802, id); }
+    void chuanSkill(int32_t id) { con.Send(useOutfitSet, id); }
+    void buySkill(int32_t id) { con.Send(buyOutfitSet, id); }
     void askToBuy(int32_t id);  // when he may and can
     static std::vector<Combo> getSkillList();
     static bool hejiBuyOver();  // none is left to be bought

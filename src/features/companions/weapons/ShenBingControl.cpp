@@ -12,13 +12,12 @@
 #include "world/player/Player.h"
 
 ShenBingControl::ShenBingControl() {
-    reply(501141, *this, &ShenBingControl::resInfo);
-    reply(501142, [this](Asked<int32_t> id) { changed(id, "jihuochenggong"); });
-    reply(501143, [this](Asked<int32_t> id) { changed(id, "shenbing_shengxing"); });
-    reply(501144, [this](Asked<int32_t> id) { changed(id, "shenbing_shengjie"); });
-    for (int32_t raised : {501143, 501144})
-        failed(raised, [](int32_t) { SendEvent(Events::shenbing_info); });  // one may try again
-    reply(501145, [this](int32_t id) {
+    reply(listWeapons, *this, &ShenBingControl::resInfo);
+    reply(wakeWeapon, [this](Asked<int32_t> id) { changed(id, "jihuochenggong"); });
+    reply(raiseWeaponStar, [this](Asked<int32_t> id) { changed(id, "shenbing_shengxing"); });
+    reply(raiseWeaponTier, [this](Asked<int32_t> id) { changed(id, "shenbing_shengjie"); });
+    failed({raiseWeaponStar, raiseWeaponTier}, [](int32_t) { SendEvent(Events::shenbing_info); });  // one may try again
+    reply(wearWeapon, [this](int32_t id) {
         wear(id);
         SendEvent(Events::shenbing_info);
     });

@@ -27,11 +27,11 @@ public:
     bool isCanShow(int32_t id) const;
     bool ShenXingGan() const;
 
-    void sendInfo() { con.Send(101141); }
-    void sendJihuo(int32_t id) { con.Send(101142, id); }
-    void sendShengX(int32_t id) { con.Send(101143, id); }
-    void sendShengJ(int32_t id) { con.Send(101144, id); }
-    void sendChuanDai(int32_t id) { con.Send(101145, id); }
+    void sendInfo() { con.Send(listWeapons); }
+    void sendJihuo(int32_t id) { con.Send(wakeWeapon, id); }
+    void sendShengX(int32_t id) { con.Send(raiseWeaponStar, id); }
+    void sendShengJ(int32_t id) { con.Send(raiseWeaponTier, id); }
+    void sendChuanDai(int32_t id) { con.Send(wearWeapon, id); }
 
     const std::vector<int32_t> dataIdrr = rowIds(table()["start"]);  // all that there are
     int32_t shenbingId = 0;                                          // the one that goes with him

@@ -2,6 +2,7 @@
 #include "features/companions/hero/messages.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "features/companions/wings/events.h"
+#include "features/companions/wings/messages.h"
 #include "features/goals/bar/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
@@ -51,7 +52,7 @@ const ScriptEvent<> upherowing_data("upherowing_data"), UP_HERO_WING("UP_HERO_WI
 // Whoever has trained them.
 struct HeroWingControl : BaseControl {
     HeroWingControl() {
-        reply(500620, [](const HeroWing& wing) {
+        reply(trainHeroWings, [](const HeroWing& wing) {
             PlayerData& player = myself();
             int32_t gain = wing.lucky - player.hrwinexp;
             player.hrwinid = wing.id;
@@ -62,7 +63,7 @@ struct HeroWingControl : BaseControl {
             SendEvent(upherowing_data);
         });
     }
-    void sendWingRaise(int32_t mode) { con.Send(100620, mode); }
+    void sendWingRaise(int32_t mode) { con.Send(trainHeroWings, mode); }
 };
 
 // The wings that the heroes share, which make the player stronger as well.
@@ -91,7 +92,7 @@ public:
         addEvent(Events::return_hero_zhaohuan, &NChiBangView::refresh);
         addEvent(Events::player_money_update, &NChiBangView::showCost);
         redrawOn(Events::updateproconts, &NChiBangView::showCost);
-        server_.reply(500620, *this, &NChiBangView::trained);
+        server_.reply(trainHeroWings, *this, &NChiBangView::trained);
     }
     void startOver() override { page_ = highest; }
     void dataSource(const Value&) override { refresh(); }

@@ -20,7 +20,7 @@ namespace {
 // He wears the new ones, whoever has asked for them.
 struct WingControl : BaseControl {
     WingControl() {
-        reply(501113, [](const WingTrained& now) { session<ItemDataManager>().addEquByCid(now.id); });
+        reply(raiseWings, [](const WingTrained& now) { session<ItemDataManager>().addEquByCid(now.id); });
     }
 };
 
@@ -32,16 +32,16 @@ public:
         showIf(false, btn_shangxia, zidongshangma);
         for (Image* skill : artifacts_) click(*skill, [skill] { open(*skill); });
         redrawOn(Events::return_xinhuodonglist, &WingView::redraw);
-        server_.reply(501112, [this](int32_t lucky) { luckyIs(lucky); });
-        server_.reply(501113, [this](const WingTrained& now) { trained(now.lucky, now.isMore > 0); });
-        server_.refused(501113, [this] { refused(); });
-        server_.unknown(501113, [this] { lost(); });
+        server_.reply(askWings, [this](int32_t lucky) { luckyIs(lucky); });
+        server_.reply(raiseWings, [this](const WingTrained& now) { trained(now.lucky, now.isMore > 0); });
+        server_.refused(raiseWings, [this] { refused(); });
+        server_.unknown(raiseWings, [this] { lost(); });
     }
 
 private:
     void ask() override {
         constexpr int patience = 8000;
-        server_.con.Send(101112);
+        server_.con.Send(askWings);
         const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
         if (task && task->tState < TaskTrackItemVO::DELIVER && task->isSuperTask("chibang_caozuo"))
             trains_.in(patience);
@@ -52,7 +52,7 @@ private:
     }
     Order training() const override {
         return [] {
-            session<WingControl>().con.Send(101113);
+            session<WingControl>().con.Send(raiseWings);
             session<NewbieControl>().removeFormlast("chibang");
         };
     }
@@ -87,12 +87,12 @@ const Registered<WingView> chibang("chibang");
 const Controller<WingControl> wingControl;
 
 // For scripts.
-const ScriptCommand<> blessingEvent("wingLucky_data", 101112);
-const ScriptCommand<> trainEvent("wing_guard", 101113);
+const ScriptCommand blessingEvent("wingLucky_data", askWings);
+const ScriptCommand trainEvent("wing_guard", raiseWings);
 const OfferAs training[] = {
-    {"WingControl.sendWingLuckyData", [] { session<WingControl>().con.Send(101112); }},
-    {"WingControl.sendWingRaise", [] { session<WingControl>().con.Send(101113); }},
+    {"WingControl.sendWingLuckyData", [] { session<WingControl>().con.Send(askWings); }},
+    {"WingControl.sendWingRaise", [] { session<WingControl>().con.Send(raiseWings); }},
 };
-const ScriptNews<> wingsTrained("updataWingTishi", {501113}), wingsKnown("upchibanglvl", {501112});
+const ScriptNews<> wingsTrained("updataWingTishi", {raiseWings}), wingsKnown("upchibanglvl", {askWings});
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "config/GlobalConfig.h"
+#include "features/crossserver/arena/messages.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "features/dungeons/team/events.h"
@@ -120,13 +121,14 @@ private:
 // Hears of battles of teams, and of the time that they have.
 struct TeamBattleControl : BaseControl {
     TeamBattleControl() {
-        reply(801114, [](const TeamBattleResult& result) {
+        reply(teamBattleEnded, [](const TeamBattleResult& result) {
             session<KuaFu3V3EndView>().data(result);
             session<KuaFu3V3EndView>().show();
         });
-        reply(502251, [](const BattlegroundEntry& battle) {  // not every server says how long it lasts
-            if (MapUtil::isKuaFu(battle.id) && battle.start_time) session<KuaFuSurplusView>().data(battle);
-        });
+        reply(Events::MobileKuaFuIntoBattleground,
+              [](const BattlegroundEntry& battle) {  // not every server says how long it lasts
+                  if (MapUtil::isKuaFu(battle.id) && battle.start_time) session<KuaFuSurplusView>().data(battle);
+              });
         addEvent(Events::sangshiuptate, [] {
             auto* view = session().find<KuaFuSurplusView>();
             const auto& scores = *session<KuaFuDataControl>().sangShiData;

@@ -6,9 +6,11 @@
 #include "features/crossserver/camps/events.h"
 #include "features/crossserver/duels/events.h"
 #include "features/crossserver/season/events.h"
+#include "features/crossserver/season/messages.h"
 #include "features/crossserver/season/SaiJiControl.h"
 #include "features/crossserver/zombies/events.h"
 #include "features/dungeons/team/events.h"
+#include "features/dungeons/team/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -27,8 +29,8 @@
 
 namespace {
 
-const Refusal battles(Silent, {502252, 502253, 502265});
-const Refusal battlesCodes(ByCode, {502262});
+const Refusal battles(Silent, {askBattleRanking, occupyCamp, askBattleground});
+const Refusal battlesCodes(ByCode, {openCampChest});
 
 constexpr int32_t again = 20108, hasLeft = 20090;
 
@@ -79,51 +81,52 @@ KuaFuDataControl::KuaFuDataControl() {
         if (!known->second.toEnd()) known->second.ends = GlobalConfig::secondsAfter(lengthOf(scene));
     });
     addEvent(Events::MobileKuaFuExitBattleground,
-             [this](std::optional<int32_t> id) { con.Send(102254, id.value_or(0) ? *id : intoBattID); });
+             [this](std::optional<int32_t> id) { con.Send(leaveBattleground, id.value_or(0) ? *id : intoBattID); });
 
     // Dungeons for teams have a command of their own for it.
     addEvent(Events::teamfuben_baomingOrStateOrJion, [this](int32_t id, int32_t wish, int32_t) {
         if (wish) signedUp_ = id;
     });
-    refused(500522, [this](int32_t) { signedUp_ = 0; });
+    refused(signUpForTeamDungeon, [this](int32_t) { signedUp_ = 0; });
 
-    reply(502265, *this, &KuaFuDataControl::stateCame);
-    refused(502265, [this](int32_t, Asked<int32_t> id) {
+    reply(askBattleground, *this, &KuaFuDataControl::stateCame);
+    refused(askBattleground, [this](int32_t, Asked<int32_t> id) {
         if (kuafuDic.contains(id)) {
             kuafuDic[id].state = 0;
             cheakSate();
         }
     });
-    reply(502250, [this](const BattlegroundMatch& match, Asked<int32_t>, Asked<int32_t>) {
+    reply(joinBattleground, [this](const BattlegroundMatch& match, Asked<int32_t>, Asked<int32_t>) {
         signedUp_ = match.state ? match.id : 0;
     });
-    reply(502250, *this, &KuaFuDataControl::mateCame);
-    reply(502251, *this, &KuaFuDataControl::entered);
-    reply(502251, [this](const BattlegroundEntry& entry, Asked<int32_t>) {  // who has asked to come in is there early
-        const Value& terms = table("kf_battle")[entry.id];
-        if (auto known = kuafuDic.find(entry.id); known != kuafuDic.end() && !entry.reday_time) {
-            known->second.begins += terms.i("monster_time") + terms.i("ready_time");
-            known->second.ends += terms.i("ready_time");
-        }
-    });
-    refused(502251, [this](int32_t) {
+    reply(joinBattleground, *this, &KuaFuDataControl::mateCame);
+    reply(Events::MobileKuaFuIntoBattleground, *this, &KuaFuDataControl::entered);
+    reply(Events::MobileKuaFuIntoBattleground,
+          [this](const BattlegroundEntry& entry, Asked<int32_t>) {  // who has asked to come in is there early
+              const Value& terms = table("kf_battle")[entry.id];
+              if (auto known = kuafuDic.find(entry.id); known != kuafuDic.end() && !entry.reday_time) {
+                  known->second.begins += terms.i("monster_time") + terms.i("ready_time");
+                  known->second.ends += terms.i("ready_time");
+              }
+          });
+    refused(Events::MobileKuaFuIntoBattleground, [this](int32_t) {
         for (int32_t id : {Map_SangShi, Map_1v1, MAP_PELMAR_WAR}) kuafuDic[id].state = 0;
         cheakSate();
     });
-    reply(502254, *this, &KuaFuDataControl::left);
-    reply(502252, [this](const Message& answer, const Asked<RankingOf>& wanted) {
+    reply(leaveBattleground, *this, &KuaFuDataControl::left);
+    reply(askBattleRanking, [this](const Message& answer, const Asked<RankingOf>& wanted) {
         if (!MapUtil::isTuanDuiFu(Reader(answer.body).get<int32_t>()))
             rankingCame(Reader(answer.body).get<BattleRanking>(), wanted->division);
     });
-    reply(801110, [this](int32_t id, int32_t) { found(id); });
-    reply(801115, *this, &KuaFuDataControl::scoresCame);
-    reply(801116, [] {});
-    reply(801117, *this, &KuaFuDataControl::resultCame);
-    reply(502262, [this](const ChestRecord& chest) {
+    reply(matchFound, [this](int32_t id, int32_t) { found(id); });
+    reply(newBattleScores, *this, &KuaFuDataControl::scoresCame);
+    reply(battlegroundNews, [] {});
+    reply(battleEnded, *this, &KuaFuDataControl::resultCame);
+    reply(openCampChest, [this](const ChestRecord& chest) {
         baoxiangData = chest;
         SendEvent(Events::pelmarbaodata);
     });
-    reply(502253, [this](const std::vector<HeldNpc>& held, Asked<int32_t> stone) {
+    reply(occupyCamp, [this](const std::vector<HeldNpc>& held, Asked<int32_t> stone) {
         constexpr int32_t isTaken = 215465;
         if (stone) alertLanguage(isTaken);
         zhanLingDic->clear();
@@ -131,18 +134,18 @@ KuaFuDataControl::KuaFuDataControl() {
         showHolders();
     });
     addEvent(Events::changemapmoster, [] { showHolders(); });
-    reply(801108, [](const std::vector<CampOfRole>& camps) {  // they count from 0 there
+    reply(newCampScores, [](const std::vector<CampOfRole>& camps) {  // they count from 0 there
         auto all = camps;
         for (CampOfRole& one : all) ++one.camp;
         session<WarVar>().setCamps(all);
     });
-    reply(801119, [] { AlertCode(Texts::itemIsMissing); });
-    reply(801120, [this] {
+    reply(entryItemMissing, [] { AlertCode(Texts::itemIsMissing); });
+    reply(matchRefused, [this] {
         alertLanguage(again);
-        if (mateBattlegroundID_) con.Send(102250, mateBattlegroundID_, 1);
+        if (mateBattlegroundID_) con.Send(joinBattleground, mateBattlegroundID_, 1);
     });
-    reply(801122, [this](int32_t key) { quxiao3V3Key = key; });
-    reply(801121, *this, &KuaFuDataControl::cancelled);
+    reply(matchKeyChanged, [this](int32_t key) { quxiao3V3Key = key; });
+    reply(matchCancelled, *this, &KuaFuDataControl::cancelled);
 }
 
 void KuaFuDataControl::start() {
@@ -158,7 +161,7 @@ void KuaFuDataControl::askForOthers(int32_t id) {
 
 void KuaFuDataControl::mate(int32_t id, int32_t stage) {
     mateBattlegroundID_ = id;
-    con.Send(102250, id, stage);
+    con.Send(joinBattleground, id, stage);
 }
 
 void KuaFuDataControl::cheakSate() {

@@ -2,6 +2,7 @@
 #include "base/maps.h"
 #include "config/GlobalConfig.h"
 #include "features/crossserver/battles/messages.h"
+#include "features/dungeons/team/messages.h"
 #include "gamedata/Scenes.h"
 #include "net/BaseControl.h"
 #include "screens/panels/Here.h"
@@ -16,8 +17,8 @@ class KuaFuDataControl : public BaseControl {
 public:
     KuaFuDataControl();
     void start() override;
-    void s_State(int32_t id) { con.Send(102265, id); }
-    void s_SangshiList() { con.Send(102252, Map_SangShi); }
+    void s_State(int32_t id) { con.Send(askBattleground, id); }
+    void s_SangshiList() { con.Send(askBattleRanking, RankingOf{Map_SangShi}); }
 
     struct Battle : BattlegroundState {
         int32_t since = 0;  // when he began to wait for it
@@ -46,13 +47,13 @@ public:
     Here<int32_t> winState;  // the camp that has won, from 1 on
 
     // Stones in the field of the camps, which bring points to the one that holds them: 0 for none, or its number.
-    void s_zhanLing(int32_t npc = 0) { con.Send(102253, npc); }
+    void s_zhanLing(int32_t npc = 0) { con.Send(occupyCamp, npc); }
     int32_t getNpcState(int32_t npc) const { return valueIn(*zhanLingDic, npc); }
     Here<std::map<int32_t, int32_t>> zhanLingDic;
 
     // The chest that it may open: "pelmarbaodata" tells that there is something new of it.
     enum ChestWish : int32_t { Ask, Open };
-    void openBaoXiang(ChestWish wish) { con.Send(102262, wish); }
+    void openBaoXiang(ChestWish wish) { con.Send(openCampChest, wish); }
     ChestRecord baoxiangData;
 
 private:

@@ -9,7 +9,6 @@
 
 namespace {
 
-constexpr int32_t drawn = 502262;
 const Value& openings() { return campTerms()["box_award"]; }
 
 // The chest that the winners of a battle of camps may open some times, each time for more.
@@ -70,7 +69,7 @@ private:
         yb_lab.text(std::to_string(cost().i("use_money")));
     }
 
-    RunningLight light_{xuanzhong, {.fast = 50, .slow = 90, .least = 40, .ask = 5}, drawn};
+    RunningLight light_{xuanzhong, {.fast = 50, .slow = 90, .least = 40, .ask = 5}, openCampChest};
 };
 
 const Registered<PelMarBaoXiang, ShenmiBaoxiangItem> pelMarBaoXiang("pelmarbaoxiang");

@@ -1,6 +1,7 @@
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "features/crossserver/battles/opening.h"
 #include "features/dungeons/team/events.h"
+#include "features/dungeons/team/messages.h"
 #include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/RouteTarget.h"
@@ -128,7 +129,7 @@ private:
 
 struct PelMarControl : BaseControl {
     PelMarControl() {
-        reply(801117, [this](const BattleResult& result) {
+        reply(battleEnded, [this](const BattleResult& result) {
             constexpr int32_t notRanked = 30;
             if (result.id != MAP_PELMAR_WAR || std::exchange(*isTold_, true)) return;
             int32_t place = session<KuaFuDataControl>().sangShiData->index;

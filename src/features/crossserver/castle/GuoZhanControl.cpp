@@ -1,25 +1,26 @@
 #include "features/crossserver/castle/GuoZhanControl.h"
 
+#include "features/crossserver/season/messages.h"
 #include "gamedata/Scenes.h"
 #include "script/Offer.h"
 #include "script/registry.h"
 
 namespace {
 
-const Refusal league(Silent, {502270});
-const Refusal leagueAlways(Never, {502271});
+const Refusal league(Silent, {askCastleLord});
+const Refusal leagueAlways(Never, {leagueTimeChanged});
 
 }  // namespace
 
 GuoZhanControl::GuoZhanControl() {
-    reply(502271, [this](const LeagueTime& time) {
+    reply(leagueTimeChanged, [this](const LeagueTime& time) {
         openTime = time.openTime;
         servers.insert(servers.end(), time.servers.begin(), time.servers.end());
     });
-    reply(502270, [this](const GuoZhanTVKVO& owner) { tolvekvo = owner; });
+    reply(askCastleLord, [this](const GuoZhanTVKVO& owner) { tolvekvo = owner; });
     // The season's own answer, of which only the beginning matters here.
-    reply(502269, [this](const Message& answer) { lianFuTime = Reader(answer.body).get<int32_t>(); });
-    reply(502272, [](const std::vector<LeagueLevel>&) {});
+    reply(listFinalists, [this](const Message& answer) { lianFuTime = Reader(answer.body).get<int32_t>(); });
+    reply(askCastleEntries, [](const std::vector<LeagueLevel>&) {});
 }
 
 namespace {

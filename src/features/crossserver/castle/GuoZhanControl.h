@@ -1,5 +1,6 @@
 #pragma once
 #include "features/crossserver/castle/messages.h"
+#include "features/guild/city/messages.h"
 #include "net/BaseControl.h"
 
 #include <optional>
@@ -10,13 +11,13 @@ public:
     GuoZhanControl();
 
     // Only scripts ask.
-    void s_tolvekBazhu() { con.Send(102270); }
-    void send_exitTolVeK() { con.Send(100529); }
-    void send_dengjidata() { con.Send(102272); }
-    void send_GuoZhanRefreshShangCheng() { con.Send(100957); }
-    void send_GuoZhanBuyShangCheng(int32_t offer) { con.Send(100955, offer); }
-    void send_GuoZhanJiFen() { con.Send(100958); }
-    void send_ShengWangData() { con.Send(100953); }
+    void s_tolvekBazhu() { con.Send(askCastleLord); }
+    void send_exitTolVeK() { con.Send(leaveCastle); }
+    void send_dengjidata() { con.Send(askCastleEntries); }
+    void send_GuoZhanRefreshShangCheng() { con.Send(refreshLeagueShop); }
+    void send_GuoZhanBuyShangCheng(int32_t offer) { con.Send(buyInLeagueShop, offer); }
+    void send_GuoZhanJiFen() { con.Send(claimCitySalary); }
+    void send_ShengWangData() { con.Send(raiseCity); }
 
     int32_t openTime = 0, lianFuTime = 0;
     std::vector<int32_t> servers;

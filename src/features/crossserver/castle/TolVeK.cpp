@@ -15,7 +15,7 @@
 
 namespace {
 
-const Refusal sieges(Never, {801123, 801124});
+const Refusal sieges(Never, {newSiegeRanking, castleSiegeNews});
 
 void UpTolvekUserFamlyName() {
     for (AnKind::Kind kind : {AnKind::USER, AnKind::PLAYER})
@@ -30,17 +30,17 @@ bool holdsCastle(int64_t guild) {
 }  // namespace
 
 TolVeK::TolVeK() {
-    reply(500547, *this, &TolVeK::onTolvekinfo);
-    reply(500530, [this](const SiegeState& siege) {
+    reply(askCastle, *this, &TolVeK::onTolvekinfo);
+    reply(siegeStateChanged, [this](const SiegeState& siege) {
         siegeEnds = GlobalConfig::secondsAfter(siege.timer);
         siegeState = siege.state;
         *isTolvek = siege.state == 0;
     });
-    reply(500633, [this] { isReceive = true; });
-    reply(801307, *this, &TolVeK::returnTolvekName);
-    reply(801123, [](const SiegeRanking&) {});
-    reply(801124, [](int32_t) {});
-    reply(801125, [this](const SiegeRanking& now) {
+    reply(claimCastleReward, [this] { isReceive = true; });
+    reply(castleTaken, *this, &TolVeK::returnTolvekName);
+    reply(newSiegeRanking, [](const SiegeRanking&) {});
+    reply(castleSiegeNews, [](int32_t) {});
+    reply(siegeEnded, [this](const SiegeRanking& now) {
         *ranking = now;
         SendEvent(Events::TOLVEK_RANK, now.rows, now.place, now.jifen);
     });
@@ -74,8 +74,8 @@ void TolVeK::lookother(std::shared_ptr<UsData> seen) {
 }
 
 WangchengGan::WangchengGan() {
-    reply(501820, [this] { start(); });
-    reply(501821, [this](const ThroneRecord& throne) {
+    reply(Events::RECEIVE_WANGZUO_AWARD, [this] { start(); });
+    reply(askThrone, [this](const ThroneRecord& throne) {
         ganType = any(throne.grades, [](const ThroneGrade& grade) {
             return grade.state == ThroneGrade::Claimable && !table("league_battle_award")[grade.num].isNull();
         });

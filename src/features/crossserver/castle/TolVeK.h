@@ -15,8 +15,8 @@ public:
     TolVeK();
     void start() override { requestTolvekinfo(); }
 
-    void requestTolvekinfo() { con.Send(100547); }
-    void sendReceive() { con.Send(100633); }
+    void requestTolvekinfo() { con.Send(askCastle); }
+    void sendReceive() { con.Send(claimCastleReward); }
     // "up_tolveka" comes back with how he looks.
     void sendLookOther(int64_t officer);
 
@@ -41,7 +41,7 @@ private:
 class WangchengGan : public BaseControl {
 public:
     WangchengGan();
-    void start() override { con.Send(101821); }
+    void start() override { con.Send(askThrone); }
 
     bool tolvekGanBoo() const;                      // the reward for holding the castle
     bool wangzuoGanBoo() const { return ganType; }  // one of the throne

@@ -1,5 +1,6 @@
 #include "base/maps.h"
 #include "features/crossserver/castle/events.h"
+#include "features/crossserver/castle/messages.h"
 #include "features/crossserver/castle/TolVeK.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/daysUntil.h"
@@ -52,8 +53,8 @@ public:
         redrawOn(Events::up_tolveka, &WangchengTolvek::showOfficers);
         follow(*this, schedule).tell([this](const std::string& when) { lab_time.text(when); });
         updateInfo();
-        server_.reply(500547, *this, &WangchengTolvek::updateInfo);
-        server_.reply(500633, *this, &WangchengTolvek::refreshReceiveState);
+        server_.reply(askCastle, *this, &WangchengTolvek::updateInfo);
+        server_.reply(claimCastleReward, *this, &WangchengTolvek::refreshReceiveState);
     }
     void dataSource(const Value&) override {
         castle().usDatas.clear();

@@ -54,7 +54,7 @@ private:
 // What the leader of a guild gets for holding the castle again and again.
 class WangzuozhengbaView : public tolchengwangzuoUI {
 public:
-    WangzuozhengbaView() { server_.reply(501821, *this, &WangzuozhengbaView::setListData); }
+    WangzuozhengbaView() { server_.reply(askThrone, *this, &WangzuozhengbaView::setListData); }
     void dataSource(const Value&) override { session<WangchengGan>().start(); }
 
 private:
@@ -75,6 +75,6 @@ private:
 const Registered<WangzuozhengbaView> wangzuozhengbaView;
 
 // For scripts.
-const ScriptCommand<> throneEvent("WANGZUO_INFO", 101821);
+const ScriptCommand throneEvent("WANGZUO_INFO", askThrone);
 
 }  // namespace

@@ -70,5 +70,8 @@ inline constexpr Command<std::vector<LeagueLevel>()> askCastleEntries{102272};  
 
 inline constexpr Command<void()> leaveCastle{100529};  // the local server has no answer
 inline constexpr Command<void()> claimCastleReward{100633};
+// The league's shop has the numbers of the city's shop, with other bodies.
+inline constexpr Command<void()> refreshLeagueShop{100957};
+inline constexpr Command<void(int32_t offer)> buyInLeagueShop{100955};
 inline constexpr Push<void(int32_t)> castleSiegeNews{801124};
 inline constexpr Push<void(std::string name, int64_t guild)> castleTaken{801307};

@@ -5,6 +5,7 @@
 #include "features/crossserver/battles/KuaFuTiShiView.h"
 #include "features/crossserver/duels/events.h"
 #include "features/crossserver/season/events.h"
+#include "features/dungeons/team/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
@@ -14,15 +15,15 @@
 #include "world/replication/updates.h"
 
 DuelControl::DuelControl() {
-    addEvent(Events::S_1V1paihangList, [this] { con.Send(102252, Map_1v1); });
-    reply(801117, [this](const BattleResult& result) {
+    addEvent(Events::S_1V1paihangList, [this] { con.Send(askBattleRanking, RankingOf{Map_1v1}); });
+    reply(battleEnded, [this](const BattleResult& result) {
         if (result.id != Map_1v1) return;
         showResult(result.first, result.second);
-        con.Send(102607);  // it counts for tasks, whose reward may wait now
+        con.Send(Events::S_1v1Task);  // it counts for tasks, whose reward may wait now
     });
-    reply(502607, *this, &DuelControl::tasksCame);
-    reply(502608, [this] { con.Send(102607); });  // it doesn't say for which task
-    reply(502611, [this](int32_t coins) {
+    reply(Events::S_1v1Task, *this, &DuelControl::tasksCame);
+    reply(Events::S_lvlAward, [this] { con.Send(Events::S_1v1Task); });  // it doesn't say for which task
+    reply(Events::S_1V1BuyShop, [this](int32_t coins) {
         money = coins;
         SendEvent(Events::UpDateRONGYAO);
     });

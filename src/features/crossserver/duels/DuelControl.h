@@ -1,6 +1,7 @@
 #pragma once
 #include "base/value.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
+#include "features/crossserver/duels/events.h"
 #include "gamedata/Scenes.h"
 #include "screens/widgets/Countdown.h"
 
@@ -9,8 +10,8 @@ class DuelControl : public BaseControl {
 public:
     DuelControl();
     void start() override {
-        con.Send(102611, 0);
-        con.Send(102607);
+        con.Send(Events::S_1V1BuyShop, 0);
+        con.Send(Events::S_1v1Task);
     }
 
     static const Value& terms();  // the duels' row

@@ -14,35 +14,36 @@
 
 SaiJiControl::SaiJiControl() {
     addEvent(Events::buySaijiShop, &SaiJiControl::buyShop);
-    reply(502261, [](const SeasonCounts& counts) {
+    reply(signUpForSeason, [](const SeasonCounts& counts) {
         getDataObj().state3 = 1;
         getDataObj().numArr = counts.counts;
         SendEvent(Events::MobileKuaFuMateState, session<KuaFuDataControl>().mateStage);
     });
-    reply(502259, [](const std::vector<PlayerCard>& champions) { SendEvent(Events::r_saijidiyilist, champions); });
-    reply(502260, [](const std::vector<SeasonTask>& tasks) { SendEvent(Events::r_SJtaskList, tasks); });
-    reply(502263, [](const std::vector<std::vector<BracketEntry>>& all) { SendEvent(Events::r_duizhentu, all); });
-    reply(502269, *this, &SaiJiControl::finalistsCame);
-    reply(502264, [this](int64_t id, int32_t, Asked<int64_t>, Asked<int32_t> flowers) {
+    reply(listChampions,
+          [](const std::vector<PlayerCard>& champions) { SendEvent(Events::r_saijidiyilist, champions); });
+    reply(listSeasonTasks, [](const std::vector<SeasonTask>& tasks) { SendEvent(Events::r_SJtaskList, tasks); });
+    reply(askBracket, [](const std::vector<std::vector<BracketEntry>>& all) { SendEvent(Events::r_duizhentu, all); });
+    reply(listFinalists, *this, &SaiJiControl::finalistsCame);
+    reply(giveSeasonFlowers, [this](int64_t id, int32_t, Asked<int64_t>, Asked<int32_t> flowers) {
         Alert("赠送成功");
         flowers_[id] += flowers;
         SendEvent(Events::r_sendhua, id, flowers_[id]);
     });
-    reply(502266, [] { Alert("下注成功"); });
-    reply(502268, [](const std::vector<DivisionBets>& all) {
+    reply(betOnSeason, [] { Alert("下注成功"); });
+    reply(listBets, [](const std::vector<DivisionBets>& all) {
         std::vector<SeasonBetRecord> records;
         for (const auto& [division, bets] : all)
             for (const auto& [name, money, mymoney, time] : bets)
                 records.push_back({name, money, mymoney, time, division});
         SendEvent(Events::r_xiazhujilu, records);
     });
-    reply(502610, [this](const SeasonShop& shop) {
+    reply(useSeasonShop, [this](const SeasonShop& shop) {
         money = shop.money;
         shopdic.clear();
         for (const SeasonBought& one : shop.bought) shopdic[one.item] = one.count;
         SendEvent(Events::upDateSaijiMoney);
     });
-    reply(502610, [](Asked<int32_t> item, Asked<int32_t>) {
+    reply(useSeasonShop, [](Asked<int32_t> item, Asked<int32_t>) {
         if (item) alertLanguage(Texts::isBought);
     });
 }
@@ -61,8 +62,8 @@ std::string SaiJiControl::divisionName(int32_t division) { return languageList(1
 
 namespace {
 
-const Refusal seasonLists(Never, {502259, 502260, 502263, 502268, 502269});
-const Refusal seasonWishes(ByCode, {502261, 502264, 502266, 502267, 502610});
+const Refusal seasonLists(Never, {listChampions, listSeasonTasks, askBracket, listBets, listFinalists});
+const Refusal seasonWishes(ByCode, {signUpForSeason, giveSeasonFlowers, betOnSeason, enterSeasonCamp, useSeasonShop});
 
 const OnFight seasonCoins(34, [](PlayerData&, int64_t gain, int32_t now) {
     constexpr int32_t gained = 180193;

@@ -3,6 +3,7 @@
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "features/crossserver/season/messages.h"
 #include "features/crossserver/season/SeasonCalendar.h"
+#include "features/dungeons/team/messages.h"
 #include "gamedata/Scenes.h"
 #include "script/session.h"
 
@@ -16,17 +17,17 @@ public:
     static KuaFuDataControl::Battle& getDataObj() { return session<KuaFuDataControl>().kuafuDic[Map_Saiji]; }
     static std::string divisionName(int32_t division);
 
-    void s_baoMing(int32_t division) { con.Send(102261, Map_Saiji, division); }
-    void s_enterMap() { con.Send(102267); }
-    void s_paihang(int32_t division) { con.Send(102252, Map_Saiji, division); }
-    void s_diyipaihang() { con.Send(102259); }
-    void s_taskList() { con.Send(102260); }
-    void s_duizhenTu() { con.Send(102263); }
-    void s_juesai() { con.Send(102269); }
-    void s_sendhua(int64_t id, int32_t flowers) { con.Send(102264, id, flowers); }
-    void s_xiazhu(int64_t id, int32_t amount) { con.Send(102266, id, amount); }
-    void s_xiazhuJulu() { con.Send(102268); }
-    void buyShop(int32_t item, int32_t count) { con.Send(102610, item, count); }
+    void s_baoMing(int32_t division) { con.Send(signUpForSeason, Map_Saiji, division); }
+    void s_enterMap() { con.Send(enterSeasonCamp); }
+    void s_paihang(int32_t division) { con.Send(askBattleRanking, RankingOf{Map_Saiji, division}); }
+    void s_diyipaihang() { con.Send(listChampions); }
+    void s_taskList() { con.Send(listSeasonTasks); }
+    void s_duizhenTu() { con.Send(askBracket); }
+    void s_juesai() { con.Send(listFinalists); }
+    void s_sendhua(int64_t id, int32_t flowers) { con.Send(giveSeasonFlowers, id, flowers); }
+    void s_xiazhu(int64_t id, int32_t amount) { con.Send(betOnSeason, id, amount); }
+    void s_xiazhuJulu() { con.Send(listBets); }
+    void buyShop(int32_t item, int32_t count) { con.Send(useSeasonShop, item, count); }
 
     int32_t money = 0;
     std::map<int32_t, int32_t> shopdic;  // how often he has bought each item

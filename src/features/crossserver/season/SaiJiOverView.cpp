@@ -1,5 +1,8 @@
 #include "features/crossserver/battles/events.h"
+#include "features/crossserver/battles/messages.h"
+#include "features/crossserver/season/messages.h"
 #include "features/crossserver/season/SaiJiControl.h"
+#include "features/dungeons/team/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
@@ -52,7 +55,7 @@ private:
     }
 };
 
-const Refusal seasonNotices(Never, {801126});
+const Refusal seasonNotices(Never, {newSeasonNotice});
 
 // Before a match of the knockout one may fight as another of one's classes.
 class SiJiXuanZhiView : public saiji_xuanzezhiyeUI {
@@ -153,16 +156,16 @@ private:
 // Hears of the matches that the player has.
 struct SeasonMatches : BaseControl {
     SeasonMatches() {
-        reply(801117, [](const BattleResult& result) {
+        reply(battleEnded, [](const BattleResult& result) {
             if (result.id == Map_Saiji) session<SaiJiOverView>().setData(result.first, result.second, result.third);
         });
-        reply(801126, [](const SeasonNotice& notice) {
+        reply(newSeasonNotice, [](const SeasonNotice& notice) {
             if (!SaiJiControl::getDataObj().state) session<SiJiTishiAlert>().showOther(notice);
         });
-        reply(801110, [](int32_t battleground, int32_t) {
+        reply(matchFound, [](int32_t battleground, int32_t) {
             if (auto* shown = session().find<SiJiTishiAlert>(); shown && battleground == Map_Saiji) shown->closeAll();
         });
-        reply(502250, [](const BattlegroundMatch& match) {
+        reply(joinBattleground, [](const BattlegroundMatch& match) {
             if (match.id == Map_Saiji && match.state && isKnockout()) session<SiJiTishiAlert>().showData();
         });
         follow(*this, [] {

@@ -33,13 +33,13 @@ struct MoBaiTiShiView : mobai_tishiUI {
 
 struct WorshipControl : BaseControl {
     WorshipControl() {
-        addEvent(Events::S_moBaiRefreshAward, [this] { con.Send(100637, 0); });
-        addEvent(Events::S_moBaiShiBei, [this] { con.Send(100637, 1); });
-        reply(500636, [this] { con.Send(100638); });
-        reply(500638, [](const WorshipRecord& record) {
+        addEvent(Events::S_moBaiRefreshAward, [this] { con.Send(askStatue, 0); });
+        addEvent(Events::S_moBaiShiBei, [this] { con.Send(askStatue, 1); });
+        reply(Events::S_moBaiChengZhu, [this] { con.Send(askWorship); });
+        reply(askWorship, [](const WorshipRecord& record) {
             session<PaoDianTishiView>().beishu = Worship::rate(record.biShiRenShu + record.moBaiRenShu);
         });
-        reply(500637, [](int32_t level) {
+        reply(askStatue, [](int32_t level) {
             constexpr int32_t isRaised = 18015;
             constexpr const char* rates[] = {"", "3", "6", "10"};
             if (level > 0) Alert(language(isRaised, level < 4 ? rates[level] : ""));
@@ -65,7 +65,7 @@ public:
             ++(worships > 0 ? record_->moBaiRenShu : record_->biShiRenShu);
             showRecord();
         });
-        server_.reply(500638, *this, &Npc_MoBaiChengZhu::recordCame);
+        server_.reply(askWorship, *this, &Npc_MoBaiChengZhu::recordCame);
     }
     void close(const std::string& type = {}) override {
         if (auto* question = session().find<MoBaiTiShiView>()) question->removeSelf();
@@ -73,7 +73,7 @@ public:
     }
     void opened() override {
         showHours();
-        server_.con.Send(100638);
+        server_.con.Send(askWorship);
     }
 
 private:
@@ -121,7 +121,7 @@ const Controller<WorshipControl> worshipControl;
 const Registered<Npc_MoBaiChengZhu, MoBaiTiShiView> npc_MoBaiChengZhu("mobaichengzhu");
 
 // For scripts.
-const ScriptCommand<> worshipEvent("S_moBaiChengZhuData", 100638);
+const ScriptCommand worshipEvent("S_moBaiChengZhuData", askWorship);
 const OfferAs question("MoBaiTiShiView.getMoBaiTiShiView", [] { return &session<MoBaiTiShiView>(); });
 const OfferMember questionMembers[] = {
     {"setIndex", [](MoBaiTiShiView& view, int32_t type) { view.type = type; }},

@@ -1,7 +1,9 @@
+#include "features/crossserver/arena/messages.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "features/crossserver/battles/opening.h"
 #include "features/crossserver/season/events.h"
+#include "features/dungeons/team/messages.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -21,6 +23,7 @@
 #include "world/events.h"
 #include "world/leaving.h"
 #include "world/map/MapUtil.h"
+#include "world/map/messages.h"
 #include "world/notices/events.h"
 #include "world/notices/WayOut.h"
 
@@ -126,14 +129,14 @@ private:
 // Hears of the siege that the player is in.
 struct SangShiControl : BaseControl {
     SangShiControl() {
-        reply(801117, [this](const BattleResult& result) {
+        reply(battleEnded, [this](const BattleResult& result) {
             constexpr ShangShiAlert::Kind fates[] = {ShangShiAlert::DIYI, ShangShiAlert::OVER, ShangShiAlert::DIED};
             if (result.id != Map_SangShi) return;
             *isOver = true;
             alert().setData(fates[std::clamp(result.second, 0, 2)]);
             session<KuaFuDataControl>().s_State(Map_SangShi);
         });
-        reply(801114, [this](const TeamBattleResult& result) { *isOver |= result.id == Map_SangShi; });
+        reply(teamBattleEnded, [this](const TeamBattleResult& result) { *isOver |= result.id == Map_SangShi; });
         // The server puts it right once he is there.
         follow(*this, [] {
             const auto& battle = session<KuaFuDataControl>().battle(Map_SangShi);
@@ -141,7 +144,7 @@ struct SangShiControl : BaseControl {
         }).tell([](int32_t begins) {
             if (begins) alert().setData();
         });
-        reply(801118, [this](int32_t stage) {  // told again to who comes back
+        reply(siegeWaveCame, [this](int32_t stage) {  // told again to who comes back
             if (MapUtil::here() != Map_SangShi || *stage_ == stage) return;
             *stage_ = stage;
             SendEvent(Events::sangshiindex);

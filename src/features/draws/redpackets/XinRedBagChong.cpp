@@ -19,7 +19,7 @@
 
 namespace {
 
-const Refusal packets(Silent, {503401, 503402});
+const Refusal packets(Silent, {askPacketPool, askOwnPackets});
 
 const Value& limits() { return table("recharge_bag"); }
 
@@ -28,15 +28,15 @@ class XinRedBagControl : public BaseControl {
 public:
     XinRedBagControl() {
         addEvent(Events::activitiesRenewed, [this] { ask(); });  // he may have bought ingots
-        addEvent(Events::up_redbagdatas, [this] { con.Send(103404, Aside{own.money}); });
-        reply(503401, pool, Events::return_czmyselesdata);
-        reply(503402, own, Events::return_czmyselesdata);
-        reply(503404, [this] { ask(); });
+        addEvent(Events::up_redbagdatas, [this] { con.Send(openRechargePacket, Aside{own.money}); });
+        reply(askPacketPool, pool, Events::return_czmyselesdata);
+        reply(askOwnPackets, own, Events::return_czmyselesdata);
+        reply(openRechargePacket, [this] { ask(); });
     }
     void start() override { ask(); }
     void ask() {
-        con.Send(103401);
-        con.Send(103402);
+        con.Send(askPacketPool);
+        con.Send(askOwnPackets);
     }
 
     int32_t left() const { return std::max(0, limits().i("day_count") - own.cnum); }
@@ -57,7 +57,7 @@ public:
     XinCZRedAlaert() : RedPacketView("充值红包") {
         redrawOn(Events::return_czmyselesdata, &XinCZRedAlaert::opened);
         redrawOn(Events::return_czmyselesdata, &XinCZRedAlaert::showHint);
-        server_.reply(503404, *this, &XinCZRedAlaert::won);
+        server_.reply(openRechargePacket, *this, &XinCZRedAlaert::won);
     }
     void showPacket() override {
         lab_name.text(std::to_string(packets_.own.money) + "元宝");
@@ -147,8 +147,8 @@ const OfferAs packetViews[] = {
      }},
     {"XinCZRedAlaert.showdata", [] { session<XinCZRedAlaert>().show(); }},
 };
-const ScriptCommand<> poolEvent("send_chongzhi_redbaginfo", 103401);
-const ScriptCommand<> packetsEvent("send_chongzhi_redbagmyself", 103402);
+const ScriptCommand poolEvent("send_chongzhi_redbaginfo", askPacketPool);
+const ScriptCommand packetsEvent("send_chongzhi_redbagmyself", askOwnPackets);
 const OfferAs onBlackboard[] = {
     {"GlobalVar.CZredbagArr", &XinRedBagControl::own},
     {"GlobalVar.Qianhong", &XinRedBagControl::isUnopened},

@@ -10,15 +10,15 @@
 #include "world/replication/events.h"
 
 DabaoData::DabaoData() {
-    reply(503006, [this](const Talismans& now) {
+    reply(Events::send_xingdabaoinfo, [this](const Talismans& now) {
         XingDabao = now;
         SendEvent(Events::up_xingdabaonums);
     });
-    reply(503007, [this] {
+    reply(Events::send_mojindabaojihuo, [this] {
         SendEvent(Events::return_mojindabaojihuo);
         start();
     });
-    reply(800215, [this](const LuckyPack& pack) {
+    reply(luckyPackCame, [this](const LuckyPack& pack) {
         if (XingDabao) {
             showLuckyPack(pack);
             start();

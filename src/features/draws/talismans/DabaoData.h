@@ -1,4 +1,5 @@
 #pragma once
+#include "features/draws/talismans/events.h"
 #include "features/draws/talismans/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/rowIds.h"
@@ -10,7 +11,7 @@
 class DabaoData : public BaseControl {
 public:
     DabaoData();
-    void start() override { con.Send(103006); }
+    void start() override { con.Send(Events::send_xingdabaoinfo); }
 
     // By the table "mojinshenfu", whose ids are the tiers.
     static const Value& sinleData(int32_t tier) { return table("mojinshenfu")[tier]; }

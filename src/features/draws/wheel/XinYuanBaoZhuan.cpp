@@ -19,7 +19,7 @@
 
 namespace {
 
-const Refusal wheelNews(Silent, {800606});
+const Refusal wheelNews(Silent, {wheelWasTurned});
 
 using All = XinHuoDongGanS;
 
@@ -193,7 +193,7 @@ private:
 
 struct XinYBZhuanControl : BaseControl {
     XinYBZhuanControl() {
-        reply(800606, [](const WheelDrawn& drawn) {
+        reply(wheelWasTurned, [](const WheelDrawn& drawn) {
             session<All>().teshu[All::WheelTurns] = drawn.pool;
             SendEvent(Events::ybzhuangpan_award, drawn.cell);
         });

@@ -14,7 +14,7 @@
 
 namespace {
 
-const Refusal towerEnds(Never, {801707, 801708});
+const Refusal towerEnds(Never, {abroadFailed, abroadCleared});
 const ScriptEvent<> return_tong_joindatas("return_tong_joindatas");
 
 void open(const char* panel) {
@@ -24,26 +24,26 @@ void open(const char* panel) {
 }  // namespace
 
 KuaFuTongTianControl::KuaFuTongTianControl() {
-    addEvent(Events::send_kuafutongtian_next, [this](int32_t floor) { con.Send(103117, Aside{floor}); });
+    addEvent(Events::send_kuafutongtian_next, [this](int32_t floor) { con.Send(climbAbroad, Aside{floor}); });
 
-    reply(503105, *this, &KuaFuTongTianControl::stateCame);
-    reply(503106, [] {
+    reply(Events::send_kuafutongtian_info, *this, &KuaFuTongTianControl::stateCame);
+    reply(Events::send_kuafutongtian_Join, [] {
         UIopenManager::closeDialog("TongTianTa");
         SendEvent(return_tong_joindatas);
     });
-    refused(503106, [] { SendEvent(return_tong_joindatas); });
-    reply(503107, [this] { con.Send(103105); });
-    reply(503116, [this] {
-        con.Send(103105);
+    refused(Events::send_kuafutongtian_Join, [] { SendEvent(return_tong_joindatas); });
+    reply(Events::send_kuafutongtian_Exit, [this] { con.Send(Events::send_kuafutongtian_info); });
+    reply(Events::send_kuafutongtian_saodang, [this] {
+        con.Send(Events::send_kuafutongtian_info);
         SendEvent(Events::kuafu_saodang_updata);
     });
-    reply(503117, *this, &KuaFuTongTianControl::nextFloor);
-    reply(500967, *this, &KuaFuTongTianControl::rankingCame);
-    reply(801708, [] {
+    reply(climbAbroad, *this, &KuaFuTongTianControl::nextFloor);
+    reply(Events::send_kuafutongtian_RankInfo, *this, &KuaFuTongTianControl::rankingCame);
+    reply(abroadCleared, [] {
         SendEvent(Events::send_kuatong_tongguan);
         open("kuafutongchenggong");
     });
-    reply(801707, [] { open("kuafutongshibai"); });
+    reply(abroadFailed, [] { open("kuafutongshibai"); });
 }
 
 void KuaFuTongTianControl::stateCame(const TowerState& state) {
@@ -61,7 +61,7 @@ void KuaFuTongTianControl::nextFloor(Asked<int32_t> cleared) {
     tongGuan.maxGuan = std::max(tongGuan.maxGuan, cleared.value);
     session<MapSprite>().maplayer2.restId(MapUtil::getEnterid());
     tongGuan.jointime = GlobalConfig::serverSeconds();
-    if (row(tongGuan.dangguan).isNull()) return con.Send(103105);
+    if (row(tongGuan.dangguan).isNull()) return con.Send(Events::send_kuafutongtian_info);
     tongGuan.guaiwu = 0;
     for (const Value& count : row(tongGuan.dangguan)["monster_num"].items()) tongGuan.guaiwu += count.i();
     SendEvent(Events::send_tongtianta_taskinfo);

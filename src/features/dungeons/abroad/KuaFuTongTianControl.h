@@ -1,4 +1,5 @@
 #pragma once
+#include "features/dungeons/abroad/events.h"
 #include "features/dungeons/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Tower.h"
@@ -10,7 +11,7 @@
 class KuaFuTongTianControl : public BaseControl {
 public:
     KuaFuTongTianControl();
-    void start() override { con.Send(103105); }
+    void start() override { con.Send(Events::send_kuafutongtian_info); }
 
     TowerState tongGuan{};  // how far the player is, and the floor that he fights for
     static int32_t maxGuan() { return static_cast<int32_t>(table("kf_tongguan").fields().size()); }

@@ -2,6 +2,7 @@
 #include "features/dungeons/daily/events.h"
 #include "features/dungeons/events.h"
 #include "features/dungeons/FubenDataControl.h"
+#include "features/dungeons/messages.h"
 #include "fubengoumaiUI.h"
 #include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
@@ -37,7 +38,7 @@ public:
         addEvent(Events::FuBenIntoInfo, [this](int32_t dungeon) {
             if (dungeon == id_ && isPopup()) close("ok");
         });
-        server_.unknown(502120, [this] { close("ok"); });
+        server_.unknown(buyDungeonRuns, [this] { close("ok"); });
     }
     void AlertTxt(const DupVo& dungeon, int most) {
         id_ = dungeon.id;

@@ -20,7 +20,7 @@
 
 namespace {
 
-const Refusal defence(Never, {801002, 801016, 801017});
+const Refusal defence(Never, {newDefenceWave, defenceEnded, newDefenceProgress});
 
 const ScriptEvent<> r_fengmoawad("r_fengmoawad");
 const ScriptEvent<int32_t> FuBenIntoanniu("FuBenIntoanniu");  // what was to be finished at once
@@ -52,33 +52,33 @@ public:
 }  // namespace
 
 FengMoControl::FengMoControl() {
-    addEvent(Events::S_FengMoYiJianWanCheng, [this](int32_t type, int32_t) { con.Send(102115, type); });
+    addEvent(Events::S_FengMoYiJianWanCheng, [this](int32_t type, int32_t) { con.Send(skipDefenceWaves, type); });
     addEvent(Events::S_UseItemFengMo, [this](int32_t item) {
         session<ItemDataManager>().takes(item, 1);
-        con.Send(102006, item);
+        con.Send(summonDefender, item);
     });
-    reply(502002, [] { SendEvent(Events::changeButLabel); });
-    refused(502002, [](int32_t) { SendEvent(Events::changeButLabel); });  // it runs already: the button leads out
-    reply(502004, [] {
+    reply(startDefence, [] { SendEvent(Events::changeButLabel); });
+    refused(startDefence, [](int32_t) { SendEvent(Events::changeButLabel); });  // it runs already: the button leads out
+    reply(Events::s_awadFengMo, [] {
         SendEvent(Events::s_getfubennum, MAP_FENGMO);
         SendEvent(r_fengmoawad);
     });
-    reply(502115, [] { SendEvent(Events::s_getfubennum, MAP_FENGMO); });
-    refused(502115, [](int32_t, Asked<int32_t> type) { SendEvent(FuBenIntoanniu, type); });
-    reply(502006, [this] {
+    reply(skipDefenceWaves, [] { SendEvent(Events::s_getfubennum, MAP_FENGMO); });
+    refused(skipDefenceWaves, [](int32_t, Asked<int32_t> type) { SendEvent(FuBenIntoanniu, type); });
+    reply(summonDefender, [this] {
         ++*zhaoHuanShuliang;
         SendEvent(Events::fengmonunchange);
     });
-    reply(801002, [](int32_t wave) {
+    reply(newDefenceWave, [](int32_t wave) {
         int32_t dungeon = FubenDataControl::dungeonOf(MapUtil::here());
         if (dungeon == MAP_FENGMO || dungeon == MAP_TASKFENGMO) session<FubenJiShiView>().showText(wave);
         SendEvent(Events::returnfengmobo, wave);
     });
-    reply(801017, [](const DefenceProgress& now) {
+    reply(newDefenceProgress, [](const DefenceProgress& now) {
         SendEvent(Events::updatefengmoexp, scaled(now.exp), now.losses, now.kills);
     });
-    refused(502114, [this] { *wanMei = false; });
-    reply(801016, [](const DefenceOver& over) {
+    refused(finishDefence, [this] { *wanMei = false; });
+    reply(defenceEnded, [](const DefenceOver& over) {
         session<FengMoTongGuan>().setData(over.kills, scaled(over.exp));
         SendEvent(Events::s_getfubennum, MAP_FENGMO);
     });
@@ -88,7 +88,7 @@ bool FengMoControl::isOver() { return session<WayOut>().isOpen(); }
 
 void FengMoControl::finishAtOnce() {
     if (isOver()) return Alert("已通关");
-    con.Post(102114);
+    con.Post(finishDefence);
     *wanMei = true;  // only a refusal is answered
 }
 

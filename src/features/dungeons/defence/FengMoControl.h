@@ -8,7 +8,7 @@
 class FengMoControl : public BaseControl {
 public:
     FengMoControl();
-    void s_Start() { con.Send(102002); }
+    void s_Start() { con.Send(startDefence); }
     void finishAtOnce();
     static bool isOver();  // and he is led out
 

@@ -16,29 +16,29 @@
 
 namespace {
 
-const Refusal mining(ByCode, {502301, 502312, 502315, 503101, 503102, 503103});
-const Refusal miningNews(Never, {502311, 801702, 801705});
+const Refusal mining(ByCode, {buyMiningTime, hireMiner, dispatchMiner, askMineFloor, enterMineTower, climbMineTower});
+const Refusal miningNews(Never, {askMine, mineTowerFailed, mineTowerCleared});
 
 }  // namespace
 
 GuajiControl::GuajiControl() {
-    for (int32_t id : {502312, 502315}) reply(id, [this] { s_data(); });  // hired, or sent out
-    reply(503101, [this](int32_t cleared) {
+    reply({hireMiner, dispatchMiner}, [this] { s_data(); });  // hired, or sent out
+    reply(askMineFloor, [this](int32_t cleared) {
         bool isNews = session<GameStatic>().currTTT != cleared;
         session<GameStatic>().currTTT = cleared;
         bool isThere = MapUtil::here() == Map_WKTTT && session<MapData>().sceneReady;
         if (isNews && isThere) nextFloor();  // the line was lost when he cleared the last one
     });
-    reply(502311, *this, &GuajiControl::minerCame);
-    reply(503103, *this, &GuajiControl::nextFloor);
-    unknown(503103, [this] {
+    reply(askMine, *this, &GuajiControl::minerCame);
+    reply(climbMineTower, *this, &GuajiControl::nextFloor);
+    unknown(climbMineTower, [this] {
         if (MapUtil::here() == Map_WKTTT) s_next();  // the answer tells which floor he is on
     });
-    reply(801705, [] {
+    reply(mineTowerCleared, [] {
         SendEvent(Events::upwkttt_killok);
         ++session<GameStatic>().currTTT;
     });
-    reply(801702, [] {
+    reply(mineTowerFailed, [] {
         fight().stophook();
         UIopenManager::Open({"TongTianTaShiBai", 0, MenuParams::OPEN});
     });

@@ -7,17 +7,17 @@ class GuajiControl : public BaseControl {
 public:
     GuajiControl();
     void start() override {
-        con.Send(103101);
+        con.Send(askMineFloor);
         s_data();
     }
 
-    void s_data() { con.Send(102311, int32_t{1}); }
-    void sendBuy(int32_t kind) { con.Send(102312, kind); }
-    void sendPaiqian(int32_t kind) { con.Send(102315, kind); }
-    void sendBuyHZC() { con.Send(102301); }
-    void s_enter() { con.Send(103102); }
-    void s_next() { con.Send(103103); }
-    void s_exit() { con.Send(103104); }
+    void s_data() { con.Send(askMine, int32_t{1}); }
+    void sendBuy(int32_t kind) { con.Send(hireMiner, kind); }
+    void sendPaiqian(int32_t kind) { con.Send(dispatchMiner, kind); }
+    void sendBuyHZC() { con.Send(buyMiningTime); }
+    void s_enter() { con.Send(enterMineTower); }
+    void s_next() { con.Send(climbMineTower); }
+    void s_exit() { con.Send(leaveMineTower); }
 
     bool TIshi = false;  // goods wait to be collected
 

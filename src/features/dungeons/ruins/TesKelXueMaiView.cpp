@@ -29,15 +29,15 @@ const Value& levelRow(int32_t level) { return table("xuemai")[level]; }
 class TesKelYiJiControls : public BaseControl {
 public:
     TesKelYiJiControls() {
-        reply(502111, [](const std::vector<DungeonCount>& runs) {
+        reply(Events::send_teskelyijifuben_info, [](const std::vector<DungeonCount>& runs) {
             for (auto [id, completenum] : runs)
                 session<FubenDataControl>().keep({.id = id, .completenum = completenum});
             SendEvent(Events::updata_teskelyijifuben_info);
         });
-        reply(502618,
+        reply(Events::send_teskelyiji_jiluinfo,
               [](const std::vector<RuinsFind>& finds) { SendEvent(Events::updata_teskelyiji_jiluinfo, finds); });
-        reply(501148, *this, &TesKelYiJiControls::levelCame);
-        reply(501149, *this, &TesKelYiJiControls::levelCame);
+        reply(Events::send_teskelxueji_lvl, *this, &TesKelYiJiControls::levelCame);
+        reply(Events::send_teskelxueji_shengji, *this, &TesKelYiJiControls::levelCame);
 
         for (int32_t level : rowIds(table("xuemai"))) {
             int32_t skill = levelRow(level).i("skill_id");
@@ -46,7 +46,7 @@ public:
             skillDic[skill].push_back(level);
         }
     }
-    void start() override { con.Send(102111); }
+    void start() override { con.Send(Events::send_teskelyijifuben_info); }
 
     int32_t xuemailvl = 0;
     std::vector<int32_t> skillId;                      // as one meets them on the way up
@@ -147,14 +147,14 @@ private:
                         {lab_texiao5, jinengname4, lvl_4, jinengsj4}};
 };
 
-const Refusal bloodlines(Silent, {501148, 501149});
+const Refusal bloodlines(Silent, {Events::send_teskelxueji_lvl, Events::send_teskelxueji_shengji});
 const Controller<TesKelYiJiControls> tesKelYiJiControls;
 const RedDot bloodline("teskelyiji", 1, [] { return session<TesKelYiJiControls>().xuemaiBoo(); });
 const Registered<TesKelXueMaiView> tesKelXueMaiView;
 
 // For scripts.
 const OfferRow<TeskelXuejiProListItem> attributeRow;
-const ScriptNews<> raised("updata_teskelxue_tishi", {501149});
+const ScriptNews<> raised("updata_teskelxue_tishi", {Incoming(Events::send_teskelxueji_shengji)});
 const Offer<&TesKelYiJiControls::xuemaiBoo, &TesKelYiJiControls::xuemailvl, &TesKelYiJiControls::skillId> bloodlineOf;
 const OfferAs requests[] = {{"TesKelYiJiControls.sendFuBenYiji", [] { SendEvent(Events::send_teskelyijifuben_info); }},
                             {"TesKelYiJiControls.sendTeskelXueLvl", [] { SendEvent(Events::send_teskelxueji_lvl); }}};

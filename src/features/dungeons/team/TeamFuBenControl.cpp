@@ -3,6 +3,8 @@
 #include "base/HtmlUtil.h"
 #include "combat/attackRules.h"
 #include "config/GlobalConfig.h"
+#include "features/crossserver/battles/events.h"
+#include "features/crossserver/battles/messages.h"
 #include "features/dungeons/events.h"
 #include "features/dungeons/team/events.h"
 #include "gamedata/Definitions.h"
@@ -24,7 +26,7 @@
 
 namespace {
 
-const Refusal signUp(Silent, {500522});
+const Refusal signUp(Silent, {signUpForTeamDungeon});
 
 constexpr int32_t teamBattle = 14;  // the type of such battles
 
@@ -35,54 +37,54 @@ TeamFuBenControl::TeamFuBenControl() {
         if (row.value.i("type") == teamBattle) teamDic_.push_back(row.key.i());
 
     addEvent(Events::teamfuben_baomingOrStateOrJion, &TeamFuBenControl::sendTeamFunbenBaoMing);
-    reply(502249, [] {
+    reply(wakeTeam, [] {
         alertLanguage(180182);
         BattlePhases::here().fubenJihuo = true;
     });
     // The server may name who stands in the way.
-    refused(500522, [this](int32_t code, const std::string& who) {
+    refused(signUpForTeamDungeon, [this](int32_t code, const std::string& who) {
         isBaoMing = false;
         if (who.empty()) AlertCode(code);
         else Alert(Html(who).markup + language(code));
     });
 
     // Other battles between servers are told of by the same messages.
-    reply(502265, [this](const BattlegroundState& state) {
+    reply(askBattleground, [this](const BattlegroundState& state) {
         if (!isTeamDungeon(state.id)) return;
         states_[state.id] = state;
         SendEvent(Events::upteamfuben_pipeistate, state.state);
     });
-    refused(502265, [this](int32_t, Asked<int32_t> id) {
+    refused(askBattleground, [this](int32_t, Asked<int32_t> id) {
         if (isTeamDungeon(id)) {
             states_[id].state = 0;
             SendEvent(Events::upteamfuben_pipeistate, int32_t{isWaiting()});
         }
     });
-    reply(502250, *this, &TeamFuBenControl::matched);
-    reply(502251, [this](const BattlegroundEntry& entry) {
+    reply(joinBattleground, *this, &TeamFuBenControl::matched);
+    reply(Events::MobileKuaFuIntoBattleground, [this](const BattlegroundEntry& entry) {
         int32_t limit = DupVo::limitOf(table("kf_battle")[entry.id].i("enter_fb"));
         if (isTeamDungeon(entry.id)) since_ = GlobalConfig::secondsAfter(std::min(entry.start_time - limit, 0));
     });
     addEvent(Events::mapChange, [this](int32_t scene) {
         if (!MapUtil::isTuanDuiFu(scene)) since_ = 0;
     });
-    reply(502252, [this](const Message& answer) {
+    reply(askBattleRanking, [this](const Message& answer) {
         if (!isTeamDungeon(Reader(answer.body).get<int32_t>())) return;
         auto ranking = Reader(answer.body).get<TeamRanking>();
         SendEvent(Events::r_teamfuben_paimingInfo, ranking.own, ranking.rows, ranking.mapid);
     });
-    reply(801115, [this](const Message& push) {
+    reply(newBattleScores, [this](const Message& push) {
         if (!MapUtil::isTuanDuiFu()) return;
         *scores = Reader(push.body).get<TeamScores>();
         session<WarVar>().setLeader(scores->teamId);
         SendEvent(Events::sangshiuptate);
     });
-    reply(801113, [](int32_t boss) {
+    reply(teamBossCame, [](int32_t boss) {
         constexpr int32_t firstBoss = 520000001, lastBoss = 520000005, isFelled = 180184;
         if (boss >= firstBoss && boss <= lastBoss) alertLanguage(isFelled + boss - firstBoss);
         SendEvent(Events::updatebossstate, boss, 0);
     });
-    reply(801117, [this](const Message& push) {
+    reply(battleEnded, [this](const Message& push) {
         if (!isTeamDungeon(Reader(push.body).get<int32_t>())) return;
         auto result = Reader(push.body).get<TeamDungeonResult>();
         states_[result.id].state = 0;
@@ -98,7 +100,7 @@ int32_t TeamFuBenControl::seconds() const {
 }
 
 void TeamFuBenControl::sendTeamFunbenBaoMing(int32_t id, int32_t state, int32_t join) {
-    con.Send(100522, TeamSignUp{id, state, join});
+    con.Send(signUpForTeamDungeon, TeamSignUp{id, state, join});
 }
 
 void TeamFuBenControl::ExitTuanDuiFuBen(int32_t id) {

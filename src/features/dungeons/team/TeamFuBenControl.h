@@ -20,10 +20,10 @@ public:
         return any(states_, [](const auto& dungeon) { return dungeon.second.state == 1; });
     }
     void sendTeamFunbenBaoMing(int32_t id, int32_t state, int32_t join);  // signs up, or no more
-    void s_State(int32_t id) { con.Send(102265, id); }
-    void sendFubenPaiMing(int32_t id) { con.Send(102252, id); }
-    void sendFuBenNpc() { con.Send(102249); }  // wakes the boss
-    void ExitTuanDuiFuBen(int32_t id);         // he waits no more
+    void s_State(int32_t id) { con.Send(askBattleground, id); }
+    void sendFubenPaiMing(int32_t id) { con.Send(askBattleRanking, RankingOf{id}); }
+    void sendFuBenNpc() { con.Send(wakeTeam); }  // wakes the boss
+    void ExitTuanDuiFuBen(int32_t id);           // he waits no more
 
     int32_t seconds() const;  // that the fight has lasted, also before he came
 

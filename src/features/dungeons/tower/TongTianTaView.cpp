@@ -34,7 +34,7 @@ const Screen<UIBase3D> towerRanking("TongTianPaiming");
 
 struct TongTianTaControl : BaseControl {
     TongTianTaControl() {
-        reply(503111, [] {
+        reply(Events::s_tongtiansaodang, [] {
             SendEvent(Events::s_tongtianxinxi);
             SendEvent(Events::saodangchenggong);
         });
@@ -49,7 +49,7 @@ public:
         click(but_yjsd, &TongTianTaView::sweep);
         click(btn_ttt, [this] { ranking_.turn(); });
         redrawOn(Events::s_tongtiangeng, &TongTianTaView::setShuju);
-        server_.reply(503109, [] { UIopenManager::closeDialog("TongTianTa"); });
+        server_.reply(Events::s_tongtianjoin, [] { UIopenManager::closeDialog("TongTianTa"); });
         addEvent(Events::tongtiantalist, &TongTianTaView::setlistData);
         addEvent(Events::saodangchenggong,
                  [this] { UIeffadd::playOnceEff("saodang", *this, width() / 2, height() / 2); });

@@ -19,10 +19,10 @@
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
+#include "world/notices/messages.h"
 
 namespace {
 
-constexpr int32_t drawn = 502117;
 constexpr const char* key = "xiuluochest";
 
 // The chest itself: a light runs over the prizes until it rests on the one that the server drew.
@@ -130,7 +130,7 @@ private:
         light_.won(indexOf(rows()[0]["item"].items(), item, [](const Value& cid) { return cid.i(); }));
     }
 
-    RunningLight light_{xuanzhong, {.fast = 50, .slow = 90, .least = 10, .ask = 5}, drawn};
+    RunningLight light_{xuanzhong, {.fast = 50, .slow = 90, .least = 10, .ask = 5}, openXiuluo};
     std::vector<int32_t> awarItemId_;
     int32_t m_nCount_ = 0, won_ = 0;
 };

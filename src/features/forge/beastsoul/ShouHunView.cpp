@@ -37,14 +37,14 @@ struct BeastSoulControl : BaseControl {
             for (int i = 0; i < static_cast<int>(row["item_id"].size()); ++i)
                 kernels.push_back({row["item_id"][i].i(), attribute, row["rand_numbers"][i].i()});
         }
-        reply(501109, [this](const std::vector<int32_t>& values) {
+        reply(Events::S_GetBeastSoulData, [this](const std::vector<int32_t>& values) {
             lianjinValue = values;
             tell();
         });
         addEvent(Events::eqdata_update, &BeastSoulControl::tell);
-        reply(501111, [this] { start(); });  // it doesn't say what they have become
+        reply(Events::S_UseBeastKernel, [this] { start(); });  // it doesn't say what they have become
     }
-    void start() override { con.Send(101109); }
+    void start() override { con.Send(Events::S_GetBeastSoulData); }
     void tell() { SendEvent(Events::S_BeastSoulIsTrue, isLianJinGan()); }
 
     static const Value& rowOf(int32_t attribute) { return table("yuanshen")[attribute + 1]; }
@@ -117,7 +117,7 @@ public:
             if (const Kernel* kernel = selected()) eat(static_cast<int32_t>(heldOf(kernel->cid)));
         });
         redrawOn(Events::S_BeastSoulIsTrue, &ShouHunView::refresh);
-        server_.reply(501111, *this, &ShouHunView::celebrate);
+        server_.reply(Events::S_UseBeastKernel, *this, &ShouHunView::celebrate);
     }
     void startOver() override { vip_list.selectedIndex(-1); }
     void dataSource(const Value&) override {

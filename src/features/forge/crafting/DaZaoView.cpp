@@ -1,5 +1,6 @@
 #include "features/forge/crafting/DaZaoDatas.h"
 #include "features/forge/crafting/events.h"
+#include "features/forge/crafting/messages.h"
 #include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "screens/widgets/AddTishi.h"
@@ -31,9 +32,9 @@ struct DaZaoListItem : zb_dazao_listUI {
 
 struct CraftingControl : BaseControl {
     CraftingControl() {
-        addEvent(Events::s_regeq, [this](const OwnSlot& item) { con.Send(101101, item); });
-        reply(501101, [](int32_t level, Asked<int32_t> seq) {
-            auto equip = asEquip(session<ItemDataManager>().getByserProvse(seq));
+        addEvent(Events::s_regeq, [this](const OwnSlot& item) { con.Send(refineItem, item); });
+        reply(refineItem, [](int32_t level, const Asked<OwnSlot>& slot) {
+            auto equip = asEquip(session<ItemDataManager>().getByserProvse(slot->told));
             if (!equip) return;
             equip->reglvl = level;
             session<ItemDataManager>().announce(equip);
@@ -61,8 +62,8 @@ struct DaZaoView : zb_dazaoUI {
                 if (!list_zuo.isTapped()) Taps::moveOn(list_zuo, DaZaoDatas::getSeleInde());
             });
         });
-        server_.reply(501101, *this, [this](int32_t, Asked<int32_t> seq) {
-            if (selectvo && selectvo->id == seq) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 823, 185);
+        server_.reply(refineItem, *this, [this](int32_t, const Asked<OwnSlot>& slot) {
+            if (selectvo && selectvo->id == slot->told) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 823, 185);
         });
     }
     static const Value& nextOf(const EquipVO& equip) { return DaZaoDatas::levelsOf(equip)[equip.reglvl]; }

@@ -54,7 +54,7 @@ bool canUp(int32_t level, Tell tell) {
 // A place has its new level, whoever has asked for it.
 struct EnhancementControl : BaseControl {
     EnhancementControl() {
-        reply(501125, [](const Enhanced& result) {
+        reply(enhancePart, [](const Enhanced& result) {
             auto& store = session<ItemDataManager>();
             for (EquptPart& part : result.type ? store.heroPartArr : store.EquptPartArr)
                 if (result.ok && part.part == result.part) part.reglvl = result.lvl;
@@ -87,10 +87,10 @@ struct PartForgeProView : zb_qiangh_1UI {
         click(but_qianghua, &PartForgeProView::sendForge);
         click(but_zdqianghua, [this] { setAutoForget(!isAuto); });
         addEvent(Events::eqdata_update, &PartForgeProView::showCost);
-        server_.reply(501125, *this, [this] { waits = 0; });
-        server_.refused(501125, [this] { setAutoForget(false); });
+        server_.reply(enhancePart, *this, [this] { waits = 0; });
+        server_.refused(enhancePart, [this] { setAutoForget(false); });
         // The order may not have arrived.
-        server_.unknown(501125, [this] {
+        server_.unknown(enhancePart, [this] {
             sent = {};
             waits = 0;
         });
@@ -111,7 +111,7 @@ struct PartForgeProView : zb_qiangh_1UI {
         if (!shown.part || isTried || !canUp(shown.lvl, Aloud)) return setAutoForget(false);
         sent = shown;
         waits = longestWait;
-        server_.con.Send(101125, shown.part, 0, 0);
+        server_.con.Send(enhancePart, shown.part, 0, 0);
     }
     void setAutoForget(bool on) {
         if (isAuto != on) {
@@ -173,7 +173,7 @@ struct PartRegView : zb_qianghUI {
         click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Enhanced); });
         redrawOn(Events::up_equipt_partdate, &PartRegView::setPartRegData);
         addEvent(Events::eqdata_update, [this] { list_zuo.refresh(); });
-        server_.reply(501125, *this, &PartRegView::forgereturn);
+        server_.reply(enhancePart, *this, &PartRegView::forgereturn);
     }
     void dataSource(const Value&) override {
         setPartRegData();
@@ -263,7 +263,7 @@ const OfferAs canPay(
     "ItemDataManager.canUp", [](int32_t, int32_t level, Tell tell) { return canUp(level, tell); }, false);
 using Hero = std::optional<int32_t>;
 const OnScript<int32_t, int32_t, Hero> enhanceEvent("s_regeq_2", [](int32_t part, int32_t type, Hero hero) {
-    Send(101125, part, type, hero.value_or(0));
+    Send(enhancePart, part, type, hero.value_or(0));
 });
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "chuancheng_beibaoUI.h"
 #include "features/character/outfits/QiLingData.h"
+#include "features/forge/inheritance/messages.h"
 #include "features/forge/washing/XiLianMange.h"
 #include "features/opsactivities/window/ActivityControlS.h"
 #include "gamedata/EqConst.h"
@@ -92,11 +93,11 @@ const Answer handsOn(Hooks::canChuanCheng, canChuanCheng);
 
 struct InheritanceControl : BaseControl {
     InheritanceControl() {
-        reply(500269, [](Asked<int32_t> seq, Asked<int32_t> /*part*/) {
-            handOver(seq, [](EquipVO& equip) { equip.chongzhu.clear(); });
+        reply(inheritWashing, [](const Asked<OwnSlot>& slot, Asked<int32_t> /*part*/) {
+            handOver(slot->told, [](EquipVO& equip) { equip.chongzhu.clear(); });
         });
-        reply(501114, [](Asked<int32_t> seq, Asked<int32_t> /*part*/) {
-            handOver(seq, [](EquipVO& equip) { equip.qlvl = 0; });
+        reply(inheritAwakening, [](const Asked<OwnSlot>& slot, Asked<int32_t> /*part*/) {
+            handOver(slot->told, [](EquipVO& equip) { equip.qlvl = 0; });
         });
     }
     static void handOver(int32_t seq, void (*forget)(EquipVO&)) {
@@ -120,10 +121,11 @@ public:
         click(but_qiehuan, [this] { aim(target_ == chosen_->part ? target_ + 1 : chosen_->part); });
         click(but_cc, &ZBChuanChengView::inherit);
         addEvent(Events::eqdata_update, &ZBChuanChengView::list);
-        for (int32_t id : {500269, 501114})
-            server_.reply(id, *this, [this](Asked<int32_t> seq, Asked<int32_t> /*part*/) {
-                if (chosen_ && chosen_->id == seq) reChuanCheng();  // else he has chosen another one since
-            });
+        server_.reply({inheritWashing, inheritAwakening}, *this,
+                      [this](const Asked<OwnSlot>& slot, Asked<int32_t> /*part*/) {
+                          // Another piece may have been chosen since.
+                          if (chosen_ && chosen_->id == slot->told) reChuanCheng();
+                      });
     }
     void startOver() override { list_zuo.selectedIndex(-1); }
     void opened() override {
@@ -203,7 +205,7 @@ private:
     void inherit() {
         if (!chosen_) return alertLanguage(215278);
         if (tabs_.index() == Washing) MessageAlert({replacing, OwnSlot(*chosen_), target_}, {.cancel = true});
-        else server_.con.Send(101114, OwnSlot(*chosen_), chosen_->part);
+        else server_.con.Send(inheritAwakening, OwnSlot(*chosen_), chosen_->part);
     }
     static Asking replacing(const OwnSlot& piece, int32_t part) {
         constexpr int32_t names = 10116;
@@ -211,7 +213,7 @@ private:
         for (const Gain& gain : gainsOf(session<XiLianMange>().chongzhu(part)))
             lost += (lost.empty() ? "" : "、") + gain.name + gain.value;
         Order send{[](const OwnSlot& piece, int32_t part) {
-                       session<ZBChuanChengView>().server_.con.Send(100269, piece, part);
+                       session<ZBChuanChengView>().server_.con.Send(inheritWashing, piece, part);
                    },
                    piece, part};
         return {
@@ -229,8 +231,8 @@ const Controller<InheritanceControl> inheritance;
 const Registered<ZBChuanChengView> xilianchuancheng("xilianchuancheng");
 
 // For scripts.
-const ScriptCommand<OwnSlot, int32_t> inheritWashingEvent("send_chuanchengdata", 100269);  // piece, part
-const ScriptCommand<OwnSlot, int32_t> inheritSpiritEvent("send_qiling_chuan", 101114);
+const ScriptCommand inheritWashingEvent("send_chuanchengdata", inheritWashing);  // piece, part
+const ScriptCommand inheritSpiritEvent("send_qiling_chuan", inheritAwakening);
 
 struct Awakened {
     Equip data;

@@ -1,4 +1,5 @@
 #include "features/forge/insurance/events.h"
+#include "features/forge/insurance/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
@@ -22,7 +23,7 @@ const Value& getTouBao(int32_t cid) { return table("equip_baohu")[cid]; }
 
 struct InsuranceControl : BaseControl {
     InsuranceControl() {
-        reply(501124, [](int32_t seq, int32_t count) {
+        reply(Events::s_toubao, [](int32_t seq, int32_t count) {
             auto equip = asEquip(session<ItemDataManager>().getByserProvse(seq));
             if (!equip) return;
             equip->jianding = count;
@@ -43,7 +44,7 @@ public:
         click(btn_toubao, &EqTouBaoView::insure);
         click(btn_qx, [this] { close(); });
         addEvent(Events::eqdata_update, &EqTouBaoView::bagChanged);  // what was paid goes after the answer
-        server_.reply(501124, *this, [this](int32_t seq, int32_t) {
+        server_.reply(Events::s_toubao, *this, [this](int32_t seq, int32_t) {
             if (isPopup() && vo->id == seq) ShowData(vo);
         });
     }

@@ -7,20 +7,20 @@
 
 #include <map>
 
-static const Refusal smelting(ByCode, {503025, 503026});
-static const Refusal furnace(Never, {503024});
+static const Refusal smelting(ByCode, {smeltItems, buyFromFurnace});
+static const Refusal furnace(Never, {askFurnace});
 
 RongLianDataControl::RongLianDataControl() {
-    reply(503024, [this](const FurnaceRecord& record) {
+    reply(askFurnace, [this](const FurnaceRecord& record) {
         dataObj = record;
         SendEvent(Events::r_rongliandata);
     });
     // Neither says how the record stands now.
-    reply(503025, [this](int32_t hasRisen, const Asked<Smelting>& asked) {
+    reply(smeltItems, [this](int32_t hasRisen, const Asked<Smelting>& asked) {
         SendEvent(Events::r_ronglian, hasRisen, asked->type);
         s_Data();
     });
-    reply(503026, [this] { s_Data(); });
+    reply(buyFromFurnace, [this] { s_Data(); });
 }
 
 namespace {
@@ -53,7 +53,8 @@ void smelt(int32_t type, const std::vector<Chosen>& chosen) {
         wanted.items.push_back({OwnSlot(id - (SequenceUtil::furnace - SequenceUtil::sBag)), counts});
     session<RongLianDataControl>().ronglian(wanted);
 }
-const OfferAs moreOfFurnace[] = {{"RongLianDataControl.dataObj", Told{dataObj}}, {"RongLianDataControl.ronglian", smelt}};
+const OfferAs moreOfFurnace[] = {{"RongLianDataControl.dataObj", Told{dataObj}},
+                                 {"RongLianDataControl.ronglian", smelt}};
 const Answer money(MoneyUtil::furnaceMoney, [] {
     const auto& record = session<RongLianDataControl>().dataObj;
     return int64_t{record ? record->money : 0};

@@ -9,9 +9,9 @@
 // The smelting furnace: it turns items into points for its levels, and into money for its own shop.
 struct RongLianDataControl : BaseControl {
     RongLianDataControl();
-    void s_Data() { con.Send(103024); }
-    void ronglian(const Smelting& wanted) { con.Send(103025, wanted); }
-    void duihuan(const FurnacePurchase& wanted) { con.Send(103026, wanted); }
+    void s_Data() { con.Send(askFurnace); }
+    void ronglian(const Smelting& wanted) { con.Send(smeltItems, wanted); }
+    void duihuan(const FurnacePurchase& wanted) { con.Send(buyFromFurnace, wanted); }
 
     static const Value& rules(const char* part) { return table("back_ronglian")[part]; }
     static int32_t maxlvl() { return static_cast<int32_t>(rules("level").size()) - 1; }

@@ -1,5 +1,6 @@
 #include "base/calendar.h"
 #include "features/forge/ronglian/events.h"
+#include "features/forge/ronglian/messages.h"
 #include "features/forge/ronglian/RongLianDataControl.h"
 #include "features/opsactivities/window/ActivityControlS.h"
 #include "gamedata/DateUtil.h"
@@ -65,7 +66,7 @@ public:
         redrawOn(Events::r_rongliandata, &RongLianView::bagChanged);
         redrawOn(Events::eqdata_update, &RongLianView::bagChanged);
         addEvent(Events::r_ronglian, &RongLianView::smelted);
-        server_.reply(503025, *this, [this](int32_t, const Asked<Smelting>& gone) {
+        server_.reply(smeltItems, *this, [this](int32_t, const Asked<Smelting>& gone) {
             for (const SlotCount& one : gone->items) takeOut(usualSlot(one.id.told) + chosenSlots, one.counts);
         });
     }
@@ -178,9 +179,9 @@ private:
     }
 
     void smelt(int32_t type) {
-        constexpr int32_t nothing = 180200, answer = 503025;
+        constexpr int32_t nothing = 180200;
         if (selectList_.empty()) return alertLanguage(nothing);
-        if (Exchange::isAwaited(answer)) return;  // some of it lies in the other fire
+        if (Exchange::isAwaited(wire::answerTo(smeltItems))) return;  // some of it lies in the other fire
         Smelting wanted{type, {}};
         for (const Item& item : selectList_) {
             OwnSlot slot = DragVO(item->cid, item->id - chosenSlots);

@@ -28,14 +28,14 @@ TejieControl::TejieControl() {
     }
     sortBy(tejieId_, [](int32_t id) { return refineRow(id, 1).i("sort"); });
 
-    addEvent(Events::TEJIE_REFINE, [this](int32_t id, int32_t type) { con.Send(101131, RefineRing{id, type, 0}); });
-    reply(501130, [this](const RingRecord& record) {
+    addEvent(Events::TEJIE_REFINE, [this](int32_t id, int32_t type) { con.Send(refineRing, RefineRing{id, type, 0}); });
+    reply(Events::TEJIE_INFO, [this](const RingRecord& record) {
         level() = record.level;
         for (const SpecialRing& ring : record.rings)
             if (auto known = tejieDic_.find(ring.id); known != tejieDic_.end()) known->second = ring;
     });
-    reply(501128, [](int32_t raised) { level() = raised; });
-    reply(501131, *this, &TejieControl::refined);
+    reply(raiseRing, [](int32_t raised) { level() = raised; });
+    reply(refineRing, *this, &TejieControl::refined);
 }
 
 void TejieControl::refined(const RingRefined& result, const Asked<RefineRing>& asked) {

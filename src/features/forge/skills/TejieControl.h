@@ -1,4 +1,5 @@
 #pragma once
+#include "features/forge/skills/events.h"
 #include "features/forge/skills/messages.h"
 #include "gamedata/Definitions.h"
 #include "net/BaseControl.h"
@@ -15,8 +16,8 @@ public:
 
     TejieControl();
     void start() override { s_Data(); }
-    void s_Data() { con.Send(101130); }
-    void lvlup() { con.Send(101128); }
+    void s_Data() { con.Send(Events::TEJIE_INFO); }
+    void lvlup() { con.Send(raiseRing); }
 
     static const Value& levelRow(int32_t level) { return table("tejie_refine")["shuxing"][level]; }
     static const Value& refineRow(int32_t ring, int32_t level) { return table("tejie_refine")["rafine"][ring][level]; }

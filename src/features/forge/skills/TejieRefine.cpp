@@ -1,4 +1,5 @@
 #include "features/forge/skills/events.h"
+#include "features/forge/skills/messages.h"
 #include "features/forge/skills/TejieControl.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
@@ -39,8 +40,8 @@ public:
         click(btn_tjsj, [this] { refine(TejieControl::Plain); });
         click(btn_tjsj1, [this] { refine(TejieControl::BuysMissing); });
         addEvent(Events::eqdata_update, &TejieRefine::upItemNums);
-        server_.reply(501130, *this, [this](const RingRecord&) { upItemNums(); });
-        server_.reply(501131, *this, &TejieRefine::returnDaMo);
+        server_.reply(Events::TEJIE_INFO, *this, [this](const RingRecord&) { upItemNums(); });
+        server_.reply(refineRing, *this, &TejieRefine::returnDaMo);
     }
     void dataSource(const Value&) override {
         vip_list.array<TeJieRegListItem>(control_.tejieArr());

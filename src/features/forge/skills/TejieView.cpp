@@ -1,3 +1,5 @@
+#include "features/forge/skills/events.h"
+#include "features/forge/skills/messages.h"
 #include "features/forge/skills/TejieControl.h"
 #include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
@@ -27,8 +29,8 @@ public:
         }
         click(but_jh, &TejieView::rise);
         redrawOn(Events::eqdata_update, &TejieView::upDatePro);
-        server_.reply(501130, *this, [this](const RingRecord&) { showStage(stage_.selectIndex()); });
-        server_.reply(501128, *this, [this](int32_t raised) {
+        server_.reply(Events::TEJIE_INFO, *this, [this](const RingRecord&) { showStage(stage_.selectIndex()); });
+        server_.reply(raiseRing, *this, [this](int32_t raised) {
             // He may look at another stage by now.
             bool isHere = stage_.selectIndex() == (raised - 1) / TejieControl::stepsOfStage;
             if (isHere) UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 265, 230);

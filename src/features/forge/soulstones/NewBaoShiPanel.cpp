@@ -49,15 +49,15 @@ struct NewBaoShiCotrol : BaseControl {
     NewBaoShiCotrol() {
         addEvent(Events::s_hunshiadd,
                  [this](int32_t position, const OwnSlot& stone, int32_t, std::optional<int32_t> slot) {
-                     con.Send(100311, position, stone, slot.value_or(0));
+                     con.Send(inlaySoulStone, position, stone, slot.value_or(0));
                  });
-        reply(500311, [](const WornStone& worn) {
+        reply(inlaySoulStone, [](const WornStone& worn) {
             put(worn);
             SendEvent(Events::updata_hunshuishuzu);
             SendEvent(Events::r_hunshigantan);
             SendEvent(Events::r_baoshishanguan, worn.seq);
         });
-        reply(500312, [](const WornStone& worn) {
+        reply(Events::s_hunshiup, [](const WornStone& worn) {
             put(worn);
             AlertCode(215288);
             NewSoundControl::getInstance().playAudio("bsup");
@@ -164,8 +164,8 @@ struct NewBaoShiPanel : zb_baoshiUI {
             leave(slot);
             UpZuoListData();
         });
-        server_.reply(500313, [this](Asked<int32_t> seq) {
-            leave(slotOf(seq));
+        server_.reply(removeSoulStone, [this](const Asked<OwnSlot>& slot) {
+            leave(slotOf(slot->told));
             UpZuoListData();
         });
     }
@@ -254,7 +254,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
         if (isFirst) NewSoundControl::getInstance().playAudio("bsxq");
     }
     void remove() {
-        if (Stone stone = chosenStone()) server_.con.Send(100313, stone->id);
+        if (Stone stone = chosenStone()) server_.con.Send(removeSoulStone, OwnSlot(stone->id));
     }
     void upgrade() {
         if (!NewBaoShiGan::isOpens(chosenSlot, Aloud)) return;
@@ -313,7 +313,7 @@ const OfferMember sides[] = {
          if (slot) side.setData(*slot);
      }},
 };
-const ScriptCommand<OwnSlot> takeOffEvent("s_hunshixiexia", 100313);
-const ScriptNews<> stoneChanged("r_hunshishuzu", {500311, 500312});
+const ScriptCommand takeOffEvent("s_hunshixiexia", removeSoulStone);
+const ScriptNews<> stoneChanged("r_hunshishuzu", {inlaySoulStone, Events::s_hunshiup});
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "features/forge/washing/XiLianMange.h"
 
 #include "base/lists.h"
+#include "features/forge/inheritance/messages.h"
 #include "features/forge/washing/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -17,10 +18,11 @@ static void keepLocks(const std::vector<WashRow>& before, std::vector<WashRow>& 
 
 XiLianMange::XiLianMange() {
     addEvent(Events::send_xilianinfos, &XiLianMange::start);
-    reply(500267, [] { AlertCode(215277); });
-    reply(500268, [] { AlertCode(215270); });
-    for (int32_t id : {500267, 500268, 500269}) reply(id, *this, &XiLianMange::start);  // washed, replaced, handed over
-    reply(500266, [this](const std::vector<WashedPart>& all) {
+    reply(Events::send_xilian, [] { AlertCode(215277); });
+    reply(Events::send_xiliantihuan, [] { AlertCode(215270); });
+    reply({Events::send_xilian, Events::send_xiliantihuan, inheritWashing}, *this,
+          &XiLianMange::start);  // washed, replaced, handed over
+    reply(listWashedParts, [this](const std::vector<WashedPart>& all) {
         auto before = std::exchange(XilianObjs_, {});
         for (const WashedPart& part : all) {
             XilianObjs_[part.part] = part.datarr;

@@ -10,7 +10,7 @@
 // Places where equipment is worn have attributes of their own, which washing changes.
 struct XiLianMange : BaseControl {
     XiLianMange();
-    void start() override { con.Send(100266); }
+    void start() override { con.Send(listWashedParts); }
 
     static const Value& getSingData(int32_t part) { return table()[part]; }
     static std::vector<int32_t> getPartArr();

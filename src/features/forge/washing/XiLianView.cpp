@@ -199,8 +199,9 @@ struct XiLianView : zb_xilianUI {
                                                                                      {Events::send_xilian, wanted});
     }
     void replace() {
-        constexpr int32_t washed = 500267, told = 500266;
-        if (Exchange::isAwaited(washed) || Exchange::isAwaited(told)) return;  // he would get what he hasn't seen
+        // The player would take numbers that he hasn't seen yet.
+        if (Exchange::isAwaited(wire::answerTo(Events::send_xilian))) return;
+        if (Exchange::isAwaited(wire::answerTo(listWashedParts))) return;
         auto all = rows();
         if (all.empty() || !all[0].yzhi) return AlertCode(215280);
         SendEvent(Events::send_xiliantihuan, WashTaken{part()});

@@ -10,7 +10,7 @@
 
 namespace {
 
-const Refusal achievements(Silent, {502504, 800701, 800906});
+const Refusal achievements(Silent, {listAchievements, newAchievementProgress, newMedal});
 
 constexpr int32_t waiting = 1, taken = 2;
 
@@ -31,21 +31,21 @@ void advance(AchievementState& entry, int64_t progress, int32_t state = 0) {
 }  // namespace
 
 ChengJiuControl::ChengJiuControl() {
-    reply(502504, [this](const Achievements& told) {
+    reply(listAchievements, [this](const Achievements& told) {
         all = told;
         for (AchievementCategory& category : all.categories)
             for (AchievementGroup& group : category.groups)
                 for (AchievementState& entry : group.entries) advance(entry, entry.progress);
         changed();
     });
-    reply(502505, [this] { getData(); });
-    reply(800701, *this, &ChengJiuControl::completed);
-    reply(800906, [this](int32_t points) {
+    reply(claimAchievement, [this] { getData(); });
+    reply(newAchievementProgress, *this, &ChengJiuControl::completed);
+    reply(newMedal, [this](int32_t points) {
         int64_t gain = int64_t{points} - std::exchange(all.points, points);
         if (gain > 0) Prompts::received(language(14006, gain) + "成就积分");
         SendEvent(Events::refreshAchievementFinish);
     });
-    reply(502503, [this](int32_t cid) {
+    reply(raiseMedal, [this](int32_t cid) {
         session<ItemDataManager>().addEquByCid(cid);
         SendEvent(Events::updatexunzhang);
     });

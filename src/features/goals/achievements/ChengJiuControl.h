@@ -11,9 +11,11 @@ public:
     ChengJiuControl();
     void start() override { getData(); }
 
-    void getData() { con.Send(102504); }
+    void getData() { con.Send(listAchievements); }
     // Group and entry are 0 for the reward of the whole category.
-    void getChengjiuAward(int32_t category, int32_t subtype, int32_t id) { con.Send(102505, category, subtype, id); }
+    void getChengjiuAward(int32_t category, int32_t subtype, int32_t id) {
+        con.Send(claimAchievement, category, subtype, id);
+    }
 
     // With -1 as its progress it is done. Without a subtype it's the state of the category's own reward.
     void upDateState(int32_t category, int32_t subtype, int32_t id, int64_t progress, int32_t state);
@@ -29,9 +31,11 @@ public:
 
     static constexpr int32_t medalPart = 19;
     static ItemDataManager::Equip medal() { return wornAt(medalPart); }
-    static const Value& medalRow();                         // what the next one takes
-    bool tishi_xunzhang() const;                            // there is a better one for him
-    void upXunZhuang(int32_t id) { con.Send(102503, id); }  // the part for the first one, else the one that he wears
+    static const Value& medalRow();  // what the next one takes
+    bool tishi_xunzhang() const;     // there is a better one for him
+    void upXunZhuang(int32_t id) {
+        con.Send(raiseMedal, id);
+    }  // the part for the first one, else the one that he wears
 
     Achievements all;
 

@@ -1,6 +1,7 @@
 #include "chengjiuxunzhangUI.h"
 #include "features/goals/achievements/ChengJiuControl.h"
 #include "features/goals/achievements/events.h"
+#include "features/goals/achievements/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/Prompts.h"
@@ -27,7 +28,7 @@ struct GongXunView : chengjiuxunzhangUI {
         click(but_jihuo, [this] { control.upXunZhuang(ChengJiuControl::medalPart); });
         click(but_shengji, &GongXunView::sendUp);
         redrawOn({Events::updatexunzhang, Events::refreshAchievementFinish}, &GongXunView::setData);
-        server_.reply(502503, [this](int32_t, Asked<int32_t> id) {
+        server_.reply(raiseMedal, [this](int32_t, Asked<int32_t> id) {
             bool isFirst = id == ChengJiuControl::medalPart;
             if (scene())
                 UIeffadd::playOnceEff(isFirst ? UIeffadd::JIHUO : UIeffadd::SHENGJI, *this, img_wuping.x() + 55, 180);

@@ -35,11 +35,11 @@ constexpr int32_t wings = 10014, wingsOfHeroes = 10029, shieldGoal = 10019, offi
 class ZuoshangControl : public BaseControl {
 public:
     ZuoshangControl() {
-        reply(502951, [this](const std::vector<ReachedGoal>& goals) {
+        reply(listGoals, [this](const std::vector<ReachedGoal>& goals) {
             for (const ReachedGoal& goal : goals) session<JionPanel>().setZuoShang({goal.id, goal.isL});
             SendEvent(Events::updateZuoShangTiShi);
         });
-        reply(502953, [this](Asked<int32_t> id) {
+        reply(Events::sendzuoshangdata, [this](Asked<int32_t> id) {
             session<JionPanel>().setZuoShang({id, 1});
             if (id == wings) SendEvent(Events::jihuochibangdata);
             if (id == wingsOfHeroes) SendEvent(Events::jihuohero_chibang);
@@ -50,7 +50,7 @@ public:
             SendEvent(Events::updateZuoShangTiShi);
         });
     }
-    void start() override { con.Send(102951); }
+    void start() override { con.Send(listGoals); }
 
     // The first goal that is left, as its row of the table "goal"; null when all are taken.
     static const Value& next() {
@@ -184,7 +184,7 @@ public:
             open();
             dialog_.fly();
         }));
-        server_.failed(502953, [this] { wasShown_ = false; });
+        server_.failed(Events::sendzuoshangdata, [this] { wasShown_ = false; });
         addEvent({Events::updateZuoShangTiShi, Events::delete_bagitem, Events::getherodata},
                  &MobileZuoShangTiShi3DView::updata);
         addEvent(Events::playerlvlup, &MobileZuoShangTiShi3DView::upLevel);
@@ -244,7 +244,8 @@ private:
 const Registered<MobileZuoShangTiShi3DView> bar;
 
 // For scripts.
-const ScriptNews<> starsWake("jihuobaowu", 502953, [](Asked<int32_t> goal) { return has(constellations, goal.value); });
+const ScriptNews<> starsWake("jihuobaowu", Incoming(Events::sendzuoshangdata),
+                             [](Asked<int32_t> goal) { return has(constellations, goal.value); });
 
 const Offer<&ZuoShangAwardView::upData> goalDialog;
 const OfferProperty isShow(

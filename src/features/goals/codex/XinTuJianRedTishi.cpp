@@ -1,5 +1,6 @@
 #include "features/activities/exclusive/events.h"
 #include "features/goals/codex/events.h"
+#include "features/goals/codex/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/XinHuoDongGanS.h"
@@ -36,11 +37,11 @@ int32_t ishaveTujianRedNum() {
 class TujianRedControl : public BaseControl {
 public:
     TujianRedControl() {
-        reply(800322, [this](int32_t waiting) {
+        reply(packetsWait, [this](int32_t waiting) {
             TujianredNum = waiting;
             tell();
         });
-        reply(503503, [this](int32_t cid) {
+        reply(codexItemCame, [this](int32_t cid) {
             TujianItem = cid;
             SendEvent(Events::showred_tujianitem);
         });

@@ -30,7 +30,7 @@
 
 namespace {
 
-const Refusal liveness(Silent, {502955});
+const Refusal liveness(Silent, {askLiveness});
 
 int32_t countOf(const std::vector<Liveness::Count>& counts, int32_t id) {
     return fieldOf(counts, id, &Liveness::Count::id, &Liveness::Count::count);
@@ -55,12 +55,12 @@ std::vector<LiveTask> tasksOf(const Liveness& now) {
 class HuoYueControl : public BaseControl {
 public:
     HuoYueControl() {
-        reply(502955, *this, &HuoYueControl::livenessCame);
-        reply(502956, [this] { sendPrestigeData(); });
+        reply(askLiveness, *this, &HuoYueControl::livenessCame);
+        reply(Events::receivePrestigeTaskAward, [this] { sendPrestigeData(); });
         addEvent(Events::renturnchangetranlvl, &HuoYueControl::reborn);
     }
     void start() override { sendPrestigeData(); }
-    void sendPrestigeData() { con.Send(102955); }
+    void sendPrestigeData() { con.Send(askLiveness); }
 
     bool huoyueTishi() const {
         return any(now.chests, [](const Liveness::Count& chest) { return chest.count == Liveness::Claimable; });

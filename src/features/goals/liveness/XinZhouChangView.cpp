@@ -33,21 +33,21 @@ public:
     enum Step { OutOfReach = -1, Reached, Taken };
 
     ZhouChangControls() {
-        reply(502507, *this, &ZhouChangControls::came);
-        reply(502508, [this] { sendZhouInfo(); });
-        reply(502509, [this] {
+        reply(listWeeklyChallenges, *this, &ZhouChangControls::came);
+        reply(claimWeeklyStep, [this] { sendZhouInfo(); });
+        reply(handInForWeek, [this] {
             Alert("提交成功");
             sendZhouInfo();
         });
         // A task is done, or an award can be had: only the whole list says which.
-        for (int32_t news : {800912, 800913}) reply(news, [this] { sendZhouInfo(); });
-        reply(800912, [] { SendEvent(Events::youshangshowgantan, "zhouchang", true); });
+        reply({newWeeklyProgress, weeklyTaskDone}, [this] { sendZhouInfo(); });
+        reply(newWeeklyProgress, [] { SendEvent(Events::youshangshowgantan, "zhouchang", true); });
     }
     void start() override { sendZhouInfo(); }
-    void sendZhouInfo() { con.Send(102507); }
-    void sendZhouAward(int32_t entry, int32_t step) { con.Send(102508, entry, step); }
+    void sendZhouInfo() { con.Send(listWeeklyChallenges); }
+    void sendZhouAward(int32_t entry, int32_t step) { con.Send(claimWeeklyStep, entry, step); }
     void sendTijiao(int32_t entry, int32_t task, const std::vector<OwnSlot>& pieces) {
-        con.Send(102509, entry, task, pieces);
+        con.Send(handInForWeek, entry, task, pieces);
     }
 
     // This week's challenges.
@@ -106,7 +106,7 @@ private:
     }
 };
 
-const Refusal weeks(Silent, {502507});
+const Refusal weeks(Silent, {listWeeklyChallenges});
 
 const RedDot weekWaits("huoyuedu", 2, [] { return session<ZhouChangControls>().zhouTishi; });
 const Controller<ZhouChangControls> zhouChangControls;
@@ -278,7 +278,7 @@ private:
 };
 
 const Registered<XinZhouChangView> xinZhouChangView;
-const ScriptNews<> countChanged("upzhouchang_numbs", {502507, 800913});
+const ScriptNews<> countChanged("upzhouchang_numbs", {listWeeklyChallenges, weeklyTaskDone});
 using Week = ZhouChangControls;
 const Offer<&Week::getData, &Week::getlistItem, &Week::getAwardlistItem, &Week::sendZhouInfo, &Week::sendZhouAward,
             &Week::sendTijiao, &Week::zhouTishi, &Week::wanums, &Week::maxnums, &Week::ZhouData>

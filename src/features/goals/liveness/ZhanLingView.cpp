@@ -28,22 +28,22 @@ public:
 
     ZhanLingControl() {
         addEvent(Events::s_zhangling_buytime, [this] {
-            con.Send(101140);
+            con.Send(buyBattlePass);
             ask();  // for the next price
         });
         addEvent(Events::s_zhanglingallinfo, &ZhanLingControl::ask);
         addEvent(Events::s_zhanlingaward, [this](int32_t type, std::optional<int32_t> level) {
-            con.Send(101137, PassClaim{type, level.value_or(0)});
+            con.Send(claimFromPass, PassClaim{type, level.value_or(0)});
             ask();  // how much there was room for, the server knows
         });
-        reply(501136, *this, &ZhanLingControl::cameAll);
-        reply(501137, [] {
+        reply(askBattlePass, *this, &ZhanLingControl::cameAll);
+        reply(claimFromPass, [] {
             SendEvent(Events::r_zhanlingaward);
             tell();
         });
     }
     void start() override { ask(); }
-    void ask() { con.Send(101136); }
+    void ask() { con.Send(askBattlePass); }
 
     // The levels of this season.
     static const Value& rows() { return Period::rows(table("fighting_exp"), DateUtil::Mydays()); }

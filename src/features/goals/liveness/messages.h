@@ -61,3 +61,4 @@ inline constexpr Command<void()> buyBattlePass{101140};
 inline constexpr Command<void(int32_t challenge, int32_t step)> claimWeeklyStep{102508};
 inline constexpr Command<void(int32_t challenge, int32_t task, std::vector<OwnSlot>)> handInForWeek{102509};
 inline constexpr Push<void()> newWeeklyProgress{800912};
+inline constexpr Push<void()> weeklyTaskDone{800913};

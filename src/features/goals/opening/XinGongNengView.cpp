@@ -18,6 +18,7 @@
 #include "script/Offer.h"
 #include "session/events.h"
 #include "session/hud/events.h"
+#include "session/messages.h"
 #include "velm/ScrollBar.h"
 #include "velm/StageObj.h"
 #include "velm/Taps.h"
@@ -219,7 +220,7 @@ const OfferAs announced[] = {
 // For scripts: which buttons of the second kind are open, as soon as the main task is known.
 struct OpenButtons : BaseControl {
     OpenButtons() {
-        reply(500905, [this] { doFrameOnce(1, &OpenButtons::tell); });
+        reply(listTasks, [this] { doFrameOnce(1, &OpenButtons::tell); });
     }
     // A row's number says from which level, rebirth or main task on.
     static bool isOpen(int32_t row) {

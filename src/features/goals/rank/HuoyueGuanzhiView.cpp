@@ -19,8 +19,8 @@ struct GuanZhiContrl : BaseControl {
     enum Award { Waiting, Taken, None };
 
     GuanZhiContrl() {
-        reply(503205, [] { SendEvent(Events::s_gongxunxinxi); });
-        reply(503206, [this](int32_t state) {
+        reply(Events::s_gongxunaward, [] { SendEvent(Events::s_gongxunxinxi); });
+        reply(Events::s_gongxunxinxi, [this](int32_t state) {
             gongxunType = state;
             SendEvent(Events::up_gongxundata);
         });

@@ -26,7 +26,7 @@ const Ladder prestigeLadder{"声望",
 
 struct ShengWangControl : BaseControl {
     ShengWangControl() {
-        reply(500146, [] { SendEvent(Events::upshengwangdata); });
+        reply(Events::Shengwang, [] { SendEvent(Events::upshengwangdata); });
         addEvent(Events::upshengwangshowtishi, [] { SendEvent(Events::S_WeiMingData); });
         addEvent(Events::S_WeiMingData, [] { SendEvent(Events::upshengwangdata); });
     }

@@ -19,7 +19,7 @@
 
 namespace {
 
-const Refusal road(Silent, {502501});
+const Refusal road(Silent, {Events::send_zhengfu_infos});
 
 // The road of conquest: stages with tasks, and prizes for so many of them.
 class XinZhengFuMange : public BaseControl {
@@ -27,12 +27,12 @@ public:
     enum State : int32_t { Open, Claimable, Taken };
 
     XinZhengFuMange() {
-        reply(502501, [this](const RoadState& state) {
+        reply(Events::send_zhengfu_infos, [this](const RoadState& state) {
             zhenfuDate = state;
             changed();
         });
-        reply(502502, [this] { start(); });
-        reply(800905, [this](int32_t id, int64_t progress) {
+        reply(Events::send_zhengfu_award, [this] { start(); });
+        reply(newRoadProgress, [this](int32_t id, int64_t progress) {
             auto task = std::ranges::find(zhenfuDate.info, id, &RoadTask::id);
             if (task == zhenfuDate.info.end()) zhenfuDate.info.push_back({id, progress, Open});
             else task->num = progress;
@@ -41,7 +41,7 @@ public:
             if (any(getListRen().items(), [&](auto& row) { return row.i("child") == id && isReached(row); })) start();
         });
     }
-    void start() override { con.Send(102501); }
+    void start() override { con.Send(Events::send_zhengfu_infos); }
     RoadState zhenfuDate;
 
     // Rows of the player's stage; none before the server has told of it.

@@ -1,4 +1,5 @@
 #include "config/GlobalConfig.h"
+#include "features/guidepanels/battles/messages.h"
 #include "features/guidepanels/battles/PointsGuide.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
@@ -20,7 +21,7 @@ public:
         yb2.text(terms()["buff_money"][1].s());
         click(btn_qw, [this] { agree(Price(terms()["buff_money"]).text(), {buying}); });
         click(btn_qx, [this] { close(); });
-        server_.reply(502207, [this](int32_t bought) { yb3.fillIn(terms().i("buff_count") - bought); });
+        server_.reply(inspireFighters, [this](int32_t bought) { yb3.fillIn(terms().i("buff_count") - bought); });
     }
     void open() {
         popup();
@@ -29,7 +30,7 @@ public:
 
 private:
     enum Wish : int32_t { Ask, Buy };
-    void ask(Wish wish) { server_.con.Send(102207, wish); }
+    void ask(Wish wish) { server_.con.Send(inspireFighters, wish); }
     static Asking buying() {
         bool isInVain = session<Battlefield>().phase.unrewarded;
         return Deal{.costs = {terms()["buff_money"]}, .note = isInVain ? "这场战斗没有奖励，仍然要鼓舞吗？花费" : ""}

@@ -12,6 +12,7 @@
 #include "velm/ObjFilterUtil.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
+#include "world/notices/messages.h"
 #include "world/notices/WayOut.h"
 #include "world/replication/events.h"
 
@@ -54,7 +55,7 @@ public:
         follow(*this, [] { return std::pair(MapUtil::here(), points() >= pointsForNext()); }).tell([this](const auto&) {
             showWay();
         });
-        server_.reply(801104, [](const Message& message) {
+        server_.reply(battleIsOver, [](const Message& message) {
             constexpr int32_t slaughter = 8;
             Reader body(message.body);
             if (body.get<int32_t>() == slaughter) session<NewShaLuAlertView>().ShowB(body.get<int32_t>());

@@ -18,7 +18,7 @@ public:
     NpcShouRenTaskView() {
         left_.overHandler(then([this] { time.text(language(isThere)); }));
         click(but_tuichu, [this] { TaskUtil::exeStr(but_tuichu.name); });
-        server_.reply(500131, [this](int32_t, const std::vector<EliteMonster>& bosses, Asked<int32_t> scene) {
+        server_.reply(listElites, [this](int32_t, const std::vector<EliteMonster>& bosses, Asked<int32_t> scene) {
             if (parent() && scene == MAP_SHOUREN && !bosses.empty()) left_.start(bosses[0].mstate);
         });
         redrawOn(Events::upherodaojudata, &NpcShouRenTaskView::countBooks);

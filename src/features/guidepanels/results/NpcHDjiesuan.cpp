@@ -9,6 +9,7 @@
 #include "script/Offer.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
+#include "world/notices/messages.h"
 #include "world/notices/WayOut.h"
 
 namespace {
@@ -86,7 +87,7 @@ struct EventResults : BaseControl {
         addEvent(Events::zhanshenDie, [] {  // who falls there is out
             if (MapUtil::here() == MAP_ZHENGFENG) session<NpcHDjiesuan>().showDefeat();
         });
-        reply(801104, [](const Message& message) {
+        reply(battleIsOver, [](const Message& message) {
             enum End { Ranking = 1, Contest = 2 };
             Reader body(message.body);
             auto kind = body.get<int32_t>();

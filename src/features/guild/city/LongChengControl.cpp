@@ -45,7 +45,7 @@ void LongChengControl::entered(int32_t scene) {
 }
 
 void LongChengControl::listenForCity() {
-    reply(500953, [this](int32_t level, int32_t funds) {
+    reply(raiseCity, [this](int32_t level, int32_t funds) {
         constexpr int32_t levelReached = 215288;
         if (!dataObj) dataObj.emplace();
         dataObj->lvl = level;
@@ -53,27 +53,27 @@ void LongChengControl::listenForCity() {
         alertLanguage(levelReached);
         SendEvent(Events::longchenginfo);
     });
-    reply(500954, [this] {
+    reply(appointInCity, [this] {
         Alert("操作成功");
         s_data();
     });
-    reply(500955, [this](const CityShop& shop) {
+    reply(askCityShop, [this](const CityShop& shop) {
         shopObj = shop;
         chengzhuobj.chenzhuid = shop.chenzhuid;
         SendEvent(Events::longchengshop);
     });
-    refused(500955, [this](int32_t) { shopObj = {}; });
-    reply(500956, [this](const CityData& city) {
+    refused(askCityShop, [this](int32_t) { shopObj = {}; });
+    reply(askCity, [this](const CityData& city) {
         dataObj = city;
         SendEvent(Events::longchenginfo);
     });
-    reply(500957, [this] { s_shop(); });
-    reply(500958, [this] {
+    reply(buyInCity, [this] { s_shop(); });
+    reply(claimCitySalary, [this] {
         shopObj.money = 0;
         SendEvent(Events::longchengshop);
         s_shop();  // he has more coins
     });
-    reply(500965, [this](const CityMaster& master) {
+    reply(askCityMaster, [this](const CityMaster& master) {
         chengzhuobj = master;
         SendEvent(Events::lcchengzhuinfo);
     });
@@ -81,17 +81,17 @@ void LongChengControl::listenForCity() {
 }
 
 void LongChengControl::listenForWork() {
-    reply(500960, [this](const CityBricks& bricks) {
+    reply(askCityBricks, [this](const CityBricks& bricks) {
         zhuanInfo = bricks;
         showBrick();
         SendEvent(Events::lczhuaninfo);
     });
-    for (int32_t moved : {500961, 500962}) reply(moved, [this] { s_zhuanInfo(); });
-    reply(500963, [this](const CityGranary& granary) {
+    reply({fetchBrick, deliverBrick}, [this] { s_zhuanInfo(); });
+    reply(askGranary, [this](const CityGranary& granary) {
         liangcang = granary;
         SendEvent(Events::longchengliangcang);
     });
-    reply(500964, [this] {
+    reply(publishCityTask, [this] {
         Alert("发布成功");
         s_laiangcang();
     });
@@ -113,7 +113,7 @@ void LongChengControl::showHolder() {
 void LongChengControl::s_renming(Appointment what, int64_t id, const std::string& name) {
     auto appointing = [](int32_t what, int64_t id, const std::string& name) -> Asking {
         constexpr int32_t handOver = 215498, appoint = 215508;
-        Order send{[](int32_t what, int64_t id) { Send(100954, what, id); }, what, id};
+        Order send{[](int32_t what, int64_t id) { Send(appointInCity, what, id); }, what, id};
         if (what == Dismiss) return {.yes = send};
         return {language(what == HandOver ? handOver : appoint, Html(name).markup), send};
     };
@@ -162,8 +162,9 @@ const CityData* LongChengControl::getData() {
 
 namespace {
 
-const Refusal cityWork(ByCode, {500953, 500954, 500957, 500958, 500961, 500962, 500963, 500964, 502201});
-const Refusal cityState(ByCode | Silent, {500955, 500956, 500960, 500965});
+const Refusal cityWork(ByCode, {raiseCity, appointInCity, buyInCity, claimCitySalary, fetchBrick, deliverBrick,
+                                askGranary, publishCityTask, occupyCity});
+const Refusal cityState(ByCode | Silent, {askCityShop, askCity, askCityBricks, askCityMaster});
 
 constexpr int32_t pillarType = 398;
 

@@ -19,20 +19,20 @@ public:
     LongChengControl();
     void start() override;
 
-    void s_lvlup() { con.Send(100953); }
+    void s_lvlup() { con.Send(raiseCity); }
     // A new lord or vice lord is asked about first.
     void s_renming(Appointment what, int64_t id, const std::string& name);
-    void s_shop() { con.Send(100955); }
-    void s_data() { con.Send(100956); }
-    void s_buy(int32_t layer, int32_t index, int32_t count) { con.Send(100957, layer, index, count); }
-    void s_award() { con.Send(100958); }
-    void s_zhuanInfo() { con.Send(100960); }
-    void s_chengZhuan(Brick what) { con.Send(100961, int32_t{what}); }
-    void s_completeZhuan() { con.Send(100962); }
-    void s_laiangcang() { con.Send(100963); }
-    void s_fabu(int32_t row) { con.Send(100964, row); }
-    void s_chengzhu() { con.Send(100965); }
-    void s_zhanLing() { con.Send(102201); }
+    void s_shop() { con.Send(askCityShop); }
+    void s_data() { con.Send(askCity); }
+    void s_buy(int32_t layer, int32_t index, int32_t count) { con.Send(buyInCity, layer, index, count); }
+    void s_award() { con.Send(claimCitySalary); }
+    void s_zhuanInfo() { con.Send(askCityBricks); }
+    void s_chengZhuan(Brick what) { con.Send(fetchBrick, int32_t{what}); }
+    void s_completeZhuan() { con.Send(deliverBrick); }
+    void s_laiangcang() { con.Send(askGranary); }
+    void s_fabu(int32_t row) { con.Send(publishCityTask, row); }
+    void s_chengzhu() { con.Send(askCityMaster); }
+    void s_zhanLing() { con.Send(occupyCity); }
 
     Post canExe(int64_t role) const;
     bool IsMyZhenYing() const;  // the master is of the player's side

@@ -2,6 +2,7 @@
 #include "combat/events.h"
 #include "features/guild/events.h"
 #include "features/guild/HanghuiNewControl.h"
+#include "features/guild/messages.h"
 #include "features/guild/window/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
@@ -86,7 +87,7 @@ public:
     void startOver() override { showIf(false, list1); }
     void addedToStage() override {
         session<ItemDataManager>().hanghuicangku = true;
-        if (myself().familyId) server_.con.Send(100591);
+        if (myself().familyId) server_.con.Send(openGuildStore);
         showButtons();
         showLater();
     }
@@ -185,6 +186,6 @@ private:
 const Registered<HCangku> hCangku;
 
 // For scripts.
-const OnScript<> contentsEvent("s_h_shop", [] { Send(100591); });
+const OnScript<> contentsEvent("s_h_shop", [] { Send(openGuildStore); });
 
 }  // namespace

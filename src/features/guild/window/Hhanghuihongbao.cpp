@@ -4,6 +4,7 @@
 #include "fahongbaoUI.h"
 #include "features/guild/events.h"
 #include "features/guild/HanghuiNewControl.h"
+#include "features/guild/messages.h"
 #include "features/guild/window/events.h"
 #include "features/guild/window/JournalLines.h"
 #include "gamedata/DateUtil.h"
@@ -145,7 +146,7 @@ public:
         }
         click(btn_yao, [] { SendEvent(Events::s_getYao); });
         addEvent(Events::r_getYaoList, &HanghuiYaoView::showState);
-        server_.reply(500750, *this, &HanghuiYaoView::isAward);
+        server_.reply(Events::s_getYao, *this, &HanghuiYaoView::isAward);
     }
     void addedToStage() override {
         constexpr int pause = 5000;  // nobody tells when others have shaken
@@ -204,8 +205,8 @@ public:
             if (toInt(toNumber(num.text())) > myself().yb) num.text(std::to_string(myself().yb));
         });
         click(btn_zidong, &NewHangHuiRedBag::send);
-        server_.reply(500629, [this] { close("ok"); });
-        server_.unknown(500629, [this] { close("ok"); });
+        server_.reply(Events::s_sendhongbao, [this] { close("ok"); });
+        server_.unknown(Events::s_sendhongbao, [this] { close("ok"); });
         addEvent(Events::membershipEnds, [this] { close(""); });
     }
     void close(const std::string& type) override {
@@ -247,7 +248,7 @@ public:
         click(btn_zidong, [] { session<NewHangHuiRedBag>().popup(); });
         addEvent(Events::r_getHongbaojilu, &RedPackets::showCount);
         redrawOn({Events::s_lingquhongbao, Events::s_gengxinhongbao}, &RedPackets::askJournal);
-        server_.reply(500592, *this, &RedPackets::came);
+        server_.reply(listPacketJournal, *this, &RedPackets::came);
     }
     void addedToStage() override {
         ask();

@@ -5,6 +5,7 @@
 #include "config/GlobalConfig.h"
 #include "features/guild/events.h"
 #include "features/guild/HanghuiNewControl.h"
+#include "features/guild/messages.h"
 #include "features/guild/relations.h"
 #include "features/guild/window/events.h"
 #include "gamedata/DateUtil.h"
@@ -29,7 +30,7 @@
 
 namespace {
 
-const Refusal guildLists(Silent, {500559, 500581});
+const Refusal guildLists(Silent, {listGuilds, listJoinableGuilds});
 
 using Guild = HanghuiNewControl;
 
@@ -96,7 +97,7 @@ private:
 
 class Hlist : public chuanghui_liebiaoUI {
 public:
-    Hlist() { server_.reply(500559, *this, &Hlist::came); }
+    Hlist() { server_.reply(listGuilds, *this, &Hlist::came); }
     void addedToStage() override { guilds_.begin({.kind = 1}); }
 
 private:
@@ -105,7 +106,7 @@ private:
     }
 
     PagedList<HlistItem, GuildRow, GuildPageRequest> guilds_{
-        list_hh, then([this](const GuildPageRequest& query) { server_.con.Send(100559, query); })};
+        list_hh, then([this](const GuildPageRequest& query) { server_.con.Send(listGuilds, query); })};
     BaseControl server_;
 };
 
@@ -181,8 +182,8 @@ public:
         click(btn_sousuo, &Hcreat::search);
         listen(lab_sousuo, UIEvent::focusIn, [this] { lab_sousuo.text(""); });
         redrawOn(Events::r_jionhc, &Hcreat::setData);
-        server_.reply(500581, *this, &Hcreat::came);
-        server_.reply(500552, *this, &Hcreat::applied);
+        server_.reply(listJoinableGuilds, *this, &Hcreat::came);
+        server_.reply(Events::s_jionhc, *this, &Hcreat::applied);
     }
     void startOver() override { lab_sousuo.text(hint); }
     void addedToStage() override { setData(); }
@@ -190,7 +191,7 @@ public:
 private:
     static constexpr const char* hint = "请输入行会名称";
 
-    void setData() { server_.con.Send(100581); }
+    void setData() { server_.con.Send(listJoinableGuilds); }
     void came(const GuildPage& page) {
         guilds_ = page.rows;
         showFound();
@@ -202,7 +203,7 @@ private:
     // Among those that are here, and the server is asked as well.
     void search() {
         if (lab_sousuo.text().empty()) lab_sousuo.text(hint);
-        if (lab_sousuo.text() != hint) server_.con.Send(100600, lab_sousuo.text());
+        if (lab_sousuo.text() != hint) server_.con.Send(searchGuild, lab_sousuo.text());
         showFound();
     }
     void showFound() {
@@ -225,12 +226,12 @@ public:
         click(btn_1, &Hanghuituijian::go);
         click(btn_2, [this] { close("close"); });
         addEvent(Events::player_automove, [this] { close(); });  // he has chosen a way
-        server_.reply(500559, *this, &Hanghuituijian::came);
+        server_.reply(listGuilds, *this, &Hanghuituijian::came);
     }
     void opened() override { look(); }
 
 private:
-    void look() { server_.con.Send(100559, GuildPageRequest{1, 1, 0, 10}); }
+    void look() { server_.con.Send(listGuilds, GuildPageRequest{1, 1, 0, 10}); }
     void came(const GuildPage& page) {
         auto smallest = std::ranges::min_element(page.rows, {}, &GuildRow::user_num);
         bool isThere = smallest != page.rows.end();
@@ -258,9 +259,9 @@ const Registered<Hlist, Hcreat> hlist;
 const Registered<Hanghuituijian> tuijian("tuijian", BesideTheWorld);
 
 // For scripts.
-const ScriptCommand<> joinableEvent("s_hh_creat_list", 100581);
-const ScriptCommand<std::string> findEvent("s_hh_creat_cha", 100600);
-const ScriptCommand<GuildPageRequest> listEvent("s_h_list", 100559), recommendEvent("s_h_list_tui", 100559);
+const ScriptCommand joinableEvent("s_hh_creat_list", listJoinableGuilds);
+const ScriptCommand findEvent("s_hh_creat_cha", searchGuild);
+const ScriptCommand listEvent("s_h_list", listGuilds), recommendEvent("s_h_list_tui", listGuilds);
 
 const Offer<&HcreatView::setData1> foundingWindow;
 const OfferRow<HlistItem, GuildRow> guildRow;

@@ -14,7 +14,7 @@
 
 namespace {
 
-const Refusal tooSlow(Silent, {500630});  // the packet says so itself
+const Refusal tooSlow(Silent, {Events::s_getHongbao});  // the packet says so itself
 
 constexpr int32_t noPackets = 215184, someCame = 215296, toGuild = 215297;
 constexpr const char *packetsKey = "hongbao", *ofHim = "派发的红包";
@@ -28,7 +28,7 @@ public:
         closesWithScene(*this);
         addEvent(Events::s_lingquhongbao, &XinHangHuiRegTiShi::received);
         redrawOn(Events::r_getHongbaojilu, &XinHangHuiRegTiShi::packetsCame);
-        server_.refused(500630, [this](int32_t) { refuse(); });
+        server_.refused(Events::s_getHongbao, [this](int32_t) { refuse(); });
     }
     void showPacket() override {
         isRefused_ = false;

@@ -1,6 +1,7 @@
 #include "config/GlobalConfig.h"
 #include "features/guild/events.h"
 #include "features/guild/HanghuiNewControl.h"
+#include "features/guild/messages.h"
 #include "features/guild/window/events.h"
 #include "features/guild/window/JournalLines.h"
 #include "gamedata/DateUtil.h"
@@ -20,8 +21,8 @@
 
 namespace {
 
-const Refusal memberLists(Silent, {500564});
-const Refusal memberListsAlways(Never, {500566});
+const Refusal memberLists(Silent, {Events::s_h_sqlist});
+const Refusal memberListsAlways(Never, {listGuildMembers});
 
 std::string classOf(int32_t faction) { return language(faction >= 1 && faction <= 3 ? 10071 + faction : 10110); }
 
@@ -84,7 +85,7 @@ public:
         list_zt.clickRest = true;
         listen(list_zt, UIEvent::mouseDown, [this] { hadMenu_ = session<MobileOtherView>().parent() != nullptr; });
         addEvent({Events::s_familychange, Events::s_h_money, Events::membersChanged}, [this] { ask(); });
-        server_.reply(500566, *this, &HanghuiChengyuan::came);
+        server_.reply(listGuildMembers, *this, &HanghuiChengyuan::came);
     }
     void addedToStage() override { ask(); }
 
@@ -110,7 +111,7 @@ private:
 
     BaseControl server_;
     PagedList<Huseritem, GuildMember, GuildPageRequest> members_{
-        list_zt, then([this](const GuildPageRequest& query) { server_.con.Send(100566, query); })};
+        list_zt, then([this](const GuildPageRequest& query) { server_.con.Send(listGuildMembers, query); })};
     int64_t guild_ = 0;
     bool hadMenu_ = false;  // when the finger came down
 };
@@ -136,7 +137,8 @@ public:
     Hsjoin() {
         click(check_zd, &Hsjoin::changeOpen);
         addEvent(Events::r_myfamilyinfo, &Hsjoin::showOpen);
-        server_.reply(500564, [this](const std::vector<GuildApplicant>& all) { list_zt.array<HsqItem>(all); });
+        server_.reply(Events::s_h_sqlist,
+                      [this](const std::vector<GuildApplicant>& all) { list_zt.array<HsqItem>(all); });
     }
     void addedToStage() override {
         showOpen();
@@ -157,7 +159,7 @@ private:
 // What has happened in the guild.
 class H_jiluView : public hanghui_jiluUI {
 public:
-    H_jiluView() { server_.reply(500594, *this, &H_jiluView::came); }
+    H_jiluView() { server_.reply(Events::s_hjulu, *this, &H_jiluView::came); }
     void addedToStage() override {
         pan_jl.scrollTo();
         SendEvent(Events::s_hjulu, 1);
@@ -189,7 +191,7 @@ const OfferMember menuOfMember[] = {
 // Page, two filters, and how many.
 const OnScript<int32_t, int32_t, int32_t, std::optional<int32_t>> membersEvent(
     "s_huser_list", [](int32_t page, int32_t filter, int32_t second, std::optional<int32_t> length) {
-        Send(100566, GuildPageRequest{page, filter, second, length.value_or(8)});
+        Send(listGuildMembers, GuildPageRequest{page, filter, second, length.value_or(8)});
     });
 
 }  // namespace

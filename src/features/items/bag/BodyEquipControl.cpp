@@ -18,26 +18,27 @@
 
 namespace {
 
-const Refusal partLevels(Silent, {501121});
+const Refusal partLevels(Silent, {listPartLevels});
 
 // Puts equipment on and takes it off. What is worn changes only when the server says so.
 struct BodyEquipControl : BaseControl {
     BodyEquipControl() {
         addEvent(Events::s_addequip, &BodyEquipControl::s_add);
         addEvent(Events::s_deletequip, &BodyEquipControl::s_delete);
-        addEvent(Events::s_deletnyequip, [this](int32_t part) { con.Send(100251, SequenceUtil::nyBody + part); });
-        reply(500252, [](const Asked<WearItem>& item, Asked<bool> isTapped) {
+        addEvent(Events::s_deletnyequip,
+                 [this](int32_t part) { con.Send(takeOffItem, OwnSlot(SequenceUtil::nyBody + part)); });
+        reply(wearItem, [](const Asked<WearItem>& item, Asked<bool> isTapped) {
             int32_t part = table("item")[item->cid].i("part");
             NewSoundControl::getInstance().playAudio("bodyClick");
             if (part > 100 && part % 100 > 10) SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::shizhuang});
             if (isTapped) showWearer(part);
         });
         addEvent(Events::s_zhuangbeimaju,
-                 [this](int32_t cid, int32_t takesOff) { con.Send(100683, cid, takesOff, Aside{isTapped()}); });
-        reply(500683, [](Asked<int32_t> cid, Asked<int32_t> takesOff, Asked<bool> isTapped) {
+                 [this](int32_t cid, int32_t takesOff) { con.Send(wearMountGear, cid, takesOff, Aside{isTapped()}); });
+        reply(wearMountGear, [](Asked<int32_t> cid, Asked<int32_t> takesOff, Asked<bool> isTapped) {
             if (!takesOff && isTapped) showWearer(table("item")[cid]["part"].i());
         });
-        reply(501121, [](const PartLevels& levels) {
+        reply(listPartLevels, [](const PartLevels& levels) {
             auto& store = session<ItemDataManager>();
             auto& parts = levels.owner ? store.heroPartArr : store.EquptPartArr;
             parts.clear();
@@ -50,19 +51,19 @@ struct BodyEquipControl : BaseControl {
         askLevels(0);
         askLevels(1);
     }
-    void askLevels(int32_t owner) { con.Send(101121, owner); }
+    void askLevels(int32_t owner) { con.Send(listPartLevels, owner); }
 
     void s_add(const std::shared_ptr<EquipVO>& equip, std::optional<int32_t> kind) {
         int32_t cid = equip->cid;
         OwnSlot slot = *equip;
-        if (slot.told != equip->id) return con.Send(100243, cid, slot);  // the battleground of survival
-        con.Send(100252, WearItem{cid, slot, kind.value_or(0)}, Aside{isTapped()});
+        if (slot.told != equip->id) return con.Send(wearInSiege, cid, slot);  // the battleground of survival
+        con.Send(wearItem, WearItem{cid, slot, kind.value_or(0)}, Aside{isTapped()});
     }
     // Without a number it is what the player wears there with his present class.
     void s_delete(int32_t part, std::optional<int32_t> seq) {
         const auto& classes = session<UserData>().funArr;
         int32_t worn = MapUtil::getADDBodyFunSeq(SequenceUtil::getBodySeq(part), myself().faction, classes);
-        con.Send(100251, OwnSlot(seq.value_or(0) ? *seq : worn));
+        con.Send(takeOffItem, OwnSlot(seq.value_or(0) ? *seq : worn));
     }
 
     // What is put on by itself opens nothing.
@@ -78,7 +79,7 @@ const Controller<BodyEquipControl> bodyEquipControl;
 
 // For scripts.
 const OnScript<std::optional<int32_t>> partLevelsEvent("send_equipt_partdate", [](std::optional<int32_t> owner) {
-    session<BodyEquipControl>().con.Send(101121, owner.value_or(0));  // 0 the player's, 1 the hero's
+    session<BodyEquipControl>().con.Send(listPartLevels, owner.value_or(0));  // 0 the player's, 1 the hero's
 });
 
 }  // namespace

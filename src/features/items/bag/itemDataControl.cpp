@@ -35,7 +35,7 @@
 
 namespace {
 
-const Refusal ownMoney(Never, {800123});
+const Refusal ownMoney(Never, {purseChanged});
 
 using Container = SequenceUtil::Container;
 
@@ -65,9 +65,9 @@ struct itemDataControl : BaseControl {
         addEvent(Events::s_zhenglibag, &itemDataControl::sort);
         addEvent(Events::s_buynpcshop, &itemDataControl::buyNpcshop);
         addEvent(Events::s_chaifen, [this](const SlotCount& part) {
-            con.Send(100306, SlotCount{part.id.of(0), part.counts});
+            con.Send(splitItem, SlotCount{part.id.of(0), part.counts});
         });
-        addEvent(Events::wareHouse, [this] { con.Send(100301, int32_t{Container::sCangKu}); });
+        addEvent(Events::wareHouse, [this] { con.Send(listContainer, int32_t{Container::sCangKu}); });
         addEvent(Events::gained, [this](const Value& items, const Value& counts) {
             for (int i = 0; i < static_cast<int>(items.size()); ++i)
                 if (auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(items[i].i())))
@@ -76,29 +76,30 @@ struct itemDataControl : BaseControl {
         addEvent(Events::usebagall, [this](const std::vector<int32_t>& told) {
             std::vector<SlotCount> items;
             for (size_t i = 1; i < told.size(); i += 2) items.push_back({OwnSlot(told[i - 1]).of(0), told[i]});
-            con.Post(100300, items);  // only a refusal is told
+            con.Post(useItems, items);  // only a refusal is told
         });
-        addEvent(Events::deleteTradingItem, [this](int32_t seq) { con.Post(100403, seq); });  // the bag tells
+        addEvent(Events::deleteTradingItem,
+                 [this](int32_t seq) { con.Post(takeBackFromTrade, seq); });  // the bag tells
         addEvent(Events::s_tihuan,
-                 [this](int32_t seq, int32_t other) { con.Send(100303, OwnSlot(seq), OwnSlot(other)); });
-        addEvent(Events::s_diuqi, [this](const OwnSlot& item) { con.Send(100305, item); });
+                 [this](int32_t seq, int32_t other) { con.Send(swapItems, OwnSlot(seq), OwnSlot(other)); });
+        addEvent(Events::s_diuqi, [this](const OwnSlot& item) { con.Send(throwAwayItem, item); });
         addEvent(Events::bag_item_is_the_grey, [](int32_t seq, bool on) {
             auto& greyed = session<ItemDataManager>().greyed;
             on ? void(greyed.insert(seq)) : void(greyed.erase(seq));
             SendEvent(Events::refresh_bag);
         });
-        reply(500301, [this](const ContainerList& list) { listCame(list); });
-        reply(800121, [this](const ItemsCame& push) { itemsCame(push); });
-        reply(800122, [this](const std::vector<WentItem>& slots) { itemsWent(slots); });
-        reply(500304, [this](const ItemCount& used) { returnUse(used); });
-        refused(500304, [](int32_t, const Asked<UseItem>& wish) {
+        reply(listContainer, [this](const ContainerList& list) { listCame(list); });
+        reply(gotItems, [this](const ItemsCame& push) { itemsCame(push); });
+        reply(lostItems, [this](const std::vector<WentItem>& slots) { itemsWent(slots); });
+        reply(useItem, [this](const ItemCount& used) { returnUse(used); });
+        refused(useItem, [](int32_t, const Asked<UseItem>& wish) {
             if (auto item = session<ItemDataManager>().getVobyseq(wish->seq.told))
                 session<CoolManager>().clearCool(item->cid);
         });
-        reply(800123, [this](const OwnMoney& money) { moneyChanged(money); });
+        reply(purseChanged, [this](const OwnMoney& money) { moneyChanged(money); });
         // Who shows what something costs hears of money as of things.
         addEvent(Events::player_money_update, [] { SendEvent(Events::eqdata_update); });
-        reply(801601, [](int32_t luck, int32_t outcome) {
+        reply(weaponLuckChanged, [](int32_t luck, int32_t outcome) {
             auto weapon = wornAt(EqConst::WEAPON);
             if (!weapon) return;
             alertLanguage(outcome == -2 ? 160121 : outcome > 0 ? 16010 : outcome < 0 ? 16011 : 16012);
@@ -106,8 +107,8 @@ struct itemDataControl : BaseControl {
             SendEvent(Events::zhufuzhichange, luck, outcome);
             SendEvent(Events::playerprochange);
         });
-        reply(500307, [] { NewSoundControl::getInstance().playAudio("buy"); });
-        reply(800124, [](int32_t kind, int32_t, int32_t, int32_t length) {
+        reply(buyFromNpc, [] { NewSoundControl::getInstance().playAudio("buy"); });
+        reply(bagGrew, [](int32_t kind, int32_t, int32_t, int32_t length) {
             if (kind == 1) session<ItemDataManager>().upDatebagLen(length);
         });
     }
@@ -126,7 +127,7 @@ struct itemDataControl : BaseControl {
         bool hasOther = container == Container::sBag || SequenceUtil::isBodySeq(container);
         return hasOther ? OwnSlot(container).told : container;
     }
-    void askFor(int32_t container) { con.Send(100301, toldNumber(container)); }
+    void askFor(int32_t container) { con.Send(listContainer, toldNumber(container)); }
 
     void useitem(const OwnSlot& slot, std::optional<int32_t> count, std::optional<int32_t>,
                  std::optional<int32_t> temporary, std::optional<int32_t> index) {
@@ -135,24 +136,26 @@ struct itemDataControl : BaseControl {
         int32_t id = ItemUses::jinZhuanId(item->cid);
         before_[id] = (*session<ItemUses>().userNumArr)[id];
         cool(item->cid);  // not only from the answer on, which may take long: he taps again and again
-        con.Send(100304,
+        con.Send(useItem,
                  UseItem{slot.of(count.value_or(1)), count.value_or(1), temporary.value_or(0), index.value_or(-1)});
     }
     void sort(int32_t container) {
-        con.Post(100302, OwnSlot(container).told);
+        // An OwnSlot would name an empty place while the server sorts the container after an earlier tap.
+        constexpr Command<void(int32_t container)> sortInAnyCase{sortContainer.id};
+        con.Post(sortInAnyCase, OwnSlot(container).told);
         NewSoundControl::getInstance().playAudio("zhengli");
         auto& store = session<ItemDataManager>();
         store.sorting.insert(container);
         ++store.order;
         SendEvent(Events::refresh_bag);
-        con.Send(100301, OwnSlot(container).told);  // also if the server didn't sort it
+        con.Send(listContainer, OwnSlot(container).told);  // also if the server didn't sort it
     }
     static void cool(int32_t cid) {
         session<CoolManager>().StartCool(cid, table("prop")[cid]["limit"].d("cool") * 1000);
     }
     void buyNpcshop(const ShopVo& shop, std::optional<int32_t> temporary) {
         bool isFull = session<ItemDataManager>().IsBagfall();
-        con.Send(100307, NpcPurchase{shop.npcid, shop.cid, shop.conts, isFull ? temporary.value_or(0) : 0});
+        con.Send(buyFromNpc, NpcPurchase{shop.npcid, shop.cid, shop.conts, isFull ? temporary.value_or(0) : 0});
     }
 
     void listCame(const ContainerList& list) {
@@ -213,7 +216,7 @@ struct itemDataControl : BaseControl {
     void nextSet(int32_t container) {
         size_t set = static_cast<size_t>(container - Container::sBody) / 100 + 1;
         if (set < std::min<size_t>(session<UserData>().funArr.size(), 3))
-            return con.Send(100301, SequenceUtil::funSeqArr[set]);
+            return con.Send(listContainer, SequenceUtil::funSeqArr[set]);
         session<ItemDataManager>().showWorn();
         ShownAnew anew;  // it came once more, after a lost link: whoever looks at it keeps his page
         SendEvent(Events::r_bodyListdata);

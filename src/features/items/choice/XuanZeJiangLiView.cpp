@@ -48,8 +48,8 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
             SendEvent(Events::s_xuanzejiangli, ChosenReward{box, chosen->index, number.getNum()});
         });
         addEvent(Events::eqdata_update, &XuanZeJiangLiView::recount);
-        server_.reply(503203, *this, &XuanZeJiangLiView::taken);
-        server_.unknown(503203, *this, [this](const Asked<ChosenReward>& reward) { taken(reward); });
+        server_.reply(Events::s_xuanzejiangli, *this, &XuanZeJiangLiView::taken);
+        server_.unknown(Events::s_xuanzejiangli, *this, [this](const Asked<ChosenReward>& reward) { taken(reward); });
     }
     void show() override {
         closeOther = false;  // the bag stays open beside it

@@ -1,6 +1,7 @@
 #include "base/maps.h"
 #include "features/items/bag/messages.h"
 #include "features/items/recycling/events.h"
+#include "features/items/recycling/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
@@ -37,7 +38,7 @@ struct RecoverControl : BaseControl {
     bool isHuishou = false;  // the server is to answer
 
     RecoverControl() {
-        reply(800121, [this](const ItemsCame& push) {
+        reply(gotItems, [this](const ItemsCame& push) {
             if (push.reason != Came::Picked || automatic() <= 0 || !mayBeAutomatic()) return;
             if (!session<FuzhuDatacontrol>().isLoaded()) return;  // he may have switched it off
             for (const CameItem& came : push.items) {
@@ -53,15 +54,16 @@ struct RecoverControl : BaseControl {
             isHuishou = true;
             std::vector<SlotCount> slots;
             for (const auto& equip : chosen) slots.push_back({*equip, static_cast<int32_t>(equip->counts)});
-            if (slots.empty()) con.Send(101106, 0, 0, 0);
-            else con.Send(101106, slots);
+            constexpr Command<void(int32_t, int32_t, int32_t)> recycleNothing{recycleItems.id};
+            if (slots.empty()) con.Send(recycleNothing, 0, 0, 0);
+            else con.Send(recycleItems, slots);
         });
-        reply(501106, [this] {
+        reply(recycleItems, [this] {
             isHuishou = false;
             NewSoundControl::getInstance().playAudio("huishou");
             SendEvent(Events::mobileReceiveCG);
         });
-        failed(501106, [this](int32_t) {
+        failed(recycleItems, [this](int32_t) {
             isHuishou = false;
             SendEvent(recover_equ2);
         });
@@ -111,9 +113,9 @@ struct HuiShouView : huishouUI {
             list();
         }));
         addEvent(Events::mobileReceiveCG, [this] { doOnce(toBeSeen, &HuiShouView::list); });
-        server_.failed(501106, *this, [this](int32_t) { doOnce(toBeSeen, &HuiShouView::list); });
-        server_.reply(501129, *this, &HuiShouView::list);
-        server_.reply(501106, *this, [this](const Asked<std::vector<SlotCount>>& gone) {
+        server_.failed(recycleItems, *this, [this](int32_t) { doOnce(toBeSeen, &HuiShouView::list); });
+        server_.reply(recyclingListCame, *this, &HuiShouView::list);
+        server_.reply(recycleItems, *this, [this](const Asked<std::vector<SlotCount>>& gone) {
             for (ListItem& cell : panel.getDataArr()) {
                 auto isIt = [&](const SlotCount& one) { return usualSlot(one.id.told) == cell.data->id; };
                 if (!cell.data || !any(gone.value, isIt)) continue;
@@ -208,7 +210,8 @@ const OfferAs underWay[] = {
     {"GlobalVar.isHuishou=", [](bool on) { session<RecoverControl>().isHuishou = on; }},
 };
 constexpr auto recycled = [](const Asked<std::vector<SlotCount>>& gone) { return std::optional(gone.value); };
-const ScriptNews<std::vector<SlotCount>> done("recover_equ1", 501106, recycled), shown("s_baghuite", 501106, recycled);
-const ScriptNews<> over("recover_equ2", {501106});
+const ScriptNews<std::vector<SlotCount>> done("recover_equ1", recycleItems, recycled),
+    shown("s_baghuite", recycleItems, recycled);
+const ScriptNews<> over("recover_equ2", {recycleItems});
 
 }  // namespace

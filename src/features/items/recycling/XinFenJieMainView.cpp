@@ -1,6 +1,7 @@
 #include "base/Tell.h"
 #include "features/items/bag/messages.h"
 #include "features/items/recycling/events.h"
+#include "features/items/recycling/messages.h"
 #include "fenjieUI.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
@@ -61,7 +62,7 @@ struct XinFenJieMainView : fenjieUI {
         click(but_fr, &XinFenJieMainView::takeAll);
         click(but_fenjie, &XinFenJieMainView::send);
         redrawOn(Events::eqdata_update, &XinFenJieMainView::bagChanged);
-        server_.reply(501126, *this, [this](const Asked<std::vector<SlotCount>>& gone) {
+        server_.reply(decomposeItems, *this, [this](const Asked<std::vector<SlotCount>>& gone) {
             for (const SlotCount& one : gone.value) remove(usualSlot(one.id.told));
         });
     }
@@ -155,7 +156,7 @@ struct XinFenJieMainView : fenjieUI {
         std::vector<SlotCount> slots;
         for (const auto& item : seletArr)
             if (item) slots.push_back({*item, static_cast<int32_t>(item->counts)});
-        if (!slots.empty()) server_.con.Send(101126, slots);
+        if (!slots.empty()) server_.con.Send(decomposeItems, slots);
     }
 
     BaseControl server_;
@@ -164,9 +165,9 @@ struct XinFenJieMainView : fenjieUI {
 const Registered<XinFenJieMainView> xinFenJieMainView;
 
 // For scripts.
-const ScriptCommand<std::vector<SlotCount>> dismantleEvent("s_xinfenjiedata", 101126);
+const ScriptCommand dismantleEvent("s_xinfenjiedata", decomposeItems);
 
-const ScriptNews<> dismantled("s_fenjieboogan", {501126});
+const ScriptNews<> dismantled("s_fenjieboogan", {decomposeItems});
 const OfferAs partsRules[] = {
     {"XinFenJie.getBagList", getBagList},
     {"XinFenJie.isbooGan", [] { return !getBagList().empty(); }},

@@ -1,5 +1,6 @@
 #include "features/items/synthesis/events.h"
 #include "features/items/synthesis/HeChengGan.h"
+#include "features/items/synthesis/messages.h"
 #include "features/items/use/PiLiangUserAlert.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
@@ -39,9 +40,9 @@ struct Recipe {
 struct NpcHechengControl : BaseControl {
     NpcHechengControl() {
         addEvent(Events::s_reghc, [this](int32_t kind, int32_t cid, std::optional<int32_t> count) {
-            con.Send(102303, kind, cid, count.value_or(1));
+            con.Send(makeItem, kind, cid, count.value_or(1));
         });
-        reply(502303, [](Asked<int32_t> kind, Asked<int32_t> cid, Asked<int32_t>) {
+        reply(makeItem, [](Asked<int32_t> kind, Asked<int32_t> cid, Asked<int32_t>) {
             NewSoundControl::getInstance().playAudio("regok");
             made({kind, cid});
         });

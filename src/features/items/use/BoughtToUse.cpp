@@ -1,6 +1,8 @@
 #include "features/items/use/BoughtToUse.h"
 
+#include "combat/messages.h"
 #include "features/items/bag/messages.h"
+#include "features/mall/window/messages.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/ItemDataManager.h"
 #include "screens/panels/room.h"
@@ -9,14 +11,14 @@
 #include "velm/View.h"
 
 BoughtToUse::BoughtToUse() {
-    reply(800121, [this](const ItemsCame& push) {
+    reply(gotItems, [this](const ItemsCame& push) {
         for (const CameItem& item : push.items)
             if (wanted_ && item.item.cid == wanted_) {
                 came_ = std::exchange(wanted_, 0);
                 return doLoop(100, &BoughtToUse::use);
             }
     });
-    for (int32_t purchase : {500307, 502902}) failed(purchase, [this] { forget(); });
+    failed({buyFromNpc, buyInMall}, [this] { forget(); });
 }
 
 void BoughtToUse::isBuyCId(int32_t cid) {

@@ -1,4 +1,5 @@
 #include "combat/FightControl.h"
+#include "combat/messages.h"
 #include "features/companions/mounts/events.h"
 #include "features/items/bag/events.h"
 #include "features/items/use/PiLiangUserAlert.h"
@@ -94,7 +95,7 @@ struct ItemUse : BaseControl {
     enum Amount { Asked, One, All } amount = Asked;
 
     ItemUse() {
-        reply(500304, [](const ItemCount& used) {
+        reply(useItem, [](const ItemCount& used) {
             PropsVO item(used.cid);
             tellPoints(used);
             if (auto left = session<ItemUses>().left(item)) ItemUses::tellLeft(item, *left);

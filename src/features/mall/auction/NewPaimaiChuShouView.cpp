@@ -1,5 +1,6 @@
 #include "base/number.h"
 #include "features/mall/auction/events.h"
+#include "features/mall/auction/messages.h"
 #include "features/mall/auction/rows.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
@@ -45,8 +46,8 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         listen(text_money, UIEvent::focusOut, [this] { setPrice(price()); });
         click(but_chongzhi, [this] { choose(nullptr); });
         click(but_chushou, &NewPaimaiChuShouView::ask);
-        server_.reply(502912, *this, &NewPaimaiChuShouView::sold);
-        server_.unknown(502912, *this, [this](const Asked<AuctionOffer>& offer) { sold(offer); });
+        server_.reply(offerInAuction, *this, &NewPaimaiChuShouView::sold);
+        server_.unknown(offerInAuction, *this, [this](const Asked<AuctionOffer>& offer) { sold(offer); });
         redrawOn(Events::fubenfubendata, &NewPaimaiChuShouView::list);
     }
     void fly(const Basebox& from) const {

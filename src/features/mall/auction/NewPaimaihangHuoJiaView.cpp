@@ -1,5 +1,6 @@
 #include "config/GlobalConfig.h"
 #include "features/mall/auction/events.h"
+#include "features/mall/auction/messages.h"
 #include "features/mall/auction/rows.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
@@ -11,7 +12,7 @@
 
 namespace {
 
-const Refusal shelf(Never, {502913});
+const Refusal shelf(Never, {listOwnOffers});
 
 // How long one waits before he cries out something again, and how good it must be.
 int32_t cryPause() { return table("fight_sundry")[16][0].i(300); }
@@ -25,7 +26,7 @@ struct PaiMaiCellList : ListedRow<paimaihang_huojia_itemUI> {
         click(btn_xj, [this] { SendEvent(Events::S_buyPro, shown.offer.item.seq, shown.offer.item.counts, 1); });
         click(btn_yh, [this] {
             cryAgain = CacheTimer::GetTimer() + cryPause() * 1000.0;
-            Send(102915, shown.offer.item.cid);
+            Send(cryOutOffer, shown.offer.item.cid);
             tick();
         });
     }
@@ -46,9 +47,9 @@ struct NewPaimaihangHuoJiaView : paimaihang_huojiaUI {
     BaseControl server_;
 
     NewPaimaihangHuoJiaView() {
-        server_.reply(502913, *this, &NewPaimaihangHuoJiaView::returnData);
-        server_.reply(502911, *this, &NewPaimaihangHuoJiaView::sendList);
-        server_.refused(502911, *this, [this] { sendList(); });
+        server_.reply(listOwnOffers, *this, &NewPaimaihangHuoJiaView::returnData);
+        server_.reply(buyFromAuction, *this, &NewPaimaihangHuoJiaView::sendList);
+        server_.refused(buyFromAuction, *this, [this] { sendList(); });
         auto earned = [] { return std::pair(myself().gift, MoneyUtil::haveMoenyNum(MoneyUtil::Yuanbao)); };
         follow(*this, earned).tell([this](const auto&) { ask(); });  // somebody may have bought it
         follow(*this, [this] { return std::ranges::count_if(offers_, &Listed::isOver); }).tell([this](auto over) {

@@ -1,4 +1,5 @@
 #include "features/mall/auction/events.h"
+#include "features/mall/auction/messages.h"
 #include "features/mall/auction/rows.h"
 #include "gamedata/FilterText.h"
 #include "gamedata/ShopVo.h"
@@ -22,7 +23,7 @@
 
 namespace {
 
-const Refusal offers(Never, {502910});
+const Refusal offers(Never, {browseAuction});
 
 constexpr int32_t sorts[] = {-6, 6, -3, 3};
 constexpr int32_t parts[] = {1, 2, 3, 4, 6, 8, 9, 11};
@@ -39,19 +40,19 @@ struct PaimaiControl : BaseControl {
 
     PaimaiControl() {
         addEvent(Events::s_paimaiAll, [this] {
-            if (!isShown()) con.Send(102910, query);
+            if (!isShown()) con.Send(browseAuction, query);
         });
         addEvent(Events::s_paimaibyname, [this](const std::string& name) {
-            if (!isShown()) con.Send(102914, searchFor(name));
+            if (!isShown()) con.Send(searchAuction, searchFor(name));
         });
-        addEvent(Events::s_paimaimy, [this] { con.Send(102913, int32_t{0}, int32_t{1}, int32_t{100}); });
+        addEvent(Events::s_paimaimy, [this] { con.Send(listOwnOffers, int32_t{0}, int32_t{1}, int32_t{100}); });
         addEvent(Events::s_sellPro, [this](const OwnSlot& item, int32_t cid, int32_t price, int32_t count) {
-            con.Send(102912, AuctionOffer{cid, item.of(count), price, count});
+            con.Send(offerInAuction, AuctionOffer{cid, item.of(count), price, count});
         });
         addEvent(Events::S_buyPro, [this](int32_t id, int32_t count, int32_t takesBack) {
-            con.Send(102911, AuctionDeal{takesBack, id, count, query.TypeIndex, query.MinIndex});
+            con.Send(buyFromAuction, AuctionDeal{takesBack, id, count, query.TypeIndex, query.MinIndex});
         });
-        reply(502911, [](const Asked<AuctionDeal>& deal) {
+        reply(buyFromAuction, [](const Asked<AuctionDeal>& deal) {
             if (!deal.value.takesBack) AlertCode(Texts::isBought);
         });
     }
@@ -91,8 +92,8 @@ struct Wanted : std::variant<AuctionQuery, AuctionSearch> {
     }
     void send() const {
         auto& con = session<PaimaiControl>().con;
-        if (auto* all = std::get_if<AuctionQuery>(this)) con.Send(102910, *all);
-        else con.Send(102914, std::get<AuctionSearch>(*this));
+        if (auto* all = std::get_if<AuctionQuery>(this)) con.Send(browseAuction, *all);
+        else con.Send(searchAuction, std::get<AuctionSearch>(*this));
     }
 };
 
@@ -129,11 +130,11 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         listen(name_input, UIEvent::focusOut, [this] {
             if (name_input.text().empty()) name_input.text(hint);
         });
-        server_.reply(502910, *this, &PaimaibuyView::came<AuctionQuery>);
-        server_.reply(502914, *this, &PaimaibuyView::came<AuctionSearch>);
-        server_.refused(502914, *this, [this](int32_t, const Asked<AuctionSearch>& asked) { came({}, asked); });
-        server_.reply(502911, *this, [this] { offers.again(); });
-        server_.refused(502911, *this, [this] { offers.again(); });  // somebody was faster
+        server_.reply(browseAuction, *this, &PaimaibuyView::came<AuctionQuery>);
+        server_.reply(searchAuction, *this, &PaimaibuyView::came<AuctionSearch>);
+        server_.refused(searchAuction, *this, [this](int32_t, const Asked<AuctionSearch>& asked) { came({}, asked); });
+        server_.reply(buyFromAuction, *this, [this] { offers.again(); });
+        server_.refused(buyFromAuction, *this, [this] { offers.again(); });  // somebody was faster
     }
     void dataSource(const Value& wanted) override {
         if (wanted.kind() == Value::Text) {

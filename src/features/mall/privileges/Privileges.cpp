@@ -20,7 +20,7 @@
 
 namespace {
 
-const Refusal privileges(Silent, {503202});
+const Refusal privileges(Silent, {Events::s_vipdata});
 const ScriptNews<std::vector<int32_t>, std::map<int32_t, int32_t>> statesCame("allvipinfo_data", Events::sendVipData);
 
 struct PerkLine : VIP_tequanUI {
@@ -30,23 +30,23 @@ struct PerkLine : VIP_tequanUI {
 }  // namespace
 
 Privileges::Privileges() {
-    addEvent(Events::s_getVipAward, [this](int32_t level) { con.Send(103201, level - 1); });
-    reply(503202, [this](const VipStates& states) {
+    addEvent(Events::s_getVipAward, [this](int32_t level) { con.Send(claimVipReward, level - 1); });
+    reply(Events::s_vipdata, [this](const VipStates& states) {
         vip = states;
         vipThen_ = myself().vip;
         SendEvent(Events::sendVipData, vip.taken, bossObj());
         SendEvent(Events::zuoshangvip1);
     });
-    reply(503201, [] { SendEvent(Events::s_vipdata); });
-    reply(500326, [this](const PrivilegeStates& states) {
+    reply(claimVipReward, [] { SendEvent(Events::s_vipdata); });
+    reply(Events::s_tequandata, [this](const PrivilegeStates& states) {
         privilege = states;
         session<GameStatic>().chongzhiNum = states.total;
         SendEvent(Events::updateTeQuanData, privilege.total, privilege.taken);
         if (!std::exchange(ischonzhi, true)) SendEvent(Events::s_fistchongzhitequan);
         SendEvent(Events::zuoshangvip1);
     });
-    reply(500327, [] { SendEvent(Events::s_tequandata); });
-    reply(503207, [this](const std::vector<int32_t>& bought) {
+    reply(Events::s_tequanaward, [] { SendEvent(Events::s_tequandata); });
+    reply(Events::sendvip_libaoinfo, [this](const std::vector<int32_t>& bought) {
         gifts_ = bought;
         SendEvent(Events::viplibaotishi);
     });
@@ -62,7 +62,7 @@ Privileges::Privileges() {
 // Only who is a VIP for good may buy them.
 void Privileges::askForGifts() {
     constexpr int32_t none = -1;
-    if (myself().vip > 0 && !myself().vipLeftTime) con.Send(103207, none);
+    if (myself().vip > 0 && !myself().vipLeftTime) con.Send(Events::sendvip_libaoinfo, none);
 }
 
 int32_t Privileges::kills(int32_t boss) const { return fieldOf(vip.kills, boss, &BossKills::boss, &BossKills::count); }

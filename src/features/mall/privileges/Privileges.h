@@ -1,8 +1,10 @@
 #pragma once
+#include "features/mall/privileges/events.h"
 #include "features/mall/privileges/messages.h"
 #include "gamedata/Today.h"
 #include "net/BaseControl.h"
 #include "script/session.h"
+#include "world/notices/events.h"
 
 #include <map>
 #include <optional>
@@ -15,8 +17,8 @@ class Privileges : public BaseControl {
 public:
     Privileges();
     void start() override {
-        con.Send(103202);
-        con.Send(100326);
+        con.Send(Events::s_vipdata);
+        con.Send(Events::s_tequandata);
     }
 
     VipStates vip;

@@ -1,5 +1,6 @@
 #include "base/number.h"
 #include "features/items/bag/events.h"
+#include "features/items/bag/messages.h"
 #include "features/mall/trade/events.h"
 #include "features/mall/trade/messages.h"
 #include "gamedata/events.h"
@@ -20,7 +21,7 @@
 
 namespace {
 
-const Refusal trade(Never, {500403});  // what lay there when the trade ended may be gone already
+const Refusal trade(Never, {takeBackFromTrade});  // what lay there when the trade ended may be gone already
 
 constexpr int farthest = 8;  // cells
 
@@ -37,36 +38,36 @@ struct TradingDataControl : BaseControl {
             bagIndex = item.told;
             bagItemNum = count;
             session<ItemDataManager>().offering.push_back(item.told);
-            con.Send(100402, item, count);
+            con.Send(offerInTrade, SlotCount{item, count});
         });
         addEvent(Events::S_DueCancel_Trading, [] { UIopenManager::closeDialog("jiaoyi"); });
         addEvent(SmallMaps::minmapdelthing, [this](const std::string& id) {
             if (id == SmallMaps::idOf({AnKind::T_THING, partner.id})) SendEvent(Events::S_DueCancel_Trading);
         });
-        reply(500408, [](const TradePartner&) { alertLanguage(10232); });
-        reply(800108, [this](const TradePartner& other) {
+        reply(Events::s_jiaoyi, [](const TradePartner&) { alertLanguage(10232); });
+        reply(tradeBegan, [this](const TradePartner& other) {
             if (!isAsked || other.id != asking.id) {
                 asking = other;
                 ask();
             }
         });
-        reply(500401, [this](const TradeAnswer& answer) {
+        reply(answerTrade, [this](const TradeAnswer& answer) {
             if (!answer.refused) begin(answer);
             else if (Dialog* window = isAsked ? shownMessageAlert() : nullptr) window->close();  // he is gone
         });
-        reply(800101, [this](const TradeAnswer& answer) {
+        reply(tradeAsked, [this](const TradeAnswer& answer) {
             if (answer.refused) alertLanguage(10229);
             else begin(answer);
         });
-        refused(500402, [](int32_t, Asked<int32_t> seq, Asked<int32_t>) {
+        refused(offerInTrade, [](int32_t, Asked<int32_t> seq, Asked<int32_t>) {
             auto& offering = session<ItemDataManager>().offering;
             if (auto refused = std::ranges::find(offering, seq.value); refused != offering.end())
                 offering.erase(refused);
         });
-        reply(800106, [] {
+        reply(tradeDone, [] {
             if (UIopenManager::isOpen("jiaoyi")) end(10230);
         });
-        reply(800107, [] { end(10231); });
+        reply(tradeBroken, [] { end(10231); });
     }
     // Whatever closes the question but a yes is a no, for which the other one waits. A further question closes it as
     // well; a no would be the answer to that one. A yes ends the trade that runs.
@@ -76,7 +77,7 @@ struct TradingDataControl : BaseControl {
         auto trading = [](const std::string& name) -> Asking {
             auto agree = [] {
                 UIopenManager::closeDialog("jiaoyi");
-                Send(100401, int32_t{0});
+                Send(answerTrade, int32_t{0});
             };
             return {language(10228, Html(name).markup), agree};
         };
@@ -84,7 +85,7 @@ struct TradingDataControl : BaseControl {
         shownMessageAlert()->closeHandler(then([this, mine](const std::string& type) {
             if (mine != question) return;
             isAsked = false;
-            if (type != "ok") con.Send(100401, int32_t{1});
+            if (type != "ok") con.Send(answerTrade, int32_t{1});
         }));
         isAsked = true;
     }
@@ -129,9 +130,10 @@ struct TradingView : jiaoyiUI {
         addEvent(Events::other_delete_trading_item, [this](const ItemUpdateVO& change) { take(others, change); });
         addEvent(Events::refresh_bag, [this] { bag.refresh(); });
         redrawOn(Events::eqdata_update, &TradingView::redraw);
-        server_.reply(500405, *this, [this] { showIf(!suoding2.visible(), suoding1); });
-        server_.reply(800105, *this, [this] { showIf(!suoding1.visible(), suoding2); });
-        server_.reply(800104, *this, [this](const TradeMoney& money) { lab_jinbi.text(std::to_string(money.ingots)); });
+        server_.reply(Events::tradingMsg, *this, [this] { showIf(!suoding2.visible(), suoding1); });
+        server_.reply(tradeLocked, *this, [this] { showIf(!suoding1.visible(), suoding2); });
+        server_.reply(newTradeMoney, *this,
+                      [this](const TradeMoney& money) { lab_jinbi.text(std::to_string(money.ingots)); });
         click(but_jiaoyi, [this] {
             bool isAnything = !own.empty() || !others.empty() || ingots() || theirIngots();
             if (!isAnything) return Alert("双方都还没有放入物品");

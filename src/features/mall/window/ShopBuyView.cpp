@@ -1,6 +1,7 @@
 #include "features/mall/window/ShopBuyView.h"
 
 #include "features/items/bag/messages.h"
+#include "features/mall/window/messages.h"
 #include "gamedata/MoneyUtil.h"
 #include "screens/alerts/fillUp.h"
 #include "screens/Deal.h"
@@ -11,7 +12,7 @@
 
 ShopBuyView::ShopBuyView() {
     click(but_queding, &ShopBuyView::buy);
-    server_.reply(502902, *this, [this](const Asked<MallPurchase>& asked) {
+    server_.reply(buyInMall, *this, [this](const Asked<MallPurchase>& asked) {
         if (asked->cid == vo_.cid) close();  // else it is about something else by now
     });
 }

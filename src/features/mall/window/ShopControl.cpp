@@ -23,7 +23,7 @@
 
 namespace {
 
-const Refusal shops(Never, {501825, 502901});
+const Refusal shops(Never, {Events::s_smshopdate, listMall});
 
 constexpr int32_t blackTrader = 359;
 constexpr int32_t rare[] = {Mall::ForIngots, Mall::ForCoins, Mall::ForPoints};  // pages that have few of something
@@ -36,48 +36,48 @@ const ScriptEvent<> updateXianGouCntFinish("updateXianGouCntFinish");  // a purc
 struct ShopControl : BaseControl {
     ShopControl() {
         addEvent(Events::s_shenmilist, [this](std::optional<int32_t> type, std::optional<int32_t> npc) {
-            con.Send(102901, type.value_or(Mall::Fashion), npc.value_or(0));
+            con.Send(listMall, type.value_or(Mall::Fashion), npc.value_or(0));
         });
         addEvent(Events::s_buy_shangcheng, [this](const ShopVo& offer) {
-            con.Send(102902, MallPurchase{offer.cid, offer.type, offer.conts, offer.MoneyType, offer.npcid, 0},
+            con.Send(buyInMall, MallPurchase{offer.cid, offer.type, offer.conts, offer.MoneyType, offer.npcid, 0},
                      Aside{offer.isWingUpLvl});
         });
         // The server also tells it by itself, as long as the mall is open.
-        reply(502901, [this](const ShopList& list) { listCame(list, 0); });
+        reply(listMall, [this](const ShopList& list) { listCame(list, 0); });
         // Of an NPC only his own wares.
-        reply(502901, [this](ShopList list, Asked<int32_t>, Asked<int32_t> npc) {
+        reply(listMall, [this](ShopList list, Asked<int32_t>, Asked<int32_t> npc) {
             if (!npc) return;
             std::erase_if(list.offers, [npc](const ShopOffer& offer) { return offer.id != npc; });
             listCame(list, npc);
         });
-        reply(502920, [](int32_t points) {
+        reply(Events::s_zhuangbeijifen, [](int32_t points) {
             myself().eqJifen = points;
             SendEvent(Events::player_money_update);
         });
-        reply(501825, [](const LimitedList& list) {
+        reply(Events::s_smshopdate, [](const LimitedList& list) {
             auto& mall = session<Mall>();
             mall.store = list.index;
             mall.limited.clear();
             for (const LimitedOffer& offer : list.offers) mall.limited[offer.cid] = offer.num;
             SendEvent(Events::up_xianshishopdata, list.offers, list.index);
         });
-        reply(501826, [] {
+        reply(Events::s_buxianshi, [] {
             AlertCode(Texts::isBought);
             SendEvent(Events::s_smshopdate);
         });
         // Others were faster.
-        refused(501826, [] { SendEvent(Events::s_smshopdate); });
-        refused(502902, [](int32_t, const Asked<MallPurchase>& asked) {
+        refused(Events::s_buxianshi, [] { SendEvent(Events::s_smshopdate); });
+        refused(buyInMall, [](int32_t, const Asked<MallPurchase>& asked) {
             SendEvent(Events::s_shenmilist, asked->type);
             SendEvent(updateXianGouCntFinish);
         });
-        reply(500641, [this](const BlackMarket& now) {
+        reply(Events::S_HeiShiShangRen, [this](const BlackMarket& now) {
             constexpr int32_t isAway = 18009;
             if (!now.id) return alertLanguage(isAway);
             market = now;
             UIopenManager::Open({"new_shangcheng", 0, MenuParams::OPEN});
         });
-        reply(502902, [](const Asked<MallPurchase>& asked, Asked<bool> isForWings) {
+        reply(buyInMall, [](const Asked<MallPurchase>& asked, Asked<bool> isForWings) {
             ShopVo offer{.cid = asked->cid, .type = asked->type, .npcid = asked->npcid};
             offer.MoneyType = asked->moneyType;
             offer.conts = asked->count;

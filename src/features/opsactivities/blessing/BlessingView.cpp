@@ -41,7 +41,7 @@ Value NvShengVo::make() const {
 
 namespace {
 
-const Refusal blessings(Silent, {502616});
+const Refusal blessings(Silent, {Events::send_nvsheng_yaoqianshu_info});
 
 const ScriptEvent<int32_t> return_god_money_info2(
     "return_god_money_info2");  // as long as the server's own activity runs
@@ -50,13 +50,13 @@ struct BlessingControl : BaseControl {
     std::map<int32_t, NvShengVo> known;
 
     BlessingControl() {
-        reply(502615, [this](const std::vector<ItemCount>& won) {
+        reply(Events::send_god_money_chou, [this](const std::vector<ItemCount>& won) {
             auto [items, counts] = listsOf(won);
             SendEvent(Events::gained, items, counts);
             start();
         });
-        reply(502617, [this] { start(); });
-        reply(502616, [this](const NvShengVo& state) {
+        reply(Events::send_god_money_dui, [this] { start(); });
+        reply(Events::send_nvsheng_yaoqianshu_info, [this](const NvShengVo& state) {
             known[state.type] = state;
             bool isTree = state.type == NvShengVo::Tree;
             SendEvent(Events::return_god_money_info, state.type);
@@ -67,7 +67,7 @@ struct BlessingControl : BaseControl {
         });
     }
     void start() override {
-        for (int32_t type : {NvShengVo::Tree, NvShengVo::Goddess}) con.Send(102616, type);
+        for (int32_t type : {NvShengVo::Tree, NvShengVo::Goddess}) con.Send(Events::send_nvsheng_yaoqianshu_info, type);
     }
 };
 const NvShengVo& stateOf(NvShengVo::Type type) { return session<BlessingControl>().known[type]; }

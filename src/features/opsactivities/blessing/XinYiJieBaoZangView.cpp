@@ -11,7 +11,7 @@
 
 namespace {
 
-const Refusal otherworldState(Silent, {503012});
+const Refusal otherworldState(Silent, {Events::send_yijiebaozang_info});
 
 // Each so many ingots that the player buys bring him a draw.
 struct XinYiJieBaoZangData : BaseControl {
@@ -21,14 +21,14 @@ struct XinYiJieBaoZangData : BaseControl {
 
     XinYiJieBaoZangData() {
         addEvent(Events::activitiesRenewed, &XinYiJieBaoZangData::start);  // he may have bought ingots
-        for (int32_t done : {503013, 503014}) reply(done, [this] { start(); });
-        reply(503012, [this](const Otherworld& now) {
+        reply({Events::send_yijiebaoznag_award, Events::send_yijiebaoznag_dui}, [this] { start(); });
+        reply(Events::send_yijiebaozang_info, [this](const Otherworld& now) {
             YiJieData = now;
             SendEvent(Events::up_yijiebaozanginfo);
             drawsChanged();
         });
     }
-    void start() override { con.Send(103012); }
+    void start() override { con.Send(Events::send_yijiebaozang_info); }
 
     // The row of one draw says what a draw costs, and that of the most draws when the grand prize is certain.
     const Value& one() const { return base[showListCnt.empty() ? 0 : showListCnt.front()]; }

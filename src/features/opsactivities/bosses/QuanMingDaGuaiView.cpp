@@ -38,7 +38,7 @@ public:
         BossActionControl(podium.figure);
         awards_.targetObj(item0.x(), 560);
         click(lab_dm, &ZhongJiBossView::go);
-        ConnectionManager::getConnection().addEventListener(500131,
+        ConnectionManager::getConnection().addEventListener(wire::answerTo(listElites),
                                                             MessageListener::to(*this, &ZhongJiBossView::showLife));
         addEvent(Events::eqdata_update, [this] {
             if (station_) showNeeds();
@@ -95,29 +95,31 @@ private:
     BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(item0, 8, 1, SlotLook{.offx = 3});
 };
 
-const Refusal bossProgress(Silent, {503015, 503017});
+const Refusal bossProgress(Silent, {Events::send_geren_boss, Events::send_quanfu_boss});
 
 // Rewards for the player's own bosses, and for those of the whole server.
 struct BossControl : BaseControl {
     BossProgress geRenBoss, quanfuBoss;
 
     BossControl() {
-        reply(503015, [this](const BossProgress& progress) {
+        reply(Events::send_geren_boss, [this](const BossProgress& progress) {
             keep(geRenBoss, progress);
             SendEvent(Events::gerendaguaiboss_info);
         });
-        reply(503017, [this](const BossProgress& progress) {
+        reply(Events::send_quanfu_boss, [this](const BossProgress& progress) {
             keep(quanfuBoss, progress);
             SendEvent(Events::quanfudaguaiboss_info);
         });
-        reply(503016, [] { SendEvent(Events::send_geren_boss); });
-        reply(503018, [] { SendEvent(Events::send_quanfu_boss); });
+        reply(claimOwnBossReward, [] { SendEvent(Events::send_geren_boss); });
+        reply(claimSharedBossReward, [] { SendEvent(Events::send_quanfu_boss); });
     }
     void start() override {
         SendEvent(Events::send_geren_boss);
         SendEvent(Events::send_quanfu_boss);
     }
-    void claim(int32_t type, int32_t row) { con.Send(type == ActivityVO::PlayerBoss ? 103016 : 103018, row); }
+    void claim(int32_t type, int32_t row) {
+        con.Send(type == ActivityVO::PlayerBoss ? claimOwnBossReward : claimSharedBossReward, row);
+    }
     void keep(BossProgress& kept, const BossProgress& progress) {
         kept = progress;
         SendEvent(Events::upquanmingboss_tishi);

@@ -35,25 +35,26 @@ struct BossHunt : BaseControl {
 
     BossHunt() {
         follow(*this, runs).tell([this](bool) { start(); });
-        addEvent(Events::send_bosssing_award, [this](int32_t item, int32_t) { con.Send(103004, item); });
-        addEvent(Events::send_bossboxs_award, [this](int32_t, int32_t threshold) { con.Send(103005, threshold); });
-        reply(503003, [this](const XinBosslieVo& now) {
+        addEvent(Events::send_bosssing_award, [this](int32_t item, int32_t) { con.Send(handInForHunt, item); });
+        addEvent(Events::send_bossboxs_award,
+                 [this](int32_t, int32_t threshold) { con.Send(openHuntChest, threshold); });
+        reply(askBossHunt, [this](const XinBosslieVo& now) {
             BossShouLie = now;
             changed(Events::re_bossshoulie_info);
         });
-        reply(503004, [this](Asked<int32_t> item) {
+        reply(handInForHunt, [this](Asked<int32_t> item) {
             BossShouLie.allnum += handedInFor(item);
             ++entryOf(BossShouLie.exchanged, item);
             changed(Events::re_bosssing_award);
         });
-        reply(503005, [this](Asked<int32_t> threshold) {
+        reply(openHuntChest, [this](Asked<int32_t> threshold) {
             entryOf(BossShouLie.boxes, threshold) = 1;
             changed(Events::re_bossboxs_award);
         });
-        for (int32_t order : {503004, 503005}) refused(order, [this] { start(); });
+        refused({handInForHunt, openHuntChest}, [this] { start(); });
     }
     void start() override {
-        if (runs()) con.Send(103003);
+        if (runs()) con.Send(askBossHunt);
     }
     static bool runs() {
         const auto& all = session<All>();
@@ -218,7 +219,7 @@ const OfferAs huntRows[] = {
     {"XinHuoDongGanS.send_showLie", &BossHunt::start},
     {"XinHuoDongCotrol.bosslieDang", Told{[] { return hunt().BossShouLie.tier; }}},
 };
-const ScriptCommand<> huntEvent("send_bossshoulie_info", 103003);
+const ScriptCommand huntEvent("send_bossshoulie_info", askBossHunt);
 const ScriptEvent<> hosts[] = {ScriptEvent<>("re_bossshoulie_info2"), ScriptEvent<>("re_bossshoulie_info2_hefu"),
                                ScriptEvent<>("re_bosssing_award2"),   ScriptEvent<>("re_bosssing_award2_hefu"),
                                ScriptEvent<>("re_bossboxs_award2"),   ScriptEvent<>("re_bossboxs_award2_hefu")};

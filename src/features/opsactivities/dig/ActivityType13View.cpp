@@ -12,18 +12,18 @@
 
 namespace {
 
-const Refusal digs(Silent, {501405, 501407});
+const Refusal digs(Silent, {Events::send_tanbao_huanxinfo, listDigRecords});
 
 struct TreasureDig : BaseControl {
     DigState tanbaoVo;
 
     TreasureDig() {
         follow(*this, runs).tell([this](bool on) { on ? start() : keep({}); });
-        reply(501405, [this](const DigState& state) { keep(runs() ? state : DigState()); });
-        refused(501405, [this] { keep({}); });
+        reply(Events::send_tanbao_huanxinfo, [this](const DigState& state) { keep(runs() ? state : DigState()); });
+        refused(Events::send_tanbao_huanxinfo, [this] { keep({}); });
         // The hunt for treasures shows how far all players are.
         addEvent(Events::waBaoChange, [this] { SendEvent(Events::dugByAll, tanbaoVo.currnum, tanbaoVo.maxnum); });
-        reply(501407, [](const std::vector<DigRecord>& records) {
+        reply(listDigRecords, [](const std::vector<DigRecord>& records) {
             std::vector<std::string> lines;
             for (const DigRecord& record : records)
                 lines.push_back(record.name + "挖到了" + table("item")[record.cid].s("name"));
@@ -33,7 +33,7 @@ struct TreasureDig : BaseControl {
     void start() override {
         if (runs()) SendEvent(Events::send_tanbao_huanxinfo);
     }
-    void s_waBaojilu() { con.Send(101407); }
+    void s_waBaojilu() { con.Send(listDigRecords); }
     static bool runs() {
         return session<ActivityControlS>().find(ActivityVO::Digging) ||
                session<XinHuoDongGanS>().ActivityHave(XinHuoDongGanS::TanBaoXinId);

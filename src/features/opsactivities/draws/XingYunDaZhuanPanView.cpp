@@ -22,20 +22,20 @@ struct WheelControl : BaseControl {
     std::optional<int32_t> won;  // that nobody has seen yet
 
     WheelControl() {
-        reply(503022, daZhuan, Events::return_dazhuanpan_info);
-        refused(503022, [this] {
+        reply(Events::send_dazhuanpan_info, daZhuan, Events::return_dazhuanpan_info);
+        refused(Events::send_dazhuanpan_info, [this] {
             daZhuan = {};
             SendEvent(Events::return_dazhuanpan_info);
         });
-        reply(503023, [this](int32_t prize) {
+        reply(turnLuckyWheel, [this](int32_t prize) {
             won = prize;
             SendEvent(Events::return_dazhuanpan_award, prize);
             SendEvent(Events::send_dazhuanpan_info);
         });
-        failed(503023, [] { SendEvent(Events::return_dazhuanpan_award, -1); });
+        failed(turnLuckyWheel, [] { SendEvent(Events::return_dazhuanpan_award, -1); });
     }
     void start() override { SendEvent(Events::send_dazhuanpan_info); }
-    void turn() { con.Send(103023); }
+    void turn() { con.Send(turnLuckyWheel); }
     const Value& tier() const { return table("back_lucky_big_box")[std::max(daZhuan.dangwei, 1)]; }
     static int32_t turns(int32_t ingots, int32_t price) { return price > 0 ? std::max(0, ingots / price) : 0; }
     int32_t bought() const { return turns(daZhuan.czmoneynum - daZhuan.xhmoneynum, tier().i("recharge_num")); }
@@ -74,7 +74,7 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
             if (std::exchange(goesOn, false) && check_cj.selected()) turns.in(1);
         });
         addEvent(Events::return_dazhuanpan_award, &XingYunDaZhuanPanView::returnItem);
-        server_.unknown(503023, [this] { goesOn = check_cj.selected(); });
+        server_.unknown(turnLuckyWheel, [this] { goesOn = check_cj.selected(); });
         addEvent(Events::player_money_update, [] { SendEvent(Events::send_dazhuanpan_info); });
         addEvent(Events::up_yijiejilu_data,
                  [this] { list_jl.array<XingyunDaZhuanPanJiluListItem>(recordsOf(ActivityVO::Wheel)); });

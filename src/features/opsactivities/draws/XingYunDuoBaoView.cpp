@@ -21,15 +21,15 @@ struct GrabControl : BaseControl {
     GrabState duobaodata;
 
     GrabControl() {
-        reply(503019, duobaodata, Events::return_duobao_info);
-        reply(503020, [this](int32_t cell) {
+        reply(askPrizeGrab, duobaodata, Events::return_duobao_info);
+        reply(drawFromPrizeWheel, [this](int32_t cell) {
             SendEvent(Events::return_duobao_award, cell);
             start();
         });
-        failed(503020, [] { SendEvent(Events::return_duobao_award, -1); });
-        reply(503021, [this] { start(); });
+        failed(drawFromPrizeWheel, [] { SendEvent(Events::return_duobao_award, -1); });
+        reply(openPrizeChest, [this] { start(); });
     }
-    void start() override { con.Send(103019); }
+    void start() override { con.Send(askPrizeGrab); }
     const Value& tier() const { return table("back_lucky_duobao")[std::max(duobaodata.dangwei, 1)]; }
     bool isOpened(int32_t chest) const {
         return any(duobaodata.listrr, [&](const GrabChest& opened) { return opened.nums == chest; });
@@ -42,8 +42,8 @@ struct GrabControl : BaseControl {
             if (isDue(static_cast<int32_t>(chest))) return true;
         return false;
     }
-    void draw(int32_t times) { con.Send(103020, times); }
-    void sendDuobaoAwardCishu(int32_t chest) { con.Send(103021, chest); }
+    void draw(int32_t times) { con.Send(drawFromPrizeWheel, times); }
+    void sendDuobaoAwardCishu(int32_t chest) { con.Send(openPrizeChest, chest); }
 };
 const Controller<GrabControl> grabControl;
 GrabControl& grab() { return session<GrabControl>(); }

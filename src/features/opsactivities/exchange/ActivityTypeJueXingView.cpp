@@ -15,7 +15,7 @@
 
 namespace {
 
-const Refusal exchanged(Never, {502304});
+const Refusal exchanged(Never, {listPartExchanges});
 
 int32_t secondClass() {
     const auto& classes = session<UserData>().funArr;
@@ -28,16 +28,16 @@ struct ExchangeControl : BaseControl {
     std::map<int32_t, int32_t> duhuanArr;  // by part
 
     ExchangeControl() {
-        reply(502304, [this](const std::vector<PartExchanges>& counts) {
+        reply(listPartExchanges, [this](const std::vector<PartExchanges>& counts) {
             duhuanArr.clear();
             for (const PartExchanges& part : counts) duhuanArr[part.part] = part.count;
             session<ActivityControlS>().changed();
         });
-        reply(502305, [this] { start(); });
+        reply(exchangeParts, [this] { start(); });
         addEvent(Events::houtaihuodong_duanxian, [this] { start(); });
     }
-    void start() override { con.Send(102304); }
-    void duiHuan(int32_t cid) { con.Send(102305, cid); }
+    void start() override { con.Send(listPartExchanges); }
+    void duiHuan(int32_t cid) { con.Send(exchangeParts, cid); }
 
     static BackChange::Target getCanUse(const DragVO& piece) {
         return BackChange::getCanUse(piece.cid, secondClass(), myself().gender);

@@ -17,7 +17,7 @@
 
 namespace {
 
-const Refusal lottery(Silent, {503002});
+const Refusal lottery(Silent, {askLottery});
 
 enum { askToBuy = 215433, limited, unlimited, over, tooMany = 215438, boughtShares = 215472 };
 
@@ -36,11 +36,11 @@ struct Shares : BaseControl {
     std::optional<XinHaoLiVo> HaoLiObj;  // nothing until the server has told
 
     Shares() {
-        reply(503002, [this](const XinHaoLiVo& now) {
+        reply(askLottery, [this](const XinHaoLiVo& now) {
             HaoLiObj = now;
             changed(Events::return_yunhaoli_info);
         });
-        reply(503001, [this] {
+        reply(Events::send_yunhaoli_award, [this] {
             if (!HaoLiObj) HaoLiObj.emplace();
             ++HaoLiObj->allnum;
             ++HaoLiObj->mynum;
@@ -48,7 +48,7 @@ struct Shares : BaseControl {
             start();  // he is among the buyers now
         });
     }
-    void start() override { con.Send(103002); }
+    void start() override { con.Send(askLottery); }
     // Dots of both windows that show it follow.
     static void changed(EventOf<> event) {
         tellHosts(event, {XinHuoDongGanS::YunGouHaoLiId});
@@ -140,7 +140,7 @@ const OfferAs showsBuyers("XinYunGouHaoLiJiLuView.setData", [](const std::vector
     for (const Buyer& buyer : buyers) lines.push_back(XinYunGouHaoLiJiLuView::lineOf(buyer.name, buyer.str));
     session<XinYunGouHaoLiJiLuView>().setData("购买记录", lines);
 });
-const ScriptCommand<> lotteryEvent("send_yunhaoli_info", 103002);
+const ScriptCommand lotteryEvent("send_yunhaoli_info", askLottery);
 const ScriptEvent<> hosts[] = {ScriptEvent<>("return_yunhaoli_info2"), ScriptEvent<>("return_yunhaoli_info2_hefu"),
                                ScriptEvent<>("return_yunhaoli_award2"), ScriptEvent<>("return_yunhaoli_award2_hefu")};
 const Offer<&Shares::HaoLiObj> onBlackboard("GlobalVar");

@@ -41,7 +41,7 @@ Value SeekState::make() const {
 
 namespace {
 
-const Refusal seeks(Silent, {503010});
+const Refusal seeks(Silent, {askSeeking});
 
 enum { noKeys = -1405, noneLeft = 10024, askToOpen = 215199, askToRefresh, askToReset, boardNames = 215204, untouched };
 
@@ -49,10 +49,10 @@ struct SeekControl : BaseControl {
     SeekState BaoZangObj;
 
     SeekControl() {
-        reply(503010, BaoZangObj, Events::updata_xunzhao);
-        reply(503011, [this] { start(); });
+        reply(askSeeking, BaoZangObj, Events::updata_xunzhao);
+        reply(Events::send_xunzhao_award, [this] { start(); });
     }
-    void start() override { con.Send(103010); }
+    void start() override { con.Send(askSeeking); }
     const Value& row(int32_t board) const { return table("back_baozang")[BaoZangObj.dangwei][board]; }
     const std::vector<OpenCell>& cells(int32_t board) const {
         static const std::vector<OpenCell> none;
@@ -201,7 +201,7 @@ const OfferRow<ActivityType23ListItem> cellRow([](const Value& told) {
     return cellOf(told.i("tabindex"), told.i("index"));
 });
 const ScriptRecord tappedCell({"send_choseitem_xunzhao"}, {"index"});
-const ScriptCommand<> seekingEvent("send_xunzhao_info", 103010);
+const ScriptCommand seekingEvent("send_xunzhao_info", askSeeking);
 const Offer<&SeekControl::BaoZangObj> seekOnBlackboard("GlobalVar");
 
 }  // namespace

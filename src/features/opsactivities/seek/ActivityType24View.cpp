@@ -13,7 +13,7 @@
 
 namespace {
 
-const Refusal rises(Silent, {503008});
+const Refusal rises(Silent, {Events::send_gaosheng_info});
 
 constexpr int layers = 4, lineHeight = 114;
 
@@ -21,8 +21,8 @@ struct RiseControl : BaseControl {
     RiseState GaoSheng;
 
     RiseControl() {
-        reply(503008, GaoSheng, Events::updata_gaosheng);
-        reply(503009, [this](int32_t, int32_t) { start(); });
+        reply(Events::send_gaosheng_info, GaoSheng, Events::updata_gaosheng);
+        reply(Events::send_gaosheng_award, [this](int32_t, int32_t) { start(); });
     }
     void start() override { SendEvent(Events::send_gaosheng_info); }
     const Value& layer(int32_t layer) const { return table("back_gaosheng")[GaoSheng.dangwei][layer]; }

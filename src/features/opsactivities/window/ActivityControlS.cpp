@@ -22,7 +22,7 @@
 
 namespace {
 
-const Refusal activityLists(Never, {501813});
+const Refusal activityLists(Never, {Events::houtaihuodong_duanxian});
 
 constexpr int32_t hasExchanged = 10241;
 
@@ -95,25 +95,25 @@ ActivityControlS::ActivityControlS() {
     addEvent(Events::sceneenter, [](int32_t) { SendEvent(Events::houtaihuodong_duanxian); });  // one may have begun
     addEvent(Events::GETACTIVITY_AWARD, [this](int32_t id, int32_t row, std::optional<int32_t> count) {
         if (row < 0) closeShop(id);
-        con.Send(101814, ActivityAward{id, row, count.value_or(0)});
+        con.Send(claimOperation, ActivityAward{id, row, count.value_or(0)});
     });
     // What they want may lie in the bag by now.
     addEvent(Events::eqdata_update, [this] { doOnce(500, &ActivityControlS::changed); });
     addEvent({Events::return_dazhuanpan_info, Events::return_duobao_info, Events::updata_gaosheng,
               Events::re_bossshoulie_info, Events::re_bosssing_award, Events::re_bossboxs_award},
              [this] { doOnce(500, &ActivityControlS::changed); });
-    reply(501813, *this, &ActivityControlS::listCame);
-    reply(501814, *this, &ActivityControlS::awarded);
-    failed(501814, [this](int32_t, const Asked<ActivityAward>& claim) {
+    reply(Events::houtaihuodong_duanxian, *this, &ActivityControlS::listCame);
+    reply(claimOperation, *this, &ActivityControlS::awarded);
+    failed(claimOperation, [this](int32_t, const Asked<ActivityAward>& claim) {
         tellDrawn(claim, {});
         SendEvent(Events::houtaihuodong_duanxian);  // somebody else may have had the last one
         changed();                                  // buttons that wait for the answer
     });
-    reply(800214, *this, &ActivityControlS::progressed);
-    reply(800324, *this, &ActivityControlS::stocked);
-    reply(800911, [](int32_t type) { askFor(type); });
-    for (int32_t id : {501813, 501814})
-        reply(id, [this] { SendEvent(Events::youshangshowgantan, "jierishengdian", hasDot(true)); });
+    reply(newOperationProgress, *this, &ActivityControlS::progressed);
+    reply(newOperationStock, *this, &ActivityControlS::stocked);
+    reply(operationsChanged, [](int32_t type) { askFor(type); });
+    reply({Events::houtaihuodong_duanxian, claimOperation},
+          [this] { SendEvent(Events::youshangshowgantan, "jierishengdian", hasDot(true)); });
 }
 
 void ActivityControlS::listCame(const ActivityVOList& list) {

@@ -4,10 +4,12 @@
 #include "base/lists.h"
 #include "base/text.h"
 #include "features/social/friends/events.h"
+#include "features/social/friends/messages.h"
 #include "gamedata/ErrorUtil.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/panels/rules.h"
+#include "screens/widgets/events.h"
 #include "script/Offer.h"
 #include "script/registry.h"
 #include "script/session.h"
@@ -15,7 +17,7 @@
 
 namespace {
 
-const Refusal friends(Silent, {500705, 500708});
+const Refusal friends(Silent, {Events::s_addblack, Events::s_friendsend});
 
 void forgetIn(std::vector<FriendVO>& list, int64_t id) {
     if (auto known = std::ranges::find(list, id, &FriendVO::id); known != list.end()) list.erase(known);
@@ -25,28 +27,31 @@ void forgetIn(std::vector<FriendVO>& list, int64_t id) {
 
 FriendDataControl::FriendDataControl() {
     addEvent(Events::s_friendsAll, [this] {
-        for (int32_t list : {100701, 100702, 100703, 100708}) con.Send(list);
+        con.Send(listFriends);
+        con.Send(listFoes);
+        con.Send(listBlocked);
+        con.Send(Events::s_friendsend);
     });
 
-    reply(500701, *this, &FriendDataControl::listCame<FriendVO::Friend>);
-    reply(500702, *this, &FriendDataControl::listCame<FriendVO::Blacklist>);
-    reply(500703, *this, &FriendDataControl::listCame<FriendVO::Confidant>);
-    reply(500704, [] { Alert("已发送好友请求"); });
-    reply(500705, *this, &FriendDataControl::blackened);
-    reply(500708, [this](const std::vector<FriendVO>& all) {
+    reply(listFriends, *this, &FriendDataControl::listCame<FriendVO::Friend>);
+    reply(listFoes, *this, &FriendDataControl::listCame<FriendVO::Blacklist>);
+    reply(listBlocked, *this, &FriendDataControl::listCame<FriendVO::Confidant>);
+    reply(Events::s_addfriend, [] { Alert("已发送好友请求"); });
+    reply(Events::s_addblack, *this, &FriendDataControl::blackened);
+    reply(Events::s_friendsend, [this](const std::vector<FriendVO>& all) {
         yaoQingList = all;
         SendEvent(Events::friendsenddaata, all);
     });
-    reply(500709, [] { Alert("请求已发送"); });
-    for (int32_t answer : {500706, 500707, 500717}) reply(answer, [] { SendEvent(Events::s_friendsAll); });
-    reply(801803, [](int32_t kind, const std::string& name) {
+    reply(Events::s_addfriend_name, [] { Alert("请求已发送"); });
+    reply({Events::s_delfriend, Events::s_delblack, Events::s_friendaddinfo}, [] { SendEvent(Events::s_friendsAll); });
+    reply(friendAsked, [](int32_t kind, const std::string& name) {
         std::string text = language(10185);
         std::vector<std::string_view> notices = split(text, ',');
         if (kind >= 0 && static_cast<size_t>(kind) < notices.size())
             Alert(fillIn(std::string(notices[kind]), {Html(name).markup}));
         SendEvent(Events::s_friendsAll);
     });
-    reply(801804, [] { SendEvent(Events::s_friendsend); });  // who it is, only the list says
+    reply(friendsChanged, [] { SendEvent(Events::s_friendsend); });  // who it is, only the list says
 }
 
 void FriendDataControl::replace(FriendVO::List which, const std::vector<FriendVO>& all) {

@@ -63,7 +63,8 @@ struct FriendSView : haoyou_shenqingUI {
     BaseControl server;
     FriendSView() {
         addEvent(Events::friendsenddaata, &FriendSView::requestsCame);
-        server.failed(500717, [] { SendEvent(Events::s_friendsend); });  // who couldn't be answered still asks
+        server.failed(Events::s_friendaddinfo,
+                      [] { SendEvent(Events::s_friendsend); });  // who couldn't be answered still asks
         click(but_yjty, [this] { answerAll(Accept); });
         click(but_jujue, [this] { answerAll(Refuse); });
     }

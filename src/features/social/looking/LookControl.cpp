@@ -17,7 +17,7 @@
 
 namespace {
 
-const Refusal looks(Silent, {500241, 500259});
+const Refusal looks(Silent, {lookAtPlayer, Events::s_lookotherhero});
 
 const ScriptEvent<std::shared_ptr<UsData>> s_diaoxiangxingxiang("s_diaoxiangxingxiang");
 const ScriptEvent<std::shared_ptr<UsData>> WeiMingPaiHang("WeiMingPaiHang");
@@ -64,10 +64,10 @@ std::shared_ptr<ViewedPlayer> recordOf(const LookedAt& seen) {
 struct LookControl : BaseControl {
     LookControl() {
         addEvent(Events::s_lookother, [this](int64_t id, const std::optional<std::string>& view) {
-            con.Send(100241, id, Aside{view.value_or(UserGNControl::lookView)});
+            con.Send(lookAtPlayer, id, Aside{view.value_or(UserGNControl::lookView)});
         });
-        reply(500241, *this, &LookControl::r_lookother);
-        reply(500259, [](const LookedAtHero& hero) {
+        reply(lookAtPlayer, *this, &LookControl::r_lookother);
+        reply(Events::s_lookotherhero, [](const LookedAtHero& hero) {
             if (UIopenManager::isOpen("paihangbang")) SendEvent(Events::paihangUserdatahero, hero);
         });
     }

@@ -10,7 +10,7 @@
 
 namespace {
 
-const Refusal rankingPlaces(Silent, {501402});
+const Refusal rankingPlaces(Silent, {Events::s_myindex});
 
 constexpr int32_t lastPlace = 200;
 constexpr int32_t ofTower = 5, ofGifts = 8, contests[] = {1, 2, ofTower};  // types of rankings
@@ -50,16 +50,16 @@ class PaihangDataControl : public BaseControl {
 public:
     PaihangDataControl() {
         addEvent(Events::s_paihanglist, [this](const RankingRequest& wanted) {
-            if (wanted.from <= lastPlace) con.Send(101401, wanted);
+            if (wanted.from <= lastPlace) con.Send(listRanking, wanted);
         });
-        reply(501401, [](const Ranking& ranking, const Asked<RankingRequest>& asked) {
+        reply(listRanking, [](const Ranking& ranking, const Asked<RankingRequest>& asked) {
             for (const Single& single : singles)
                 if (single.type == asked->type) SendEvent(single.list, ranking.rows, asked->type);
             if (asked->type == ofTower) SendEvent(Events::tongtiantalist, ranking.rows, ranking.total, asked);
             if (has(contests, asked->type)) SendEvent(new_activity_lvl_zl_h, ranking.rows, asked->type);
             if (asked->type != ofGifts) SendEvent(Events::setpaihang, ranking.rows, ranking.total, asked);
         });
-        reply(501402, [](const OwnRank& own, Asked<int32_t> type, Asked<int32_t>) {
+        reply(Events::s_myindex, [](const OwnRank& own, Asked<int32_t> type, Asked<int32_t>) {
             for (const Single& single : singles)
                 if (single.type == type && single.own) SendEvent(*single.own, own, type);
             if (type == ofTower) SendEvent(Events::tongtiantamyvo, own);

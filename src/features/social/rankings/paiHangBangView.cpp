@@ -1,3 +1,4 @@
+#include "features/social/looking/messages.h"
 #include "features/social/rankings/events.h"
 #include "features/social/rankings/messages.h"
 #include "gamedata/Definitions.h"
@@ -62,7 +63,7 @@ public:
             if (type == MaxType_) returnmy(own);
         });
         addEvent(Events::paihangUserdata, &paiHangBangView::look);
-        server_.refused(500241, *this, [this](int32_t) { showSide(false); });  // else the one before stands there
+        server_.refused(lookAtPlayer, *this, [this](int32_t) { showSide(false); });  // else the one before stands there
     }
     void opened() override { tabs_.setindex(0, true); }
     void returnmy(const OwnRank& own) { lab_paiming.text(placeText(own.index)); }

@@ -22,10 +22,11 @@
 
 namespace {
 
-const Refusal requests(ByCode, {500501, 500506, 500507});
-const Refusal teams(Silent,
-                    {500502, 500503, 500504, 500505, 500508, 500509, 500510, 500511, 500512, 800209, 800210, 800212});
-const Refusal teamsAlways(Never, {800201, 800206, 800211});
+const Refusal requests(ByCode, {Events::creat_team_data, Events::s_yaoq_team, Events::s_shenq_team});
+const Refusal teams(Silent, {Events::s_destroy_team, Events::s_exit_team, Events::s_stexit_team,
+                             Events::change_duizhang, Events::tong_team, refuseApplicant, Events::s_team_shenqing,
+                             Events::jujue_team, 500512, newTeamAims, 800210, applicantsWait});
+const Refusal teamsAlways(Never, {newTeam, teammateCame, teamRefused});
 
 constexpr int32_t notInTeam = -1905;
 enum Agreement : int32_t { AGREE_INVITE, AGREE_APPLY };
@@ -64,9 +65,9 @@ public:
             if (team_.isTeam()) ended();
         });
 
-        reply(500501, *this, &TeamDataControl::created);
-        reply(800201, *this, &TeamDataControl::rosterCame);
-        reply(800202, [this] {
+        reply(Events::creat_team_data, *this, &TeamDataControl::created);
+        reply(newTeam, *this, &TeamDataControl::rosterCame);
+        reply(teamEnded, [this] {
             team_.clear();
             team_.isTeam(true);
             PlayerData& me = myself();
@@ -75,11 +76,11 @@ public:
             me.teamId = me.id;
             tellChange();
         });
-        reply(800203, *this, &TeamDataControl::ended);
-        reply(800204, *this, &TeamDataControl::leaderChanged);
-        reply(800205, *this, &TeamDataControl::left);
-        reply(800206, *this, &TeamDataControl::joined);
-        reply(800001, [this](const UserEnters& seen) {
+        reply(putOutOfTeam, *this, &TeamDataControl::ended);
+        reply(newTeamLeader, *this, &TeamDataControl::leaderChanged);
+        reply(teammateLeft, *this, &TeamDataControl::left);
+        reply(teammateCame, *this, &TeamDataControl::joined);
+        reply(userCame, [this](const UserEnters& seen) {
             if (UsData* member = team_.getData(seen.id)) {
                 member->vip = seen.vip;
                 member->lvl = seen.lvl;
@@ -87,46 +88,47 @@ public:
                 member->maxhp = seen.maxhp;
             }
         });
-        reply(800207, [this](int64_t id, const std::string& name) { asked(id, name, AGREE_INVITE); });
-        reply(800208, [this](int64_t id, const std::string& name) { asked(id, name, AGREE_APPLY); });
-        reply(800209, [](const TeamAims& aims) {
+        reply(invitedToTeam, [this](int64_t id, const std::string& name) { asked(id, name, AGREE_INVITE); });
+        reply(teamApplicantCame, [this](int64_t id, const std::string& name) { asked(id, name, AGREE_APPLY); });
+        reply(newTeamAims, [](const TeamAims& aims) {
             myself().hlvl = aims.ptype;
             myself().nhlvl = aims.zhandou;
         });
-        reply(800211, [](int32_t wasApplication, const std::string& name) {
+        reply(teamRefused, [](int32_t wasApplication, const std::string& name) {
             Alert(language(wasApplication ? 215210 : 215211, Html(name).markup));
         });
-        reply(800212, [this] {
+        reply(applicantsWait, [this] {
             if (Setting::team != AcceptAll) askApplicants();
         });
     }
 
     void agree(int64_t id, int32_t kind) {
         if (kind == AGREE_INVITE) joining_.push_back(id);
-        con.Send(100508, id, kind);
+        con.Send(Events::tong_team, id, kind);
     }
-    void refuse(int64_t id) { con.Send(100509, id); }
+    void refuse(int64_t id) { con.Send(refuseApplicant, id); }
 
     std::vector<TeamApplicant> applicants;  // who waits for his answer, as long as he leads
 
 private:
     void listenToAnswers() {
-        for (int32_t answer : {500502, 500503, 500504, 500508})
-            refused(answer, [](int32_t code) {
-                if (code != notInTeam) AlertCode(code);
-            });
-        for (int32_t answer : {500512, 800210}) reply(answer, [] {});
-        reply(500506, [] { alertLanguage(101802); });
-        reply(500507, [this](Asked<int64_t> leader) {
+        refused({Events::s_destroy_team, Events::s_exit_team, Events::s_stexit_team, Events::tong_team},
+                [](int32_t code) {
+                    if (code != notInTeam) AlertCode(code);
+                });
+        reply({unusedTeamAnswer, unusedTeamNews}, [] {});
+        reply(Events::s_yaoq_team, [] { alertLanguage(101802); });
+        reply(Events::s_shenq_team, [this](Asked<int64_t> leader) {
             joining_.push_back(leader);
             alertLanguage(101801);
         });
-        for (int32_t answer : {500508, 500509, 500511}) reply(answer, *this, &TeamDataControl::askApplicants);
+        reply({Events::tong_team, refuseApplicant, Events::jujue_team}, *this, &TeamDataControl::askApplicants);
         // Who couldn't be taken in, or sent away, still waits.
-        for (int32_t answer : {500508, 500511}) failed(answer, [this] { askApplicants(); });
-        reply(500510, *this, &TeamDataControl::applicantsCame);
-        refused(500510, [this] { applicantsCame({}); });
-        reply(500521, [](const std::vector<NearTeam>& all) { SendEvent(Events::Return_NearTeamInfo, all); });
+        failed({Events::tong_team, Events::jujue_team}, [this] { askApplicants(); });
+        reply(Events::s_team_shenqing, *this, &TeamDataControl::applicantsCame);
+        refused(Events::s_team_shenqing, [this] { applicantsCame({}); });
+        reply(Events::send_near_teamInfo,
+              [](const std::vector<NearTeam>& all) { SendEvent(Events::Return_NearTeamInfo, all); });
     }
     void created(const TeamAims& aims) {
         myself().hlvl = aims.ptype;

@@ -26,7 +26,7 @@ public:
         for (UIEvent event : {UIEvent::change, UIEvent::focusOut})
             listen(text_money, event, [this] { showPower(power()); });
         click(but_1, &TeamFuBenCreat::confirm);
-        for (int32_t answer : {500501, 500520}) server_.reply(answer, [this] { close(); });
+        server_.reply({Events::creat_team_data, Events::send_xiugaiTeamInfo}, [this] { close(); });
     }
     void show() override {
         isNew_ = !session<TeamDataManager>().isTeam();

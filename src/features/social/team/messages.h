@@ -39,6 +39,8 @@ struct TeamApplicant {
 };
 
 inline constexpr Command<void(int64_t id)> refuseApplicant{100509};
+// The client has no use for these two.
+inline constexpr Push<void()> unusedTeamAnswer{500512}, unusedTeamNews{800210};
 inline constexpr Push<void()> teamEnded{800202};
 inline constexpr Push<void()> putOutOfTeam{800203};
 inline constexpr Push<void(int64_t id)> newTeamLeader{800204};

@@ -1,4 +1,5 @@
 #include "features/spirit/equipment/events.h"
+#include "features/spirit/equipment/messages.h"
 #include "features/spirit/equipment/NewYuanShenBag.h"
 #include "net/Connection.h"
 #include "screens/widgets/TabPane.h"
@@ -38,24 +39,25 @@ struct NewYuanShengView : yuanshendiUI {
 // Scripts may show its pages in a window of their own.
 struct NewYuanShenCotrol : BaseControl {
     NewYuanShenCotrol() {
-        addEvent(Events::send_yuanshen_qianghua,
-                 [this](int32_t part, std::optional<int32_t> more) { con.Send(101133, part, more.value_or(0)); });
-        reply(501132, [](int32_t fed) { SendEvent(Events::up_expnum_yuanshen, fed); });
-        reply(501133, [](int32_t outcome) {
+        addEvent(Events::send_yuanshen_qianghua, [this](int32_t part, std::optional<int32_t> more) {
+            con.Send(raiseSpiritStar, part, more.value_or(0));
+        });
+        reply(Events::s_expnum_yuanshen, [](int32_t fed) { SendEvent(Events::up_expnum_yuanshen, fed); });
+        reply(raiseSpiritStar, [](int32_t outcome) {
             Alert(outcome == 1 ? "升星成功" : "升星失败");
             SendEvent(Events::return_shengxing_yuanshen);
         });
-        reply(501134, [] {
+        reply(Events::send_yuanshen_shengji, [] {
             session<NewYuanShenGan>().arrYuanData.clear();  // they are eaten
             Alert("升级成功");
             SendEvent(Events::return_shengji_yuanshen);
         });
-        reply(501135, [] {
+        reply(Events::send_yuanshen_chuang, [] {
             Alert("传承成功");
             SendEvent(Events::return_chuancheng_yuanshen);
             SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::YuanBag});
         });
-        unknown(501135, [] { SendEvent(Events::return_chuancheng_yuanshen); });
+        unknown(Events::send_yuanshen_chuang, [] { SendEvent(Events::return_chuancheng_yuanshen); });
     }
 };
 // Scripts may have more to do with it.

@@ -90,7 +90,8 @@ struct XuanShangListItem : xuanshang_listUI {
 
 struct XuanshangControl : BaseControl {
     XuanshangControl() {
-        refused(501605, [] { SendEvent(Events::s_xuanshang); });  // a new offer comes by itself, the old one does not
+        refused(Events::upforgeequiplvlshua,
+                [] { SendEvent(Events::s_xuanshang); });  // a new offer comes by itself, the old one does not
     }
 };
 

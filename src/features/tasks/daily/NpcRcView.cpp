@@ -1,5 +1,6 @@
 #include "config/GlobalConfig.h"
 #include "features/tasks/daily/events.h"
+#include "features/tasks/messages.h"
 #include "features/tasks/tracker/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/MoneyUtil.h"
@@ -31,7 +32,7 @@ const Value& dailyRules() { return table("entrust"); }
 
 struct NpcRcControl : BaseControl {
     NpcRcControl() {
-        reply(501604, [] { session<TaskDataManager>().returnRichang(); });
+        reply(Events::s_buyRichangnum, [] { session<TaskDataManager>().returnRichang(); });
     }
 };
 
@@ -158,7 +159,7 @@ struct NpcRcView : npc_richangUI {
             return MyAlert(21482, [] { UIopenManager::Open({"quanli"}); }, {.ok = language(21483)});
         int32_t task = tasks.richangVo->taskid;
         SendEvent(Events::s_task_complete, task, 0);
-        if (times != Plain) server.con.Send(101602, task, times - 1);
+        if (times != Plain) server.con.Send(claimDailyTask, task, times - 1);
         if (const Task* main = tasks.getTruckTask(); main && main->isSuperTask("chumo_task")) close();
     }
 
@@ -185,6 +186,6 @@ const Controller<NpcRcControl> dailyControl;
 const NpcService service(dailyGiver, [](int32_t npc) { openAt(npc, {dailyKey, 0, MenuParams::OPEN}); });
 
 // For scripts.
-const ScriptCommand<int32_t, int32_t> rewardEvent("s_awadduobei", 101602);  // task, 0 for twice and 1 for three times
+const ScriptCommand rewardEvent("s_awadduobei", claimDailyTask);  // task, 0 for twice and 1 for three times
 
 }  // namespace

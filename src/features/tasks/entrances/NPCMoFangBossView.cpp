@@ -1,3 +1,4 @@
+#include "features/tasks/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "net/ScriptRows.h"
@@ -42,11 +43,11 @@ public:
                                : "");
         click(btn_bc, [this] {
             if (place_ > last) Alert(language(tooLow, place_));
-            else server_.con.Send(102213);
+            else server_.con.Send(joinCube);
         });
-        server_.reply(502212, *this, &NPCMoFangBossView::awardDate);
+        server_.reply(askCube, *this, &NPCMoFangBossView::awardDate);
     }
-    void dataSource(const Value&) override { server_.con.Send(102212); }
+    void dataSource(const Value&) override { server_.con.Send(askCube); }
     void awardDate(int32_t place) {
         place_ = place;
         label_jiangli.fillIn(place);
@@ -61,7 +62,7 @@ const NpcPage<NPCMoFangBossView> cube(355);
 
 // For scripts.
 const Offer<&NPCMoFangBossView::awardDate> placeInCube;
-const ScriptCommand<> cubeEvent("mofangBoss_xinxi", 102212);
-const ScriptCommand<> enterCubeEvent("mofangBoss_join", 102213);
+const ScriptCommand cubeEvent("mofangBoss_xinxi", askCube);
+const ScriptCommand enterCubeEvent("mofangBoss_join", joinCube);
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "features/tasks/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
 #include "npc_huifuUI.h"
@@ -7,7 +8,7 @@ namespace {
 
 const Value& reviving() { return table("fight_sundry")[6]; }
 
-const Refusal healing(ByCode, {500456});
+const Refusal healing(ByCode, {buyPotions});
 
 // A healer: life and magic for coins, once in a while.
 class NpcHuifuView : public npc_huifuUI {
@@ -18,9 +19,9 @@ public:
         click(but_wcrw, [this] {
             const Value& price = reviving()["money_set"];
             if (!MoneyUtil::haveMoenyByType(price[1].d(), price[0].i(), Aloud)) return;
-            server_.con.Send(100456, int32_t{1});
+            server_.con.Send(buyPotions, int32_t{1});
         });
-        server_.reply(500456, [this] {
+        server_.reply(buyPotions, [this] {
             constexpr int32_t isHealed = 215318;
             AlertCode(isHealed);
             but_wcrw.disabled(true);

@@ -87,28 +87,28 @@ struct EscortControl : BaseControl {
 
     EscortControl() {
         addEvent(Events::renwuChargeDartData, [this] {
-            if (myself().lvl >= escortRules().i("level")) con.Send(100930);
+            if (myself().lvl >= escortRules().i("level")) con.Send(askEscort);
         });
         addEvent(Events::dartGenSui, [this] {
             if (!own.data.id) return;
             avatar().halt();  // he turns round at once, wherever he was going
             follow();
         });
-        reply(500930, *this, &EscortControl::stateCame);
-        reply(500940, [this] { own.safeUntil = GlobalConfig::secondsAfter(62); });
-        refused(500940, [this](int32_t) { own.safeUntil = GlobalConfig::secondsAfter(1); });
-        reply(500950, [this] {
+        reply(askEscort, *this, &EscortControl::stateCame);
+        reply(Events::s_wudidart, [this] { own.safeUntil = GlobalConfig::secondsAfter(62); });
+        refused(Events::s_wudidart, [this](int32_t) { own.safeUntil = GlobalConfig::secondsAfter(1); });
+        reply(Events::s_baoxiandart, [this] {
             own.isBaoxian = true;
             SendEvent(Events::r_renwuChargeDartData);
         });
-        reply(802201, *this, &EscortControl::enters);
-        reply(802203, *this, &EscortControl::isAt);
-        reply(800005, *this, &EscortControl::moves);
-        reply(802204, [this](int32_t state, int32_t) {
+        reply(cartEntered, *this, &EscortControl::enters);
+        reply(newCartPlace, *this, &EscortControl::isAt);
+        reply(thingMoved, *this, &EscortControl::moves);
+        reply(cartStateChanged, [this](int32_t state, int32_t) {
             myself().dartState = state;
             run(state >= 1 && state <= 3);
         });
-        reply(802202, *this, &EscortControl::ended);
+        reply(escortEnded, *this, &EscortControl::ended);
         addEvent(Events::taskupdate, &EscortControl::taken);
         addEvent(Events::playerlvlup, &EscortControl::askForRuns);
         addEvent(Events::r_charge_dart, [this](const Escort& escort) { left = escort.surplusChargeDartNum; });

@@ -1,6 +1,7 @@
 #include "animations/GameClip2D.h"
 #include "features/tasks/escort/escort.h"
 #include "features/tasks/escort/events.h"
+#include "features/tasks/escort/messages.h"
 #include "features/tasks/escort/OwnDart.h"
 #include "features/tasks/tracker/events.h"
 #include "gamedata/DateUtil.h"
@@ -35,7 +36,7 @@ struct NpcChargeDart : yabiaoUI {
         click(but_sx, &NpcChargeDart::refresh);
         click(but_lingqu, &NpcChargeDart::accept);
         addEvent(Events::r_charge_dart, &NpcChargeDart::refreshText);
-        server.reply(500951, *this, &NpcChargeDart::refreshed);
+        server.reply(refreshEscort, *this, &NpcChargeDart::refreshed);
     }
     void opened() override {
         showPrice();
@@ -77,9 +78,9 @@ struct NpcChargeDart : yabiaoUI {
 
     void refresh() {
         if (escortRules()["refresh_gold"].isNull()) return alertLanguage(10205);
-        if (free > 0) return server.con.Send(100951);
+        if (free > 0) return server.con.Send(refreshEscort);
         auto changing = []() -> Asking {
-            return paying(escortRules()["refresh_gold"], language(Texts::askToRefresh), [] { Send(100951); });
+            return paying(escortRules()["refresh_gold"], language(Texts::askToRefresh), [] { Send(refreshEscort); });
         };
         MessageAlert(changing, {.cancel = true, .id = Again::Escort});
     }
@@ -102,6 +103,6 @@ const Registered<NpcChargeDart> panel("yabiao");
 const NpcService groom(stablesType, [](int32_t npc) { openAt(npc, {"yabiao", 0, MenuParams::OPEN}); });
 
 // For scripts.
-const ScriptCommand<> otherCartEvent("refresh_lvl", 100951);
+const ScriptCommand otherCartEvent("refresh_lvl", refreshEscort);
 
 }  // namespace

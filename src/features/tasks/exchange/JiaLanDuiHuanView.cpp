@@ -17,7 +17,7 @@ struct Exchange {
     int32_t item2 = 0, num2 = 0;
 };
 
-const Refusal exchanges(ByCode, {500314});
+const Refusal exchanges(ByCode, {exchangeAtVilla});
 
 void exchange(int32_t npc, int32_t item);
 
@@ -46,7 +46,7 @@ public:
             if (scene()) exchange(npc_, 0);
         });
         redrawOn(Events::eqdata_update, &JiaLanDuiHuanView::redraw);
-        server_.reply(500314, *this, &JiaLanDuiHuanView::answered);
+        server_.reply(exchangeAtVilla, *this, &JiaLanDuiHuanView::answered);
     }
     void dataSource(const Value& npc) override {
         npc_ = npc.i("npcid");
@@ -61,7 +61,7 @@ public:
     }
     void redraw() { list1.refresh(); }
     // The same command asks how often the player has exchanged today and, with an item, exchanges.
-    void exchange(int32_t npc, int32_t item) { server_.con.Send(100314, npc, item); }
+    void exchange(int32_t npc, int32_t item) { server_.con.Send(exchangeAtVilla, npc, item); }
     void answered(const ExchangeCount& count, Asked<int32_t>, Asked<int32_t> item) {
         *done_ = item ? *done_ + 1 : count.done;
         lab_kq.fillIn(std::max(most_ - *done_, 0));

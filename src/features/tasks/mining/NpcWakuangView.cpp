@@ -1,5 +1,6 @@
 #include "config/GlobalConfig.h"
 #include "features/items/bag/messages.h"
+#include "features/items/recycling/messages.h"
 #include "features/tasks/mining/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
@@ -28,7 +29,7 @@ ItemDataManager::Items oresInBag() {
 void sellOres() {
     std::vector<SlotCount> slots;
     for (const auto& item : oresInBag()) slots.push_back({*item, static_cast<int32_t>(item->counts)});
-    if (!slots.empty()) Send(101106, slots);
+    if (!slots.empty()) Send(recycleItems, slots);
 }
 
 struct NpcWakuangControl : BaseControl {

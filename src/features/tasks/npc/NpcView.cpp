@@ -1,5 +1,6 @@
 #include "config/Bug.h"
 #include "engine/sprites/Image3D.h"
+#include "features/tasks/messages.h"
 #include "features/tasks/npc/events.h"
 #include "features/tasks/npc/TalkNpcVo.h"
 #include "features/tasks/tracker/events.h"
@@ -78,13 +79,13 @@ struct NpcView : npc_renwuUI {
         });
         follow(*this, [this] { return lacksRoom() ? RoomMaker::now().page : 0; }).tell([this](int) { speak(); });
         addEvent(Events::r_track_complete, [this] { but_wcrw.disabled(talk.state != Task::DELIVER); });
-        server_.reply(500909, *this, [this](int32_t, Asked<int32_t> task, Asked<int32_t>) {
+        server_.reply(handInTask, *this, [this](int32_t, Asked<int32_t> task, Asked<int32_t>) {
             if (task != talk.tid) return;  // he hears of the next one already
             ToolFlyUtlis::flyIntoBag(rewards.getitemArr());
             NewSoundControl::getInstance().playAudio("taskclick");
             close();
         });
-        server_.unknown(500909, [this] { close(); });  // if it is still to be done, he is led here again
+        server_.unknown(handInTask, [this] { close(); });  // if it is still to be done, he is led here again
     }
 
     // It comes by itself, and leaves other windows open.

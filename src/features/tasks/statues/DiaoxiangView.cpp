@@ -1,4 +1,5 @@
 #include "features/social/rankings/messages.h"
+#include "features/tasks/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
@@ -16,7 +17,7 @@
 
 namespace {
 
-const Refusal bestPlayers(Never, {800909});
+const Refusal bestPlayers(Never, {newTopPlayers});
 
 constexpr int32_t firstStatue = 501, lastStatue = 509;
 
@@ -25,7 +26,7 @@ struct DiyiDataControl : BaseControl {
     std::map<int32_t, TopPlayer> players;  // by their classes
 
     DiyiDataControl() {
-        reply(800909, [this](const std::vector<TopPlayer>& best) {
+        reply(newTopPlayers, [this](const std::vector<TopPlayer>& best) {
             for (const TopPlayer& player : best) players[player.faction] = player;
             upDateAll();
         });
@@ -62,16 +63,16 @@ public:
             if (other.id) UserGNControl::clickother(UserGNControl::ADDfriend, other);
         });
         click(but_paiming, [] { UIopenManager::Open({"paihangbang"}); });
-        click(but_chongbai, [this] { server_.con.Send(101823, shown_.id, int32_t{0}); });
-        server_.reply(501822, *this, &DiaoxiangView::showCounts);
-        server_.reply(501823, [this] { server_.con.Send(101822); });
-        server_.reply(800909, *this, &DiaoxiangView::opened);
+        click(but_chongbai, [this] { server_.con.Send(worshipPlayer, shown_.id, int32_t{0}); });
+        server_.reply(countAdmirers, *this, &DiaoxiangView::showCounts);
+        server_.reply(worshipPlayer, [this] { server_.con.Send(countAdmirers); });
+        server_.reply(newTopPlayers, *this, &DiaoxiangView::opened);
     }
     void opened() override {
         const auto* npc = std::any_cast<NpcTag>(&tag);
         const TopPlayer* best = npc ? session<DiyiDataControl>().of(npc->type) : nullptr;
         setData(best ? *best : TopPlayer{});
-        server_.con.Send(101822);
+        server_.con.Send(countAdmirers);
     }
     void setData(const TopPlayer& player) {
         constexpr int32_t genders[] = {10110, 10004, 10005};
@@ -119,8 +120,8 @@ const Statues statues;
 const OfferMember filled("setData", [](DiaoxiangView& view, std::optional<TopPlayer> best) {
     view.setData(best.value_or(TopPlayer{}));
 });
-const ScriptCommand<> admirersEvent("s_chongbai_num", 101822);
-const ScriptCommand<int64_t, int32_t> admireEvent("s_chongbai_other", 101823);  // whom, how
+const ScriptCommand admirersEvent("s_chongbai_num", countAdmirers);
+const ScriptCommand admireEvent("s_chongbai_other", worshipPlayer);  // whom, how
 template <auto field> auto ofStatue(int32_t type) {
     const TopPlayer* best = session<DiyiDataControl>().of(type);
     return best ? std::optional(best->*field) : std::nullopt;

@@ -21,14 +21,15 @@
 #include "script/Offer.h"
 #include "script/registry.h"
 #include "session/events.h"
+#include "session/messages.h"
 #include "world/entities/ClinetAnimal.h"
 #include "world/map/MapData.h"
 #include "world/player/events.h"
 
 namespace {
 
-const Refusal taskLists(Silent, {500905});
-const Refusal taskListsAlways(Never, {800404});
+const Refusal taskLists(Silent, {listTasks});
+const Refusal taskListsAlways(Never, {tasksChanged});
 
 using Task = TaskTrackItemVO;
 
@@ -43,31 +44,31 @@ struct TaskDataControl : BaseControl {
 
     TaskDataControl() {
         addEvent(Events::s_task_complete, [this](int32_t task, std::optional<int32_t> part) {
-            con.Send(100909, task, part.value_or(0));
+            con.Send(handInTask, task, part.value_or(0));
             if (myself().lvl < 10) Bug::sendBug(Bug::lvlten, "s_complete_" + std::to_string(task));
         });
-        addEvent(Events::s_richang, [this] { con.Send(101601, 1); });
+        addEvent(Events::s_richang, [this] { con.Send(askDailyTasks, 1); });
 
-        reply(500905, *this, &TaskDataControl::listCame);
-        refused(500905, [](int32_t) { Log::log("获取任务追踪列表失败…"); });
-        reply(800404, *this, &TaskDataControl::returnPush);
-        reply(500907, *this, &TaskDataControl::returnAccepted);
-        reply(500909, [this](int32_t told) {
+        reply(listTasks, *this, &TaskDataControl::listCame);
+        refused(listTasks, [](int32_t) { Log::log("获取任务追踪列表失败…"); });
+        reply(tasksChanged, *this, &TaskDataControl::returnPush);
+        reply(Events::s_accpet, *this, &TaskDataControl::returnAccepted);
+        reply(handInTask, [this](int32_t told) {
             if (told) returnHandedIn(told);
         });
-        reply(500909, [this](int32_t told, Asked<int32_t> asked, Asked<int32_t>) {
+        reply(handInTask, [this](int32_t told, Asked<int32_t> asked, Asked<int32_t>) {
             if (!told) returnHandedIn(asked);
         });
-        failed(500909, [] { SendEvent(Events::r_track_complete); });
-        reply(500920, *this, &TaskDataControl::returnLoops);
-        reply(500921, [this](const LoopDone& loop) {
+        failed(handInTask, [] { SendEvent(Events::r_track_complete); });
+        reply(Events::S_set_Loop, *this, &TaskDataControl::returnLoops);
+        reply(Events::S_get_Loop, [this](const LoopDone& loop) {
             tasks.addLoopVo({loop.npc, loop.task, loop.state, loop.done, loop.most});
         });
-        reply(501601, [this](const DailyState& daily) {
+        reply(askDailyTasks, [this](const DailyState& daily) {
             if (!daily.task) tasks.returnrcVo({TaskDataManager::noRichang, Task::Gone, daily.done, daily.bought});
             else tasks.returnrcVo({daily.task, daily.state, daily.done, daily.bought});
         });
-        reply(500682, [this](const SpecialRings& now) {
+        reply(specialRingsChanged, [this](const SpecialRings& now) {
             rings = now;
             if (rings.seconds || ring.left()) ring.start(rings.seconds);
             SendEvent(Events::isShowSpecialRingReceive);
@@ -89,7 +90,7 @@ struct TaskDataControl : BaseControl {
     void listCame() {
         tasks.updateTaskOther();
         SendEvent(Events::settasktrckdata);
-        if (table("entrust").size() && isOfLevel(table("entrust"))) con.Send(101601, 0);
+        if (table("entrust").size() && isOfLevel(table("entrust"))) con.Send(askDailyTasks, 0);
         SendEvent(Events::up_cailiaofubens);
     }
 
@@ -126,7 +127,7 @@ struct TaskDataControl : BaseControl {
         if (type == Task::T_loop) SendEvent(Events::S_set_Loop);      // for the next one
         if (type != Task::T_routine) return;
         tellExperience(row["award"]["goods"]);
-        con.Send(101601, 1);  // for the next one
+        con.Send(askDailyTasks, 1);  // for the next one
     }
     // Whoever was reborn gets more of it, up to twice as much.
     static void tellExperience(const Value& goods) {
@@ -164,7 +165,7 @@ Value SpecialRingData() {
 const OfferAs talk[] = {
     {"TaskDataControl.SpecialRingData", Told{SpecialRingData}},
     {"TaskDataControl.isChuanSongSpecialRing", Told{[] { return true; }}},
-    {"TaskDataControl.S_Task_trckAll", [] { session<TaskDataControl>().con.Send(100905); }},
+    {"TaskDataControl.S_Task_trckAll", [] { session<TaskDataControl>().con.Send(listTasks); }},
     {"TaskDataControl.sendChargeDart", [] { SendEvent(Events::renwuChargeDartData); }},
     {"TaskDataControl.s_getLoop", [](int32_t npc) { SendEvent(Events::S_get_Loop, npc); }},
 };

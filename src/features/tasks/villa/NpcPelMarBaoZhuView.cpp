@@ -1,3 +1,4 @@
+#include "features/tasks/messages.h"
 #include "features/tasks/villa/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
@@ -35,7 +36,7 @@ using Pearl = PelMarBaoZhuData;
 struct PearlControl : BaseControl {
     PearlControl() {
         // The forge hands enhancements on with the same command: only an answer to a question of ours is about pearls.
-        reply(501118, [](int32_t pearl, Asked<int32_t>) {
+        reply(raiseVilla, [](int32_t pearl, Asked<int32_t>) {
             session<ItemDataManager>().addEquByCid(pearl);
             SendEvent(Events::r_pmbaozhu_leveldata);
         });
@@ -84,7 +85,7 @@ private:
     }
     void raise() {
         constexpr int32_t tooFew = 102111;
-        if (Pearl::isbooGan()) return server_.con.Send(101118, Pearl::worn() ? Pearl::worn() : Pearl::pmPart);
+        if (Pearl::isbooGan()) return server_.con.Send(raiseVilla, Pearl::worn() ? Pearl::worn() : Pearl::pmPart);
         AlertCode(tooFew);
         session<KuaiSuGouMaiView>().showKuaiJie("pelmarbaozhu");
     }
@@ -104,6 +105,6 @@ const OfferAs morePearlRules[] = {
     {"PelMarBaoZhuData.getBaoZhu", []() -> Value { return table("baozhu"); }},
     {"PelMarBaoZhuData.isJihuos", [] { return Pearl::worn() != 0; }},
 };
-const ScriptCommand<int32_t> raisePearlEvent("send_pmbaozhu_leveldata", 101118);  // what is worn, or 53
+const ScriptCommand raisePearlEvent("send_pmbaozhu_leveldata", raiseVilla);  // what is worn, or 53
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "chaojijingyanqiuUI.h"
 #include "features/items/bag/events.h"
 #include "features/welfare/bottles/events.h"
+#include "features/welfare/bottles/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
@@ -94,9 +95,9 @@ struct BottleUse : BaseControl {
         addEvent(Events::s_jingyanqiu, [this](const OwnSlot& slot, int32_t mode) {
             auto bottle = slot.find();
             if (bottle && BottleKind::find(bottle->type))
-                con.Send(102255, slot, mode, bottle->type, Aside{bottle->cid});
+                con.Send(useBottle, slot, mode, bottle->type, Aside{bottle->cid});
         });
-        reply(502255, [](Asked<int32_t>, Asked<int32_t> mode, Asked<int32_t> type, Asked<int32_t> cid) {
+        reply(useBottle, [](const Asked<OwnSlot>&, Asked<int32_t> mode, Asked<int32_t> type, Asked<int32_t> cid) {
             count(kindOf(type), cid, mode);
             session<BottleControl>().search();
             SendEvent(kindOf(type).used, mode);

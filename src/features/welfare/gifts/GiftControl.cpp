@@ -1,4 +1,5 @@
 #include "features/activities/frame/events.h"
+#include "features/character/levels/messages.h"
 #include "features/welfare/gifts/events.h"
 #include "features/welfare/gifts/messages.h"
 #include "gamedata/DateUtil.h"
@@ -52,9 +53,9 @@ public:
         addEvent(Events::return_hdawarddata, [](int32_t, int32_t, bool) { SendEvent(Events::updaygiftbut); });
         addEvent(Events::zeroclear_event, [this] {
             constexpr int32_t isOver = 2;
-            if (stateOf(giftKinds[1]) != XinHuoDong::Taken) con.Send(101811, isOver, 0);
+            if (stateOf(giftKinds[1]) != XinHuoDong::Taken) con.Send(askBonfire, isOver, 0);
         });
-        reply(501810, [](const std::vector<DayTime>&) { SendEvent(Events::updaygiftbut); });
+        reply(Events::s_dayTime, [](const std::vector<DayTime>&) { SendEvent(Events::updaygiftbut); });
     }
 };
 

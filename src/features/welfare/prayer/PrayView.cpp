@@ -20,16 +20,16 @@ struct PrayControlData : BaseControl {
     Today<std::optional<PrayerCounts>> PRAYOBJ;
 
     PrayControlData() {
-        reply(501800, [this](const PrayerCounts& counts) {
+        reply(Events::qifu_sendalldata, [this](const PrayerCounts& counts) {
             *PRAYOBJ = counts;
             SendEvent(Events::send_getpraydate);
         });
-        reply(501801, [this](Asked<Prayer> kind) {
+        reply(Events::senpraydataup, [this](Asked<Prayer> kind) {
             if (*PRAYOBJ) (*PRAYOBJ)->add(kind);
             SendEvent(Events::returnraydataup, true);
             SendEvent(Events::qifu_sendalldata);
         });
-        refused(501801, [] { SendEvent(Events::returnraydataup, false); });
+        refused(Events::senpraydataup, [] { SendEvent(Events::returnraydataup, false); });
     }
     void start() override { SendEvent(Events::qifu_sendalldata); }
 
@@ -84,7 +84,7 @@ private:
 const Controller<PrayControlData> prayControlData;
 const ActivityKind<PrayView> view(32);
 const ActivityRule prayerRule(XinHuoDongGanS::qifuId, [] { return prayers().ISqifu(); });
-const ScriptNews<> prayerChanged("qifugantanhao_show", {501800, 501801});
+const ScriptNews<> prayerChanged("qifugantanhao_show", {Events::qifu_sendalldata, Events::senpraydataup});
 const OfferAs onBlackboard[] = {{"GlobalVar.PRAYOBJ", Told{[] { return *prayers().PRAYOBJ; }}},
                                 {"GlobalVar.ISqifu", Told{[] { return prayers().ISqifu(); }}}};
 

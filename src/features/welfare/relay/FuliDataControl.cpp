@@ -1,5 +1,6 @@
 // Small services of the server that no window of ours uses by itself: scripts do, by the names of the events.
 #include "features/companions/tiers/Tiers.h"
+#include "features/tasks/messages.h"
 #include "features/welfare/relay/events.h"
 #include "features/welfare/relay/messages.h"
 #include "gamedata/DateUtil.h"
@@ -14,16 +15,18 @@
 
 namespace {
 
-const Refusal services(Silent, {500648, 501824});
+const Refusal services(Silent, {Events::up_timebuynum, Events::s_newbossname});
 
 struct FuliDataControl : BaseControl {
     FuliDataControl() {
-        reply(500648, [](const std::vector<int32_t>& left) { SendEvent(Events::r_up_timebuynum, left); });
-        reply(501824, [](const std::vector<std::string>& names) { SendEvent(Events::updata_newbossname, names); });
-        reply(501903, [] { alertLanguage(redeemed); });
-        reply(501822, [](int32_t first, int32_t second) { SendEvent(Events::r_chongbai_num, first, second); });
-        reply(501823, [] { SendEvent(Events::r_chongbai_other); });
-        for (int32_t id : {501802, 800605}) reply(id, [] {});
+        reply(Events::up_timebuynum,
+              [](const std::vector<int32_t>& left) { SendEvent(Events::r_up_timebuynum, left); });
+        reply(Events::s_newbossname,
+              [](const std::vector<std::string>& names) { SendEvent(Events::updata_newbossname, names); });
+        reply(Events::sendjihuomadata, [] { alertLanguage(redeemed); });
+        reply(countAdmirers, [](int32_t first, int32_t second) { SendEvent(Events::r_chongbai_num, first, second); });
+        reply(worshipPlayer, [] { SendEvent(Events::r_chongbai_other); });
+        reply({unusedAwardAnswer, unusedLevelNews}, [] {});
         addEvent({Events::playerlvlup, Events::renturnchangetranlvl}, [] { SendEvent(Events::youshanglevelup); });
         addEvent(Events::s_kaifumubiaodata, [] {
             constexpr int32_t merged = 3000, opened = 10999;
@@ -58,7 +61,7 @@ struct WingMaterial : Owner {
 // Rewards of three kinds, by one command.
 struct SolVaneControl : BaseControl {
     SolVaneControl() {
-        reply(500202, [](const Asked<KindAward>& award) {
+        reply(Events::sendsolvaneaward, [](const Asked<KindAward>& award) {
             constexpr EventOf<KindAward> solvane[] = {Events::returnvmq, Events::returnsolvane, Events::returncobrell};
             if (award->isType >= 1 && award->isType <= 3) SendEvent(solvane[award->isType - 1], award);
         });

@@ -16,7 +16,7 @@ public:
     LvlUpView() {
         closeOther = false;
         click(btn_one, &LvlUpView::take);
-        server_.reply(500640, *this, [this] {
+        server_.reply(Events::sendlvlaward, *this, [this] {
             ToolFlyUtlis::flyIntoBag(awards_.getitemArr());
             close();
         });

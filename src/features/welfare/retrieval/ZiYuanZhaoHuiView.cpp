@@ -26,11 +26,11 @@ struct RetrievalControl : BaseControl {
     std::vector<Retrievable> rows;
 
     RetrievalControl() {
-        reply(501805, [this](const std::vector<Retrievable>& all) {
+        reply(Events::S_ZiYuanZhaoHuiData, [this](const std::vector<Retrievable>& all) {
             rows = all;
             tell();
         });
-        reply(501804, [this](const Retrieved& one) {
+        reply(Events::S_ZiYuanZhaoHui, [this](const Retrieved& one) {
             for (Retrievable& row : rows)
                 if (row.id == one.id) row.num = one.num;
             tell();

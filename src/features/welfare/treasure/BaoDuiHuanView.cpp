@@ -3,6 +3,7 @@
 #include "baozang_duihuanUI.h"
 #include "features/welfare/treasure/BaozangGan.h"
 #include "features/welfare/treasure/events.h"
+#include "features/welfare/treasure/messages.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
@@ -74,8 +75,9 @@ struct BaoDuiHuanItemView : baozang_duihuan_listUI {
 
 struct BaoDuiHuanControl : BaseControl {
     BaoDuiHuanControl() {
-        addEvent(Events::s_baozangduihuan, [this](int32_t cid, int32_t page) { con.Send(102605, page, cid); });
-        reply(502605, [] {
+        addEvent(Events::s_baozangduihuan,
+                 [this](int32_t cid, int32_t page) { con.Send(exchangeTreasure, page, cid); });
+        reply(exchangeTreasure, [] {
             SendEvent(Events::send_baozangmibao_info);  // tells what points are left
             SendEvent(Events::s_baozangduihuangan);
         });
@@ -96,7 +98,7 @@ struct BaoDuiHuanView : baozang_duihuanUI {
         addEvent(Events::jifenchange, &BaoDuiHuanView::refreshSoon);
         redrawOn(Events::updateproconts, &BaoDuiHuanView::refreshSoon);
         // Somebody else has exchanged something.
-        server_.reply(801309, [this](const std::string&, int32_t) { refreshSoon(); });
+        server_.reply(treasureExchanged, [this](const std::string&, int32_t) { refreshSoon(); });
     }
     void dataSource(const Value&) override {
         std::vector<Category> categories;

@@ -55,14 +55,14 @@ struct MiBaoListItem : Basebox {
 
 struct BaoZangMibaoControl : BaseControl {
     BaoZangMibaoControl() {
-        reply(502614, [](const TreasureWon& won) {
+        reply(Events::send_mibaoaward_info, [](const TreasureWon& won) {
             if (auto& secret = Rules::mibao()) {
                 secret->lunNum = won.turns;
                 secret->awarAll.push_back(won.cid);
             }
             SendEvent(Events::up_mibaogantanhao);
         });
-        reply(502609, [](Asked<int32_t> count) {
+        reply(Events::send_mibaoxunaward_info, [](Asked<int32_t> count) {
             if (auto& secret = Rules::mibao()) secret->xunbaorr.push_back(count);
             SendEvent(Events::mibaoduihuan_boo);
         });
@@ -80,8 +80,8 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
         for (UIBase3D* place : yuanbao_) slots.push_back(&place->add<MiBaoListItem>());
         click(btn_cj, &BaoZangMiBaoView::chouJian_click);
         addEvent({Events::upmibao_btnsdatas_info, Events::mibaoduihuan_boo}, &BaoZangMiBaoView::showDate);
-        server_.reply(502614, *this, &BaoZangMiBaoView::returnAwards);
-        server_.failed(502614, [this] { showItemNum(); });
+        server_.reply(Events::send_mibaoaward_info, *this, &BaoZangMiBaoView::returnAwards);
+        server_.failed(Events::send_mibaoaward_info, [this] { showItemNum(); });
     }
     void dataSource(const Value&) override { showDate(); }
     void removedFromStage() override { spin.leave(); }

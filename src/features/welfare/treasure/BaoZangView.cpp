@@ -4,6 +4,7 @@
 #include "features/opsactivities/window/messages.h"
 #include "features/welfare/treasure/BaozangGan.h"
 #include "features/welfare/treasure/events.h"
+#include "features/welfare/treasure/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
@@ -31,7 +32,7 @@
 
 namespace {
 
-const Refusal treasurePrizes(Never, {801304});
+const Refusal treasurePrizes(Never, {gotTreasures});
 
 // What the last draws brought.
 struct BaoZangAlert : baozang_wabaojlUI {
@@ -83,8 +84,8 @@ private:
 // Draws for whoever asks, and keeps the points.
 struct BaozangControl : BaseControl {
     BaozangControl() {
-        addEvent(Events::s_choujiang, [this](int32_t draws) { con.Send(102603, TreasureDraw{1, draws}); });
-        reply(502603, [](const TreasureDrawn& result, Asked<TreasureDraw> draw) {
+        addEvent(Events::s_choujiang, [this](int32_t draws) { con.Send(drawTreasures, TreasureDraw{1, draws}); });
+        reply(drawTreasures, [](const TreasureDrawn& result, Asked<TreasureDraw> draw) {
             if (draw->count == 1 && myself().baonum) --myself().baonum;
             myself().ChoujiangJifen = result.points;
             if (auto& secret = session<BaozangGan>().mibaoOBJ) secret->jifen = result.points;
@@ -93,7 +94,7 @@ struct BaozangControl : BaseControl {
             SendEvent(Events::s_tabaojifen);
             SendEvent(Events::send_tanbao_huanxinfo);
         });
-        reply(801304, [](const std::vector<ItemCount>& items) { session<BaoZangAlert>().brought(items); });
+        reply(gotTreasures, [](const std::vector<ItemCount>& items) { session<BaoZangAlert>().brought(items); });
     }
 };
 
@@ -127,7 +128,7 @@ struct BaoZangView : baozang_wabaoUI {
             clip_xiang.index(open);
             doOnce(1500, [this] { clip_xiang.index(closed); });
         });
-        server_.reply(502603, *this, &BaoZangView::drawn);
+        server_.reply(drawTreasures, *this, &BaoZangView::drawn);
     }
     void dataSource(const Value&) override {
         SendEvent(Events::send_tanbao_huanxinfo);

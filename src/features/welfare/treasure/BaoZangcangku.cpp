@@ -1,6 +1,7 @@
 #include "baozang_cangkuUI.h"
 #include "features/items/recycling/events.h"
 #include "features/welfare/treasure/events.h"
+#include "features/welfare/treasure/messages.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
@@ -24,13 +25,13 @@ struct BaoZangcangku : baozang_cangkuUI {
         panel.showTips = false;
         panel.showNeeds = true;
         panel.setClickhander(then([this](ListItem* cell) {
-            if (cell->data) Send(100331, OwnSlot(*cell->data));
+            if (cell->data) Send(fetchTreasure, OwnSlot(*cell->data));
         }));
         btn_liebiao.selectHandler(then(&BaoZangcangku::mark));
         click(but_1, &BaoZangcangku::recycle);
-        click(but_kuaijie, [this] { Send(100331, 0); });
+        click(but_kuaijie, [this] { Send(fetchTreasure, OwnSlot(0)); });
         click(btn_zl, [] { SendEvent(Events::s_zhenglibag, container); });
-        click(btn_jyd, [this] { Send(100337); });
+        click(btn_jyd, [this] { Send(takeTreasurePills); });
         redrawOn(Events::baozanglistData, &BaoZangcangku::listSoon);
         addEvent(Events::baozangupdate, &BaoZangcangku::listSoon);
     }
@@ -73,7 +74,7 @@ struct BaoZangcangku : baozang_cangkuUI {
 const Registered<BaoZangcangku> baoZangcangku;
 
 // For scripts.
-const ScriptCommand<OwnSlot> takeFoundEvent("s_getChoujiangPro", 100331);  // 0 for all
-const ScriptCommand<> takePillsEvent("USE_ALL_JINGYANDAN", 100337);
+const ScriptCommand takeFoundEvent("s_getChoujiangPro", fetchTreasure);  // 0 for all
+const ScriptCommand takePillsEvent("USE_ALL_JINGYANDAN", takeTreasurePills);
 
 }  // namespace

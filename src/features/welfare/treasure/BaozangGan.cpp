@@ -18,6 +18,7 @@
 #include "screens/whyDear.h"
 #include "script/Offer.h"
 #include "script/registry.h"
+#include "world/notices/events.h"
 
 // Each turn wins one thing, so some servers say both numbers as one.
 static MiBaoVo secretIn(std::string_view body) {
@@ -32,12 +33,12 @@ static MiBaoVo secretIn(std::string_view body) {
 }
 
 BaozangGan::BaozangGan() {
-    reply(502604, [this](const TreasureCounts& counts) {
+    reply(Events::s_tabaojifen, [this](const TreasureCounts& counts) {
         myself().baonum = counts.free;
         weekNum = counts.week;
         SendEvent(Events::jifenchange);
     });
-    reply(502606, [this](const Message& answer) {
+    reply(Events::send_baozangmibao_info, [this](const Message& answer) {
         mibaoOBJ = secretIn(answer.body);
         myself().ChoujiangJifen = mibaoOBJ->jifen;
         SendEvent(Events::jifenchange);
@@ -139,7 +140,7 @@ bool MibaoMangeMain::duihuanBoo() {
 
 namespace {
 
-const Refusal treasure(Silent, {502606});
+const Refusal treasure(Silent, {Events::send_baozangmibao_info});
 
 const Controller<BaozangGan> baozangGan;
 const RedDot treasures("baozang", BaozangGan::isbaozanGan);
@@ -151,7 +152,7 @@ const RedDot secret("baozangmibao", [] { return MibaoMangeMain::isBooGan(); });
 
 // For scripts.
 const OfferRecord<MiBaoVo> secretRecord;
-const ScriptNews<> secretsCame("upmibao_btnsdatas", {502606});
+const ScriptNews<> secretsCame("upmibao_btnsdatas", {Incoming(Events::send_baozangmibao_info)});
 const OfferAs secretOnBlackboard("GlobalVar.mibaoOBJ", Told{[] {
                                      ScriptValue secret = toScript(session<BaozangGan>().mibaoOBJ);
                                      if (secret.isNothing()) return secret;

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/value.h"
+#include "features/welfare/treasure/events.h"
 #include "features/welfare/treasure/messages.h"
 #include "net/BaseControl.h"
 #include "script/session.h"
@@ -12,7 +13,7 @@ public:
     static constexpr int32_t token = 210200113;
 
     BaozangGan();
-    void start() override { con.Send(102606); }
+    void start() override { con.Send(Events::send_baozangmibao_info); }
 
     static int64_t tokens();
     // Without a privilege no draw is, however many the server counts.

@@ -12,7 +12,7 @@
 
 namespace {
 
-const Refusal treasureRecords(Silent, {801301, 801302, 801303});
+const Refusal treasureRecords(Silent, {ownTreasureLog, treasureLog, treasureFound});
 
 struct Line {
     int32_t equip_id = 0;
@@ -40,11 +40,11 @@ struct BaozangJiluView : baozang_jiluUI {
     std::vector<Line> all, mine;
 
     BaozangJiluView() {
-        server_.reply(801301, *this, &BaozangJiluView::addMyjiluArr);
-        server_.reply(801302, *this, &BaozangJiluView::addAlljilu);
-        server_.reply(801303, *this, &BaozangJiluView::addAlljilu1);
+        server_.reply(ownTreasureLog, *this, &BaozangJiluView::addMyjiluArr);
+        server_.reply(treasureLog, *this, &BaozangJiluView::addAlljilu);
+        server_.reply(treasureFound, *this, &BaozangJiluView::addAlljilu1);
     }
-    void dataSource(const Value&) override { server_.con.Send(102601); }
+    void dataSource(const Value&) override { server_.con.Send(followTreasures); }
     void addAlljilu(const std::vector<TreasureFinder>& finders) {
         all.clear();
         for (const TreasureFinder& finder : finders) tell(finder, all.size());
@@ -97,6 +97,6 @@ const OfferMember findsForScripts[] = {
     {"addMyjiluArr", tellLines<&Finds::mine, &Finds::showMine>},
 };
 const OfferRow<BaozangJiluItem> recordRow;
-const ScriptCommand<> findsEvent("s_baozangjilu", 102601);
+const ScriptCommand findsEvent("s_baozangjilu", followTreasures);
 
 }  // namespace

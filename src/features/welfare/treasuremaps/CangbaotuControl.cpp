@@ -59,21 +59,21 @@ private:
 CangbaotuControl::CangbaotuControl() {
     addEvent(Events::S_OpenBox, [this](int32_t isPaid, int32_t npc) {
         ++opened_;  // the next one has its price before the answer comes
-        con.Send(100336, isPaid, npc);
+        con.Send(openTreasureChest, isPaid, npc);
     });
-    failed(500336, [this] { --opened_; });
+    failed(openTreasureChest, [this] { --opened_; });
     addEvent(Events::S_UseCangbaotu, &CangbaotuControl::use);
     addEvent(Events::changemapmoster, &CangbaotuControl::sceneChanged);
-    reply(500332, *this, &CangbaotuControl::spotCame);
-    reply(500334, [this](int32_t dungeon) {
+    reply(readTreasureMap, *this, &CangbaotuControl::spotCame);
+    reply(digForTreasure, [this](int32_t dungeon) {
         opened_ = 0;
         open_.clear();
         pending = {};
         SendEvent(Events::show_changbaopanel, false);
         SendEvent(Events::s_jinrufuben, dungeon);
     });
-    reply(500336, *this, &CangbaotuControl::chestOpened);
-    reply(500336, [this](Asked<int32_t>, Asked<int32_t> npc) {
+    reply(openTreasureChest, *this, &CangbaotuControl::chestOpened);
+    reply(openTreasureChest, [this](Asked<int32_t>, Asked<int32_t> npc) {
         open_.insert(npc);
         openLids();
     });
@@ -102,10 +102,10 @@ void CangbaotuControl::use(const OwnSlot& slot) {
     auto map = slot.find();
     if (!map) return;
     UIopenManager::Open({.type = "beibao", .action = MenuParams::CLOSE});
-    con.Send(100332, slot, Aside{map->cid});
+    con.Send(readTreasureMap, slot, Aside{map->cid});
 }
 
-void CangbaotuControl::spotCame(const TreasureSpot& spot, Asked<int32_t>, Asked<int32_t> map) {
+void CangbaotuControl::spotCame(const TreasureSpot& spot, const Asked<OwnSlot>&, Asked<int32_t> map) {
     pending = spot;
     map_ = map;
     grade_ = ItemUses::treasureGrade(map);
@@ -127,7 +127,8 @@ void CangbaotuControl::dig() {
     auto& store = session<ItemDataManager>();
     auto map = store.getVobyseq(pending.bagIndex);
     if (!map || map->cid != map_) map = store.getVoByCid(map_);
-    con.Send(100334, TreasureDig{map ? map->id : pending.bagIndex, goal->cell->x, goal->cell->y, goal->sceneId});
+    con.Send(digForTreasure,
+             TreasureDig{map ? map->id : pending.bagIndex, goal->cell->x, goal->cell->y, goal->sceneId});
 }
 
 bool CangbaotuControl::isHalfOpen() const {
@@ -173,7 +174,7 @@ static const AtStake cave([] { return MapUtil::here() == MAP_CANGBAOTU; },
 static const NpcService chests(298, [](int32_t npc) { session<CangbaotuControl>().openChest(npc); });
 
 // For scripts.
-const ScriptCommand<TreasureDig> digEvent("S_EnterCangbaotu", 100334);
+const ScriptCommand digEvent("S_EnterCangbaotu", digForTreasure);
 const Offer<&CangbaotuControl::isCanUser, &CangbaotuControl::isShowBtn, &CangbaotuControl::priceBoo> mapRules;
 struct UsedMap {
     int32_t item;

@@ -33,7 +33,7 @@ public:
 
 private:
     void use(const OwnSlot& slot);
-    void spotCame(const TreasureSpot& spot, Asked<int32_t> seq, Asked<int32_t> map);
+    void spotCame(const TreasureSpot& spot, const Asked<OwnSlot>& slot, Asked<int32_t> map);
     void sceneChanged();
     const Value& nextPrice() const;
     void chestOpened(const TreasureChest& chest);
