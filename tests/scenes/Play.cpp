@@ -222,15 +222,19 @@ void Play::waitForScene(int32_t scene) {
 void Play::killAll(demo::Role& role) { ::killAll(role.get<demo::Player>()); }
 
 void Play::open(const std::string& key, int tab) {
-    Asker(UI3D::main().self());
-    UIopenManager::Open({.type = key, .index = tab, .action = MenuParams::OPEN});
+    {
+        Asker player(UI3D::main().self());
+        UIopenManager::Open({.type = key, .index = tab, .action = MenuParams::OPEN});
+    }
     seconds(1);
 }
 
 void Play::openPage(int32_t activity, const std::string& part, const std::string& window) {
     UIopenManager::closeDialog(window);
-    Asker(UI3D::main().self());
-    UIopenManager::Open({.type = window, .action = MenuParams::OPEN, .tag = ActivityTag{activity}});
+    {
+        Asker player(UI3D::main().self());
+        UIopenManager::Open({.type = window, .action = MenuParams::OPEN, .tag = ActivityTag{activity}});
+    }
     waitFor(part);
     seconds(1);
 }
@@ -295,7 +299,7 @@ void Play::frames(int count) {
 }
 
 void Play::turn() {
-    WithoutSession();
+    WithoutSession hidden;
     server->step();
 }
 

@@ -136,8 +136,10 @@ TEST_F(Staying, OnlyWhatWasOfferedGivesWayToHisTask) {
     press(Key::Escape);
 
     // What he has earned while he was away can only be taken.
-    Offering();
-    UIopenManager::Open({"offline"});
+    {
+        Offering offering;
+        UIopenManager::Open({"offline"});
+    }
     seconds(40);
     EXPECT_TRUE(isShown("lixianjingyan")) << "he may read it";
     EXPECT_EQ(avatar().pathPosition, there);
