@@ -34,7 +34,7 @@ ScriptValue newObject(const ScriptValue&, ScriptArgs& args) {
     if (std::string script = scriptFor(name); !script.empty()) return Script::New(script, std::move(given));
     ScriptValue known = Script::getDef(name);
     if (known.object()) return known.object()->construct(given);
-    tellMissed("no class is called", name);
+    logUnknown("no class is called", name);
     return nullptr;
 }
 

@@ -324,7 +324,7 @@ template <auto write> void put(std::string path, std::string text, std::string c
     uintmax_t size = std::max(least, text.size() + (isNew ? 0 : before)), all = size;
     for (const auto& [other, bytes] : written)
         if (other != file) all += bytes;
-    if (all > longestText) throw ScriptError("no room is left for " + path);
+    if (all > maxTextSize) throw ScriptError("no room is left for " + path);
     if (!write(file, text, charset.c_str())) throw ScriptError("couldn't be written: " + path);
     written[file] = size;
 }

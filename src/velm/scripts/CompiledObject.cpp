@@ -175,7 +175,7 @@ bool CompiledObject::has(const std::string& name) {
 // Who goes on from an object by a script is that script to others.
 ScriptValue scripted(Owner& object) {
     if (Extension::isByScript(object)) return Extension::of(object).script;
-    if (auto* lone = dynamic_cast<Lone*>(&object)) return lone->script;
+    if (auto* lone = dynamic_cast<ScriptOwner*>(&object)) return lone->script;
     return CompiledObject::of(object.shared_from_this());
 }
 

@@ -12,7 +12,7 @@ struct CompiledObject : ScriptObject {
 
     explicit CompiledObject(const std::shared_ptr<Owner>& object) : object(object), address_(object.get()) {
         constexpr size_t component = 2000;
-        takeRoom(component);
+        addMemory(component);
     }
     ~CompiledObject() override;
     ScriptValue get(const std::string& name) override;

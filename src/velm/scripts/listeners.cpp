@@ -146,11 +146,11 @@ const OfferAs everywhere("UIMouseMgr.stage", Told{touches});
 // Before the next picture, once. Asked again, it keeps its first arguments, unless `renews`.
 void callLater(ScriptValue function, std::optional<std::vector<ScriptValue>> args, std::optional<bool> renews) {
     auto listener = ScriptListener::kept(function);
-    if (!listener->later || renews.value_or(false)) listener->later = args.value_or(ScriptArgs());
-    RenderManager::callLater(listener->then(&ScriptListener::drawing));
+    if (!listener->frameArguments || renews.value_or(false)) listener->frameArguments = args.value_or(ScriptArgs());
+    RenderManager::callLater(listener->then(&ScriptListener::runBeforeFrame));
 }
 void exeCallLater(ScriptValue function) {
-    RenderManager::exeCallLater(ScriptListener::kept(function)->then(&ScriptListener::drawing));
+    RenderManager::exeCallLater(ScriptListener::kept(function)->then(&ScriptListener::runBeforeFrame));
 }
 const OfferAs pictures[] = {{"RenderManager.callLater", callLater},
                             {"RenderManager.exeCallLater", exeCallLater},

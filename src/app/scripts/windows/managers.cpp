@@ -110,8 +110,8 @@ template <bool repeats, bool frames> ScriptValue wait(int delay, ScriptValue fun
     ScriptArgs method{function};
     if (!cover.value_or(true)) function = Script::getDef("Handler").object()->construct(method);
     auto listener = ScriptListener::kept(function);
-    listener->given = args.value_or(ScriptArgs());
-    TimerManager::create(delay, repeats, frames, listener->then(&ScriptListener::due));
+    listener->timerArguments = args.value_or(ScriptArgs());
+    TimerManager::create(delay, repeats, frames, listener->then(&ScriptListener::runTimer));
     return delay < 1 ? ScriptValue(-1) : function;
 }
 const Offer<&TimerManager::timeDelay, &TimerManager::_currFrame> passes;
@@ -124,7 +124,7 @@ const OfferAs timers[] = {
     {"TimerManager.clearTimer",
      [](ScriptValue key) {
          bool isTimer = key.object() && key.object()->isFunction();  // there may be none yet
-         if (isTimer) TimerManager::clearTimer(ScriptListener::of(key)->then(&ScriptListener::due));
+         if (isTimer) TimerManager::clearTimer(ScriptListener::of(key)->then(&ScriptListener::runTimer));
      }},
 };
 
