@@ -17,6 +17,7 @@
 
 #include <pugixml.hpp>
 
+#include <set>
 #include <sstream>
 
 namespace {
@@ -49,16 +50,8 @@ struct Elements : ScriptObject {
     Elements(Document document, std::vector<pugi::xml_node> elements, bool isList)
         : document(std::move(document)), elements(std::move(elements)), isList(isList) {}
 
+    // Returns an attribute for "@NAME", a single element for a number, a function, or the child elements of this name.
     ScriptValue get(const std::string& name) override {
-        using Function = ScriptValue (*)(Elements & xml, const std::string& argument);
-        static const std::map<std::string_view, Function> functions = {
-            {"length", [](Elements& xml, const std::string&) -> ScriptValue { return double(xml.elements.size()); }},
-            {"name", [](Elements& xml, const std::string&) -> ScriptValue { return xml.first().name(); }},
-            {"text", [](Elements& xml, const std::string&) -> ScriptValue { return xml.first().text().get(); }},
-            {"toString", [](Elements& xml, const std::string&) -> ScriptValue { return xml.text(); }},
-            {"attribute", [](Elements& xml, const std::string& name) { return xml.get("@" + name); }},
-            {"child", [](Elements& xml, const std::string& name) { return xml.childrenCalled(name); }},
-            {"children", [](Elements& xml, const std::string&) { return xml.childrenCalled(""); }}};
         if (name.starts_with('@')) return first().attribute(name.c_str() + 1).value();
         bool isIndex = std::ranges::all_of(name, [](char c) { return c >= '0' && c <= '9'; });
         if (isIndex) {
@@ -66,12 +59,21 @@ struct Elements : ScriptObject {
             if (index >= elements.size()) return {};
             return std::make_shared<Elements>(document, std::vector{elements[index]}, false);
         }
-        auto known = functions.find(name);
-        if (known == functions.end()) return childrenCalled(name);
+        static const std::set<std::string_view> functions = {"length",    "name",  "text",    "toString",
+                                                             "attribute", "child", "children"};
+        if (!functions.contains(name)) return childrenCalled(name);
         auto self = std::static_pointer_cast<Elements>(shared_from_this());
-        return scriptFunction([self, f = known->second](const ScriptValue&, ScriptArgs& args) {
-            return f(*self, args.empty() ? "" : args[0].text());
+        return scriptFunction([self, name](const ScriptValue&, ScriptArgs& args) {
+            return self->callFunction(name, args.empty() ? "" : args[0].text());
         });
+    }
+    ScriptValue callFunction(const std::string& name, const std::string& argument) {
+        if (name == "length") return static_cast<double>(elements.size());
+        if (name == "name") return first().name();
+        if (name == "text") return first().text().get();
+        if (name == "toString") return text();
+        if (name == "attribute") return get("@" + argument);
+        return childrenCalled(name == "child" ? argument : "");
     }
     std::vector<std::string> keys() override {
         std::vector<std::string> indexes;

@@ -74,16 +74,21 @@ WebMain::~WebMain() {
     Script::dispose();
 }
 
+// Tells the analytics service that the game was started, and on which device.
+void WebMain::reportStart() const {
+    int width = main_.window.width(), height = main_.window.height();
+    std::string device = DeviceLevel::describe(width, height) + "," + Application::id + "," + DeviceUtils::getMac();
+    Analytics::tell("start", Value::object({{"id", "5D31C09E6B7A4F20B8E5C17D906F3A2B"},
+                                            {"name", Application::id},
+                                            {"device", device},
+                                            {"size", std::to_string(width) + "," + std::to_string(height)},
+                                            {"channel", Application::id}}));
+}
+
+// Called when the launcher has updated the game. Shows the loading screen, and loads the pictures of the interface.
 void WebMain::launched() {
     Bug::sendBug(Bug::startwebmain);
-    std::string size = std::to_string(main_.window.width()) + "," + std::to_string(main_.window.height());
-    Analytics::tell("start",
-                    Value::object({{"id", "5D31C09E6B7A4F20B8E5C17D906F3A2B"},
-                                   {"name", Application::id},
-                                   {"device", DeviceLevel::describe(main_.window.width(), main_.window.height()) + "," +
-                                                  Application::id + "," + DeviceUtils::getMac()},
-                                   {"size", size},
-                                   {"channel", Application::id}}));
+    reportStart();
     launcher_->removeSelf();
     setParameters();
     main_.measure();
@@ -114,6 +119,8 @@ void WebMain::setParameters() {
     }
 }
 
+// Called when the pictures of the interface are loaded. Sets the initial settings, starts the scripts and then the
+// login.
 void WebMain::initMobile() {
     assets_.reset();
     Log::level = 0;
@@ -136,19 +143,24 @@ void WebMain::initMobile() {
     } else showLogin();
 }
 
+// Creates the layers of the interface, and handles the events of the device. Called again after each return to the
+// login.
 void WebMain::initApp() {
     App::init(parameters_);
     App::addStageEvent(Input::Background, reconnect_.then(&Reconnect::closeMusic));
     App::addStageEvent(Input::Foreground, reconnect_.then(&Reconnect::playMuscic));
     App::addStageEvent(Input::Opened, then([](const Input& input) { TamselUtil::handleOpenURL(input.text); }));
-    App::addStageEvent(Input::KeyDown, then([this](const Input& input) {
-                           bool isLoggingIn = net_ && !role_ && !session_;
-                           if (isLoggingIn && (input.key == Key::Back || input.key == Key::Escape))
-                               SendEvent(Events::restGame);
-                           else if (input.key == Key::Back) TamselUtil::logout();
-                       }));
+    App::addStageEvent(Input::KeyDown, then(&WebMain::keyPressed));
     if (Config::isDebug) App::addChild(make<MobileDebugPanel>(main_.engine));
     showVer();
+}
+
+// The back key leads back to the login while the player logs in, and otherwise asks whether he wants to quit the game.
+void WebMain::keyPressed(const Input& input) {
+    bool isLoggingIn = net_ && !role_ && !session_;
+    bool cancelsLogin = isLoggingIn && (input.key == Key::Back || input.key == Key::Escape);
+    if (cancelsLogin) SendEvent(Events::restGame);
+    else if (input.key == Key::Back) TamselUtil::logout();
 }
 
 void WebMain::showLogin() {
@@ -181,6 +193,7 @@ void WebMain::reload() {
     launcher_->reload();
 }
 
+// Called when the account and the server are chosen. Connects to the server, and loads the game's data meanwhile.
 void WebMain::init() {
     UrlManager::init();
     if (login_) {
@@ -249,6 +262,7 @@ void WebMain::showRoles() {
     App::getBottom().addChild(role_);
 }
 
+// Called when the server has accepted the chosen character. Creates the session with the player's data.
 void WebMain::enterGame() {
     if (role_) {
         role_->removeSelf();

@@ -4,6 +4,7 @@
 
 class GameLoader;
 class GateNet;
+struct Input;
 class MLogin;
 class MobileMain;
 class Mloading;
@@ -31,9 +32,11 @@ private:
     friend class Reconnect;
 
     void launched();
+    void reportStart() const;
     void setParameters();
     void initMobile();
     void initApp();
+    void keyPressed(const Input& input);
     void showLogin();
     void showVer();
     void reload();

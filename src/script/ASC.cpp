@@ -40,6 +40,7 @@ Value encodeNode(const GNode& node) {
     return stored;
 }
 
+// Reads a node from the list that encodeNode() has written.
 std::shared_ptr<GNode> decodeNode(const Value& stored) {
     auto type = static_cast<GNodeType>(stored[0].i(255));
     auto known = minChildren.find(type);

@@ -120,16 +120,22 @@ void DY::construct(ScriptArgs args, const std::shared_ptr<ScriptObject>& offered
     if (tree_->motheds.find(tree_->name)) call(tree_->name, std::move(args));
 }
 
+// Returns `offered` if it is an object of the base class, or else creates one. Null if there is no such class.
 std::shared_ptr<ScriptObject> DY::makeBase(ScriptArgs args, const std::shared_ptr<ScriptObject>& offered) {
     const std::string& name = tree_->baseClass;
     std::shared_ptr<ScriptObject> base;
-    if (ScriptValue known = findClass(name); known.object())
-        base = offered && known.object()->isInstance(offered) ? offered : known.object()->construct(args).shared();
-    else if (name != _classname() && Script::hasScript(name)) base = Script::New(name, std::move(args));
+    ScriptValue compiled = findClass(name);
+    if (compiled.object()) {
+        bool isOfferedFitting = offered && compiled.object()->isInstance(offered);
+        base = isOfferedFitting ? offered : compiled.object()->construct(args).shared();
+    } else if (name != _classname() && Script::hasScript(name)) {
+        base = Script::New(name, std::move(args));
+    }
     if (!base) {
         Log::warn(_classname() + ": Error: 不存在" + name);
         return nullptr;
     }
+    // An object of the game has this property, and calls the script's methods with it.
     if (base->has("__child")) base->set("__child", shared_from_this());
     return base;
 }
@@ -162,6 +168,7 @@ ScriptValue DY::call(const std::string& name, ScriptArgs args) {
     return nullptr;
 }
 
+// Runs a function with its own local variables. Missing arguments get the default values of their parameters.
 ScriptValue DY::invoke(const GNode& function, ScriptArgs& args) {
     Frame frame;
     frame.method = function.word;
@@ -282,6 +289,7 @@ DY::Flow DY::choose(const GNode& node) {
     return Next;
 }
 
+// Runs the branches from the first matching one on, until one of them ends with "break".
 DY::Flow DY::switchCase(const GNode& node) {
     ScriptValue value = getValue(node[0]);
     bool entered = false;
@@ -325,6 +333,7 @@ DY::Flow DY::forEach(const GNode& node) {
     return Next;
 }
 
+// A "break" or "return" in the "finally" block goes before one in the other blocks.
 DY::Flow DY::tryCatch(const GNode& node) {
     Flow flow = Next;
     try {

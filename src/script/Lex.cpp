@@ -74,13 +74,18 @@ void Lex::skipBlanks() {
 }
 
 Token Lex::readToken() {
+    constexpr std::string_view marks = "{}()[].,;:?";
     char c = text_[at_];
     if (c == '"' || c == '\'') return readText(c);
     if (c == '#') return readColour(1);
-    if (isDigit(c)) return text_.compare(at_, 2, "0x") ? readNumber() : readColour(2);
-    if (std::string_view("{}()[].,;:?").find(c) != std::string_view::npos)
-        return {TokenType::mark, std::string(1, text_[at_++]), {}};
-    if (endsType()) return {c == '>' ? TokenType::COP : TokenType::MOP, std::string(1, text_[at_++]), {}};
+    bool isHex = text_.compare(at_, 2, "0x") == 0;
+    if (isDigit(c)) return isHex ? readColour(2) : readNumber();
+    auto readCharacter = [&](TokenType type) {
+        ++at_;
+        return Token{type, std::string(1, c), {}};
+    };
+    if (marks.find(c) != marks.npos) return readCharacter(TokenType::mark);
+    if (endsType()) return readCharacter(c == '>' ? TokenType::COP : TokenType::MOP);
     for (const Operator& known : operators)
         if (text_.compare(at_, known.word.size(), known.word) == 0) {
             at_ += known.word.size();

@@ -15,11 +15,14 @@
 // `OfferAs` gives a static function another name, or default values for its last parameters:
 //   const OfferAs pays("MoneyUtil.haveMoenyByType", &MoneyUtil::haveMoenyByType, 0, true, true, true);
 //   const OfferAs alert("ErrAlert.Alert", [](std::string text) { Alert(text); });
-// - A function with ScriptArgs as its only parameter gets all arguments of the script, however many there are.
-// - `Told` makes a property that is read instead of called: OfferAs("GlobalConfig.serverTime", Told{[] { return ...;
-// }}).
-// - A name that ends with "=" is called when a script sets the property: OfferAs("FightConfig.selectID=", ...).
-// - The name "new" is called when a script creates an object of the class: OfferAs("Handler.new", ...).
+// A function with ScriptArgs as its only parameter gets all arguments of the script, however many there are.
+//
+// `OfferAs` also makes properties, which scripts read and write instead of calling them. `Told` calculates the value
+// when a script reads the property. A name that ends with "=" is called when a script writes it:
+//   const OfferAs time("GlobalConfig.serverTime", Told{[] { return GlobalConfig::serverTime(); }});
+//   const OfferAs selected("FightConfig.selectID=", [](int64_t id) { ... });
+// The name "new" is called when a script creates an object of the class, as in `new Handler(f)`:
+//   const OfferAs handlers("Handler.new", [](ScriptValue method) { ... });
 //
 // `OfferMember` does the same as `OfferAs` for a member function, which scripts call on an object:
 //   const OfferMember show("showView", &TeamFuBenCreat::show);

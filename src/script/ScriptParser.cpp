@@ -178,6 +178,7 @@ std::string ScriptParser::type() {
     return word;
 }
 
+// Parses a function, a getter or a setter.
 ScriptParser::Node ScriptParser::function() {
     match(TokenType::keyword, "function");
     bool isFollowedByName = at_ + 1 < lex_.words.size() && lex_.words[at_ + 1].type == TokenType::ident;

@@ -63,6 +63,7 @@ ScriptParser::Node ScriptParser::arithmetic(int priority) {
     return left;
 }
 
+// Parses a single value, with the signs before it and the members behind it.
 ScriptParser::Node ScriptParser::operand() {
     failIfTooDeep();
     if (is(TokenType::config)) {
@@ -91,6 +92,7 @@ ScriptParser::Node ScriptParser::operand() {
     return make(GNodeType::PREINCREMENT, {operand()}, word);
 }
 
+// Parses a name with the members, indexes and calls behind it.
 ScriptParser::Node ScriptParser::chain() {
     Node head = make(GNodeType::VarID, {}, match(TokenType::ident).word);
     if (head->word == "super" && isMark("(")) callsSuper_ = true;
@@ -127,6 +129,7 @@ GNodes ScriptParser::arguments(std::string_view end) {
     return {all};
 }
 
+// Parses an object such as {name: "Anna", level: 5}. A member without a value is an empty text.
 ScriptParser::Node ScriptParser::newObject() {
     Node all = make(GNodeType::newObject);
     matchMark("{");

@@ -50,6 +50,7 @@ ScriptParser::Node ScriptParser::statement() {
     return simple;
 }
 
+// Parses a statement that contains no other statements. The semicolon behind it isn't skipped.
 ScriptParser::Node ScriptParser::simpleStatement() {
     if (isKey("return")) return returned();
     if (take(TokenType::keyword, "break")) return make(GNodeType::BREAK, {}, "break");

@@ -61,6 +61,7 @@ ScriptValue DY::increment(const GNode& node) {
     return newValue.number();
 }
 
+// Runs `new NAME(...)`. The result is null if there is no class of this name.
 ScriptValue DY::newClass(const GNode& node) {
     const std::string& name = node[0].word;
     ScriptArgs args;

@@ -71,8 +71,10 @@ void Stats::count() {
     if (!scene()) return;
     maxMem = std::max(maxMem, static_cast<int>(DeviceUtils::getMemUsed() >> 20));
     std::string text;
-    for (auto& [label, values] : form_ == Corner ? corner() : panel())
-        text += (text.empty() ? "" : "\n") + (label + values);
+    for (auto& [label, values] : form_ == Corner ? corner() : panel()) {
+        if (!text.empty()) text += "\n";
+        text += label + values;
+    }
     if (text == lines_.text()) return;
     lines_.text(text);
     ground_.width(lines_.getTextWidth() + 2);
@@ -80,6 +82,7 @@ void Stats::count() {
     if (form_ == Panel) uirect = Rectangle{0, 0, ground_.width(), ground_.height()};
 }
 
+// Lines for which the engine has no number show a fixed value.
 Stats::Lines Stats::corner() const {
     const Instance3D& engine = *Instance3D::current;
     auto listed = [&](int pass) { return engine.doTransform.passNodess[pass].nodes().size(); };

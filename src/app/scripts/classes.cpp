@@ -282,7 +282,7 @@ const OfferAs platform[] = {
     {"CacheTimer.GetTimer", [] { return CacheTimer::time; }},  // in milliseconds, constant during a frame
 };
 
-// Color matrices. For scripts a matrix is a list of 20 numbers. Four numbers for each of the new red, green, blue and
+// Colour matrices. For scripts a matrix is a list of 20 numbers. Four numbers for each of the new red, green, blue and
 // alpha say how much of the old red, green, blue and alpha they contain. The last four numbers are added to the new
 // values. The game's matrices have three rows (the new red, green and blue) and four columns (the old ones, and the
 // added value).
@@ -297,7 +297,7 @@ std::vector<double> listOf(const Matrix3D& colors) {
         for (int column = 0; column <= added; ++column) list[placeOf(column, row)] = colors.columns[column][row];
     return list;
 }
-// Lets scripts read and write a color matrix of the game.
+// Lets scripts read and write a colour matrix of the game.
 struct OfferColors {
     OfferColors(const std::string& name, Matrix3D& colors) {
         OfferAs(name, Told{[&colors] { return listOf(colors); }});

@@ -26,34 +26,41 @@ ScriptValue headOf(std::shared_ptr<ScriptObject> self, const int32_t (&head)[6])
 struct SimpleCmd : ScriptObject {
     explicit SimpleCmd(int32_t id) : head{id} {}
     ScriptValue get(const std::string& name) override {
-        using Write = void (*)(Writer & to, const ScriptValue& value);
-        static const std::map<std::string, Write> writes = {
-            {"writeInt", put<int32_t>},
-            {"writeShort", put<int16_t>},
-            {"writeByte", put<int8_t>},
-            {"writeInt64", put<int64_t>},
-            {"writeStr", put<std::string>},
-            {"write", [](Writer& to, const ScriptValue& value) {
-                 if (value.isText()) put<std::string>(to, value);
-                 else if (value.isNumber() && value.number() == value.whole()) put<int32_t>(to, value);
-             }}};
         auto self = std::static_pointer_cast<SimpleCmd>(shared_from_this());
         if (name == "TypeId") return head[0];
         if (name == "getHeadData") return headOf(self, head);
         if (name == "setHeadData")
             return scriptFunction([self](const ScriptValue&, ScriptArgs& args) -> ScriptValue {
-                auto index = args.empty() ? 0 : static_cast<size_t>(args[0].whole());
-                if (index < std::size(self->head) && args.size() > 1) self->head[index] = args[1].whole();
+                if (args.size() > 1) self->setHead(static_cast<size_t>(args[0].whole()), args[1].whole());
                 return {};
             });
-        auto write = writes.find(name);
-        if (write == writes.end()) return {};
-        return scriptFunction([self, write = write->second](const ScriptValue&, ScriptArgs& args) -> ScriptValue {
+        Write write = writeFunction(name);
+        if (!write) return {};
+        return scriptFunction([self, write](const ScriptValue&, ScriptArgs& args) -> ScriptValue {
             for (const ScriptValue& value : args) write(self->body, value);
             return {};
         });
     }
+    void setHead(size_t index, int32_t number) {
+        if (index < std::size(head)) head[index] = number;
+    }
+
+    using Write = void (*)(Writer& to, const ScriptValue& value);
+    // The function that adds a value of the named type to the body, or null if the name isn't one of these.
+    static Write writeFunction(const std::string& name) {
+        if (name == "writeInt") return put<int32_t>;
+        if (name == "writeShort") return put<int16_t>;
+        if (name == "writeByte") return put<int8_t>;
+        if (name == "writeInt64") return put<int64_t>;
+        if (name == "writeStr") return put<std::string>;
+        return name == "write" ? putAny : nullptr;
+    }
     template <class T> static void put(Writer& to, const ScriptValue& value) { to.put(fromScript<T>(value)); }
+    // Adds a text or a whole number, and ignores all other values.
+    static void putAny(Writer& to, const ScriptValue& value) {
+        if (value.isText()) put<std::string>(to, value);
+        else if (value.isNumber() && value.number() == value.whole()) put<int32_t>(to, value);
+    }
 
     int32_t head[6];
     Writer body;
@@ -63,11 +70,6 @@ struct SimpleCmd : ScriptObject {
 struct SimpleMsg : ScriptObject {
     explicit SimpleMsg(const Message& message) : message(message), body(message.body), rest(body) {}
     ScriptValue get(const std::string& name) override {
-        using Read = ScriptValue (*)(Reader & from);
-        static const std::map<std::string, Read> reads = {
-            {"readInt", next<int32_t>},     {"readShort", next<int16_t>},
-            {"readByte", next<int8_t>},     {"readInt64", next<int64_t>},
-            {"readStr", next<std::string>}, {"hasNext", [](Reader& from) -> ScriptValue { return from.left() > 0; }}};
         if (name == "TypeId") return message.id();
         if (name == "type") return std::to_string(message.id());
         if (name == "ErrorCode") return message.ErrorCode();
@@ -78,12 +80,23 @@ struct SimpleMsg : ScriptObject {
                 return ScriptValue(self);
             });
         if (name == "getHeadData") return headOf(self, message.head);
-        auto read = reads.find(name);
-        if (read == reads.end()) return {};
-        return scriptFunction(
-            [self, read = read->second](const ScriptValue&, ScriptArgs&) { return read(self->rest); });
+        Read read = readFunction(name);
+        if (!read) return {};
+        return scriptFunction([self, read](const ScriptValue&, ScriptArgs&) { return read(self->rest); });
+    }
+
+    using Read = ScriptValue (*)(Reader& from);
+    // The function that reads the next value of the named type, or null if the name isn't one of these.
+    static Read readFunction(const std::string& name) {
+        if (name == "readInt") return next<int32_t>;
+        if (name == "readShort") return next<int16_t>;
+        if (name == "readByte") return next<int8_t>;
+        if (name == "readInt64") return next<int64_t>;
+        if (name == "readStr") return next<std::string>;
+        return name == "hasNext" ? hasNext : nullptr;
     }
     template <class T> static ScriptValue next(Reader& from) { return toScript(from.get<T>()); }
+    static ScriptValue hasNext(Reader& from) { return from.left() > 0; }
 
     const Message message;   // only its head is used, because its body ends with the call of the listener
     const std::string body;  // a copy of the body
@@ -241,7 +254,7 @@ const OfferMember connectionMembers[] = {
 };
 const OfferProperty heartbeats("AutoConnect", nullptr, &Connection::AutoConnect);
 
-// What a controller of a script extends: it has its connection and listens to events.
+// The class BaseControl, which the controllers of scripts extend. It has the connection and functions for events.
 ScriptValue baseControl(ScriptValue view) {
     auto base = std::make_shared<ScriptMap>();
     ScriptValue bus = Script::getDef("EventControl");

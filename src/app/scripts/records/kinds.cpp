@@ -228,7 +228,7 @@ const OfferAs places[] = {
 struct BorderPoint {
     double x, y;
 };
-// The point in which a ray from the center of a square meets the border. The angle is measured from the right, and y
+// The point in which a ray from the middle of a square meets the border. The angle is measured from the right, and y
 // points downwards.
 BorderPoint getCDInfo(double degrees, double side) {
     double half = side / 2, slope = std::tan(degrees * M_PI / 180);
@@ -236,9 +236,10 @@ BorderPoint getCDInfo(double degrees, double side) {
     if (degrees < 135) return {half / slope, half};
     return degrees < 225 ? BorderPoint{-half, -half * slope} : BorderPoint{-half / slope, -half};
 }
-// The outline of a sector of a square with its center at x and y. Scripts draw the rest of a cooldown with it. The
-// outline goes from the center to the border, along the corners between both angles, and back to the center.
+// The outline of a sector of a square with its middle at x and y. Scripts draw the rest of a cooldown with it. The
+// outline goes from the middle to the border, along the corners between both angles, and back to the middle.
 std::vector<BorderPoint> drawCD(double x, double y, double side, double start, double end) {
+    // Adding 100 turns also makes negative angles positive.
     auto withinCircle = [](double degrees) { return std::fmod(degrees + 36000, 360); };
     // Corner 0 is the one at the bottom right, at 45 degrees. The others follow clockwise.
     auto firstCornerBehind = [](double degrees) { return static_cast<int>((degrees + 45) / 90); };

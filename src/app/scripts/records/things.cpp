@@ -40,6 +40,7 @@ std::vector<double> zhulProperty(int32_t cid, int32_t level) {
     return attributes;
 }
 
+// Adds the fields that all items have, from the item itself and from its row in the table.
 void addItem(Fields& record, const PropsVO& item) {
     record.of<&PropsVO::name, &PropsVO::des, &PropsVO::uselvl, &PropsVO::tranLvl, &PropsVO::color, &PropsVO::type,
               &PropsVO::part, &PropsVO::suit, &PropsVO::sex, &PropsVO::job, &PropsVO::price, &PropsVO::batch,
@@ -78,6 +79,7 @@ struct ThingRecord : Fields {
     ScriptValue get(const std::string& name) override;
     void set(const std::string& name, const ScriptValue& value) override;
 };
+// The record of an item or a skill. Each class adds its fields to those of its base class.
 ScriptValue recordOf(const std::shared_ptr<const DragVO>& thing) {
     if (!thing) return nullptr;
     auto record = std::make_shared<ThingRecord>();

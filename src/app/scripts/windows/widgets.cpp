@@ -1,5 +1,5 @@
-// Offers tools to scripts for their own windows: the size of the display, touches, animations, pictures, lamps, colors,
-// layouts, and icons that fly over the screen.
+// Offers tools to scripts for their own windows: the size of the display, touches, animations, pictures, lamps,
+// colours, layouts, and icons that fly over the screen.
 #include "base/HtmlUtil.h"
 #include "base/number.h"
 #include "engine/core/Engine3D.h"
@@ -218,7 +218,7 @@ const Offer<&Color::WHITE, &Color::LIGHT_GRAY, &Color::GRAY, &Color::DARK_GRAY, 
             &Color::HALO_BLUE_S, &Color::DEFAULT>
     palette;
 
-// Functions that show with a color or a bar how much of something the player has.
+// Functions that show with a colour or a bar how much of something the player has.
 const OfferAs progress[] = {
     {"LableChangeColor.setLableColor",
      [](UILabel* label, bool isMet, int32_t has, int32_t needed, bool withNumbers) {
