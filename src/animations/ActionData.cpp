@@ -16,10 +16,10 @@
 
 namespace {
 
-constexpr const char* blends[] = {"layer2", "normal", "multiply", "add"};
-constexpr int retryDelay = 10000;
+constexpr const char* blends[] = {"layer2", "normal", "multiply", "add"};  // by their numbers in the files
+constexpr int retryDelay = 10000;                                          // milliseconds
 
-// Pictures may come in the wrapper of a texture file.
+// Returns the picture in a texture file that contains an ordinary picture. Other files are returned as they are.
 std::string_view unwrap(std::string_view bytes) {
     if (!bytes.starts_with("ATF") || bytes.size() < 20) return bytes;
     std::string_view block = bytes.substr(bytes[6] == '\xFF' ? 16 : 10);
@@ -33,7 +33,8 @@ std::shared_ptr<TextureSet> decodeTexture(const std::string& bytes, const std::s
     return pixels ? std::make_shared<TextureSet>(*std::move(pixels), key, TextureSet::Background) : nullptr;
 }
 
-// The texture stands in the same file as the frames, which is fetched again when the GPU has dropped it.
+// Restores a texture that was removed from the GPU. It is stored in the same file as the list of frames, and this file
+// is loaded again.
 struct AnimTexReLoader : TexReLoader, Owner {
     explicit AnimTexReLoader(std::string file) : file(std::move(file)) {}
     void reload(TextureSet& texture) override {
@@ -56,9 +57,9 @@ struct AnimTexReLoader : TexReLoader, Owner {
 };
 
 struct Frame {
-    Rectangle region;
-    ActionData::Point corner;  // in the whole picture
-    int direction;             // the first character of its name
+    Rectangle region;          // in the texture
+    ActionData::Point corner;  // the position in the uncropped picture
+    int direction;             // the first character of the frame's name, which is a digit
 };
 
 int directionOf(const Value& name) {
@@ -66,17 +67,40 @@ int directionOf(const Value& name) {
     return !text.empty() && text[0] >= '0' && text[0] <= '9' ? text[0] - '0' : 0;
 }
 
-// Files come in two forms: a list, whose texture is a file of its own, or an object, which holds it.
+// Animation files have two formats. In the older one the file is a list, and the texture is another file. In the newer
+// one it is an object, which also contains the texture.
 std::vector<Frame> readFrames(const Value& file) {
+    constexpr size_t numbersPerFrame = 6;
     std::vector<Frame> frames;
     std::span<const Value> names = file[1].items();
     for (size_t i = 0; i < names.size(); ++i) {
-        auto number = [&](size_t k) { return file[2][static_cast<int64_t>(i * 6 + k)].d(); };
+        auto number = [&](size_t k) { return file[2][static_cast<int64_t>(i * numbersPerFrame + k)].d(); };
         frames.push_back({{number(0), number(1), number(2), number(3)}, {number(4), number(5)}, directionOf(names[i])});
     }
-    for (const Value& f : file["ts"].items())
-        frames.push_back({{f.d("x"), f.d("y"), f.d("w"), f.d("h")}, {f.d("fx"), f.d("fy")}, directionOf(f["n"])});
+    for (const Value& frame : file["ts"].items()) {
+        Rectangle region{frame.d("x"), frame.d("y"), frame.d("w"), frame.d("h")};
+        frames.push_back({region, {frame.d("fx"), frame.d("fy")}, directionOf(frame["n"])});
+    }
     return frames;
+}
+
+// What a file of either format says about all frames together.
+struct FileInfo {
+    double width, height;  // the size of the uncropped picture
+    ActionData::Point textureSize;
+    double scale;       // 0: not given
+    uint32_t blending;  // the index in `blends`
+};
+
+FileInfo readInfo(const Value& file) {
+    if (file.kind() == Value::List) {
+        const Value& info = file[0];
+        auto blending = static_cast<uint32_t>(file[4].i());
+        return {info[1].d(), info[2].d(), {info[3].d(), info[4].d()}, file[3].d(), blending};
+    }
+    const Value& info = file["info"];
+    auto blending = static_cast<uint32_t>(info["blend"].i());
+    return {info["w"].d(), info["h"].d(), {info.d("tw"), info.d("th")}, info["scale"].d(), blending};
 }
 
 }  // namespace
@@ -100,37 +124,38 @@ void ActionData::load(int index) {
     IO::current->loadObj(UrlManager::getURL(category, name, action), then(loaded), index);
 }
 
+void ActionData::loadAgain() {
+    loaded_ = false;
+    load(index_);
+}
+
+// Reads the loaded file, and goes on with the texture. `file` is null when it couldn't be loaded: the loader has logged
+// that, and a later attempt may succeed when the network is back.
 void ActionData::open(const Value& file) {
-    if (file.isNull())  // it couldn't be loaded, which was said by then; the network may come back
-        return doOnce(retryDelay, [this] {
-            loaded_ = false;
-            load(index_);
-        });
+    if (file.isNull()) return doOnce(retryDelay, &ActionData::loadAgain);
     rectVo.clear();
     pointVo.clear();
     std::vector<Frame> frames = readFrames(file);
     if (frames.empty())
         return Log::warn("AnimationManager-onLoadItemComplete-error:" + name + "_" + std::to_string(action));
-    bool isList = file.kind() == Value::List;
-    const Value& info = isList ? file[0] : file["info"];
-    double middleX = std::trunc((isList ? info[1] : info["w"]).d() / 2);
-    double middleY = std::trunc((isList ? info[2] : info["h"]).d() / 2);
+    FileInfo info = readInfo(file);
+    double middleX = std::trunc(info.width / 2), middleY = std::trunc(info.height / 2);
     int directions = 1;
     for (const Frame& frame : frames) {
         rectVo.push_back(frame.region);
         pointVo.push_back({frame.corner.x - middleX, frame.corner.y - middleY});
         directions = std::max(directions, frame.direction + 1);
     }
-    sizePoint = isList ? Point{info[3].d(), info[4].d()} : Point{info.d("tw"), info.d("th")};
-    setDirections(action < 0 ? 1 : directions, isList);
-    if (double scale = (isList ? file[3] : info["scale"]).d(); scale != 0) defScale = scale;
-    auto blending = static_cast<uint32_t>((isList ? file[4] : info["blend"]).i());
-    if (blending < std::size(blends)) blend = blends[blending];
-    if (isList) loadTexture(info[0].i() > 1);
-    else decode(info["tex"]);
+    bool isList = file.kind() == Value::List, isPicture = action < 0;
+    sizePoint = info.textureSize;
+    setDirections(isPicture ? 1 : directions, isList);
+    if (info.scale != 0) defScale = info.scale;
+    if (info.blending < std::size(blends)) blend = blends[info.blending];
+    if (isList) loadTexture(file[0][0].i() > 1);
+    else decode(file["info"]["tex"]);
 }
 
-// How the frames are shared out among the directions, and how long each one stays.
+// Computes how many frames each direction has, and how long a frame is shown.
 void ActionData::setDirections(int directions, bool isList) {
     int frames = static_cast<int>(rectVo.size());
     bool isWorld = category != "effect" && category != "neiguan";
@@ -148,16 +173,20 @@ void ActionData::setDirections(int directions, bool isList) {
 
 ActionData::Slice ActionData::slice(int direction) const {
     bool flipped = needS && direction > AnConst::DOWN;
-    int stored = oneDir ? 1 : flipped ? 10 - direction : direction;
+    int stored = direction;
+    if (flipped) stored = 10 - direction;  // LEFT_UP (8) has the frames of RIGHT_UP (2)
+    if (oneDir) stored = 1;
     int all = static_cast<int>(rectVo.size()), first = itmelen * (stored - 1);
     return {first, std::clamp(all - first, 0, itmelen), flipped};
 }
 
-// Effects and the models of screens have their directions in a row of five, if they have any.
+// The number of frames for each direction, for effects and for the models in windows. The models have frames for five
+// directions, but for some that look the same from all sides.
 int ActionData::getitemLen(int frames) const {
+    constexpr int storedDirections = 5;
     int32_t cid = toInt(toNumber(name));
-    bool isWhole = category == "effect" || ItemConst::isType(cid, ItemConst::NPC) || AnConst::Nodir(cid);
-    return isWhole ? frames : frames / 5;
+    bool hasOneDirection = category == "effect" || ItemConst::isType(cid, ItemConst::NPC) || AnConst::Nodir(cid);
+    return hasOneDirection ? frames : frames / storedDirections;
 }
 
 void ActionData::loadTexture(bool isAtf) {
@@ -166,6 +195,7 @@ void ActionData::loadTexture(bool isAtf) {
     IO::current->loadTexture({url, index_, false}, then(loaded));
 }
 
+// Decodes the texture from the animation file in another thread.
 void ActionData::decode(const Value& texture) {
     auto work = [bytes = std::string(texture.view()), key = keyName] { return decodeTexture(bytes, key); };
     auto decoded = [this](const std::shared_ptr<TextureSet>& made) {
@@ -176,9 +206,10 @@ void ActionData::decode(const Value& texture) {
     runBeside(work, then(decoded));
 }
 
-// Without a texture it isn't ready, and who waits goes on showing what it has.
+// Without a texture the animation isn't ready. The clips then show what they have shown before, until a later attempt
+// succeeds.
 void ActionData::setReady(const std::shared_ptr<TextureSet>& texture) {
-    if (!texture) return open(Value());
+    if (!texture) return open(Value());  // tries again later
     IO::current->pushTexture(keyName, texture);
     PackMgr::addTexture(keyName, *texture);
     ready_ = true;

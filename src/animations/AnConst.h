@@ -1,13 +1,14 @@
 #pragma once
 #include <cstdint>
 
-// The numbers by which servers, files and tables call directions and actions.
+// The numbers that servers, animation files and tables use for directions and actions.
 struct AnConst {
-    // Clockwise from up. Files hold the first five; the others are drawn flipped.
+    // The directions into which a model can look, clockwise. Animation files contain the first five. For the others the
+    // frames are mirrored.
     enum Direction { UP = 1, RIGHT_UP, RIGHT, RIGHT_DOWN, DOWN, LEFT_DOWN, LEFT, LEFT_UP };
 
     enum Action {
-        PICTURE = -100,  // one that doesn't move
+        PICTURE = -100,  // a single picture without animation
         STAND = 0,
         WALK,
         RUN,
@@ -20,7 +21,7 @@ struct AnConst {
         Creat,
         waKuang,
         YUNXUAN,
-        STAND_M,  // the same in twice as many frames
+        STAND_M,  // these are the first actions with twice as many frames
         WALK_M,
         RUN_M,
         STAND_R,  // on a mount
@@ -32,13 +33,13 @@ struct AnConst {
     static bool isMoving(int action) { return action == WALK || action == RUN || action == FLY; }
     static bool isRun(int action) { return action == RUN || action == RUN_M || action == RUN_RM || action == RUN_RM16; }
 
-    // Milliseconds a frame; of a run the whole cycle.
+    // How long each frame of an action is shown, in milliseconds. For running it is the time of all frames together.
     static double ActionTimer(int action);
-    static double MountsActionTimer(int action);  // of monsters, and of whatever isn't there yet
+    static double MountsActionTimer(int action);  // the same for monsters, and for models that aren't loaded yet
 
-    // Models that look the same from all sides.
+    // Whether the model looks the same from all sides, and so has frames for one direction only.
     static bool Nodir(int32_t id) { return id == 500500806 || id == 500500900 || id == 500502006; }
 
-    // Degrees from up, for effects that are turned.
+    // The angle by which an effect is rotated for a direction, in degrees clockwise. 0 is up.
     static int getYrot(int direction) { return 45 * (direction - 1); }
 };

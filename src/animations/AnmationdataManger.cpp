@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int DELETEtimer = 120000;
+constexpr int DELETEtimer = 120000;  // milliseconds
 
 std::shared_ptr<AnmationdataManger> instance;
 
@@ -44,7 +44,8 @@ std::shared_ptr<ActionData> AnmationdataManger::getActionData(int gender, int ac
 void AnmationdataManger::disposeActionObj() {
     std::erase_if(all_, [](const auto& entry) {
         ActionData& data = *entry.second;
-        if (entry.second.use_count() > 1 || isBaseBody(data)) data.usedTime = CacheTimer::time;
+        bool isShown = entry.second.use_count() > 1;
+        if (isShown || isBaseBody(data)) data.usedTime = CacheTimer::time;
         if (CacheTimer::time - data.usedTime <= DELETEtimer) return false;
         IO::current->disposeAsset(data.keyName);
         return true;
@@ -54,8 +55,9 @@ void AnmationdataManger::disposeActionObj() {
 void AnmationdataManger::purge() {
     std::erase_if(all_, [](const auto& entry) {
         const ActionData& data = *entry.second;
-        if (entry.second.use_count() > 1 || isBaseBody(data) || data.category == "effect" || data.category == "neiguan")
-            return false;
+        bool isShown = entry.second.use_count() > 1;
+        bool isOfInterface = data.category == "effect" || data.category == "neiguan";
+        if (isShown || isBaseBody(data) || isOfInterface) return false;
         IO::current->disposeAsset(data.keyName);
         return true;
     });
@@ -67,7 +69,7 @@ bool AnmationdataManger::isBigAssets(const std::string& id) {
     return false;
 }
 
-// The stronger devices only; what stands in for an iPhone doesn't say how old it is.
+// It stays off on iPhones: the game can't tell how old an iPhone is, and old ones have too little memory.
 void AnmationdataManger::changeRunNum(bool on) { run_16 = on && !OS::isIphone; }
 
 static const Offer<&AnmationdataManger::run_16, &AnmationdataManger::changeRunNum, &AnmationdataManger::isBigAssets>

@@ -3,32 +3,33 @@
 
 #include <map>
 
-// The animations of all models, each once, however many clips show it. One that nobody has shown for two minutes goes,
-// with its texture.
+// Stores the animations of all models. Clips with the same model and action share one object. An animation that hasn't
+// been shown for two minutes is deleted together with its texture.
 class AnmationdataManger : public Owner {
 public:
-    // Made on first use.
+    // The only instance, which is created on first use.
     static AnmationdataManger& Instance();
     static void dispose();
     AnmationdataManger();
 
-    // Nothing without a category and a model. Asking doesn't load it.
+    // Returns the animation without loading it. Null when the category or the id is empty.
     std::shared_ptr<ActionData> getAnmationData(const std::string& category, const std::string& id, int action);
-    // The body that stands in for a player's own while that one loads: 1 is a man's and 2 a woman's.
+    // A plain body, which is shown while a player's own clothes are loaded. `gender` is 1 for a man and 2 for a woman.
+    // Null for other values.
     std::shared_ptr<ActionData> getActionData(int gender, int action);
 
-    // Models so large that each direction is a file of its own.
+    // Whether the model is so large that each direction is stored in a file of its own.
     static bool isBigAssets(const std::string& id);
 
-    // All goes that nobody shows, but for the base bodies, effects and what panels show.
+    // Deletes all animations that aren't shown now, except for the plain bodies, effects and the models in windows.
     void purge();
 
-    // Runs in sixteen frames, where the device can hold them.
+    // Whether running is shown in sixteen frames. That takes more memory, and so depends on the device.
     static void changeRunNum(bool on);
     static inline bool run_16 = true;
 
 private:
     void disposeActionObj();
 
-    std::map<std::string, std::shared_ptr<ActionData>> all_;  // by key
+    std::map<std::string, std::shared_ptr<ActionData>> all_;  // by the keys of their textures
 };

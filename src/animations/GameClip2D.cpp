@@ -29,7 +29,8 @@ void GameClip2D::load() {
     data_->load();
 }
 
-// Also called for what it was going to show before.
+// Starts to play if the animation is loaded. It may not be: this is also called when an animation is ready that the
+// clip has requested earlier, and no longer shows.
 void GameClip2D::checkComplete() {
     if (!isReady()) return;
     ActionData::Slice shown{0, static_cast<int>(data_->rectVo.size())};
@@ -52,6 +53,7 @@ void GameClip2D::play() {
         if (auto clip = std::static_pointer_cast<GameClip2D>(follower.lock())) clip->gotoAndPlay(Currframe);
 }
 
+// A clip that follows another one is moved on by that one.
 void GameClip2D::update2() {
     auto leader = std::static_pointer_cast<GameClip2D>(target_.lock());
     if (!leader || !leader->isReady()) MovieClip2D::update2();

@@ -1,16 +1,18 @@
 #pragma once
 #include "animations/MovieClip2D.h"
 
-// A model or an effect in a screen. It loads its frames by itself, and shows nothing until they are there.
+// An animated model or effect in a window. It is invisible until its frames are loaded.
 class GameClip2D : public MovieClip2D {
 public:
+    // Sets the model. With `load` its animation is loaded at once, otherwise by load() or setAction().
     void setSourcedata(const std::string& category, const std::string& id, bool load = false);
     void setAction(int action, bool load = true);
-    // 1 to 8, clockwise from up, for what is loaded from now on; 0 plays all frames in their order.
+    // Sets the AnConst::Direction into which the model looks after the next load(). With 0 all frames of the file are
+    // played.
     void setDir(int direction) { dir_ = direction; }
     void load();
 
-    // A weapon or wings: it shows the frame that this clip shows.
+    // Adds a clip that always shows the same frame as this one, such as the weapon or the wings of a model.
     void AddClip(GameClip2D& follower);
 
     void play() override;
@@ -26,6 +28,6 @@ private:
     std::string category_, id_;
     std::shared_ptr<ActionData> data_;
     std::vector<std::weak_ptr<Node3D>> followers_;
-    std::weak_ptr<Node3D> target_;  // the clip that this one follows
+    std::weak_ptr<Node3D> target_;  // the clip to which this one was added by AddClip()
     int action_ = 0, dir_ = 0;
 };

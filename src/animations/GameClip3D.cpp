@@ -8,9 +8,10 @@
 
 namespace {
 
-constexpr int longestAction = 2000;
-constexpr int miningTime = 160, castingTime = 200;  // a frame; the magic leaves the hand with the fourth one
-constexpr int castingFrame = 3;
+constexpr int longestAction = 2000;  // milliseconds, after which an action counts as finished
+constexpr int miningTime = 160;      // how long each frame of the mining action is shown
+constexpr int castingFrame = 3;      // in this frame the spell leaves the hand, so it is shown longer
+constexpr int castingTime = 200;
 
 GameClip3D* lock(const std::weak_ptr<Node3D>& clip) { return static_cast<GameClip3D*>(clip.lock().get()); }
 
@@ -57,26 +58,33 @@ void GameClip3D::setDir(int direction) {
     else if (shown_) show(shown_);
 }
 
-// Miners strike as if they fought.
+// Shows the animation for the current model and action. While it is loaded, the previous animation stays visible, or
+// the plain body if there is none.
 void GameClip3D::load() {
-    int shown = action_ == AnConst::waKuang ? AnConst::ATTACK : action_;
+    int shownAction = action_ == AnConst::waKuang ? AnConst::ATTACK : action_;  // mining looks like fighting
     isPlaying = action_ >= 0 && !gray;
-    std::string model = isBig_ ? id_ + "_" + std::to_string(dir_ > AnConst::DOWN ? 10 - dir_ : dir_) : id_;
-    data_ = AnmationdataManger::Instance().getAnmationData(category_, model, shown);
+    std::string model = id_;
+    if (isBig_) {
+        int storedDirection = dir_ > AnConst::DOWN ? 10 - dir_ : dir_;  // those to the left are mirrored
+        model += "_" + std::to_string(storedDirection);
+    }
+    data_ = AnmationdataManger::Instance().getAnmationData(category_, model, shownAction);
     if (!data_) return;
     if (data_->ready()) return show(data_);
-    auto meanwhile = AnmationdataManger::Instance().getActionData(loadBaseType, shown);
-    if (!shown_ && meanwhile && meanwhile->ready()) show(meanwhile);
+    auto plainBody = AnmationdataManger::Instance().getActionData(loadBaseType, shownAction);
+    if (!shown_ && plainBody && plainBody->ready()) show(plainBody);
     else draw();
     data_->whenReady(then(&GameClip3D::checkComplete));
     data_->load();
 }
 
-// Also called for what it was going to show before.
+// Shows the requested animation if it is loaded. It may not be: this is also called when an animation is ready that the
+// clip has requested earlier, and no longer shows.
 void GameClip3D::checkComplete() {
     if (data_ && data_->ready()) show(data_);
 }
 
+// Replaces the drawn animation, and goes on with the same frame if the new one has that many. Null removes it.
 void GameClip3D::show(std::shared_ptr<ActionData> data) {
     shown_ = std::move(data);
     slice_ = shown_ ? shown_->slice(dir_) : ActionData::Slice{};
@@ -84,10 +92,11 @@ void GameClip3D::show(std::shared_ptr<ActionData> data) {
     if (shown_) setBlendMode(shown_->blend);
     GameClip3D* leader = lock(target_);
     int frame = leader ? leader->Currframe : Currframe;
-    bool goesOn = isPlaying, isOver = frameloop && !isPlaying;
-    setAnimation(slice_.count, shown_ ? shown_->keyName : "");
-    isPlaying = goesOn;
-    Currframe = isOver ? frameLen - 1 : frame < frameLen ? frame : 0;
+    bool wasPlaying = isPlaying, hasEnded = frameloop && !isPlaying;
+    setAnimation(slice_.count, shown_ ? shown_->keyName : "");  // which stops the clip at its first frame
+    isPlaying = wasPlaying;
+    Currframe = frame < frameLen ? frame : 0;
+    if (hasEnded) Currframe = frameLen - 1;
     draw();
 }
 
@@ -96,6 +105,7 @@ void GameClip3D::play() {
     draw();
 }
 
+// Draws the current frame, and lets the clips that follow this one show the same frame.
 void GameClip3D::draw() {
     frameSpeed = frameTime();
     lastTimer = CacheTimer::time;
@@ -105,13 +115,14 @@ void GameClip3D::draw() {
         if (GameClip3D* clip = lock(follower)) clip->gotoAndPlay(Currframe);
 }
 
-// Every frame is a part of the texture of its own size, and lies where it was in the whole picture.
+// The frames were cropped to what is visible in them. So each has a size of its own, and is drawn where it was in the
+// uncropped picture.
 void GameClip3D::showFrame() {
     const Rectangle& region = shown_->rectVo[slice_.first + Currframe];
-    const ActionData::Point &corner = shown_->pointVo[slice_.first + Currframe], &all = shown_->sizePoint;
+    const ActionData::Point &corner = shown_->pointVo[slice_.first + Currframe], &texture = shown_->sizePoint;
     loadImage(region.width > 0 ? keyName : "");
-    defuv =
-        Uv{float(region.width / all.x), float(region.height / all.y), float(region.x / all.x), float(region.y / all.y)};
+    defuv = Uv{float(region.width / texture.x), float(region.height / texture.y), float(region.x / texture.x),
+               float(region.y / texture.y)};
     width(region.width);
     height(region.height);
     imageScaleX = shown_->defScale * (slice_.flipped ? -scaleX_ : scaleX_);
@@ -139,7 +150,8 @@ void GameClip3D::pushNode(GameClip3D& follower) {
 
 void GameClip3D::setStopGary(bool on) {
     gray = on;
-    on ? stop() : play();
+    if (on) stop();
+    else play();
 }
 
 static const OfferAs clipForScripts(
@@ -150,7 +162,7 @@ static const OfferAs clipForScripts(
         return clip;
     },
     false, false, 1);
-// Who hears that one has ended is given it.
+// Lets scripts take the clip as a parameter of the callback `over` in SetAction().
 static const bool endedIsShown = [] {
     ScriptListener::shapes[&Arg::of<GameClip3D*>] = [](const void* clip) {
         return toScript(*static_cast<GameClip3D* const*>(clip));

@@ -37,16 +37,20 @@ void MovieClip2D::goTo(int frame) {
     play();
 }
 
-// Every frame is a part of the texture of its own size, and lies where it was in the whole picture.
+// The frames were cropped to what is visible in them. So each has a size of its own, and is drawn where it was in the
+// uncropped picture. A mirrored frame has a negative width in the texture.
 void MovieClip2D::play() {
     if (!asset() || Currframe >= framenum()) return;
     const Rectangle& region = shown_->rectVo[first_ + Currframe];
     const ActionData::Point& corner = shown_->pointVo[first_ + Currframe];
-    if (region.width <= 0 || region.height <= 0) return Image::width(0);  // nothing is seen
+    bool isEmpty = region.width <= 0 || region.height <= 0;
+    if (isEmpty) return Image::width(0);
     double left = flipped_ ? -corner.x - region.width : corner.x;
-    double from = flipped_ ? region.x + region.width : region.x;
-    double wide = asset()->w, high = asset()->h;
-    setUVRect(from / wide, region.y / high, (flipped_ ? -region.width : region.width) / wide, region.height / high);
+    double textureX = flipped_ ? region.x + region.width : region.x;
+    double textureWidth = asset()->w, textureHeight = asset()->h;
+    double widthInTexture = flipped_ ? -region.width : region.width;
+    setUVRect(textureX / textureWidth, region.y / textureHeight, widthInTexture / textureWidth,
+              region.height / textureHeight);
     Image::width(fixedWidth_ > 0 ? fixedWidth_ : region.width * defScale_);
     Image::height(fixedHeight_ > 0 ? fixedHeight_ : region.height * defScale_);
     offsetX(-left / region.width);
@@ -61,7 +65,7 @@ void MovieClip2D::update2() {
     if (ended_) Currframe = 0;
     if (!ended_ || !frameloop) return play();
     isPlaying = false;
-    Callback over = over_;  // it may set another one
+    Callback over = over_;  // a copy, because the callback may set another one
     over();
 }
 

@@ -2,31 +2,33 @@
 #include "animations/ActionData.h"
 #include "velm/Image.h"
 
-// A picture of the interface that steps through the frames of an animation. It can't be touched.
+// A picture in a window that plays the frames of an animation. It can't be touched.
 class MovieClip2D : public Image {
 public:
     MovieClip2D();
 
-    // Shows so many frames of an animation that is ready, from this one on.
+    // Sets the animation, which must be loaded, and the frames that are played: `count` frames, beginning with `first`.
     void setAnimation(std::shared_ptr<ActionData> animation, int first, int count);
     int framenum() const { return count_; }
 
-    // Does nothing when it is at that frame already; one behind the last is the first.
+    // Go to a frame. Beyond the last frame it is the first one. If the clip is at this frame already, it isn't drawn
+    // again.
     void gotoAndPlay(int frame);
     void gotoAndStop(int frame);
     // Draws the current frame.
     virtual void play();
     void stop() { isPlaying = false; }
-    bool isEndframe() const { return ended_; }  // it has just begun anew
+    bool isEndframe() const { return ended_; }  // the animation has just started again
 
-    // With a handler it plays once, stays at the last frame and calls; without one it plays on and on.
+    // Sets the callback for the end of the animation. With one the animation is played a single time and stops at the
+    // last frame. Without one it is repeated.
     void overhandler(Callback handler);
 
-    // Shows nothing until it is given frames again.
+    // Removes the animation. The clip is invisible until it gets another one.
     void dispose() { setAnimation(nullptr, 0, 0); }
-    void removeAllChild() override { dispose(); }  // they are all that it has
+    void removeAllChild() override { dispose(); }  // the clip has no children but its picture
 
-    // All frames in this size, and not each in its own.
+    // Draw all frames in this size. Without it each frame has a size of its own.
     using Image::height;
     using Image::width;
     void width(double value) override {
@@ -41,16 +43,17 @@ public:
     void addedToStage() override;
     void removedFromStage() override;
 
-    int frameSpeed = 130;  // milliseconds a frame
+    int frameSpeed = 130;  // how long a frame is shown, in milliseconds
     int Currframe = 0;
     bool isPlaying = true;
-    bool frameloop = false;  // ends after the last frame, and calls
+    bool frameloop = false;  // the animation is played once, see overhandler()
 
 protected:
+    // Shows the next frame when the time of the current one is over. It is called in each frame of the game.
     virtual void update2();
 
-    double defScale_ = 1;   // of the pictures, beside the scale of the clip
-    bool flipped_ = false;  // left is right
+    double defScale_ = 1;   // the scale of the frames, by which the clip's own scale is multiplied
+    bool flipped_ = false;  // the frames are mirrored
 
 private:
     void goTo(int frame);

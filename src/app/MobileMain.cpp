@@ -26,7 +26,7 @@ const std::string& prepare(const Value& launchParameters) {
     Folders::find(launchParameters.s("package"), launchParameters.s("storage"));
     if (std::string account = launchParameters.s("channel"); !account.empty()) {
         Application::modules = {"channel"};
-        ChannelSdk::sell(account);
+        ChannelSdk::setAccount(account);
     }
     AIRUtils::initOpath();
     MobileConfig::load(launchParameters);

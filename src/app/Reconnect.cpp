@@ -163,7 +163,7 @@ void Reconnect::closeGame() {
 }
 
 // After a long absence the game returns to the login, even if the player was still there, because the list of servers
-// is outdated.
+// is outdated. A login that has kept its connection goes on.
 void Reconnect::playMuscic() {
     TamselUtil::onResume();
     NewSoundControl::getInstance().setSoundOpen(true);

@@ -15,7 +15,7 @@ struct Quietly {
 // While one lives the game only looks, for a dot, a mark or a button of the bar. Who tells the player or the server
 // something then would do it several times a second.
 struct OnlyLooks {
-    OnlyLooks() { ++all; }
+    [[nodiscard]] OnlyLooks() { ++all; }
     ~OnlyLooks() { --all; }
     // Said by all that tells them something.
     static void told(std::string_view what) {

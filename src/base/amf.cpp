@@ -221,9 +221,9 @@ public:
                 put(Object);
                 if (std::exchange(knowsObjects_, true)) put(0x01);  // as the first one
                 else {
-                    put(0x0B);
+                    put(0x0B);  // a plain object without fixed fields
                     text("");
-                }  // a plain object without fixed fields
+                }
                 for (const auto& field : value.fields()) {
                     text(field.name());
                     this->value(field.value);

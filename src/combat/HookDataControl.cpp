@@ -255,10 +255,11 @@ Cell HookDataControl::getNearindex() {
         if (auto elite = getThingVo(MapUtil::here(), livingElite())) return *elite->cell;
     Thing* foe = unseenFoe();
     Try now{foe ? foe->key.id : 0, own};
+    // If the player still stands where he stood at the last try, no way leads to the foe.
     if (foe && lastTry_ != now) {
         lastTry_ = now;
         return foe->pathPosition;
-    }             // else no way leads there
+    }
     absent_ = 0;  // he may be back by then
     bool isWide = MapUtil::getScenceType() == 2 || MapUtil::isTower() || MapUtil::isBossScene();
     if (!isWide || hookarr_.empty()) return nearby(own);

@@ -24,11 +24,12 @@ public:
     void breakOff();
     bool isBrokenOff() const { return brokenOff_->has_value(); }
     bool goOn();  // false when there is nothing to go on with
+    // Called when a blow has ended.
     void attover() {
         follows_ = false;
         target = 0;
         absent_ = 0;
-    }  // a blow has ended
+    }
     // Ends it when nothing is left to be picked up; then the player goes on to where he was going.
     void stopAndauto(bool on = true) {
         ends_ = on;

@@ -3,8 +3,8 @@
 
 #include <string_view>
 
-// What the makers of statistics and of advertising are told: "start", "login", "mission". No such module is built in,
-// so nothing is recorded or sent.
+// Passes events of the game, such as "start", "login" and "mission", to a module for statistics or advertising. The
+// game contains no such module, so that nothing is recorded or sent.
 struct Analytics {
     static void tell(std::string_view event, const Value& details = {}) {
         if (module) module(event, details);

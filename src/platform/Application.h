@@ -2,16 +2,17 @@
 #include <string>
 #include <vector>
 
-// What the package says of itself, in its file "application.json".
+// Information about the installed game, from the file "application.json" of its package.
 struct Application {
-    static inline std::string id;  // also names the folder that the game writes to
+    static inline std::string id;  // also the name of the folder in which the game stores its files
     static inline std::string name;
     static inline std::string version;
-    static inline std::vector<std::string> modules;  // of other makers; the first one is the channel's
+    // The modules of other companies. The first one belongs to the channel that sells the game, see ChannelSdk.
+    static inline std::vector<std::string> modules;
 
-    static inline bool exiting = false;  // set by whoever wants the game to end after this frame
-    static inline bool inBackground = false;
+    static inline bool exiting = false;       // if set to true, the program ends after this frame
+    static inline bool inBackground = false;  // whether the game is minimised
 
-    // Throws a sentence for the player when the file is missing or broken.
+    // Throws an error with a message for the player if the file is missing or damaged.
     static void read(const std::string& file);
 };

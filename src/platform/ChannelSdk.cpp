@@ -6,9 +6,10 @@
 
 namespace {
 
+// An action, and the names of the answers that the module sends for it.
 struct Reaction {
     const char* action;
-    std::vector<const char*> statuses;
+    std::vector<const char*> answers;
 };
 const Reaction reactions[] = {
     {"pay_function_init", {"PayInit"}},
@@ -17,28 +18,30 @@ const Reaction reactions[] = {
     {"pay_function_logout", {"PayLogout"}},
 };
 const Reaction leaving{"pay_function_exit", {"PayExit"}};
-constexpr std::string_view ofService[] = {"open_kefu", "open_tiwen", "open_svip"};
+constexpr std::string_view serviceActions[] = {"open_kefu", "open_tiwen", "open_svip"};
 
-struct Status {
-    double due;
-    std::string name, level;
+struct WaitingAnswer {
+    double due;  // when it is sent, see CacheTimer::time
+    std::string name, json;
 };
-std::vector<Status> coming;
+std::vector<WaitingAnswer> waitingAnswers;
 Callback listener;
 
-void answer(const char* status, std::string_view field, const Value& value) {
-    Value changed = ChannelSdk::answers[status];
+// Changes one field of an answer, unless a test has removed the answer.
+void changeAnswer(const char* name, std::string_view field, const Value& value) {
+    Value changed = ChannelSdk::answers[name];
     if (changed.isNull()) return;
     changed.set(field, value);
-    ChannelSdk::answers.set(status, changed);
+    ChannelSdk::answers.set(name, changed);
 }
 
 void react(const Reaction& reaction) {
-    for (const char* name : reaction.statuses) {
+    for (const char* name : reaction.answers) {
         const Value& answer = ChannelSdk::answers[name];
         if (answer.isNull()) continue;
-        coming.push_back({CacheTimer::time + ChannelSdk::delay, name, toJson(answer)});
-        if (answer.s("code") != "1") return;  // a refused login has no customer and no real name
+        waitingAnswers.push_back({CacheTimer::time + ChannelSdk::delay, name, toJson(answer)});
+        bool hasFailed = answer.s("code") != "1";
+        if (hasFailed) return;  // after a failed login there are no answers about the player
     }
 }
 
@@ -63,35 +66,37 @@ Value ChannelSdk::answers = Value::object({
 
 void ChannelSdk::call(const std::string& function, const std::string& argument) {
     if (function != "ANEUtils") return;
-    Value action = parseJson(argument).value_or(Value());
-    if (asked) asked(action);
-    if (action.s("action") == "open_renzheng") answer("PAY_RenZheng", "user_type", 1);  // he fills in the form
-    if (action.s("action") == leaving.action) question();
-    if (has(ofService, action.s("action"))) service();
+    Value call = parseJson(argument).value_or(Value());
+    std::string action = call.s("action");
+    if (asked) asked(call);
+    // A real module would now show a form for the real name. Here the player counts as having filled it in.
+    if (action == "open_renzheng") changeAnswer("PAY_RenZheng", "user_type", 1);
+    if (action == leaving.action) question();
+    if (has(serviceActions, action)) service();
     for (const Reaction& reaction : reactions)
-        if (action.s("action") == reaction.action) react(reaction);
+        if (action == reaction.action) react(reaction);
 }
 
 void ChannelSdk::leave() { react(leaving); }
 
-void ChannelSdk::sell(const std::string& account) {
-    answer("PayLogin", "userId", account);
+void ChannelSdk::setAccount(const std::string& account) {
+    changeAnswer("PayLogin", "userId", account);
     for (const char* limit : {"anti_addiction", "gift_qualification", "anti_tips_switch"})
-        answer("PAY_RenZheng", limit, 1);
-    answer("PAY_RenZheng", "user_type", 0);
-    answer("PAY_Client", "svip", 1);
+        changeAnswer("PAY_RenZheng", limit, 1);
+    changeAnswer("PAY_RenZheng", "user_type", 0);
+    changeAnswer("PAY_Client", "svip", 1);
 }
 
 void ChannelSdk::listen(const Callback& status) { listener = status; }
 
 void ChannelSdk::poll() {
-    for (size_t i = 0; i < coming.size();) {
-        if (coming[i].due > CacheTimer::time) {
+    for (size_t i = 0; i < waitingAnswers.size();) {
+        if (waitingAnswers[i].due > CacheTimer::time) {
             ++i;
             continue;
         }
-        Status status = std::move(coming[i]);
-        coming.erase(coming.begin() + static_cast<ptrdiff_t>(i));
-        guarded("channel", [&] { listener(status.name, status.level); });
+        WaitingAnswer answer = std::move(waitingAnswers[i]);
+        waitingAnswers.erase(waitingAnswers.begin() + static_cast<ptrdiff_t>(i));
+        guarded("channel", [&] { listener(answer.name, answer.json); });
     }
 }

@@ -4,27 +4,30 @@
 
 #include <string>
 
-// The module of the channel that sells the game: accounts, real names, customer service. This machine has none, so one
-// of our own gives the answers that are set here. It has two pages: the question before one leaves, and what stands in
-// for the service.
+// A channel is a company that sells the game, and that has its own accounts, checks real names and offers customer
+// service. On a phone the channel's module does this. Here is a replacement for such a module, which gives fixed
+// answers.
 struct ChannelSdk {
-    // Calls a function of the module by its name: "ANEUtils" takes JSON with an "action" and its "params". The answer
-    // comes as a status, between frames.
+    // Calls a function of the module by its name. The function "ANEUtils" takes a JSON text with an "action" and its
+    // "params". The module answers later, by calling the callback of listen().
     static void call(const std::string& function, const std::string& argument);
-    // Takes the name of each status and a JSON text, whose "code" is "1" when all went well.
+    // Sets the callback for all answers. It gets the name of the answer, such as "PayLogin", and a JSON text, whose
+    // "code" is "1" if the action has succeeded.
     static void listen(const Callback& status);
+    // Has to be called once a frame: sends the answers that are due.
     static void poll();
-    // From now on the module knows this player, who hasn't given his real name yet.
-    static void sell(const std::string& account);
+    // Lets the module log in with this account. The player of the account hasn't given his real name yet.
+    static void setAccount(const std::string& account);
 
-    // Asks the player whether he wants to leave; who does calls leave().
+    // Asks the player whether he wants to leave the game. If he does, leave() has to be called.
     static inline Callback question;
+    // Called when the player wants to talk to customer service.
     static inline Callback service;
     static void leave();
 
-    // What comes with each status. Another "code" refuses, null leaves it out.
+    // The answers by their names. For tests: with a "code" other than "1" the action fails, and null means no answer.
     static Value answers;
-    static inline int delay = 0;  // milliseconds until an answer comes
-    // Sees each action that the module was asked for.
+    static inline int delay = 0;  // milliseconds until an answer is sent
+    // For tests: called with each action that the game asks for.
     static inline void (*asked)(const Value& action) = nullptr;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 struct Device {
-    // Once a frame: what web servers answered, which sounds ended, what was said, what the channel reports.
+    // Has to be called once a frame. Runs the callbacks for web requests, for sounds and music that have ended, and for
+    // the channel's module, and takes new sound from the microphone.
     static void poll();
 };

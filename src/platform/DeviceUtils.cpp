@@ -19,7 +19,8 @@
 
 namespace {
 
-// The system describes itself in lines like "MemTotal:  3915776 kB" and NAME="Debian".
+// Reads a value from one of the system's files, which have lines such as "MemTotal:  3915776 kB" or NAME="Debian". The
+// result is empty if the name isn't there.
 std::string lookUp(const char* file, std::string_view name, char separator) {
     std::ifstream lines(file);
     for (std::string line; std::getline(lines, line);) {
@@ -36,11 +37,12 @@ std::string firstLine(const char* file) {
     return std::string(trim(line));
 }
 
-// The network that leads out of the house.
-std::string outwardNetwork() {
+// The name of the network interface that leads to the internet, such as "eth0". Empty without a network.
+std::string internetInterface() {
+    constexpr std::string_view anyTarget = "00000000";
     std::ifstream routes("/proc/net/route");
     for (std::string name, target, rest; routes >> name >> target && std::getline(routes, rest);)
-        if (target == "00000000") return name;
+        if (target == anyTarget) return name;
     return "";
 }
 
@@ -55,7 +57,10 @@ std::string makeId() {
 
 std::string DeviceUtils::getUDID() {
     std::string id = KeyValueStore::get("device").s("id");
-    if (id.empty()) KeyValueStore::set("device", Value::object({{"id", id = makeId()}}));
+    if (id.empty()) {
+        id = makeId();
+        KeyValueStore::set("device", Value::object({{"id", id}}));
+    }
     Log::log("设备id是", id);
     return id;
 }
@@ -80,38 +85,40 @@ int64_t DeviceUtils::getMemTotal() {
 }
 
 int64_t DeviceUtils::getMemUsed() {
-    int64_t pages = 0;
-    std::ifstream("/proc/self/statm") >> pages >> pages;  // the second number: what is in memory
-    return pages * sysconf(_SC_PAGESIZE);
+    int64_t allPages = 0, pagesInMemory = 0;
+    std::ifstream("/proc/self/statm") >> allPages >> pagesInMemory;
+    return pagesInMemory * sysconf(_SC_PAGESIZE);
 }
 
 int DeviceUtils::getCores() { return static_cast<int>(std::thread::hardware_concurrency()); }
 
 std::string DeviceUtils::getNetworkType() {
-    std::string network = outwardNetwork();
+    std::string network = internetInterface();
     if (network.empty()) return "";
     if (std::filesystem::exists("/sys/class/net/" + network + "/wireless")) return "wifi";
-    return network.starts_with("ww") || network.starts_with("ppp") ? "mobile" : "cable";
+    bool isMobile = network.starts_with("ww") || network.starts_with("ppp");
+    return isMobile ? "mobile" : "cable";
 }
 
 std::vector<std::string> DeviceUtils::getDebugIPs() {
-    std::vector<std::string> all;
+    std::vector<std::string> addresses;
     ifaddrs* first = nullptr;
-    if (getifaddrs(&first)) return all;
-    for (const ifaddrs* at = first; at; at = at->ifa_next) {
+    if (getifaddrs(&first)) return addresses;
+    for (const ifaddrs* interface = first; interface; interface = interface->ifa_next) {
+        bool hasIPv4 = interface->ifa_addr && interface->ifa_addr->sa_family == AF_INET;
+        if (!hasIPv4) continue;
         char text[INET_ADDRSTRLEN];
-        if (!at->ifa_addr || at->ifa_addr->sa_family != AF_INET) continue;
-        auto* address = reinterpret_cast<const sockaddr_in*>(at->ifa_addr);
-        all.emplace_back(inet_ntop(AF_INET, &address->sin_addr, text, sizeof text));
+        auto* address = reinterpret_cast<const sockaddr_in*>(interface->ifa_addr);
+        addresses.emplace_back(inet_ntop(AF_INET, &address->sin_addr, text, sizeof text));
     }
     freeifaddrs(first);
-    std::ranges::sort(all, std::greater());
-    return all;
+    std::ranges::sort(addresses, std::greater());
+    return addresses;
 }
 
 bool DeviceUtils::openURL(const std::string& url) {
     bool isWeb = url.starts_with("http://") || url.starts_with("https://");
-    return isWeb && !SDL_OpenURL(url.c_str());  // it starts the browser without a shell
+    return isWeb && SDL_OpenURL(url.c_str()) == 0;
 }
 
 std::string DeviceUtils::saveFile(const std::string& name, std::string_view bytes) {
@@ -126,7 +133,7 @@ int DeviceUtils::getScreenDots() {
 }
 
 std::string DeviceUtils::getMac() {
-    std::string address = firstLine(("/sys/class/net/" + outwardNetwork() + "/address").c_str());
+    std::string address = firstLine(("/sys/class/net/" + internetInterface() + "/address").c_str());
     return address.empty() ? "不支持" : address;
 }
 

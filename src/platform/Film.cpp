@@ -8,39 +8,45 @@
 
 namespace {
 
-constexpr int largest = 4096;
+constexpr int largestSide = 4096;  // larger films are refused
 
-// A picture of three planes, of which those with the colour may be smaller.
+// Converts a picture from YCbCr to RGBA. A YCbCr picture has three planes: brightness, blueness and redness. The last
+// two may have half the width, and also half the height.
 void toRgba(const th_ycbcr_buffer& planes, const th_info& info, std::string& rgba) {
-    int across = info.pixel_fmt != TH_PF_444, down = info.pixel_fmt == TH_PF_420;
-    auto* to = reinterpret_cast<uint8_t*>(rgba.data());
-    auto byte = [](int value) { return static_cast<uint8_t>(std::clamp(value >> 8, 0, 255)); };
+    int halfWidth = info.pixel_fmt != TH_PF_444, halfHeight = info.pixel_fmt == TH_PF_420;  // 0 or 1 bits to shift
+    auto* pixel = reinterpret_cast<uint8_t*>(rgba.data());
+    auto toByte = [](int value) { return static_cast<uint8_t>(std::clamp(value >> 8, 0, 255)); };
+    auto rowOf = [&](int plane, uint32_t y) { return planes[plane].data + ptrdiff_t(y) * planes[plane].stride; };
     for (uint32_t y = info.pic_y; y < info.pic_y + info.pic_height; ++y) {
-        const uint8_t* rows[3];
-        for (int i = 0; i < 3; ++i) rows[i] = planes[i].data + ptrdiff_t(y >> (i ? down : 0)) * planes[i].stride;
-        for (uint32_t x = info.pic_x; x < info.pic_x + info.pic_width; ++x, to += 4) {
-            int light = 298 * (rows[0][x] - 16) + 128, blue = rows[1][x >> across] - 128,
-                red = rows[2][x >> across] - 128;
-            to[0] = byte(light + 409 * red);
-            to[1] = byte(light - 100 * blue - 208 * red);
-            to[2] = byte(light + 516 * blue);
-            to[3] = 255;
+        const uint8_t* brightness = rowOf(0, y);
+        const uint8_t* blueness = rowOf(1, y >> halfHeight);
+        const uint8_t* redness = rowOf(2, y >> halfHeight);
+        for (uint32_t x = info.pic_x; x < info.pic_x + info.pic_width; ++x, pixel += 4) {
+            // The factors are those of the standard BT.601, times 256.
+            int light = 298 * (brightness[x] - 16) + 128;
+            int blue = blueness[x >> halfWidth] - 128, red = redness[x >> halfWidth] - 128;
+            pixel[0] = toByte(light + 409 * red);
+            pixel[1] = toByte(light - 100 * blue - 208 * red);
+            pixel[2] = toByte(light + 516 * blue);
+            pixel[3] = 255;
         }
     }
 }
 
 }  // namespace
 
+// An Ogg file consists of pages. Each page belongs to a stream, such as the pictures or the sound, and contains packets
+// of that stream. The Reader takes the packets of the pictures out of the file and decodes them.
 struct Film::Reader {
     std::string file;
-    size_t read = 0;
+    size_t read = 0;  // how many bytes of the file were passed to the library
     ogg_sync_state pages{};
-    std::optional<ogg_stream_state> packets;  // those of the pictures
+    std::optional<ogg_stream_state> packets;  // the stream of the pictures
     th_info info{};
     th_comment comment{};
     th_setup_info* setup = nullptr;
     th_dec_ctx* decoder = nullptr;
-    int64_t painted = -1;  // the number of the last picture
+    int64_t decoded = -1;  // the number of the picture that was decoded last, from 0
 
     explicit Reader(std::string bytes) : file(std::move(bytes)) {
         ogg_sync_init(&pages);
@@ -66,16 +72,17 @@ struct Film::Reader {
         }
         return true;
     }
-    bool next(ogg_packet& packet) {
+    bool nextPacket(ogg_packet& packet) {
         while (ogg_stream_packetout(&*packets, &packet) != 1) {
             ogg_page page;
             if (!nextPage(page)) return false;
-            ogg_stream_pagein(&*packets, &page);  // which refuses those of others
+            ogg_stream_pagein(&*packets, &page);  // ignores pages of other streams
         }
         return true;
     }
 
-    // Each stream of the file begins with a page of its own, which tells what it is.
+    // Finds the stream with the pictures. The file begins with the first page of each stream, and the packet on that
+    // page tells what the stream contains.
     bool findPictures() {
         for (ogg_page page; !packets && nextPage(page) && ogg_page_bos(&page);) {
             ogg_stream_state stream;
@@ -88,20 +95,21 @@ struct Film::Reader {
         }
         return packets.has_value();
     }
-    // The first picture follows right behind the heads.
+    // Reads the headers and decodes the first picture. Returns false if the film can't be shown.
     bool open() {
         if (!findPictures()) return false;
         ogg_packet packet;
-        int heads = 1;
-        while (heads > 0 && next(packet)) heads = th_decode_headerin(&info, &comment, &setup, &packet);
-        if (heads || !info.fps_numerator || !info.fps_denominator) return false;
-        if (!info.pic_width || !info.pic_height || std::max(info.frame_width, info.frame_height) > largest)
-            return false;
+        int result = 1;  // positive for a header, 0 for the first picture, negative for an error
+        while (result > 0 && nextPacket(packet)) result = th_decode_headerin(&info, &comment, &setup, &packet);
+        bool hasFrameRate = info.fps_numerator && info.fps_denominator;
+        bool hasValidSize =
+            info.pic_width && info.pic_height && std::max(info.frame_width, info.frame_height) <= largestSide;
+        if (result != 0 || !hasFrameRate || !hasValidSize) return false;
         decoder = th_decode_alloc(&info, setup);
         return decoder && decode(packet);
     }
     bool decode(ogg_packet& packet) {
-        ++painted;
+        ++decoded;
         return th_decode_packetin(decoder, &packet, nullptr) >= 0;
     }
 };
@@ -118,10 +126,13 @@ bool Film::paint(double seconds, std::string& rgba) {
     const th_info& info = reader_->info;
     if (!width) return false;
     auto wanted = static_cast<int64_t>(seconds * info.fps_numerator / info.fps_denominator);
-    bool isNew = rgba.empty();
-    for (ogg_packet packet; reader_->painted < wanted; isNew = true)
-        if (!reader_->next(packet) || !reader_->decode(packet)) return false;
-    if (!isNew) return true;
+    bool hasToPaint = rgba.empty() || reader_->decoded < wanted;
+    // Each picture builds on the one before, so all pictures up to the wanted one have to be decoded.
+    while (reader_->decoded < wanted) {
+        ogg_packet packet;
+        if (!reader_->nextPacket(packet) || !reader_->decode(packet)) return false;
+    }
+    if (!hasToPaint) return true;
     th_ycbcr_buffer planes;
     if (th_decode_ycbcr_out(reader_->decoder, planes)) return false;
     rgba.resize(size_t(4) * width * height);

@@ -2,16 +2,18 @@
 #include <memory>
 #include <string>
 
-// The moving pictures of an Ogg file with Theora in it. Its sound is a Sound from the same bytes.
+// Decodes the pictures of a film: an Ogg file in the format Theora. To play its sound as well, make a Sound from the
+// bytes of the same file.
 class Film {
 public:
     explicit Film(std::string file);
     ~Film();
 
-    // In pixels; 0 when it can't be shown.
+    // The size in pixels. Both are 0 if the file can't be decoded.
     int width = 0, height = 0;
 
-    // Paints the picture of this moment over `rgba`, unless it stands there already. False when the film is over.
+    // Writes the picture of this moment into `rgba`, with 4 bytes for each pixel. Leaves `rgba` unchanged if it has
+    // this picture already. Returns false when the film is over. Time can't go backwards.
     bool paint(double seconds, std::string& rgba);
 
 private:

@@ -20,7 +20,7 @@ std::string programFolder() {
 std::string userFolder() {
     auto variable = [](const char* name) { return std::string(std::getenv(name) ? std::getenv(name) : ""); };
     std::string data = variable("XDG_DATA_HOME"), home = variable("HOME");
-    if (data.starts_with('/')) return data + "/" + Application::id;  // a relative one is to be ignored
+    if (data.starts_with('/')) return data + "/" + Application::id;  // a relative path has to be ignored
     if (!home.empty()) return home + "/.local/share/" + Application::id;
     throw std::runtime_error("There is no folder to save in: HOME isn't set. Start the game with storage=FOLDER.");
 }

@@ -1,12 +1,14 @@
 #pragma once
 #include <string>
 
-// Where the game's files lie.
+// The folders with the game's files.
 struct Folders {
-    static inline std::string package;  // what came with the game: "application.json" and "assets"; only read
-    static inline std::string storage;  // what it writes for this user
+    static inline std::string
+        package;  // the installed files: "application.json" and "assets"; the game only reads them
+    static inline std::string storage;  // the files that the game writes for the present user of the device
 
-    // Start arguments name either folder; else the package is beside the program, and the storage where the desktop
-    // keeps data of its users. Throws a sentence for the player when one of them can't be used.
+    // Sets both folders. An empty argument means the default: the package is the folder of the program, and the storage
+    // lies where applications store data of the user. Throws an error with a message for the player if one of the
+    // folders can't be used.
     static void find(const std::string& packageArgument = {}, const std::string& storageArgument = {});
 };

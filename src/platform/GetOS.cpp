@@ -7,7 +7,8 @@
 
 namespace {
 
-constexpr int mostAttempts = 10, betweenAttempts = 1000;
+constexpr int mostAttempts = 10;
+constexpr int attemptDelay = 1000;  // milliseconds between two attempts
 constexpr const char* page = R"(<script>
 var query = "";
 try {
@@ -29,11 +30,12 @@ void GetOS::start(Load load) {
     attempt();
 }
 
-void GetOS::failed() { doOnce(betweenAttempts, &GetOS::attempt); }
+void GetOS::failed() { doOnce(attemptDelay, &GetOS::attempt); }
 
 void GetOS::attempt() {
     if (!listener_) return;
-    if (++attempts_ <= mostAttempts) return load_(page);
+    ++attempts_;
+    if (attempts_ <= mostAttempts) return load_(page);
     stop();
     close();
 }
@@ -50,19 +52,30 @@ void GetOS::poll() {
 void GetOS::read(const HTTPRequest& request) {
     stop();
     std::string agent = valueIn(request.fields, "User-Agent");
+    readSystem(agent);
+    readGpu(request.query);
+    Log::log(agent, gpuinfo["r"], gpuinfo["v"]);
+    complete();
+}
+
+// The browser describes the system in its header "User-Agent", between parentheses: "(Linux; Android 9; SM-G960F)".
+void GetOS::readSystem(std::string_view agent) {
     size_t open = agent.find('('), end = agent.find(')', open);
     systemArr.clear();
     if (end != agent.npos)
-        for (std::string_view part : split(std::string_view(agent).substr(open + 1, end - open - 1), ';'))
-            systemArr.emplace_back(part);
+        for (std::string_view part : split(agent.substr(open + 1, end - open - 1), ';')) systemArr.emplace_back(part);
     systemName = systemArr.size() > 2 ? systemArr[2] : "";
+}
+
+// The page sends the names of the GPU as "?r=...&v=...".
+void GetOS::readGpu(std::string_view query) {
     gpuinfo.clear();
-    if (request.query.size() > 1)
-        for (std::string_view part : split(std::string_view(request.query).substr(1), '&'))
-            if (size_t equals = part.find('='); equals != part.npos)
-                gpuinfo[std::string(part.substr(0, equals))] = urlDecode(part.substr(equals + 1));
-    Log::log(agent, gpuinfo["r"], gpuinfo["v"]);
-    complete();
+    if (query.size() <= 1) return;
+    for (std::string_view part : split(query.substr(1), '&')) {
+        size_t equals = part.find('=');
+        if (equals == part.npos) continue;
+        gpuinfo[std::string(part.substr(0, equals))] = urlDecode(part.substr(equals + 1));
+    }
 }
 
 void GetOS::stop() {

@@ -6,19 +6,22 @@
 #include <functional>
 #include <vector>
 
-// Asks the system's browser what it runs on: a small page in it comes back with the names of the GPU. Nothing of ours
-// has a view for it that nobody sees; whoever brings one says how it loads a page.
+// Finds out the phone's system and its GPU with a hidden browser view. The view loads a small page, which sends the
+// names of the GPU to a web server in this class. The game itself has no such view, so nothing calls this class yet.
 class GetOS : public Owner {
 public:
     using Load = std::function<void(const std::string& page)>;
+    // `load` has to show this HTML page in the browser view.
     void start(Load load);
-    void failed();  // the view couldn't: it tries again, ten times in all
+    // Has to be called if the view couldn't load the page. The page is then loaded again, ten times at most.
+    void failed();
 
-    Callback complete, close;  // the answers are there, or none will come
+    // `complete` is called when the values below are set, `close` if all attempts have failed.
+    Callback complete, close;
 
-    static inline std::vector<std::string> systemArr;          // what the browser says of the system
-    static inline std::string systemName;                      // its third part
-    static inline std::map<std::string, std::string> gpuinfo;  // "r" renderer, "v" vendor
+    static inline std::vector<std::string> systemArr;          // the browser's description of the system, in its parts
+    static inline std::string systemName;                      // the third of these parts
+    static inline std::map<std::string, std::string> gpuinfo;  // "r": the name of the renderer, "v": its vendor
     static double androidVersion();                            // 0 on other systems
 
     static constexpr int port = 13249;
@@ -27,6 +30,8 @@ private:
     void attempt();
     void poll();
     void read(const HTTPRequest& request);
+    void readSystem(std::string_view agent);
+    void readGpu(std::string_view query);
     void stop();
 
     Load load_;

@@ -25,13 +25,25 @@ size_t bodySize(const std::map<std::string, std::string>& fields) {
     return 0;
 }
 
-// Behind the empty line that ends the head; carriage returns don't count.
+// The index behind the empty line that ends the header, or npos if the header isn't complete. Lines may end with "\n"
+// or "\r\n".
 size_t endOfHead(std::string_view text) {
     for (size_t line = text.find('\n'); line != text.npos; line = text.find('\n', line + 1)) {
         size_t next = text.find_first_not_of('\r', line + 1);
         if (next != text.npos && text[next] == '\n') return next + 1;
     }
     return text.npos;
+}
+
+// Reads the first line of a request, such as "GET /folder/file?query HTTP/1.1".
+void readFirstLine(std::string_view line, HTTPRequest& request) {
+    auto words = split(line, ' ');
+    std::string_view target = words.size() > 1 ? words[1] : std::string_view();
+    std::string_view path = target.substr(0, target.find('?'));
+    request.method = words[0];
+    request.query = target.substr(path.size());
+    if (path.starts_with('/')) path.remove_prefix(1);
+    request.path = urlDecode(path);
 }
 
 }  // namespace
@@ -41,8 +53,8 @@ std::string urlDecode(std::string_view text) {
     for (size_t i = 0; i < text.size(); ++i) {
         unsigned char code = 0;
         const char* digits = text.data() + i + 1;
-        bool isCode =
-            text[i] == '%' && i + 2 < text.size() && std::from_chars(digits, digits + 2, code, 16).ptr == digits + 2;
+        bool mayBeCode = text[i] == '%' && i + 2 < text.size();
+        bool isCode = mayBeCode && std::from_chars(digits, digits + 2, code, 16).ptr == digits + 2;
         decoded += isCode ? static_cast<char>(code) : text[i];
         if (isCode) i += 2;
     }
@@ -62,15 +74,11 @@ std::optional<HTTPRequest> HTTPParser::next(Socket& socket) {
     size_t size = bodySize(request.fields);
     if (size > longestBody) {
         socket.close();
-        return std::nullopt;
+        return {};
     }
-    if (arrived.size() < end + size) return {};
-    auto words = split(head.substr(0, head.find_first_of("\r\n")), ' ');
-    std::string_view target = words.size() > 1 ? words[1] : std::string_view();
-    size_t query = std::min(target.find('?'), target.size());
-    request.method = words[0];
-    request.query = target.substr(query);
-    request.path = urlDecode(target.substr(target.starts_with('/'), query - target.starts_with('/')));
+    bool hasArrived = arrived.size() >= end + size;
+    if (!hasArrived) return {};
+    readFirstLine(head.substr(0, head.find_first_of("\r\n")), request);
     request.body = arrived.substr(end, size);
     socket.take(end + size);
     return request;

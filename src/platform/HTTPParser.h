@@ -7,14 +7,15 @@ class Socket;
 
 struct HTTPRequest {
     std::string method;
-    std::string path;   // decoded, without the leading "/"
-    std::string query;  // as it came, with its "?"
-    std::map<std::string, std::string> fields;
+    std::string path;                           // decoded, without the leading "/"
+    std::string query;                          // not decoded, with the leading "?"
+    std::map<std::string, std::string> fields;  // the header fields
     std::string body;
 };
 
 struct HTTPParser {
-    // The next request, once it has arrived whole. Whoever sends a head or a body without end is cut off.
+    // Takes the next request from the socket. The result is empty as long as the request hasn't arrived completely. If
+    // its header or its body is too long, the socket is closed.
     static std::optional<HTTPRequest> next(Socket& socket);
 };
 

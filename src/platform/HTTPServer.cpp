@@ -17,8 +17,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr size_t chunk = 256u << 10;
-constexpr int mostParts = 16;  // in a step
+constexpr size_t partSize = 256u << 10;  // files are sent in parts of so many bytes
+constexpr int mostParts = 16;            // how many parts are sent in a step, for all connections together
 constexpr const char* missing =
     "<html><body><h1 style=\"text-align:center;font-size:200px;font-weight:100\">404</h1></body></html>";
 
@@ -48,17 +48,19 @@ std::string typeOf(const std::string& path) {
     return valueIn(mimeTypes, toLower(fs::path(path).extension().string()), "application/octet-stream");
 }
 
-std::string changed(const std::string& path, const char* format) {
+// The time when a file was changed last, or "-" if that isn't known.
+std::string changeTime(const std::string& path, const char* format) {
     std::error_code error;
     auto written = fs::last_write_time(path, error);
     if (error) return "-";
     return timeText(format, std::chrono::system_clock::to_time_t(std::chrono::file_clock::to_sys(written)));
 }
 
-// Not every file system knows when a file was made.
+// The header fields with the times when the file was changed and when it was created. The second one is left out if the
+// file system doesn't know it.
 std::string dateFields(const std::string& path) {
     constexpr const char* format = "%a %b %-d %H:%M:%S GMT%z %Y";
-    std::string fields = "Last-Modified: " + changed(path, format) + "\r\n";
+    std::string fields = "Last-Modified: " + changeTime(path, format) + "\r\n";
     struct statx file {};
     if (!statx(AT_FDCWD, path.c_str(), 0, STATX_BTIME, &file) && file.stx_mask & STATX_BTIME)
         fields += "Date: " + timeText(format, file.stx_btime.tv_sec) + "\r\n";
@@ -72,6 +74,7 @@ std::string sizeText(uintmax_t bytes) {
     return std::to_string(bytes) + units[unit];
 }
 
+// Replaces the characters that have a meaning in HTML.
 std::string escaped(std::string text) {
     constexpr std::pair<const char*, const char*> marks[] = {
         {"&", "&amp;"}, {"<", "&lt;"}, {">", "&gt;"}, {"\"", "&quot;"}};
@@ -94,44 +97,51 @@ struct Range {
     size_t first, last;
 };
 
-// "bytes=100-" and "bytes=0-99"; anything else means the whole file.
+// The part of a file that the browser asks for with "Range: bytes=100-" or "Range: bytes=0-99". Without such a field,
+// or with a form that isn't supported, the result is empty, and the whole file is sent.
 std::optional<Range> readRange(const HTTPRequest& request, size_t size) {
-    auto field = request.fields.find("Range");
-    if (field == request.fields.end()) return {};
-    std::string_view text = field->second;
+    constexpr std::string_view unit = "bytes=";
+    std::string_view text = valueIn(request.fields, "Range");
+    if (!text.starts_with(unit) || size == 0) return {};
+    text.remove_prefix(unit.size());
     size_t dash = text.find('-');
-    if (!text.starts_with("bytes=") || dash == text.npos || dash == 6 || text.find(',') != text.npos) return {};
-    auto first = static_cast<size_t>(toNumber(text.substr(6)));
-    size_t last = dash + 1 < text.size() ? static_cast<size_t>(toNumber(text.substr(dash + 1))) : size;
+    bool hasFirst = dash != text.npos && dash > 0, hasSeveralParts = text.find(',') != text.npos;
+    if (!hasFirst || hasSeveralParts) return {};
+    bool hasLast = dash + 1 < text.size();
+    auto first = static_cast<size_t>(toNumber(text));
+    size_t last = hasLast ? static_cast<size_t>(toNumber(text.substr(dash + 1))) : size;
     last = std::min(last, size - 1);
-    return first <= last && size ? std::optional(Range{first, last}) : std::nullopt;
+    if (first > last) return {};
+    return Range{first, last};
 }
 
 }  // namespace
 
 void HTTPServer::step() {
-    for (Socket came = listener_.accept(); came.state() != Socket::Closed; came = listener_.accept())
-        links_.push_back({std::move(came), {}, 0});
-    auto now = std::chrono::steady_clock::now();
+    for (Socket socket = listener_.accept(); socket.state() != Socket::Closed; socket = listener_.accept())
+        links_.push_back({std::move(socket), {}, 0});
     parts_ = mostParts;
-    if (!links_.empty()) links_.splice(links_.end(), links_, links_.begin());  // nobody is always the first
-    for (Link& link : links_) {
-        link.socket.poll();
-        sendMore(link);
-        while (!link.left) {
-            auto request = HTTPParser::next(link.socket);
-            if (!request) break;
-            link.heard = now;
-            if (!guarded("web request", [&] { answer(link, *request); })) link.socket.close();
-        }
-        size_t owed = link.left + link.socket.waiting();
-        if (link.owed != owed) {
-            link.owed = owed;
-            link.heard = now;
-        }  // he still takes what he asked for
-        if (now - link.heard > patience) link.socket.close();
-    }
+    // The first connection becomes the last one, so that in each step another connection may send first.
+    if (!links_.empty()) links_.splice(links_.end(), links_, links_.begin());
+    for (Link& link : links_) serve(link);
     links_.remove_if([](const Link& link) { return link.socket.state() == Socket::Closed; });
+}
+
+// Sends more of the file that is under way. When it is sent, answers the next requests.
+void HTTPServer::serve(Link& link) {
+    auto now = std::chrono::steady_clock::now();
+    link.socket.poll();
+    sendMore(link);
+    while (!link.left) {
+        auto request = HTTPParser::next(link.socket);
+        if (!request) break;
+        link.lastActive = now;
+        if (!guarded("web request", [&] { answer(link, *request); })) link.socket.close();
+    }
+    size_t unsent = link.left + link.socket.waiting();
+    if (unsent != link.unsent) link.lastActive = now;  // the browser is still receiving
+    link.unsent = unsent;
+    if (now - link.lastActive > patience) link.socket.close();
 }
 
 void HTTPServer::add(SocketWait& sockets) const {
@@ -139,29 +149,34 @@ void HTTPServer::add(SocketWait& sockets) const {
     for (const Link& link : links_) sockets.add(link.socket);
 }
 
-// Below the root, or else below the folder that its first part names; "" when there is nothing.
+// The file or folder for the path of a request, or "" if there is none. It is looked for in `webroot` first. After that
+// the first part of the path can be the name of a folder that was added with addFile().
 std::string HTTPServer::find(const std::string& path) const {
-    std::string plain = path.substr(0, path.find_last_not_of('/') + 1);
-    if (plain.empty()) return webroot;
-    auto below = [](const std::string& folder, const std::string& rest) {
+    std::string withoutSlash = path.substr(0, path.find_last_not_of('/') + 1);
+    if (withoutSlash.empty()) return webroot;
+    auto fileIn = [](const std::string& folder, const std::string& rest) {
         auto found = folder.empty() ? std::nullopt : safeJoin(folder, rest);
         std::error_code error;
         return found && fs::exists(*found, error) ? *found : "";
     };
-    if (std::string found = below(webroot, plain); !found.empty()) return found;
-    size_t slash = std::min(plain.find('/'), plain.size());
-    auto mounted = files_.find(plain.substr(0, slash));
-    if (mounted == files_.end()) return "";
-    return slash == plain.size() ? mounted->second : below(mounted->second, plain.substr(slash + 1));
+    if (std::string found = fileIn(webroot, withoutSlash); !found.empty()) return found;
+    size_t slash = std::min(withoutSlash.find('/'), withoutSlash.size());
+    auto added = files_.find(withoutSlash.substr(0, slash));
+    if (added == files_.end()) return "";
+    bool isFolderItself = slash == withoutSlash.size();
+    return isFolderItself ? added->second : fileIn(added->second, withoutSlash.substr(slash + 1));
 }
 
 void HTTPServer::answer(Link& link, const HTTPRequest& request) {
     if (auto text = page(request)) return sendText(link.socket, "200", "application/json", *text);
-    std::string found = request.method == "GET" ? find(request.path) : "";
+    bool isGet = request.method == "GET";
+    std::string found = isGet ? find(request.path) : "";
     std::error_code error;
-    bool isFolder =
-        fs::is_directory(found, error) || (request.method == "GET" && request.path.empty() && !files_.empty());
-    if (isFolder && !request.path.empty() && !request.path.ends_with('/')) {
+    bool isListOfFolders = isGet && request.path.empty() && !files_.empty();
+    bool isFolder = fs::is_directory(found, error) || isListOfFolders;
+    // The address of a folder has to end with "/", otherwise relative links on its page would lead to wrong places.
+    bool lacksSlash = !request.path.empty() && !request.path.ends_with('/');
+    if (isFolder && lacksSlash) {
         link.socket.send(head("302", "Location: /" + inAddress(request.path) + "/" + request.query + "\r\n", 0));
         return link.socket.finish();
     }
@@ -170,7 +185,8 @@ void HTTPServer::answer(Link& link, const HTTPRequest& request) {
         isFolder = false;
     }
     if (fileExists(found)) return sendFile(link, request, found);
-    sendText(link.socket, isFolder ? "200" : "404", "text/html;", isFolder ? listing(request.path, found) : missing);
+    if (isFolder) sendText(link.socket, "200", "text/html;", listing(request.path, found));
+    else sendText(link.socket, "404", "text/html;", missing);
     link.socket.finish();
 }
 
@@ -192,10 +208,12 @@ void HTTPServer::sendFile(Link& link, const HTTPRequest& request, const std::str
     sendMore(link);
 }
 
-// Files go out as fast as the other side takes them, but only so much at once: others wait as well.
+// Sends parts of the file as long as the browser receives them. The number of parts in a step is limited, so that other
+// connections don't have to wait long.
 void HTTPServer::sendMore(Link& link) {
-    for (; parts_ && link.left && link.socket.waiting() < chunk && link.socket.state() == Socket::Connected; --parts_) {
-        std::string part(std::min(link.left, chunk), '\0');
+    auto canSend = [&] { return link.socket.state() == Socket::Connected && link.socket.waiting() < partSize; };
+    for (; parts_ && link.left && canSend(); --parts_) {
+        std::string part(std::min(link.left, partSize), '\0');
         link.file.read(part.data(), static_cast<std::streamsize>(part.size()));
         if (static_cast<size_t>(link.file.gcount()) < part.size()) return link.socket.close();
         link.left -= part.size();
@@ -214,15 +232,15 @@ std::string HTTPServer::listing(const std::string& path, const std::string& fold
     auto row = [&](const std::string& link, const std::string& name, const std::string& size,
                    const std::string& place) {
         page += "<tr><td><a href=\"/" + inAddress(link) + "\">" + escaped(name) + "</a></td><td>" + size + "</td><td>" +
-                changed(place, "%Y-%-m-%-d %H:%M:%S") + "</td></tr>";
+                changeTime(place, "%Y-%-m-%-d %H:%M:%S") + "</td></tr>";
     };
     if (path.empty())
         for (const auto& [name, place] : files_) row(name, "[" + name + "]", "-", place);
     for (const std::string& name : listFolder(folder)) {
         std::string place = folder + "/" + name;
         std::error_code error;
-        bool isFolder = fs::is_directory(place, error);
-        row(path + name + (isFolder ? "/" : ""), name, isFolder ? "/" : sizeText(fs::file_size(place, error)), place);
+        if (fs::is_directory(place, error)) row(path + name + "/", name, "/", place);
+        else row(path + name, name, sizeText(fs::file_size(place, error)), place);
     }
     return page + "</table></body></html>";
 }

@@ -13,8 +13,9 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr size_t mostInMemory = size_t{64} << 20;
+constexpr size_t largestBody = size_t{64} << 20;  // for answers that aren't written into a file
 
+// A request that is under way, and its answer.
 struct Transfer {
     Transfer(int id, HttpRequest request, const Callback& answered, const Callback& progress);
     ~Transfer();
@@ -25,28 +26,31 @@ struct Transfer {
     void setBody();
     void openFile();
     void finish(CURLcode result);
-    std::string beside() const { return request.file + ".new"; }
-    size_t total() const;
+    bool moveFile();
+    // The answer is written here first, so that an incomplete download never replaces an existing file.
+    std::string temporaryFile() const { return request.file + ".new"; }
+    size_t total() const;  // the size of the answer, 0 if the server hasn't told it
     template <class T> void set(CURLoption option, T value) { curl_easy_setopt(handle, option, value); }
 
     int id;
     HttpRequest request;
     Callback answered, progress;
-    bool awaited;
+    bool hasCallback;  // whether `answered` was given; if its owner has ended since, the request is cancelled
     CURL* handle = curl_easy_init();
     curl_slist* headers = nullptr;
     std::FILE* file = nullptr;
-    char cause[CURL_ERROR_SIZE] = "";
+    char cause[CURL_ERROR_SIZE] = "";  // the library's error message
     HttpAnswer answer;
-    size_t came = 0, told = 0;
+    size_t received = 0, reported = 0;  // bytes that have arrived, and those that `progress` was told of
     bool finished = false;
 };
 
+// The library and all requests that are under way.
 struct Client {
     Client() {
         curl_global_init(CURL_GLOBAL_DEFAULT);
         multi = curl_multi_init();
-        curl_multi_setopt(multi, CURLMOPT_MAX_TOTAL_CONNECTIONS, 6L);  // more overrun a small server
+        curl_multi_setopt(multi, CURLMOPT_MAX_TOTAL_CONNECTIONS, 6L);  // more would be too much for a small server
     }
     ~Client() {
         transfers.clear();
@@ -64,27 +68,34 @@ Client& client() {
     return client;
 }
 
-size_t take(const char* bytes, size_t, size_t size, void* to) {
+// The library calls this for each part of an answer. Any result other than the size makes the request fail.
+size_t receivePart(const char* bytes, size_t, size_t size, void* to) {
+    constexpr size_t failed = 0;
     auto& transfer = *static_cast<Transfer*>(to);
     if (!transfer.request.file.empty()) {
-        if (!transfer.file || std::fwrite(bytes, 1, size, transfer.file) != size) return 0;
+        if (!transfer.file || std::fwrite(bytes, 1, size, transfer.file) != size) return failed;
     } else {
-        if (transfer.came + size > mostInMemory) return 0;
-        if (!transfer.came) transfer.answer.body.reserve(std::min(transfer.total(), mostInMemory));
+        if (transfer.received + size > largestBody) return failed;
+        bool isFirstPart = transfer.received == 0;
+        if (isFirstPart) transfer.answer.body.reserve(std::min(transfer.total(), largestBody));
         transfer.answer.body.append(bytes, size);
     }
-    transfer.came += size;
+    transfer.received += size;
     return size;
 }
 
 Transfer::Transfer(int id, HttpRequest wanted, const Callback& answered, const Callback& progress)
-    : id(id), request(std::move(wanted)), answered(answered), progress(progress), awaited(!(answered == Callback())) {
+    : id(id),
+      request(std::move(wanted)),
+      answered(answered),
+      progress(progress),
+      hasCallback(!(answered == Callback())) {
     if (request.query.size()) {
         request.url += request.url.find('?') == std::string::npos ? '?' : '&';
         request.url += urlFields(request.query);
     }
     set(CURLOPT_URL, request.url.c_str());
-    set(CURLOPT_WRITEFUNCTION, take);
+    set(CURLOPT_WRITEFUNCTION, receivePart);
     set(CURLOPT_WRITEDATA, this);
     set(CURLOPT_PRIVATE, this);
     set(CURLOPT_ERRORBUFFER, cause);
@@ -103,7 +114,7 @@ Transfer::~Transfer() {
     curl_slist_free_all(headers);
     if (file) {
         std::fclose(file);
-        std::remove(beside().c_str());
+        std::remove(temporaryFile().c_str());
     }
 }
 
@@ -113,7 +124,7 @@ void Transfer::setLimits() {
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, 5L);
     set(CURLOPT_NOSIGNAL, 1L);
-    set(CURLOPT_QUICK_EXIT, 1L);  // else cancelling waits until the server's name has been looked up
+    set(CURLOPT_QUICK_EXIT, 1L);  // otherwise cancelling would wait until the server's name has been looked up
     set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(request.idle));
     set(CURLOPT_LOW_SPEED_LIMIT, 1L);
     set(CURLOPT_LOW_SPEED_TIME, (request.idle + 999L) / 1000);
@@ -123,13 +134,13 @@ void Transfer::setLimits() {
 void Transfer::setBody() {
     set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body.size()));
     set(CURLOPT_POSTFIELDS, request.body.c_str());
-    headers = curl_slist_append(headers, "Expect:");  // else a second passes before a large body is sent
+    headers = curl_slist_append(headers, "Expect:");  // otherwise the library waits for a second before a large body
 }
 
 void Transfer::openFile() {
     std::error_code error;
     fs::create_directories(fs::path(request.file).parent_path(), error);
-    file = std::fopen(beside().c_str(), "wb");
+    file = std::fopen(temporaryFile().c_str(), "wb");
 }
 
 void Transfer::finish(CURLcode result) {
@@ -137,10 +148,16 @@ void Transfer::finish(CURLcode result) {
     long status = 0;
     curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
     answer.status = static_cast<int>(status);
+    bool isSuccess = status >= 200 && status <= 299;
     if (result) answer.error = *cause ? cause : curl_easy_strerror(result);
-    else if (status < 200 || status > 299) answer.error = "status " + std::to_string(status);
-    else if (file && (std::fclose(std::exchange(file, nullptr)) || std::rename(beside().c_str(), request.file.c_str())))
-        answer.error = "couldn't write " + request.file;
+    else if (!isSuccess) answer.error = "status " + std::to_string(status);
+    else if (file && !moveFile()) answer.error = "couldn't write " + request.file;
+}
+
+// Closes the temporary file and gives it its final name.
+bool Transfer::moveFile() {
+    bool isWritten = std::fclose(std::exchange(file, nullptr)) == 0;
+    return isWritten && std::rename(temporaryFile().c_str(), request.file.c_str()) == 0;
 }
 
 size_t Transfer::total() const {
@@ -149,6 +166,7 @@ size_t Transfer::total() const {
     return length > 0 ? static_cast<size_t>(length) : 0;
 }
 
+// Lets the library send and receive, and finishes the requests that are complete.
 void receive() {
     int count = 0;
     curl_multi_perform(client().multi, &count);
@@ -159,24 +177,25 @@ void receive() {
     }
 }
 
-// By index, because whoever is told may send and cancel.
+// The loop uses an index, and the lambda copies its values, because a callback may send or cancel requests.
 void tellProgress() {
     for (size_t i = 0; i < client().transfers.size(); ++i) {
         Transfer& transfer = *client().transfers[i];
-        if (transfer.told == transfer.came) continue;
-        transfer.told = transfer.came;
-        guarded("http", [progress = transfer.progress, came = transfer.came, total = transfer.total()] {
-            progress(came, total);
+        if (transfer.reported == transfer.received) continue;
+        transfer.reported = transfer.received;
+        guarded("http", [progress = transfer.progress, received = transfer.received, total = transfer.total()] {
+            progress(received, total);
         });
     }
 }
 
+// Takes a finished request out of the list. Null if there is none.
 std::unique_ptr<Transfer> takeFinished() {
-    auto& all = client().transfers;
-    auto at = std::ranges::find_if(all, [](const auto& transfer) { return transfer->finished; });
-    if (at == all.end()) return {};
-    std::unique_ptr<Transfer> transfer = std::move(*at);
-    all.erase(at);
+    auto& transfers = client().transfers;
+    auto position = std::ranges::find_if(transfers, [](const auto& transfer) { return transfer->finished; });
+    if (position == transfers.end()) return {};
+    std::unique_ptr<Transfer> transfer = std::move(*position);
+    transfers.erase(position);
     return transfer;
 }
 
@@ -194,7 +213,7 @@ void Http::cancel(int request) {
 
 void Http::poll() {
     if (client().transfers.empty()) return;
-    drop(client().transfers, [](const auto& transfer) { return transfer->awaited && !transfer->answered.alive(); });
+    drop(client().transfers, [](const auto& transfer) { return transfer->hasCallback && !transfer->answered.alive(); });
     receive();
     tellProgress();
     while (auto transfer = takeFinished()) guarded("http", [&] { transfer->answered(transfer->answer); });

@@ -5,35 +5,39 @@
 #include <string>
 #include <vector>
 
+// A request to a web server. Without `form` and `body` it is a GET request, else a POST request.
 struct HttpRequest {
-    std::string url;                        // http or https
-    Value query = {};                       // an object: its fields are added to the address
-    Value form = {};                        // an object: its fields are posted as a form
-    std::string body = {};                  // or these bytes are posted, with a Content-Type among the headers
-    std::vector<std::string> headers = {};  // "Name: value"
-    std::string file = {};                  // where the answer is written, for what is too large to hold
-    int idle = 30000;                       // milliseconds without a byte until it is given up
-    int longest = 60000;  // for the whole answer, unless it is written to a file; 0: as long as bytes come
+    std::string url;                        // begins with http:// or https://
+    Value query = {};                       // an object; its fields are added to the address
+    Value form = {};                        // an object; its fields are posted as a form
+    std::string body = {};                  // the bytes to post; `headers` should then contain a Content-Type
+    std::vector<std::string> headers = {};  // lines such as "Name: value"
+    std::string file = {};                  // if not empty, the answer is written into this file, for large downloads
+    int idle = 30000;                       // the request fails if no byte arrives for so many milliseconds
+    int longest = 60000;  // the request fails if it takes more milliseconds; 0: no limit. Ignored for files
 };
 
 struct HttpAnswer {
-    int status = 0;     // 0: none came
-    std::string body;   // empty when it was written to a file
-    std::string error;  // why it can't be used; a status like 404 is an error as well
+    int status = 0;     // the HTTP status; 0 if the server hasn't answered
+    std::string body;   // empty if the answer was written into a file
+    std::string error;  // an error message; not empty for an HTTP status such as 404 as well
     bool ok() const { return error.empty(); }
 };
 
-// Asks web servers. Answers arrive as a callback that takes an HttpAnswer, between frames and never before send()
-// returns. Requests end silently with the owner of the callback; without a callback nobody waits for the answer.
+// Sends requests to web servers.
 struct Http {
-    // `progress` takes the bytes that came and how many there will be, 0 while that isn't known.
+    // Sends a request and returns its id. `answered` gets an HttpAnswer. It is called between two frames, and never
+    // before send() returns. `progress` gets the number of bytes that have arrived, and the size of the answer or 0 if
+    // that isn't known. If the owner of `answered` ends, the request is cancelled. A request without `answered` is sent
+    // anyway.
     static int send(HttpRequest request, const Callback& answered = {}, const Callback& progress = {});
     static void cancel(int request);
 
-    // Once a frame; a loading screen may do it more often.
+    // Has to be called once a frame. A loading screen may call it more often.
     static void poll();
 };
 
-// Fields as they stand in an address or a form: "name=value&name=value", all but plain letters and digits encoded.
+// Writes the fields of an object as in an address or a form: "name=value&name=value".
 std::string urlFields(const Value& fields);
+// Replaces all characters except plain letters, digits and - . _ ~ by codes such as %20.
 std::string urlEncode(std::string_view text);

@@ -19,7 +19,7 @@ Value KeyValueStore::get(const std::string& name) {
 }
 
 bool KeyValueStore::set(const std::string& name, const Value& fields) {
-    if (get(name) == fields) return true;  // a write takes the device many times as long as a read
+    if (get(name) == fields) return true;  // writing takes much longer than reading
     if (writeFile(fileOf(name), toJson(fields))) return true;
     Log::warn("couldn't be written:", fileOf(name));
     return false;

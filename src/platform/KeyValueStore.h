@@ -3,10 +3,11 @@
 
 #include <string>
 
-// Small settings that the device keeps, a few fields under each name: KeyValueStore::get("__domain").s("value").
+// Stores small settings on the device. Each name has an object with a few fields, for example
+// KeyValueStore::get("__domain").s("value").
 struct KeyValueStore {
-    // Null when nothing is stored.
+    // Null if nothing is stored under this name.
     static Value get(const std::string& name);
-    // Replaces all fields of the name. False when they couldn't be written.
+    // Replaces all fields of the name. Returns false if they can't be written.
     static bool set(const std::string& name, const Value& fields);
 };

@@ -9,7 +9,7 @@
 
 namespace {
 
-SDL_AudioDeviceID device = 0;
+SDL_AudioDeviceID device = 0;  // 0 while nothing is recorded
 std::optional<VoiceWriter> voice;
 
 }  // namespace
@@ -23,7 +23,8 @@ bool Microphone::start() {
     wanted.format = AUDIO_S16SYS;
     wanted.channels = 1;
     wanted.samples = 512;
-    device = SDL_OpenAudioDevice(nullptr, 1, &wanted, nullptr, 0);
+    constexpr int forRecording = 1;
+    device = SDL_OpenAudioDevice(nullptr, forRecording, &wanted, nullptr, 0);
     if (!device) return false;
     voice.emplace();
     SDL_PauseAudioDevice(device, 0);

@@ -2,16 +2,17 @@
 #include <string>
 
 struct Recording {
-    std::string file;  // an FLV, which Sound and StreamPlayer play
+    std::string file;  // the content of an FLV file, which Sound can play
     double seconds = 0;
 };
 
-// Records what the player says.
+// Records voice messages.
 struct Microphone {
-    // Begins anew. False when there is no microphone.
+    // Starts a new recording, and discards one that is still running. Returns false if there is no microphone.
     static bool start();
+    // Returns the recording. It is empty if none was running.
     static Recording stop();
 
-    // Once a frame: takes up what was said.
+    // Has to be called once a frame: takes the new sound from the device.
     static void poll();
 };

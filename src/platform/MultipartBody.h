@@ -2,7 +2,8 @@
 #include <string>
 #include <string_view>
 
-// The body of a form with files: add the parts, then PrepareFormData() once. Send it with this Header.
+// Writes the body of a POST request that uploads files. Add all parts, and then call PrepareFormData() once. The
+// request needs `Header` among its headers.
 class MultipartBody {
 public:
     static inline const std::string Boundary = "---------------------------clientupload1";

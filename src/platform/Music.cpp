@@ -8,7 +8,7 @@
 
 namespace {
 
-std::shared_ptr<const std::string> bytes;  // the mixer reads them while it plays
+std::shared_ptr<const std::string> bytes;  // the file; the mixer reads from it while the music plays
 Mix_Music* music = nullptr;
 Callback atEnd;
 
@@ -21,7 +21,9 @@ bool Music::play(std::shared_ptr<const std::string> file, double volume, int sta
     music = Mix_LoadMUS_RW(SDL_RWFromConstMem(bytes->data(), static_cast<int>(bytes->size())), 1);
     if (!music) return false;
     Mix_VolumeMusic(SoundCard::mixed(volume));
-    if (Mix_FadeInMusicPos(music, 1, 0, start / 1000.0)) {
+    constexpr int once = 1, withoutFading = 0;
+    bool hasFailed = Mix_FadeInMusicPos(music, once, withoutFading, start / 1000.0) != 0;
+    if (hasFailed) {
         stop();
         return false;
     }
@@ -40,7 +42,7 @@ int Music::position() { return music ? toInt(Mix_GetMusicPosition(music) * 1000)
 
 void Music::poll() {
     if (!music || Mix_PlayingMusic()) return;
-    Callback ended = atEnd;
+    Callback ended = atEnd;  // stop() clears `atEnd`
     stop();
     guarded("music", [&] { ended(); });
 }

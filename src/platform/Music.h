@@ -4,15 +4,16 @@
 #include <memory>
 #include <string>
 
-// The one piece of music that plays, decoded while it does.
+// Plays music. Only one piece plays at a time. Unlike a Sound it is decoded while it plays.
 struct Music {
-    // Takes the place of what played. The bytes are those of an MP3, OGG or WAV file; it starts at so many
-    // milliseconds. `ended` runs when it has come to its end, not when it is stopped. False when it can't be played.
+    // Stops the present music and plays the content of an MP3, OGG or WAV file, from the millisecond `start` on.
+    // `ended` is called when the music has come to its end, but not when it was stopped. Returns false if the file
+    // can't be played.
     static bool play(std::shared_ptr<const std::string> file, double volume, int start = 0, const Callback& ended = {});
     static void stop();
-    static void volume(double volume);
-    static int position();  // in milliseconds; 0 when nothing plays
+    static void volume(double volume);  // from 0 to 1
+    static int position();              // in milliseconds; 0 if nothing plays
 
-    // Once a frame: tells who waits that it has ended.
+    // Has to be called once a frame: calls `ended` when the music has ended.
     static void poll();
 };

@@ -15,6 +15,7 @@
 #include <stdexcept>
 #include <thread>
 
+// Looks up the addresses of a host.
 struct Socket::Lookup {
     struct Address {
         sockaddr_storage bytes;
@@ -24,18 +25,20 @@ struct Socket::Lookup {
 
     std::vector<Address> addresses;
     std::string error;
-    std::atomic<bool> done = false;
+    std::atomic<bool> done = false;  // until this is true, only the thread of the lookup may use the other members
 };
 
+// With the flag AI_NUMERICHOST only hosts such as "127.0.0.1" are accepted, which takes no time. For a name, `done`
+// then stays false.
 void Socket::Lookup::run(const std::string& host, int port, int flags) {
     addrinfo wanted{}, *found = nullptr;
     wanted.ai_flags = flags | AI_NUMERICSERV;
     wanted.ai_socktype = SOCK_STREAM;
-    int failed = getaddrinfo(host.c_str(), std::to_string(port).c_str(), &wanted, &found);
-    if (failed) error = gai_strerror(failed);
-    for (addrinfo* at = found; at; at = at->ai_next) {
-        Address address{{}, at->ai_addrlen};
-        std::memcpy(&address.bytes, at->ai_addr, at->ai_addrlen);
+    int errorCode = getaddrinfo(host.c_str(), std::to_string(port).c_str(), &wanted, &found);
+    if (errorCode) error = gai_strerror(errorCode);
+    for (addrinfo* info = found; info; info = info->ai_next) {
+        Address address{{}, info->ai_addrlen};
+        std::memcpy(&address.bytes, info->ai_addr, info->ai_addrlen);
         addresses.push_back(address);
     }
     if (found) freeaddrinfo(found);
@@ -44,33 +47,37 @@ void Socket::Lookup::run(const std::string& host, int port, int flags) {
 
 namespace {
 
-constexpr size_t mostWaiting = 32u << 20;  // whoever takes so little of what is sent won't take the rest
-constexpr size_t mostUntaken = 4u << 20;   // more than that waits on the wire
+constexpr size_t mostWaiting = 32u << 20;  // if more bytes wait to be sent, the other side has stopped receiving
+constexpr size_t mostUntaken = 4u << 20;   // if more bytes were received and not taken, no more are read
 
-std::string reason(int error) { return std::strerror(error); }
+std::string messageOf(int error) { return std::strerror(error); }
 
-// Ports of this same program, with those who came to them. Both ends of such a link stand in one thread and take turns,
-// so it does without the network: what one has sent is there when the other looks.
+// The ports that were opened by ServerSockets of this program, with the connections that weren't accepted yet. When the
+// program connects to one of its own ports, both ends run on the same thread. Such a connection is a pair of sockets
+// without the network, so that sent bytes have arrived as soon as the other end is polled.
 std::map<int, std::deque<int>>& ownPorts() {
-    static std::map<int, std::deque<int>> all;
-    return all;
+    static std::map<int, std::deque<int>> ports;
+    return ports;
 }
 
-bool connectWithin(const sockaddr_storage& address, int& file) {
-    const auto& to = reinterpret_cast<const sockaddr_in&>(address);
-    auto own = ownPorts().find(ntohs(to.sin_port));
+// Connects to a port of this program. Returns false if the address isn't one of these ports.
+bool connectToOwnPort(const sockaddr_storage& address, int& file) {
+    const auto& target = reinterpret_cast<const sockaddr_in&>(address);
+    bool isThisMachine = target.sin_family == AF_INET && target.sin_addr.s_addr == htonl(INADDR_LOOPBACK);
+    auto port = ownPorts().find(ntohs(target.sin_port));
+    if (!isThisMachine || port == ownPorts().end()) return false;
     int ends[2];
-    if (to.sin_family != AF_INET || to.sin_addr.s_addr != htonl(INADDR_LOOPBACK) || own == ownPorts().end() ||
-        socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0, ends))
-        return false;
+    if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0, ends)) return false;
     file = ends[0];
-    own->second.push_back(ends[1]);
+    port->second.push_back(ends[1]);
     return true;
 }
 
+// Whether the last call has failed only because nothing can be sent or received at the moment.
 bool wouldBlock() { return errno == EAGAIN || errno == EWOULDBLOCK || errno == EINTR; }
 
-void sendAtOnce(int file) {
+// Sends small messages at once. By default the system waits a moment for more bytes.
+void sendWithoutDelay(int file) {
     int on = 1;
     setsockopt(file, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
 }
@@ -105,8 +112,8 @@ void Socket::connect(const std::string& host, int port, std::chrono::millisecond
     deadline_ = std::chrono::steady_clock::now() + timeout;
     lookup_ = std::make_shared<Lookup>();
     lookup_->run(host, port, AI_NUMERICHOST);
-    if (!lookup_->done)  // a name, and the server for names may take its time
-        std::thread([lookup = lookup_, host, port] { lookup->run(host, port, 0); }).detach();
+    bool isName = !lookup_->done;
+    if (isName) std::thread([lookup = lookup_, host, port] { lookup->run(host, port, 0); }).detach();
 }
 
 void Socket::close() {
@@ -120,7 +127,8 @@ void Socket::close() {
     taken_ = sent_ = tried_ = 0;
 }
 
-// The other side still reads what is under way if this one only stops sending: closing at once could destroy it.
+// The connection isn't closed at once, because the other side could then lose bytes that are still under way. Instead
+// this side only stops sending, and waits up to five seconds until the other side closes the connection.
 void Socket::finish() {
     if (state_ != Connected) return close();
     finishing_ = true;
@@ -140,27 +148,34 @@ void Socket::fail(std::string why) {
 void Socket::poll() {
     if (state_ == Connecting) {
         if (file_ >= 0) finishConnecting();
-        else if (lookup_->done) lookup_->addresses.empty() ? fail(lookup_->error) : tryNext();
+        else if (lookup_->done) {
+            if (lookup_->addresses.empty()) fail(lookup_->error);
+            else tryNextAddress();
+        }
     }
-    if ((state_ == Connecting || finishing_) && std::chrono::steady_clock::now() > deadline_) fail("no answer");
+    bool hasDeadline = state_ == Connecting || finishing_;
+    if (hasDeadline && std::chrono::steady_clock::now() > deadline_) fail("no answer");
     if (state_ == Connected) flush();
     if (state_ == Connected) receive();
 }
 
-void Socket::tryNext() {
+// Starts connecting to the next address of the host. Connecting takes a while; finishConnecting() looks for its result.
+void Socket::tryNextAddress() {
     if (file_ >= 0) ::close(file_);
-    const Lookup::Address& address = lookup_->addresses[tried_++];
-    if (connectWithin(address.bytes, file_)) {
+    const Lookup::Address& address = lookup_->addresses[tried_];
+    ++tried_;
+    if (connectToOwnPort(address.bytes, file_)) {
         state_ = Connected;
         return;
     }
     file_ = ::socket(address.bytes.ss_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
-    if (file_ < 0) return fail(reason(errno));
-    sendAtOnce(file_);
-    if (::connect(file_, reinterpret_cast<const sockaddr*>(&address.bytes), address.size) == 0) state_ = Connected;
+    if (file_ < 0) return fail(messageOf(errno));
+    sendWithoutDelay(file_);
+    bool isConnected = ::connect(file_, reinterpret_cast<const sockaddr*>(&address.bytes), address.size) == 0;
+    if (isConnected) state_ = Connected;
     else if (errno != EINPROGRESS) {
-        if (tried_ == lookup_->addresses.size()) fail(reason(errno));
-        else tryNext();
+        if (tried_ == lookup_->addresses.size()) fail(messageOf(errno));
+        else tryNextAddress();
     }
 }
 
@@ -171,13 +186,14 @@ void Socket::finishConnecting() {
     socklen_t size = sizeof error;
     getsockopt(file_, SOL_SOCKET, SO_ERROR, &error, &size);
     if (!error) state_ = Connected;
-    else if (tried_ < lookup_->addresses.size()) tryNext();
-    else fail(reason(error));
+    else if (tried_ < lookup_->addresses.size()) tryNextAddress();
+    else fail(messageOf(error));
 }
 
 void Socket::send(std::string_view bytes) {
     if (state_ != Connected || finishing_) return;
-    // Whoever always has something to send would otherwise keep all that he ever sent.
+    // Removes the sent bytes now and then. flush() removes them only when all are sent, which may never happen if the
+    // program always sends more.
     if (sent_ > out_.size() / 2) out_.erase(0, std::exchange(sent_, 0));
     out_.append(bytes);
     flush();
@@ -187,7 +203,7 @@ void Socket::flush() {
     while (sent_ < out_.size()) {
         ssize_t size = ::send(file_, out_.data() + sent_, out_.size() - sent_, MSG_NOSIGNAL);
         if (size < 0 && wouldBlock()) break;
-        if (size < 0) return fail(reason(errno));
+        if (size < 0) return fail(messageOf(errno));
         sent_ += static_cast<size_t>(size);
     }
     if (sent_ == out_.size()) {
@@ -211,7 +227,9 @@ void Socket::receive() {
     for (size_t room = mostUntaken - std::min(in_.size(), mostUntaken); room;) {
         ssize_t size = recv(file_, bytes, std::min(sizeof bytes, room), 0);
         if (size < 0 && wouldBlock()) return;
-        if (size <= 0) return finishing_ ? close() : fail(size ? reason(errno) : "closed by the other side");
+        if (size <= 0 && finishing_) return close();
+        if (size < 0) return fail(messageOf(errno));
+        if (size == 0) return fail("closed by the other side");
         room -= static_cast<size_t>(size);
         if (!finishing_) in_.append(bytes, static_cast<size_t>(size));
     }
@@ -226,14 +244,16 @@ ServerSocket::ServerSocket(int port, Reach reach) {
     socklen_t size = sizeof address;
     int on = 1;
     file_ = ::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
-    setsockopt(file_, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
-    if (bind(file_, bytes, size) || listen(file_, SOMAXCONN) || getsockname(file_, bytes, &size)) {
-        std::string why = reason(errno);
+    setsockopt(file_, SOL_SOCKET, SO_REUSEADDR, &on,
+               sizeof on);  // the port can be opened again at once after a restart
+    bool hasFailed = bind(file_, bytes, size) || listen(file_, SOMAXCONN) || getsockname(file_, bytes, &size);
+    if (hasFailed) {
+        std::string why = messageOf(errno);
         ::close(file_);
         throw std::runtime_error("Port " + std::to_string(port) + " can't be opened: " + why);
     }
     port_ = ntohs(address.sin_port);
-    ownPorts()[port_];
+    ownPorts()[port_];  // adds the port to the list
 }
 
 ServerSocket::ServerSocket(ServerSocket&& other) noexcept : file_(std::exchange(other.file_, -1)), port_(other.port_) {}
@@ -241,18 +261,19 @@ ServerSocket::ServerSocket(ServerSocket&& other) noexcept : file_(std::exchange(
 ServerSocket::~ServerSocket() {
     if (file_ < 0) return;
     ::close(file_);
-    auto own = ownPorts().extract(port_);
-    for (int came : own.mapped()) ::close(came);
+    auto port = ownPorts().extract(port_);
+    for (int connection : port.mapped()) ::close(connection);
 }
 
 Socket ServerSocket::accept() {
     Socket socket;
-    if (auto& came = ownPorts()[port_]; !came.empty()) {
-        socket.file_ = came.front();
-        came.pop_front();
+    std::deque<int>& ownConnections = ownPorts()[port_];
+    if (!ownConnections.empty()) {
+        socket.file_ = ownConnections.front();
+        ownConnections.pop_front();
     } else {
         socket.file_ = accept4(file_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
-        if (socket.file_ >= 0) sendAtOnce(socket.file_);
+        if (socket.file_ >= 0) sendWithoutDelay(socket.file_);
     }
     if (socket.file_ >= 0) socket.state_ = Socket::Connected;
     return socket;
@@ -263,7 +284,8 @@ void SocketWait::add(const ServerSocket& socket) { files_.emplace_back(socket.fi
 
 void SocketWait::wait(std::chrono::milliseconds longest) {
     std::vector<pollfd> files;
-    for (auto [file, sends] : files_) files.push_back({file, static_cast<short>(sends ? POLLIN | POLLOUT : POLLIN), 0});
+    for (auto [file, hasToSend] : files_)
+        files.push_back({file, static_cast<short>(hasToSend ? POLLIN | POLLOUT : POLLIN), 0});
     ::poll(files.data(), files.size(), static_cast<int>(longest.count()));
     files_.clear();
 }

@@ -6,7 +6,8 @@
 #include <string_view>
 #include <vector>
 
-// A TCP connection that makes nobody wait: its owner polls it once a frame and then looks at what became of it.
+// A TCP connection. None of its functions waits for the network. The program calls poll() once a frame, and then looks
+// at state() and received().
 class Socket {
 public:
     enum State : uint8_t { Closed, Connecting, Connected };
@@ -16,23 +17,25 @@ public:
     Socket& operator=(Socket&& other) noexcept;
     ~Socket();
 
-    // Begins anew; the name is looked up in the background. Within `timeout` it is connected, or closed with an error.
+    // Closes the present connection and starts a new one. After `timeout` at the latest it is either Connected, or
+    // Closed with an error. The host's name is looked up on another thread.
     void connect(const std::string& host, int port, std::chrono::milliseconds timeout);
     void close();
-    // Closes when all that was sent has left, and takes nothing more.
+    // Closes the connection as soon as all bytes have been sent. Until then no more bytes are accepted or received.
     void finish();
-    // Sends what waits and takes what has come.
+    // Sends waiting bytes and receives new ones. Has to be called once a frame.
     void poll();
 
     State state() const { return state_; }
-    // Why it closed without being asked to.
+    // Why the connection was closed, if that wasn't done by close() or finish().
     const std::string& error() const { return error_; }
 
-    // What doesn't fit goes out over the next polls.
+    // Sends the bytes, or as many of them as the system accepts now. The next calls of poll() send the others.
     void send(std::string_view bytes);
-    size_t waiting() const { return out_.size() - sent_; }  // bytes that haven't left yet
-    // What has come and wasn't taken. It stays when the other side closes.
+    size_t waiting() const { return out_.size() - sent_; }  // how many bytes weren't sent yet
+    // The bytes that have arrived and weren't removed with take(). If the other side closes the connection, they stay.
     std::string_view received() const { return std::string_view(in_).substr(taken_); }
+    // Removes this number of bytes from the beginning of received().
     void take(size_t bytes);
 
 private:
@@ -40,34 +43,35 @@ private:
     friend class SocketWait;
     struct Lookup;
 
-    void tryNext();
+    void tryNextAddress();
     void finishConnecting();
     void flush();
     void receive();
     void fail(std::string why);
 
-    int file_ = -1;
+    int file_ = -1;  // the system's number for the connection; -1 if there is none
     State state_ = Closed;
-    bool finishing_ = false;
-    std::chrono::steady_clock::time_point deadline_{};
-    std::shared_ptr<Lookup> lookup_;  // shared with its thread, which may outlive this
-    size_t tried_ = 0;                // of the addresses that the name has
+    bool finishing_ = false;                            // whether finish() was called
+    std::chrono::steady_clock::time_point deadline_{};  // for connecting and for finishing
+    std::shared_ptr<Lookup>
+        lookup_;        // the addresses of the host; its thread may still use it when this socket has ended
+    size_t tried_ = 0;  // how many of these addresses were tried
     std::string in_, out_, error_;
-    size_t taken_ = 0, sent_ = 0;
+    size_t taken_ = 0, sent_ = 0;  // how many bytes at the beginning of `in_` and `out_` are done with
 };
 
-// Waits for others to connect.
+// Accepts connections at a port.
 class ServerSocket {
 public:
     enum Reach : uint8_t { ThisMachine, Network };
 
-    // Port 0 takes a free one. Throws when the port can't be had.
+    // Port 0 means any free port. Throws an error if the port can't be opened.
     explicit ServerSocket(int port, Reach reach = ThisMachine);
     ServerSocket(ServerSocket&& other) noexcept;
     ~ServerSocket();
 
     int port() const { return port_; }
-    // The next who came; a closed socket when there is none.
+    // The next new connection. Its state is Closed if there is none.
     Socket accept();
 
 private:
@@ -76,13 +80,14 @@ private:
     int port_ = 0;
 };
 
-// For a program without frames: sleeps until one of its sockets can go on.
+// Lets a program without frames, such as the game server, sleep until one of its sockets has received something or can
+// send more. Add all sockets before each call of wait().
 class SocketWait {
 public:
     void add(const Socket& socket);
     void add(const ServerSocket& socket);
-    void wait(std::chrono::milliseconds longest);
+    void wait(std::chrono::milliseconds longest);  // returns after this time at the latest
 
 private:
-    std::vector<std::pair<int, bool>> files_;  // with whether it has something to send
+    std::vector<std::pair<int, bool>> files_;  // the system's numbers of the sockets, and whether bytes wait to be sent
 };

@@ -11,6 +11,7 @@
 
 namespace {
 
+// A sound that is playing.
 struct Playing {
     int id, channel;
     std::shared_ptr<Mix_Chunk> samples;
@@ -19,7 +20,7 @@ struct Playing {
 std::vector<Playing> all;
 int lastId = 0;
 
-// The channel a sound plays on, -1 when it has ended.
+// The mixer's channel on which a sound plays. It is -1 if the sound has ended.
 int channelOf(int id) {
     for (const Playing& playing : all)
         if (playing.id == id) return playing.channel;
@@ -38,11 +39,14 @@ Sound::Sound(std::string_view file) {
 }
 
 int Sound::play(double volume, const Callback& ended, int times) {
-    int channel = samples_ ? Mix_PlayChannel(-1, samples_.get(), times - 1) : -1;
+    constexpr int anyFreeChannel = -1;
+    int repetitions = times - 1;
+    int channel = samples_ ? Mix_PlayChannel(anyFreeChannel, samples_.get(), repetitions) : -1;
     if (channel < 0) return 0;
     Mix_Volume(channel, SoundCard::mixed(volume));
+    // Another sound may have ended on this channel since the last poll(), which will call its callback.
     for (Playing& playing : all)
-        if (playing.channel == channel) playing.channel = -1;  // it has ended, and the frame hasn't noticed yet
+        if (playing.channel == channel) playing.channel = -1;
     all.push_back({++lastId, channel, samples_, ended});
     return lastId;
 }

@@ -6,19 +6,20 @@
 
 struct Mix_Chunk;
 
-// A short sound, decoded once and played as often as one likes, also over itself.
+// A short sound. It is decoded once, and can then be played often, also several times at once.
 class Sound {
 public:
-    // The bytes of an MP3, OGG or WAV file or of a recorded voice.
+    // `file` is the content of an MP3, OGG or WAV file, or of a voice message from the Microphone.
     explicit Sound(std::string_view file);
 
-    // Gives a number for stop() and volume(), 0 when it can't be played. Volumes go from 0 to 1. `ended` runs when it
-    // has come to its end, not when it is stopped. It plays to its end also when this object is gone.
+    // Plays the sound `times` times, and returns an id for stop() and volume(), or 0 if it can't be played. Volumes go
+    // from 0 to 1. `ended` is called when the sound has come to its end, but not when it was stopped. The sound plays
+    // on if this object is destroyed.
     int play(double volume = 1, const Callback& ended = {}, int times = 1);
     static void stop(int playing);
     static void volume(int playing, double volume);
 
-    // Once a frame: tells who waits that a sound has ended.
+    // Has to be called once a frame: calls `ended` for all sounds that have ended.
     static void poll();
 
 private:

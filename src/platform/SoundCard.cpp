@@ -19,18 +19,21 @@ bool openMixer() { return Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 1024) == 0; }
 
 void SoundCard::open() {
     if (isOpen) return;
-    Mix_Init(MIX_INIT_MP3 | MIX_INIT_OGG);  // files are decoded on several threads, which mustn't load these
+    // Loads the decoders now, because sounds are decoded on several threads, and these must not load them.
+    Mix_Init(MIX_INIT_MP3 | MIX_INIT_OGG);
     if (!openMixer()) {
         Log::log("no sound:", SDL_GetError());
-        SDL_QuitSubSystem(SDL_INIT_AUDIO);  // else the driver stays that found no card
+        // Replaces the driver that has found no sound card by one that plays into nothing.
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
         SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
         isSilent = true;
         openMixer();
     }
     Mix_AllocateChannels(channels);
     isOpen = true;
-    static const int atEnd = std::atexit(close);
-    static_cast<void>(atEnd);
+    // Closes the device when the program ends. A static variable is set only once, however often the device is opened.
+    static const int registered = std::atexit(close);
+    static_cast<void>(registered);
 }
 
 void SoundCard::close() {

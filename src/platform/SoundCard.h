@@ -1,14 +1,15 @@
 #pragma once
 
-// The device that sounds come out of. Without one everything plays on in its time, and nothing is heard.
+// The device that plays sounds. If there is none, sounds and music still take their time and end as usual, but nothing
+// is heard.
 struct SoundCard {
-    static constexpr int channels = 29;  // sounds at once, the music apart
+    static constexpr int channels = 29;  // how many sounds can play at once, not counting the music
 
-    // Whoever wants to play calls this first; it opens at the first call.
+    // Has to be called before anything is played or recorded. Only the first call opens the device.
     static void open();
     static void close();
-    // False when nobody can hear or be heard.
+    // Whether the device is open and really plays sounds.
     static bool works();
-    // The mixer counts volume from 0 to 128.
+    // Converts a volume from 0 to 1 into that of the mixer, which goes from 0 to 128.
     static int mixed(double volume);
 };

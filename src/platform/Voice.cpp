@@ -8,10 +8,13 @@
 
 namespace {
 
-constexpr int frameSize = voiceRate / 50;
-constexpr std::string_view flvHead("FLV\1\4\0\0\0\11\0\0\0\0", 13);  // sound only
-constexpr uint8_t audioTag = 8, speexSound = 0xB2;
-constexpr size_t tagHead = 11, longest = 600 * voiceRate;  // others send the files: ten minutes are enough
+constexpr int frameTime = 20;  // milliseconds
+constexpr int frameSize = voiceRate * frameTime / 1000;
+constexpr std::string_view flvHead("FLV\1\4\0\0\0\11\0\0\0\0", 13);  // the header of a file that contains only sound
+constexpr uint8_t audioTag = 8, speexSound = 0xB2;                   // the first byte of a tag, and of its data
+constexpr size_t tagHead = 11;
+// At most ten minutes are decoded. Other players send these files, and a damaged one could fill the memory.
+constexpr size_t mostSamples = 600 * voiceRate;
 
 class Decoder {
 public:
@@ -25,7 +28,7 @@ public:
         std::vector<char> bytes(frame.begin(), frame.end());
         speex_bits_read_from(&bits_, bytes.data(), static_cast<int>(bytes.size()));
         int16_t sound[frameSize];
-        while (samples.size() < longest && !speex_decode_int(state_, &bits_, sound))
+        while (samples.size() < mostSamples && !speex_decode_int(state_, &bits_, sound))
             samples.insert(samples.end(), sound, sound + frameSize);
     }
 
@@ -36,15 +39,16 @@ private:
     void* state_ = speex_decoder_init(speex_lib_get_mode(SPEEX_MODEID_WB));
 };
 
+// The file consists of tags. Each has a header with the size of its data, the data, and the size of the whole tag.
 std::vector<int16_t> decodeSpeech(std::string_view file) {
     Decoder decoder;
     Reader in(file.substr(flvHead.size()));
     while (in.left()) {
         std::string_view tag = in.take(tagHead);
         std::string_view data = in.take(tag.size() < tagHead ? 0 : fromBigEndian(tag.substr(1, 3)));
-        in.take(4);  // the tag's size once more
-        if (!data.empty() && tag[0] == audioTag && static_cast<uint8_t>(data[0]) == speexSound)
-            decoder.add(data.substr(1));
+        in.take(4);  // the size of the whole tag
+        bool isSpeech = !data.empty() && tag[0] == audioTag && static_cast<uint8_t>(data[0]) == speexSound;
+        if (isSpeech) decoder.add(data.substr(1));
     }
     return std::move(decoder.samples);
 }
@@ -64,7 +68,7 @@ struct VoiceWriter::Coder {
 
     SpeexBits bits;
     void* state = speex_encoder_init(speex_lib_get_mode(SPEEX_MODEID_WB));
-    std::vector<int16_t> waiting;  // less than a frame
+    std::vector<int16_t> waiting;  // samples that don't fill a frame yet
 };
 
 VoiceWriter::VoiceWriter() : file(flvHead), coder_(std::make_unique<Coder>()) {}
@@ -75,22 +79,31 @@ void VoiceWriter::add(std::span<const int16_t> samples) {
     auto& waiting = coder_->waiting;
     waiting.insert(waiting.end(), samples.begin(), samples.end());
     size_t done = 0;
-    for (; waiting.size() - done >= frameSize; done += frameSize, ++frames_) {
-        char bytes[200];
-        speex_bits_reset(&coder_->bits);
-        speex_encode_int(coder_->state, &waiting[done], &coder_->bits);
-        auto size = static_cast<size_t>(speex_bits_write(&coder_->bits, bytes, sizeof bytes)) + 1;
-        size_t time = static_cast<size_t>(frames_) * 20;
-        file += static_cast<char>(audioTag);
-        file += bigEndian(size, 3) + bigEndian(time & 0xFFFFFF, 3) + bigEndian(time >> 24, 1) + bigEndian(0, 3);
-        file += static_cast<char>(speexSound);
-        file.append(bytes, size - 1) += bigEndian(tagHead + size, 4);
-    }
+    for (; waiting.size() - done >= frameSize; done += frameSize) addFrame(&waiting[done]);
     waiting.erase(waiting.begin(), waiting.begin() + static_cast<ptrdiff_t>(done));
+}
+
+// Compresses a frame, and appends it to the file as a tag.
+void VoiceWriter::addFrame(int16_t* samples) {
+    char frame[200];
+    speex_bits_reset(&coder_->bits);
+    speex_encode_int(coder_->state, samples, &coder_->bits);
+    auto size = static_cast<size_t>(speex_bits_write(&coder_->bits, frame, sizeof frame));
+    size_t dataSize = size + 1;  // with the byte speexSound
+    size_t time = static_cast<size_t>(frames_) * frameTime;
+    file += static_cast<char>(audioTag);
+    file += bigEndian(dataSize, 3);
+    file += bigEndian(time & 0xFFFFFF, 3) + bigEndian(time >> 24, 1);  // the highest byte of the time comes last
+    file += bigEndian(0, 3);                                           // the number of the stream, which is always 0
+    file += static_cast<char>(speexSound);
+    file.append(frame, size);
+    file += bigEndian(tagHead + dataSize, 4);
+    ++frames_;
 }
 
 bool isVoice(std::string_view file) { return file.size() >= flvHead.size() && file.starts_with("FLV"); }
 
+// The struct is the header of a WAV file, byte by byte.
 std::string voiceToWav(std::string_view file) {
     std::vector<int16_t> samples = decodeSpeech(file);
     auto size = static_cast<uint32_t>(samples.size() * sizeof samples[0]);

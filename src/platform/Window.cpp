@@ -10,8 +10,9 @@
 struct Window::Device {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
-    unsigned (*resetStatus)() = nullptr;  // only where the driver tells of its resets
-    SDL_Cursor* cursors[2] = {};          // the usual shape, and that for buttons
+    // Tells whether the context was lost. Null if the driver has no such function.
+    unsigned (*resetStatus)() = nullptr;
+    SDL_Cursor* cursors[2] = {};  // the usual mouse pointer, and the one for buttons
 
     ~Device() {
         for (SDL_Cursor* cursor : cursors) SDL_FreeCursor(cursor);
@@ -20,7 +21,7 @@ struct Window::Device {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
     }
 
-    // With word of lost contexts if the driver has it, else without.
+    // Makes a context that reports when it is lost. If the driver can't do that, makes one that doesn't.
     bool makeContext() {
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_FLAGS, SDL_GL_CONTEXT_ROBUST_ACCESS_FLAG);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_RESET_NOTIFICATION, SDL_GL_CONTEXT_RESET_LOSE_CONTEXT);
@@ -28,18 +29,23 @@ struct Window::Device {
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_FLAGS, 0);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_RESET_NOTIFICATION, SDL_GL_CONTEXT_RESET_NO_NOTIFICATION);
         if (!context) context = SDL_GL_CreateContext(window);
+        findResetStatus();
+        constexpr int waitForScreen = 1;  // present() then shows at most as many frames as the screen can show
+        if (context) SDL_GL_SetSwapInterval(waitForScreen);
+        return context;
+    }
+    void findResetStatus() {
         resetStatus = nullptr;
         for (auto [extension, function] : {std::pair("GL_KHR_robustness", "glGetGraphicsResetStatusKHR"),
                                            std::pair("GL_EXT_robustness", "glGetGraphicsResetStatusEXT")})
             if (context && !resetStatus && SDL_GL_ExtensionSupported(extension))
                 resetStatus = reinterpret_cast<unsigned (*)()>(SDL_GL_GetProcAddress(function));
-        if (context) SDL_GL_SetSwapInterval(1);
-        return context;
     }
 };
 
 namespace {
 
+// Keys that have another number in the game than in the system.
 struct KeyPair {
     SDL_Keycode device;
     Key key;
@@ -72,11 +78,12 @@ SDL_Keycode deviceKeyOf(Key key) {
     return code;
 }
 
-// What happens to the window or the game as a whole. A minimised window is a game in the background.
+// The system's events for the window and for the whole game, and the kinds of Input that they become. On a computer the
+// game counts as being in the background while its window is minimised.
 struct Notice {
     Input::Kind kind;
     uint32_t type;
-    uint8_t window = 0;
+    uint8_t window = 0;  // which of the SDL_WINDOWEVENTs; 0 for events of other types
 };
 constexpr Notice notices[] = {
     {Input::Resize, SDL_WINDOWEVENT, SDL_WINDOWEVENT_SIZE_CHANGED},
@@ -111,16 +118,17 @@ Input keyInput(Input::Kind kind, const SDL_KeyboardEvent& event) {
     return input;
 }
 
-// An event holds 31 bytes, so that a long text comes in pieces.
+// Sends a text in several events, because one event can hold only 31 bytes.
 void pushText(const std::string& text) {
     SDL_Event event{};
     event.type = SDL_TEXTINPUT;
-    for (size_t at = 0, took = 1; at < text.size() && took; at += took) {
-        took = SDL_utf8strlcpy(event.text.text, text.c_str() + at, sizeof event.text.text);
+    for (size_t sent = 0, copied = 1; sent < text.size() && copied; sent += copied) {
+        copied = SDL_utf8strlcpy(event.text.text, text.c_str() + sent, sizeof event.text.text);
         SDL_PushEvent(&event);
     }
 }
 
+// On displays with a high resolution the system counts the window's size in points, which are several pixels wide.
 float pixelsPerPoint(SDL_Window* window) {
     int points = 1, pixels = 1;
     SDL_GetWindowSize(window, &points, nullptr);
@@ -134,14 +142,15 @@ Window::Window(const std::string& title, int width, int height) : device_(std::m
     auto failed = [](const char* what) {
         throw std::runtime_error(std::string(what) + " (" + SDL_GetError() + "). The game needs OpenGL ES 3.0.");
     };
-    // What one frame frees, the next one wants again: given back to the system, it would come anew page by page.
+    // Keeps freed memory in the program. The next frame needs it again, and getting it from the system takes long.
     mallopt(M_MMAP_THRESHOLD, 32 << 20);
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
+    // A touch of the screen must not send mouse events as well, and the mouse must not send events of a finger.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-    SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");  // however a phone is held
+    SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
-    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else ten characters are all that it composes
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // otherwise an input method can compose only ten characters
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) failed("No display could be opened");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -163,7 +172,8 @@ std::vector<Input> Window::poll() {
     auto add = [&](Input::Kind kind, int finger = 0, float x = 0, float y = 0) {
         inputs.push_back({kind, finger, x, y});
     };
-    // A mouse counts in points and a finger in fractions of the window; both become pixels.
+    // The system gives the place of the mouse in points, and that of a finger as fractions of the window. Both are
+    // converted into pixels.
     float scale = pixelsPerPoint(device_->window);
     for (SDL_Event event; SDL_PollEvent(&event);) {
         auto finger = [&](Input::Kind kind) {

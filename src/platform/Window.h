@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-// Keys as the game numbers them: letters and digits by their capital character.
+// The numbers of the keys. A letter or digit has the code of its character, letters that of the capital one: 'A' is 65.
 enum class Key : int32_t {
     None = 0,
     Backspace = 8,
@@ -25,27 +25,29 @@ enum class Key : int32_t {
     Delete = 46,
     F1 = 112,
     F12 = 123,
-    Back = 0x1000016  // of the phone
+    Back = 0x1000016  // the back button of a phone
 };
 
-// What a person or the system did. Places are in device pixels, y down.
+// An event from the player or the system. Places are in pixels of the window, from its upper left corner.
 struct Input {
     enum Kind : uint8_t {
+        // A finger touches the screen, moves, or leaves it. The mouse is finger 0. It also moves while no button is
+        // pressed.
         Press,
         Move,
-        Release,     // a finger; the mouse is finger 0, and moves also while it isn't pressed
-        RightClick,  // of the mouse
-        Wheel,       // y: notches, up is positive
+        Release,
+        RightClick,
+        Wheel,  // `y` is the number of notches, positive upwards
         KeyDown,
         KeyUp,
-        Text,       // typed, pasted or chosen from an input method
-        Composing,  // what an input method shows until it is chosen
+        Text,       // `text` was typed, pasted or chosen from an input method
+        Composing,  // an input method shows `text`, which the player hasn't confirmed yet
         Resize,
-        Activate,
-        Deactivate,
-        Background,
-        Foreground,
-        Opened,  // text: an address that the system hands over, since it is the game's
+        Activate,    // the window has got the keyboard's focus
+        Deactivate,  // the window has lost the keyboard's focus
+        Background,  // the window was minimised, or the player has switched to another app
+        Foreground,  // the opposite of Background
+        Opened,      // `text` is an address that the system has opened with the game
         Quit
     };
     Kind kind;
@@ -56,41 +58,45 @@ struct Input {
     std::string text;
 };
 
-// The window on the screen, or a picture in memory where there is no display, with an OpenGL ES 3.0 context. While it
-// is open the screen stays awake.
+// The game's window with its OpenGL ES 3.0 context. Without a display it is drawn in memory. As long as the window
+// exists the device doesn't switch its screen off.
 class Window {
 public:
-    // Throws a sentence for the player when there is no such context.
+    // Throws an error with a message for the player if there is no such context.
     Window(const std::string& title, int width, int height);
     ~Window();
 
-    // All that happened since the last call.
+    // All events since the last call.
     std::vector<Input> poll();
-    // As though it had happened: it comes back from poll() like the real thing.
+    // Simulates an event, for tests: the next poll() returns it like a real one.
     void happen(const Input& input);
+    // Shows on the screen what was drawn.
     void present();
 
-    // Whether all that was drawn with is gone, as after a reset of the device's driver.
+    // Whether the drawing context was lost together with all textures and buffers, for example because the graphics
+    // driver was reset.
     bool isContextLost() const;
-    // Begins anew. False as long as the device can't.
+    // Makes a new drawing context. Returns false if that isn't possible yet.
     bool renewContext();
-    // As though it had happened.
+    // Deletes the drawing context. Tests simulate a lost context with it.
     void loseContext();
 
     int width() const;
     int height() const;
     void resize(int width, int height);
-    // In the middle of the screen. False when there is no room for it.
+    // Resizes the window and moves it to the middle of the screen. Returns false if the screen is too small.
     bool center(int width, int height);
 
-    // Opens the keyboard or input method, with its candidates beside this place.
+    // Opens the screen's keyboard or the input method. The rectangle is the place of the text cursor in pixels. The
+    // suggestions of the input method are shown next to it.
     void startTextInput(int x, int y, int width, int height);
     void stopTextInput();
     std::string clipboard() const;
     void clipboard(const std::string& text);
-    void buttonCursor(bool on);  // the mouse has the shape for what can be pressed
+    void buttonCursor(bool on);  // gives the mouse pointer the shape of a hand, or the usual shape
 
-    // Says why the game can't start, without a window or files of its own. Returns when the player has read it.
+    // Shows an error message, for example when the game can't start. It needs neither the game's window nor its files.
+    // Returns when the player has closed the message.
     static void alert(const std::string& title, const std::string& sentence);
 
 private:

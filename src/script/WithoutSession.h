@@ -6,7 +6,7 @@ class Session;
 // code runs. There it runs in the same program as the client, but elsewhere it has no session.
 class WithoutSession {
 public:
-    WithoutSession();
+    [[nodiscard]] WithoutSession();
     ~WithoutSession();
     WithoutSession(const WithoutSession&) = delete;
 

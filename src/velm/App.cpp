@@ -17,7 +17,7 @@
 namespace {
 
 std::shared_ptr<UIBase3D> bottom;
-Listeners stage[Input::Quit + 1];
+Listeners stage[Input::Quit + 1];  // for addStageEvent(), by the kind of input
 
 }  // namespace
 
@@ -26,7 +26,7 @@ void App::init(const Value& launchParameters) {
     bottom = make<UIBase3D>();
     dialog = make<DialogManager>();
     tip = make<TipManager>();
-    for (const std::shared_ptr<UIBase3D>& sheet : {bottom, std::shared_ptr<UIBase3D>(dialog), {tip}}) addChild(sheet);
+    for (const std::shared_ptr<UIBase3D>& layer : {bottom, std::shared_ptr<UIBase3D>(dialog), {tip}}) addChild(layer);
     if (Config::uiPath.empty()) return;
     LoaderManager::load(Config::uiPath, LoaderManager::TXT, bottom->then([](const std::string& pack) {
         if (auto layouts = readLayoutPack(pack)) Layouts::xmlMap(*std::move(layouts));
@@ -58,6 +58,7 @@ void App::upDateBgsize(Image& picture) {
     double w = picture.imageWidth(), h = picture.imageHeight();
     double scale = std::max(StageObj::startWidth / w, StageObj::startHeight / h);
     picture.setSize(w * scale, h * scale);
+    // The view has the canvas's design size, and is centered itself.
     picture.setPosition((StageObj::initWidth - w * scale) / 2, (StageObj::initHeight - h * scale) / 2);
 }
 
@@ -69,17 +70,24 @@ void App::removeAllStageListener() {
 
 void App::tellStage(const Input& input) { stage[input.kind].send("listener of the stage", input); }
 
-// Less than nothing would stop the picture.
+// The rate is at least one frame per second, or the game would stand still.
 void App::changeframeRate(int rate) { Config::GAME_FPS = std::max(rate, 1); }
 
-std::string App::getResPath(const std::string& name, bool filter) {
-    std::string url = name;
-    if (name.find('/') == name.npos) {
-        std::vector<std::string_view> parts = split(name, '.');
-        if (parts[0] == "jpg") parts[0] = "png";
-        if (parts[0] == "png" && !Config::pngPathName.empty()) parts[0] = Config::pngPathName;
-        url = Config::resPath;
-        for (std::string_view part : parts) url.append(part).append(part.data() == parts.back().data() ? ".jpg" : "/");
+// "png.denglu.clip_dengdai" becomes "png/denglu/clip_dengdai.jpg" below the resource root.
+static std::string addressOf(const std::string& pictureName) {
+    std::vector<std::string_view> parts = split(pictureName, '.');
+    if (parts[0] == "jpg") parts[0] = "png";
+    if (parts[0] == "png" && !Config::pngPathName.empty()) parts[0] = Config::pngPathName;
+    std::string address = Config::resPath;
+    for (std::string_view part : parts) {
+        bool isLast = part.data() == parts.back().data();
+        address.append(part).append(isLast ? ".jpg" : "/");
     }
-    return filter ? Version::add(url) : url;
+    return address;
+}
+
+std::string App::getResPath(const std::string& name, bool filter) {
+    bool isAddress = name.find('/') != name.npos;
+    std::string address = isAddress ? name : addressOf(name);
+    return filter ? Version::add(address) : address;
 }

@@ -1,11 +1,12 @@
 #pragma once
 #include "engine/core/Node3D.h"
 
-// On whose account the code runs that runs now: a component that was tapped, or a window that is being shown. What the
-// server is asked meanwhile belongs to it, and so does all that the answer leads to.
+// Records why the current code runs: because the player has tapped a component, or because a window is being shown. The
+// guard lives on the call stack while that tap or window is handled. What is requested from the server in the meantime
+// belongs to this component: its button takes no further tap until the server has answered.
 class Asker {
 public:
-    explicit Asker(const std::shared_ptr<Node3D>& asker)
+    [[nodiscard]] explicit Asker(const std::shared_ptr<Node3D>& asker)
         : before_(std::exchange(current, asker)), outer_(std::exchange(innermost_, this)) {}
     Asker(const Asker&) = delete;
     Asker& operator=(const Asker&) = delete;
@@ -14,28 +15,32 @@ public:
         innermost_ = outer_;
     }
 
+    // The tapped component or the window. Expired when neither a tap nor a window is the reason, but a timer or an
+    // event.
     static inline std::weak_ptr<Node3D> current;
-    // A window that closes with a tap hands over to what has led to it: that one waits for what comes of it.
+    // Called when `window` closes. If the player has tapped a button in it, the component that had opened the window
+    // takes the button's place: it can still show that the game waits for the server.
     static void leave(const Node3D& window, const std::weak_ptr<Node3D>& opener) {
-        if (stands(current, window)) current = opener;
+        if (isInside(current, window)) current = opener;
     }
-    // Whether one of them stands in there: the window that is shown now, or the button that has led to it.
-    static bool isIn(const Node3D& sheet) {
-        bool isThere = stands(current, sheet);
-        for (const Asker* asker = innermost_; asker && !isThere; asker = asker->outer_)
-            isThere = stands(asker->before_, sheet);
-        return isThere;
+    // Whether `container` contains the current component or one of the outer guards. There are several guards when a
+    // tap opens a window: one for the tapped button, and one for the window.
+    static bool isIn(const Node3D& container) {
+        bool isFound = isInside(current, container);
+        for (const Asker* guard = innermost_; guard && !isFound; guard = guard->outer_)
+            isFound = isInside(guard->before_, container);
+        return isFound;
     }
 
 private:
-    static bool stands(const std::weak_ptr<Node3D>& asker, const Node3D& sheet) {
-        auto kept = asker.lock();
-        const Node3D* node = kept.get();
-        while (node && node != &sheet) node = node->parent();
+    static bool isInside(const std::weak_ptr<Node3D>& component, const Node3D& container) {
+        auto keptAlive = component.lock();
+        const Node3D* node = keptAlive.get();
+        while (node && node != &container) node = node->parent();
         return node != nullptr;
     }
 
-    std::weak_ptr<Node3D> before_;
+    std::weak_ptr<Node3D> before_;  // `current` before this guard was created
     Asker* outer_;
     static inline Asker* innermost_ = nullptr;
 };

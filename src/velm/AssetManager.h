@@ -6,7 +6,7 @@
 
 struct Pixels;
 
-// Pictures of clips, frame by frame, for whoever draws them himself. Nothing of ours does.
+// Keeps the frames of animations as pictures, by the animation's name. Only scripts use it.
 struct AssetManager {
     using Clip = std::vector<std::shared_ptr<Pixels>>;
     static void cacheClips(const std::string& name, Clip frames) { clips[name] = std::move(frames); }

@@ -3,11 +3,11 @@
 #include "base/report.h"
 #include "velm/Dialog.h"
 
-// A dialog that closes may take others with it, or refuse to go.
 void Box::removeAllChild() {
-    auto all = children();
+    auto all = children();  // a copy, because closing a dialog may also remove others
     for (auto child = all.rbegin(); child != all.rend(); ++child) {
-        if ((*child)->parent() != this) continue;
+        bool isRemoved = (*child)->parent() != this;
+        if (isRemoved) continue;
         guarded("removeAllChild", [&] {
             if (auto* dialog = dynamic_cast<Dialog*>(child->get())) dialog->close();
             else removeChild(**child);

@@ -1,7 +1,7 @@
 #pragma once
 #include "velm/UIBase3D.h"
 
-// A container. It has the size that it was given, or the one of what is in it.
+// A container. Its size is the one that was set, or else the size of its children.
 class Box : public UIBase3D {
 public:
     double width() const override { return width_.value_or(measureWidth()); }
@@ -15,7 +15,7 @@ public:
         resized();
     }
 
-    // Dialogs close, all else is taken off.
+    // Closes the children that are dialogs, and removes all others.
     void removeAllChild() override;
 
 protected:

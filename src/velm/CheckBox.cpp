@@ -9,7 +9,7 @@ CheckBox::CheckBox(std::string_view skin, std::string_view label) {
     if (!label.empty()) this->label(label);
 }
 
-// Also a box that nobody listens to is ticked.
+// UIBase3D ticks the box before it calls the click handler. A box without a handler is ticked here.
 void CheckBox::receive(const UIMouseEvent& event) {
     if (event.type == UIEvent::click && !hasClickHandler()) {
         Taps::appeared(*this);

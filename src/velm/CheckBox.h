@@ -1,7 +1,7 @@
 #pragma once
 #include "velm/Button.h"
 
-// A box that a tap ticks, with its text on the right.
+// A box that the player ticks by a tap. Its label stands on the right.
 class CheckBox : public Button {
 public:
     explicit CheckBox(std::string_view skin = {}, std::string_view label = {});
@@ -9,7 +9,7 @@ public:
     void receive(const UIMouseEvent& event) override;
     using Button::dataSource;
     void dataSource(const Value& ticked) override;
-    // Nothing of ours calls it: moves the text right, down, left and up.
+    // Moves the label by these distances to the right, down, left and up. Only scripts call it.
     void labelMarginNew(const std::array<double, 4>& margins);
 
 protected:

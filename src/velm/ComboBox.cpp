@@ -10,10 +10,10 @@
 #include "velm/UIMouseMgr.h"
 
 ComboBox::ComboBox() {
-    click(*this, &ComboBox::turn);
+    click(*this, &ComboBox::toggleMenu);
     arrow_.isHideMissImage = true;
     arrow_.skin("png.comp.clip_zhankai");
-    arrow_.setUVRect(0, .5, 1, .5);  // the half that points down
+    arrow_.setUVRect(0, .5, 1, .5);  // the lower half of the picture is the arrow that points down
 }
 
 void ComboBox::placeLabel(double scale) {
@@ -32,28 +32,43 @@ void ComboBox::labels(std::string_view labels) {
 }
 
 void ComboBox::selectedIndex(int index) {
-    if (isShownAnew && selectedIndex_ >= 0) index = selectedIndex_;
+    if (isShownAnew && selectedIndex_ >= 0) index = selectedIndex_;  // a refreshed window keeps the player's choice
     bool changed = selectedIndex_ != index;
     selectedIndex_ = index;
     if (index >= 0 && index < static_cast<int>(labels_.size())) label(labels_[index]);
     if (changed) select_(index);
 }
 
-void ComboBox::turn() { choice_ ? close() : open(); }
+void ComboBox::toggleMenu() {
+    if (menu_) close();
+    else open();
+}
 
-// Each choice looks like the box itself. They lie before all else in its window, and what comes above that comes above
-// them. Where there is no room for all of them they can be dragged.
+// The menu is added to the window that contains the box. So it lies above the other parts of this window, and below
+// windows that are opened later.
 void ComboBox::open() {
-    constexpr double edge = 3;  // of a button, where one sees through it
-    double all = height() * static_cast<double>(labels_.size());
-    auto panel = make<Panel>();
-    choice_ = panel;
-    auto& ground = panel->addChild<Image>("1");
-    ground.color(0);
-    ground.setPosition(edge, edge);
-    ground.setSize(width() - 2 * edge, all - 2 * edge);
+    UIBase3D* window = &UI3D::main();
+    for (Node3D* ancestor = parent(); ancestor; ancestor = ancestor->parent())
+        if (auto* dialog = dynamic_cast<Dialog*>(ancestor)) window = dialog;
+    auto menu = makeMenu();
+    menu_ = menu;
+    placeMenu(*menu, *window);
+    window->addChild(menu);
+    menu->vScrollBarSkin("1");
+    menu->scrollTo(0, height() * selectedIndex_);
+    UIMouseMgr::stage.add(UIEvent::click, then(&ComboBox::tapped));
+}
+
+// Creates a column of buttons that look like the box itself, on a black background.
+std::shared_ptr<Panel> ComboBox::makeMenu() {
+    constexpr double transparentEdge = 3;  // of a button's picture, through which the background must not be visible
+    auto menu = make<Panel>();
+    auto& background = menu->addChild<Image>("1");
+    background.color(0);
+    background.setPosition(transparentEdge, transparentEdge);
+    background.setSize(width() - 2 * transparentEdge, menuHeight() - 2 * transparentEdge);
     for (size_t i = 0; i < labels_.size(); ++i) {
-        auto& button = panel->addChild<Button>(skin(), labels_[i]);
+        auto& button = menu->addChild<Button>(skin(), labels_[i]);
         button.setSize(width(), height());
         button.y(height() * static_cast<double>(i));
         button.clickHandler(then([this, i] {
@@ -61,30 +76,30 @@ void ComboBox::open() {
             close();
         }));
     }
-    UIBase3D* window = &UI3D::main();
-    for (Node3D* at = parent(); at; at = at->parent())
-        if (auto* dialog = dynamic_cast<Dialog*>(at)) window = dialog;
-    UIPoint box = StageObj::toUI(devicePlace(0, 0)), origin = StageObj::toUI(window->devicePlace(0, 0));
-    double above = box.y, below = StageObj::stageHeight() - box.y - height();
-    bool isBelow = all <= below || below >= above;
-    double seen = std::min(all, isBelow ? below : above);
-    panel->setSize(width(), seen);
-    panel->setPosition(box.x - origin.x, box.y - origin.y + (isBelow ? height() : -seen));
-    window->addChild(panel);
-    panel->vScrollBarSkin("1");
-    panel->scrollTo(0, height() * selectedIndex_);
-    UIMouseMgr::stage.add(UIEvent::click, then(&ComboBox::tapped));
+    return menu;
 }
 
-// Anything else that is tapped closes it.
+// Places the menu below the box, or above it if there is more room. A menu that is higher than the room can be
+// scrolled.
+void ComboBox::placeMenu(Panel& menu, UIBase3D& window) const {
+    UIPoint box = StageObj::toUI(devicePlace(0, 0)), origin = StageObj::toUI(window.devicePlace(0, 0));
+    double roomAbove = box.y, roomBelow = StageObj::stageHeight() - box.y - height();
+    bool isBelow = menuHeight() <= roomBelow || roomBelow >= roomAbove;
+    double visibleHeight = std::min(menuHeight(), isBelow ? roomBelow : roomAbove);
+    menu.setSize(width(), visibleHeight);
+    menu.setPosition(box.x - origin.x, box.y - origin.y + (isBelow ? height() : -visibleHeight));
+}
+
+// Closes the menu when the player taps anything but the box itself.
 void ComboBox::tapped(const UIMouseEvent& event) {
     const Node3D* hit = event.hit;
     while (hit && hit != this) hit = hit->parent();
-    if (!hit) close();
+    bool isOnBox = hit != nullptr;
+    if (!isOnBox) close();
 }
 
 void ComboBox::close() {
-    if (!choice_) return;
+    if (!menu_) return;
     UIMouseMgr::stage.remove(UIEvent::click, then(&ComboBox::tapped));
-    std::exchange(choice_, nullptr)->removeSelf();
+    std::exchange(menu_, nullptr)->removeSelf();
 }

@@ -1,5 +1,5 @@
 #pragma once
 #include "velm/Box.h"
 
-// What layout documents call a box that holds other screens.
+// Layout documents use this name for a box that holds whole windows or pages. It behaves like a Box.
 class Container : public Box {};

@@ -3,35 +3,38 @@
 
 #include <any>
 
-// A window. It outlives its closing and is shown again.
+// A window. Closing only takes it off the screen: the object lives on, and can be shown again.
 class Dialog : public View {
 public:
     Dialog() { hearsOnlyShown(); }
     explicit Dialog(std::string_view layout, std::initializer_list<Class> own = {});
 
-    // What the next show() does: closes all other windows first; shows the tab of this index, where there are tabs.
-    bool closeOther = true;
-    int index = 0;
-    std::any tag;  // what the window is to show, from whoever opens it
+    // These are set before show() is called.
+    bool closeOther = true;  // all other windows are closed first
+    int index = 0;           // the tab to begin with, in windows that have tabs
+    std::any tag;            // further data for the window, such as the item that it shows
 
     virtual void show();
-    // What it does each time after it was shown: asks for what it needs, and chooses a tab.
+    // Called each time after the window was shown. Windows request their data here and choose their tab.
     virtual void opened() {}
-    // Above all windows, which are out of reach until it closes; `alpha` is how dark they become.
+    // Shows the window above all others, which can't be touched until it is closed. `alpha` says how much they are
+    // darkened, from 0 to 1.
     virtual void popup(double alpha = 0.4);
-    // `type` says what closed it: "close", "ok", "cancel", "other" when a window takes its place, "unseen" when nobody
-    // has looked at what was offered, or nothing.
+    // `type` says why the window closes: "close", "ok" or "cancel" for a button, "beside" for a tap beside the window,
+    // "other" when another window replaces it, and "unseen" when the game had opened it by itself and the player hasn't
+    // looked at it. It is empty when code closes the window without a reason.
     virtual void close(const std::string& type = {});
-    bool isPopup() const { return parent() != nullptr; }
+    bool isPopup() const { return parent() != nullptr; }  // whether it is shown, also by show()
 
-    // For who has it hear taps: one on a button called "ok", "no" and the like closes it, and its type is that name.
+    // A listener for clicks in the window. A button named "ok", "yes", "sure", "no", "cancel" or "close" closes the
+    // window, with the button's name as the type.
     void onClick(const UIMouseEvent& event);
-    // Hears the close type.
+    // Sets the callback that is called with the type when the window has closed.
     void closeHandler(Callback handler) { closed_ = std::move(handler); }
-    bool popupCenter() const { return popupCenter_; }  // shown in the middle
+    bool popupCenter() const { return popupCenter_; }  // whether the window is placed in the middle of the canvas
     void popupCenter(bool on) { popupCenter_ = on; }
-    bool closing = false;    // it is still seen, on its way out
-    bool isOffered = false;  // see Offering
+    bool closing = false;    // the closing animation runs, so the window is still visible
+    bool isOffered = false;  // the game has opened the window by itself, see Offering
 
 private:
     Callback closed_;

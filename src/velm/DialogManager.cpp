@@ -16,52 +16,63 @@
 namespace {
 
 std::vector<DialogManager*> managers;
-// What was tapped to show a window. None for a panel: it has a key.
+// The component that the player has tapped to open a window, by that window. Panels that UIopenManager opens aren't in
+// here: for them the panel itself is the Asker.
 std::map<std::weak_ptr<Node3D>, std::weak_ptr<Node3D>, std::owner_less<>> openers;
 
-// A window that closes may close or show others, and some stay until they have been answered.
-void closeIn(Node3D& sheet, const char* type = "") {
-    auto all = sheet.children();
-    for (const auto& child : all)
-        if (auto* dialog = dynamic_cast<Dialog*>(child.get()); dialog && dialog->parent() == &sheet)
-            dialog->close(type);
+// Closes all windows of a layer. Closing one may also close or open others, so this walks over a copy of the children.
+void closeIn(Node3D& layer, const char* type = "") {
+    auto all = layer.children();
+    for (const auto& child : all) {
+        auto* dialog = dynamic_cast<Dialog*>(child.get());
+        bool isStillShown = dialog && dialog->parent() == &layer;
+        if (isStillShown) dialog->close(type);
+    }
 }
 
+// Closes the windows that lie above the shade.
 void closeAbove(const std::shared_ptr<Node3D>& shade) {
     auto all = shade->parent()->children();
     for (auto child = std::ranges::find(all, shade); child != all.end(); ++child)
         if (auto* window = dynamic_cast<Dialog*>(child->get())) window->close("beside");
 }
 
-// Where something of this size stands when the room around it grows or shrinks.
-double movedTo(double at, double size, double before, double now) {
-    double room = before - size;
-    return std::round(std::abs(room) < 1 ? at + (now - before) / 2 : at * (now - size) / room);
+// The new coordinate of a window when the canvas changes its size: the free space on both sides of the window keeps its
+// proportion. A window that fills the canvas stays in the middle.
+double movedTo(double coordinate, double windowSize, double oldCanvas, double newCanvas) {
+    double oldFree = oldCanvas - windowSize, newFree = newCanvas - windowSize;
+    bool fillsCanvas = std::abs(oldFree) < 1;
+    return std::round(fillsCanvas ? coordinate + (newCanvas - oldCanvas) / 2 : coordinate * newFree / oldFree);
 }
 
-// What takes no finger and notes at the edges aren't windows, and the chat stands beside what is played.
+// Whether this is an ordinary window in the middle of the canvas. Dialogs that take no touches, messages at the edge
+// and the chat are not: the player goes on playing while they are shown.
 bool isInMiddle(const Dialog& window) {
     if (!window.mouseChildren) return false;
-    return window.popupCenter() || std::abs(window.x() * 2 + window.width() - StageObj::stageWidth()) < 4;
+    double offCenter = std::abs(window.x() * 2 + window.width() - StageObj::stageWidth());
+    return window.popupCenter() || offCenter < 4;
 }
 
-// One that is there already may be opened for something else. A tip would hide it.
-void begin(Dialog& window) {
+// Does what show() and popup() have in common. The window may be open already, and is then opened again for another
+// purpose.
+void prepareToShow(Dialog& window) {
     Taps::appeared(window);
-    if (isInMiddle(window)) UIMouseMgr::stage.send(UIEvent::hideTip);
+    if (isInMiddle(window)) UIMouseMgr::stage.send(UIEvent::hideTip);  // a tip would cover the window
     if (window.scene()) View::startAll(window);
     if (!Asker::isIn(window)) openers[window.self()] = Asker::current;
-    window.isOffered = Offering::all && (window.isOffered || !window.isPopup());  // what he has opened stays his
+    // A window that the player has opened himself doesn't become an offered one.
+    bool isOpenedByPlayer = window.isPopup() && !window.isOffered;
+    window.isOffered = Offering::all && !isOpenedByPlayer;
 }
 
-std::vector<Dialog*> windowsIn(const Box& sheet) {
+std::vector<Dialog*> windowsIn(const Box& layer) {
     std::vector<Dialog*> windows;
-    for (const auto& child : sheet.children())
+    for (const auto& child : layer.children())
         if (auto* window = dynamic_cast<Dialog*>(child.get()); window && isInMiddle(*window)) windows.push_back(window);
     return windows;
 }
 
-// It reaches down to the buttons above the orb.
+// A large window covers most of the main screen, down to the lowest row of buttons.
 bool isLarge(const Dialog& window) { return window.height() >= 330; }
 
 }  // namespace
@@ -71,18 +82,21 @@ DialogManager::DialogManager()
       shade_(make<Image>("1")),
       seenWidth_(StageObj::stageWidth()),
       seenHeight_(StageObj::stageHeight()) {
+    constexpr double largerThanAnyCanvas = 5000;
     managers.push_back(this);
     for (Image* dark : {veil_.get(), shade_.get()}) {
-        dark->setSize(5000, 5000);
+        dark->setSize(largerThanAnyCanvas, largerThanAnyCanvas);
         dark->color(0);
     }
     shade_->alpha(.5);
-    shade_->addEventListener(UIEvent::mouseDown, then([this](const UIMouseEvent& event) {
-                                 if (UIMouseMgr::isTap(event.touchPointID)) {
-                                     closeAbove(shade_);
-                                     UIMouseMgr::dragBelow(event);
-                                 }
-                             }));
+    shade_->addEventListener(UIEvent::mouseDown, then(&DialogManager::shadePressed));
+}
+
+// The player presses beside a window: the window closes, and the same finger can already drag what lay below it.
+void DialogManager::shadePressed(const UIMouseEvent& event) {
+    if (!UIMouseMgr::isTap(event.touchPointID)) return;
+    closeAbove(shade_);
+    UIMouseMgr::dragBelow(event);
 }
 
 DialogManager::~DialogManager() { std::erase(managers, this); }
@@ -100,81 +114,89 @@ void DialogManager::place(Dialog& dialog) {
 }
 
 void DialogManager::show(Dialog& dialog, bool closeOther) {
-    std::shared_ptr<Node3D> kept = dialog.self();
-    begin(dialog);
+    std::shared_ptr<Node3D> keptAlive = dialog.self();  // closing the others may release the last reference to it
+    prepareToShow(dialog);
     if (closeOther) {
         closeIn(box_, "other");
         closeIn(raised_, "other");
-    }  // a window takes their place
+    }
+    // A closing animation that still runs would fade the window out.
     dialog.closing = false;
     Tween::stop(dialog);
     dialog.alpha(1);
     dialog.scale(1);
     place(dialog);
-    // A popup may stay until it has been answered, and what it leads to has to be in reach.
-    bool isRaised = Asker::isIn(popups_);
-    if (isRaised) popups_.setChildIndex(raised_, popups_.numChildren());
-    (isRaised ? raised_ : box_).addChild(kept);
+    // A popup may stay open until the player answers it. A window that was opened from it has to lie above it, or the
+    // player couldn't touch that window.
+    bool isOpenedFromPopup = Asker::isIn(popups_);
+    if (isOpenedFromPopup) popups_.setChildIndex(raised_, popups_.numChildren());
+    Box& layer = isOpenedFromPopup ? raised_ : box_;
+    layer.addChild(keptAlive);
     shadeLower();
-    veil();
+    updateVeil();
 }
 
-// What lies on a window would melt into it: all have the same stone. A large one also quiets the main screen, of which
-// parts look out around it. Windows that stand side by side are used together, and stay as they are. What lies on a
-// popup shades that alone: the rest is veiled already.
+// Puts the shade right below the window in use. It separates this window from a window below it, which has the same
+// stone background, and a large window from the main screen around it. Windows that stand side by side are used
+// together, so the shade lies below all of them.
 void DialogManager::shadeLower() {
     shade_->removeSelf();
-    if (auto raised = windowsIn(raised_); !raised.empty()) return raised_.addAt(shade_, 0);
+    bool hasRaised = !windowsIn(raised_).empty();
+    if (hasRaised) return raised_.addAt(shade_, 0);  // the layers below are darkened by the popup's veil already
     std::vector<Dialog*> windows = windowsIn(box_);
     if (windows.empty()) return;
-    size_t lowest = windows.size() - 1;
-    while (lowest > 0 && !covers(areaOf(*windows.back()), areaOf(*windows[lowest - 1]))) --lowest;
-    if (lowest > 0 || isLarge(*windows[0])) box_.addAt(shade_, box_.getChildIndex(*windows[lowest]));
+    Rectangle topmost = areaOf(*windows.back());
+    size_t lowestInUse = windows.size() - 1;
+    while (lowestInUse > 0 && !covers(topmost, areaOf(*windows[lowestInUse - 1]))) --lowestInUse;
+    bool coversAnother = lowestInUse > 0;
+    if (coversAnother || isLarge(*windows[0])) box_.addAt(shade_, box_.getChildIndex(*windows[lowestInUse]));
 }
 
 void DialogManager::popup(Dialog& dialog, double alpha) {
     veil_->alpha(alpha);
-    begin(dialog);
+    prepareToShow(dialog);
     popups_.addChild(dialog.self());
-    veil();
+    updateVeil();
     place(dialog);
 }
 
 void DialogManager::close(Dialog& dialog) {
     dialog.closing = false;
     if (auto opener = openers.extract(dialog.self())) Asker::leave(dialog, opener.mapped());
-    std::shared_ptr<Node3D> kept = dialog.removeSelf();
+    std::shared_ptr<Node3D> keptAlive = dialog.removeSelf();
     shadeLower();
     sendEvent(UIEvent::DialogClose, dialog.name);
-    veil();
+    updateVeil();
 }
 
-// As long as there is a popup.
-void DialogManager::veil() {
+// Shows the veil as long as a popup is open.
+void DialogManager::updateVeil() {
     showMask(any(popups_.children(), [](const auto& child) { return dynamic_cast<Dialog*>(child.get()); }));
 }
 
-// And the tip that lies over them. Windows may ask before they close: such a question stays.
+// Also hides the tip. A window may ask the player before it closes: then the window and its question stay open.
 void DialogManager::closeAll() {
     UIMouseMgr::stage.send(UIEvent::hideTip);
-    for (Box* sheet : {&popups_, &raised_, &box_}) closeIn(*sheet);
+    for (Box* layer : {&popups_, &raised_, &box_}) closeIn(*layer);
 }
 
-// Under all popups; but a window that one of them has led to takes no taps either while another popup lies on it.
+// The veil lies below all popups. When a popup lies above windows that were opened from another popup, the veil lies
+// right above those windows, so that they can't be touched either.
 void DialogManager::showMask(bool on) {
     popups_.removeChild(*veil_);
     if (!on) return;
-    int above = raised_.numChildren() ? popups_.getChildIndex(raised_) + 1 : 0;
-    popups_.addAt(veil_, above < popups_.numChildren() ? above : 0);
+    int aboveRaised = raised_.numChildren() ? popups_.getChildIndex(raised_) + 1 : 0;
+    bool hasPopupAbove = aboveRaised < popups_.numChildren();
+    popups_.addAt(veil_, hasPopupAbove ? aboveRaised : 0);
 }
 
 void DialogManager::updateLayout() {
-    double width = std::exchange(seenWidth_, StageObj::stageWidth());
-    double height = std::exchange(seenHeight_, StageObj::stageHeight());
-    if (width == seenWidth_ && height == seenHeight_) return;
-    for (const Box* sheet : {&box_, &raised_, &popups_})
-        for (const auto& child : sheet->children())
+    double oldWidth = std::exchange(seenWidth_, StageObj::stageWidth());
+    double oldHeight = std::exchange(seenHeight_, StageObj::stageHeight());
+    if (oldWidth == seenWidth_ && oldHeight == seenHeight_) return;
+    for (const Box* layer : {&box_, &raised_, &popups_})
+        for (const auto& child : layer->children())
             if (auto* dialog = dynamic_cast<Dialog*>(child.get()))
-                dialog->setPosition(movedTo(dialog->x(), dialog->width(), width, seenWidth_),
-                                    movedTo(dialog->y(), dialog->height(), height, seenHeight_));
+                dialog->setPosition(movedTo(dialog->x(), dialog->width(), oldWidth, seenWidth_),
+                                    movedTo(dialog->y(), dialog->height(), oldHeight, seenHeight_));
 }

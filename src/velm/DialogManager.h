@@ -4,40 +4,44 @@
 class Dialog;
 class Image;
 
-// The sheets on which windows stand, from the bottom: the windows, what other screens lay over them (getTopBox), the
-// popups with the veil that keeps all below them out of reach, and short texts, which are read whatever else is shown.
+// Shows all windows. They stand in layers, from the bottom: ordinary windows, what other code draws over them
+// (getTopBox), popups, and short messages (getTextBox), which stay readable above everything else.
 class DialogManager : public Box {
 public:
     DialogManager();
     ~DialogManager() override;
-    // The one that was made last and still lives.
+    // The manager that was created last, of those that still exist. Throws when there is none.
     static DialogManager& current();
 
     void show(Dialog& dialog, bool closeOther = false);
     void popup(Dialog& dialog, double alpha = 0.4);
-    // Tells "DialogClose" with the window's name, also when it wasn't shown.
+    // Removes the window from the screen and sends UIEvent::DialogClose with its name. The event is also sent when the
+    // window wasn't shown.
     void close(Dialog& dialog);
     void closeAll();
-    // In the middle, if that is where it belongs.
+    // Moves a window to the middle of the canvas, if its `popupCenter` is set.
     static void place(Dialog& dialog);
 
     Box& getTopBox() { return top_; }
     Box& getTextBox() { return texts_; }
-    // Below all other windows.
+    // Moves a window below all other windows.
     void toBottom(Node3D& node) { box_.setChildIndex(node, 0); }
     void showMask(bool on);
-    // When the display has another size, all windows stand where they stood: at its edge or in its middle.
+    // Moves the windows after a change of the display's size, so that those at an edge stay there, and those in the
+    // middle too.
     void updateLayout() override;
 
 private:
     void shadeLower();
-    void veil();
+    void shadePressed(const UIMouseEvent& event);
+    void updateVeil();
 
     Box& box_ = add<Box>();
     Box& top_ = add<Box>();
     Box& popups_ = add<Box>();
-    Box& raised_ = popups_.add<Box>();  // windows that popups have led to
+    Box& raised_ = popups_.add<Box>();  // ordinary windows that were opened from a popup, and so lie above it
     Box& texts_ = add<Box>();
-    std::shared_ptr<Image> veil_, shade_;
-    double seenWidth_, seenHeight_;  // of the canvas
+    std::shared_ptr<Image> veil_;    // darkens all that lies below a popup, and takes the touches there
+    std::shared_ptr<Image> shade_;   // darkens what lies below the window in use; a tap on it closes that window
+    double seenWidth_, seenHeight_;  // the canvas's size when the windows were placed
 };

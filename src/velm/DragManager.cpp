@@ -6,50 +6,52 @@
 
 namespace {
 
-constexpr double beside = 20;  // the picture lies so far above the finger and left of it, to be seen
+constexpr double distance = 20;  // the picture is drawn so far above and left of the finger, which would cover it
 
+// The current drag. There is only one at a time: a new one replaces the last.
 struct Drag : Owner {
     std::shared_ptr<Node3D> initiator, image;
     std::any data;
     int finger = -1;
 
-    void begin(int by, std::shared_ptr<Node3D> from, std::shared_ptr<Node3D> shown, std::any what) {
-        takeAway();
-        initiator = std::move(from);
-        image = std::move(shown);
-        data = std::move(what);
-        finger = by;
+    void begin(int newFinger, std::shared_ptr<Node3D> newInitiator, std::shared_ptr<Node3D> newImage,
+               std::any newData) {
+        removeImage();
+        initiator = std::move(newInitiator);
+        image = std::move(newImage);
+        data = std::move(newData);
+        finger = newFinger;
         if (image && !image->parent()) UI3D::main().addChild(image);
-        if (image) follow(*image);
+        if (image) moveToFinger(*image);
         UIMouseMgr::stage.add(UIEvent::mouseMove, then(&Drag::move));
         UIMouseMgr::stage.add(UIEvent::mouseUp, then(&Drag::drop));
     }
-    void takeAway() {
+    void removeImage() {
         if (image) image->removeSelf();
     }
-    void follow(Node3D& node) const {
-        auto* sheet = dynamic_cast<UIBase3D*>(node.parent());
-        if (!sheet) return;
-        UIPoint at = sheet->mouse(finger);
-        node.x(at.x - beside);
-        node.y(at.y - beside);
+    void moveToFinger(Node3D& node) const {
+        auto* parent = dynamic_cast<UIBase3D*>(node.parent());
+        if (!parent) return;
+        UIPoint place = parent->mouse(finger);
+        node.x(place.x - distance);
+        node.y(place.y - distance);
     }
     void move(const UIMouseEvent& event) {
         if (event.touchPointID != finger) return;
         if (!UIMouseMgr::isStill(finger)) UIMouseMgr::cancelClick(finger);
-        follow(image ? *image : *initiator);
+        moveToFinger(image ? *image : *initiator);
     }
     void drop(const UIMouseEvent& event) {
         if (event.touchPointID != finger) return;
         UIMouseMgr::stage.remove(UIEvent::mouseMove, then(&Drag::move));
         UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&Drag::drop));
-        takeAway();
-        std::shared_ptr<Node3D> from = std::exchange(initiator, nullptr);
-        DragEvent dropped{static_cast<UIBase3D*>(from.get()), std::move(data), nullptr};
+        removeImage();
+        std::shared_ptr<Node3D> source = std::exchange(initiator, nullptr);
+        DragEvent dropped{static_cast<UIBase3D*>(source.get()), std::move(data), nullptr};
         image = nullptr;
         data = {};
-        for (UIBase3D* under : UIMouseMgr::getObjectsUnderPoint())
-            if (!dropped.dropTarget && under->hasEventListener(UIEvent::dragDrop)) dropped.dropTarget = under;
+        for (UIBase3D* component : UIMouseMgr::getObjectsUnderPoint())
+            if (!dropped.dropTarget && component->hasEventListener(UIEvent::dragDrop)) dropped.dropTarget = component;
         if (dropped.dropTarget) dropped.dropTarget->sendEvent(UIEvent::dragDrop, dropped);
         else UIMouseMgr::stage.send(UIEvent::dragDrop, dropped);
         dropped.dragInitiator->sendEvent(UIEvent::dragComplete, dropped);

@@ -5,16 +5,16 @@
 
 class UIBase3D;
 
-// What "dragDrop" and "dragComplete" bring.
+// The value that UIEvent::dragDrop and UIEvent::dragComplete carry.
 struct DragEvent {
     UIBase3D* dragInitiator;
     std::any data;
-    UIBase3D* dropTarget;  // where it was dropped; none when nobody there wants it
+    UIBase3D* dropTarget;  // the component that has taken the data; null when none did
 };
 
-// Lets a picture follow the finger until it is lifted. Whoever listens to "dragDrop" there gets the data, and the
-// initiator hears "dragComplete".
+// Drag and drop: a picture follows the finger until it is lifted. The component below that listens to UIEvent::dragDrop
+// then gets the data, and the component from which it was dragged gets UIEvent::dragComplete.
 struct DragManager {
-    // Without a picture the initiator itself moves, and stays where it was dropped.
+    // Starts to drag. Without a picture the initiator itself follows the finger, and stays where it is dropped.
     static void doDrag(int finger, UIBase3D& initiator, std::shared_ptr<Node3D> image = nullptr, std::any data = {});
 };

@@ -20,7 +20,8 @@ void Group::initItems() {
     }
 }
 
-// A tap has turned the button over, also one that was selected already.
+// The buttons have `toggle`, so a tap on the selected one has just deselected it. It is selected again, because the
+// group always keeps its selection.
 void Group::itemClick(int64_t index) {
     if (index == selectedIndex_) selection()->selected(true);
     else selectedIndex(static_cast<int>(index));
@@ -59,7 +60,7 @@ int Group::addItem(std::shared_ptr<UIBase3D> added, bool autoLayOut) {
 void Group::delItem(UIBase3D& item, bool autoLayOut) {
     int index = indexOf(items_, item), selected = selectedIndex_;
     if (index < 0) return;
-    std::shared_ptr<Node3D> kept = removeChild(item);
+    std::shared_ptr<Node3D> keptAlive = removeChild(item);  // its size is needed below
     for (size_t i = index + 1; i < items_.size(); ++i) {
         items_[i]->name = "item" + std::to_string(i - 1);
         if (!autoLayOut) continue;
@@ -93,15 +94,16 @@ void Group::labelColors(std::string_view colors) {
     changeLabels();
 }
 
-// Those that a layout has placed stay there.
+// Only buttons that were created by labels() are arranged. Those from a layout document stay where the layout has
+// placed them.
 void Group::changeLabels() {
     if (!labels_.empty()) arrange();
 }
 
 void Group::arrange() {
-    double at = 0;
+    double offset = 0;
     for (const auto& item : items_) {
-        item->setPosition(horizontal_ ? at : 0, horizontal_ ? 0 : at);
-        at += step(*item);
+        item->setPosition(horizontal_ ? offset : 0, horizontal_ ? 0 : offset);
+        offset += step(*item);
     }
 }

@@ -1,31 +1,32 @@
 #pragma once
 #include "velm/Box.h"
 
-// Buttons of which one stays selected: the children called "item0", "item1" and so on.
+// A group of buttons of which one is selected. The buttons are the children named "item0", "item1" and so on.
 class Group : public Box {
 public:
     void initItems() override;
 
-    // -1: none.
+    // The index of the selected button; -1: none is selected.
     int selectedIndex() const { return selectedIndex_; }
     void selectedIndex(int index);
     UIBase3D* selection() const;
     void selection(const UIBase3D& item);
-    // Hears the new index.
+    // The callback takes the new index.
     void selectHandler(Callback handler) { select_ = std::move(handler); }
 
     const std::vector<std::shared_ptr<UIBase3D>>& items() const { return items_; }
-    // Behind the others, and gives its index.
+    // Adds a button behind the others and returns its index. With `autoLayOut` it is placed next to the last one.
     int addItem(std::shared_ptr<UIBase3D> item, bool autoLayOut = true);
+    // Removes a button. With `autoLayOut` those behind it move up.
     void delItem(UIBase3D& item, bool autoLayOut = true);
-    // Buttons with these texts in place of all that it has: "first,second".
+    // Replaces all buttons by new ones with these comma-separated texts: "first,second".
     const std::string& labels() const { return labels_; }
     void labels(std::string_view labels);
-    // Of all its buttons.
+    // The picture of all buttons.
     const std::string& skin() const { return skin_; }
     void skin(std::string_view skin);
     void labelColors(std::string_view colors);
-    // "horizontal", or one below the other.
+    // The direction in which the buttons are placed: "horizontal" or "vertical".
     const char* direction() const { return horizontal_ ? "horizontal" : "vertical"; }
     void direction(std::string_view direction) {
         horizontal_ = direction == "horizontal";
@@ -38,11 +39,11 @@ public:
     }
 
 protected:
-    virtual void changeLabels();  // how the buttons look or stand has changed
+    // Called when the look, the direction or the gap of the buttons has changed, to place them again.
+    virtual void changeLabels();
     virtual std::shared_ptr<UIBase3D> createItem(std::string_view label) const;
-    void arrange();  // one behind the other
-    // From one button to the next.
-    double step(const UIBase3D& item) const;
+    void arrange();                           // places all buttons in a row or column
+    double step(const UIBase3D& item) const;  // the distance from the start of this button to the start of the next
     bool horizontal() const { return horizontal_; }
 
 private:

@@ -7,16 +7,16 @@ static const Properties<HBox> hBoxProperties{{"autoWidth", &HBox::autoWidth, &HB
 
 void HBox::changeItems() {
     auto all = items();
-    double highest = 0, x = 0;
-    for (const UIBase3D* item : all) highest = std::max(highest, item->measureHeight());
+    double rowHeight = 0, x = 0;
+    for (const UIBase3D* item : all) rowHeight = std::max(rowHeight, item->measureHeight());
     sortBy(all, [](const UIBase3D* item) { return item->x(); });
     for (UIBase3D* item : all) {
         item->x(x);
         x += item->measureWidth() + space();
-        double rest = highest - item->measureHeight();
+        double freeHeight = rowHeight - item->measureHeight();
         if (align() == "top") item->y(0);
-        else if (align() == "middle") item->y(rest / 2);
-        else if (align() == "bottom") item->y(rest);
+        else if (align() == "middle") item->y(freeHeight / 2);
+        else if (align() == "bottom") item->y(freeHeight);
     }
-    if (autoWidth_ && x != 0) width(x);
+    if (autoWidth_ && x != 0) width(x);  // with the gap behind the last child
 }

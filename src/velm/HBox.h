@@ -1,12 +1,13 @@
 #pragma once
 #include "velm/LayoutBox.h"
 
-// Lines its children up from left to right, in the order in which they stand; align is "top", "middle" or "bottom".
+// Arranges its children in a row from left to right, in the order of their x coordinates. `align` is "top", "middle",
+// "bottom" or "none".
 class HBox : public LayoutBox {
 public:
     void changeItems() override;
 
-    // Its width becomes the length of the row.
+    // With `autoWidth` the width of the box becomes the length of the row.
     bool autoWidth() const { return autoWidth_; }
     void autoWidth(bool on) {
         autoWidth_ = on;

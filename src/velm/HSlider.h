@@ -1,7 +1,7 @@
 #pragma once
 #include "velm/Slider.h"
 
-// A slider that lies on its side.
+// A horizontal slider.
 class HSlider : public Slider {
 public:
     HSlider() : Slider("horizontal") {}

@@ -31,10 +31,10 @@ void HeXie::ts(bool on) { traditional = on; }
 
 bool HeXie::active() { return traditional || !pairs.empty(); }
 
-// Markup says how a text looks and where its links lead, and stays as it is.
+// Changes only the text between markup tags: the tags contain colours and the targets of links.
 std::string HeXie::hexie(std::string_view text) {
-    static const Pattern said("</?[a-z]+( [^<>]*)?/?>(*SKIP)(*F)|[^<]+");
-    return said.replace(text, [](std::string_view part) {
+    static const Pattern betweenTags("</?[a-z]+( [^<>]*)?/?>(*SKIP)(*F)|[^<]+");
+    return betweenTags.replace(text, [](std::string_view part) {
         std::string changed(part);
         for (const Pair& pair : pairs)
             changed = pair.pattern.replace(changed, [&](std::string_view) { return pair.replacement; });

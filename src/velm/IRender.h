@@ -4,10 +4,11 @@
 
 class UIBase3D;
 
-// Makes a row of a list.
+// Creates the component for one row of a list.
 using MakeCell = std::function<std::shared_ptr<UIBase3D>()>;
 
-// Whose rows a layout document describes by the child with the name "render".
+// The interface of List and Tree through which layout documents set the component of their rows. In the document it is
+// the child element with the name "render".
 struct IRender {
     virtual ~IRender() = default;
     virtual void itemRender(MakeCell makeCell) = 0;

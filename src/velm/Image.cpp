@@ -7,25 +7,27 @@
 
 namespace {
 
-// One column or row of a stretched picture: where it goes and where it comes from.
+// A picture with borders is drawn as three columns and three rows. This is one of them: its position and size on the
+// screen, and those in the texture.
 struct Band {
     double to, size, from, sourceSize;
 };
 
-// Borders that don't fit into the picture share it.
-void fit(double& first, double& second, double room) {
-    if (first + second <= room) return;
-    double share = room / (first + second);
-    first *= share;
-    second *= share;
+// Shrinks two opposite borders that together are larger than the picture.
+void fit(double& first, double& second, double pictureSize) {
+    if (first + second <= pictureSize) return;
+    double scale = pictureSize / (first + second);
+    first *= scale;
+    second *= scale;
 }
 
-// `scale`: stored pixels for a drawn one.
+// Divides a picture into its first border, the stretched middle and its last border. `size` is the size on the screen
+// and `source` the one in the texture. `scale` is the number of texture pixels for each unit on the screen.
 std::array<Band, 3> bands(double first, double last, double size, double source, double scale) {
-    double from = first * scale, to = last * scale;
-    return {{{0, first, 0, from},
-             {first, size - first - last, from, source - from - to},
-             {size - last, last, source - to, to}}};
+    double firstSource = first * scale, lastSource = last * scale;
+    return {{{0, first, 0, firstSource},
+             {first, size - first - last, firstSource, source - firstSource - lastSource},
+             {size - last, last, source - lastSource, lastSource}}};
 }
 
 }  // namespace
@@ -63,17 +65,20 @@ void Image::setUVRect(double x, double y, double width, double height) {
     showPart();
 }
 
+// Computes the texture coordinates of the visible part. The texture may contain other pictures as well.
 void Image::showPart() {
     if (asset_) {
         PackMgr::Size texture = PackMgr::textureSize(*asset_);
-        auto share = [](double part, int whole) { return static_cast<float>(part / std::max(whole, 1)); };
-        image_.defuv = {share(asset_->w * part_.width, texture.width), share(asset_->h * part_.height, texture.height),
-                        share(asset_->x + part_.x * asset_->w, texture.width),
-                        share(asset_->y + part_.y * asset_->h, texture.height)};
+        auto fraction = [](double pixels, int size) { return static_cast<float>(pixels / std::max(size, 1)); };
+        double left = asset_->x + part_.x * asset_->w, top = asset_->y + part_.y * asset_->h;
+        image_.defuv = {fraction(asset_->w * part_.width, texture.width),
+                        fraction(asset_->h * part_.height, texture.height), fraction(left, texture.width),
+                        fraction(top, texture.height)};
     }
     updateScale();
 }
 
+// Applies the size and the anchor point to what is drawn.
 void Image::updateScale() {
     double w = width(), h = height();
     bool changed = w != image_.width() || h != image_.height();
@@ -88,6 +93,7 @@ void Image::updateScale() {
     if (changed) resized();
 }
 
+// Divides the picture into nine parts, of which the corners aren't stretched.
 void Image::updateScale9() {
     auto [left, top, right, bottom] = *grid_;
     double sourceWidth = asset_->w * part_.width, sourceHeight = asset_->h * part_.height;
@@ -97,11 +103,13 @@ void Image::updateScale9() {
     auto rows = bands(top, bottom, height(), sourceHeight, asset_->h / asset_->height());
     double x = asset_->x + part_.x * asset_->w, y = asset_->y + part_.y * asset_->h;
     for (const Band& column : columns)
-        for (const Band& row : rows)
-            if (toInt(column.size) > 0 && toInt(row.size) > 0)
-                image_.subimgs.push_back({toInt(column.to), toInt(row.to), toInt(column.size), toInt(row.size),
-                                          toInt(x + column.from), toInt(y + row.from), toInt(column.sourceSize),
-                                          toInt(row.sourceSize)});
+        for (const Band& row : rows) {
+            bool isEmpty = toInt(column.size) <= 0 || toInt(row.size) <= 0;
+            if (isEmpty) continue;
+            image_.subimgs.push_back({toInt(column.to), toInt(row.to), toInt(column.size), toInt(row.size),
+                                      toInt(x + column.from), toInt(y + row.from), toInt(column.sourceSize),
+                                      toInt(row.sourceSize)});
+        }
 }
 
 void Image::sizeGrid(const std::array<double, 4>& insets) {

@@ -4,17 +4,18 @@
 
 class Image3D;
 
-// A picture by the name of its skin. It may show a part of it, and stretch it without its borders.
+// Shows a picture, or a part of it. When the picture is stretched, its borders can keep their size (see sizeGrid).
 class Image : public UIBase3D {
 public:
     explicit Image(std::string_view skin = {});
 
+    // The name of the picture, see PackMgr::findSkin(). Empty: nothing is shown.
     const std::string& skin() const { return skin_; }
-    virtual void skin(std::string_view skin);  // none shows nothing
-    // The entry that the skin names, or none.
+    virtual void skin(std::string_view skin);
+    // Where the picture is stored. Null without a skin.
     const PackMgr::Entry* asset() const { return asset_; }
 
-    // Its own size unless one is set; not a number takes that back.
+    // The size in which the picture is drawn. Without a set size it is the picture's own. NAN removes a set size.
     double width() const override { return std::isnan(width_) ? imageWidth() : width_; }
     double height() const override { return std::isnan(height_) ? imageHeight() : height_; }
     void width(double value) override {
@@ -30,12 +31,13 @@ public:
     double imageWidth() const { return asset_ ? asset_->width() * part_.width : 0; }
     double imageHeight() const { return asset_ ? asset_->height() * part_.height : 0; }
 
-    // How far its borders reach in, which keep their size: left, top, right, bottom.
+    // Sets the widths of the left, upper, right and lower border, which aren't stretched with the rest of the picture.
+    // As a text they are separated by commas.
     void sizeGrid(const std::array<double, 4>& insets);
     void sizeGrid(std::string_view insets);
-    // The part that is shown, in fractions of the picture.
+    // Shows only this part of the picture, which is given in fractions of its width and height.
     void setUVRect(double x, double y, double width, double height);
-    // The point of the picture that lies on its place, in fractions of its size.
+    // The anchor point, in fractions of the size: with 0.5 and 0.5 the middle of the picture lies at x() and y().
     double offsetX() const { return offsetX_; }
     double offsetY() const { return offsetY_; }
     void offsetX(double value) {
@@ -48,11 +50,11 @@ public:
     }
 
     using UIBase3D::color;
-    void color(uint32_t value) override;  // it is multiplied by it
+    void color(uint32_t value) override;  // the picture's colours are multiplied by this one
     void setBlendMode(std::string_view name);
-    void rotationAble(bool on);  // turns with what it stands in
+    void rotationAble(bool on);  // whether the picture rotates with its parent
 
-    bool isHideMissImage = false;  // a skin that nobody knows shows nothing, and not the noise
+    bool isHideMissImage = false;  // an unknown skin shows nothing instead of the noise picture
 
 protected:
     void updateScale();
@@ -65,8 +67,8 @@ private:
     Image3D& image_;
     std::string skin_;
     const PackMgr::Entry* asset_ = nullptr;
-    Rectangle part_{0, 0, 1, 1};
-    std::optional<std::array<double, 4>> grid_;
+    Rectangle part_{0, 0, 1, 1};                 // see setUVRect()
+    std::optional<std::array<double, 4>> grid_;  // see sizeGrid()
     double width_ = NAN, height_ = NAN, offsetX_ = 0, offsetY_ = 0;
-    bool tinted_ = false;
+    bool tinted_ = false;  // a colour was set
 };

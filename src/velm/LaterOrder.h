@@ -2,8 +2,8 @@
 #include "base/order.h"
 #include "velm/Asker.h"
 
-// An order that a timer carries out. It remembers what the player had tapped when the order was stored, so that this
-// button waits for the answer.
+// An order that is stored now and carried out by a timer. It remembers which button the player had tapped when the
+// order was stored, so that this button takes no further tap until the server has answered.
 class LaterOrder {
 public:
     LaterOrder() = default;

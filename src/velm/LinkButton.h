@@ -1,7 +1,7 @@
 #pragma once
 #include "velm/Button.h"
 
-// A text that can be tapped.
+// A button that consists of a text only. Its hit area is the text.
 class LinkButton : public Button {
 public:
     explicit LinkButton(std::string_view label = {}) {

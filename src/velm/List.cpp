@@ -18,15 +18,17 @@
 
 namespace {
 
-// The player chooses a row. Lists that this fills begin at their top, but for those in which he chooses himself.
+// Lives while a tap of the player selects another record. Lists that are filled because of it, such as the rewards of
+// the selected task, scroll to their beginning. Lists with a selectHandler of their own don't.
 struct Choosing {
     ~Choosing() { isOn = before; }
     static inline bool isOn = false;
     const bool before = std::exchange(isOn, true);
 };
 
-// Where there are more rows than one sees, the last one is cut: else nobody would know.
-double cutOff(double row) { return std::min(row * .4, 30.); }
+// How much of the last visible row is hidden when there are more rows. A row that is cut off shows the player that he
+// can scroll.
+double cutOff(double rowHeight) { return std::min(rowHeight * .4, 30.); }
 
 }  // namespace
 
@@ -46,7 +48,7 @@ static const Properties<List> listProperties{
     {"isNeedMouseGesture", &List::isNeedMouseGesture},
 };
 
-// Rows that stand in the document itself stay for good.
+// Takes over the cells and the scroll bar that stand in the layout document itself.
 void List::initItems() {
     if (!makeCell_) cells_ = namedItems(*this);
     auto* bar = dynamic_cast<ScrollBar*>(getChildByName("scrollBar"));
@@ -59,7 +61,7 @@ void List::itemRender(MakeCell makeCell) {
 }
 
 void List::empty(std::string_view text) {
-    constexpr double beside = 14, above = 6, high = 38;
+    constexpr double marginX = 14, marginY = 6, boxHeight = 38;
     empty_ = make<Image>("png.comp.zanwu");
     empty_->mouseEnabled = false;
     empty_->sizeGrid({8, 8, 8, 8});
@@ -68,19 +70,20 @@ void List::empty(std::string_view text) {
     label.size(20);
     label.color(0xF0C878);
     label.text(text);
-    label.y(above);
-    label.width(label.textWidth() + 2 * beside);
-    empty_->setSize(label.width(), high);
+    label.y(marginY);
+    label.width(label.textWidth() + 2 * marginX);
+    empty_->setSize(label.width(), boxHeight);
 }
 
 void List::fit(int rows, std::initializer_list<UIBase3D*> around) {
     exeCallLater(&List::changeCells);
     repeatY(std::clamp(length(), 1, rows));
-    double row = cells_.front()->height(), high = length() ? repeatY_ * (row + spaceY_) - spaceY_ : 0;
-    if (length() > rows) high += spaceY_ + row - cutOff(row);
-    double grown = high - height();
-    height(high);
-    for (UIBase3D* part : around) part->height(part->height() + grown);
+    double rowHeight = cells_.front()->height();
+    double newHeight = length() ? repeatY_ * (rowHeight + spaceY_) - spaceY_ : 0;
+    if (length() > rows) newHeight += spaceY_ + rowHeight - cutOff(rowHeight);
+    double growth = newHeight - height();
+    height(newHeight);
+    for (UIBase3D* part : around) part->height(part->height() + growth);
 }
 
 void List::vScrollBarSkin(std::string_view skin) {
@@ -104,142 +107,186 @@ void List::attach(std::shared_ptr<ScrollBar> bar) {
     later();
 }
 
+// Creates the cells again after a change of their class, number or gaps, and fills them.
 void List::changeCells() {
     if (makeCell_) makeCells();
     uirect = Rectangle{0, 0, width(), height()};
     if (records_.all) refresh();
 }
 
-// Where the last row would be cut by a hair, the gaps make room for it.
-static int fittingGap(int gap, double row, double room) {
-    constexpr double few = 8;
-    double rows = std::round((room + gap) / (row + gap)), lacking = rows * (row + gap) - gap - room;
-    if (rows < 2 || lacking <= 0 || lacking > few) return gap;
-    int less = toInt(std::ceil(lacking / (rows - 1)));
-    return less < gap ? gap - less : gap;
+// If the last row would miss only a few units of room, returns a smaller gap between the rows, so that all of it fits.
+static int fittingGap(int gap, double rowHeight, double room) {
+    constexpr double mostToGain = 8;
+    double rows = std::round((room + gap) / (rowHeight + gap));
+    double missing = rows * (rowHeight + gap) - gap - room;
+    if (rows < 2 || missing <= 0 || missing > mostToGain) return gap;
+    int lessPerGap = toInt(std::ceil(missing / (rows - 1)));
+    return lessPerGap < gap ? gap - lessPerGap : gap;
 }
 
-// How much room a row takes then. Where the last one is cut already they stand as they are.
-static double cutRow(double row, double gap, double room) {
-    double whole = std::floor((room + gap) / (row + gap)), seen = room - whole * (row + gap);
-    bool isTooLittle = seen<std::min(row * .35, 24.), isTooMuch = seen> row * .8;
-    if (isTooLittle) --whole;
-    if (whole < 1 || (!isTooLittle && !isTooMuch)) return row;
-    return std::floor((room - row + cutOff(row)) / whole - gap);
+// The height that a row takes in a list that has more rows than fit. It is changed a little if otherwise almost
+// nothing, or almost all, of the last row was visible: the player has to see that this row is cut off.
+static double heightForCutRow(double rowHeight, double gap, double room) {
+    double wholeRows = std::floor((room + gap) / (rowHeight + gap));
+    double visiblePart = room - wholeRows * (rowHeight + gap);
+    bool showsTooLittle = visiblePart < std::min(rowHeight * .35, 24.);
+    bool showsTooMuch = visiblePart > rowHeight * .8;
+    if (showsTooLittle) --wholeRows;
+    if (wholeRows < 1 || (!showsTooLittle && !showsTooMuch)) return rowHeight;
+    return std::floor((room - rowHeight + cutOff(rowHeight)) / wholeRows - gap);
 }
 
-void List::makeCells() {
-    for (const auto& cell : std::exchange(cells_, {})) cell->removeSelf();
-    std::shared_ptr<UIBase3D> next = makeCell_();
-    if (vertical_ && height_) spaceY_ = fittingGap(spaceY_, next->height(), *height_);
-    double cellWidth = next->width() + spaceX_, cellHeight = next->height() + spaceY_;
-    cellSize_ = vertical_ ? next->height() : next->width();
+// Computes from the size of one cell how many cells fit, and how large the content is.
+void List::measure(const UIBase3D& cell) {
+    if (vertical_ && height_) spaceY_ = fittingGap(spaceY_, cell.height(), *height_);
+    double cellWidth = cell.width() + spaceX_, cellHeight = cell.height() + spaceY_;
+    cellSize_ = vertical_ ? cell.height() : cell.width();
     if (width_ && cellWidth > 0) fitX_ = toInt(std::round(*width_ / cellWidth));
     if (height_ && cellHeight > 0) fitY_ = toInt(std::round(*height_ / cellHeight));
     content_.setSize(width_.value_or(cellWidth * repeatX() - spaceX_),
                      height_.value_or(cellHeight * repeatY() - spaceY_));
     if (scrollBar_) scrollRect({0, 0, content_.width(), content_.height()});
+}
 
-    // Columns that don't fill the width stand in the middle of it.
-    double rest = vertical_ ? content_.width() - (cellWidth * repeatX() - spaceX_) : 0,
-           left = std::floor(std::max(rest, 0.0) / 2);
+void List::makeCells() {
+    for (const auto& cell : std::exchange(cells_, {})) cell->removeSelf();
+    std::shared_ptr<UIBase3D> next = makeCell_();
+    measure(*next);
+    double cellWidth = next->width() + spaceX_, cellHeight = next->height() + spaceY_;
 
-    // One line more than there is room for: it comes into view while another leaves.
+    // Columns that don't fill the width of the list stand in its middle.
+    double freeWidth = vertical_ ? content_.width() - (cellWidth * repeatX() - spaceX_) : 0;
+    double left = std::floor(std::max(freeWidth, 0.0) / 2);
+
+    // While the list scrolls, one more line is partly visible than fits into it.
     double room = vertical_ ? content_.height() : content_.width();
-    int seen = scrollBar_ ? std::max(lines(), std::min(toInt(std::ceil(room / step())), mostLines)) + 1 : lines();
-    for (int i = 0; i < seen * perLine(); ++i) {
+    int fittingLines = std::min(toInt(std::ceil(room / step())), mostLines);
+    int visibleLines = scrollBar_ ? std::max(lines(), fittingLines) + 1 : lines();
+    for (int i = 0; i < visibleLines * perLine(); ++i) {
         std::shared_ptr<UIBase3D> cell = i ? makeCell_() : std::move(next);
         int line = i / perLine(), place = i % perLine();
-        cell->setPosition(left + (vertical_ ? place : line) * cellWidth, (vertical_ ? line : place) * cellHeight);
+        int column = vertical_ ? place : line, row = vertical_ ? line : place;
+        cell->setPosition(left + column * cellWidth, row * cellHeight);
         cell->name = "item" + std::to_string(i);
-        if (!cell->uirect) cell->uirect = Rectangle{0, 0, cell->width(), cell->height()};  // also between its parts
-        cell->visible(false);  // until it shows a record, and not the sample of its layout
+        if (!cell->uirect)
+            cell->uirect = Rectangle{0, 0, cell->width(), cell->height()};  // taps count between its parts
+        cell->visible(false);  // until it has a record, or the sample texts of its layout would appear
         cells_.push_back(cell);
         content_.addChild(std::move(cell));
     }
 }
 
-// Where nobody hears of it and nothing marks it, a tap chooses nothing.
-bool List::isChoice() const {
+// A tap selects a record only if the selection has an effect: it is shown by a child "selectBox" of the cells, or the
+// list has a selectHandler.
+bool List::canSelect() const {
     return select_.alive() || any(cells_, [](const auto& cell) { return cell->getChildByName("selectBox"); });
 }
 
+// The index that a record of the previous content has in the current one, or -1 when it is gone. Records without a key
+// are identified by their index.
+int List::newIndexOf(int index, const Records& before) const {
+    bool hadRecord = before.all && index >= 0 && index < before.size(before.all.get());
+    if (!hadRecord) return index;
+    if (before.type != records_.type) return -1;
+    return before.find ? before.find(before.all.get(), index, records_.all.get()) : index;
+}
+
 void List::assign(Records records) {
-    Records before = std::exchange(records_, {});  // they aren't for other rows
-    made_.clear();
+    Records before = std::exchange(records_, {});  // changeCells() would fill cells of a new class with old records
+    converted_.clear();
     exeCallLater(&List::changeCells);
     records_ = std::move(records);
-    // Where a row of before stands now.
-    auto now = [&](int row) {
-        if (!before.all || row < 0 || row >= before.size(before.all.get())) return row;
-        if (before.type != records_.type) return -1;
-        return before.find ? before.find(before.all.get(), row, records_.all.get()) : row;
-    };
-    int place = selectedIndex_, first = startIndex_;
-    bool wasSeen = place >= startIndex_ && place - startIndex_ < std::ssize(cells_);
-    selectedIndex_ = now(place);
+    int oldSelection = selectedIndex_, oldStart = startIndex_;
+    bool wasSelectionVisible = oldSelection >= oldStart && oldSelection - oldStart < std::ssize(cells_);
+    selectedIndex_ = newIndexOf(oldSelection, before);
     refresh();
-    for (int i = 0; i < std::ssize(cells_); ++i)
-        if (UIBase3D& cell = *cells_[static_cast<size_t>(i)]; now(first + i) != startIndex_ + i) {
-            Taps::appeared(cell);
-            Taps::forget(cell);
-        }
-    if (beginsAtTop || (Choosing::isOn && !select_.alive())) {
+    for (int i = 0; i < std::ssize(cells_); ++i) {
+        bool hasSameRecord = newIndexOf(oldStart + i, before) == startIndex_ + i;
+        if (hasSameRecord) continue;
+        UIBase3D& cell = *cells_[static_cast<size_t>(i)];
+        Taps::appeared(cell);
+        Taps::forget(cell);
+    }
+    bool isFilledByChoice = Choosing::isOn && !select_.alive();
+    bool hasSelectionMoved = selectedIndex_ >= 0 && selectedIndex_ != oldSelection;
+    if (beginsAtTop || isFilledByChoice) {
         scrollTo(0);
         scrollTo(std::max(selectedIndex_, 0));
-    } else if (wasSeen && selectedIndex_ >= 0 && selectedIndex_ != place) scrollTo(selectedIndex_);
+    } else if (wasSelectionVisible && hasSelectionMoved) {
+        scrollTo(selectedIndex_);
+    }
 }
 
-void List::tellRecords() {
-    std::vector<Value> told;
-    for (int i = 0; i < length(); ++i) told.push_back(toValue(shownItem(i)));
-    records_ = Records::of<UIBase3D>(std::move(told));
+void List::convertToValues() {
+    std::vector<Value> values;
+    for (int i = 0; i < length(); ++i) values.push_back(toValue(shownItem(i)));
+    records_ = Records::of<UIBase3D>(std::move(values));
 }
 
-const void* List::made(int index, const Arg::Type& wanted) const {
+const void* List::convertedRecord(int index, const Arg::Type& wanted) const {
     const OfferedRows::Row* row = cells_.empty() ? nullptr : OfferedRows::of(*cells_.front());
     if (!holds<Value>() || !row || row->record != &wanted) wrongRecord(wanted);
-    auto& made = made_[index];
-    if (!made) made = row->make(all<Value>()[static_cast<size_t>(index)]);
-    return made.get();
+    auto& converted = converted_[index];
+    if (!converted) converted = row->make(all<Value>()[static_cast<size_t>(index)]);
+    return converted.get();
 }
 
+// Shows the current records, and adapts the scroll bar to their number.
 void List::refresh() {
     exeCallLater(&List::changeCells);
     int perPage = repeatX() * repeatY(), count = length();
-    if (empty_ && count) empty_->removeSelf();
-    else if (empty_) {
-        addChild(*empty_);
-        empty_->setPosition((content_.width() - empty_->width()) / 2, (content_.height() - empty_->height()) / 2);
-    }
+    showEmptyText(count == 0);
     if (count > perPage && !scrollBar_) {
-        repeatX() > 1 && repeatY() == 1 ? hScrollBarSkin("1") : vScrollBarSkin("1");
-        return exeCallLater(&List::changeCells);  // which comes back
+        bool isSingleRow = repeatX() > 1 && repeatY() == 1;
+        if (isSingleRow) hScrollBarSkin("1");
+        else vScrollBarSkin("1");
+        return exeCallLater(&List::changeCells);  // which calls refresh() again
     }
     totalPage_ = (count + perPage - 1) / perPage;
-    if (makeCell_ && vertical_ && repeatX() == 1) {
-        double row = cells_.front()->height(), size = count > perPage ? cutRow(row, spaceY_, content_.height()) : row;
-        if (cellSize_ != size) {
-            cellSize_ = size;
-            for (int i = 0; const auto& cell : cells_) cell->y(i++ * step());
-        }
-    }
+    arrangeRows(count > perPage);
     selectedIndex_ = std::min(selectedIndex_, count - 1);
     if (startIndex_ >= count) startIndex_ = std::max(count - 1, 0) / perPage * perPage;
     startIndex(startIndex_);
-    if (!scrollBar_) return;
-
-    int all = (count + perLine() - 1) / perLine();
-    // Without a size of its own it would measure the rows, which move.
-    double seen = !makeCell_ ? extent() : vertical_ ? content_.height() : content_.width();
-    double rest = all * step() - seen, before = scrollBar_->value();
-    scrollBar_->visible(totalPage_ > 1);
-    scrollBar_->thumbPercent = all ? double(lines()) / all : 1;
-    scrollBar_->max(rest > 0 ? toInt(rest - (step() - cellSize_)) : 0);
-    if (scrollBar_->value() != before) scroll();
+    if (scrollBar_) updateScrollBar();
 }
 
-// Rows that stay in view take their cells along, with all that goes on there.
+void List::showEmptyText(bool on) {
+    if (!empty_) return;
+    if (!on) {
+        empty_->removeSelf();
+        return;
+    }
+    addChild(*empty_);
+    empty_->setPosition((content_.width() - empty_->width()) / 2, (content_.height() - empty_->height()) / 2);
+}
+
+// In a list with one column the distance of the rows depends on whether there are more than fit.
+void List::arrangeRows(bool hasMore) {
+    bool hasOneColumn = makeCell_ && vertical_ && repeatX() == 1;
+    if (!hasOneColumn) return;
+    double rowHeight = cells_.front()->height();
+    if (hasMore) rowHeight = heightForCutRow(rowHeight, spaceY_, content_.height());
+    if (cellSize_ == rowHeight) return;
+    cellSize_ = rowHeight;
+    for (int i = 0; const auto& cell : cells_) cell->y(i++ * step());
+}
+
+void List::updateScrollBar() {
+    int allLines = (length() + perLine() - 1) / perLine();
+    // A list whose cells stand in its layout uses its own size, because its content may have none. Otherwise the size
+    // of the content counts: a list without a size of its own would measure the cells, which move.
+    double visible = vertical_ ? content_.height() : content_.width();
+    if (!makeCell_) visible = extent();
+    double hidden = allLines * step() - visible, valueBefore = scrollBar_->value();
+    double lastGap = step() - cellSize_;  // the gap behind the last line isn't scrolled into view
+    scrollBar_->visible(totalPage_ > 1);
+    scrollBar_->thumbPercent = allLines ? double(lines()) / allLines : 1;
+    scrollBar_->max(hidden > 0 ? toInt(hidden - lastGap) : 0);
+    if (scrollBar_->value() != valueBefore) scroll();
+}
+
+// When the list scrolls by `by` records, the cells move with their records. So a record that stays visible keeps its
+// cell and what is going on there, such as an animation or a button that waits. The other cells are reused.
 static void turnCells(std::vector<std::shared_ptr<UIBase3D>>& cells, Box& content, int by) {
     auto count = static_cast<int>(cells.size());
     if (!by || !count) return;
@@ -249,8 +296,8 @@ static void turnCells(std::vector<std::shared_ptr<UIBase3D>>& cells, Box& conten
     std::ranges::rotate(cells, cells.begin() + (by > 0 ? by : count + by));
     for (int i = 0; i < count; ++i) {
         UIBase3D& cell = *cells[static_cast<size_t>(i)];
-        bool isForAnother = by > 0 ? i >= count - by : i < -by;
-        if (isForAnother) Taps::forget(cell);
+        bool isReused = by > 0 ? i >= count - by : i < -by;
+        if (isReused) Taps::forget(cell);
         cell.setPosition(places[static_cast<size_t>(i)].x, places[static_cast<size_t>(i)].y);
         cell.name = "item" + std::to_string(i);
         content.setChildIndex(cell, i);
@@ -264,47 +311,51 @@ void List::startIndex(int index) {
     updateSelection();
 }
 
-static bool saysSomething(const Node3D& part) {
+static bool hasVisibleText(const Node3D& part) {
     if (!part.visible()) return false;
     if (auto* label = dynamic_cast<const UILabel*>(&part)) return !label->text().empty();
-    return any(part.children(), [](const auto& child) { return saysSomething(*child); });
+    return any(part.children(), [](const auto& child) { return hasVisibleText(*child); });
 }
 
-// The texts in its box "lines" stand in its middle, one below the other, whichever of them say something. Where they
-// are too long for that they are smaller.
+// Centers the texts in the cell's box "lines" vertically, one below the other. Empty texts take no room. If the others
+// are higher than the cell, they are scaled down.
 static void arrangeLines(const UIBase3D& cell) {
-    constexpr double widest = 6;
-    auto* lines = static_cast<UIBase3D*>(cell.getChildByName("lines"));
-    if (!lines) return;
-    std::vector<UIBase3D*> said;
-    double free = cell.height();
-    for (const auto& line : lines->children())
-        if (saysSomething(*line)) {
-            said.push_back(static_cast<UIBase3D*>(line.get()));
-            free -= said.back()->measureHeight();
-        }
-    lines->scale(std::min(cell.height() / (cell.height() - free), 1.));
-    free = std::max(free, 0.);
-    auto gaps = static_cast<double>(said.size()) - 1, gap = std::min(free / (gaps + 2), widest);
-    double y = std::round((free - gaps * gap) / 2);
-    for (UIBase3D* line : said) {
+    constexpr double largestGap = 6;
+    auto* box = static_cast<UIBase3D*>(cell.getChildByName("lines"));
+    if (!box) return;
+    std::vector<UIBase3D*> lines;
+    double freeHeight = cell.height();
+    for (const auto& child : box->children()) {
+        if (!hasVisibleText(*child)) continue;
+        lines.push_back(static_cast<UIBase3D*>(child.get()));
+        freeHeight -= lines.back()->measureHeight();
+    }
+    double textHeight = cell.height() - freeHeight;
+    box->scale(std::min(cell.height() / textHeight, 1.));
+    freeHeight = std::max(freeHeight, 0.);
+    auto gaps = static_cast<double>(lines.size()) - 1;
+    double gap = std::min(freeHeight / (gaps + 2), largestGap);  // as high as the margins above and below the texts
+    double y = std::round((freeHeight - gaps * gap) / 2);
+    for (UIBase3D* line : lines) {
         line->y(y);
         y += line->measureHeight() + gap;
     }
 }
 
-void List::renderCell(int place) {
-    if (place < 0 || place >= static_cast<int>(cells_.size())) return;
-    UIBase3D& cell = *cells_[place];
-    int index = startIndex_ + place;
+// Fills a cell with its record, or hides it when there is none.
+void List::renderCell(int cellIndex) {
+    if (cellIndex < 0 || cellIndex >= static_cast<int>(cells_.size())) return;
+    UIBase3D& cell = *cells_[cellIndex];
+    int index = startIndex_ + cellIndex;
     cell.visible(index < length());
     if (!cell.visible()) return;
     records_.fill(cell, records_.all.get(), index);
-    if (auto* ground = dynamic_cast<Clip*>(cell.getChildByName("diwen"))) ground->index(index % 2);
+    if (auto* background = dynamic_cast<Clip*>(cell.getChildByName("diwen"))) background->index(index % 2);
     render_(&cell, index);
     arrangeLines(cell);
 }
 
+// Shows the child "selectBox" in the cell of the selected record, and hides it in all others.
 void List::updateSelection() {
     for (size_t i = 0; i < cells_.size(); ++i) {
         Node3D* mark = cells_[i]->getChildByName("selectBox");
@@ -324,9 +375,12 @@ void List::choose(int index) {
     select(index);
 }
 
+// While an open window is refreshed, its code selects the first record or none, as when it was opened. The player's own
+// selection then stays. Another index has a reason, and is selected.
 void List::select(int index) {
-    bool isKept = isShownAnew && index <= 0 && selectedIndex_ > 0;  // who names another row knows why
-    if (!isKept) {
+    bool isDefault = index <= 0;
+    bool keepsSelection = isShownAnew && isDefault && selectedIndex_ > 0;
+    if (!keepsSelection) {
         isTapped_ &= selectedIndex_ == index;
         selectedIndex_ = index;
     }
@@ -336,7 +390,8 @@ void List::select(int index) {
 }
 
 void Taps::moveOn(List& list, int row) {
-    if (list.selectedIndex() >= 0 && list.selectedIndex() != row) appeared(*list.parent(), momentToRead);
+    bool isOther = list.selectedIndex() >= 0 && list.selectedIndex() != row;
+    if (isOther) appeared(*list.parent(), momentToRead);
     list.choose(row);
 }
 
@@ -345,31 +400,35 @@ void List::page(int page) {
     if (length()) startIndex(page_ * repeatX() * repeatY());
 }
 
-// The rows move by less than a line; then they get other records.
+// The scroll bar has moved. Whole lines are scrolled by giving the cells other records, and the rest by moving the
+// content by less than one line.
 void List::scroll() {
     exeCallLater(&List::changeCells);
     double value = scrollBar_->value();
     int first = toInt(value / step()) * perLine();
     if (first != startIndex_) startIndex(first);
     scrolled_();
-    double rest = -std::fmod(value, step());
-    vertical_ ? content_.y(rest) : content_.x(rest);
+    double offset = -std::fmod(value, step());
+    if (vertical_) content_.y(offset);
+    else content_.x(offset);
 }
 
 void List::scrollTo(int index, double offset) {
     exeCallLater(&List::changeCells);
     if (!scrollBar_) return;
-    double at = index / perLine() * step(), from = scrollBar_->value();
-    if (at >= from && at + cellSize_ <= from + extent()) return;  // it is seen already
-    scrollBar_->value(at + offset);
+    double lineStart = index / perLine() * step(), viewStart = scrollBar_->value();
+    bool isVisible = lineStart >= viewStart && lineStart + cellSize_ <= viewStart + extent();
+    if (isVisible) return;
+    scrollBar_->value(lineStart + offset);
     scroll();
 }
 
 void List::reveal(int index) {
     exeCallLater(&List::changeCells);
-    double least = index / perLine() * step() + cellSize_ - extent();
-    if (!scrollBar_ || scrollBar_->value() >= least) return scrollTo(index);
-    scrollBar_->value(least);
+    double leastValue = index / perLine() * step() + cellSize_ - extent();  // shows the record at the lower edge
+    bool isBelow = scrollBar_ && scrollBar_->value() < leastValue;
+    if (!isBelow) return scrollTo(index);
+    scrollBar_->value(leastValue);
     scroll();
 }
 
@@ -387,6 +446,7 @@ UIBase3D* List::getCell(int index) {
     return index < 0 || !count ? nullptr : cells_[std::max(index - startIndex_, 0) % count].get();
 }
 
+// The number of the cell that contains the node, or -1.
 int List::cellOf(const Node3D* node) const {
     for (; node && node != this; node = node->parent())
         for (size_t i = 0; i < cells_.size(); ++i)
@@ -399,30 +459,34 @@ int List::getDropIndex(const Node3D& dropTarget) const {
     return cell < 0 ? -1 : startIndex_ + cell;
 }
 
-// A tap on a row that is cut brings it into view. A part of it that he doesn't see by half takes none.
-static void uncover(List& list, int row, const UIMouseEvent& event) {
+// Scrolls a record into view when the player taps its cell, which may be cut off. If less than half of the tapped
+// button was visible, the button doesn't get the click.
+static void revealTapped(List& list, int index, const UIMouseEvent& event) {
     int finger = event.touchPointID;
-    if (!UIMouseMgr::isTap(finger) || !UIMouseMgr::isStill(finger)) return;
-    DevicePoint middle = UIMouseMgr::middleOf(*event.hit), from = list.devicePlace(0, 0),
-                to = list.devicePlace(list.width(), list.height());
-    bool isSeen = middle.x >= from.x && middle.x <= to.x && middle.y >= from.y && middle.y <= to.y;
-    if (!isSeen) UIMouseMgr::cancelClick(finger);
-    list.reveal(row);
+    bool isTap = UIMouseMgr::isTap(finger) && UIMouseMgr::isStill(finger);
+    if (!isTap) return;
+    DevicePoint middle = UIMouseMgr::middleOf(*event.hit);
+    DevicePoint from = list.devicePlace(0, 0), to = list.devicePlace(list.width(), list.height());
+    bool isMiddleVisible = middle.x >= from.x && middle.x <= to.x && middle.y >= from.y && middle.y <= to.y;
+    if (!isMiddleVisible) UIMouseMgr::cancelClick(finger);
+    list.reveal(index);
+}
+
+// Selects the record that the player has tapped.
+void List::tapped(int index) {
+    std::optional<Choosing> choosing;
+    if (index != selectedIndex_) choosing.emplace();
+    selectedIndex(index);
+    isTapped_ = index == selectedIndex_;
 }
 
 void List::receive(const UIMouseEvent& event) {
-    bool hasCome = event.type == UIEvent::rollOver;
-    if (isNeedMouseGesture && TextInput::window && (hasCome || event.type == UIEvent::rollOut))
-        TextInput::window->buttonCursor(hasCome);
+    bool isEntered = event.type == UIEvent::rollOver, isLeft = event.type == UIEvent::rollOut;
+    if (isNeedMouseGesture && TextInput::window && (isEntered || isLeft)) TextInput::window->buttonCursor(isEntered);
     if (int cell = cellOf(event.hit); cell >= 0) {
         int index = startIndex_ + cell;
-        if (event.type == UIEvent::mouseUp) uncover(*this, index, event);
-        if (event.type == UIEvent::click && selectEnable && isChoice()) {
-            std::optional<Choosing> another;
-            if (index != selectedIndex_) another.emplace();
-            selectedIndex(index);
-            isTapped_ = index == selectedIndex_;
-        }
+        if (event.type == UIEvent::mouseUp) revealTapped(*this, index, event);
+        if (event.type == UIEvent::click && selectEnable && canSelect()) tapped(index);
         mouse_(event, index);
     }
     Box::receive(event);

@@ -11,22 +11,24 @@
 class Image;
 class ScrollBar;
 
-// Shows records through a few rows that it makes once and fills again and again, however many records there are. Where
-// they need more room than it has, they can be dragged.
+// Shows any number of records in a grid of cells, which usually has a single column. Only as many cells are created as
+// are visible at once: when the player scrolls, they are filled with other records. "Row" and "index" mean the number
+// of a record, and "cell" the component that shows it.
 class List : public Box, public IRender {
 public:
     List();
     void initItems() override;
     void receive(const UIMouseEvent& event) override;
 
-    // Each row is a Cell, whose dataSource() takes the record that it shows: list.array<MailItem>(mails). The selected
-    // one stays selected, wherever it stands now, see RowKey; when it is gone none is.
+    // Sets the records and the class of the cells: list.array<MailItem>(mails). A cell gets its record through
+    // dataSource(). The selected record stays selected if the new records contain it (see RowKey), wherever it stands.
     template <class Cell, class Record> void array(std::vector<Record> records) {
         itemRender<Cell>();
         assign(Records::of<Cell>(std::move(records)));
     }
-    // The rows are what the layout document describes.
+    // Sets the records for cells that the layout document describes.
     void array(std::vector<Value> records) { assign(Records::of<UIBase3D>(std::move(records))); }
+    // Sets the class of the cells.
     template <class Cell> void itemRender() {
         if (kind_ != className<Cell>()) {
             kind_ = className<Cell>();
@@ -37,13 +39,14 @@ public:
     void refresh();
 
     int length() const { return records_.size ? records_.size(records_.all.get()) : 0; }
-    // Nothing outside the list.
+    // The record with this index. Null when the index is out of range, as it is for selectedItem() without a selection.
     template <class Record> const Record* getItem(int index) const {
         if (index < 0 || index >= length()) return nullptr;
-        return holds<Record>() ? &all<Record>()[index] : static_cast<const Record*>(made(index, Arg::of<Record>));
+        if (holds<Record>()) return &all<Record>()[index];
+        return static_cast<const Record*>(convertedRecord(index, Arg::of<Record>));
     }
     template <class Record> const Record* selectedItem() const { return getItem<Record>(selectedIndex_); }
-    // The same for scripts, whatever kind of record it is.
+    // The record with this index as a script value, whatever its type is.
     ScriptValue shownItem(int index) const {
         return index < 0 || index >= length() ? nullptr : records_.show(records_.all.get(), index);
     }
@@ -67,7 +70,7 @@ public:
         refresh();
     }
 
-    // Rows and columns; 0: as many as there is room for.
+    // The number of columns (X) and of visible rows (Y). If it is set to 0, there are as many as fit into the list.
     int repeatX() const { return std::clamp(repeatX_ > 0 ? repeatX_ : fitX_, 1, mostLines); }
     int repeatY() const { return std::clamp(repeatY_ > 0 ? repeatY_ : fitY_, 1, mostLines); }
     void repeatX(int columns) {
@@ -89,50 +92,56 @@ public:
         later();
     }
 
-    // As high as its records need it, or so many rows of them. What stands around it keeps its distance.
+    // Makes the list as high as its records need, but at most `rows` rows. The parts in `around`, such as the
+    // background of a menu, grow or shrink by the same height.
     void fit(int rows, std::initializer_list<UIBase3D*> around);
 
-    // What it says in its middle while it has nothing to show.
+    // Sets the text that appears in the middle of the list while there are no records.
     void empty(std::string_view text);
 
-    // Down or across. Without one of them a single line of columns goes on across, and all else down.
+    // Makes the list scroll vertically or horizontally. If neither is called, a list with a single row scrolls
+    // horizontally, and any other list vertically.
     void vScrollBarSkin(std::string_view skin);
     void hScrollBarSkin(std::string_view skin);
     ScrollBar* scrollBar() const { return scrollBar_.get(); }
+    // Scrolls until the record is at the top, plus `offset`. Does nothing if the record is visible already.
     void scrollTo(int index, double offset = 0);
-    void reveal(int index);  // the list moves only as far as it must
+    void reveal(int index);  // scrolls only as far as is needed to show the whole record
     void scrollToIndex(int line);
-    // Hears that it was scrolled.
+    // Sets the callback that is called when the list was scrolled.
     void setScrollHandler(Callback handler) { scrolled_ = std::move(handler); }
 
-    // The record in the first row.
+    // The index of the record in the first cell.
     int startIndex() const { return startIndex_; }
     void startIndex(int index);
     int page() const { return page_; }
     void page(int page);
     int totalPage() const { return totalPage_; }
 
-    // -1: none.
+    // The index of the selected record; -1: none is selected.
     int selectedIndex() const { return selectedIndex_; }
     void selectedIndex(int index);
-    void choose(int index);  // also tells when it is selected already; another one comes into view
-    void keep(int otherwise = 0) { choose(selectedIndex_ < 0 ? otherwise : selectedIndex_); }  // what is selected
-    bool isTapped() const { return isTapped_ && selectedIndex_ >= 0; }  // the player has chosen it, and not the view
+    // Selects a record, scrolls to it, and calls the selectHandler even if the record was selected before.
+    void choose(int index);
+    // Keeps the selection, or selects `otherwise` if there is none. Calls the selectHandler in both cases.
+    void keep(int otherwise = 0) { choose(selectedIndex_ < 0 ? otherwise : selectedIndex_); }
+    // Whether the player has selected the current record by a tap, and not the code of the window.
+    bool isTapped() const { return isTapped_ && selectedIndex_ >= 0; }
     UIBase3D* selection() { return getCell(selectedIndex_); }
-    bool selectEnable = true;         // a tap selects
-    bool clickRest = false;           // also tells when the selected one is selected again
-    bool isNeedMouseGesture = false;  // the mouse has the shape for buttons over it
+    bool selectEnable = true;         // a tap on a cell selects its record
+    bool clickRest = false;           // a tap on the selected record calls the selectHandler again
+    bool isNeedMouseGesture = false;  // over the list the mouse cursor has the shape for buttons
 
-    // Hears the index.
+    // Called with the index of the selected record.
     void selectHandler(Callback handler) { select_ = std::move(handler); }
-    // Hears the row as UIBase3D* and the index, after the row was given its record.
+    // Called with a cell (UIBase3D*) and the index of its record, after the cell was filled.
     void renderHandler(Callback handler) { render_ = std::move(handler); }
-    // Hears the UIMouseEvent and the index.
+    // Called with the UIMouseEvent and the index of the record, for each event on a cell.
     void mouseHandler(Callback handler) { mouse_ = std::move(handler); }
 
     const std::vector<std::shared_ptr<UIBase3D>>& cells();
     UIBase3D* getCell(int index);
-    // The record of the row in which something was dropped; -1 outside of them.
+    // The index of the record on whose cell something was dropped, or -1.
     int getDropIndex(const Node3D& dropTarget) const;
 
 protected:
@@ -142,13 +151,15 @@ protected:
     }
 
 private:
+    // A std::vector of any record type, and the functions that know this type.
     struct Records {
-        std::shared_ptr<void> all;  // the vector
+        std::shared_ptr<void> all;  // the vector, which the functions take as `const void*`
         const Arg::Type* type = nullptr;
         int (*size)(const void*) = nullptr;
-        void (*fill)(UIBase3D&, const void*, int) = nullptr;
-        int (*find)(const void*, int, const void*) = nullptr;  // one of those before; nothing for rows without a key
-        ScriptValue (*show)(const void*, int) = nullptr;
+        void (*fill)(UIBase3D&, const void*, int) = nullptr;  // gives a cell the record with this index
+        // Finds a record of a previous vector in a new one: (previous, index, new). Null for records without a RowKey.
+        int (*find)(const void*, int, const void*) = nullptr;
+        ScriptValue (*show)(const void*, int) = nullptr;  // the record with this index for scripts
 
         template <class Cell, class Record> static Records of(std::vector<Record> records) {
             return {std::make_shared<std::vector<Record>>(std::move(records)),
@@ -177,47 +188,56 @@ private:
         return *static_cast<std::vector<Record>*>(records_.all.get());
     }
     template <class Record> bool holds() const { return records_.type == &Arg::of<Record>; }
-    // Where a package changes rows of the game, they become its own.
+    // The records, to be changed in place. When a script changes records of the game, they are converted to script
+    // records first.
     template <class Record> std::vector<Record>& changeable() {
-        made_.clear();
+        converted_.clear();
         if constexpr (std::is_same_v<Record, Value>)
-            if (!holds<Value>()) tellRecords();
+            if (!holds<Value>()) convertToValues();
         return all<Record>();
     }
-    void tellRecords();
-    // What the game's rows show of a package's record.
-    const void* made(int index, const Arg::Type& wanted) const;
+    void convertToValues();
+    // The game's record that an OfferRow has made from the script record with this index. Throws when the cells have no
+    // OfferRow for the type `wanted`.
+    const void* convertedRecord(int index, const Arg::Type& wanted) const;
     [[noreturn]] void wrongRecord(const Arg::Type& wanted) const;
 
     void later() { callLater(&List::changeCells); }
     void assign(Records records);
+    int newIndexOf(int index, const Records& before) const;
     void changeCells();
     void makeCells();
+    void measure(const UIBase3D& cell);
+    void showEmptyText(bool on);
+    void arrangeRows(bool hasMore);
+    void updateScrollBar();
     void attach(std::shared_ptr<ScrollBar> bar);
     void scroll();
-    void renderCell(int cell);
+    void renderCell(int cellIndex);
     void select(int index);
-    bool isChoice() const;
+    bool canSelect() const;
+    void tapped(int index);
     void updateSelection();
     int cellOf(const Node3D* node) const;
 
+    // A line is a row of a list that scrolls vertically, or a column of one that scrolls horizontally.
     int perLine() const { return vertical_ ? repeatX() : repeatY(); }
     int lines() const { return vertical_ ? repeatY() : repeatX(); }
-    double step() const { return std::max(cellSize_ + (vertical_ ? spaceY_ : spaceX_), 1.0); }
+    double step() const { return std::max(cellSize_ + (vertical_ ? spaceY_ : spaceX_), 1.0); }  // from line to line
     double extent() const { return vertical_ ? height() : width(); }
 
-    Box& content_ = add<Box>();
+    Box& content_ = add<Box>();  // holds the cells, and moves when the list is scrolled
     std::shared_ptr<ScrollBar> scrollBar_;
-    std::shared_ptr<Image> empty_;
+    std::shared_ptr<Image> empty_;  // the text for a list without records
     std::vector<std::shared_ptr<UIBase3D>> cells_;
     Records records_;
-    mutable std::map<int, std::shared_ptr<void>> made_;  // by their places
+    mutable std::map<int, std::shared_ptr<void>> converted_;  // the results of convertedRecord(), by index
     MakeCell makeCell_;
-    std::string_view kind_;
+    std::string_view kind_;  // the name of the cells' class
     Callback select_, render_, mouse_, scrolled_;
-    static constexpr int mostLines = 100;  // that anybody sees at once
+    static constexpr int mostLines = 100;  // keeps a wrong size in a layout from creating thousands of cells
     int repeatX_ = 1, repeatY_ = 0, fitX_ = 0, fitY_ = 0, spaceX_ = 0, spaceY_ = 0;
     int startIndex_ = 0, selectedIndex_ = -1, page_ = 0, totalPage_ = 0;
-    double cellSize_ = 20;
+    double cellSize_ = 20;  // the height of a line, or its width if the list scrolls horizontally
     bool vertical_ = true, isTapped_ = false;
 };

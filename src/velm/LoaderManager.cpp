@@ -11,9 +11,10 @@
 
 namespace {
 
-constexpr char amfMark = 0x11;
-constexpr int mostRetries = 5, pause = 1000;  // milliseconds: a link that was lost may be back
-constexpr int lowest = 4;                     // of the priorities
+constexpr char amfMark = 0x11;  // the first byte of files of the type AMF
+constexpr int mostRetries = 5;
+constexpr int retryPause = 1000;  // milliseconds, after which a lost connection may be back
+constexpr int lowestPriority = 4;
 
 std::shared_ptr<Pixels> readPicture(const std::string& bytes) {
     std::string problem;
@@ -33,9 +34,9 @@ Value readMarked(std::string_view bytes) {
 struct Load;
 struct Batch;
 
-// Files that take turns, the most urgent first.
+// The downloads of LoaderManager or of MassLoaderManager, sorted by their priority.
 struct Queue {
-    const int& most;  // at once
+    const int& most;  // the number of downloads at once
     Listeners& complete;
     std::vector<std::shared_ptr<Load>> loads = {};
     std::vector<std::shared_ptr<Batch>> batches = {};
@@ -50,38 +51,40 @@ struct Queue {
 constexpr int one = 1;
 Queue single{one, LoaderManager::complete}, mass{MassLoaderManager::maxLoader, MassLoaderManager::complete};
 
-struct Waiting {
+// The callbacks of one request.
+struct Request {
     Callback complete, progress, error;
 };
 
-// A file, and all who wait for it.
+// The download of a file, with all requests for it.
 struct Load : Owner {
     Queue& queue;
     std::string url;
     LoaderManager::Type type;
     int priority;
-    std::vector<Waiting> waiting;
-    std::shared_ptr<FileStreamUrlLoader> file;  // while it runs
+    std::vector<Request> requests;
+    std::shared_ptr<FileStreamUrlLoader> file;  // null while the download hasn't started
     int retries = 0;
-    bool rests = false;
-    int64_t came = 0, watched = 0;  // bytes: now, and when it was looked at last
+    bool isPaused = false;                      // it has failed, and is repeated after a pause
+    int64_t loadedBytes = 0, checkedBytes = 0;  // those loaded by now, and those at the last checkSpeed()
 
-    Load(Queue& queue, std::string url, LoaderManager::Type type, int priority, Waiting first)
-        : queue(queue), url(std::move(url)), type(type), priority(priority), waiting{std::move(first)} {}
+    Load(Queue& queue, std::string url, LoaderManager::Type type, int priority, Request first)
+        : queue(queue), url(std::move(url)), type(type), priority(priority), requests{std::move(first)} {}
     void start() override {
-        constexpr int often = 5000;
+        constexpr int checkInterval = 5000;
         file = make<FileStreamUrlLoader>();
-        came = watched = 0;
-        if (ResLoader::minBytePre5Second > 0) doLoop(often, &Load::watch);
-        bool isFirst = !retries;  // the copy on the device may be damaged
-        file->load({.location = App::getResPath(url, isFirst)}, then(&Load::come), then(&Load::proceed));
+        loadedBytes = checkedBytes = 0;
+        if (ResLoader::minBytePre5Second > 0) doLoop(checkInterval, &Load::checkSpeed);
+        // Only the first attempt may use the copy on the device, because that copy may be damaged.
+        bool usesCopy = retries == 0;
+        file->load({.location = App::getResPath(url, usesCopy)}, then(&Load::finished), then(&Load::progressed));
     }
-    void come();
-    void proceed(int64_t bytes, int64_t all);
-    void watch();
+    void finished();
+    void progressed(int64_t bytes, int64_t all);
+    void checkSpeed();
     void tryLater();
-    std::shared_ptr<Load> leave();
-    template <class T> void give(const T& content);
+    std::shared_ptr<Load> leaveQueue();
+    template <class T> void complete(const T& content);
 };
 
 void Queue::add(std::shared_ptr<Load> load) {
@@ -91,101 +94,113 @@ void Queue::add(std::shared_ptr<Load> load) {
     beginNext();
 }
 
+// Starts as many downloads as are allowed at once.
 void Queue::beginNext() {
     if (loads.empty()) return complete.send("loader");
-    auto free = most - std::ranges::count_if(loads, [](const auto& load) { return load->file != nullptr; });
-    for (size_t i = 0; i < loads.size() && free > 0; ++i)
-        if (!loads[i]->file && !loads[i]->rests) {
-            loads[i]->start();
-            --free;
-        }
+    auto running = std::ranges::count_if(loads, [](const auto& load) { return load->file != nullptr; });
+    auto free = most - running;
+    for (size_t i = 0; i < loads.size() && free > 0; ++i) {
+        bool isRunning = loads[i]->file != nullptr;
+        if (isRunning || loads[i]->isPaused) continue;
+        loads[i]->start();
+        --free;
+    }
 }
 
-// It lives until the frame ends.
-std::shared_ptr<Load> Load::leave() {
+// Removes the download from its queue. The object is deleted at the end of the frame, so it can still be used.
+std::shared_ptr<Load> Load::leaveQueue() {
     auto self = std::ranges::find(queue.loads, this, &std::shared_ptr<Load>::get);
-    std::shared_ptr<Load> kept = *self;
+    std::shared_ptr<Load> keptAlive = *self;
     queue.loads.erase(self);
-    return kept;
+    return keptAlive;
 }
 
-// Behind all others, which one bad file mustn't hold up.
+// Repeats the download after a pause. It moves to the end of the queue, so that it doesn't hold up the others.
 void Load::tryLater() {
     file.reset();
-    rests = true;
-    priority = lowest;
-    doOnce(pause, [this] {
-        rests = false;
+    isPaused = true;
+    priority = lowestPriority;
+    doOnce(retryPause, [this] {
+        isPaused = false;
         queue.beginNext();
     });
-    queue.add(leave());
+    queue.add(leaveQueue());
 }
 
-void Load::proceed(int64_t bytes, int64_t all) {
-    came = bytes;
-    if (all > 0)
-        for (const Waiting& one : std::vector(waiting)) one.progress(double(bytes) / double(all));
+void Load::progressed(int64_t bytes, int64_t all) {
+    loadedBytes = bytes;
+    if (all <= 0) return;
+    auto current = requests;  // a copy, because a callback may add a request
+    for (const Request& request : current) request.progress(double(bytes) / double(all));
 }
 
-void Load::watch() {
-    bool isQuick = came - watched >= ResLoader::minBytePre5Second;
-    watched = came;
-    if (isQuick) return;
+// Cancels a download that is slower than ResLoader::minBytePre5Second. It then counts as failed.
+void Load::checkSpeed() {
+    bool isFastEnough = loadedBytes - checkedBytes >= ResLoader::minBytePre5Second;
+    checkedBytes = loadedBytes;
+    if (isFastEnough) return;
     file->data.problem = "it is too slow";
-    come();
+    finished();
 }
 
-void Load::come() {
-    clearTimer(&Load::watch);
+// The download has ended, or has failed. A file that doesn't exist on the server isn't requested again.
+void Load::finished() {
+    clearTimer(&Load::checkSpeed);
     const std::string& bytes = file->data.bytes;
     if (!file->data.ok) {
         Log::warn(url, "loadererror", file->data.problem);
-        if (!file->data.missing && ++retries <= mostRetries) return tryLater();
-        for (const Waiting& one : std::vector(waiting)) one.error(url);
+        if (!file->data.missing) ++retries;
+        bool mayRetry = !file->data.missing && retries <= mostRetries;
+        if (mayRetry) return tryLater();
+        auto current = requests;  // a copy, because a callback may add a request
+        for (const Request& request : current) request.error(url);
     }
     switch (type) {
-        case LoaderManager::BMD: return give(readPicture(bytes));
-        case LoaderManager::AMF: return give(readMarked(bytes));
-        case LoaderManager::DB: return give(readDB(bytes));
-        case LoaderManager::TXT: return give(bytes);
+        case LoaderManager::BMD: return complete(readPicture(bytes));
+        case LoaderManager::AMF: return complete(readMarked(bytes));
+        case LoaderManager::DB: return complete(readDB(bytes));
+        case LoaderManager::TXT: return complete(bytes);
     }
 }
 
-template <class T> void Load::give(const T& content) {
-    leave();
-    for (const Waiting& one : waiting) one.complete(content);
+template <class T> void Load::complete(const T& content) {
+    leaveQueue();
+    for (const Request& request : requests) request.complete(content);
     queue.beginNext();
 }
 
-// True when there was no need to load it.
-bool isThere(const std::string& url, LoaderManager::Type type, const Waiting& waiting) {
-    if (auto* known = ResLoader::getResLoaded(url)) {
-        std::visit([&](const auto& content) { waiting.complete(content); }, *known);
+// Completes the request if ResLoader already has the file. Returns false when it has to be downloaded.
+bool completeFromMemory(const std::string& url, LoaderManager::Type type, const Request& request) {
+    if (auto* stored = ResLoader::getResLoaded(url)) {
+        std::visit([&](const auto& content) { request.complete(content); }, *stored);
         return true;
     }
     auto* bytes = type == LoaderManager::BMD ? ResLoader::getbytesLoaded(url) : nullptr;
-    if (bytes) waiting.complete(readPicture(*bytes));
-    return bytes;
+    if (bytes) request.complete(readPicture(*bytes));
+    return bytes != nullptr;
 }
 
-// Several files of which only the whole counts.
+// The files of one call of loadAssets().
 struct Batch : Owner {
     Queue& queue;
     Callback complete, progress;
-    int size = 0, done = 0, waiting = 0;
+    int size = 0, done = 0;  // the sum of the items' sizes, and of those that are finished
+    int waiting = 0;         // the number of unfinished files
 
     Batch(Queue& queue, Callback complete, Callback progress)
         : queue(queue), complete(std::move(complete)), progress(std::move(progress)) {}
-    void finish(int part) {
-        done += part;
+    void finish(int itemSize) {
+        done += itemSize;
         progress(double(done) / size);
-        if (--waiting) return;
-        Callback all = complete;
+        --waiting;
+        if (waiting) return;
+        Callback allComplete = complete;  // a copy, because the next line deletes this batch
         drop(queue.batches, [this](const auto& batch) { return batch.get() == this; });
-        all();
+        allComplete();
     }
 };
 
+// Creates a batch for the items, and calls `load` with each item and the callback that reports it as finished.
 template <class F> void loadAll(Queue& queue, const std::vector<LoaderManager::Item>& items, Callback complete,
                                 Callback progress, F load) {
     if (items.empty()) return complete();
@@ -200,8 +215,9 @@ template <class F> void loadAll(Queue& queue, const std::vector<LoaderManager::I
 }  // namespace
 
 void LoaderManager::load(const std::string& url, Type type, Callback complete, Callback progress, Callback error) {
-    Waiting waiting{std::move(complete), std::move(progress), std::move(error)};
-    if (!isThere(url, type, waiting)) single.add(make<Load>(single, url, type, 0, std::move(waiting)));
+    Request request{std::move(complete), std::move(progress), std::move(error)};
+    if (completeFromMemory(url, type, request)) return;
+    single.add(make<Load>(single, url, type, 0, std::move(request)));
 }
 
 void LoaderManager::loadAssets(const std::vector<Item>& items, Callback complete, Callback progress) {
@@ -223,11 +239,13 @@ void LoaderManager::tryToCloseLoad(const std::string& url) {
 
 void MassLoaderManager::load(const std::string& url, LoaderManager::Type type, int priority, Callback complete,
                              Callback progress, Callback error) {
-    Waiting waiting{std::move(complete), std::move(progress), std::move(error)};
-    if (isThere(url, type, waiting)) return;
-    for (const auto& known : mass.loads)
-        if (known->url == url && known->type == type) return known->waiting.push_back(std::move(waiting));
-    mass.add(make<Load>(mass, url, type, std::min(priority, lowest), std::move(waiting)));
+    Request request{std::move(complete), std::move(progress), std::move(error)};
+    if (completeFromMemory(url, type, request)) return;
+    for (const auto& load : mass.loads) {
+        bool isSameFile = load->url == url && load->type == type;
+        if (isSameFile) return load->requests.push_back(std::move(request));
+    }
+    mass.add(make<Load>(mass, url, type, std::min(priority, lowestPriority), std::move(request)));
 }
 
 void MassLoaderManager::loadAssets(const std::vector<LoaderManager::Item>& items, Callback complete,

@@ -6,31 +6,33 @@
 
 class Value;
 
-// Whole files for the interface, decoded. When the link is lost meanwhile, they are asked for again.
+// Downloads files for the interface and decodes them, one after the other. A download that fails is repeated.
 struct LoaderManager {
-    enum Type {   // as scripts number them
+    // The kind of a file, and the type that `complete` gets for it. Scripts use the same numbers.
+    enum Type {
         BMD = 1,  // a picture: std::shared_ptr<Pixels>
-        AMF,      // a value behind its mark: Value
-        TXT,      // std::string
-        DB        // a deflated value: Value
+        AMF,      // a value that was written by writeAMF(): Value
+        TXT,      // any file: std::string
+        DB        // a value that is compressed by zlib: Value
     };
     struct Item {
         std::string url;
         Type type = TXT;
-        int size = 1;      // its part of the whole
-        int priority = 0;  // for MassLoaderManager
+        int size = 1;      // how much it counts in the progress of loadAssets()
+        int priority = 0;  // only for MassLoaderManager
     };
 
-    // `complete` takes what came, which is empty when it can't be had; then `error` has taken the address before.
-    // `progress` takes the share that has come.
+    // `complete` gets the decoded file. If the file can't be loaded, `error` gets its address, and then `complete` an
+    // empty value. `progress` gets the loaded fraction.
     static void load(const std::string& url, Type type, Callback complete, Callback progress = {}, Callback error = {});
-    // `complete` is called once, when all have come or failed; `progress` takes the share that is done.
+    // Loads several files. `complete` is called once, when all of them are loaded or have failed. `progress` gets the
+    // finished fraction.
     static void loadAssets(const std::vector<Item>& items, Callback complete, Callback progress = {});
-    // The bytes that AMF reads.
+    // Encodes a value for files of the type AMF.
     static std::string writeAMF(const Value& value);
-    // Who waits hears nothing any more.
+    // Cancels all downloads. Their callbacks aren't called.
     static void stopAndClearLoad();
-    // The same for the load that runs, if it has this address.
+    // Cancels the current download if it has this address. Its callbacks aren't called.
     static void tryToCloseLoad(const std::string& url);
-    static inline Listeners complete;  // nothing is left to load
+    static inline Listeners complete;  // called when no download is left
 };

@@ -1,16 +1,16 @@
 #pragma once
 #include "velm/LoaderManager.h"
 
-// The loads of LoaderManager for whoever has many: some at once, the most urgent first, and each file only once however
-// many wait for it.
+// Like LoaderManager, but for many files: it downloads several at once, by their priority. A file that is requested
+// again while it is loaded is loaded only once.
 struct MassLoaderManager {
-    static inline int maxLoader = 5;  // at once
+    static inline int maxLoader = 5;  // the number of downloads at once
 
-    // 0 is the most urgent. The rest is as with LoaderManager.
+    // Files with the lowest `priority` come first. The other parameters are those of LoaderManager::load().
     static void load(const std::string& url, LoaderManager::Type type, int priority, Callback complete,
                      Callback progress = {}, Callback error = {});
     static void loadAssets(const std::vector<LoaderManager::Item>& items, Callback complete, Callback progress = {});
-    // Who waits hears nothing any more.
+    // Cancels all downloads. Their callbacks aren't called.
     static void stopAndClearLoad();
-    static inline Listeners complete;  // nothing is left to load
+    static inline Listeners complete;  // called when no download is left
 };

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Drawn for a button of this size, and stretched to others.
+// An effect, and the size of the button for which it was drawn. On other buttons it is scaled.
 struct Glow {
     const char* name;
     double width, height;

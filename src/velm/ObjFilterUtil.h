@@ -4,15 +4,16 @@
 
 class UIButton;
 
-// The glow over a button that waits for the player: claim, upgrade, go.
+// An animated glow that calls the player's attention to a button, for example when he can claim a reward.
 struct ObjFilterUtil {
+    // Shows or removes the glow of a button. Does nothing for other components.
     static void showEffect(Node3D& dis, bool on);
-    // `second` is another glow, which comes and goes by itself.
+    // With `second` it is a different glow, which doesn't replace the first one. Both can be shown at once.
     static void addEffect1(UIButton& button, bool on, bool second = false);
 
-    // Nothing of ours calls it: any other effect in the button's middle.
+    // Shows or removes any effect in the middle of the button, by the effect's name.
     static void addEffect2(UIButton& button, bool on, const std::string& name = "tanbao_kuang");
 
-    // Makes the animated picture of a name. Whoever can draw these enters it.
+    // Creates the effect with this name. A higher folder, which can draw effects, provides the function.
     static inline Hook<std::shared_ptr<Node3D>(const std::string& name)> makeEffect{"makeEffect"};
 };

@@ -7,15 +7,18 @@
 #include <typeindex>
 #include <unordered_map>
 
-// A row of the game's lists, for the lists of a package: list.itemRender = "FriendList". Their records have the same
-// fields as the game's. Where they know other ones, a function makes the game's record of theirs.
+// Lets the lists of a package's scripts use a row class of the game: list.itemRender = "FriendList". A script's record
+// is an object with the same fields as the game's record. Where scripts have other fields, a function converts the
+// record:
 //   const OfferRow<FriendList> friendRow;
-//   const OfferRow<DungeonRow> dungeonRow([](const Value& told) { return DupVo(told.i("id")); });
+//   const OfferRow<DungeonRow> dungeonRow([](const Value& record) { return DupVo(record.i("id")); });
+
+// All row classes that scripts can use, by their C++ type.
 struct OfferedRows {
     struct Row {
-        const Arg::Type* record;
-        std::function<std::shared_ptr<void>(const Value& told)> make;
-        void (*fill)(UIBase3D& row, const void* record);
+        const Arg::Type* record;                                               // the type of the game's record
+        std::function<std::shared_ptr<void>(const Value& scriptRecord)> make;  // converts a script's record to it
+        void (*fill)(UIBase3D& row, const void* record);                       // shows the game's record in a row
     };
     static std::unordered_map<std::type_index, Row>& all() {
         static std::unordered_map<std::type_index, Row> rows;
@@ -26,36 +29,39 @@ struct OfferedRows {
         return found == all().end() ? nullptr : &found->second;
     }
 };
-// What its dataSource() takes.
+// The type of the record that a row's dataSource() takes.
 template <class Row, class Record> std::remove_cvref_t<Record> recordOf(void (Row::*)(Record));
 template <class Row, class Record = decltype(recordOf(&Row::dataSource))> struct OfferRow {
-    OfferRow()
-        : OfferRow([](const Value& told) {
-              Record record{};
-              read(shown(told), record);
-              if constexpr (std::is_constructible_v<std::weak_ptr<const void>, Record>)
-                  if (!record) throw ScriptError("a row is for something that isn't there");
-              return record;
-          }) {}
-    explicit OfferRow(Record (*make)(const Value& told)) {
-        OfferedRows::all()[typeid(Row)] = {&Arg::of<Record>,
-                                           [make](const Value& told) { return std::make_shared<Record>(make(told)); },
-                                           [](UIBase3D& row, const void* record) {
-                                               static_cast<Row&>(row).dataSource(*static_cast<const Record*>(record));
-                                           }};
+    OfferRow() : OfferRow(&convert) {}
+    explicit OfferRow(Record (*make)(const Value& scriptRecord)) {
+        OfferedRows::all()[typeid(Row)] = {
+            &Arg::of<Record>,
+            [make](const Value& scriptRecord) { return std::make_shared<Record>(make(scriptRecord)); },
+            [](UIBase3D& row, const void* record) {
+                static_cast<Row&>(row).dataSource(*static_cast<const Record*>(record));
+            }};
     }
 
 private:
-    // What is null in a record isn't missing.
-    static ScriptValue shown(const Value& told) {
-        if (told.fields().empty()) return fromValue(told);
+    // Converts a script's record by the names of its fields.
+    static Record convert(const Value& scriptRecord) {
+        Record record{};
+        read(withNullFields(scriptRecord), record);
+        if constexpr (std::is_constructible_v<std::weak_ptr<const void>, Record>)
+            if (!record) throw ScriptError("a row is for something that isn't there");
+        return record;
+    }
+    // Returns the record as a script object that also has the fields whose value is null. Reading a missing field would
+    // be an error.
+    static ScriptValue withNullFields(const Value& scriptRecord) {
+        if (scriptRecord.fields().empty()) return fromValue(scriptRecord);
         auto record = std::make_shared<ScriptMap>();
-        for (const Value::Field& field : told.fields()) record->set(field.key.s(), fromValue(field.value));
+        for (const Value::Field& field : scriptRecord.fields()) record->set(field.key.s(), fromValue(field.value));
         return ScriptValue(std::move(record));
     }
-    template <class T> static void read(const ScriptValue& told, T& record) { record = fromScript<T>(told); }
-    // Whoever stands in a ranking has his "index" among the other fields.
-    template <class T> static void read(const ScriptValue& told, Numbered<T>& record) {
-        record = {fromScript<int32_t>(told.get("index")), fromScript<T>(told)};
+    template <class T> static void read(const ScriptValue& object, T& record) { record = fromScript<T>(object); }
+    // In rankings a script's record has the rank as a field "index" beside the other fields.
+    template <class T> static void read(const ScriptValue& object, Numbered<T>& record) {
+        record = {fromScript<int32_t>(object.get("index")), fromScript<T>(object)};
     }
 };

@@ -1,9 +1,10 @@
 #pragma once
 
-// Windows that are shown while one lives are offered: nobody has asked for them. They go again when he doesn't look at
-// them for long, and no others do.
+// While such a guard lives, the game opens windows by itself, without a request of the player. These windows get
+// `isOffered`: they are closed again when the player doesn't look at them. Windows that he has opened himself stay
+// open.
 struct Offering {
-    Offering() { ++all; }
+    [[nodiscard]] Offering() { ++all; }
     ~Offering() { --all; }
-    static inline int all = 0;
+    static inline int all = 0;  // the number of living guards
 };

@@ -12,7 +12,7 @@
 
 namespace {
 
-// Atlases stay in memory as the files that they came as, and are unpacked whenever the GPU lacks one that is drawn.
+// Keeps the compressed file of an atlas in memory, and unpacks it whenever the atlas is drawn and isn't on the GPU.
 struct BinTexReLoader : TexReLoader {
     explicit BinTexReLoader(Value file) : file(std::move(file)) {}
     void reload(TextureSet& texture) override {
@@ -24,7 +24,7 @@ struct BinTexReLoader : TexReLoader {
     Value file;
 
 private:
-    // Some have 16 MB, which are more than a frame's work.
+    // Unpacks in another thread, because a large atlas has 16 MB and would delay the next frame.
     struct Unpack : Task {
         Value file;
         std::weak_ptr<TextureSet> texture;
@@ -38,13 +38,14 @@ private:
     };
 };
 
-// Nobody takes this for a picture of the game.
+// Random colours, which nobody mistakes for a picture of the game.
 Pixels noise() {
-    Pixels pixels{128, 128, {}};
-    uint32_t state = 1;
-    for (int i = 0; i < 128 * 128; ++i) {
-        state = state * 1664525 + 1013904223;
-        pixels.bytes += {char(state >> 24), char(state >> 16), char(state >> 8), '\xff'};
+    constexpr int size = 128;
+    Pixels pixels{size, size, {}};
+    uint32_t random = 1;
+    for (int i = 0; i < size * size; ++i) {
+        random = random * 1664525 + 1013904223;  // a linear congruential generator
+        pixels.bytes += {char(random >> 24), char(random >> 16), char(random >> 8), '\xff'};
     }
     return pixels;
 }
@@ -67,11 +68,12 @@ void PackMgr::addTexture(const std::string& key, const TextureSet& texture) {
     packs[key] = {key, 0, 0, double(texture.imageWidth), double(texture.imageHeight)};
 }
 
+// An atlas is stored in the pack itself, or is a file of its own.
 void PackMgr::addPack(UiPack pack, const std::string& packName) {
     auto keyOf = [&](const std::string& name) {
         auto atlas = pack.atlases.find(name);
-        bool ownFile = atlas != pack.atlases.end() && atlas->second.texture.isNull();
-        return ownFile ? "assets/pc/" + name + ".atf" : packName + name;
+        bool isOwnFile = atlas != pack.atlases.end() && atlas->second.texture.isNull();
+        return isOwnFile ? "assets/pc/" + name + ".atf" : packName + name;
     };
     for (const auto& [key, image] : pack.images)
         packs[key] = {keyOf(image.u),  double(image.x),  double(image.y), double(image.w),
@@ -79,12 +81,12 @@ void PackMgr::addPack(UiPack pack, const std::string& packName) {
     for (auto& [name, atlas] : pack.atlases) {
         std::string key = keyOf(name);
         wh[key] = {atlas.width, atlas.height};
-        auto empty = readATFHead(atlas.texture.view());
-        if (!empty) continue;
-        wh[key] = {empty->width, empty->height};
-        auto texture = std::make_shared<TextureSet>(std::move(*empty), key, TextureSet::Background);
+        auto emptyPixels = readATFHead(atlas.texture.view());  // knows the size, and gets its content from the reloader
+        if (!emptyPixels) continue;
+        wh[key] = {emptyPixels->width, emptyPixels->height};
+        auto texture = std::make_shared<TextureSet>(std::move(*emptyPixels), key, TextureSet::Background);
         texture->reloader = std::make_shared<BinTexReLoader>(std::move(atlas.texture));
-        texture->update();  // begins to unpack it: the first screen needs it at once
+        texture->update();  // starts to unpack the atlas now, because the first view needs it soon
         Engine3D::io->pushTexture(key, std::move(texture));
     }
 }
@@ -102,9 +104,11 @@ const PackMgr::Entry* PackMgr::getAsset(const std::string& key) { return findIn(
 
 const PackMgr::Entry* PackMgr::findSkin(std::string_view skin) {
     size_t dot = skin.find('.');
-    if (dot != skin.npos && skin.find('.', dot + 1) != skin.npos)
-        if (const Entry* entry = getAsset(replaceAll(std::string(skin.substr(dot + 1)), ".", "/") + ".png"))
-            return entry;
+    bool hasFolder = dot != skin.npos && skin.find('.', dot + 1) != skin.npos;
+    if (hasFolder) {
+        std::string path = replaceAll(std::string(skin.substr(dot + 1)), ".", "/") + ".png";
+        if (const Entry* entry = getAsset(path)) return entry;
+    }
     return getAsset(std::string(skin));
 }
 

@@ -51,22 +51,24 @@ void Panel::resized() {
     refresh();
 }
 
+// Sets how far a bar can scroll, from the size of the panel and the size of its content.
+static void setRange(ScrollBar* bar, double panelSize, double contentSize) {
+    if (!bar) return;
+    bar->thumbPercent = contentSize > 0 ? panelSize / contentSize : 1;
+    bar->setScroll(0, contentSize - panelSize, bar->value());
+}
+
 void Panel::changeScroll() {
-    double right = 0, lowest = 0;
+    double contentWidth = 0, contentHeight = 0;
     for (const auto& child : content_.children())
         if (auto* item = dynamic_cast<UIBase3D*>(child.get())) {
-            right = std::max(right, item->x() + item->width() * item->scaleX());
-            lowest = std::max(lowest, item->y() + item->measureHeight() * item->scaleY());
+            contentWidth = std::max(contentWidth, item->x() + item->width() * item->scaleX());
+            contentHeight = std::max(contentHeight, item->y() + item->measureHeight() * item->scaleY());
         }
     content_.setSize(width(), height());
     scrollRect({0, 0, width(), height()});
-    auto range = [](ScrollBar* bar, double seen, double all) {
-        if (!bar) return;
-        bar->thumbPercent = all > 0 ? seen / all : 1;
-        bar->setScroll(0, all - seen, bar->value());
-    };
-    range(vertical_, height(), lowest);
-    range(horizontal_, width(), right);
+    setRange(vertical_, height(), contentHeight);
+    setRange(horizontal_, width(), contentWidth);
 }
 
 void Panel::scroll() {

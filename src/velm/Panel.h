@@ -3,12 +3,12 @@
 
 class ScrollBar;
 
-// Shows a part of what is in it, and scrolls.
+// A box whose content can be larger than the box itself, and is scrolled.
 class Panel : public Box {
 public:
     Panel();
 
-    // What is added goes into the part that moves.
+    // These add and remove children of content(), which moves when the panel is scrolled.
     using Box::addChild;
     void addChild(std::shared_ptr<Node3D> child) override;
     void addChildAt(std::shared_ptr<Node3D> child, int index) override;
@@ -17,7 +17,7 @@ public:
     void removeAllChild() override;
     Box& content() { return content_; }
 
-    // Any text makes it scroll.
+    // Let the panel scroll vertically or horizontally. Any skin does, because scroll bars aren't drawn.
     void vScrollBarSkin(std::string_view skin);
     void hScrollBarSkin(std::string_view skin);
     ScrollBar* vScrollBar() const { return vertical_; }
@@ -29,7 +29,7 @@ protected:
     void resized() override;
 
 private:
-    // Tells of everything that changes the room it needs.
+    // Updates the range of the scroll bars whenever a child is added, removed or resized.
     struct Content : Box {
         void childrenChanged() override;
         void childResized() override;

@@ -6,7 +6,7 @@
 #include <functional>
 #include <stdexcept>
 
-// A layout document's text as the value that a property takes.
+// Converts an attribute's text to the type of a property. Throws when a number is expected and the text is none.
 template <class T> T fromText(std::string_view text) {
     if constexpr (std::is_same_v<T, bool>) {
         return toFlag(text);
@@ -21,20 +21,21 @@ template <class T> T fromText(std::string_view text) {
     }
 }
 
-// What a layout document can set: by a method, in a member, or in a way of its own. Scripts set it as well, and read it
-// where the row also names the method that tells it: {"size", &UILabel::size, &UILabel::size}.
+// A property that layout documents and scripts can set. It is given by its name and by a setter, a data member or a
+// function. Scripts can also read it if it is a data member or has a getter behind the setter:
+//   {"size", &UILabel::size, &UILabel::size}
 struct LayoutProperty {
     using Set = std::function<void(Node3D& component, std::string_view text)>;
     using Get = std::function<ScriptValue(const Node3D& component)>;
 
-    template <class C, class T> LayoutProperty(std::string_view name, void (C::*method)(T))
-        : name(name), set([method](Node3D& component, std::string_view text) {
-              (static_cast<C&>(component).*method)(fromText<std::remove_cvref_t<T>>(text));
+    template <class C, class T> LayoutProperty(std::string_view name, void (C::*setter)(T))
+        : name(name), set([setter](Node3D& component, std::string_view text) {
+              (static_cast<C&>(component).*setter)(fromText<std::remove_cvref_t<T>>(text));
           }) {}
     template <class C, class T, class D, class R>
-    LayoutProperty(std::string_view name, void (C::*method)(T), R (D::*told)() const) : LayoutProperty(name, method) {
-        get = [told](const Node3D& component) {
-            return toScript<std::remove_cvref_t<R>>((static_cast<const D&>(component).*told)());
+    LayoutProperty(std::string_view name, void (C::*setter)(T), R (D::*getter)() const) : LayoutProperty(name, setter) {
+        get = [getter](const Node3D& component) {
+            return toScript<std::remove_cvref_t<R>>((static_cast<const D&>(component).*getter)());
         };
     }
     template <class C, class T>
@@ -52,16 +53,16 @@ struct LayoutProperty {
     Get get;
 };
 
-// Nothing when the component has no property of this name.
+// Null when the component has no property with this name.
 const LayoutProperty* findProperty(const Node3D& component, std::string_view name);
 struct PropertyTable {
-    std::string_view of;
-    bool (*fits)(const Node3D* component);
+    std::string_view of;                    // the name of the class that has the properties
+    bool (*fits)(const Node3D* component);  // whether a component is of this class or derives from it
     std::vector<LayoutProperty> all;
 };
 std::vector<PropertyTable>& propertyTables();
 
-// A row in the component's own file. Classes that derive from it have them as well:
+// Declares the properties of a component class, in the file of that class. Derived classes inherit them:
 //   static const Properties<UILabel> labelProperties{{"text", &UILabel::text}, {"size", &UILabel::size}};
 template <class C> struct Properties {
     Properties(std::initializer_list<LayoutProperty> all) {

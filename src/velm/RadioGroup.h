@@ -6,7 +6,7 @@ class RadioGroup : public Group {
 public:
     RadioGroup() { direction("horizontal"); }
 
-    // The value of the selected button; empty when none is.
+    // The value of the selected button. Empty when no button is selected.
     std::string selectedValue() const;
     void selectedValue(std::string_view value);
 

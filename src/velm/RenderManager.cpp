@@ -19,19 +19,21 @@ void RenderManager::callLater(Callback callback) {
 }
 
 void RenderManager::exeCallLater(const Callback& callback) {
-    auto at = std::ranges::find(waiting, callback);
-    if (at == waiting.end()) return;
-    Callback now = std::move(*at);
-    waiting.erase(at);
-    now();
+    auto found = std::ranges::find(waiting, callback);
+    if (found == waiting.end()) return;
+    Callback removed = std::move(*found);
+    waiting.erase(found);  // before the call, which may add the same callback again
+    removed();
 }
 
-// What these ask for is done as well. Two that ask for each other for ever wait for the next frame.
+// Callbacks may add others, which are run as well. If that doesn't end after many rounds, because two callbacks add
+// each other, the rest waits for the next frame.
 void RenderManager::renderAll() {
+    constexpr int mostRounds = 100;
     if (waiting.empty()) return;
-    for (int round = 0; round < 100 && !waiting.empty(); ++round) {
-        std::vector<Callback> now = waiting;
-        for (const Callback& callback : now) guarded("callLater", [&] { exeCallLater(callback); });
+    for (int round = 0; round < mostRounds && !waiting.empty(); ++round) {
+        std::vector<Callback> current = waiting;
+        for (const Callback& callback : current) guarded("callLater", [&] { exeCallLater(callback); });
     }
     if (!waiting.empty()) Log::warn("a call for the next picture asks for itself again and again");
     SendEvent(Events::renderCompleted);

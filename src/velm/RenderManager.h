@@ -1,14 +1,14 @@
 #pragma once
 #include "base/callback.h"
 
-// What has to be done once before the next picture, however many changes ask for it: a new layout, a list's cells.
-// Components reach it through callLater and exeCallLater.
+// Postpones work until right before the next frame is drawn. A component that changes several times within a frame then
+// arranges its children only once. Components use it through their own callLater() and exeCallLater().
 struct RenderManager {
-    // Asking again while it waits changes nothing.
+    // Adds a callback for the next frame. A callback that is waiting already isn't added again.
     static void callLater(Callback callback);
-    // Runs it now, if it waits.
+    // Runs a waiting callback now instead of before the next frame. Does nothing if it isn't waiting.
     static void exeCallLater(const Callback& callback);
-    // Once a frame, before drawing.
+    // Runs all waiting callbacks. It is called once per frame, before drawing.
     static void renderAll();
     static void dispose();
 };

@@ -5,8 +5,9 @@
 #include <utility>
 #include <vector>
 
-// What names a row for good, wherever it stands when its list is filled anew: what its key() says, the number that it
-// is or has, or an item's slot and kind. An empty place has none.
+// Identifies a record of a list when the list is filled again and the record has moved to another row. It is made from
+// the record's key(), from the record itself if it is a number, from its `id`, or from the `id` and `cid` of an item.
+// An empty item slot has no key.
 using RowKey = std::optional<std::pair<int64_t, int64_t>>;
 
 template <class Row> RowKey keyOf(const Row& row) {
@@ -17,7 +18,7 @@ template <class Row> RowKey keyOf(const Row& row) {
     else return keyOf(row.id);
 }
 
-// Others always stand where they are.
+// Whether keyOf() works for a record type. Records of other types are identified by their row number.
 template <class Row>
 concept HasKey = std::is_integral_v<Row> || requires(const Row& row) {
     row.key();
@@ -25,12 +26,13 @@ concept HasKey = std::is_integral_v<Row> || requires(const Row& row) {
     requires std::is_integral_v<std::remove_cvref_t<decltype(row.id)>>;
 };
 
-// Where it stands by now, which is often the same place; -1: it is gone.
+// The row in which the record with this key stands now, or -1 when it is gone. The row `before`, in which it stood the
+// last time, is checked first, because most records don't move.
 template <class Row> int placeOf(const RowKey& key, const std::vector<Row>& rows, int before = -1) {
-    auto isIt = [&](int place) { return key && keyOf(rows[static_cast<size_t>(place)]) == key; };
+    auto hasKey = [&](int index) { return key && keyOf(rows[static_cast<size_t>(index)]) == key; };
     auto count = static_cast<int>(rows.size());
-    if (before >= 0 && before < count && isIt(before)) return before;
-    for (int place = 0; place < count; ++place)
-        if (isIt(place)) return place;
+    if (before >= 0 && before < count && hasKey(before)) return before;
+    for (int index = 0; index < count; ++index)
+        if (hasKey(index)) return index;
     return -1;
 }

@@ -10,9 +10,11 @@
 namespace {
 
 constexpr double wheelStep = 10;
-constexpr double fastest = 50, slowing = 0.92, slowest = 0.5;  // of a fling, in units a frame
-constexpr double tappable = 2;                                 // what moves no faster can be tapped
-constexpr double scrollTap = 10;                               // a finger that goes farther doesn't tap
+// A fling goes on after the finger was lifted. Its speed is given in units of the canvas per frame.
+constexpr double fastestFling = 50, slowestFling = 0.5;
+constexpr double friction = 0.92;      // the speed is multiplied by it in each frame
+constexpr double fastestTappable = 2;  // a press on a list that moves faster only stops it, and isn't a tap
+constexpr double longestTap = 10;      // a finger that moves farther scrolls, and doesn't tap
 
 }  // namespace
 
@@ -36,6 +38,7 @@ void ScrollBar::change(double value) {
     change_(value_);
 }
 
+// Stores the value within the bounds, without calling anyone.
 void ScrollBar::settle(double value) {
     value_ = std::max(std::min(std::round(value), max_), min_);
     if (auto end = end_.lock()) static_cast<Clip&>(*end).index(value_ == max_);
@@ -56,29 +59,33 @@ void ScrollBar::target(UIBase3D& target) {
 }
 
 void ScrollBar::wheel(const UIMouseEvent& event) {
-    if (event.delta) value(value_ - std::copysign(wheelStep, event.delta));  // none: it was tilted
+    bool isTilted = event.delta == 0;  // a wheel that is pressed sideways
+    if (!isTilted) value(value_ - std::copysign(wheelStep, event.delta));
 }
 
-// In units of the canvas, as its content is.
+// The finger's coordinate in the scroll direction, in units of the canvas.
 double ScrollBar::along(const DevicePoint& place) const { return (vertical_ ? place.y : place.x) / StageObj::scaleX; }
 
 void ScrollBar::press(const UIMouseEvent& event) {
     clearTimer(&ScrollBar::fling);
-    if (finger_ >= 0 && finger_ != event.touchPointID && UIMouseMgr::isDown(finger_)) return;  // the first one scrolls
+    bool isDraggedByOther = finger_ >= 0 && finger_ != event.touchPointID && UIMouseMgr::isDown(finger_);
+    if (isDraggedByOther) return;
     finger_ = event.touchPointID;
-    if (std::abs(speed_) > tappable) UIMouseMgr::cancelClick(finger_);  // it only holds what flew past
+    if (std::abs(speed_) > fastestTappable) UIMouseMgr::cancelClick(finger_);
     last_ = began_ = along(event.place);
     speed_ = 0;
     UIMouseMgr::stage.add(UIEvent::mouseUp, then(&ScrollBar::release));
     doFrameLoop(1, &ScrollBar::drag);
 }
 
-// Who scrolls doesn't tap. A quick finger comes and goes within a frame.
+// Keeps the finger from sending a click if it has scrolled. It is checked in each frame and when the finger is lifted,
+// because a quick swipe may be over within one frame.
 void ScrollBar::cancelTap(double place) const {
-    if (max_ > min_ && std::abs(place - began_) > scrollTap) UIMouseMgr::cancelClick(finger_);
+    bool canScroll = max_ > min_;
+    if (canScroll && std::abs(place - began_) > longestTap) UIMouseMgr::cancelClick(finger_);
 }
 
-// The content follows the finger, in whole units: what is left over counts the next time.
+// Moves the content with the finger, by whole units. The fraction that is left is added in the next frame.
 void ScrollBar::drag() {
     double place = along(UIMouseMgr::place(finger_)), moved = std::trunc(place - last_);
     cancelTap(place);
@@ -95,18 +102,21 @@ void ScrollBar::release(const UIMouseEvent& event) {
     UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&ScrollBar::release));
     cancelTap(along(event.place));
     finger_ = -1;
+    // The fling starts with the finger's last speed. In the frame in which it is lifted the finger often hasn't moved
+    // any more, so the speed of the last frames counts. A finger that has rested longer than that doesn't fling.
     double moved = along(event.place) - last_;
-    // A finger is often lifted where it was a frame ago: then that frame's movement goes on.
+    bool hasRested = CacheTimer::frame - speedFrame_ > 2;
     if (std::abs(moved) >= 1) speed_ = moved;
-    else if (CacheTimer::frame - speedFrame_ > 2) speed_ = 0;
-    speed_ = std::clamp(speed_, -fastest, fastest);
+    else if (hasRested) speed_ = 0;
+    speed_ = std::clamp(speed_, -fastestFling, fastestFling);
     doFrameLoop(1, &ScrollBar::fling);
 }
 
+// Moves the content on, ever more slowly, until it hardly moves or has reached its end.
 void ScrollBar::fling() {
-    speed_ *= slowing;
+    speed_ *= friction;
     double before = value_;
-    if (std::abs(speed_) >= slowest) change(value_ - speed_);
+    if (std::abs(speed_) >= slowestFling) change(value_ - speed_);
     if (value_ == before) stop();
 }
 

@@ -25,6 +25,7 @@ void Slider::setSlider(double min, double max, double value) {
     this->value(std::clamp(value, min_, max_));
 }
 
+// Stores the value, rounded and within the bounds, without calling the changeHandler.
 void Slider::settle(double value) {
     if (tick_ > 0) value = std::round(value / tick_) * tick_;
     value_ = std::max(std::min(value, max_), min_);
@@ -38,9 +39,10 @@ void Slider::skin(std::string_view skin) {
 }
 
 void Slider::placeThumb() {
-    double share = max_ > min_ ? (value_ - min_) / (max_ - min_) : 0;
-    double across = track_.width() - thumb_.width(), down = track_.height() - thumb_.height();
-    thumb_.setPosition(vertical_ ? across / 2 : across * share, vertical_ ? down * share : down / 2);
+    double fraction = max_ > min_ ? (value_ - min_) / (max_ - min_) : 0;
+    double freeWidth = track_.width() - thumb_.width(), freeHeight = track_.height() - thumb_.height();
+    if (vertical_) thumb_.setPosition(freeWidth / 2, freeHeight * fraction);
+    else thumb_.setPosition(freeWidth * fraction, freeHeight / 2);
 }
 
 void Slider::receive(const UIMouseEvent& event) {
@@ -53,11 +55,12 @@ void Slider::receive(const UIMouseEvent& event) {
     UIBase3D::receive(event);
 }
 
+// Sets the value for which the middle of the thumb lies under the finger.
 void Slider::drag() {
-    UIPoint at = mouse(finger_);
-    double room = vertical_ ? track_.height() - thumb_.height() : track_.width() - thumb_.width();
-    double way = vertical_ ? at.y - thumb_.height() / 2 : at.x - thumb_.width() / 2;
-    if (room > 0) value(min_ + (max_ - min_) * std::clamp(way / room, 0.0, 1.0));
+    UIPoint finger = mouse(finger_);
+    double trackLength = vertical_ ? track_.height() - thumb_.height() : track_.width() - thumb_.width();
+    double thumbStart = vertical_ ? finger.y - thumb_.height() / 2 : finger.x - thumb_.width() / 2;
+    if (trackLength > 0) value(min_ + (max_ - min_) * std::clamp(thumbStart / trackLength, 0.0, 1.0));
 }
 
 void Slider::release(const UIMouseEvent& event) {

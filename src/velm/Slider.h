@@ -1,7 +1,7 @@
 #pragma once
 #include "velm/Image.h"
 
-// A number between two others, chosen by dragging a thumb along a track.
+// Lets the player choose a number by dragging a thumb along a track.
 class Slider : public UIBase3D {
 public:
     explicit Slider(std::string_view direction = "vertical");
@@ -9,7 +9,7 @@ public:
 
     double value() const { return value_; }
     void value(double value);
-    // The bounds move the value into them and tell nobody; setSlider tells.
+    // Setting a bound moves the value into the bounds without calling the changeHandler. setSlider() calls it.
     double min() const { return min_; }
     double max() const { return max_; }
     void min(double value) {
@@ -20,21 +20,22 @@ public:
         max_ = value;
         settle(value_);
     }
+    // The value is rounded to a multiple of `tick`; 0: it isn't rounded.
     double tick() const { return tick_; }
     void tick(double step) {
         tick_ = step;
         settle(value_);
-    }  // the value is a multiple of it
+    }
     void setSlider(double min, double max, double value);
     const char* direction() const { return vertical_ ? "vertical" : "horizontal"; }
     void direction(std::string_view direction) {
         vertical_ = direction == "vertical";
         placeThumb();
     }
-    // Hears the value after each change.
+    // The callback takes the new value after each change.
     void changeHandler(Callback handler) { change_ = std::move(handler); }
 
-    // The track; the thumb's picture has the same name and "$bar".
+    // The picture of the track. The picture of the thumb has the same name with "$bar" appended.
     const std::string& skin() const { return track_.skin(); }
     void skin(std::string_view skin);
     double width() const override { return track_.width(); }

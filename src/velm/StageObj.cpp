@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
-// A window that is being made smaller than anything is no reason to divide by zero.
 void StageObj::changeStage(int pixelsWide, int pixelsHigh) {
-    double width = screenResolutionX = std::max(pixelsWide, 1);
-    double height = screenResolutionY = std::max(pixelsHigh, 1);
+    constexpr double engineWidth = 1024, engineHeight = 576;
+    // A minimized window may report a size of 0, by which the code below would divide.
+    screenResolutionX = std::max(pixelsWide, 1);
+    screenResolutionY = std::max(pixelsHigh, 1);
+    double width = screenResolutionX, height = screenResolutionY;
     double scale = std::min(width / initWidth, height / initHeight);
-    double engineScale = std::min(height / 576, width / 1024);
+    double engineScale = std::min(width / engineWidth, height / engineHeight);
     if (largestScale > 0) {
         scale = std::min(scale, largestScale);
         engineScale = 1;

@@ -6,9 +6,10 @@
 
 #include <functional>
 
-// Lists and rectangles as texts with commas between their numbers. Nothing of ours calls these.
+// Converts between comma-separated texts and lists or rectangles. Only scripts call these functions.
 struct StringUtils {
-    // The list, with the text's parts in the places of its first entries: as flags and texts, or as `type` makes them.
+    // Returns `list` with its first entries replaced by the parts of a comma-separated text. The parts are converted by
+    // `type`. Without it "true" and "false" become flags, and all others stay texts.
     static std::vector<Value> fillArray(std::vector<Value> list, std::string_view text,
                                         const std::function<Value(std::string_view part)>& type = nullptr) {
         if (text.empty()) return list;

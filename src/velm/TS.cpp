@@ -7,8 +7,8 @@
 
 namespace {
 
-// A simplified character, then its traditional one. From the variants that Unicode lists; where there are several, the
-// one that game texts mean.
+// Pairs of a simplified character and its traditional one, taken from the variants in the Unicode database. Where a
+// character has several traditional forms, it is the one that fits the texts of games.
 constexpr std::string_view textPairs =
     "万萬与與丑醜专專业業丛叢东東丝絲丢丟两兩严嚴丧喪个個丰豐临臨为為丽麗举舉么麼义義乌烏乐樂乔喬习習乡鄉书書买買乱亂"
     "争爭于於亏虧云雲亚亞产產亩畝亲親亵褻亸嚲亿億仅僅仆僕从從仑侖仓倉仪儀们們价價众眾优優伙夥会會伛傴伞傘伟偉传傳伡俥"

@@ -3,6 +3,6 @@
 #include <string_view>
 
 struct TS {
-    // Each simplified character by its traditional one, once.
+    // Converts simplified Chinese characters to traditional ones.
     static std::string st(std::string_view text);
 };

@@ -8,6 +8,7 @@ static const Properties<Tab> tabProperties{{"labelStroke", &Tab::labelStroke},
                                            {"labelMargin", &Tab::labelMargin}};
 
 void Tab::changeLabels() {
-    auto isSaid = [](const std::string& style) { return !style.empty() && style != "false" && style != "0"; };
-    std::ranges::all_of(styles_, isSaid) ? arrange() : Group::changeLabels();
+    auto isSet = [](const std::string& style) { return !style.empty() && style != "false" && style != "0"; };
+    if (std::ranges::all_of(styles_, isSet)) arrange();
+    else Group::changeLabels();
 }

@@ -1,12 +1,13 @@
 #pragma once
 #include "velm/Group.h"
 
-// The buttons that switch between the pages of a window.
+// A row of buttons that switch between the pages of a window.
 class Tab : public Group {
 public:
     Tab() { direction("horizontal"); }
 
-    // Once all four say something, the buttons stand in one row from the tab's beginning.
+    // The styles of the labels. They aren't drawn, but layout documents set them. If all four are set, the buttons are
+    // arranged in a row, also those that the layout has placed.
     void labelStroke(std::string_view value) { style(0, value); }
     void labelSize(std::string_view value) { style(1, value); }
     void labelBold(std::string_view value) { style(2, value); }

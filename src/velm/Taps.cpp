@@ -11,14 +11,14 @@
 
 namespace {
 
-// What lay under the last tap, by its number; 0 is the ground. Who taps on and on began some time before.
 struct Tap {
-    int part = 0;
+    int part = 0;  // the id of the tapped component; 0: the game world
     DevicePoint place = {};
-    double time = -1e9, began = -1e9;
-    std::string said = {};
+    double time = -1e9;     // when the finger was lifted
+    double began = -1e9;    // when the first tap of the run was made
+    std::string said = {};  // what saidOn() returned for the component
     bool quick = false;
-    bool turned = false;  // he has made it do something else, and it has told so itself
+    bool turned = false;  // the tap has changed what the component does, and appeared() was called for it
 } lastTap;
 
 struct Click {
@@ -26,23 +26,26 @@ struct Click {
     double time = 0;
 } lastClick;
 
+// A component for which appeared() was called.
 struct Newcomer {
-    int part;
-    double since, toSee;
-    bool isUnasked;  // no tap of his has brought it
+    int part;             // its id
+    double since, toSee;  // when it has appeared, and how long the player needs to see it
+    bool isUnasked;       // it has appeared by itself, and not because of a tap
     bool isNew() const { return CacheTimer::time - since < toSee; }
 };
 std::deque<Newcomer> newcomers;
 
+// A window that closes.
 struct Leaver {
-    Rectangle area;  // on the canvas
+    Rectangle area;  // in units of the canvas
     double since;
 };
 std::vector<Leaver> leavers;
 
+// A button that waits for the server's answer.
 struct Held {
     std::weak_ptr<UIBase3D> button;
-    int64_t early = 0;  // quick taps that it couldn't take yet
+    int64_t early = 0;  // the quick taps that were made in the meantime
 };
 std::vector<Held> held;
 
@@ -53,38 +56,57 @@ bool isAtLastTap(DevicePoint place) {
     return UIMouseMgr::distance(lastTap.place, place) < fingertip;
 }
 
-bool isIn(const Node3D* node, int whole) {
-    while (node && node->id != whole) node = node->parent();
-    return node;
+// Whether `node` is the component with this id, or stands in it.
+bool isIn(const Node3D* node, int componentId) {
+    while (node && node->id != componentId) node = node->parent();
+    return node != nullptr;
 }
 
+// Whether the component, or one that contains it, is made for quick taps.
 bool isQuick(const Node3D* node) {
     for (; node; node = node->parent())
         if (auto* component = dynamic_cast<const UIBase3D*>(node); component && component->quick()) return true;
     return false;
 }
 
-// Where he has tapped last. What has told that it does something else by now has told as well how long it takes to see
-// that: whoever taps on and on may stop what he has begun.
+// Whether another component, or a button with another label, lies at the place of the last tap by now. A button that
+// has called appeared() after the tap isn't another one: there the time of its Newcomer counts, after which the player
+// can stop with the same button what he has started.
 bool isOtherThere() {
-    const UIBase3D* now = UIMouseMgr::hitAt(lastTap.place);
-    return (now ? now->id : 0) != lastTap.part || (!lastTap.turned && Taps::saidOn(now) != lastTap.said);
+    const UIBase3D* current = UIMouseMgr::hitAt(lastTap.place);
+    int currentId = current ? current->id : 0;
+    bool hasNewLabel = !lastTap.turned && Taps::saidOn(current) != lastTap.said;
+    return currentId != lastTap.part || hasNewLabel;
 }
 
-void addShown(const Node3D& node, std::vector<int>& all) {
+// Whether a newcomer that contains `hit` is still too new for a press at this place. After a tap of the player that is
+// so only where he taps on. A newcomer with a price also waits for a slow second tap.
+bool isTooNew(const Newcomer& newcomer, const UIBase3D* hit, DevicePoint place) {
+    if (!isIn(hit, newcomer.part)) return false;
+    if (newcomer.isUnasked && isFresh(newcomer.since)) return true;
+    bool hasPrice = newcomer.toSee > momentToSee;
+    bool tapsOn = Taps::isInRun(place) || (hasPrice && isAtLastTap(place));
+    bool cameDuringRun = newcomer.since >= lastTap.began;
+    return tapsOn && cameDuringRun && newcomer.isNew();
+}
+
+void addVisible(const Node3D& node, std::vector<int>& ids) {
     if (!node.visible()) return;
-    all.push_back(node.id);
-    for (const auto& child : node.children()) addShown(*child, all);
-}
-std::vector<int> allShown() {
-    std::vector<int> all;
-    if (auto root = UIMouseMgr::wrapper.lock()) addShown(*root, all);
-    return all;
+    ids.push_back(node.id);
+    for (const auto& child : node.children()) addVisible(*child, ids);
 }
 
+// The ids of all visible components.
+std::vector<int> visibleIds() {
+    std::vector<int> ids;
+    if (auto root = UIMouseMgr::wrapper.lock()) addVisible(*root, ids);
+    return ids;
+}
+
+// The entry of the held button to which `part` belongs, or null.
 Held* holdOf(const UIBase3D& part) {
-    for (Held& one : held)
-        if (auto button = one.button.lock(); button && isIn(&part, button->id)) return &one;
+    for (Held& entry : held)
+        if (auto button = entry.button.lock(); button && isIn(&part, button->id)) return &entry;
     return nullptr;
 }
 
@@ -98,33 +120,38 @@ std::string Taps::saidOn(const Node3D* part) {
 }
 
 void Taps::appeared(const Node3D& part, double toSee) {
-    std::erase_if(newcomers, [](const Newcomer& one) { return !one.isNew(); });
+    std::erase_if(newcomers, [](const Newcomer& newcomer) { return !newcomer.isNew(); });
     bool isUnasked = Asker::current.expired();
     newcomers.push_back({part.id, CacheTimer::time, toSee, isUnasked});
-    lastTap.turned |= part.id == lastTap.part && !isUnasked;
+    if (part.id == lastTap.part && !isUnasked) lastTap.turned = true;
 }
 
 void Taps::leaves(const UIBase3D& window) {
-    std::erase_if(leavers, [](const Leaver& one) { return !isFresh(one.since); });
+    std::erase_if(leavers, [](const Leaver& leaver) { return !isFresh(leaver.since); });
     leavers.push_back({areaOf(window), CacheTimer::time});
 }
 
 bool Taps::wasForLeaver(const UIPoint& place) {
-    return any(leavers, [&](const Leaver& one) { return isFresh(one.since) && one.area.contains(place.x, place.y); });
+    return any(leavers,
+               [&](const Leaver& leaver) { return isFresh(leaver.since) && leaver.area.contains(place.x, place.y); });
 }
 
-// Whoever taps on and on means what lay there when he began.
+// If the player taps quickly several times at the same place, he means the component that lay there at the first tap.
+// An ignored tap counts as a part of this series, which ends with the first pause.
 bool Taps::isMeant(const UIBase3D* hit, DevicePoint place) {
-    bool isAgain = isInRun(place), isOther = isAgain && isOtherThere();
-    if (isQuick(hit)) isOther = isOther && !lastTap.quick;  // such as the cross of what he has only just opened
-    else
-        isOther = isOther || any(newcomers, [&](const Newcomer& one) {
-                      bool isHurried = isAgain || (one.toSee > momentToSee && isAtLastTap(place));  // to read a price
-                      bool isStill = isHurried && one.since >= lastTap.began && one.isNew();
-                      return isIn(hit, one.part) && (isStill || (one.isUnasked && isFresh(one.since)));
-                  });
-    if (isAgain && isOther) lastTap.time = CacheTimer::time;
-    return !isOther;
+    bool isRepeated = isInRun(place);
+    bool isOther = isRepeated && isOtherThere();
+    bool isIntended;
+    if (isQuick(hit)) {
+        // Quick taps may go from one quick button to the next, such as the close buttons of several windows. After a
+        // tap on another button they may not: it may have opened the window whose close button lies there now.
+        isIntended = !isOther || lastTap.quick;
+    } else {
+        bool isNew = any(newcomers, [&](const Newcomer& newcomer) { return isTooNew(newcomer, hit, place); });
+        isIntended = !isOther && !isNew;
+    }
+    if (isRepeated && !isIntended) lastTap.time = CacheTimer::time;
+    return isIntended;
 }
 
 void Taps::note(const UIBase3D* hit, DevicePoint place) {
@@ -133,10 +160,10 @@ void Taps::note(const UIBase3D* hit, DevicePoint place) {
 }
 
 bool Taps::isDouble(const std::shared_ptr<UIBase3D>& hit) {
-    constexpr double longest = 300;
-    bool isIt = hit && lastClick.hit.lock() == hit && CacheTimer::time - lastClick.time <= longest;
-    lastClick = {isIt ? nullptr : hit, CacheTimer::time};
-    return isIt;
+    constexpr double longestPause = 300;
+    bool isSecond = hit && lastClick.hit.lock() == hit && CacheTimer::time - lastClick.time <= longestPause;
+    lastClick = {isSecond ? nullptr : hit, CacheTimer::time};  // a third click begins a new double click
+    return isSecond;
 }
 
 bool Taps::isInRun(DevicePoint place) { return isFresh(lastTap.time) && isAtLastTap(place); }
@@ -144,38 +171,41 @@ bool Taps::isInRun(DevicePoint place) { return isFresh(lastTap.time) && isAtLast
 void Taps::waited() { lastTap.time = CacheTimer::time; }
 
 void Taps::carryOut(const UIBase3D& button, const Callback& action) {
-    if (button.hasEventListener(UIEvent::doubleClick)) return action();  // a second tap does something of its own
-    std::vector<int> before = allShown();
+    bool hasDoubleClick = button.hasEventListener(UIEvent::doubleClick);
+    if (hasDoubleClick) return action();  // the second tap must not be ignored
+    std::vector<int> visibleBefore = visibleIds();
     action();
-    if (button.toggle() || allShown() != before) appeared(button);
+    if (button.toggle() || visibleIds() != visibleBefore) appeared(button);
 }
 
 void Taps::hold(UIBase3D& button) {
     if (!isHeld(button)) held.push_back({std::static_pointer_cast<UIBase3D>(button.self())});
 }
 
-// What the server says behind its answer is there in the next frame.
+// The counted taps are carried out in the next frame. By then the messages that the server sends right after its answer
+// have arrived, such as the new content of the bag.
 void Taps::free(const UIBase3D& button) {
-    Held* one = holdOf(button);
-    if (!one) return;
-    if (auto part = one->button.lock(); one->early)
-        part->doFrameOnce(1, [part = part.get(), taps = one->early] {
-            for (int64_t i = 0; i < taps; ++i) UIMouseMgr::tap(*part);
+    Held* entry = holdOf(button);
+    if (!entry) return;
+    auto heldButton = entry->button.lock();
+    if (entry->early)
+        heldButton->doFrameOnce(1, [heldButton = heldButton.get(), taps = entry->early] {
+            for (int64_t i = 0; i < taps; ++i) UIMouseMgr::tap(*heldButton);
         });
     forget(button);
 }
 
 bool Taps::takes(const UIBase3D& hit) {
-    Held* one = holdOf(hit);
-    if (one && hit.quick()) ++one->early;
-    return !one;
+    Held* entry = holdOf(hit);
+    if (entry && hit.quick()) ++entry->early;
+    return !entry;
 }
 
 bool Taps::isHeld(const UIBase3D& button) { return holdOf(button); }
 
 void Taps::forget(const Node3D& row) {
-    std::erase_if(held, [&](const Held& one) {
-        auto button = one.button.lock();
+    std::erase_if(held, [&](const Held& entry) {
+        auto button = entry.button.lock();
         return !button || isIn(button.get(), row.id);
     });
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "velm/TextInput.h"
 
-// Several lines to type into.
+// An input field with several lines.
 class TextArea : public TextInput {
 public:
     explicit TextArea(std::string_view text = {}) {

@@ -6,13 +6,20 @@
 
 namespace {
 
-// Words are runs of the same kind: blanks, signs, letters of the alphabets, and all that is written without blanks.
-int kindOf(char32_t c) {
-    if (c == ' ' || c == '\n' || c == U'\u3000') return 0;
-    if (c < 128) return std::isalnum(static_cast<int>(c)) || c == '_' ? 2 : 1;
-    return c < 0x2E80 ? 2 : c < 0x3040 || c >= 0xFF00 ? 1 : 3;
+// A word is a series of characters of the same kind. Chinese and Japanese texts have no spaces between their words, so
+// such a series counts as one word.
+enum class CharacterKind : int8_t { Space, Punctuation, Letter, Ideograph };
+
+CharacterKind kindOf(char32_t c) {
+    using enum CharacterKind;
+    constexpr char32_t wideSpace = U'\u3000', firstSymbol = 0x2E80, firstIdeograph = 0x3040, firstWideForm = 0xFF00;
+    if (c == ' ' || c == '\n' || c == wideSpace) return Space;
+    if (c < 128) return std::isalnum(static_cast<int>(c)) || c == '_' ? Letter : Punctuation;
+    if (c < firstSymbol) return Letter;
+    return c < firstIdeograph || c >= firstWideForm ? Punctuation : Ideograph;
 }
 
+// The length in UTF-16 units.
 int unitsOf(char32_t c) { return c > 0xFFFF ? 2 : 1; }
 
 int unitsOf(std::u32string_view text) {
@@ -23,10 +30,13 @@ int unitsOf(std::u32string_view text) {
 
 }  // namespace
 
-// A line goes on at its end, a longer text is read from where one was.
+// Replaces the whole text. The caret keeps its position, but in a field with one line a caret at the end stays at the
+// end.
 void TextEditor::text(std::u32string text) {
-    for (size_t* place : {&caret_, &anchor_})
-        *place = !multiline && *place == text_.size() ? text.size() : std::min(*place, text.size());
+    for (size_t* place : {&caret_, &anchor_}) {
+        bool staysAtEnd = !multiline && *place == text_.size();
+        *place = staysAtEnd ? text.size() : std::min(*place, text.size());
+    }
     text_ = std::move(text);
 }
 
@@ -35,19 +45,21 @@ bool TextEditor::allows(char32_t c) const {
     if (c < ' ' || c == 127) return false;
     std::u32string rule = characters(restrict);
     if (rule.empty()) return true;
-    bool others = rule[0] == '^';
-    for (size_t i = others; i < rule.size(); ++i) {
-        bool range = i + 2 < rule.size() && rule[i + 1] == '-';
-        if (c >= rule[i] && c <= rule[range ? i + 2 : i]) return !others;
-        if (range) i += 2;
+    bool isExcluding = rule[0] == '^';
+    for (size_t i = isExcluding ? 1 : 0; i < rule.size(); ++i) {
+        bool isRange = i + 2 < rule.size() && rule[i + 1] == '-';  // as in "a-z"
+        char32_t from = rule[i], to = isRange ? rule[i + 2] : from;
+        if (c >= from && c <= to) return !isExcluding;
+        if (isRange) i += 2;
     }
-    return others;
+    return isExcluding;
 }
 
 void TextEditor::insert(std::u32string_view typed) {
+    constexpr int withoutLimit = 1 << 20;
     size_t at = first();
     text_.erase(at, last() - at);
-    int room = maxChars ? maxChars - unitsOf(text_) : 1 << 20;
+    int room = maxChars ? maxChars - unitsOf(text_) : withoutLimit;
     std::u32string added;
     for (char32_t c : typed) {
         if (!allows(c)) continue;
@@ -77,13 +89,14 @@ void TextEditor::step(int direction, bool word, bool select) {
     if (direction > 0 || caret_ > 0) moveTo(caret_ + direction, select);
 }
 
-// Over the blanks, then over what comes next.
+// The position behind the next word in this direction. Spaces before the word are skipped.
 size_t TextEditor::wordEnd(size_t place, int direction) const {
-    auto inside = [&] { return direction < 0 ? place > 0 : place < text_.size(); };
-    auto kind = [&] { return kindOf(text_[direction < 0 ? place - 1 : place]); };
-    while (inside() && !kind()) place += direction;
-    if (!inside()) return place;
-    for (int run = kind(); inside() && kind() == run;) place += direction;
+    auto hasNext = [&] { return direction < 0 ? place > 0 : place < text_.size(); };
+    auto nextKind = [&] { return kindOf(text_[direction < 0 ? place - 1 : place]); };
+    while (hasNext() && nextKind() == CharacterKind::Space) place += direction;
+    if (!hasNext()) return place;
+    CharacterKind word = nextKind();
+    while (hasNext() && nextKind() == word) place += direction;
     return place;
 }
 
@@ -95,7 +108,8 @@ void TextEditor::selectAll() {
 void TextEditor::selectWord(size_t place) {
     if (text_.empty()) return;
     place = std::min(place, text_.size() - 1);
-    int run = kindOf(text_[place]);
-    for (anchor_ = place; anchor_ > 0 && kindOf(text_[anchor_ - 1]) == run;) --anchor_;
-    for (caret_ = place; caret_ < text_.size() && kindOf(text_[caret_]) == run;) ++caret_;
+    CharacterKind word = kindOf(text_[place]);
+    anchor_ = caret_ = place;
+    while (anchor_ > 0 && kindOf(text_[anchor_ - 1]) == word) --anchor_;
+    while (caret_ < text_.size() && kindOf(text_[caret_]) == word) ++caret_;
 }

@@ -11,9 +11,9 @@
 
 namespace {
 
-constexpr int blinkTime = 500;
+constexpr int blinkTime = 500;  // milliseconds
 constexpr uint32_t selectionColor = 0x4A78C8;
-std::weak_ptr<Node3D> typing;
+std::weak_ptr<Node3D> focusedField;
 
 std::string utf8(std::u32string_view text) {
     std::string bytes;
@@ -36,7 +36,8 @@ static const Properties<TextInput> textInputProperties{
     {"asPassword", &TextInput::asPassword, &TextInput::asPassword},
     {"editable", &TextInput::editable, &TextInput::editable},
 };
-// A Label with textType="input" is made as a field. All texts are drawn in the game's one font.
+// Attributes that layout documents also set on labels, where they have no effect. A Label with textType="input" has
+// become a TextInput by then. "font" is ignored, because the game has a single font.
 static const Properties<UILabel> fieldProperties{
     {"textType",
      +[](UILabel& label, std::string_view type) {
@@ -75,19 +76,21 @@ void TextInput::editable(bool on) {
 std::string TextInput::drawn() const {
     std::u32string text = editor_.text();
     text.insert(editor_.caret(), composing_);
-    // Texts break their lines at these two characters, but here he typed them.
-    for (size_t at = text.find(U"\\n"); at != text.npos; at = text.find(U"\\n", at)) text[at] = U'＼';
     if (asPassword_) return utf8(std::u32string(text.size(), U'●'));
-    return HeXie::active() && !isTyped_ && focused() != this ? HeXie::hexie(utf8(text)) : utf8(text);
+    // TextField would break the line at a backslash with an "n". The player has typed these two characters himself, so
+    // a similar character is drawn for the backslash.
+    for (size_t at = text.find(U"\\n"); at != text.npos; at = text.find(U"\\n", at)) text[at] = U'＼';
+    bool isByPlayer = isTyped_ || focused() == this;
+    return HeXie::active() && !isByPlayer ? HeXie::hexie(utf8(text)) : utf8(text);
 }
 
-TextInput* TextInput::focused() { return static_cast<TextInput*>(typing.lock().get()); }
+TextInput* TextInput::focused() { return static_cast<TextInput*>(focusedField.lock().get()); }
 
 void TextInput::focus() {
     TextInput* before = focused();
     if (before == this || !editable_) return;
     if (before) before->blur();
-    typing = self();
+    focusedField = self();
     UIMouseMgr::stage.add(UIEvent::mouseDown, then(&TextInput::pressed));
     caret_.color(color());
     fill();
@@ -98,15 +101,15 @@ void TextInput::focus() {
 
 void TextInput::blur() {
     if (focused() != this) return;
-    typing.reset();
+    focusedField.reset();
     UIMouseMgr::stage.remove(UIEvent::mouseDown, then(&TextInput::pressed));
     clearTimer(&TextInput::blink);
     caret_.visible(false);
-    std::u32string typed = std::exchange(composing_, {});  // what was never chosen stays as it was typed
+    std::u32string unfinished = std::exchange(composing_, {});
     editor_.moveTo(editor_.caret());
     if (window) window->stopTextInput();
-    if (!typed.empty()) {
-        editor_.insert(typed);
+    if (!unfinished.empty()) {  // the letters for which no character was chosen stay in the text
+        editor_.insert(unfinished);
         edited();
     }
     fill();
@@ -120,13 +123,15 @@ void TextInput::pressed(const UIMouseEvent& event) {
 
 bool TextInput::handle(const Input& input) {
     TextInput* field = focused();
-    // Whoever saw a key go down must see it come up again.
-    bool typed = input.kind == Input::Text || input.kind == Input::Composing || input.kind == Input::KeyDown;
-    if (!field || !typed) return false;
+    // KeyUp isn't for the field: the game must be told when a key is released that was pressed before the field got the
+    // focus.
+    bool isTyping = input.kind == Input::Text || input.kind == Input::Composing || input.kind == Input::KeyDown;
+    if (!field || !isTyping) return false;
     field->type(input);
     return true;
 }
 
+// Handles typed text and keys. While an input method composes a character, it uses the keys itself.
 void TextInput::type(const Input& input) {
     if (input.kind == Input::Composing) {
         composing_ = characters(input.text);
@@ -141,17 +146,19 @@ void TextInput::type(const Input& input) {
     }
 }
 
+// Handles the keys that don't type a character. With Control the arrows and the deleting keys work on whole words, and
+// Home and End on the whole text. With Shift the caret selects what it passes.
 void TextInput::press(const Input& input) {
+    constexpr double farLeft = -1e6, farRight = 1e6;
     bool word = input.control, select = input.shift;
+    double line = nativeText.getCaret(editor_.caret()).y;
     switch (input.key) {
         case Key::Left: editor_.step(-1, word, select); break;
         case Key::Right: editor_.step(1, word, select); break;
         case Key::Up: moveLines(-1, select); break;
         case Key::Down: moveLines(1, select); break;
-        case Key::Home: editor_.moveTo(word ? 0 : placeAt(-1e6, nativeText.getCaret(editor_.caret()).y), select); break;
-        case Key::End:
-            editor_.moveTo(word ? editor_.text().size() : placeAt(1e6, nativeText.getCaret(editor_.caret()).y), select);
-            break;
+        case Key::Home: editor_.moveTo(word ? 0 : placeAt(farLeft, line), select); break;
+        case Key::End: editor_.moveTo(word ? editor_.text().size() : placeAt(farRight, line), select); break;
         case Key::Backspace: editor_.erase(-1, word); return edited();
         case Key::Delete: editor_.erase(1, word); return edited();
         case Key::Enter:
@@ -167,13 +174,14 @@ void TextInput::press(const Input& input) {
     callLater(&TextInput::arrange);
 }
 
+// Handles a letter that is pressed together with Control.
 void TextInput::shortcut(Key key) {
     switch (static_cast<char>(key)) {
         case 'A': editor_.selectAll(); break;
         case 'C': copy(); break;
         case 'X':
             copy();
-            editor_.insert(U"");
+            editor_.insert(U"");  // deletes the selection
             edited();
             break;
         case 'V':
@@ -186,11 +194,12 @@ void TextInput::shortcut(Key key) {
     }
 }
 
-// A password stays where it is.
+// Copies the selection to the clipboard, unless it is a password.
 void TextInput::copy() const {
     if (window && !asPassword_ && !editor_.selection().empty()) window->clipboard(utf8(editor_.selection()));
 }
 
+// The player has changed the text.
 void TextInput::edited() {
     isTyped_ = true;
     Label::show(utf8(editor_.text()));
@@ -198,24 +207,26 @@ void TextInput::edited() {
     sendEvent(UIEvent::change);
 }
 
+// Moves the caret up or down by a number of lines.
 void TextInput::moveLines(int lines, bool select) {
     Rectangle caret = nativeText.getCaret(editor_.caret());
     editor_.moveTo(placeAt(caret.x, caret.y + lines * (caret.height + leading())), select);
 }
 
-// The place between characters that is nearest: first the line, then along it.
+// The text position that is nearest to this point. The distance to the line counts more than the one within the line.
 size_t TextInput::placeAt(double x, double y) const {
-    size_t best = 0;
-    double least = INFINITY;
+    constexpr double lineWeight = 1e4;
+    size_t nearest = 0;
+    double leastDistance = INFINITY;
     for (size_t i = 0; i <= editor_.text().size(); ++i) {
         Rectangle caret = nativeText.getCaret(i);
-        double down = std::max({caret.y - y, y - caret.bottom(), 0.0}), along = std::abs(caret.x - x);
-        if (down * 1e4 + along < least) {
-            least = down * 1e4 + along;
-            best = i;
-        }
+        double toLine = std::max({caret.y - y, y - caret.bottom(), 0.0}), withinLine = std::abs(caret.x - x);
+        double distance = toLine * lineWeight + withinLine;
+        if (distance >= leastDistance) continue;
+        leastDistance = distance;
+        nearest = i;
     }
-    return best;
+    return nearest;
 }
 
 void TextInput::receive(const UIMouseEvent& event) {
@@ -231,6 +242,7 @@ void TextInput::receive(const UIMouseEvent& event) {
     Label::receive(event);
 }
 
+// Moves the caret to the finger.
 void TextInput::pointTo(int finger, bool select) {
     UIPoint at = mouse(finger);
     editor_.moveTo(placeAt(at.x + left_, at.y + top_), select);
@@ -246,29 +258,34 @@ void TextInput::endSelect() {
     UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&TextInput::endSelect));
 }
 
+// Scrolls the text, and places the caret and the marks, after a change of the text, the caret or the selection.
 void TextInput::arrange() {
-    bool typed = focused() == this;
+    constexpr double underline = 2;
+    bool isFocused = focused() == this;
     Rectangle caret = nativeText.getCaret(editor_.caret() + composing_.size());
-    keepInView(caret);  // also of a text that a button adds to, or takes away
+    keepInView(caret);  // also without the focus, because buttons of the window can change the text as well
     nativeText.setPosition(-left_, -top_);
     caret_.setPosition(caret.x - left_, caret.y - top_);
     caret_.setSize(2, caret.height);
     for (Image* old : marks_) old->visible(false);
-    if (!composing_.empty()) mark(editor_.caret(), editor_.caret() + composing_.size(), 2);
-    else if (typed) mark(editor_.first(), editor_.last(), 0);
-    if (typed && composing_.empty()) openKeyboard();
+    if (!composing_.empty()) mark(editor_.caret(), editor_.caret() + composing_.size(), underline);
+    else if (isFocused) mark(editor_.first(), editor_.last(), 0);
+    if (isFocused && composing_.empty()) openKeyboard();
+}
+
+// The new scroll offset, with which the text from `from` to `to` is visible in a field of this size.
+static double scrolledTo(double offset, double from, double to, double fieldSize) {
+    return std::max(0.0, std::clamp(offset, to - fieldSize, from));
 }
 
 void TextInput::keepInView(const Rectangle& caret) {
-    auto keep = [](double& out, double from, double to, double room) {
-        out = std::max(0.0, std::clamp(out, to - room, from));
-    };
-    keep(left_, caret.x - 2, caret.x + 4, width());
-    keep(top_, caret.y - 2, caret.bottom() + 2, height());
+    left_ = scrolledTo(left_, caret.x - 2, caret.x + 4, width());
+    top_ = scrolledTo(top_, caret.y - 2, caret.bottom() + 2, height());
 }
 
-// One block for each line; `thick` draws a line under it instead.
-void TextInput::mark(size_t from, size_t to, double thick) {
+// Marks a part of the text: with a coloured background, or with an underline of the thickness `underline` if it isn't
+// 0. Each line of text needs a mark of its own.
+void TextInput::mark(size_t from, size_t to, double underline) {
     std::vector<Rectangle> lines;
     for (size_t i = from; i < to; ++i) {
         auto character = nativeText.getCharBoundaries(static_cast<int>(i));
@@ -279,8 +296,8 @@ void TextInput::mark(size_t from, size_t to, double thick) {
     for (size_t i = 0; i < lines.size(); ++i) {
         if (i == marks_.size()) marks_.push_back(&makeMark());
         marks_[i]->visible(true);
-        marks_[i]->setPosition(lines[i].x - left_, (thick ? lines[i].bottom() : lines[i].y) - top_);
-        marks_[i]->setSize(lines[i].width, thick ? thick : lines[i].height);
+        marks_[i]->setPosition(lines[i].x - left_, (underline ? lines[i].bottom() : lines[i].y) - top_);
+        marks_[i]->setSize(lines[i].width, underline ? underline : lines[i].height);
     }
 }
 
@@ -297,7 +314,8 @@ void TextInput::blink() {
     doLoop(blinkTime, &TextInput::blink);
 }
 
-// Input methods show their candidates beside the caret.
+// Opens the keyboard of the device. It also gets the position of the caret, beside which an input method shows the
+// characters to choose from.
 void TextInput::openKeyboard() const {
     if (!window) return;
     DevicePoint from = devicePlace(caret_.x(), caret_.y()),

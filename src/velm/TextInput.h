@@ -7,32 +7,36 @@ struct Input;
 class Window;
 enum class Key : int32_t;
 
-// A field to type into. A tap gives it the keyboard, until something else is tapped.
+// An input field. A tap gives it the keyboard focus, and a tap on anything else takes the focus away.
 class TextInput : public Label {
 public:
     explicit TextInput(std::string_view text = {});
     void receive(const UIMouseEvent& event) override;
     using Label::text;
-    void text(std::string_view text) override { show(text); }  // what is read out of it is data
+    // Without the word replacements of HeXie, because the text may be sent to the server.
+    void text(std::string_view text) override { show(text); }
     void show(std::string_view text) override;
     void removedFromStage() override { blur(); }
 
-    // Who listens hears "change" after each change, and "focusIn" and "focusOut".
+    // Give the field the keyboard focus, and take it away. The field sends UIEvent::focusIn and focusOut, and
+    // UIEvent::change after each change by the player.
     void focus();
     void blur();
-    static TextInput* focused();
-    // What was typed. False when nobody types, so that the keys are the game's.
+    static TextInput* focused();  // null when no field has the focus
+    // Passes a key or typed text to the focused field. Returns false when there is none: the key then belongs to the
+    // game.
     static bool handle(const Input& input);
-    static inline Window* window = nullptr;  // has the keyboard and the clipboard
+    static inline Window* window = nullptr;  // for the keyboard and the clipboard
 
+    // The characters that can be typed, such as "0-9a-z". "^ " allows all characters but spaces.
     const std::string& restrict() const { return editor_.restrict; }
-    void restrict(std::string_view characters) { editor_.restrict = characters; }  // "0-9a-z", or "^ " for all others
+    void restrict(std::string_view characters) { editor_.restrict = characters; }
     int maxChars() const { return editor_.maxChars; }
     void maxChars(int count) { editor_.maxChars = count; }
-    bool asPassword() const { return asPassword_; }
+    bool asPassword() const { return asPassword_; }  // the field shows dots
     void asPassword(bool on);
     void multiline(bool on) { editor_.multiline = on; }
-    // For the key Enter, which otherwise ends the typing, or a line.
+    // The callback for the Enter key. Without one Enter begins a new line, or ends the typing in a field with one line.
     void enterHandler(Callback handler) { enter_ = std::move(handler); }
     bool editable() const { return editable_; }
     void editable(bool on);
@@ -57,16 +61,16 @@ private:
 
     void arrange();
     void keepInView(const Rectangle& caret);
-    void mark(size_t from, size_t to, double thick);
+    void mark(size_t from, size_t to, double underline);
     Image& makeMark();
     void blink();
     void openKeyboard() const;
 
     Callback enter_;
     Image& caret_;
-    std::vector<Image*> marks_;  // behind the selection, or under what an input method composes
-    std::u32string composing_;
-    double left_ = 0, top_ = 0;  // what is scrolled out
+    std::vector<Image*> marks_;  // the background of the selection, or the underline of composing_
+    std::u32string composing_;   // what an input method shows before the player has chosen a character
+    double left_ = 0, top_ = 0;  // how far the text is scrolled
     bool asPassword_ = false, editable_ = true;
-    bool isTyped_ = false;  // what a player wrote isn't put into other words
+    bool isTyped_ = false;  // the player has typed the text, so HeXie doesn't change it
 };

@@ -10,21 +10,23 @@
 
 TipManager::TipManager() {
     mouseEnabled = mouseChildren = false;
-    isShowTips = false;  // one of the last session may have stood there at its end
+    isShowTips = false;  // the last session may have ended while a tip was shown
     UIMouseMgr::stage.add(UIEvent::showTip, then(&TipManager::showTip));
     UIMouseMgr::stage.add(UIEvent::mouseMove, then(&TipManager::updateLayout));
     UIMouseMgr::stage.add(UIEvent::hideTip, then(&TipManager::closeAll));
 }
 
+// Creates the text of the tip on its background, and a veil that darkens the rest of the screen.
 void TipManager::build() {
+    constexpr double largerThanAnyCanvas = 5000;
     box_ = make<UIBase3D>();
     auto& veil = box_->add<Image>("1");
-    veil.setSize(5000, 5000);
-    veil.setPosition(-2500, -2500);
+    veil.setSize(largerThanAnyCanvas, largerThanAnyCanvas);
+    veil.setPosition(-largerThanAnyCanvas / 2, -largerThanAnyCanvas / 2);
     veil.color(0);
     veil.alpha(0.4);
-    ground_ = &box_->add<Image>("png.hanghui.xuanzhekuan");
-    ground_->sizeGrid({14, 14, 14, 14});
+    background_ = &box_->add<Image>("png.hanghui.xuanzhekuan");
+    background_->sizeGrid({14, 14, 14, 14});
     label_ = &box_->add<UILabel>();
     label_->setPosition(10, 5);
     label_->width(600);
@@ -48,22 +50,27 @@ void TipManager::showText(const std::string& text) {
     isShowTips = true;
     UIMouseMgr::stage.add(UIEvent::mouseDown, then(&TipManager::closeAll));
     label_->text(text);
-    double wide = label_->textWidth();
-    ground_->setSize(wide < 200 ? 222 : wide > 600 ? 615 : wide + 22, label_->textHeight() + 20);
+    constexpr double marginX = 22, marginY = 20, narrowest = 222, widest = 615;
+    double textWidth = label_->textWidth(), backgroundWidth = textWidth + marginX;
+    if (textWidth < 200) backgroundWidth = narrowest;
+    if (textWidth > 600) backgroundWidth = widest;
+    background_->setSize(backgroundWidth, label_->textHeight() + marginY);
     add(std::shared_ptr<Node3D>(box_));
     updateLayout();
 }
 
 void TipManager::updateLayout() {
-    if (!ground_) return;
+    if (!background_) return;
+    double freeWidth = StageObj::startWidth - background_->width(),
+           freeHeight = StageObj::startHeight - background_->height();
     if (Config::tipFollowMove) {
-        UIPoint pointer = StageObj::toUI(UIMouseMgr::place(UIMouseMgr::last));
-        x(std::clamp(pointer.x, 0., std::max(StageObj::startWidth - ground_->width(), 0.)));
-        y(std::clamp(pointer.y, 0., std::max(StageObj::startHeight - ground_->height(), 0.)));
+        UIPoint mouse = StageObj::toUI(UIMouseMgr::place(UIMouseMgr::last));
+        x(std::clamp(mouse.x, 0., std::max(freeWidth, 0.)));
+        y(std::clamp(mouse.y, 0., std::max(freeHeight, 0.)));
         return;
     }
-    x((StageObj::startWidth - ground_->width()) / 2);
-    y((StageObj::startHeight - ground_->height()) / 2);
+    x(freeWidth / 2);
+    y(freeHeight / 2);
 }
 
 void TipManager::closeAll() {

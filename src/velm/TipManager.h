@@ -4,7 +4,7 @@
 class Image;
 class UILabel;
 
-// What "showTip" carries: a text, or a Callback that is called in its place.
+// The value that UIEvent::showTip carries: a text, or a callback that shows the tip itself.
 struct Tip {
     std::string text;
     Callback own;
@@ -16,20 +16,21 @@ template <> struct Taken<Tip> {
     }
 };
 
-// Shows the tip of a component in the middle of the screen, above everything, until the next press.
+// Shows the tip of a component above all windows, until the player touches the screen again.
 class TipManager : public UIBase3D {
 public:
     TipManager();
 
-    static inline std::weak_ptr<Node3D> target;  // whose tip is shown
+    static inline std::weak_ptr<Node3D> target;  // the component whose tip is shown
     static inline bool isShowTips = false;
 
-    // Texts that a tip may name by their key, such as "#20011".
+    // Sets a table of texts. A tip "#20011" shows the text with this key.
     void setDataOBJ(Value texts) { texts_ = std::move(texts); }
     void closeAll();
-    // Shows texts in another way.
+    // If it is set, it is called with the text of each tip, and has to show the tip itself.
     Callback defaultTipHandler;
-    void updateLayout() override;  // stays in the middle
+    // Places the tip in the middle of the canvas, or at the mouse if Config::tipFollowMove is set.
+    void updateLayout() override;
 
 private:
     void build();
@@ -37,7 +38,7 @@ private:
     void showText(const std::string& text);
 
     Value texts_;
-    std::shared_ptr<UIBase3D> box_;  // made with the first tip
-    Image* ground_ = nullptr;
+    std::shared_ptr<UIBase3D> box_;  // null until the first tip is shown
+    Image* background_ = nullptr;
     UILabel* label_ = nullptr;
 };

@@ -16,41 +16,51 @@ static const Properties<Tree> treeProperties{
     {"keepOpenStatus", &Tree::keepOpenStatus},
 };
 
+// The attributes of an element as the fields of a record. "true" and "false" become flags.
+static Value recordOf(const pugi::xml_node& element) {
+    Value record = Value::object();
+    for (const pugi::xml_attribute& attribute : element.attributes()) {
+        std::string_view text = attribute.value();
+        bool isFlag = text == "true" || text == "false";
+        record.set(attribute.name(), isFlag ? Value(text == "true") : Value(text));
+    }
+    return record;
+}
+
+// Adds a record for each element below `parent`, which has the index `parentRow`; -1: it is the root and has no record.
+static void addRecords(const pugi::xml_node& parent, int parentRow, std::vector<Value>& records) {
+    for (const pugi::xml_node& element : parent.children()) {
+        Value record = recordOf(element);
+        bool isDirectory = !element.first_child().empty();
+        record.set("hasChild", isDirectory);
+        if (isDirectory) record.set("isDirectory", true);
+        if (parentRow >= 0) record.set("nodeParent", parentRow);
+        records.push_back(std::move(record));
+        addRecords(element, static_cast<int>(records.size()) - 1, records);
+    }
+}
+
 void Tree::xml(const std::string& text) {
     pugi::xml_document document;
     if (auto result = document.load_string(text.c_str()); !result) return Log::warn("no tree", result.description());
     std::vector<Value> records;
-    auto add = [&](auto& self, const pugi::xml_node& parent, int parentRow) -> void {
-        for (const pugi::xml_node& element : parent.children()) {
-            Value record = Value::object();
-            for (const pugi::xml_attribute& field : element.attributes()) {
-                std::string_view text = field.value();
-                record.set(field.name(), text == "true" || text == "false" ? Value(text == "true") : Value(text));
-            }
-            bool isDirectory = !element.first_child().empty();
-            record.set("hasChild", isDirectory);
-            if (isDirectory) record.set("isDirectory", true);
-            if (parentRow >= 0) record.set("nodeParent", parentRow);
-            records.push_back(std::move(record));
-            self(self, element, static_cast<int>(records.size()) - 1);
-        }
-    };
-    add(add, document.document_element(), -1);
+    addRecords(document.document_element(), -1, records);
     array(std::move(records));
 }
 
 void Tree::array(std::vector<Value> records) {
     std::map<std::string, bool> wasOpen;
-    for (int row : seen_)
+    for (int row : visible_)
         if (source_[row].record.b("isDirectory")) wasOpen.emplace(path(row), isOpen(row));
 
     source_.clear();
     for (Value& record : records) {
-        int row = static_cast<int>(source_.size()), parent = std::min(record.i("nodeParent", -1), row - 1);
+        int row = static_cast<int>(source_.size());
+        int parent = std::min(record.i("nodeParent", -1), row - 1);  // a wrong index must not lead in a circle
         source_.push_back({std::move(record), std::max(parent, -1)});
         auto before = wasOpen.find(path(row));
-        if (source_[row].record.b("isDirectory") && keepOpenStatus && before != wasOpen.end())
-            source_[row].record.set("isOpen", before->second);
+        bool wasThere = source_[row].record.b("isDirectory") && before != wasOpen.end();
+        if (keepOpenStatus && wasThere) source_[row].record.set("isOpen", before->second);
     }
     refresh();
 }
@@ -62,32 +72,34 @@ std::vector<Value> Tree::source() const {
 }
 
 void Tree::open(int row, bool on) {
-    if (row < 0 || row >= static_cast<int>(seen_.size())) return;
-    source_[seen_[row]].record.set("isOpen", on);
+    if (row < 0 || row >= static_cast<int>(visible_.size())) return;
+    source_[visible_[row]].record.set("isOpen", on);
     refresh();
 }
 
 bool Tree::isOpen(int row) const { return source_[row].record.b("isOpen"); }
 
-bool Tree::isSeen(int row) const {
+bool Tree::isVisible(int row) const {
     int parent = source_[row].parent;
-    return parent < 0 || (isOpen(parent) && isSeen(parent));
+    return parent < 0 || (isOpen(parent) && isVisible(parent));
 }
 
 int Tree::depth(int row) const { return source_[row].parent < 0 ? 0 : 1 + depth(source_[row].parent); }
 
+// The labels of the record and of its ancestors. They identify a directory when the records are replaced.
 std::string Tree::path(int row) const {
     int parent = source_[row].parent;
     return (parent < 0 ? "" : path(parent) + "\n") + source_[row].record.s("label");
 }
 
+// Fills the list with the visible records. Their field "x" is the indent.
 void Tree::refresh() {
     std::vector<Value> rows;
-    seen_.clear();
+    visible_.clear();
     for (int row = 0; row < static_cast<int>(source_.size()); ++row) {
-        if (!isSeen(row)) continue;
+        if (!isVisible(row)) continue;
         source_[row].record.set("x", spaceLeft_ * depth(row));
-        seen_.push_back(row);
+        visible_.push_back(row);
         rows.push_back(source_[row].record);
     }
     list.array(std::move(rows));

@@ -1,30 +1,33 @@
 #pragma once
 #include "velm/List.h"
 
-// Records within records, as a list with indents. A record is an object; "isOpen" says whether those below it are seen.
+// A list of nested records, such as a directory tree, with indented rows. Each record is an object. Its field
+// "isDirectory" says that it can contain others, and "isOpen" that these are visible.
 class Tree : public Box, public IRender {
 public:
     Tree();
     void itemRender(MakeCell makeCell) override { list.itemRender(std::move(makeCell)); }
 
-    // Each record stands behind the one in which it lies, and has its place among them as "nodeParent".
+    // Sets the records. A parent stands before its children, which have its index in `records` as "nodeParent".
     void array(std::vector<Value> records);
-    // One record for each element below the outermost one, with its attributes as fields.
+    // Sets the records from an XML document: one for each element below the root, with the element's attributes as
+    // fields.
     void xml(const std::string& text);
-    std::vector<Value> source() const;  // all records, also those that aren't seen
-    // Opens or closes a directory that is shown.
+    std::vector<Value> source() const;  // all records, also those in closed directories
+    // Opens or closes a directory. `row` is its index among the visible rows.
     void open(int row, bool on);
 
     void scrollBarSkin(std::string_view skin) { list.vScrollBarSkin(skin); }
     void spaceBottom(int gap) { list.spaceY(gap); }
+    // The indent per level.
     double spaceLeft() const { return spaceLeft_; }
     void spaceLeft(double indent) {
         spaceLeft_ = indent;
         refresh();
-    }                            // a level
-    bool keepOpenStatus = true;  // what was open or closed before new records came stays so
+    }
+    bool keepOpenStatus = true;  // array() leaves directories open or closed that were there before
 
-    List& list = add<List>();  // its records are the Values that are seen
+    List& list = add<List>();  // shows the visible records, as Value
 
 protected:
     void resized() override {
@@ -35,15 +38,16 @@ protected:
 private:
     struct Row {
         Value record;
-        int parent;  // index, or -1
+        int parent;  // the parent's index in source_; -1: none
     };
     void refresh();
+    // These take an index in source_.
     bool isOpen(int row) const;
-    bool isSeen(int row) const;
+    bool isVisible(int row) const;
     std::string path(int row) const;
     int depth(int row) const;
 
     std::vector<Row> source_;
-    std::vector<int> seen_;
+    std::vector<int> visible_;  // indices of the visible records in source_
     double spaceLeft_ = 10;
 };

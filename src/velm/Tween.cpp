@@ -6,7 +6,7 @@
 
 namespace {
 
-// A number of a node that can be moved.
+// A property that can be animated: its goal in Tween::Goal, and how it is read and written.
 struct Property {
     std::optional<double> Tween::Goal::*goal;
     double (*read)(const Node3D&);
@@ -37,16 +37,17 @@ const Property properties[] = {
      [](Node3D& n, double v) { dynamic_cast<UIProgressBar&>(n).value(v); }},
 };
 
-// One number on its way.
+// The animation of one property, or of a number for Tween::count().
 struct Move {
     std::weak_ptr<Node3D> node;
-    const Property* property;  // none when it only counts
-    Callback each;
+    const Property* property;  // null for Tween::count()
+    Callback each;             // for Tween::count()
     double from, to;
-    double began, milliseconds;
+    double began, milliseconds;  // the start time and the duration
     double (*ease)(double);
     Callback done;
 
+    // False when the node or the owner of the callback has been deleted.
     bool alive() const { return property ? !node.expired() : each.alive(); }
     bool over() const { return CacheTimer::time - began >= milliseconds; }
     void step() const {
@@ -56,6 +57,7 @@ struct Move {
     }
 };
 
+// Runs all animations, with one step per frame.
 struct Mover : Owner {
     std::vector<std::shared_ptr<const Move>> moves;
 
@@ -63,18 +65,20 @@ struct Mover : Owner {
         moves.push_back(std::make_shared<const Move>(std::move(move)));
         doFrameLoop(1, &Mover::tick);
     }
-    // A step may begin others, or stop them.
     void tick() {
-        auto now = moves;
-        for (const auto& move : now) {
-            if (!has(moves, move)) continue;
+        auto current = moves;  // a copy, because the callbacks may start and stop animations
+        for (const auto& move : current) {
+            bool isStopped = !has(moves, move);
+            if (isStopped) continue;
             if (move->alive()) move->step();
-            if (move->alive() && !move->over()) continue;
+            bool goesOn = move->alive() && !move->over();
+            if (goesOn) continue;
             std::erase(moves, move);
             move->done();
         }
         if (moves.empty()) clearTimer(&Mover::tick);
     }
+    // Stops the animations for which `which` returns true.
     template <class F> void drop(F which) {
         std::erase_if(moves, [&](const auto& move) { return which(*move); });
     }
@@ -89,12 +93,13 @@ void Tween::to(Node3D& node, double seconds, const Goal& goal, Callback done, do
     for (const Property& property : properties) {
         const std::optional<double>& to = goal.*property.goal;
         if (!to) continue;
+        // An earlier animation of this property ends here, without a call of its `done`.
         mover.drop([&](const Move& move) { return move.property == &property && move.node.lock().get() == &node; });
         moves.push_back(
             {node.self(), &property, {}, property.read(node), *to, CacheTimer::time, seconds * 1000, ease, {}});
     }
     if (moves.empty()) return;
-    moves.back().done = std::move(done);  // the last one to be set
+    moves.back().done = std::move(done);  // in the last step all other properties have reached their goals already
     for (Move& move : moves) mover.begin(std::move(move));
 }
 

@@ -5,27 +5,28 @@
 
 class Node3D;
 
-// How a movement runs: the share of the way for a share of the time.
+// Easing functions for animations. Each takes the elapsed fraction of the time, and returns the fraction of the change
+// that is done by then.
 struct Ease {
     static double linear(double t) { return t; }
-    static double quadOut(double t) { return t * (2 - t); }  // slows down
-    static double quadIn(double t) { return t * t; }
-    static double circOut(double t);  // begins fast and comes to rest slowly
+    static double quadOut(double t) { return t * (2 - t); }  // slows down towards the end
+    static double quadIn(double t) { return t * t; }         // starts slowly
+    static double circOut(double t);                         // starts fast, and slows down more than quadOut
 };
 
-// Moves numbers of a node to a goal: Tween::to(window, 0.3, {.y = 40, .alpha = 1}). A new goal for a number replaces
-// the one that it was on the way to.
+// Animates properties of a node: Tween::to(window, 0.3, {.y = 40, .alpha = 1}) moves and fades a window within 0.3
+// seconds. A new animation of a property replaces the one that still runs.
 struct Tween {
     struct Goal {
         std::optional<double> x, y, scale, scaleX, scaleY, alpha, rotation, width, height;
-        std::optional<double> value;  // of a progress bar
+        std::optional<double> value;  // of a UIProgressBar
     };
 
     static void to(Node3D& node, double seconds, const Goal& goal, Callback done = {},
                    double (*ease)(double) = Ease::quadOut);
-    // Counts from one number to another and gives each on the way to the callback.
+    // Counts from one number to another, and calls `each` with the current number in every frame.
     static void count(double from, double to, double seconds, Callback each, Callback done = {},
                       double (*ease)(double) = Ease::quadOut);
-    // Where it stands now. `done` isn't called.
+    // Stops all animations of the node. The properties keep their current values, and `done` isn't called.
     static void stop(const Node3D& node);
 };

@@ -13,8 +13,8 @@ struct Root : GameObject3D {
     UIBase3D& screens = add<UIBase3D>();
     UIBase3D& framework = add<UIBase3D>();
 
-    Root() { passIndex = 1; }
-    // Units of the canvas into those of the engine.
+    Root() { passIndex = 1; }  // drawn with the interface, not with the world
+    // Sets the scale that converts units of the canvas to engine units.
     void resize() {
         TextField::textGscale = StageObj::scaleX;
         scaleX(StageObj::mobileWidth / StageObj::startWidth);

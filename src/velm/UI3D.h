@@ -5,17 +5,20 @@ class Layer;
 class Window;
 struct Input;
 
-// Where the interface lives: one tree on the topmost layer, scaled so that screens are laid out in units of the canvas.
+// The root of the interface's component tree. It is drawn on the topmost layer, and is scaled so that components are
+// placed in units of the canvas (see StageObj).
 struct UI3D {
-    // Once the engine draws, and again after each return to the login. The window has keyboard and clipboard.
+    // Creates the root on `layer`, at the start and after each return to the login. Text fields get their keyboard
+    // input and the clipboard from `window`.
     static void initRoot(Layer& layer, Window& window);
-    // What happened in the window. True when the interface took it, and the world must not.
+    // Passes an input event to the interface. Returns true when the interface has used it: then the game world must
+    // ignore it.
     static bool handle(const Input& input);
-    // Takes everything off.
+    // Removes all components from the root.
     static void dispose();
-    // After StageObj has measured the display anew.
+    // Adapts the scale and the anchored components to the display's new size. StageObj::changeStage() is called before.
     static void resize();
 
-    static UIBase3D& wrapperMainui();  // the screens of the world, below all windows
-    static UIBase3D& main();           // windows, tips and what is dragged
+    static UIBase3D& wrapperMainui();  // holds the main screen, which is drawn below all windows
+    static UIBase3D& main();           // holds windows, tips and dragged pictures
 };

@@ -97,6 +97,7 @@ void UIBase3D::updateLayout() {
     if (right_) right(right_);
 }
 
+// Draws the component with its new opacity and greyness, and passes them on to the children.
 void UIBase3D::spread() {
     paint();
     eachComponent([this](UIBase3D& child) { spreadTo(child); });
@@ -109,10 +110,11 @@ void UIBase3D::spreadTo(UIBase3D& child) const {
     child.spread();
 }
 
-// It came into a tree or left one.
+// The component was added to the scene, or removed from it when `scene` is null.
 void UIBase3D::setScene(Scene3D* scene) {
-    if (auto* above = dynamic_cast<UIBase3D*>(parent())) above->spreadTo(*this);
-    if (scene && (bottom_ || right_)) UIBase3D::updateLayout();  // the display may have changed meanwhile
+    if (auto* parentComponent = dynamic_cast<UIBase3D*>(parent())) parentComponent->spreadTo(*this);
+    bool keepsDistance = bottom_ || right_;
+    if (scene && keepsDistance) UIBase3D::updateLayout();  // the display's size may have changed in the meantime
     bool isNew = scene != this->scene();
     GameObject3D::setScene(scene);
     if (isNew) tellScripts(*this, scene ? "addedToStage" : "removedFromStage");
@@ -138,6 +140,7 @@ void UIBase3D::toolTip(std::string_view text) {
 
 void UIBase3D::dataSource(const Value& record) {
     dataSource_ = record;
+    // A row class of the game that a package uses is filled with the game's own record type, made from the package's.
     if (const auto* row = OfferedRows::of(*this); row && !record.isNull()) row->fill(*this, row->make(record).get());
     if (Extension::isByScript(*this)) Extension::goOn(*this, "dataSource", {fromValue(record)});
 }
@@ -147,13 +150,15 @@ void UIBase3D::receive(const UIMouseEvent& event) {
     signals_.send(event.type, event);
 }
 
+// Calls the callback for taps, then shows the tip.
 void UIBase3D::clicked() {
     if (hasClickHandler()) {
         if (toggle_) selected(!selected_);
         else selected_ = true;
         Taps::carryOut(*this, click_);
-        // What his tap has led to may lie over it by now, and mustn't be covered by a tip.
-        if (!UIMouseMgr::isInReach(*this, UIMouseMgr::place(UIMouseMgr::last))) return;
+        // The callback may have opened a window over the component. A tip would cover that window, so none is shown.
+        bool isCovered = !UIMouseMgr::isInReach(*this, UIMouseMgr::place(UIMouseMgr::last));
+        if (isCovered) return;
     }
     if (TipManager::isShowTips) return;
     sendEvent(UIEvent::showTip);
@@ -163,8 +168,8 @@ void UIBase3D::clicked() {
 }
 
 UIPoint UIBase3D::mouse(int touchPointID) const {
-    EnginePoint at = StageObj::toEngine(UIMouseMgr::place(touchPointID));
-    Vector3D local = inv() * Vector3D{float(at.x), float(at.y), 0, 1};
+    EnginePoint finger = StageObj::toEngine(UIMouseMgr::place(touchPointID));
+    Vector3D local = inv() * Vector3D{float(finger.x), float(finger.y), 0, 1};
     return {local[0], local[1]};
 }
 

@@ -10,7 +10,7 @@
 
 UIButton::UIButton()
     : labelColor_(Styles::buttonLabelColor), stateNum_(Styles::buttonStateNum), labelSize_(Styles::fontSize) {
-    image.mouseEnabled = false;  // or else it takes taps for a button that takes none
+    image.mouseEnabled = false;  // touches go to the button, which may be disabled
 }
 
 static const Properties<UIButton> buttonProperties{
@@ -26,7 +26,7 @@ static const Properties<UIButton> buttonProperties{
 
 void UIButton::skin(std::string_view skin) {
     image.skin(skin);
-    if (skin == "png.comp.btn.btn_guanbi") quick(true);  // he closes one window after the other
+    if (skin == "png.comp.btn.btn_guanbi") quick(true);  // close button: players close several windows by quick taps
     stateNum(stateNum_);
 }
 
@@ -35,20 +35,23 @@ void UIButton::stateNum(int strips) {
     scaleEffect = stateNum_ == 1;
     changeState();
     if (!skin().starts_with("png.comp.btn.")) return;
-    double corner = image.imageWidth() > image.imageHeight() ? 12 : 0;  // a sign would be torn apart
+    // Wide buttons are stretched without their corners. Others show a symbol, which is scaled as a whole.
+    bool isWide = image.imageWidth() > image.imageHeight();
+    double corner = isWide ? 12 : 0;
     image.sizeGrid({corner, corner, corner, corner});
 }
 
 void UIButton::label(std::string_view text) {
-    std::string before = Taps::saidOn(this);
+    std::string wordsBefore = Taps::saidOn(this);
     label_ = HeXie::active() ? HeXie::hexie(text) : text;
+    bool hasChangedByItself = Asker::current.expired() && Taps::saidOn(this) != wordsBefore;
     if (!uilabel) makeLabel();
-    else if (Asker::current.expired() && Taps::saidOn(this) != before) Taps::appeared(*this);
+    else if (hasChangedByItself) Taps::appeared(*this);  // the player may be about to tap what it said before
     uilabel->show(label_);
     placeLabel(1);
 }
 
-// The text stands on a point, so that it stays in the middle whatever its length.
+// The label has no width, and its text is centered on this point. So the text stays in the middle whatever its length.
 void UIButton::makeLabel() {
     uilabel = &add<UILabel>();
     uilabel->align("center");
@@ -78,49 +81,64 @@ void UIButton::selected(bool on) {
 void UIButton::receive(const UIMouseEvent& event) {
     switch (event.type) {
         case UIEvent::mouseDown: press(); break;
-        case UIEvent::rollOver: look(isDown, true); break;
-        case UIEvent::rollOut: look(false, false); break;
+        case UIEvent::rollOver: setState(isDown, true); break;
+        case UIEvent::rollOut: setState(false, false); break;
         default: break;
     }
     UIBase3D::receive(event);
 }
 
-// The finger may be lifted anywhere.
 void UIButton::press() {
-    UIMouseMgr::stage.add(UIEvent::mouseUp, then(&UIButton::release));
-    look(true, isRollOver);
+    UIMouseMgr::stage.add(UIEvent::mouseUp, then(&UIButton::release));  // the finger may be lifted beside the button
+    setState(true, isRollOver);
 }
 
 void UIButton::release() {
     UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&UIButton::release));
-    look(false, false);
+    setState(false, false);
 }
 
-void UIButton::look(bool down, bool over) {
+void UIButton::setState(bool down, bool over) {
     if (isDown == down && isRollOver == over) return;
     isDown = down;
     isRollOver = over;
     callLater(&UIButton::changeState);
 }
 
+// How large the picture is drawn in the current state. Large buttons shrink by as many pixels as small ones.
+double UIButton::imageScale() const {
+    constexpr double usualWidth = 40;
+    bool isTouched = isDown || isRollOver;
+    if (toggle() || !scaleEffect || !isTouched) return 1;
+    double scale = isDown && isRollOver ? 0.8 : 0.9;
+    return width() > 0 ? 1 + (scale - 1) * usualWidth / width() : scale;
+}
+
+// A button that is small for a thumb has a hit area that is a little larger than the button. The area doesn't shrink
+// with the picture.
+static Rectangle hitArea(double buttonWidth, double buttonHeight) {
+    constexpr double thumb = 48, largestMargin = 6;
+    double marginX = std::clamp((thumb - buttonWidth) / 2, 0., largestMargin);
+    double marginY = std::clamp((thumb - buttonHeight) / 2, 0., largestMargin);
+    return {-marginX, -marginY, buttonWidth + 2 * marginX, buttonHeight + 2 * marginY};
+}
+
+// Shows the strip of the picture for the current state, and shrinks the picture and the label if it is pressed.
 void UIButton::changeState() {
     if (toggle()) {
         isDown = selected();
         isRollOver = false;
     }
-    int state = isDown ? isRollOver ? 3 : 2 : isRollOver ? 1 : 0;
-    double size = toggle() || !scaleEffect || !state ? 1 : state == 3 ? 0.8 : 0.9;
-    image.setUVRect(0, std::min(state, stateNum_ - 1) / double(stateNum_), 1, 1.0 / stateNum_);
-    double w = width(), h = height();           // of one strip
-    if (w > 0) size = 1 + (size - 1) * 40 / w;  // large buttons don't shrink more than small ones
-    image.setPosition(w * (1 - size) / 2, h * (1 - size) / 2);
-    if (size != 1 || width_ || height_) image.setSize(w * size, h * size);
-    else image.setSize(NAN, NAN);
-    // Also where the picture shrinks away from the finger, and a little beside what is too small for a thumb.
-    constexpr double thumb = 48, most = 6;
-    double left = std::clamp((thumb - w) / 2, 0., most), above = std::clamp((thumb - h) / 2, 0., most);
-    uirect = Rectangle{-left, -above, w + 2 * left, h + 2 * above};
-    if (uilabel) placeLabel(size);
+    int state = (isDown ? 2 : 0) + (isRollOver ? 1 : 0);
+    int strip = std::min(state, stateNum_ - 1);
+    image.setUVRect(0, strip / double(stateNum_), 1, 1.0 / stateNum_);
+    double w = width(), h = height(), scale = imageScale();
+    image.setPosition(w * (1 - scale) / 2, h * (1 - scale) / 2);
+    bool hasOwnSize = scale == 1 && !width_ && !height_;
+    if (hasOwnSize) image.setSize(NAN, NAN);  // the size of the strip
+    else image.setSize(w * scale, h * scale);
+    uirect = hitArea(w, h);
+    if (uilabel) placeLabel(scale);
 }
 
 void UIButton::placeLabel(double scale) {

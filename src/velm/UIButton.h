@@ -2,8 +2,9 @@
 #include "velm/Image.h"
 #include "velm/UILabel.h"
 
-// A picture that gives way under the finger, with a text. The picture holds its states as strips, one above the other:
-// up, under the pointer, pressed. Once `selected` is set, it stays pressed while it is selected.
+// A button with a picture and a label. The picture consists of up to three strips, one below the other, for the states
+// of the button: normal, under the mouse, and pressed. A picture with a single strip shrinks while the button is
+// pressed. Once selected() was called, the button works as a switch: it looks pressed while it is selected.
 class UIButton : public UIBase3D {
 public:
     UIButton();
@@ -11,7 +12,7 @@ public:
 
     const std::string& skin() const { return image.skin(); }
     void skin(std::string_view skin);
-    int stateNum() const { return stateNum_; }  // strips in the picture
+    int stateNum() const { return stateNum_; }  // the number of strips in the picture
     void stateNum(int strips);
     void sizeGrid(std::string_view insets) { image.sizeGrid(insets); }
 
@@ -19,7 +20,8 @@ public:
     void label(std::string_view text);
     int labelSize() const { return labelSize_; }
     void labelSize(int size);
-    // The first one counts: "0xF9F5E0,0xFFFFFF".
+    // The colour of the label, as in "0xF9F5E0". A list of colours for several states is accepted, but only the first
+    // one is used.
     void labelColors(std::string_view colors);
 
     double width() const override { return width_ ? width_ : image.imageWidth(); }
@@ -39,9 +41,9 @@ public:
     void selected(bool on) override;
 
     Image& image = add<Image>();
-    UILabel* uilabel = nullptr;  // there once it has a text
+    UILabel* uilabel = nullptr;  // null until the button has a label
     bool isDown = false, isRollOver = false;
-    bool scaleEffect = true;  // shrinks while it is pressed
+    bool scaleEffect = true;  // the picture shrinks while the button is pressed
     int labelOffsetY = -1;
 
 protected:
@@ -56,8 +58,9 @@ protected:
 private:
     void press();
     void release();
-    void look(bool down, bool over);
+    void setState(bool down, bool over);
     void changeState();
+    double imageScale() const;
 
     std::string label_;
     uint32_t labelColor_;

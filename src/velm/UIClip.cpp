@@ -17,7 +17,8 @@ static const Properties<UIClip> clipProperties{
 void UIClip::index(int frame) {
     index_ = frame;
     showFrame();
-    if (end_ < 0 || frame != end_) return;
+    bool isAtEnd = end_ >= 0 && frame == end_;
+    if (!isAtEnd) return;
     stop();
     end_ = -1;
     std::exchange(complete_, {})();
@@ -36,17 +37,17 @@ void UIClip::interval(int milliseconds) {
 }
 
 void UIClip::autoPlay(bool on) {
-    if (autoPlay_ != on) {
-        autoPlay_ = on;
-        on ? play() : stop();
-    }
+    if (autoPlay_ == on) return;
+    autoPlay_ = on;
+    if (on) play();
+    else stop();
 }
 
 void UIClip::play() {
     if (autoStopAtRemoved_ && !scene()) return;
     playing_ = true;
     doLoop(interval_, &UIClip::step);
-    index(0);  // it may be the last one already
+    index(0);  // after starting the timer, because playFromTo() may end with this frame and stop it
 }
 
 void UIClip::stop() {

@@ -1,16 +1,16 @@
 #pragma once
 #include "velm/Image.h"
 
-// A picture that holds a grid of frames and shows one of them, or one after the other.
+// Shows one frame of a picture that consists of a grid of frames, or plays them as an animation.
 class UIClip : public Image {
 public:
     UIClip();
 
-    // Counts on while it plays; the frame shown is the rest by the number of frames.
+    // The current frame. While the clip plays it counts on beyond the last frame, and the frames are repeated.
     int index() const { return index_; }
     void index(int frame);
-    int clipX() const { return clipX_; }  // columns
-    int clipY() const { return clipY_; }  // rows
+    int clipX() const { return clipX_; }  // the number of columns in the picture
+    int clipY() const { return clipY_; }  // the number of rows
     void clipX(int columns) {
         clipX_ = columns;
         showFrame();
@@ -20,15 +20,15 @@ public:
         showFrame();
     }
     int totalFrame() const { return clipX_ * clipY_; }
-    int interval() const { return interval_; }  // milliseconds a frame
+    int interval() const { return interval_; }  // how long each frame is shown, in milliseconds
     void interval(int milliseconds);
 
     bool isPlaying() const { return playing_; }
-    bool autoPlay() const { return autoPlay_; }  // whenever it is on the stage
+    bool autoPlay() const { return autoPlay_; }  // the clip starts to play whenever it is added to the scene
     void autoPlay(bool on);
-    bool autoStopAtRemoved() const { return autoStopAtRemoved_; }
+    bool autoStopAtRemoved() const { return autoStopAtRemoved_; }  // it stops when it is removed from the scene
     void autoStopAtRemoved(bool on) { autoStopAtRemoved_ = on; }
-    void play();  // from its first frame
+    void play();  // starts with the first frame
     void stop();
     void gotoAndStop(int frame) {
         stop();
@@ -38,7 +38,8 @@ public:
         play();
         index(frame);
     }
-    // Once from one frame to another; -1 stands for the first and the last.
+    // Plays once from one frame to another, and then calls `complete`. With -1 it starts at the first frame, or ends at
+    // the last.
     void playFromTo(int from, int to, Callback complete = {});
 
     void addedToStage() override;
@@ -49,6 +50,7 @@ private:
     void step();
 
     Callback complete_;
-    int index_ = 0, clipX_ = 1, clipY_ = 1, interval_, end_ = -1;
+    int index_ = 0, clipX_ = 1, clipY_ = 1, interval_;
+    int end_ = -1;  // the frame at which playFromTo() ends; -1: the clip plays on and on
     bool playing_ = false, autoPlay_ = false, autoStopAtRemoved_ = true;
 };

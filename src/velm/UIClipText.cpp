@@ -34,34 +34,44 @@ void UIClipText::color(uint32_t value) {
     later();
 }
 
+// Places a clip for each character of the text. Characters that the picture doesn't contain are left out.
 void UIClipText::_render() {
     const PackMgr::Entry* picture = PackMgr::findSkin(skin_);
-    int full = picture ? toInt(picture->width() / std::max(clipX_, 1) + gap_) : 0, pen = 0;
-    size_t shown = 0;
+    int fullWidth = picture ? toInt(picture->width() / std::max(clipX_, 1) + gap_) : 0, x = 0;
+    size_t count = 0;
     const std::u32string sheet = characters(sheet_);
-    for (char32_t c : picture ? characters(text_) : std::u32string()) {
-        size_t place = sheet.find(c);
+    const std::u32string text = picture ? characters(text_) : std::u32string();
+    for (char32_t character : text) {
+        size_t place = sheet.find(character);
         if (place == sheet.npos) continue;
         int frame = static_cast<int>(place);
-        bool narrow = numIndex > 0 && frame > numIndex, half = numIndex < 0 && frame > -numIndex;
-        UIClip& clip = glyph(shown++);
+        bool isNarrow = numIndex > 0 && frame > numIndex, isHalf = numIndex < 0 && frame > -numIndex;
+        double advance = fullWidth;
+        if (isNarrow) advance = fullWidth / 1.6;
+        if (isHalf) advance = fullWidth / 2.0;
+        UIClip& clip = glyph(count);
+        ++count;
         clip.index(frame);
-        clip.x(half ? pen + full / 2.0 : pen);
-        pen = toInt(pen + (narrow ? full / 1.6 : half ? full / 2.0 : full));
+        clip.x(isHalf ? x + fullWidth / 2.0 : x);
+        x = toInt(x + advance);
     }
-    textWidth_ = shown ? pen - gap_ : 0;
+    textWidth_ = count ? x - gap_ : 0;
     for (size_t i = 0; i < glyphs_.size(); ++i) {
-        glyphs_[i]->visible(i < shown);
+        glyphs_[i]->visible(i < count);
         glyphs_[i]->left(glyphs_[i]->x() + alignment());
     }
     resized();
 }
 
+// How far the text is moved to the right because of `align`.
 double UIClipText::alignment() const {
-    double room = clipWidth_ - textWidth_;
-    return clipWidth_ <= 0 ? 0 : align_ == "center" ? std::trunc(room / 2) : align_ == "right" ? room : 0;
+    if (clipWidth_ <= 0) return 0;
+    double freeWidth = clipWidth_ - textWidth_;
+    if (align_ == "center") return std::trunc(freeWidth / 2);
+    return align_ == "right" ? freeWidth : 0;
 }
 
+// The clip for the character with this number. It is created if no text was that long before.
 UIClip& UIClipText::glyph(size_t place) {
     if (place == glyphs_.size()) glyphs_.push_back(&add<UIClip>());
     UIClip& clip = *glyphs_[place];

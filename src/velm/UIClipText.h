@@ -3,12 +3,13 @@
 
 class UIClip;
 
-// A text whose characters are frames of a picture: combat power, prices, damage.
+// Shows a text in decorated characters, which are drawn in a picture. It is used for numbers such as prices and damage.
 class UIClipText : public UIBase3D {
 public:
     UIClipText() { color(0xFFFFFF); }
 
-    // `sheet` holds the characters in the order of their frames.
+    // Sets the picture `skin`, which consists of columns and rows of characters. `sheet` names these characters in
+    // their order, for example "0123456789".
     void setSkin(std::string_view skin, std::string_view sheet, int columns, int rows);
     const std::string& text() const { return text_; }
     void text(std::string_view text) {
@@ -35,14 +36,16 @@ public:
         clipY_ = rows;
         later();
     }
+    // The gap between two characters. A negative gap lets them overlap.
     int gap() const { return gap_; }
     void gap(int pixels) {
         gap_ = pixels;
         later();
-    }  // between the characters, or less than nothing
-    // Characters behind this place of the sheet take less room; those of a negative place half of it.
+    }
+    // Characters behind this index in `sheet` are narrower than the others. If it is negative, those behind -numIndex
+    // are half as wide. 0: all have the same width.
     int numIndex = 0;
-    // "center" or "right" within clipWidth.
+    // "center" or "right" aligns the text within `clipWidth`. Otherwise it starts on the left.
     const std::string& align() const { return align_; }
     void align(std::string_view align) {
         align_ = align;
@@ -64,7 +67,7 @@ private:
     UIClip& glyph(size_t place);
     double alignment() const;
 
-    std::vector<UIClip*> glyphs_;  // children; those behind the end of the text are hidden
+    std::vector<UIClip*> glyphs_;  // a child for each character; those that the text doesn't need now are hidden
     std::string skin_, text_, align_, sheet_;
     int clipX_ = 1, clipY_ = 1, gap_ = 0, textWidth_ = 0;
     double clipWidth_ = 0;

@@ -3,7 +3,7 @@
 
 #include <map>
 
-// What components tell whoever listens. The mouse and a finger tell the same: a tap is a click.
+// The events of components. Touches and the mouse cause the same events: a tap is a click.
 enum class UIEvent : uint8_t {
     click,
     doubleClick,
@@ -25,7 +25,7 @@ enum class UIEvent : uint8_t {
     DialogClose
 };
 
-// Who listens to what.
+// The listeners of a component, by event.
 class Signals {
 public:
     void add(UIEvent event, Callback callback) { listeners_[event].add(std::move(callback)); }

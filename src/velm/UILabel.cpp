@@ -8,16 +8,24 @@
 #include "velm/Styles.h"
 #include "velm/UIMouseMgr.h"
 
-// A layout's "{0}" waits for a value from the server; until it comes, nobody should see it.
-static void hideGaps(UILabel& label) {
-    std::string_view pattern = label.text();
-    std::string shown;
-    for (size_t from = 0, open = 0; open != pattern.npos; from = pattern.find('}', open) + 1) {
-        open = pattern.find('{', from);
-        shown += pattern.substr(from, open - from);
-        if (pattern.find('}', open) == pattern.npos) break;
+// "{0} of {1} points" becomes " of  points".
+static std::string withoutPlaceholders(std::string_view pattern) {
+    std::string text;
+    size_t from = 0;
+    while (true) {
+        size_t open = pattern.find('{', from);
+        text += pattern.substr(from, open - from);
+        size_t close = pattern.find('}', open);
+        if (close == pattern.npos) return text;
+        from = close + 1;
     }
-    if (shown.size() == pattern.size()) return;
+}
+
+// Draws the label's text without its placeholders. They are filled in when a value has come from the server, and the
+// player shouldn't see "{0}" until then.
+static void hidePlaceholders(UILabel& label) {
+    std::string shown = withoutPlaceholders(label.text());
+    if (shown.size() == label.text().size()) return;
     if (label.isHtml()) label.nativeText.htmlText(shown);
     else label.nativeText.text(shown);
 }
@@ -33,7 +41,7 @@ static const Properties<UILabel> labelProperties{
     {"isHtml",
      +[](UILabel& label, std::string_view on) {
          label.isHtml(toFlag(on));
-         hideGaps(label);
+         hidePlaceholders(label);
      }},
     {"size", &UILabel::size, &UILabel::size},
     {"align", &UILabel::align},
@@ -46,7 +54,7 @@ static const Properties<UILabel> labelProperties{
 void UILabel::pattern(std::string_view text) {
     this->text(text);
     pattern_ = text;
-    hideGaps(*this);
+    hidePlaceholders(*this);
 }
 
 void UILabel::text(std::string_view text) { show(HeXie::active() ? HeXie::hexie(text) : text); }
@@ -61,6 +69,7 @@ void UILabel::isHtml(bool on) {
     fill();
 }
 
+// Draws the text again after a change of its characters or of isHtml().
 void UILabel::fill() {
     if (isHtml_) nativeText.htmlText(drawn());
     else nativeText.text(drawn());
@@ -70,17 +79,20 @@ void UILabel::fill() {
     resized();
 }
 
-// Links can be tapped where the text is.
+// If the text contains links, its bounds become the hit area of the label.
 void UILabel::resized() {
     if (nativeText.hasATag()) {
         const std::string& align = nativeText.autoSize();
-        double rest = width() - textWidth(), left = align == "center" ? rest / 2 : align == "right" ? rest : 0;
+        double freeWidth = width() - textWidth(), left = 0;
+        if (align == "center") left = freeWidth / 2;
+        else if (align == "right") left = freeWidth;
         uirect = Rectangle{left, 0, textWidth(), textHeight()};
     }
     UIBase3D::resized();
 }
 
-// "event:name" is for whoever listens to the text, anything else a web page.
+// Follows a link that was tapped. A link "event:NAME" is sent to the listeners of the text field. Any other link is the
+// address of a web page.
 void UILabel::receive(const UIMouseEvent& event) {
     if (event.type == UIEvent::click && takesLinks_) {
         UIPoint at = mouse(event.touchPointID);
@@ -91,17 +103,22 @@ void UILabel::receive(const UIMouseEvent& event) {
     UIBase3D::receive(event);
 }
 
-// Grey as a picture would become. Markup gets its own colours back when that ends.
+// The grey of the same brightness, computed like the grey of pictures.
+static uint32_t grayOf(uint32_t color) {
+    double brightness = 0.299 * (color >> 16 & 255) + 0.578 * (color >> 8 & 255) + 0.114 * (color & 255);
+    return static_cast<uint32_t>(brightness) * 0x10101;
+}
+
 void UILabel::paint() {
     nativeText.a(shownAlpha());
-    uint32_t c = color();
-    double light = 0.299 * (c >> 16 & 255) + 0.578 * (c >> 8 & 255) + 0.114 * (c & 255);
-    uint32_t wanted = shownGray() ? static_cast<uint32_t>(light) * 0x10101 : c;
+    uint32_t newColor = shownGray() ? grayOf(color()) : color();
     bool wasGray = std::exchange(paintedGray_, shownGray());
-    if (painted_ == wanted) return;
-    painted_ = wanted;
-    nativeText.color(wanted);
-    if (isHtml_ && wasGray && !shownGray()) nativeText.htmlText(std::string(nativeText.htmlText()));
+    if (painted_ == newColor) return;
+    painted_ = newColor;
+    nativeText.color(newColor);
+    // Setting the markup again restores the colours that its tags name.
+    bool isColoredAgain = wasGray && !shownGray();
+    if (isHtml_ && isColoredAgain) nativeText.htmlText(std::string(nativeText.htmlText()));
 }
 
 int UILabel::size() const { return nativeText.fontSize(); }
@@ -122,7 +139,7 @@ void UILabel::wordWrap(bool on) {
     nativeText.wordWrap(on);
     resized();
 }
-void UILabel::scrollV(double share) { nativeText.scrollV(share); }
+void UILabel::scrollV(double fraction) { nativeText.scrollV(fraction); }
 
 double UILabel::width() const { return nativeText.width(); }
 double UILabel::height() const { return nativeText.height(); }

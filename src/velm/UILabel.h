@@ -4,7 +4,7 @@
 
 class TextField;
 
-// A text. Only the links in it can be tapped, unless it is given a hit area.
+// Shows a text. A label can't be touched unless its text contains links, or its `uirect` is set.
 class UILabel : public UIBase3D {
 public:
     UILabel();
@@ -12,23 +12,24 @@ public:
 
     const std::string& text() const { return text_; }
     virtual void text(std::string_view text);
-    void pattern(std::string_view text);  // what its layout has for it
-    // That text, with the values in the places of "{0}", "{1}" and so on.
+    // Sets the text of the layout document, which may contain the placeholders "{0}", "{1}" and so on.
+    void pattern(std::string_view text);
+    // Shows the text of the layout document with these values in place of the placeholders.
     template <class... T> void fillIn(const T&... values) { text(::fillIn(pattern_, {Value(values).s()...})); }
-    // As it is, past the replacements that the operator asks for.
+    // Shows a text without the word replacements of HeXie, which text() applies.
     virtual void show(std::string_view text);
-    bool isHtml() const { return isHtml_; }  // the text is markup
+    bool isHtml() const { return isHtml_; }  // the text contains markup, such as <font color="#ff0000">
     void isHtml(bool on);
 
     int size() const;
     void size(int pixels);
-    // "left", "center" or "right"; "none" hides what leaves the box.
+    // "left", "center" or "right". With "none" the text is aligned to the left, and clipped to the label's size.
     void align(std::string_view align);
-    double leading() const;  // between the lines
+    double leading() const;  // the gap between the lines
     void leading(double pixels);
     void wordWrap(bool on);
-    // Of a text that is higher than its box: 0 shows its top, 1 its end.
-    void scrollV(double share);
+    // Scrolls a text that is higher than the label: 0 shows its beginning, and 1 its end.
+    void scrollV(double fraction);
 
     double width() const override;
     double height() const override;
@@ -39,11 +40,11 @@ public:
     double textWidth() const;
     double textHeight() const;
 
-    // The text as it is drawn; pictures for <img> are added here.
+    // Draws the text. The pictures for <img> tags are added to it.
     TextField& nativeText;
 
 protected:
-    // What is drawn for the text.
+    // The characters that are drawn for text(). A password field returns dots.
     virtual std::string drawn() const { return text_; }
     void fill();
     void resized() override;
@@ -51,7 +52,8 @@ protected:
 
 private:
     std::string text_, pattern_;
-    uint32_t painted_ = 0;
-    bool paintedGray_ = false;
-    bool isHtml_ = false, takesLinks_ = false;
+    uint32_t painted_ = 0;      // the colour in which the text is drawn: color(), or its grey value
+    bool paintedGray_ = false;  // the text is drawn grey
+    bool isHtml_ = false;
+    bool takesLinks_ = false;  // the text contains links, which can be tapped
 };

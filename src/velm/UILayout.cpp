@@ -5,9 +5,10 @@
 
 namespace {
 
+// A node and the position that it keeps: an anchor, or fractions of the canvas's size.
 struct Part {
     Node3D* node;
-    Callback life;  // as long as the node's
+    Callback life;  // an empty callback of the node, which tells whether the node still exists
     std::optional<Anchor> anchor;
     double percentX = 0, percentY = 0, offsetX = 0, offsetY = 0;
 
@@ -22,23 +23,26 @@ struct Part {
 };
 std::vector<Part> parts;
 
+// Places a node and remembers its position. An earlier position of the same node is replaced.
 void keep(Part part) {
     std::erase_if(parts, [&](const Part& known) { return !known.life.alive() || known.node == part.node; });
     part.place();
     parts.push_back(std::move(part));
 }
 
-double along(Anchor::Edge edge, double distance, double size, double room) {
-    if (edge == Anchor::Middle) return (room - size) / 2 + distance;
-    return edge == Anchor::Near ? distance : room - size - distance;
+// The x or y coordinate with which a part has this distance from an edge, or from the middle. `size` and `canvas` are
+// the width or height of the part and of the canvas.
+double coordinateOf(Anchor::Edge edge, double distance, double size, double canvas) {
+    if (edge == Anchor::Middle) return (canvas - size) / 2 + distance;
+    return edge == Anchor::Near ? distance : canvas - size - distance;
 }
 
 }  // namespace
 
 UIPoint Anchor::placeOf(const UIBase3D& part) const {
     double notch = horizontal == Middle ? 0 : UILayout::getOff();
-    return {along(horizontal, x + notch, part.width(), StageObj::startWidth),
-            along(vertical, y, part.height(), StageObj::startHeight)};
+    return {coordinateOf(horizontal, x + notch, part.width(), StageObj::startWidth),
+            coordinateOf(vertical, y, part.height(), StageObj::startHeight)};
 }
 
 void UILayout::layout(UIBase3D& part, const Anchor& place) {
@@ -68,11 +72,13 @@ void UILayout::doGridLayout(const std::vector<Node3D*>& nodes, double startX, do
         if (nodes[i]) nodes[i]->setPosition(startX + i % numPerLine * gapX, startY + i / numPerLine * gapY);
 }
 
+// Devices that don't report the size of their notch are assumed to have one when the display is very wide.
 int UILayout::getOff() {
     constexpr int notch = 60, smallNotch = 30;
-    constexpr double wide = 2.05;
+    constexpr double wideRatio = 2.05;
     int pixels = DeviceUtils::getBangHeight();
     if (pixels > 0) return static_cast<int>(pixels / StageObj::scaleX);
-    if (StageObj::startWidth <= wide * StageObj::startHeight) return 0;
+    bool isWide = StageObj::startWidth > wideRatio * StageObj::startHeight;
+    if (!isWide) return 0;
     return pixels < 0 ? smallNotch : notch;
 }

@@ -7,29 +7,31 @@
 class Node3D;
 class UIBase3D;
 
-// Where a part rests on the display: so far from these edges inwards, at the sides beside the notch, or so far behind
-// the middle.
+// A position that is given by its distance from an edge or from the middle of the canvas.
 struct Anchor {
-    enum Edge : int8_t { Near, Middle, Far };  // left or top, the middle, right or bottom
+    enum Edge : int8_t { Near, Middle, Far };  // Near: left or top; Far: right or bottom
 
     Edge horizontal = Near, vertical = Near;
-    double x = 0, y = 0;
+    double x = 0, y = 0;  // the distance from the edge inwards, or from the middle to the right and down
 
+    // The position of `part`, in units of the canvas. At the left and right edge the notch of the display is left free.
     UIPoint placeOf(const UIBase3D& part) const;
 };
 
-// Keeps parts in their places, whatever size the display has.
+// Places components relative to the canvas, and again whenever the display's size changes.
 struct UILayout {
     static void layout(UIBase3D& part, const Anchor& place);
-    // At a share of the canvas's size. A share of 0 leaves that direction alone.
+    // Places the node at a fraction of the canvas's size plus an offset: percentX = 0.5 is the middle. With a fraction
+    // of 0 that coordinate isn't changed.
     static void layout(Node3D& node, double percentX = 0, double percentY = 0, double offsetX = 0, double offsetY = 0);
-    // Places them all anew.
+    // Places all nodes again that were given to layout().
     static void dolayout();
-    // Nothing of ours calls these: in a row, a column or lines, so far from each other.
+    // These arrange nodes once in a row, in a column or in a grid, `gap` apart. Only scripts call them.
     static void doHLayout(const std::vector<Node3D*>& nodes, double startX = 0, double startY = 0, double gap = 100);
     static void doVLayout(const std::vector<Node3D*>& nodes, double startX = 0, double startY = 0, double gap = 100);
     static void doGridLayout(const std::vector<Node3D*>& nodes, double startX = 0, double startY = 0, double gapX = 100,
                              double gapY = 100, int numPerLine = 3);
-    // What stands at the left or right edge keeps so far from it, in units of the canvas: a wide display has a notch.
+    // The width of the display's notch in units of the canvas. Components at the left and right edge keep this
+    // distance.
     static int getOff();
 };

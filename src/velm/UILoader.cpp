@@ -4,15 +4,10 @@
 #include "engine/core/TextureIO.h"
 #include "engine/core/TextureSet.h"
 
-namespace {
-
-constexpr int afterLostLine = 10000;
-
-}  // namespace
-
 void UILoader::load(const std::string& url, Callback done) {
     done_ = std::move(done);
-    if (!wanted_.empty() && wanted_ != url) Image::skin("");  // nobody should take it for the other one's
+    bool showsOther = !wanted_.empty() && wanted_ != url;
+    if (showsOther) Image::skin("");  // the old picture would be mistaken for the new one until that is loaded
     wanted_ = url;
     clearTimer(&UILoader::request);
     request();
@@ -25,6 +20,9 @@ void UILoader::loaded(const std::string& key, const std::shared_ptr<TextureSet>&
     if (texture) {
         PackMgr::addTexture(key, *texture);
         skin(key);
-    } else doOnce(afterLostLine, &UILoader::request);  // what was lost with the network comes with it
+    } else {
+        constexpr int pause = 10000;  // milliseconds, after which the network may be back
+        doOnce(pause, &UILoader::request);
+    }
     done_(texture != nullptr);
 }

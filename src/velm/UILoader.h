@@ -1,10 +1,11 @@
 #pragma once
 #include "velm/Image.h"
 
-// Shows a picture file by its address.
+// Downloads a picture file and shows it.
 class UILoader : public Image {
 public:
-    // `done` takes whether it has come, each time that it was tried.
+    // Shows the picture with this address. `done` gets true when it is loaded. It gets false when the download has
+    // failed, and is called again after each further attempt.
     void load(const std::string& url, Callback done = {});
 
 private:
@@ -12,5 +13,5 @@ private:
     void loaded(const std::string& key, const std::shared_ptr<TextureSet>& texture);
 
     Callback done_;
-    std::string wanted_;  // an earlier one may come later
+    std::string wanted_;  // the address of the last load(); pictures that were requested before are ignored
 };

@@ -16,22 +16,34 @@ std::weak_ptr<Node3D> UIMouseMgr::wrapper;
 
 namespace {
 
-using Chain = std::vector<std::shared_ptr<UIBase3D>>;  // a component and those that it stands in, the inmost first
+using Chain = std::vector<std::shared_ptr<UIBase3D>>;  // a component, followed by its ancestors
 
 struct Finger {
     DevicePoint place, pressedAt;
-    bool down = false, taken = false, isTap = false;
+    bool down = false;
+    bool taken = false;  // the interface has taken the press, and not the game world
+    bool isTap = false;  // lifting the finger sends a click
     std::weak_ptr<Node3D> pressed = {}, hovered = {};
-    std::string said = {};  // on what is pressed, when the finger came down
+    std::string said = {};  // the label of the pressed button at the time of the press, see Taps::saidOn()
 };
 std::map<int, Finger> fingers;
-std::set<Key> keys;  // that are held
-double touchedAt = 0;
+std::set<Key> keys;    // the held keys
+double touchedAt = 0;  // when a finger, a mouse button or a key was used last
+
+// Keeps `keys` and `touchedAt` up to date.
+void noteKeysAndTime(const Input& input) {
+    bool isKeyOrTouch = input.kind <= Input::KeyUp && input.kind != Input::Move;
+    if (isKeyOrTouch) touchedAt = CacheTimer::time;
+    if (input.kind == Input::KeyDown) keys.insert(input.key);
+    if (input.kind == Input::KeyUp) keys.erase(input.key);
+    if (input.kind == Input::Deactivate) keys.clear();  // an inactive window doesn't get KeyUp
+}
 
 Vector3D localPlace(const Node3D& node, EnginePoint at) {
     return node.inv() * Vector3D{static_cast<float>(at.x), static_cast<float>(at.y), 0, 1};
 }
 
+// Whether the component's hit area contains this place.
 bool isAt(const UIBase3D& component, EnginePoint at) {
     if (!component.uirect) return false;
     Vector3D local = localPlace(component, at);
@@ -39,6 +51,7 @@ bool isAt(const UIBase3D& component, EnginePoint at) {
     return local[0] >= area.x && local[0] <= area.right() && local[1] >= area.y && local[1] <= area.bottom();
 }
 
+// False when the node is hidden, or when it is clipped and this place is outside of the clipped area.
 bool isSeenAt(Node3D& node, EnginePoint at) {
     const Rectangle* clip = node.scrollRect();
     if (!node.visible() || !clip) return node.visible();
@@ -46,7 +59,7 @@ bool isSeenAt(Node3D& node, EnginePoint at) {
     return clip->contains(local[0], local[1]);
 }
 
-// From the top of the picture down; `found` says whether to go on after a component that takes the place.
+// Calls `found` with the components that take touches at this place, the topmost first, until it returns true.
 template <class F> bool search(Node3D& node, EnginePoint at, F found) {
     if (!isSeenAt(node, at)) return false;
     if (node.mouseChildren)
@@ -56,34 +69,36 @@ template <class F> bool search(Node3D& node, EnginePoint at, F found) {
     return component && component->mouseEnabled && isAt(*component, at) && found(*component);
 }
 
-// Whoever is disabled lets a finger through to the screen that he stands in, but not to the ground.
-bool isDisabledAt(Node3D& node, EnginePoint at, bool isIn = false) {
+// Whether a disabled component, or a part of one, lies at this place. Its touches go to the component behind it. If
+// there is none they are ignored, and don't reach the game world.
+bool isDisabledAt(Node3D& node, EnginePoint at, bool isInDisabled = false) {
     if (!isSeenAt(node, at)) return false;
     auto* component = dynamic_cast<const UIBase3D*>(&node);
-    isIn |= component && component->disabled();
-    if (isIn && component && isAt(*component, at)) return true;
-    return any(node.children(), [&](const auto& child) { return isDisabledAt(*child, at, isIn); });
+    isInDisabled |= component && component->disabled();
+    if (isInDisabled && component && isAt(*component, at)) return true;
+    return any(node.children(), [&](const auto& child) { return isDisabledAt(*child, at, isInDisabled); });
 }
 bool isDisabledAt(DevicePoint at) {
     auto root = UIMouseMgr::wrapper.lock();
     return root && isDisabledAt(*root, StageObj::toEngine(at));
 }
 
-// Nothing when it stands in a window that ends with this frame.
+// The component and its ancestors. Empty for null, and when one of them is about to be deleted at the end of the frame.
 Chain chainOf(Node3D* node) {
     Chain chain;
     for (; node; node = node->parent()) {
-        auto kept = node->weak_from_this().lock();
-        if (!kept) return {};
-        if (auto component = std::dynamic_pointer_cast<UIBase3D>(kept)) chain.push_back(std::move(component));
+        auto shared = node->weak_from_this().lock();
+        if (!shared) return {};
+        if (auto component = std::dynamic_pointer_cast<UIBase3D>(shared)) chain.push_back(std::move(component));
     }
     return chain;
 }
 
-bool holds(const Chain& chain, const UIBase3D& component) {
-    return std::ranges::any_of(chain, [&](const auto& one) { return one.get() == &component; });
+bool contains(const Chain& chain, const UIBase3D& component) {
+    return any(chain, [&](const auto& member) { return member.get() == &component; });
 }
 
+// Sends the event to all components of the chain.
 void tell(const Chain& chain, UIMouseEvent event) {
     for (const auto& component : chain) {
         event.target = component.get();
@@ -91,9 +106,10 @@ void tell(const Chain& chain, UIMouseEvent event) {
     }
 }
 
+// Sends rollOut to the components that the finger has left, and rollOver to those in `over`, on which it is now.
 void hover(Finger& finger, const Chain& over, UIMouseEvent event) {
     Chain left = chainOf(finger.hovered.lock().get());
-    std::erase_if(left, [&](const auto& component) { return holds(over, *component); });
+    std::erase_if(left, [&](const auto& component) { return contains(over, *component); });
     event.type = UIEvent::rollOut;
     tell(left, event);
     event.type = UIEvent::rollOver;
@@ -102,16 +118,18 @@ void hover(Finger& finger, const Chain& over, UIMouseEvent event) {
     else finger.hovered = over.front();
 }
 
+// Sends the event to the components of the chain, and then to the listeners for all events.
 void raise(UIMouseEvent event, const Chain& chain) {
     tell(chain, event);
     UIMouseMgr::stage.send(event.type, event);
 }
 
-// A tap reaches what both the press and the release were on: pressing one button and releasing over another taps
-// neither.
+// Sends a click, and a doubleClick if it is the second one, to the components on which the finger was both pressed and
+// lifted. If it was pressed on one button and lifted on another, neither of them gets the click, but the window that
+// contains both does.
 void click(const Finger& finger, Chain over, UIMouseEvent event) {
     Chain pressed = chainOf(finger.pressed.lock().get());
-    std::erase_if(over, [&](const auto& component) { return !holds(pressed, *component); });
+    std::erase_if(over, [&](const auto& component) { return !contains(pressed, *component); });
     std::shared_ptr<UIBase3D> hit = over.empty() ? nullptr : over.front();
     if (hit && !Taps::takes(*hit)) return;
     Asker asker(hit);
@@ -123,21 +141,26 @@ void click(const Finger& finger, Chain over, UIMouseEvent event) {
 }
 
 void press(Finger& finger, const Chain& over) {
+    std::shared_ptr<UIBase3D> hit = over.empty() ? nullptr : over.front();
     finger.pressedAt = finger.place;
     finger.down = true;
-    finger.isTap = Taps::isMeant(over.empty() ? nullptr : over.front().get(), finger.place);
-    finger.taken = !over.empty() || !finger.isTap || isDisabledAt(finger.place);
-    finger.pressed = finger.hovered = over.empty() ? nullptr : over.front();
-    finger.said = Taps::saidOn(finger.pressed.lock().get());
+    finger.isTap = Taps::isMeant(hit.get(), finger.place);
+    finger.taken = hit || !finger.isTap || isDisabledAt(finger.place);
+    finger.pressed = hit;
+    finger.hovered = hit;
+    finger.said = Taps::saidOn(hit.get());
 }
 
+// Returns whether the interface had taken the press, so that the game world must ignore the release.
 bool release(Finger& finger, const Chain& over, const UIMouseEvent& event) {
-    bool isSame = Taps::saidOn(finger.pressed.lock().get()) == finger.said;
-    if (std::exchange(finger.down, false) && finger.isTap && isSame) {
+    bool wasDown = std::exchange(finger.down, false);
+    bool hasSameLabel = Taps::saidOn(finger.pressed.lock().get()) == finger.said;
+    if (wasDown && finger.isTap && hasSameLabel) {
         Taps::note(event.hit, finger.place);
         click(finger, over, event);
     }
-    if (event.touchPointID) hover(finger, {}, event);  // a lifted finger is nowhere
+    bool isMouse = event.touchPointID == 0;
+    if (!isMouse) hover(finger, {}, event);  // unlike the mouse, a lifted finger isn't over any component
     return finger.taken;
 }
 
@@ -154,27 +177,33 @@ UIEvent eventOf(Input::Kind kind) {
 
 UIBase3D* UIMouseMgr::hitAt(DevicePoint at) {
     UIBase3D* hit = nullptr;
-    auto found = [&](UIBase3D& component) {
+    auto takeTopmost = [&](UIBase3D& component) {
         hit = &component;
         return true;
     };
-    if (auto root = wrapper.lock()) search(*root, StageObj::toEngine(at), found);
+    if (auto root = wrapper.lock()) search(*root, StageObj::toEngine(at), takeTopmost);
     return hit;
 }
 
+// Forgets the fingers that were lifted, but not the mouse, which has the number 0.
+static void forgetLifted() {
+    std::erase_if(fingers, [](const auto& entry) {
+        const auto& [id, finger] = entry;
+        return id != 0 && !finger.down;
+    });
+}
+
 bool UIMouseMgr::handle(const Input& input) {
-    if (input.kind <= Input::KeyUp && input.kind != Input::Move) touchedAt = CacheTimer::time;
-    if (input.kind == Input::KeyDown) keys.insert(input.key);
-    if (input.kind == Input::KeyUp) keys.erase(input.key);
-    if (input.kind == Input::Deactivate) keys.clear();  // nobody will tell when they are let go
-    if (input.kind > Input::Wheel) return false;
-    if (input.kind == Input::Press) std::erase_if(fingers, [](const auto& at) { return at.first && !at.second.down; });
+    noteKeysAndTime(input);
+    bool isPointer = input.kind <= Input::Wheel;
+    if (!isPointer) return false;
+    if (input.kind == Input::Press) forgetLifted();
     last = input.finger;
     Finger& finger = fingers[last];
     if (input.kind != Input::Wheel) finger.place = {input.x, input.y};
 
     UIBase3D* hit = hitAt(finger.place);
-    if (input.kind == Input::RightClick) return hit || isDisabledAt(finger.place);  // no part has a use for it
+    if (input.kind == Input::RightClick) return hit || isDisabledAt(finger.place);  // components ignore right clicks
     Chain over = chainOf(hit);
     UIMouseEvent event{eventOf(input.kind), input.finger, finger.place, 0, input.shift, input.control, hit};
     if (input.kind == Input::Wheel) event.delta = input.y;
@@ -182,7 +211,8 @@ bool UIMouseMgr::handle(const Input& input) {
     if (input.kind == Input::Move) hover(finger, over, event);
     raise(event, over);
     if (input.kind == Input::Release) return release(finger, over, event);
-    return finger.down ? finger.taken : hit != nullptr;
+    bool isOverInterface = hit != nullptr;
+    return finger.down ? finger.taken : isOverInterface;
 }
 
 bool UIMouseEvent::isOver(const UIBase3D& part) const { return isOver(part, {0, 0, part.width(), part.height()}); }
@@ -195,10 +225,11 @@ bool UIMouseEvent::isOver(const UIBase3D& part, const Rectangle& area) const {
     return covers(place) || covers(fingers[touchPointID].pressedAt);
 }
 
+// Finds the nearest common ancestor of `hit` and `part`. The one in the later child of this ancestor is drawn above.
 bool UIMouseEvent::isAbove(const UIBase3D& part) const {
-    for (const Node3D* lower = &part; const Node3D* common = lower->parent(); lower = common)
+    for (const Node3D* lower = &part; const Node3D* ancestor = lower->parent(); lower = ancestor)
         for (const Node3D* upper = hit; upper; upper = upper->parent())
-            if (upper->parent() == common) return common->getChildIndex(*upper) > common->getChildIndex(*lower);
+            if (upper->parent() == ancestor) return ancestor->getChildIndex(*upper) > ancestor->getChildIndex(*lower);
     return false;
 }
 
@@ -211,7 +242,7 @@ bool UIMouseMgr::isInReach(const UIBase3D& part) { return isInReach(part, middle
 
 bool UIMouseMgr::isInReach(const UIBase3D& part, DevicePoint at) {
     UIBase3D* hit = hitAt(at);
-    return hit && holds(chainOf(hit), part);
+    return hit && contains(chainOf(hit), part);
 }
 
 void UIMouseMgr::tap(UIBase3D& part) {
@@ -222,13 +253,18 @@ void UIMouseMgr::tap(UIBase3D& part) {
 
 void UIMouseMgr::cancelClick(int touchPointID) { fingers[touchPointID].isTap = false; }
 
+// The press counts as a tap on the component that it has uncovered. So if the player taps on at this place, that
+// component reacts, after the moment that it takes him to see it. If the cover still lies there, because it belongs to
+// the next window as well, it reacts at once. If only the game world lies there, further quick taps are ignored.
 void UIMouseMgr::dragBelow(UIMouseEvent press) {
-    UIBase3D* cover = std::exchange(press.hit, hitAt(press.place));
-    // Who goes on means the button that he has seen there all the time; but no ground, and the next window at once. All
-    // that stands beside his finger takes taps: it was he who has uncovered it.
-    bool wasSeen = press.hit && press.hit != cover;
-    if (Asker asker(cover->self()); wasSeen) Taps::appeared(*press.hit);
-    Taps::note(wasSeen ? press.hit : cover, press.place);
+    UIBase3D* cover = press.hit;
+    press.hit = hitAt(press.place);
+    bool hasUncovered = press.hit && press.hit != cover;
+    if (hasUncovered) {
+        Asker asker(cover->self());  // the player has uncovered it himself: it doesn't count as appeared by itself
+        Taps::appeared(*press.hit);
+    }
+    Taps::note(hasUncovered ? press.hit : cover, press.place);
     cancelClick(press.touchPointID);
     tell(chainOf(press.hit), press);
 }
@@ -240,9 +276,9 @@ double UIMouseMgr::distance(DevicePoint from, DevicePoint to) {
 bool UIMouseMgr::isTap(int touchPointID) { return fingers[touchPointID].isTap; }
 
 bool UIMouseMgr::isStill(int touchPointID) {
-    constexpr double tapLength = 10;
+    constexpr double longestTap = 10;  // in units of the canvas
     const Finger& finger = fingers[touchPointID];
-    return distance(finger.pressedAt, finger.place) <= tapLength;
+    return distance(finger.pressedAt, finger.place) <= longestTap;
 }
 
 bool UIMouseMgr::isDown(int touchPointID) { return fingers[touchPointID].down; }
@@ -258,7 +294,7 @@ DevicePoint UIMouseMgr::place(int touchPointID) { return fingers[touchPointID].p
 std::vector<UIBase3D*> UIMouseMgr::getObjectsUnderPoint() {
     std::vector<UIBase3D*> all;
     auto collect = [&](UIBase3D& component) {
-        for (const auto& one : chainOf(&component)) all.push_back(one.get());
+        for (const auto& member : chainOf(&component)) all.push_back(member.get());
         return false;
     };
     if (auto root = wrapper.lock()) search(*root, StageObj::toEngine(place(last)), collect);

@@ -19,10 +19,10 @@ void UIProgressBar::skin(std::string_view skin) {
     if (bar.asset()) uilabel.setSize(bar.asset()->width(), bar.asset()->height());
 }
 
-void UIProgressBar::value(double share) {
-    if (std::isnan(share)) return;
-    value_ = share;
-    bar.setUVRect(0, 0, std::clamp(share, 0.0, 1.0), 1);
+void UIProgressBar::value(double fraction) {
+    if (std::isnan(fraction)) return;
+    value_ = fraction;
+    bar.setUVRect(0, 0, std::clamp(fraction, 0.0, 1.0), 1);
 }
 
 void UIProgressBar::updatelabelY() {

@@ -2,18 +2,18 @@
 #include "velm/Image.h"
 #include "velm/UILabel.h"
 
-// A bar that is filled from the left up to a share, over its empty picture, and with a text if it has one.
+// A progress bar that is filled from the left, with a label. The picture of the full bar covers that of the empty one.
 class UIProgressBar : public UIBase3D {
 public:
-    // The empty picture; the full one has the same name and "$bar".
+    // The picture of the empty bar. The picture of the full bar has the same name with "$bar" appended.
     const std::string& skin() const { return bg.skin(); }
     void skin(std::string_view skin);
-    double value() const { return value_; }  // from 0 to 1
-    void value(double share);
+    double value() const { return value_; }  // the filled fraction, from 0 to 1
+    void value(double fraction);
     const std::string& label() const { return uilabel.text(); }
     void label(std::string_view text) { uilabel.text(text); }
 
-    // Nothing of ours calls these: the text in the middle of its box, and so far below where it is.
+    // These center the label vertically and move it down. Only scripts call them.
     void updatelabelY();
     void setLabelOffy(int pixels) { uilabel.y(uilabel.y() + pixels); }
 

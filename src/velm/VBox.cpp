@@ -2,19 +2,20 @@
 
 void VBox::arrange() const {
     auto all = items();
-    double widest = 0, y = 0;
-    for (const UIBase3D* item : all) widest = std::max(widest, item->measureWidth());
+    double columnWidth = 0, y = 0;
+    for (const UIBase3D* item : all) columnWidth = std::max(columnWidth, item->measureWidth());
     for (UIBase3D* item : all) {
         item->y(y);
         y += item->measureHeight() + space();
-        double rest = widest - item->measureWidth();
+        double freeWidth = columnWidth - item->measureWidth();
         if (align() == "left") item->x(0);
-        else if (align() == "center") item->x(rest / 2);
-        else if (align() == "right") item->x(rest);
+        else if (align() == "center") item->x(freeWidth / 2);
+        else if (align() == "right") item->x(freeWidth);
     }
 }
 
-// Whoever asks wants to know how high it will be with the children that it has now.
+// Arranges the children at once instead of before the next frame, so that the height includes those that were just
+// added.
 double VBox::measureHeight() const {
     arrange();
     double lowest = 0;

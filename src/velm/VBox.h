@@ -1,7 +1,7 @@
 #pragma once
 #include "velm/LayoutBox.h"
 
-// Stacks its children from top to bottom; align is "left", "center" or "right".
+// Arranges its children in a column from top to bottom. `align` is "left", "center", "right" or "none".
 class VBox : public LayoutBox {
 public:
     double measureHeight() const override;

@@ -1,7 +1,7 @@
 #pragma once
 #include "velm/Slider.h"
 
-// A slider that stands.
+// A vertical slider.
 class VSlider : public Slider {
 public:
     VSlider() : Slider("vertical") {}

@@ -39,13 +39,15 @@ void View::startAll(Node3D& part) {
     }
 }
 
+// Called when the view is shown, and with null when it is hidden.
 void View::setScene(Scene3D* scene) {
+    bool isOpened = scene && !this->scene() && !isShownAnew;
     if (scene && inWindow_) hears(true);
-    if (scene && !this->scene() && !isStarted_ && !isShownAnew) startAll(*this);
+    if (isOpened && !isStarted_) startAll(*this);
     isStarted_ = false;
     Box::setScene(scene);
     if (!scene) {
-        if (inWindow_) hearsAnswers();
+        if (inWindow_) hearsAnswers();  // only those to requests that were sent while it was shown
         return;
     }
     Node3D* window = this;

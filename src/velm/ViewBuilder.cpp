@@ -34,11 +34,12 @@
 namespace {
 
 struct Source {
-    std::string text;
-    Layouts::Document parsed;
+    std::string text;          // empty once the document is parsed
+    Layouts::Document parsed;  // null until the document is used
 };
 std::unordered_map<std::string, Source> sources;
 
+// The classes that elements of layout documents can name.
 const Class components[] = {
     classOf<Box>,       classOf<Button>,      classOf<CheckBox>,    classOf<Clip>,       classOf<ComboBox>,
     classOf<Container>, classOf<FontClip>,    classOf<FrameClip>,   classOf<HBox>,       classOf<HScrollBar>,
@@ -49,7 +50,8 @@ const Class components[] = {
     classOf<VSlider>,
 };
 
-const bool areKnown = [] {  // to scripts
+// Makes the components known to scripts by their class names, when the game starts.
+const bool areKnown = [] {
     std::ranges::for_each(components, enterClass);
     return true;
 }();
@@ -64,21 +66,21 @@ const Class* find(std::span<const Class> classes, std::string_view name) {
     return at == classes.end() ? nullptr : &*at;
 }
 
+// The classes that scripts have set with registerComponent() and registerViewRuntime().
 std::map<std::string, std::string, std::less<>> ownElements, ownRuntimes;
 
+// "game.ui.test.user_eqUI" becomes "user_eqUI".
 std::string_view lastName(std::string_view runtime) { return runtime.substr(runtime.rfind('.') + 1); }
 
-// A patched document could place itself within itself.
-// Of layouts, or of the elements of one: a damaged file mustn't end the game.
+// Limits how deep layouts or elements are nested: an instance lives while one is built, and one too many throws. A
+// damaged document that contains itself would otherwise fill the stack and crash the game.
 template <int deepest> struct Depth {
-    static inline int now = 0;
+    static inline int current = 0;
     Depth() {
-        if (++now > deepest) {
-            --now;
-            throw std::runtime_error("layouts stand within one another without end");
-        }
+        if (current == deepest) throw std::runtime_error("layouts stand within one another without end");
+        ++current;
     }
-    ~Depth() { --now; }
+    ~Depth() { --current; }
 };
 
 }  // namespace
@@ -91,28 +93,29 @@ void Layouts::xmlMap(std::map<std::string, std::string> documents) {
 void Layouts::add(const std::string& path, std::string text) { sources[path] = {std::move(text), nullptr}; }
 
 Layouts::Document Layouts::of(const std::string& layout) {
-    auto document = getUIXML("test/" + layout + ".xml");
-    auto* other = document ? nullptr : LayoutInstead::find(layout);
-    return other ? getUIXML("test/" + *other + ".xml") : document;
+    if (auto document = getUIXML("test/" + layout + ".xml")) return document;
+    const std::string* replacement = LayoutInstead::find(layout);
+    return replacement ? getUIXML("test/" + *replacement + ".xml") : nullptr;
 }
 
 Layouts::Document Layouts::getUIXML(const std::string& path) {
-    auto at = sources.find(path);
-    if (at == sources.end()) return nullptr;
-    Source& source = at->second;
+    auto entry = sources.find(path);
+    if (entry == sources.end()) return nullptr;
+    Source& source = entry->second;
     if (source.parsed) return source.parsed;
     struct Parsed {
-        std::string text;  // the document's names and values stay where they stand in it
+        std::string text;  // the document points into it, so both have to live equally long
         pugi::xml_document document;
     };
-    auto made = std::make_shared<Parsed>(std::move(source.text));
-    auto result = made->document.load_buffer_inplace(made->text.data(), made->text.size());
+    auto parsed = std::make_shared<Parsed>(std::move(source.text));
+    auto result = parsed->document.load_buffer_inplace(parsed->text.data(), parsed->text.size());
     if (!result) {
         Log::warn(path + ": byte", result.offset, result.description());
-        sources.erase(at);
+        sources.erase(entry);
         return nullptr;
     }
-    return source.parsed = {made, &made->document};
+    source.parsed = {parsed, &parsed->document};
+    return source.parsed;
 }
 
 ViewBuilder::ViewBuilder(Layouts::Document document, std::string layout, std::vector<Class> own)
@@ -131,20 +134,24 @@ void ViewBuilder::build(View& view) {
     if (view.layout_.empty()) view.layout_ = layout_;
     Element root = document_->document_element();
     addChildren(root, view, &view);
-    for (const pugi::xml_attribute& attribute : root.attributes())
-        if (!view.set(attribute.name(), attribute.value()))
-            view.rest_.emplace_back(attribute.name(), attribute.value());
+    for (const pugi::xml_attribute& attribute : root.attributes()) {
+        bool isSet = view.set(attribute.name(), attribute.value());
+        if (!isSet) view.rest_.emplace_back(attribute.name(), attribute.value());
+    }
+    // The root is a plain view, so no derived class will apply the remaining attributes.
     if (root.name() == className<View>()) view.applyRest();
 }
 
-void ViewBuilder::addChildren(const Element& element, UIBase3D& into, View* view) const {
-    auto* render = dynamic_cast<IRender*>(&into);
+// In a list the child element named "render" describes its rows, and isn't added as a child. An element that fails is
+// reported and left out.
+void ViewBuilder::addChildren(const Element& element, UIBase3D& parent, View* view) const {
+    auto* list = dynamic_cast<IRender*>(&parent);
     for (const Element& child : element.children()) {
         if (child.type() != pugi::node_element) continue;
+        bool isRow = list && child.attribute("name").value() == std::string_view("render");
         guarded("layout " + layout_, [&] {
-            if (render && child.attribute("name").value() == std::string_view("render"))
-                render->itemRender(cellMaker(child));
-            else into.addChild(create(child, view));
+            if (isRow) list->itemRender(cellMaker(child));
+            else parent.addChild(create(child, view));
         });
     }
 }
@@ -159,7 +166,8 @@ std::shared_ptr<UIBase3D> ViewBuilder::create(const Element& element, View* view
     return component;
 }
 
-// The names in a cell are those of the cell.
+// The returned function creates a row of a list. Parts with a `var` become parts of the row, and not of the view that
+// contains the list.
 MakeCell ViewBuilder::cellMaker(const Element& element) const {
     return [builder = *this, element] {
         std::shared_ptr<UIBase3D> cell = builder.instance(element);
@@ -170,6 +178,9 @@ MakeCell ViewBuilder::cellMaker(const Element& element) const {
     };
 }
 
+// Creates the component for an element, without its children and properties. In this order count: the class that a
+// script has set for the `runtime` attribute, the attribute itself, the class that a script has set for the element's
+// name, and the name itself.
 std::shared_ptr<UIBase3D> ViewBuilder::instance(const Element& element) const {
     std::string_view runtime = lastName(element.attribute("runtime").value());
     auto view = ownRuntimes.find(runtime);
@@ -184,7 +195,8 @@ std::shared_ptr<UIBase3D> ViewBuilder::instance(const Element& element) const {
     return make<View>();
 }
 
-// A document that came with a patch may name a layout for which this build has no class.
+// Looks for a class of the game, then for a class of a script, then for a layout. A document that came with a patch may
+// name a layout for which this build has no class: that one becomes a plain View.
 std::shared_ptr<UIBase3D> ViewBuilder::runtimeInstance(std::string_view name) const {
     if (const Class* known = find(own_, name)) return own(makeObject(*known));
     if (auto made = runScript(name)) return own(made);
@@ -194,26 +206,33 @@ std::shared_ptr<UIBase3D> ViewBuilder::runtimeInstance(std::string_view name) co
     return make<View>();
 }
 
-// A size comes last, when the pictures that have one of their own are there, and then the distance from an edge.
-void ViewBuilder::apply(const Element& element, UIBase3D& to) const {
-    constexpr std::string_view ours[] = {"var", "runtime", "rotation"}, sizes[] = {"width", "height"},
-                               edges[] = {"right", "bottom"};
+// Sets the element's attributes as properties of the component. The size comes after the skin: some components are
+// scaled to it, for which the size of their picture must be known. The distance from the right and lower edge comes
+// last, because it depends on the size.
+void ViewBuilder::apply(const Element& element, UIBase3D& component) const {
+    constexpr std::string_view sizes[] = {"width", "height"}, edges[] = {"right", "bottom"};
+    constexpr std::string_view notProperties[] = {"var", "runtime", "rotation"};
     auto isOneOf = [](const auto& names, std::string_view name) { return std::ranges::count(names, name) > 0; };
     for (const pugi::xml_attribute& attribute : element.attributes()) {
         std::string_view name = attribute.name();
-        if (!isOneOf(ours, name) && !isOneOf(sizes, name) && !isOneOf(edges, name))
-            set(element, to, name, attribute.value());
+        bool comesLater = isOneOf(sizes, name) || isOneOf(edges, name);
+        if (!comesLater && !isOneOf(notProperties, name)) set(element, component, name, attribute.value());
     }
-    for (std::string_view name : sizes)
-        if (int size = toInt(toNumber(element.attribute(name.data()).value())))
-            set(element, to, name, std::to_string(size));
-    for (std::string_view name : edges)
-        if (auto distance = element.attribute(name.data())) set(element, to, name, distance.value());
+    for (std::string_view name : sizes) {
+        int size = toInt(toNumber(element.attribute(name.data()).value()));
+        if (size) set(element, component, name, std::to_string(size));
+    }
+    for (std::string_view name : edges) {
+        auto distance = element.attribute(name.data());
+        if (distance) set(element, component, name, distance.value());
+    }
 }
 
-void ViewBuilder::set(const Element& element, UIBase3D& to, std::string_view name, std::string_view value) const {
+// Sets one property. An unknown name or an invalid value is only logged, so that the rest of the window still appears.
+void ViewBuilder::set(const Element& element, UIBase3D& component, std::string_view name,
+                      std::string_view value) const {
     auto warn = [&](const std::string& what) { Log::warn("layout " + layout_ + ": " + element.name() + " " + what); };
     try {
-        if (!to.set(name, value)) warn("has no " + std::string(name));
+        if (!component.set(name, value)) warn("has no " + std::string(name));
     } catch (const std::exception& error) { warn(std::string(name) + ": " + error.what()); }
 }

@@ -8,35 +8,39 @@ class xml_document;
 class xml_node;
 }  // namespace pugi
 
-// The layout documents by path, "test/NAME.xml". Each is parsed when the first screen needs it.
+// All layout documents by their paths, "test/NAME.xml". A document is parsed when it is used for the first time.
 struct Layouts {
     using Document = std::shared_ptr<const pugi::xml_document>;
 
-    // Replaces them all.
+    // Replaces all documents by these, which are given as text.
     static void xmlMap(std::map<std::string, std::string> documents);
     static void add(const std::string& path, std::string text);
-    // Nothing when there is none, or when it can't be read.
+    // Null when there is no document with this path, or when it isn't valid XML.
     static Document getUIXML(const std::string& path);
-    // That of a view, or what stands for it.
+    // The document "test/LAYOUT.xml", or else its replacement (see LayoutInstead). Null when there is neither.
     static Document of(const std::string& layout);
 };
 
-// A document that a package may bring. Until then another one stands for it:
+// Names a replacement for a layout that only some packages of the game contain. Without the layout "chibang" the
+// document "peiyang" is used:
 //   const LayoutInstead wings("chibang", "peiyang");
 struct LayoutInstead : Rows<LayoutInstead, std::string, std::string> {
     using Rows::Rows;
 };
 
-// Makes components from the elements of one document.
+// Creates the components that a layout document describes.
 class ViewBuilder {
 public:
+    // `own` are the classes that the document refers to by its `runtime` attributes.
     ViewBuilder(Layouts::Document document, std::string layout, std::vector<Class> own);
 
+    // Adds the components of the document to `view`, and sets the properties of its root element.
     void build(View& view);
-    // By the name of its class, or of its layout: NAMEUI.
+    // Creates a component by the name of its class or of its layout (NAMEUI).
     std::shared_ptr<UIBase3D> runtimeInstance(std::string_view name) const;
 
-    // For scripts: which class elements of this name become from now on, and which one this `runtime` stands for.
+    // Scripts replace classes with these: `component` is created for all elements of a name, and `view` wherever a
+    // `runtime` attribute names `runtime`.
     static void registerComponent(const std::string& element, const std::string& component);
     static void registerViewRuntime(const std::string& runtime, const std::string& view);
 
@@ -45,9 +49,9 @@ private:
 
     std::shared_ptr<UIBase3D> create(const Element& element, View* view) const;
     std::shared_ptr<UIBase3D> instance(const Element& element) const;
-    void addChildren(const Element& element, UIBase3D& into, View* view) const;
-    void apply(const Element& element, UIBase3D& to) const;
-    void set(const Element& element, UIBase3D& to, std::string_view name, std::string_view value) const;
+    void addChildren(const Element& element, UIBase3D& parent, View* view) const;
+    void apply(const Element& element, UIBase3D& component) const;
+    void set(const Element& element, UIBase3D& component, std::string_view name, std::string_view value) const;
     MakeCell cellMaker(const Element& element) const;
 
     Layouts::Document document_;

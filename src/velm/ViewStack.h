@@ -1,8 +1,8 @@
 #pragma once
 #include "velm/Box.h"
 
-// Shows one of its children "item0", "item1" and so on. A tab switches it with
-// tab.selectHandler(stack.setIndexHandler()).
+// Shows one of several pages, which are its children "item0", "item1" and so on. To switch the pages by a tab:
+//   tab.selectHandler(stack.setIndexHandler())
 class ViewStack : public Box {
 public:
     void initItems() override;

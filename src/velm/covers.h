@@ -3,9 +3,9 @@
 
 inline Rectangle areaOf(const UIBase3D& part) { return {part.x(), part.y(), part.width(), part.height()}; }
 
-// Whether one hides more than an edge of the other.
-inline bool covers(const Rectangle& one, const Rectangle& other) {
+// Whether two windows overlap by more than a narrow edge.
+inline bool covers(const Rectangle& window, const Rectangle& other) {
     constexpr double edge = 40;
-    Rectangle common = one.intersection(other);
-    return common.width > edge && common.height > edge;
+    Rectangle overlap = window.intersection(other);
+    return overlap.width > edge && overlap.height > edge;
 }

@@ -3,7 +3,7 @@
 
 namespace Events {
 
-// For scripts.
-inline constexpr EventOf<> renderCompleted{"renderCompleted"};  // what was put off until the next picture is done
+// For scripts: sent when RenderManager::renderAll() has run all postponed callbacks, right before the frame is drawn.
+inline constexpr EventOf<> renderCompleted{"renderCompleted"};
 
 }  // namespace Events

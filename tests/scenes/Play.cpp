@@ -223,7 +223,7 @@ void Play::killAll(demo::Role& role) { ::killAll(role.get<demo::Player>()); }
 
 void Play::open(const std::string& key, int tab) {
     {
-        Asker player(UI3D::main().self());
+        Asker tap(UI3D::main().self());
         UIopenManager::Open({.type = key, .index = tab, .action = MenuParams::OPEN});
     }
     seconds(1);
@@ -232,7 +232,7 @@ void Play::open(const std::string& key, int tab) {
 void Play::openPage(int32_t activity, const std::string& part, const std::string& window) {
     UIopenManager::closeDialog(window);
     {
-        Asker player(UI3D::main().self());
+        Asker tap(UI3D::main().self());
         UIopenManager::Open({.type = window, .action = MenuParams::OPEN, .tag = ActivityTag{activity}});
     }
     waitFor(part);
@@ -299,7 +299,7 @@ void Play::frames(int count) {
 }
 
 void Play::turn() {
-    WithoutSession hidden;
+    WithoutSession guard;
     server->step();
 }
 

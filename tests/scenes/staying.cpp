@@ -137,7 +137,7 @@ TEST_F(Staying, OnlyWhatWasOfferedGivesWayToHisTask) {
 
     // What he has earned while he was away can only be taken.
     {
-        Offering offering;
+        Offering guard;
         UIopenManager::Open({"offline"});
     }
     seconds(40);

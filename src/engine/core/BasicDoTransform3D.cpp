@@ -23,31 +23,33 @@ void BasicDoTransform3D::doTransformNode(Node3D& node, bool parentChanged, int p
     if (!node.visible_) return;
     bool changed = node.updateWorld(parentChanged);
     passIndex = std::max(passIndex, node.passIndex);
-    if (node.cut_) return doTransformCut(node, changed, passIndex);
+    if (node.clipping_) return doTransformClipped(node, changed, passIndex);
     if (node.material) passNodess[passIndex > 0].add(node, *node.material);
     for (auto& child : node.children_) doTransformNode(*child, changed, passIndex);
 }
 
-void BasicDoTransform3D::doTransformCut(Node3D& node, bool changed, int passIndex) {
-    Cut& cut = *node.cut_;
-    PassList& nodes = passNodess[passIndex > 0];
-    ScrollRectMaterial* outer = clip_;
-    bool clips = cut.clips, masks = cut.mask.node != nullptr;
+// Lists a node that has a clip rectangle, a mask or both. First come the entries that switch these on, then the node
+// and its children, and at the end the entries that restore the clipping outside the node and switch the mask off.
+void BasicDoTransform3D::doTransformClipped(Node3D& node, bool changed, int passIndex) {
+    Clipping& clipping = *node.clipping_;
+    PassList& list = passNodess[passIndex > 0];
+    ScrollRectMaterial* outerClip = clip_;
+    bool clips = clipping.clips, masks = clipping.mask.node != nullptr;
     if (clips) {
-        cut.clip.rect = project(node, cut.scrollRect);
-        if (outer) cut.clip.rect = cut.clip.rect.intersection(outer->rect);
-        nodes.add(node, cut.clip);
-        clip_ = &cut.clip;
+        clipping.clip.rect = project(node, clipping.scrollRect);
+        if (outerClip) clipping.clip.rect = clipping.clip.rect.intersection(outerClip->rect);
+        list.add(node, clipping.clip);
+        clip_ = &clipping.clip;
     }
-    if (masks) nodes.add(node, cut.mask);
-    if (node.material) nodes.add(node, *node.material);
+    if (masks) list.add(node, clipping.mask);
+    if (node.material) list.add(node, *node.material);
     for (auto& child : node.children_) doTransformNode(*child, changed, passIndex);
-    if (clips) nodes.add(node, outer ? *outer : noClip_);
-    if (masks) nodes.add(node, noMask_);
-    clip_ = outer;
+    if (clips) list.add(node, outerClip ? *outerClip : noClip_);
+    if (masks) list.add(node, noMask_);
+    clip_ = outerClip;
 }
 
-// Where a rectangle of the node lies on the screen, in pixels from the top left.
+// Converts a rectangle in the node's coordinates into pixels of the window, counted from its top left corner.
 Rectangle BasicDoTransform3D::project(const Node3D& node, const Rectangle& rectangle) const {
     const Instance3D& engine = *Instance3D::current;
     Matrix3D toScreen = engine.camera->perspectiveProjectionMatirx * node.worldMatrix();

@@ -1,11 +1,12 @@
 #pragma once
-#include "engine/core/Cut.h"
+#include "engine/core/Clipping.h"
 #include "engine/core/PassList.h"
 
 class Camera3D;
 
-// Walks the tree once a frame: brings what moved up to date and lists what is to be drawn, with the clips and masks
-// before and behind the nodes that they hold for.
+// Walks the tree of nodes once a frame. It computes the world matrices of nodes that have moved, and lists the visible
+// nodes in drawing order. Around a node with a clip rectangle or a mask, the list has one entry that switches the
+// clipping or the mask on and one that switches it off again.
 class BasicDoTransform3D {
 public:
     BasicDoTransform3D() { noClip_.clips = false; }
@@ -13,15 +14,15 @@ public:
     void doTransformCamera(Camera3D& camera);
     void doTransform(const Node3D& root);
 
-    PassList passNodess[2];  // the world, the interface
-    int dtcounter = 0;       // nodes visited
+    PassList passNodess[2];  // 0: nodes of the world, 1: nodes of the interface
+    int dtcounter = 0;       // how many nodes the last walk has visited, hidden ones included
 
 private:
     void doTransformNode(Node3D& node, bool parentChanged, int passIndex);
-    void doTransformCut(Node3D& node, bool changed, int passIndex);
+    void doTransformClipped(Node3D& node, bool changed, int passIndex);
     Rectangle project(const Node3D& node, const Rectangle& rectangle) const;
 
-    ScrollRectMaterial* clip_ = nullptr;  // the innermost around the node that is visited
+    ScrollRectMaterial* clip_ = nullptr;  // the innermost clip rectangle around the visited node; null without one
     ScrollRectMaterial noClip_;
     MaskMaterial noMask_;
 };

@@ -8,12 +8,14 @@ CubeTexture::CubeTexture(const std::array<Pixels, 6>& sides) {
     for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
         glTexParameteri(GL_TEXTURE_CUBE_MAP, filter, GL_LINEAR);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    for (GLenum side = GL_TEXTURE_CUBE_MAP_POSITIVE_X; const Pixels& picture : sides) {
-        bool isWhole = picture.format == Pixels::RGBA && picture.width == picture.height &&
-                       picture.bytes.size() == Pixels::size(Pixels::RGBA, picture.width, picture.height);
-        if (!isWhole || picture.width != sides[0].width) throw std::invalid_argument("the sides of a cube are equal");
-        glTexImage2D(side++, 0, GL_RGBA8, picture.width, picture.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+    GLenum side = GL_TEXTURE_CUBE_MAP_POSITIVE_X;  // the constants of the other sides follow it
+    for (const Pixels& picture : sides) {
+        bool isSquare = picture.format == Pixels::RGBA && picture.width == picture.height &&
+                        picture.bytes.size() == Pixels::size(Pixels::RGBA, picture.width, picture.height);
+        if (!isSquare || picture.width != sides[0].width) throw std::invalid_argument("the sides of a cube are equal");
+        glTexImage2D(side, 0, GL_RGBA8, picture.width, picture.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                      picture.bytes.data());
+        ++side;
     }
 }
 

@@ -3,7 +3,8 @@
 
 #include <array>
 
-// Six pictures as the sides of a cube: right, left, top, bottom, front, back. Nothing of ours asks for it.
+// A cube map: six equally large pictures for its sides, in the order right, left, top, bottom, front, back. The game
+// doesn't use one yet.
 class CubeTexture {
 public:
     explicit CubeTexture(const std::array<Pixels, 6>& sides);
@@ -11,7 +12,7 @@ public:
     CubeTexture(const CubeTexture&) = delete;
     CubeTexture& operator=(const CubeTexture&) = delete;
 
-    void bind(int slot) const;  // beside the flat texture of that slot
+    void bind(int slot) const;  // a flat texture that is bound to the same slot stays there
 
 private:
     GpuObject texture_;

@@ -20,7 +20,7 @@ const Drawable3D::Stream Drawable3D::streams[] = {
 };
 
 Drawable3D::~Drawable3D() {
-    if (uint32_t made = vertexArray_.take()) Instance3D::current->deleteVertexArray(made);
+    if (uint32_t vertexArray = vertexArray_.take()) Instance3D::current->deleteVertexArray(vertexArray);
 }
 
 void Drawable3D::nameStreams(uint32_t program) {
@@ -55,11 +55,13 @@ void Drawable3D::draw() {
         VertexBufferSet* stream = (this->*streams[i].buffer).get();
         if (!stream) continue;
         buffers[i] = stream->update();
-        if (triangles.largest < stream->num()) continue;
-        if (!std::exchange(refused_, true)) {
+        bool hasAllVertices = triangles.largest < stream->num();
+        if (hasAllVertices) continue;
+        if (!hasWarned_) {
             Log::warn("Drawable3D: expected less than " + std::to_string(stream->num()) + " vertices in " +
                       streams[i].name + ", came " + std::to_string(triangles.largest));
         }
+        hasWarned_ = true;
         return;
     }
     select(buffers);
@@ -67,23 +69,32 @@ void Drawable3D::draw() {
     Instance3D::current->drawTriangles(triangles.numTriangles < 0 ? all : std::min(triangles.numTriangles, all));
 }
 
+// Tells the selected vertex array where the attribute at `location` lies in the bound buffer: `numbers` numbers for
+// each vertex, the first ones `offset` bytes behind the buffer's start. Packed colours are read as four parts from 0
+// to 1.
+static void bindAttribute(int location, const VertexBufferSet& stream, int numbers, size_t offset) {
+    bool isPackedColor = !stream.bytedata.empty();
+    int stride = stream.data32PerVertex * 4;
+    const void* start = reinterpret_cast<const void*>(offset);
+    glEnableVertexAttribArray(location);
+    if (isPackedColor) glVertexAttribPointer(location, 4, GL_UNSIGNED_BYTE, GL_TRUE, stride, start);
+    else glVertexAttribPointer(location, numbers, GL_FLOAT, GL_FALSE, stride, start);
+}
+
+// Selects a vertex array that reads from these buffers. It is kept for the next frame, and made again only when one of
+// the buffers is replaced.
 void Drawable3D::select(const Buffers& buffers) {
     if (vertexArray_.get() && buffers == selected_) return Instance3D::current->setVertexArray(vertexArray_.get());
     if (uint32_t old = vertexArray_.take()) Instance3D::current->deleteVertexArray(old);
     selected_ = buffers;
     Instance3D::current->setVertexArray(vertexArray_.make(glGenVertexArrays));
-    auto point = [](int place, const VertexBufferSet& stream, int numbers, size_t offset) {
-        bool colors = !stream.bytedata.empty();
-        glEnableVertexAttribArray(place);
-        glVertexAttribPointer(place, colors ? 4 : numbers, colors ? GL_UNSIGNED_BYTE : GL_FLOAT, colors,
-                              stream.data32PerVertex * 4, reinterpret_cast<const void*>(offset));
-    };
     for (int i = 0; i < streamCount; ++i) {
         if (!buffers[i]) continue;
         const VertexBufferSet& stream = *(this->*streams[i].buffer);
         glBindBuffer(GL_ARRAY_BUFFER, buffers[i]);
-        point(i, stream, stream.data32PerVertex, 0);
-        if (&stream == color.get() && stream.data32PerVertex == 2) point(streamCount, stream, 1, 4);
+        bindAttribute(i, stream, stream.data32PerVertex, 0);
+        bool hasSecondColor = &stream == color.get() && stream.data32PerVertex == 2;
+        if (hasSecondColor) bindAttribute(streamCount, stream, 1, sizeof(uint32_t));
     }
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[streamCount]);
 }

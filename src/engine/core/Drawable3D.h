@@ -4,34 +4,34 @@
 #include <memory>
 #include <vector>
 
-// One list of numbers for the vertices of a mesh.
+// One vertex stream of a mesh: a few numbers for each vertex, such as its position or its colour.
 struct VertexBufferSet {
     explicit VertexBufferSet(int data32PerVertex, std::vector<float> data = {})
         : data32PerVertex(data32PerVertex), data(std::move(data)) {}
     int num() const { return static_cast<int>((bytedata.empty() ? data.size() : bytedata.size()) / data32PerVertex); }
-    uint32_t update();  // the buffer, with all that was changed
+    uint32_t update();  // uploads the numbers if they have changed, and returns the id of the GPU buffer
 
-    const int data32PerVertex;
+    const int data32PerVertex;  // numbers for each vertex
     std::vector<float> data;
-    std::vector<uint32_t> bytedata;  // or colours, each of which a program reads as four parts from 0 to 1
-    bool needUpload = true;          // whoever changes the numbers says so
+    std::vector<uint32_t> bytedata;  // if not empty, used instead of `data`: packed colours of four bytes each
+    bool needUpload = true;          // to be set by code that changes the numbers
     GpuBuffer buffer{GpuBuffer::Vertices};
 };
 
-// The triangles of a mesh, three vertices each.
+// The triangles of a mesh: three indices of vertices for each.
 struct IndexBufferSet {
     explicit IndexBufferSet(std::vector<uint16_t> data = {}) : data(std::move(data)) {}
-    uint32_t update();
+    uint32_t update();  // uploads the indices if they have changed, and returns the id of the GPU buffer
 
     std::vector<uint16_t> data;
     bool needUpload = true;
-    int numTriangles = -1;  // drawn from the first one on; -1 are all
-    int largest = -1;       // index of all that were uploaded
+    int numTriangles = -1;  // how many triangles are drawn, from the first one on; -1 draws all
+    int largest = -1;       // the largest index that was uploaded
     GpuBuffer buffer{GpuBuffer::Indices};
 };
 
-// A mesh. Several meshes may share a stream. A program finds the streams under the names they have here;
-// the second colour of a stream of two is `color2`.
+// A mesh: its triangles and its vertex streams. Several meshes may share a stream. GPU programs read the streams by the
+// names of the members below. If `color` has two numbers for each vertex, programs read the second one as `color2`.
 class Drawable3D {
 public:
     Drawable3D() = default;
@@ -39,9 +39,9 @@ public:
     Drawable3D(const Drawable3D&) = delete;
     Drawable3D& operator=(const Drawable3D&) = delete;
 
-    // Draws it with the program that is set.
+    // Draws the mesh with the GPU program that is selected at the moment.
     void draw();
-    // Gives the streams that a program asks for their places, before it is linked.
+    // Binds the names of the streams to attribute locations. Has to be called before the program is linked.
     static void nameStreams(uint32_t program);
 
     std::shared_ptr<IndexBufferSet> indexBufferSet;
@@ -51,10 +51,10 @@ private:
     static constexpr int streamCount = 7;
     struct Stream;
     static const Stream streams[streamCount];
-    using Buffers = std::array<uint32_t, streamCount + 1>;  // of the streams, then of the triangles
+    using Buffers = std::array<uint32_t, streamCount + 1>;  // ids of the streams' buffers, then of the triangles' one
     void select(const Buffers& buffers);
 
     GpuObject vertexArray_;
-    Buffers selected_{};
-    bool refused_ = false;
+    Buffers selected_{};      // the buffers that the vertex array was made for
+    bool hasWarned_ = false;  // so that a damaged mesh is reported once, and not in each frame
 };

@@ -16,12 +16,12 @@ Matrix3D Engine3D::COLOR_UI_MATRIX = Quat::getColorMatrixFilter(0, 127, 100, 1);
 
 namespace {
 
-// The ground lies under the camera at this angle, so that two units of it look like one.
+// The ground is tilted by this angle in degrees, so that lengths along y look half as long.
 constexpr double tilt = 60;
-// So many frames have to agree before shadows go or come back.
+// Shadows are switched on or off only after this many frames in a row in which the number of nodes called for it.
 constexpr int shadowFrames = 300;
 
-// Between layers, so that no batch spans both.
+// Stands between two layers and draws nothing. It separates their nodes, so that they aren't drawn in one batch.
 struct SplitNode : Node3D {
     SplitNode() {
         static MaterialBase nothing;
@@ -90,7 +90,7 @@ void BasicEngine3D::update() {
 void BasicEngine3D::switchShadows() {
     bool wanted = instance.doTransform.passNodess[0].nodes().size() < maxNumShadow();
     if (isSoftware) SHADOWABLE = false;
-    else if (wanted == SHADOWABLE) SHADOWABLECounter = 0;
+    else if (wanted == SHADOWABLE) SHADOWABLECounter = 0;  // counts the frames in a row that want it changed
     else if (++SHADOWABLECounter > shadowFrames) {
         SHADOWABLECounter = 0;
         SHADOWABLE = wanted;
@@ -99,7 +99,7 @@ void BasicEngine3D::switchShadows() {
 
 void BasicEngine3D::dispose() {
     for (Layer* layer : layers) layer->dispose();
-    lowHpEffect->visible(false);  // whoever was about to die has left
+    lowHpEffect->visible(false);  // the player has left the session in which his life was low
     for (auto lights = light2d->lights(); const auto& light : lights) light2d->removeLight(*light);
     addOverlays();
     instance.clearTexture(-1);

@@ -54,7 +54,7 @@ PickRay computePickRayDirection(const Camera3D& camera, double x, double y) {
     Matrix3D world = camera.matrix();
     Vector3D point = world * camera.perspectiveProjection.inverse() * Vector3D{float(x), float(y), 0, 1};
     point /= point[3];
-    bool isFlat = camera.perspectiveProjection[11] == 0;  // all rays run side by side
+    bool isFlat = camera.perspectiveProjection[11] == 0;  // without perspective all rays are parallel
     Vector3D origin = isFlat ? point : world.columns[3];
     return {origin, normalized(isFlat ? world.columns[2] : point - origin), point};
 }
@@ -62,7 +62,7 @@ PickRay computePickRayDirection(const Camera3D& camera, double x, double y) {
 FirstPersonCtrl::FirstPersonCtrl(Node3D& node) : node_(node.self()) { doFrameLoop(1, &FirstPersonCtrl::fly); }
 
 void FirstPersonCtrl::handle(const Input& input) {
-    constexpr double pixels = 5;
+    constexpr double pixelsPerDegree = 5;
     if (input.kind == Input::KeyDown || input.kind == Input::KeyUp) {
         auto key = static_cast<size_t>(input.key);
         if (key < keys_.size()) keys_[key] = input.kind == Input::KeyDown;
@@ -70,23 +70,26 @@ void FirstPersonCtrl::handle(const Input& input) {
     if (input.kind == Input::Press) drag_ = {input.x, input.y, pitch, yaw};
     if (input.kind == Input::Release) drag_.reset();
     if (input.kind != Input::Move || !drag_) return;
-    yaw = drag_->yaw + (input.x - drag_->x) / pixels;
-    pitch = drag_->pitch + (input.y - drag_->y) / pixels;
+    yaw = drag_->yaw + (input.x - drag_->x) / pixelsPerDegree;
+    pitch = drag_->pitch + (input.y - drag_->y) / pixelsPerDegree;
 }
 
-// Of several keys the first one counts.
+// Turns the node, and moves it along the axis of the pressed key. If several keys are pressed, the first in the list
+// counts.
 void FirstPersonCtrl::fly() {
-    struct Way {
+    struct Direction {
         char key;
         int axis, sign;
     };
-    constexpr Way ways[] = {{'W', 2, 1}, {'S', 2, -1}, {'A', 0, -1}, {'D', 0, 1}, {'Q', 1, 1}, {'E', 1, -1}};
+    constexpr Direction directions[] = {{'W', 2, 1}, {'S', 2, -1}, {'A', 0, -1},
+                                        {'D', 0, 1}, {'Q', 1, 1},  {'E', 1, -1}};
     auto node = node_.lock();
     if (!node) return stop();
     node->setRotation(std::clamp(pitch, -90., 90.), yaw, 0);
-    auto way = std::ranges::find_if(ways, [&](const Way& one) { return keys_[static_cast<size_t>(one.key)]; });
-    if (way == std::end(ways)) return;
-    Vector3D step = node->matrix().columns[way->axis] * float(way->sign * speed);
+    auto isPressed = [&](const Direction& direction) { return keys_[static_cast<size_t>(direction.key)]; };
+    auto pressed = std::ranges::find_if(directions, isPressed);
+    if (pressed == std::end(directions)) return;
+    Vector3D step = node->matrix().columns[pressed->axis] * float(pressed->sign * speed);
     node->addPosition(step[0], step[1], step[2]);
 }
 

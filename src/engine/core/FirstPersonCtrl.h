@@ -3,16 +3,17 @@
 
 struct Input;
 
-// How developers look at the scene from anywhere. The game itself has an EngineCamera3D.
+// A camera with perspective, with which developers look at the scene from any side. The game is played with an
+// EngineCamera3D.
 class PerspectiveCamera3D : public Camera3D {
 public:
-    // Angles in radians. What is near has a depth of 0, and what is far one of 1.
+    // The angle is in radians. Points at the distance `zNear` get the depth 0, those at `zFar` the depth 1.
     void perspectiveFieldOfViewLH(double fieldOfViewY, double aspectRatio, double zNear, double zFar);
     void orthoLH(double width, double height, double zNear, double zFar, const Vector3D& scale = Vector3D{1, 1, 1},
                  const Vector3D& offset = Vector3D{});
     void orthoOffCenterLH(double left, double right, double bottom, double top, double zNear, double zFar);
     void resize(int width, int height) override;
-    // Stands at `eye`; its z axis points away from the target.
+    // Moves the camera to `eye` and turns it towards `target`. Its z axis points away from the target.
     void lookat(const Vector3D& eye, const Vector3D& target, const Vector3D& up);
 
 private:
@@ -22,29 +23,31 @@ private:
     }
 };
 
-// From the camera through a place of the picture: in pixels of the window, or from -1 to 1, y upwards.
+// A ray from the camera through a point of the screen. It tells what lies under the mouse.
 struct PickRay {
     Vector3D origin, direction, point;
 };
+// `x` and `y` are pixels of the window.
 PickRay computePickRayDirectionMouse(const Camera3D& camera, double x, double y);
+// `x` and `y` go from -1 to 1, y upwards.
 PickRay computePickRayDirection(const Camera3D& camera, double x, double y);
 
-// Flies a node by W, S, A, D, Q and E, and turns it by dragging: five pixels are a degree.
+// Moves a node, usually the camera, with the keys W, S, A, D, Q and E, and turns it when the mouse is dragged.
 class FirstPersonCtrl : public Owner {
 public:
     explicit FirstPersonCtrl(Node3D& node);
 
     void handle(const Input& input);
-    void stop();  // it stays where it is
+    void stop();  // the node stays where it is, and keys no longer move it
 
-    double speed = 3;  // units a frame
+    double speed = 3;  // units that the node moves in each frame
     double pitch = 0, yaw = 0;
 
 private:
     void fly();
 
     std::weak_ptr<Node3D> node_;
-    std::array<bool, 256> keys_{};
+    std::array<bool, 256> keys_{};  // which keys are pressed
     struct Drag {
         double x, y, pitch, yaw;
     };

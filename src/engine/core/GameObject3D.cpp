@@ -7,18 +7,18 @@ GameObject3D::~GameObject3D() {
 }
 
 void GameObject3D::update(double milliseconds) {
-    // By index: a child may go away or bring others while it runs. Whoever goes lives until the frame ends.
+    // The loop uses an index because update() may add or remove children. A removed child exists until the frame ends.
     for (size_t i = 0; i < children().size(); ++i) children()[i]->update(milliseconds);
 }
 
 Layer* GameObject3D::maplayer() const {
     if (layer_) return layer_;
-    auto* outer = dynamic_cast<const GameObject3D*>(parent());
-    return outer ? outer->maplayer() : nullptr;
+    auto* parentObject = dynamic_cast<const GameObject3D*>(parent());
+    return parentObject ? parentObject->maplayer() : nullptr;
 }
 
 void GameObject3D::removeFromLayer() {
-    std::shared_ptr<Node3D> kept = self();
+    std::shared_ptr<Node3D> keepsAlive = self();
     if (Layer* layer = maplayer()) layer->remove(*this);
     removeSelf();
 }

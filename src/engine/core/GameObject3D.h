@@ -3,7 +3,8 @@
 
 class Layer;
 
-// A node that moves by itself: update() reaches it and all below it in each frame.
+// A node that can be put on a layer. In each frame the layer calls update() for its objects, which call it for their
+// children.
 class GameObject3D : public Node3D {
 public:
     ~GameObject3D() override;
@@ -13,7 +14,7 @@ public:
     virtual double alpha() const { return a(); }
     virtual void alpha(double value) { a(value); }
 
-    // Its own layer, or the one of the objects that it hangs in.
+    // The layer that the object was added to, or else the layer of its parent. Null if neither has one.
     Layer* maplayer() const;
     void removeFromLayer();
 

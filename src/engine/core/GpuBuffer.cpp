@@ -9,7 +9,7 @@ void GpuBuffer::upload(const void* data, size_t bytes) {
         buffer_.make(glGenBuffers);
         ++Instance3D::current->bufferCounter[kind_];
     }
-    // This target belongs to nobody, so that the vertices that are set stay as they are.
+    // The copy target isn't used for drawing. Binding the buffer there leaves the selected vertex array unchanged.
     glBindBuffer(GL_COPY_WRITE_BUFFER, buffer_.get());
     glBufferData(GL_COPY_WRITE_BUFFER, static_cast<GLsizeiptr>(bytes), data, GL_DYNAMIC_DRAW);
 }

@@ -3,7 +3,7 @@
 
 #include <cstddef>
 
-// Numbers on the GPU: vertices or indices.
+// A buffer on the GPU that holds vertices or indices.
 class GpuBuffer {
 public:
     enum Kind : uint8_t { Vertices, Indices };
@@ -12,7 +12,7 @@ public:
     GpuBuffer(const GpuBuffer&) = delete;
     GpuBuffer& operator=(const GpuBuffer&) = delete;
 
-    // Replaces all that it holds. What is drawn already keeps the old numbers.
+    // Replaces the whole content of the buffer. Draw calls that were already made still use the old content.
     void upload(const void* data, size_t bytes);
     uint32_t get() const { return buffer_.get(); }
     void dispose();

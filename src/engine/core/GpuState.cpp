@@ -8,8 +8,8 @@
 
 namespace {
 
-// Whether the value is another one than before, which it becomes.
-template <class T> bool change(T& last, const T& value) {
+// Sets `last` to the value. Returns whether it was another value before.
+template <class T> bool updateIfDifferent(T& last, const T& value) {
     if (last == value) return false;
     last = value;
     return true;
@@ -18,8 +18,8 @@ template <class T> bool change(T& last, const T& value) {
 }  // namespace
 
 void GpuState::begin() {
-    ++GpuObject::living;
-    told_ = {};
+    ++GpuObject::currentContext;
+    current_ = {};
     bufferCounter[0] = bufferCounter[1] = 0;
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ZERO);
@@ -28,7 +28,7 @@ void GpuState::begin() {
 }
 
 GpuState::~GpuState() {
-    ++GpuObject::living;
+    ++GpuObject::currentContext;
     Instance3D::current = nullptr;
 }
 
@@ -36,36 +36,36 @@ void GpuState::setBlending(const Blending& wanted) {
     Blending blending = wanted;
     blending.source = customSourceFactor.value_or(wanted.source);
     blending.destination = customDestinationFactor.value_or(wanted.destination);
-    if (!change(told_.blending, blending)) return;
+    if (!updateIfDifferent(current_.blending, blending)) return;
     auto value = [](Factor factor) { return static_cast<GLenum>(factor); };
     glBlendFuncSeparate(value(blending.source), value(blending.destination), value(blending.sourceAlpha),
                         value(blending.destinationAlpha));
 }
 
 void GpuState::setCulling(Culling faces) {
-    if (!change(told_.culling, faces)) return;
+    if (!updateIfDifferent(current_.culling, faces)) return;
     if (faces == Culling::None) return glDisable(GL_CULL_FACE);
     glEnable(GL_CULL_FACE);
     glCullFace(static_cast<GLenum>(faces));
 }
 
 void GpuState::setDepthTest(bool mask, Compare compare) {
-    if (change(told_.depthMask, mask)) glDepthMask(mask);
-    if (change(told_.compare, compare)) glDepthFunc(static_cast<GLenum>(compare));
+    if (updateIfDifferent(current_.depthMask, mask)) glDepthMask(mask);
+    if (updateIfDifferent(current_.compare, compare)) glDepthFunc(static_cast<GLenum>(compare));
 }
 
 void GpuState::setProgram(uint32_t program) {
-    if (change(told_.program, program)) glUseProgram(program);
+    if (updateIfDifferent(current_.program, program)) glUseProgram(program);
 }
 
 void GpuState::setTextureAt(int slot, uint32_t texture) {
-    if (!change(told_.textures[slot], texture)) return;
-    if (change(told_.activeSlot, slot)) glActiveTexture(GL_TEXTURE0 + slot);
+    if (!updateIfDifferent(current_.textures[slot], texture)) return;
+    if (updateIfDifferent(current_.activeSlot, slot)) glActiveTexture(GL_TEXTURE0 + slot);
     glBindTexture(GL_TEXTURE_2D, texture);
 }
 
 void GpuState::setVertexArray(uint32_t vertexArray) {
-    if (change(told_.vertexArray, vertexArray)) glBindVertexArray(vertexArray);
+    if (updateIfDifferent(current_.vertexArray, vertexArray)) glBindVertexArray(vertexArray);
 }
 
 void GpuState::setScissorRectangle(const Rectangle* rectangle) {
@@ -85,14 +85,14 @@ void GpuState::setStencil(Stencil use) {
 }
 
 void GpuState::setRenderToTexture(uint32_t frameBuffer, int targetWidth, int targetHeight) {
-    if (change(told_.frameBuffer, frameBuffer)) glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
+    if (updateIfDifferent(current_.frameBuffer, frameBuffer)) glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
     targetWidth_ = targetWidth;
     targetHeight_ = targetHeight;
     glViewport(0, 0, targetWidth, targetHeight);
 }
 
 void GpuState::clear(float red, float green, float blue, float alpha) {
-    if (change(told_.depthMask, true)) glDepthMask(true);  // what may not be written isn't cleared either
+    if (updateIfDifferent(current_.depthMask, true)) glDepthMask(true);  // otherwise the depth wouldn't be cleared
     glDisable(GL_SCISSOR_TEST);
     glClearColor(red, green, blue, alpha);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
@@ -119,17 +119,17 @@ void GpuState::makeTexture(GpuObject& texture, uint32_t format, int width, int h
 }
 
 void GpuState::deleteTexture(uint32_t texture) {
-    for (uint32_t& bound : told_.textures)
+    for (uint32_t& bound : current_.textures)
         if (bound == texture) bound = 0;
     glDeleteTextures(1, &texture);
 }
 
 void GpuState::deleteVertexArray(uint32_t vertexArray) {
-    if (told_.vertexArray == vertexArray) told_.vertexArray = 0;
+    if (current_.vertexArray == vertexArray) current_.vertexArray = 0;
     glDeleteVertexArrays(1, &vertexArray);
 }
 
 void GpuState::deleteProgram(uint32_t program) {
-    if (told_.program == program) told_.program = 0;
+    if (current_.program == program) current_.program = 0;
     glDeleteProgram(program);
 }

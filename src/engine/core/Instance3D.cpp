@@ -14,9 +14,10 @@
 
 namespace {
 
-constexpr double idleTime = 30000;
+constexpr double idleTime = 30000;  // milliseconds after which an unused texture is freed
 
-PassTarget& sized(std::unique_ptr<PassTarget>& target, int width, int height) {
+// Returns the render target, which is made anew if it has another size.
+PassTarget& withSize(std::unique_ptr<PassTarget>& target, int width, int height) {
     if (!target || target->width != width || target->height != height) {
         target.reset();
         target = std::make_unique<PassTarget>(width, height);
@@ -24,14 +25,14 @@ PassTarget& sized(std::unique_ptr<PassTarget>& target, int width, int height) {
     return *target;
 }
 
-// A device that was lost may come back as another one.
-void askDevice() {
+// Finds out whether there is a GPU. Runs for each new drawing context, because it may belong to another device.
+void detectDevice() {
     const GLubyte* name = glGetString(GL_RENDERER);
     std::string device = name ? reinterpret_cast<const char*>(name) : "";
     Engine3D::isSoftware = false;
     for (std::string_view renderer : {"llvmpipe", "softpipe", "swrast", "SwiftShader"})
         if (device.find(renderer) != device.npos) Engine3D::isSoftware = true;
-    SpriteBatch::maxTex = Engine3D::isSoftware ? 1 : 4;  // to choose among several takes it twice as long
+    SpriteBatch::maxTex = Engine3D::isSoftware ? 1 : 4;  // without a GPU, choosing among textures doubles the time
 }
 
 }  // namespace
@@ -39,7 +40,7 @@ void askDevice() {
 Instance3D::Instance3D(int width, int height)
     : camera(make<EngineCamera3D>()), pictures(std::make_unique<SpriteBatch>()), rttNode_(std::make_unique<Quat>()) {
     current = this;
-    askDevice();
+    detectDevice();
     camera->z(-100000);
     resize(width, height);
 }
@@ -54,7 +55,7 @@ void Instance3D::resize(int newWidth, int newHeight) {
 
 void Instance3D::restart() {
     begin();
-    askDevice();
+    detectDevice();
     textures.clear();
     mapRTT_.reset();
     uiRTT_.reset();
@@ -70,22 +71,23 @@ void Instance3D::render() {
     drawInterface();
     if (drawBmd) drawToBitmapData(*drawBmd);
     pictures->prepareProgram();
-    if (!TextureSet::frameBmdByteUploadCounter) ProgramSet::makeNext();  // else this frame has enough to do
+    if (!TextureSet::frameBmdByteUploadCounter) ProgramSet::makeNext();  // a frame with uploads has enough to do
     sweep();
     drawing_ = false;
-    for (const Callback& callback : std::exchange(later_, {})) callback();
+    for (const Callback& callback : std::exchange(afterDrawing_, {})) callback();
 }
 
 void Instance3D::drawWorld() {
     newMapRttW = static_cast<int>(width * cameraResizeScaleX * mapRttScale);
     newMapRttH = static_cast<int>(height * cameraResizeScaleY * mapRttScale);
-    const Matrix3D* colors = Engine3D::GRAY        ? &Engine3D::GRAY_MATRIX
-                             : Engine3D::COLOR_MAP ? &Engine3D::COLOR_MAP_MATRIX
-                                                   : nullptr;
-    isMapRtt = colors || (newMapRttW < 0.95 * width && newMapRttH < 0.95 * height);
+    const Matrix3D* colors = nullptr;
+    if (Engine3D::COLOR_MAP) colors = &Engine3D::COLOR_MAP_MATRIX;
+    if (Engine3D::GRAY) colors = &Engine3D::GRAY_MATRIX;
+    bool isClearlySmaller = newMapRttW < 0.95 * width && newMapRttH < 0.95 * height;
+    isMapRtt = colors || isClearlySmaller;
     const PassList& world = doTransform.passNodess[0];
     if (isMapRtt) {
-        sized(mapRTT_, newMapRttW, newMapRttH).select();
+        withSize(mapRTT_, newMapRttW, newMapRttH).select();
         clear(0, 0, 0, 0);
         world.draw();
     }
@@ -98,7 +100,7 @@ void Instance3D::drawWorld() {
 void Instance3D::drawInterface() {
     const PassList& interface = doTransform.passNodess[1];
     if (!Engine3D::COLOR_UI) return interface.draw();
-    sized(uiRTT_, width, height).select();
+    withSize(uiRTT_, width, height).select();
     clear(0, 0, 0, 0);
     interface.draw();
     setRenderToBackBuffer();
@@ -118,15 +120,15 @@ void Instance3D::clearTexture(double idle) {
 }
 
 void Instance3D::drawToBitmapData(Pixels& bitmap) const {
-    size_t row = Pixels::size(Pixels::RGBA, width, 1);
-    std::string fromBelow(row * size_t(height), '\0');
-    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, fromBelow.data());
+    size_t rowSize = Pixels::size(Pixels::RGBA, width, 1);
+    std::string rowsFromBelow(rowSize * size_t(height), '\0');
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, rowsFromBelow.data());
     bitmap = {width, height, {}};
-    for (int y = height; y-- > 0;) bitmap.bytes.append(fromBelow, size_t(y) * row, row);
+    for (int y = height; y-- > 0;) bitmap.bytes.append(rowsFromBelow, size_t(y) * rowSize, rowSize);
     for (size_t i = 3; i < bitmap.bytes.size(); i += 4) bitmap.bytes[i] = '\xff';  // the screen has no alpha
 }
 
 void Instance3D::afterDrawing(Callback callback) {
-    if (drawing_) later_.push_back(std::move(callback));
+    if (drawing_) afterDrawing_.push_back(std::move(callback));
     else callback();
 }

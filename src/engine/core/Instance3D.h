@@ -11,7 +11,8 @@ class SpriteBatch;
 class TextureSet;
 struct Pixels;
 
-// The scene with all that draws it. There is one at a time, on the context of the window.
+// The scene together with everything that draws it. There is only one at a time, and it uses the drawing context of the
+// window.
 class Instance3D : public GpuState {
 public:
     static inline Instance3D* current = nullptr;
@@ -19,41 +20,43 @@ public:
     Instance3D(int width, int height);
     ~Instance3D();
 
-    // Draws one frame. It isn't seen before the window presents it.
+    // Draws one frame. The player sees it after the next Window::present().
     void render();
     void resize(int width, int height);
-    // The device has lost the context and has given another one: whatever is drawn makes itself again.
+    // Has to be called when the drawing context was lost and a new one was made. Textures, buffers and programs are
+    // made again when they are drawn next.
     void restart();
-    // Releases what wasn't drawn for so many milliseconds. It comes back when it is drawn again.
+    // Frees the GPU memory of textures that weren't drawn for `idle` milliseconds. They are loaded again when needed.
     void clearTexture(double idle);
-    // Calls at once, or when the frame that is being drawn is finished: listeners may change all that it draws.
+    // Runs the callback at once, or after the frame if one is being drawn: a callback may change the tree of nodes.
     void afterDrawing(Callback callback);
-    // What was drawn last, before the window presents it.
+    // Copies the last frame into `bitmap`. Works only until the window presents the frame.
     void drawToBitmapData(Pixels& bitmap) const;
-    Pixels* drawBmd = nullptr;  // gets it with each frame
+    Pixels* drawBmd = nullptr;  // if set, each frame is copied into it
 
     const std::shared_ptr<Scene3D> root = make<Scene3D>();
     std::shared_ptr<Camera3D> camera;
     BasicDoTransform3D doTransform;
     const std::unique_ptr<SpriteBatch> pictures;
 
-    // Units of the camera for a pixel of the window.
+    // How many units of the camera one pixel of the window is wide and high.
     double cameraResizeScaleX = 1, cameraResizeScaleY = 1;
-    // The world is drawn with so many pixels for a unit of the camera, where the window has clearly more.
+    // The resolution of the world, in pixels for each unit of the camera. If that is clearly less than the window has,
+    // the world is drawn into a smaller render target first, which is then enlarged. That saves work for the GPU.
     double mapRttScale = 1;
-    int newMapRttW = 0, newMapRttH = 0;
-    bool isMapRtt = false;  // whether it was so in the last frame
+    int newMapRttW = 0, newMapRttH = 0;  // the size that such a render target has
+    bool isMapRtt = false;               // whether the world was drawn into a render target in the last frame
 
-    std::vector<TextureSet*> textures;  // all on the GPU
+    std::vector<TextureSet*> textures;  // all textures that are on the GPU
 
 private:
     void drawWorld();
     void drawInterface();
     void sweep();
 
-    std::unique_ptr<Quat> rttNode_;
-    std::unique_ptr<PassTarget> mapRTT_, uiRTT_;
-    std::vector<Callback> later_;
+    std::unique_ptr<Quat> rttNode_;               // draws a render target on the screen
+    std::unique_ptr<PassTarget> mapRTT_, uiRTT_;  // the render targets of the world and of the interface
+    std::vector<Callback> afterDrawing_;          // run when the frame is finished
     bool drawing_ = false;
-    double sweepTime_ = 0;
+    double sweepTime_ = 0;  // when unused textures were freed last
 };

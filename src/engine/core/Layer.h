@@ -1,13 +1,13 @@
 #pragma once
 #include "engine/core/GameObject3D.h"
 
-// One sheet of the picture: a node, and the objects on it that are updated in each frame.
+// One of the layers that the picture consists of: a node, and the objects on it that are updated in each frame.
 class Layer {
 public:
     explicit Layer(std::shared_ptr<Node3D> node = make<Node3D>()) : node(std::move(node)) {}
     ~Layer() { dispose(); }
 
-    // An object that is in a layer already stays there.
+    // Does nothing if the object is already on a layer, this one or another.
     void add(std::shared_ptr<GameObject3D> object);
     template <class T, class... A> T& add(A&&... a) {
         auto object = make<T>(std::forward<A>(a)...);
@@ -18,7 +18,7 @@ public:
     void dispose();
     void update(double milliseconds);
 
-    // Grows downwards, as on the screen.
+    // The place of the layer on the screen. y grows downwards, unlike the y of its node.
     double x() const { return node->x(); }
     double y() const { return -node->y(); }
     void x(double value) { node->x(value); }

@@ -9,7 +9,8 @@ struct BlendModel {
     std::string_view name;
     Blending blending;
 };
-// The second pair keeps in the alpha of a target how much of what lies below is covered.
+// The first two factors of each mode are for the colours, the last two for alpha. The latter keep the alpha of a render
+// target right: it tells how much the target covers of what it is drawn over.
 constexpr BlendModel models[] = {
     {"normal", {Factor::One, Factor::Zero, Factor::One, Factor::Zero}},
     {"layer", {Factor::SourceAlpha, Factor::OneMinusSourceAlpha, Factor::One, Factor::OneMinusSourceAlpha}},

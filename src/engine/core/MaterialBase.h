@@ -7,11 +7,14 @@
 class Node3D;
 class ProgramSet;
 
-// How nodes are drawn. Many nodes share one material, which lives longer than they do.
+// Draws nodes. Many nodes share one material, so it has to live longer than all of them. An example:
 //
 //     struct GlyphMaterial : MaterialBase {
 //         ProgramSet program{vertex, fragment};
-//         GlyphMaterial() : MaterialBase(Together) { setBlendModel("layer"), drawFlat(); }
+//         GlyphMaterial() : MaterialBase(Together) {
+//             setBlendModel("layer");
+//             drawFlat();
+//         }
 //         void draw(Nodes nodes) override {
 //             if (!begin(program)) return;
 //             ...
@@ -21,22 +24,23 @@ class MaterialBase {
 public:
     using Nodes = std::span<Node3D* const>;
     enum Batching : uint8_t {
-        OneByOne,  // draw() gets each node by itself
-        Together,  // or all that follow each other
-        Pictures   // as well; what it adds to the SpriteBatch of the engine is drawn at once with that of others
+        OneByOne,  // draw() is called for each single node
+        Together,  // draw() is called with all nodes of this material that follow each other
+        Pictures   // like Together; draw() only adds to the engine's SpriteBatch, which other materials use as well
     };
     explicit MaterialBase(Batching batching = OneByOne) : batching(batching) {}
     virtual ~MaterialBase() = default;
 
     virtual void draw(Nodes /*nodes*/) {}
-    // Draws them into the stencil, as a part of a mask.
+    // Called in place of draw() when the nodes belong to a mask and are drawn into the stencil.
     virtual void drawMask(Nodes nodes) {
         if (batching == OneByOne) draw(nodes);
     }
 
-    // "normal", "layer", "layer2", "multiply", "add" or "alpha"; other names change nothing.
+    // Sets `blending` by its name: "normal", "layer", "layer2", "multiply", "add" or "alpha". Other names change
+    // nothing.
     void setBlendModel(std::string_view name);
-    // Over all that was drawn before, from both sides.
+    // For flat pictures: they are drawn over everything before them, whatever its depth, and seen from both sides.
     void drawFlat() {
         passCompareMode = Compare::Always;
         depthMask = false;
@@ -50,7 +54,7 @@ public:
     Culling culling = Culling::Front;
 
 protected:
-    // Sets the program and how to draw. False when there is nothing to draw with yet.
+    // Selects the program and the states of this material. False as long as the program isn't compiled: draw nothing.
     bool begin(ProgramSet& program) const;
     void setStates() const;
 };

@@ -9,6 +9,8 @@ constexpr double degree = std::numbers::pi / 180;
 
 }  // namespace
 
+// Computes the inverse with cross products of the columns. That takes fewer multiplications than the usual way, which
+// computes a determinant for each element.
 Matrix3D Matrix3D::inverse() const {
     const auto& [a, b, c, d] = columns;
     Vector3D s = cross(a, b), t = cross(c, d), u = a * b[3] - b * a[3], v = c * d[3] - d * c[3];
@@ -29,6 +31,7 @@ Matrix3D Matrix3D::inverse() const {
     return result;
 }
 
+// The rotation is the product of the rotations about the three axes, written out.
 Matrix3D Components::recompose() const {
     auto sine = [this](int axis) { return std::sin(rotation[axis] * degree); };
     auto cosine = [this](int axis) { return std::cos(rotation[axis] * degree); };
@@ -49,12 +52,14 @@ Components decompose(const Matrix3D& matrix) {
         parts.position[i] = matrix.columns[3][i];
         parts.scale[i] = length(matrix.columns[i]);
     }
-    if (dot(cross(matrix.columns[0], matrix.columns[1]), matrix.columns[2]) < 0) parts.scale[2] = -parts.scale[2];
+    bool isMirrored = dot(cross(matrix.columns[0], matrix.columns[1]), matrix.columns[2]) < 0;
+    if (isMirrored) parts.scale[2] = -parts.scale[2];
     for (int i = 0; i < 3; ++i)
         axes[i] = parts.scale[i] == 0 ? Vector3D{} : matrix.columns[i] / static_cast<float>(parts.scale[i]);
     double sine = std::clamp(-axes[0][2], -1.0f, 1.0f);
     parts.rotation[1] = std::asin(sine) / degree;
-    if (std::abs(sine) < 1) {
+    bool isGimbalLocked = !(std::abs(sine) < 1);  // rotations about x and z have the same effect, so z stays 0
+    if (!isGimbalLocked) {
         parts.rotation[0] = std::atan2(axes[1][2], axes[2][2]) / degree;
         parts.rotation[2] = std::atan2(axes[0][1], axes[0][0]) / degree;
     } else {

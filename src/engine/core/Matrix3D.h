@@ -9,8 +9,8 @@ inline Vector3D cross(const Vector3D& a, const Vector3D& b) {
 }
 inline float length(const Vector3D& v) { return std::sqrt(dot(v, v)); }
 
-// Acts on columns: columns 0 to 2 are the axes, column 3 is where the origin goes. Elements count down the columns, so
-// element 0 is the scale along x, 5 the one along y, and 12 and 13 are the place.
+// A 4 x 4 matrix that is multiplied with column vectors. Columns 0 to 2 are the axes, column 3 is the translation. The
+// operator [] counts down the columns: elements 0 and 5 are the scale along x and y, 12 and 13 the translation.
 struct Matrix3D {
     Vector3D columns[4] = {{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}};
 
@@ -23,14 +23,14 @@ struct Matrix3D {
     Matrix3D operator*(const Matrix3D& m) const {
         return {{*this * m.columns[0], *this * m.columns[1], *this * m.columns[2], *this * m.columns[3]}};
     }
-    // Of what moves, turns and scales; a matrix that flattens everything gives zeros.
+    // All elements are 0 if the matrix has no inverse, as with a scale of 0.
     Matrix3D inverse() const;
 };
 
-// What a matrix is made of: it scales, turns about x, then y, then z, and moves.
+// A matrix taken apart. It is applied in this order: scale, rotation about x, then about y, then about z, translation.
 struct Components {
     double position[3] = {0, 0, 0};
-    double rotation[3] = {0, 0, 0};  // degrees
+    double rotation[3] = {0, 0, 0};  // in degrees
     double scale[3] = {1, 1, 1};
 
     Matrix3D recompose() const;

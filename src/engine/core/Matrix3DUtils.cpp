@@ -7,10 +7,10 @@ namespace {
 constexpr double toRadians = std::numbers::pi / 180;
 constexpr Vector3D axes[] = {{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}};
 
-Vector3D between(const Vector3D& from, const Vector3D& to, float share) { return from + (to - from) * share; }
+Vector3D interpolate(const Vector3D& from, const Vector3D& to, float share) { return from + (to - from) * share; }
 
-// The axes without their scale.
-Matrix3D turning(const Matrix3D& m) {
+// The rotation alone, without scale and translation.
+Matrix3D rotationOf(const Matrix3D& m) {
     return Matrix3D{{normalized(m.columns[0]), normalized(m.columns[1]), normalized(m.columns[2]), {0, 0, 0, 1}}};
 }
 
@@ -21,27 +21,31 @@ void setAxes(Matrix3D& m, const Vector3D& right, const Vector3D& up, const Vecto
     m.columns[2] = dir * scale[2];
 }
 
+// Each of the four numbers of a quaternion can be computed from the diagonal of the matrix. The others are then divided
+// by it, so the function begins with a number that isn't near 0: the fourth if the trace is positive, else the largest.
 Vector3D quaternionOf(const Matrix3D& m) {
-    Matrix3D t = turning(m);
-    float trace = t[0] + t[5] + t[10];
+    Matrix3D rotation = rotationOf(m);
+    float trace = rotation[0] + rotation[5] + rotation[10];
     if (trace > 0) {
         float s = std::sqrt(trace + 1) * 2;
-        return Vector3D{(t[6] - t[9]) / s, (t[8] - t[2]) / s, (t[1] - t[4]) / s, s / 4};
+        return Vector3D{(rotation[6] - rotation[9]) / s, (rotation[8] - rotation[2]) / s,
+                        (rotation[1] - rotation[4]) / s, s / 4};
     }
-    int i = t[5] > t[0] ? 1 : 0;
-    if (t[10] > t[i * 5]) i = 2;
-    int j = (i + 1) % 3, k = (i + 2) % 3;
-    auto at = [&](int column, int row) { return t.columns[column][row]; };
+    auto at = [&](int column, int row) { return rotation.columns[column][row]; };
+    int largest = at(1, 1) > at(0, 0) ? 1 : 0;
+    if (at(2, 2) > at(largest, largest)) largest = 2;
+    int i = largest, j = (largest + 1) % 3, k = (largest + 2) % 3;
     float s = std::sqrt(at(i, i) - at(j, j) - at(k, k) + 1) * 2;
-    Vector3D q;
-    q[i] = s / 4;
-    q[j] = (at(i, j) + at(j, i)) / s;
-    q[k] = (at(i, k) + at(k, i)) / s;
-    q[3] = (at(j, k) - at(k, j)) / s;
-    return q;
+    Vector3D quaternion;
+    quaternion[i] = s / 4;
+    quaternion[j] = (at(i, j) + at(j, i)) / s;
+    quaternion[k] = (at(i, k) + at(k, i)) / s;
+    quaternion[3] = (at(j, k) - at(k, j)) / s;
+    return quaternion;
 }
 
-Matrix3D turnedBy(const Vector3D& q) {
+Matrix3D matrixOf(const Vector3D& quaternion) {
+    const Vector3D& q = quaternion;
     float x = q[0], y = q[1], z = q[2], w = q[3];
     return Matrix3D{{{1 - 2 * (y * y + z * z), 2 * (x * y + w * z), 2 * (x * z - w * y), 0},
                      {2 * (x * y - w * z), 1 - 2 * (x * x + z * z), 2 * (y * z + w * x), 0},
@@ -49,8 +53,8 @@ Matrix3D turnedBy(const Vector3D& q) {
                      {0, 0, 0, 1}}};
 }
 
-// The shorter way round.
-Vector3D turnedBetween(const Vector3D& from, Vector3D to, float share) {
+// Interpolates between two quaternions, along the shorter of the two possible rotations.
+Vector3D interpolateRotation(const Vector3D& from, Vector3D to, float share) {
     float cosine = dot(from, to) + from[3] * to[3];
     if (cosine < 0) {
         to = -to;
@@ -78,11 +82,11 @@ Vector3D Matrix3DUtils::getRotation(const Matrix3D& m) {
 }
 
 void Matrix3DUtils::setPosition(Matrix3D& m, float x, float y, float z, float smooth) {
-    m.columns[3] = between(m.columns[3], Vector3D{x, y, z, 1}, smooth);
+    m.columns[3] = interpolate(m.columns[3], Vector3D{x, y, z, 1}, smooth);
 }
 
 void Matrix3DUtils::setScale(Matrix3D& m, float x, float y, float z, float smooth) {
-    Vector3D scale = between(getScale(m), Vector3D{x, y, z}, smooth);
+    Vector3D scale = interpolate(getScale(m), Vector3D{x, y, z}, smooth);
     for (int i = 0; i < 3; ++i) m.columns[i] = normalized(m.columns[i]) * scale[i];
 }
 
@@ -97,15 +101,15 @@ void Matrix3DUtils::setRotation(Matrix3D& m, double x, double y, double z) {
 void Matrix3DUtils::setOrientation(Matrix3D& m, Vector3D dir, std::optional<Vector3D> up, float smooth) {
     if (length(dir) == 0) return;
     bool isUpright = dir[0] == 0 && dir[2] == 0;
-    Vector3D above = normalized(between(m.columns[1], up.value_or(axes[isUpright ? 2 : 1]), smooth));
-    dir = normalized(between(m.columns[2], dir, smooth));
+    Vector3D above = normalized(interpolate(m.columns[1], up.value_or(axes[isUpright ? 2 : 1]), smooth));
+    dir = normalized(interpolate(m.columns[2], dir, smooth));
     Vector3D right = normalized(cross(above, dir));
     setAxes(m, right, cross(dir, right), dir);
 }
 
 void Matrix3DUtils::setNormalOrientation(Matrix3D& m, Vector3D normal, float smooth) {
     if (length(normal) == 0) return;
-    normal = normalized(between(m.columns[1], normal, smooth));
+    normal = normalized(interpolate(m.columns[1], normal, smooth));
     bool isAlong = std::abs(dot(normalized(m.columns[2]), normal)) > 0.9999f;
     Vector3D right = normalized(cross(normal, m.columns[isAlong ? 0 : 2]));
     setAxes(m, right, normal, cross(right, normal));
@@ -134,12 +138,13 @@ void Matrix3DUtils::rotateZ(Matrix3D& m, double angle, bool local, Pivot pivot) 
 }
 
 void Matrix3DUtils::rotateAxis(Matrix3D& m, double angle, const Vector3D& axis, Pivot pivot) {
-    Vector3D about = pivot.value_or(m.columns[3]), turn = normalized(axis) * float(std::sin(angle * toRadians / 2));
-    about[3] = 0;
-    turn[3] = float(std::cos(angle * toRadians / 2));
-    m.columns[3] -= about;
-    m = turnedBy(turn) * m;
-    m.columns[3] += about;
+    Vector3D center = pivot.value_or(m.columns[3]);
+    center[3] = 0;
+    Vector3D quaternion = normalized(axis) * float(std::sin(angle * toRadians / 2));
+    quaternion[3] = float(std::cos(angle * toRadians / 2));
+    m.columns[3] -= center;
+    m = matrixOf(quaternion) * m;
+    m.columns[3] += center;
 }
 
 bool Matrix3DUtils::equal(const Matrix3D& a, const Matrix3D& b) {
@@ -147,9 +152,9 @@ bool Matrix3DUtils::equal(const Matrix3D& a, const Matrix3D& b) {
 }
 
 void Matrix3DUtils::interpolateTo(Matrix3D& from, const Matrix3D& to, float fraction) {
-    Vector3D scale = between(getScale(from), getScale(to), fraction);
-    Vector3D place = between(from.columns[3], to.columns[3], fraction);
-    from = turnedBy(turnedBetween(quaternionOf(from), quaternionOf(to), fraction));
+    Vector3D scale = interpolate(getScale(from), getScale(to), fraction);
+    Vector3D place = interpolate(from.columns[3], to.columns[3], fraction);
+    from = matrixOf(interpolateRotation(quaternionOf(from), quaternionOf(to), fraction));
     for (int i = 0; i < 3; ++i) from.columns[i] *= scale[i];
     from.columns[3] = place;
 }
@@ -167,9 +172,9 @@ std::array<Vector3D, 3> Matrix3DUtils::decompose(const Matrix3D& m, std::string_
     Vector3D turned = getRotation(m) * float(toRadians);
     if (style == "quaternion") turned = quaternionOf(m);
     if (style == "axisAngle") {
-        Matrix3D t = turning(m);
-        turned = normalized(Vector3D{t[6] - t[9], t[8] - t[2], t[1] - t[4]});
-        turned[3] = std::acos(std::clamp((t[0] + t[5] + t[10] - 1) / 2, -1.f, 1.f));
+        Matrix3D rotation = rotationOf(m);
+        turned = normalized(Vector3D{rotation[6] - rotation[9], rotation[8] - rotation[2], rotation[1] - rotation[4]});
+        turned[3] = std::acos(std::clamp((rotation[0] + rotation[5] + rotation[10] - 1) / 2, -1.f, 1.f));
     }
     return {m.columns[3], turned, scale};
 }

@@ -5,10 +5,11 @@
 #include <optional>
 #include <string_view>
 
-Vector3D normalized(const Vector3D& v);  // nothing stays nothing
+Vector3D normalized(const Vector3D& v);  // a vector of length 0 stays as it is
 
-// What can be done to a matrix where a node's own numbers don't do. Nothing of ours calls these. Angles are in degrees;
-// `smooth` is how much of the way to the goal is gone.
+// Functions that read and change a matrix, for cases in which the position, rotation and scale of a node aren't enough.
+// The game itself doesn't call them. Angles are in degrees. `smooth` says how far the matrix moves towards the new
+// value: 0 leaves it unchanged, 1 reaches the value.
 struct Matrix3DUtils {
     static Vector3D getRight(const Matrix3D& m) { return m.columns[0]; }
     static Vector3D getUp(const Matrix3D& m) { return m.columns[1]; }
@@ -30,7 +31,7 @@ struct Matrix3DUtils {
     static void resetRotation(Matrix3D& m) { setRotation(m, 0, 0, 0); }
     static void resetScale(Matrix3D& m) { setScale(m, 1, 1, 1); }
 
-    // Along its own axes, or else along those of what it stands in.
+    // Moves along the matrix's own axes, or along those of its parent if `local` is false.
     static void setTranslation(Matrix3D& m, float x = 0, float y = 0, float z = 0, bool local = true);
     static void translateX(Matrix3D& m, float distance, bool local = true) { setTranslation(m, distance, 0, 0, local); }
     static void translateY(Matrix3D& m, float distance, bool local = true) { setTranslation(m, 0, distance, 0, local); }
@@ -39,7 +40,7 @@ struct Matrix3DUtils {
     static void scaleX(Matrix3D& m, float s) { m.columns[0] = normalized(m.columns[0]) * s; }
     static void scaleY(Matrix3D& m, float s) { m.columns[1] = normalized(m.columns[1]) * s; }
     static void scaleZ(Matrix3D& m, float s) { m.columns[2] = normalized(m.columns[2]) * s; }
-    // About a place; without one it turns where it is.
+    // Rotates about the point `pivot`, or about the matrix's own position without one.
     using Pivot = std::optional<Vector3D>;
     static void rotateX(Matrix3D& m, double angle, bool local = true, Pivot pivot = {});
     static void rotateY(Matrix3D& m, double angle, bool local = true, Pivot pivot = {});
@@ -54,7 +55,8 @@ struct Matrix3DUtils {
     static bool equal(const Matrix3D& a, const Matrix3D& b);
     static void interpolateTo(Matrix3D& from, const Matrix3D& to, float fraction);
     static Matrix3D buildOrthoProjection(float left, float right, float bottom, float top, float near, float far);
-    // The place, how it is turned, and the scale. `style` is "eulerAngles", "axisAngle" with the angle behind the axis,
-    // both in radians, or "quaternion".
+    // Returns position, rotation and scale. `style` says what the rotation consists of: "eulerAngles" are three angles
+    // in radians, "axisAngle" is an axis with the angle in radians as its fourth number, and "quaternion" is a
+    // quaternion.
     static std::array<Vector3D, 3> decompose(const Matrix3D& m, std::string_view style = "eulerAngles");
 };

@@ -24,12 +24,13 @@ MeshUtils::Mesh mesh(Numbers xyz, Numbers uv, std::vector<uint16_t> triangles) {
     return made;
 }
 
-// The same numbers for each vertex of a group. Meshes of as many groups have the same ones: layers of one effect move
-// together.
+// Makes a stream in which each group of `step` vertices has the same `width` numbers. `next` returns the numbers of the
+// next group; it takes a function that returns random numbers from 0 to 1. Two meshes of the same size get the same
+// random numbers, so that the layers of one effect move together.
 template <class F> MeshUtils::Stream grouped(int width, int vertices, int step, F next) {
     std::seed_seq seed{width, vertices, step};
-    std::mt19937 row(seed);
-    auto chance = [&] { return std::uniform_real_distribution<float>()(row); };
+    std::mt19937 generator(seed);
+    auto chance = [&] { return std::uniform_real_distribution<float>()(generator); };
     Numbers numbers;
     for (int i = 0; i < vertices; i += step) {
         Vector3D group = next(chance);
@@ -39,18 +40,29 @@ template <class F> MeshUtils::Stream grouped(int width, int vertices, int step, 
     return stream(width, std::move(numbers));
 }
 
-Vector3D place(const Numbers& xyz, uint16_t vertex) {
+// The position of a vertex, or the origin if the mesh has no such vertex.
+Vector3D positionOf(const Numbers& xyz, uint16_t vertex) {
     size_t at = 3 * size_t(vertex);
     return at + 2 < xyz.size() ? Vector3D{xyz[at], xyz[at + 1], xyz[at + 2], 0} : Vector3D{};
 }
 
-// Calls it with the three vertices of each triangle, until it says that this is enough.
-template <class F> bool anyTriangle(const Drawable3D& mesh, F f) {
-    if (!mesh.indexBufferSet || !mesh.xyz) return false;
-    const std::vector<uint16_t>& all = mesh.indexBufferSet->data;
-    for (size_t i = 0; i + 2 < all.size(); i += 3)
-        if (f(std::array{all[i], all[i + 1], all[i + 2]})) return true;
-    return false;
+// The indices of the three vertices of each triangle.
+using Triangle = std::array<uint16_t, 3>;
+std::vector<Triangle> trianglesOf(const Drawable3D& mesh) {
+    std::vector<Triangle> triangles;
+    if (!mesh.indexBufferSet || !mesh.xyz) return triangles;
+    const std::vector<uint16_t>& indices = mesh.indexBufferSet->data;
+    for (size_t i = 0; i + 2 < indices.size(); i += 3)
+        triangles.push_back({indices[i], indices[i + 1], indices[i + 2]});
+    return triangles;
+}
+
+// A random direction of length 1, see MeshUtils::randomSphere.
+template <class F> Vector3D randomDirection(F chance, Vector3D* rotation, float from, float width) {
+    float height = width * float(chance()) + from, around = std::sqrt(std::max(0.f, 1 - height * height));
+    float angle = turn * float(chance());
+    if (rotation) *rotation = Vector3D{std::asin(height), angle};
+    return Vector3D{std::cos(angle) * around, height, std::sin(angle) * around};
 }
 
 }  // namespace
@@ -58,17 +70,19 @@ template <class F> bool anyTriangle(const Drawable3D& mesh, F f) {
 MeshUtils::Mesh MeshUtils::createSphere(int columns, int rows, float width, float height, float depth) {
     Numbers xyz, uv;
     std::vector<uint16_t> triangles;
-    for (int i = 0; i <= rows; ++i)
-        for (int j = 0; j <= columns; ++j) {
-            float latitude = turn * (float(i) / float(rows) / 2 - 0.25f), longitude = turn * float(j) / float(columns);
-            float around = std::cos(latitude);
-            for (float x : {std::cos(longitude) * around * width, std::sin(latitude) * height,
-                            std::sin(longitude) * around * depth})
-                xyz.push_back(x);
-            for (float x : {float(j) / float(columns), float(i) / float(rows)}) uv.push_back(x);
-            int k = i * (columns + 1) + j, below = k - columns - 1;
-            if (i > 0 && j > 0)
-                for (int index : {k, k - 1, below, k - 1, below - 1, below}) triangles.push_back(uint16_t(index));
+    for (int row = 0; row <= rows; ++row)
+        for (int column = 0; column <= columns; ++column) {
+            float u = float(column) / float(columns), v = float(row) / float(rows);
+            float latitude = turn * (v / 2 - 0.25f), longitude = turn * float(column) / float(columns);
+            float radius = std::cos(latitude);
+            xyz.insert(xyz.end(), {std::cos(longitude) * radius * width, std::sin(latitude) * height,
+                                   std::sin(longitude) * radius * depth});
+            uv.insert(uv.end(), {u, v});
+            if (row == 0 || column == 0) continue;
+            // Two triangles for the cell to the left of this vertex and below it.
+            int corner = row * (columns + 1) + column, below = corner - columns - 1;
+            for (int index : {corner, corner - 1, below, corner - 1, below - 1, below})
+                triangles.push_back(uint16_t(index));
         }
     auto made = mesh(xyz, std::move(uv), std::move(triangles));
     made->norm = stream(3, std::move(xyz));
@@ -76,7 +90,8 @@ MeshUtils::Mesh MeshUtils::createSphere(int columns, int rows, float width, floa
 }
 
 MeshUtils::Mesh MeshUtils::createCube(float width, float height, float depth, bool back) {
-    // The corners of each triangle: on which sides they lie, and their place in the texture.
+    // The corners of the twelve triangles. Three signs tell on which side of the origin a corner lies along x, y and z,
+    // two digits are its `uv`.
     constexpr const char* corners[] = {"+++10", "-+-01", "++-11", "+++10", "-++00", "-+-01", "---00", "+-+11", "+--10",
                                        "--+01", "+-+11", "---00", "+-+01", "-++10", "+++00", "-++10", "+-+01", "--+11",
                                        "-+-00", "---01", "++-10", "---01", "+--11", "++-10", "---11", "-++00", "--+01",
@@ -112,29 +127,33 @@ MeshUtils::Mesh MeshUtils::createGrid(int columns, int rows, float width, float 
     for (int row = 0; row <= rows; ++row)
         for (int column = 0; column <= columns; ++column) {
             float u = float(column) / float(columns), v = float(row) / float(rows);
-            for (float x : {(u - 0.5f) * width, (v - 0.5f) * height, 0.f}) xyz.push_back(x);
-            for (float x : {u, v}) uv.push_back(x);
-            int a = row * (columns + 1) + column, above = a + columns + 1;
-            if (row < rows && column < columns)
-                for (int index : {a, a + 1, above, a + 1, above + 1, above}) triangles.push_back(uint16_t(index));
+            xyz.insert(xyz.end(), {(u - 0.5f) * width, (v - 0.5f) * height, 0});
+            uv.insert(uv.end(), {u, v});
+            if (row == rows || column == columns) continue;
+            // Two triangles for the cell to the right of this vertex and above it.
+            int corner = row * (columns + 1) + column, above = corner + columns + 1;
+            for (int index : {corner, corner + 1, above, corner + 1, above + 1, above})
+                triangles.push_back(uint16_t(index));
         }
     return mesh(std::move(xyz), std::move(uv), std::move(triangles));
 }
 
-MeshUtils::Mesh MeshUtils::mul(const Drawable3D& one, int copies) {
+MeshUtils::Mesh MeshUtils::mul(const Drawable3D& mesh, int copies) {
+    constexpr int mostVertices = 65536;  // an index has 16 bits
     auto all = std::make_shared<Drawable3D>();
-    int vertices = one.xyz->num();
-    copies = std::min(copies, 65536 / std::max(1, vertices));
-    for (auto part : {&Drawable3D::xyz, &Drawable3D::uv, &Drawable3D::color}) {
-        if (!(one.*part)) continue;
-        all.get()->*part = stream((one.*part)->data32PerVertex, {});
-        const Numbers& numbers = (one.*part)->data;
-        Numbers& repeated = (all.get()->*part)->data;
-        for (int copy = 0; copy < copies; ++copy) repeated.insert(repeated.end(), numbers.begin(), numbers.end());
+    int vertices = mesh.xyz->num();
+    copies = std::min(copies, mostVertices / std::max(1, vertices));
+    for (auto member : {&Drawable3D::xyz, &Drawable3D::uv, &Drawable3D::color}) {
+        const Stream& original = mesh.*member;
+        if (!original) continue;
+        Stream repeated = stream(original->data32PerVertex, {});
+        for (int copy = 0; copy < copies; ++copy)
+            repeated->data.insert(repeated->data.end(), original->data.begin(), original->data.end());
+        all.get()->*member = repeated;
     }
     all->indexBufferSet = std::make_shared<IndexBufferSet>();
-    for (int copy = 0; one.indexBufferSet && copy < copies; ++copy)
-        for (uint16_t index : one.indexBufferSet->data)
+    for (int copy = 0; mesh.indexBufferSet && copy < copies; ++copy)
+        for (uint16_t index : mesh.indexBufferSet->data)
             all->indexBufferSet->data.push_back(uint16_t(index + copy * vertices));
     return all;
 }
@@ -148,70 +167,77 @@ uint16_t MeshUtils::addVertex(Drawable3D& mesh, Known& known, const std::array<f
     if (!mesh.indexBufferSet) mesh.indexBufferSet = std::make_shared<IndexBufferSet>();
     std::string key;
     for (float x : {xyz[0], xyz[1], xyz[2], uv[0], uv[1]}) key += numberText(double(x)) + ",";
-    auto [at, isNew] = known.try_emplace(key + suffix, uint16_t(mesh.xyz->num()));
+    auto [vertex, isNew] = known.try_emplace(key + suffix, uint16_t(mesh.xyz->num()));
     if (isNew) {
         mesh.xyz->data.insert(mesh.xyz->data.end(), xyz.begin(), xyz.end());
         mesh.uv->data.insert(mesh.uv->data.end(), uv.begin(), uv.end());
     }
-    mesh.indexBufferSet->data.push_back(at->second);
-    return at->second;
+    mesh.indexBufferSet->data.push_back(vertex->second);
+    return vertex->second;
 }
 
 MeshUtils::Stream MeshUtils::addBarycentric(const Drawable3D& mesh) {
-    Numbers corners(mesh.xyz ? mesh.xyz->data.size() : 0);
-    anyTriangle(mesh, [&](const auto& triangle) {
-        for (size_t corner = 0; corner < 3; ++corner)
-            for (size_t k = 0, at = 3 * size_t(triangle[corner]); k < 3 && at + k < corners.size(); ++k)
-                corners[at + k] = float(k == corner);
-        return false;
-    });
-    return stream(3, std::move(corners));
+    Numbers coordinates(mesh.xyz ? mesh.xyz->data.size() : 0);
+    for (const Triangle& triangle : trianglesOf(mesh))
+        for (size_t corner = 0; corner < 3; ++corner) {
+            size_t start = 3 * size_t(triangle[corner]);
+            for (size_t k = 0; k < 3 && start + k < coordinates.size(); ++k)
+                coordinates[start + k] = k == corner ? 1 : 0;
+        }
+    return stream(3, std::move(coordinates));
 }
 
 float MeshUtils::computeRadius(const Drawable3D& mesh) {
     float longest = 0;
-    anyTriangle(mesh, [&](const auto& triangle) {
-        for (uint16_t vertex : triangle) longest = std::max(longest, length(place(mesh.xyz->data, vertex)));
-        return false;
-    });
+    for (const Triangle& triangle : trianglesOf(mesh))
+        for (uint16_t vertex : triangle) longest = std::max(longest, length(positionOf(mesh.xyz->data, vertex)));
     return longest;
 }
 
-// The larger a triangle, the more it turns the normals of its corners.
+// The normal of a vertex is the average of the normals of its triangles. Larger triangles count for more, because the
+// cross product of two sides is as long as the triangle is large.
 void MeshUtils::computeNorm(Drawable3D& mesh) {
     std::vector<Vector3D> normals(mesh.xyz ? size_t(mesh.xyz->num()) : 0);
-    anyTriangle(mesh, [&](const auto& triangle) {
-        Vector3D a = place(mesh.xyz->data, triangle[0]), b = place(mesh.xyz->data, triangle[1]);
-        Vector3D turned = cross(a - place(mesh.xyz->data, triangle[2]), a - b);
-        for (uint16_t vertex : triangle)
-            if (vertex < normals.size()) normals[vertex] += turned;
-        return false;
-    });
+    for (const auto& [first, second, third] : trianglesOf(mesh)) {
+        Vector3D a = positionOf(mesh.xyz->data, first), b = positionOf(mesh.xyz->data, second);
+        Vector3D normal = cross(a - positionOf(mesh.xyz->data, third), a - b);
+        for (uint16_t vertex : {first, second, third})
+            if (vertex < normals.size()) normals[vertex] += normal;
+    }
     Numbers numbers;
     for (const Vector3D& normal : normals)
         for (int k = 0; k < 3; ++k) numbers.push_back(length(normal) > 0 ? normal[k] / length(normal) : 0);
     mesh.norm = stream(3, std::move(numbers));
 }
 
+// Whether a ray hits the triangle with the corner `a` and the sides `side1` and `side2` from there. This is the test by
+// Möller and Trumbore: it computes the place of the hit as shares `u` and `v` of the two sides, both times
+// `determinant`.
+static bool hitsTriangle(const Vector3D& origin, const Vector3D& direction, const Vector3D& a, const Vector3D& side1,
+                         const Vector3D& side2) {
+    constexpr float parallel = 0.0001f;  // with a smaller determinant the ray runs along the triangle's plane
+    Vector3D normal = cross(direction, side2), fromCorner = origin - a;
+    float determinant = dot(side1, normal);
+    if (determinant < 0) {
+        determinant = -determinant;
+        fromCorner = -fromCorner;
+    }
+    float u = dot(fromCorner, normal), v = dot(direction, cross(fromCorner, side1));
+    return determinant >= parallel && u >= 0 && u <= determinant && v >= 0 && u + v <= determinant;
+}
+
 bool MeshUtils::rayMeshTest(const Drawable3D& mesh, const Matrix3D& worldMatrix, Vector3D origin, Vector3D direction) {
-    constexpr float edgeOn = 0.0001f;
-    Matrix3D inwards = worldMatrix.inverse();
+    Matrix3D fromWorld = worldMatrix.inverse();
     origin[3] = 1;
     direction[3] = 0;
-    origin = inwards * origin;
-    direction = inwards * direction;
-    return anyTriangle(mesh, [&](const auto& triangle) {
-        Vector3D a = place(mesh.xyz->data, triangle[0]);
-        Vector3D e1 = place(mesh.xyz->data, triangle[1]) - a, e2 = place(mesh.xyz->data, triangle[2]) - a;
-        Vector3D p = cross(direction, e2), t = origin - a;
-        float det = dot(e1, p);
-        if (det < 0) {
-            det = -det;
-            t = -t;
-        }
-        float u = dot(t, p), v = dot(direction, cross(t, e1));
-        return det >= edgeOn && u >= 0 && u <= det && v >= 0 && u + v <= det;
-    });
+    origin = fromWorld * origin;
+    direction = fromWorld * direction;
+    for (const auto& [first, second, third] : trianglesOf(mesh)) {
+        Vector3D a = positionOf(mesh.xyz->data, first);
+        Vector3D b = positionOf(mesh.xyz->data, second), c = positionOf(mesh.xyz->data, third);
+        if (hitsTriangle(origin, direction, a, b - a, c - a)) return true;
+    }
+    return false;
 }
 
 MeshUtils::Stream MeshUtils::computeRandom(const Drawable3D& mesh, int step) {
@@ -220,26 +246,22 @@ MeshUtils::Stream MeshUtils::computeRandom(const Drawable3D& mesh, int step) {
     });
 }
 
-template <class F> static Vector3D direction(F chance, Vector3D* rotation, float from, float width) {
-    float height = width * float(chance()) + from, around = std::sqrt(std::max(0.f, 1 - height * height));
-    float angle = turn * float(chance());
-    if (rotation) *rotation = Vector3D{std::asin(height), angle};
-    return Vector3D{std::cos(angle) * around, height, std::sin(angle) * around};
-}
-
 Vector3D MeshUtils::randomSphere(Vector3D* rotation, float rvalsFrom, float rvalsWidth) {
-    return direction(chance, rotation, rvalsFrom, rvalsWidth);
+    return randomDirection(chance, rotation, rvalsFrom, rvalsWidth);
 }
 
 MeshUtils::Stream MeshUtils::computeSphereRandom(int vertices, int step, float rvalsFrom, float rvalsWidth) {
-    return grouped(3, vertices, step, [&](auto chance) { return direction(chance, nullptr, rvalsFrom, rvalsWidth); });
+    return grouped(3, vertices, step,
+                   [&](auto chance) { return randomDirection(chance, nullptr, rvalsFrom, rvalsWidth); });
 }
 
 MeshUtils::Stream MeshUtils::computeConeRandom(int vertices, float height, bool isRandomDir, int step) {
-    float shrink = 1 / std::sqrt(height * height + 1);
+    float toLengthOne = 1 / std::sqrt(height * height + 1);
     return grouped(3, vertices, step, [&](auto chance) {
-        float angle = turn * chance(), out = isRandomDir ? chance() + chance() : 1;
-        if (out > 1) out = 2 - out;
-        return Vector3D{std::cos(angle) * shrink * out, height * shrink, std::sin(angle) * shrink * out};
+        float angle = turn * chance(), radius = 1;
+        if (isRandomDir) radius = chance() + chance();
+        if (radius > 1) radius = 2 - radius;  // the sum of two random numbers spreads the points evenly over the circle
+        return Vector3D{std::cos(angle) * toLengthOne * radius, height * toLengthOne,
+                        std::sin(angle) * toLengthOne * radius};
     });
 }

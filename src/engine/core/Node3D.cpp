@@ -1,9 +1,10 @@
 #include "engine/core/Node3D.h"
 
 #include "base/number.h"
-#include "engine/core/Cut.h"
+#include "engine/core/Clipping.h"
 
-// Scale and rotation are rare, so that most nodes do without their matrix.
+// Scale, rotation and the matrix made of them. Most nodes have neither scale nor rotation: these nodes have no Pose,
+// which saves memory and time.
 struct Node3D::Pose {
     Components parts;
     Matrix3D local;
@@ -12,11 +13,11 @@ struct Node3D::Pose {
 
 namespace {
 
-int created = 0;
+int createdNodes = 0;
 
 }  // namespace
 
-Node3D::Node3D() : id(++created) {}
+Node3D::Node3D() : id(++createdNodes) {}
 
 Node3D::~Node3D() {
     for (auto& child : children_) {
@@ -41,8 +42,8 @@ void Node3D::addChildAt(std::shared_ptr<Node3D> child, int index) {
 
 void Node3D::insert(std::shared_ptr<Node3D> child, int index) {
     Node3D& added = *child;
-    for (const Node3D* above = this; above; above = above->parent_)
-        if (above == &added) throw std::logic_error("a node can't hang below itself");
+    for (const Node3D* ancestor = this; ancestor; ancestor = ancestor->parent_)
+        if (ancestor == &added) throw std::logic_error("a node can't hang below itself");
     added.removeSelf();
     added.parent_ = this;
     added.stale_ = true;
@@ -97,18 +98,20 @@ void Node3D::setChildIndex(Node3D& child, int index) {
     int from = getChildIndex(child);
     if (from < 0) return;
     int to = std::clamp(index, 0, numChildren() - 1);
-    auto at = children_.begin();
-    if (from < to) std::rotate(at + from, at + from + 1, at + to + 1);
-    else std::rotate(at + to, at + from, at + from + 1);
+    auto first = children_.begin();
+    if (from < to) std::rotate(first + from, first + from + 1, first + to + 1);
+    else std::rotate(first + to, first + from, first + from + 1);
     childrenChanged();
 }
 
 void Node3D::setScene(Scene3D* scene) {
     if (scene_ == scene) return;
     scene_ = scene;
-    scene ? addedToStage() : removedFromStage();
+    if (scene) addedToStage();
+    else removedFromStage();
+    // A call for one child may also remove others, so the index is compared with the size once more.
     for (size_t i = children_.size(); i-- > 0;)
-        if (i < children_.size()) children_[i]->setScene(scene);  // a child may have taken others with it
+        if (i < children_.size()) children_[i]->setScene(scene);
 }
 
 void Node3D::setPosition(double x, double y, double z) {
@@ -136,8 +139,8 @@ void Node3D::setRotation(double x, double y, double z) {
 }
 
 const Components& Node3D::components() const {
-    static const Components none;
-    return pose_ ? pose_->parts : none;
+    static const Components unchanged;
+    return pose_ ? pose_->parts : unchanged;
 }
 
 Components& Node3D::pose() {
@@ -158,7 +161,7 @@ void Node3D::matrix(const Matrix3D& matrix) {
 }
 
 void Node3D::visible(bool on) {
-    if (on && !visible_) stale_ = true;  // what moved its parents while it was hidden has passed it by
+    if (on && !visible_) stale_ = true;  // while the node was hidden, it wasn't updated when its parents moved
     visible_ = on;
 }
 
@@ -167,37 +170,38 @@ void Node3D::channel(int shift, double value) {
     color((color_ & ~(255u << shift)) | byte << shift);
 }
 
-Cut& Node3D::cut() {
-    if (!cut_) cut_ = std::make_unique<Cut>();
-    return *cut_;
+Clipping& Node3D::clipping() {
+    if (!clipping_) clipping_ = std::make_unique<Clipping>();
+    return *clipping_;
 }
 
-Rectangle* Node3D::scrollRect() { return cut_ && cut_->clips ? &cut_->scrollRect : nullptr; }
+Rectangle* Node3D::scrollRect() { return clipping_ && clipping_->clips ? &clipping_->scrollRect : nullptr; }
 
 void Node3D::scrollRect(const Rectangle& rectangle) {
-    cut().scrollRect = rectangle;
-    cut().clips = true;
+    clipping().scrollRect = rectangle;
+    clipping().clips = true;
 }
 
 void Node3D::removeScrollRect() {
-    if (cut_) cut_->clips = false;
+    if (clipping_) clipping_->clips = false;
 }
 
-void Node3D::mask(std::shared_ptr<Node3D> shape) { cut().mask.node = std::move(shape); }
+void Node3D::mask(std::shared_ptr<Node3D> shape) { clipping().mask.node = std::move(shape); }
 
+// Computes the world matrix again if the node or its parent has moved. Returns whether it did.
 bool Node3D::updateWorld(bool parentChanged) {
     if (!stale_ && !parentChanged) return false;
-    static const Matrix3D nowhere;
-    const Matrix3D& outer = parent_ ? parent_->world_ : nowhere;
+    static const Matrix3D identity;
+    const Matrix3D& parentWorld = parent_ ? parent_->world_ : identity;
     if (pose_) {
         if (pose_->stale) {
             pose_->local = matrix();
             pose_->stale = false;
         }
-        world_ = outer * pose_->local;
+        world_ = parentWorld * pose_->local;
     } else {
-        world_ = outer;
-        if (moved_) world_.columns[3] = outer * place();
+        world_ = parentWorld;
+        if (moved_) world_.columns[3] = parentWorld * place();
     }
     stale_ = false;
     ++worldVersion_;

@@ -3,7 +3,7 @@
 #include "engine/core/Instance3D.h"
 #include "engine/core/SpriteBatch.h"
 
-void PassList::begin(MaterialBase& material) {
+void PassList::beginRun(MaterialBase& material) {
     runs_.push_back({&material, nodes_.size()});
     open_ = material.batching == MaterialBase::OneByOne ? nullptr : &material;
 }
@@ -13,9 +13,9 @@ void PassList::draw() const {
     SpriteBatch& pictures = *Instance3D::current->pictures;
     for (size_t i = 0; i < runs_.size(); ++i) {
         size_t begin = runs_[i].begin;
-        MaterialBase& drawing = material ? *material : *runs_[i].material;
-        if (drawing.batching != MaterialBase::Pictures) pictures.flush();
-        drawing.draw({&nodes_[begin], end(i) - begin});
+        MaterialBase& used = material ? *material : *runs_[i].material;
+        if (used.batching != MaterialBase::Pictures) pictures.flush();
+        used.draw({&nodes_[begin], end(i) - begin});
     }
     pictures.flush();
 }

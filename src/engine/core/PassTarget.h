@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/GpuState.h"
 
-// A picture that is drawn into before it is drawn itself.
+// A render target: a texture that is drawn into, and then drawn on the screen itself.
 class PassTarget {
 public:
     PassTarget(int width, int height);
@@ -9,11 +9,11 @@ public:
     PassTarget(const PassTarget&) = delete;
     PassTarget& operator=(const PassTarget&) = delete;
 
-    void select();  // for all that is drawn next
+    void select();  // everything that is drawn next goes into this target
     void bind(int slot);
 
     const int width, height;
-    double usedTime = 0;
+    double usedTime = 0;  // when it was selected last, see CacheTimer::time
 
 private:
     GpuObject frameBuffer_, texture_, depth_;

@@ -9,11 +9,12 @@
 
 namespace {
 
-constexpr int programsPerFrame = 1;  // each takes some milliseconds, half of them to compile and half to link
+constexpr int programsPerFrame = 1;  // compiling takes some milliseconds, and linking as many
 constexpr const char* head = "#version 300 es\nprecision highp float;\nprecision highp int;\n";
 constexpr const char* vertexHead =
     "vec4 toScreen(vec4 place) { return vec4(place.xy, 2.0 * place.z - place.w, place.w); }\n";
 
+// `prelude` is inserted between the common first lines and the text of the shader.
 GLuint compile(GLenum kind, const char* prelude, const std::string& text) {
     GLuint shader = glCreateShader(kind);
     const char* parts[] = {head, prelude, text.c_str()};
@@ -22,8 +23,8 @@ GLuint compile(GLenum kind, const char* prelude, const std::string& text) {
     return shader;
 }
 
-// What the compilers had to say, in one line.
-std::string complaint(GLuint vertex, GLuint fragment, GLuint program) {
+// The error message of the first shader that couldn't be compiled, or else of the linker.
+std::string errorOf(GLuint vertex, GLuint fragment, GLuint program) {
     std::string text(1000, '\0');
     GLsizei length = 0;
     for (GLuint shader : {vertex, fragment}) {
@@ -44,19 +45,23 @@ ProgramSet::ProgramSet(std::string vertex, std::string fragment, Use use)
 ProgramSet::~ProgramSet() {
     std::erase(all_, this);
     for (GpuObject& shader : shaders_)
-        if (uint32_t known = shader.take()) glDeleteShader(known);
+        if (uint32_t id = shader.take()) glDeleteShader(id);
     if (uint32_t program = program_.take()) Instance3D::current->deleteProgram(program);
 }
 
 bool ProgramSet::use() {
-    if (!program_.get() && !make() && (use_ == Background || !make())) return false;
+    if (!program_.get()) make();
+    if (!program_.get() && use_ == Common) make();
+    if (!program_.get()) return false;
     Instance3D::current->setProgram(program_.get());
     return true;
 }
 
-// First one half, then the other. True when it is there.
+// The first call compiles the shaders, the second one links them. Returns true when the program can be used.
 bool ProgramSet::make() {
-    if (failedIn_ == GpuObject::living || (use_ == Background && frameUploadCounter >= programsPerFrame)) return false;
+    bool hasFailed = failedIn_ == GpuObject::currentContext;
+    bool hasToWait = use_ == Background && frameUploadCounter >= programsPerFrame;
+    if (hasFailed || hasToWait) return false;
     ++frameUploadCounter;
     if (shaders_[0].get()) return link();
     shaders_[0].set(compile(GL_VERTEX_SHADER, vertexHead, vertex_));
@@ -66,27 +71,35 @@ bool ProgramSet::make() {
 
 bool ProgramSet::link() {
     GLuint vertex = shaders_[0].take(), fragment = shaders_[1].take(), program = glCreateProgram();
-    if (!program) return false;  // the device has just gone
+    if (!program) return false;  // the drawing context has just been lost
     glAttachShader(program, vertex);
     glAttachShader(program, fragment);
     Drawable3D::nameStreams(program);
     glLinkProgram(program);
-    GLint linked = 0;
-    glGetProgramiv(program, GL_LINK_STATUS, &linked);
-    if (!linked) {
-        failedIn_ = GpuObject::living;  // nothing is drawn with it there, and nobody is told again
-        Log::error("ProgramSet: expected a program that links, came " +
-                   std::string(trim(complaint(vertex, fragment, program))));
-        glDeleteProgram(program);
-    }
+    GLint isLinked = 0;
+    glGetProgramiv(program, GL_LINK_STATUS, &isLinked);
+    std::string error = isLinked ? "" : errorOf(vertex, fragment, program);
     glDeleteShader(vertex);
     glDeleteShader(fragment);
-    if (!linked) return false;
+    if (!isLinked) {
+        failedIn_ = GpuObject::currentContext;  // so that it isn't tried and reported again in each frame
+        glDeleteProgram(program);
+        Log::error("ProgramSet: expected a program that links, came " + std::string(trim(error)));
+        return false;
+    }
     program_.set(program);
     uniforms_.clear();
-    Instance3D::current->setProgram(program);
-    for (int slot = 0; slot < 4; ++slot) glUniform1i(locate(("tex" + std::to_string(slot)).c_str()), slot);
+    assignTextureSlots();
     return true;
+}
+
+// Lets the sampler "tex0" read the texture at slot 0, and so on.
+void ProgramSet::assignTextureSlots() {
+    Instance3D::current->setProgram(program_.get());
+    for (int slot = 0; slot < 4; ++slot) {
+        std::string sampler = "tex" + std::to_string(slot);
+        glUniform1i(locate(sampler.c_str()), slot);
+    }
 }
 
 void ProgramSet::makeNext() {

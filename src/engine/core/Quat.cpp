@@ -6,8 +6,8 @@
 
 namespace {
 
-// What was drawn into a picture lies in it upside down, so its rows are counted from below; and it holds colours that
-// were multiplied by their alpha.
+// The first row of a render target is its lowest, so y isn't flipped here as it is for textures of files. The colours
+// of a render target are multiplied by their alpha. They are divided by it before the matrix changes them.
 constexpr const char* quatFragment = R"(
 uniform sampler2D tex0;
 uniform mat4 colors;
@@ -18,14 +18,14 @@ void main() {
     color = vec4(clamp((colors * vec4(c.rgb / max(c.a, 0.001), 1.0)).rgb, 0.0, 1.0) * c.a, c.a);
 })";
 
-constexpr float red = 0.299f, green = 0.587f, blue = 0.114f;  // how bright they look
+constexpr float red = 0.299f, green = 0.587f, blue = 0.114f;  // how much each colour adds to the brightness
 
 Matrix3D scaleAndAdd(double factor, double added) {
     auto f = static_cast<float>(factor), a = static_cast<float>(added);
     return Matrix3D{{{f, 0, 0, 0}, {0, f, 0, 0}, {0, 0, f, 0}, {a, a, a, 1}}};
 }
 
-// Turns the colours about the greys.
+// Rotates the colours about the axis of the greys, so that greys stay as they are.
 Matrix3D turnHue(double degrees) {
     double angle = degrees * std::numbers::pi / 180, cosine = std::cos(angle), sine = std::sin(angle) / std::sqrt(3.0);
     auto rest = static_cast<float>((1 - cosine) / 3), own = rest + static_cast<float>(cosine);

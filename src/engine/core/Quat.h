@@ -4,14 +4,15 @@
 
 class PassTarget;
 
-// Shows a picture that was drawn before, as it is or in other colours.
+// Draws a render target over the whole screen. `colors` changes its colours; null leaves them as they are.
 class Quat : public FullScreen {
 public:
     Quat();
     void draw(PassTarget& picture, const Matrix3D* colors);
 
-    // Colours as the matrix changes them: brightness from -255 to 255, contrast around 127, the hue turned by degrees,
-    // and a saturation, of which 0 is grey.
+    // Makes a matrix that changes colours. `brightness` goes from -255 to 255. `contrast` leaves the colours unchanged
+    // at 127. `hue` is an angle in degrees, by which the colours are rotated. `saturation` is 0 for grey, and 1 leaves
+    // the colours unchanged.
     static Matrix3D getColorMatrixFilter(double brightness = 0, double contrast = 127, double hue = 0,
                                          double saturation = 1);
 };

@@ -8,27 +8,31 @@
 
 namespace {
 
-// Only this program chooses among textures, as it can't ask for one by a number.
+// Writes the fragment shader for a number of textures. GLSL can't index samplers with a variable, so the shader
+// compares the picture's slot with each number: `chosen == 0 ? texture(tex0, place) : texture(tex1, place)`.
 std::string batchFragment(int textures, bool gray) {
-    std::string text = "in vec2 place;\nin vec4 tinted;\nflat in int chosen;\nout vec4 color;\n", choice;
+    std::string samplers, choice;
     for (int i = 0; i < textures; ++i) {
-        std::string tex = "tex" + std::to_string(i);
-        text += "uniform sampler2D " + tex + ";\n";
-        if (i + 1 < textures) choice += "chosen == " + std::to_string(i) + " ? ";
-        choice += "texture(" + tex + ", place)" + (i + 1 < textures ? " : " : "");
+        std::string sampler = "tex" + std::to_string(i);
+        samplers += "uniform sampler2D " + sampler + ";\n";
+        bool isLast = i + 1 == textures;
+        if (!isLast) choice += "chosen == " + std::to_string(i) + " ? ";
+        choice += "texture(" + sampler + ", place)";
+        if (!isLast) choice += " : ";
     }
-    text += "void main() {\n    vec4 c = " + choice + ";\n";
-    text +=
-        gray ? "    c = vec4(vec3(dot(c.rgb, vec3(0.299, 0.578, 0.114))), c.a * tinted.a);\n" : "    c *= tinted;\n";
-    return text + "    color = vec4(c.rgb * c.a, c.a);\n}";
+    const char* inColor = "    c *= tinted;\n";
+    const char* inGray = "    c = vec4(vec3(dot(c.rgb, vec3(0.299, 0.578, 0.114))), c.a * tinted.a);\n";
+    return "in vec2 place;\nin vec4 tinted;\nflat in int chosen;\nout vec4 color;\n" + samplers +
+           "void main() {\n    vec4 c = " + choice + ";\n" + (gray ? inGray : inColor) +
+           "    color = vec4(c.rgb * c.a, c.a);\n}";
 }
 
 }  // namespace
 
 const char* const SpriteBatch::vertex = R"(
-layout(location = 0) in vec4 start;  // the first corner, and the way to the second
-layout(location = 1) in vec2 down;
-layout(location = 2) in vec4 part;
+layout(location = 0) in vec4 start;  // SpriteBatch::Place: x, y, alongX, alongY
+layout(location = 1) in vec2 down;   // SpriteBatch::Place: downX, downY
+layout(location = 2) in vec4 part;   // Uv
 layout(location = 3) in vec4 tint;
 layout(location = 4) in float slot;
 out vec2 place;
@@ -46,17 +50,24 @@ SpriteBatch::SpriteBatch() : pictures_(mostPictures) {}
 
 SpriteBatch::~SpriteBatch() = default;
 
+// Pictures can be added to the last run if they look the same and their texture is in one of its slots, or if a slot is
+// free. Otherwise a new run begins.
 void SpriteBatch::use(const TextureSet& texture, const Blending& blending, bool gray) {
-    auto begin = [&] { runs_.push_back({num_, blending, gray}); };
-    if (runs_.empty() || runs_.back().gray != gray || runs_.back().blending != blending) begin();
+    auto startRun = [&] { runs_.push_back({num_, blending, gray}); };
+    bool fitsLastRun = !runs_.empty() && runs_.back().gray == gray && runs_.back().blending == blending;
+    if (!fitsLastRun) startRun();
     int slot = 0;
     while (slot < runs_.back().textureNum && runs_.back().textures[slot] != &texture) ++slot;
-    if (slot >= maxTex) {
-        begin();
+    if (slot >= maxTex) {  // the run has no slot left for this texture
+        startRun();
         slot = 0;
     }
     Run& run = runs_.back();
-    if (slot == run.textureNum) run.textures[run.textureNum++] = &texture;
+    bool isNewInRun = slot == run.textureNum;
+    if (isNewInRun) {
+        run.textures[slot] = &texture;
+        ++run.textureNum;
+    }
     slot_ = static_cast<float>(slot);
 }
 
@@ -66,9 +77,9 @@ void SpriteBatch::flush() {
 }
 
 ProgramSet& SpriteBatch::program(int textures, bool gray) {
-    auto& made = programs_[textures - 1][gray];
-    if (!made) made = std::make_unique<ProgramSet>(vertex, batchFragment(textures, gray));
-    return *made;
+    auto& program = programs_[textures - 1][gray];
+    if (!program) program = std::make_unique<ProgramSet>(vertex, batchFragment(textures, gray));
+    return *program;
 }
 
 void SpriteBatch::prepareProgram() {
@@ -77,7 +88,7 @@ void SpriteBatch::prepareProgram() {
             if (!programs_[textures - 1][gray]) return void(program(textures, gray).use());
 }
 
-// The last run stays, for more of the same.
+// Keeps the last run, because more pictures with its texture and blending may follow.
 void SpriteBatch::draw() {
     buffer_.upload(pictures_.data(), num_ * sizeof(Picture));
     Instance3D::current->setDepthTest(false, Compare::Always);
@@ -89,29 +100,33 @@ void SpriteBatch::draw() {
 }
 
 void SpriteBatch::draw(const Run& run, int end) {
-    if (end == run.begin || !(own ? *own : program(run.textureNum, run.gray)).use()) return;
+    if (end == run.begin) return;
+    ProgramSet& used = own ? *own : program(run.textureNum, run.gray);
+    if (!used.use()) return;
     for (int slot = 0; slot < run.textureNum; ++slot) run.textures[slot]->bind(slot);
     Instance3D::current->setBlending(run.blending);
-    select(run.begin);
+    selectPictures(run.begin);
     Instance3D::current->drawPictures(end - run.begin);
 }
 
-// The values of one picture serve all of its corners.
-void SpriteBatch::select(int first) {
+// Selects the vertex array, and lets its attributes begin at the picture with the index `first`. The divisor of 1 makes
+// the GPU read the attributes once for each picture, and not for each of its corners.
+void SpriteBatch::selectPictures(int first) {
     bool isNew = !vertexArray_.get();
-    Instance3D::current->setVertexArray(isNew ? vertexArray_.make(glGenVertexArrays) : vertexArray_.get());
+    if (isNew) vertexArray_.make(glGenVertexArrays);
+    Instance3D::current->setVertexArray(vertexArray_.get());
     glBindBuffer(GL_ARRAY_BUFFER, buffer_.get());
-    auto point = [&](int place, int numbers, GLenum type, size_t offset) {
+    auto bindAttribute = [&](int location, int numbers, GLenum type, size_t offset) {
         if (isNew) {
-            glEnableVertexAttribArray(place);
-            glVertexAttribDivisor(place, 1);
+            glEnableVertexAttribArray(location);
+            glVertexAttribDivisor(location, 1);
         }
-        glVertexAttribPointer(place, numbers, type, type != GL_FLOAT, sizeof(Picture),
+        glVertexAttribPointer(location, numbers, type, type != GL_FLOAT, sizeof(Picture),
                               reinterpret_cast<const void*>(first * sizeof(Picture) + offset));
     };
-    point(0, 4, GL_FLOAT, offsetof(Picture, place));
-    point(1, 2, GL_FLOAT, offsetof(Picture, place.downX));
-    point(2, 4, GL_FLOAT, offsetof(Picture, uv));
-    point(3, 4, GL_UNSIGNED_BYTE, offsetof(Picture, color));
-    point(4, 1, GL_FLOAT, offsetof(Picture, slot));
+    bindAttribute(0, 4, GL_FLOAT, offsetof(Picture, place));
+    bindAttribute(1, 2, GL_FLOAT, offsetof(Picture, place.downX));
+    bindAttribute(2, 4, GL_FLOAT, offsetof(Picture, uv));
+    bindAttribute(3, 4, GL_UNSIGNED_BYTE, offsetof(Picture, color));
+    bindAttribute(4, 1, GL_FLOAT, offsetof(Picture, slot));
 }

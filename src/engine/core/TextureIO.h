@@ -5,24 +5,25 @@
 
 class TextureSet;
 
-// The load queue, as far as sprites need it. It keeps one texture for each key, which all who ask for it share.
+// The part of the load queue that sprites use; the class IO implements it. It keeps one texture for each key, and all
+// sprites with that key share it.
 class TextureIO {
 public:
     struct Request {
         std::string key;
-        int loadIndex;    // the smallest is loaded first
-        bool saveAppDir;  // the file is kept in the storage of the app
+        int loadIndex;    // textures with a smaller index are loaded first
+        bool saveAppDir;  // whether the file is kept in the app's storage on the device
     };
     virtual ~TextureIO() = default;
 
-    // A key that ends in ".atf" is a compressed texture file, any other a picture.
-    // Calls `done` with the key and a std::shared_ptr<TextureSet>, before it returns if the texture is there already.
-    // The pointer is null when it can't be loaded.
+    // A key that ends in ".atf" names a compressed texture file, any other key a picture. `done` is called with the key
+    // and a std::shared_ptr<TextureSet>, which is null if the texture can't be loaded. If the texture is loaded
+    // already, `done` is called before this function returns.
     virtual void loadTexture(const Request& request, Callback done) = 0;
-    // The texture of a key, if it is there.
+    // The texture of the key, or null if it isn't loaded.
     virtual std::shared_ptr<TextureSet> texture(const std::string& key) const = 0;
-    // Takes over a texture that was made in memory, for all who ask for its key from now on.
+    // Stores a texture that the program has made itself. From now on it is used for this key.
     virtual void pushTexture(const std::string& key, std::shared_ptr<TextureSet> texture) = 0;
-    // Textures that nobody drew for so many milliseconds have left the GPU: what else is kept for them may go, too.
+    // Forgets textures that weren't drawn for `idle` milliseconds. Their GPU memory has been freed before.
     virtual void sweep(double /*idle*/) {}
 };

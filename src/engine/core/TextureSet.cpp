@@ -13,16 +13,18 @@
 
 namespace {
 
-constexpr double retryDelay = 30000;
-constexpr int uploadsPerFrame = 2;
+constexpr double retryDelay = 30000;  // milliseconds
+constexpr int uploadsPerFrame = 2;    // a Background texture waits for a frame with fewer uploads
 
+constexpr GLenum compressedDXT1 = 0x83F0, compressedDXT5 = 0x83F3;  // the OpenGL headers don't declare these
+
+// How OpenGL calls each Pixels::Format, and how large it is.
 struct Form {
-    GLenum internal, format;  // blocks have no format, they are uploaded as they are
-    int bytes, block;
+    GLenum internal, format;  // compressed textures have no `format`
+    int bytes, block;         // a block of `block` x `block` pixels takes so many bytes
 };
 constexpr Form forms[] = {
-    {GL_RGBA8, GL_RGBA, 4, 1}, {GL_RG8, GL_RG, 2, 1}, {0x83F0, 0, 8, 4}, {0x83F3, 0, 16, 4},  // DXT1, DXT5
-};
+    {GL_RGBA8, GL_RGBA, 4, 1}, {GL_RG8, GL_RG, 2, 1}, {compressedDXT1, 0, 8, 4}, {compressedDXT5, 0, 16, 4}};
 
 }  // namespace
 
@@ -33,8 +35,9 @@ size_t Pixels::size(Format format, int width, int height) {
 }
 
 int Pixels::levels() const {
-    bool isPlain = forms[format].format;
-    return mipmap && isPlain ? static_cast<int>(std::bit_width(static_cast<unsigned>(std::max(width, height)))) : 1;
+    bool isCompressed = !forms[format].format;
+    if (!mipmap || isCompressed) return 1;
+    return static_cast<int>(std::bit_width(static_cast<unsigned>(std::max(width, height))));
 }
 
 void Pixels::cacheLevels(uint8_t fillColor) {
@@ -56,41 +59,51 @@ void TextureSet::restore(Pixels pixels) {
     data = std::move(pixels);
     textureWidth = data.width;
     textureHeight = data.height;
-    uploading_ = false;
+    reloading_ = false;
     retryTime_ = 0;
 }
 
 void TextureSet::failed() {
-    uploading_ = false;
+    reloading_ = false;
     retryTime_ = CacheTimer::time + retryDelay;
 }
 
 void TextureSet::needUpload(int top, int rows) {
     int bottom = top + rows;
-    for (Rows& known : changed_)
-        if (top <= known.bottom && bottom >= known.top) {
-            known = {std::min(known.top, top), std::max(known.bottom, bottom)};
-            return;
-        }
+    for (Rows& changed : changed_) {
+        bool touches = top <= changed.bottom && bottom >= changed.top;
+        if (!touches) continue;
+        changed = {std::min(changed.top, top), std::max(changed.bottom, bottom)};
+        return;
+    }
     changed_.push_back({top, bottom});
 }
 
 bool TextureSet::update() {
     usedTime = CacheTimer::time;
     if (ready() && changed_.empty()) return true;
-    if (!uploading_ && usedTime >= retryTime_) upload();
+    if (!reloading_ && usedTime >= retryTime_) upload();
     return ready();
 }
 
 void TextureSet::upload() {
     if (data.bytes.empty() && reloader) {
-        uploading_ = true;
+        reloading_ = true;
         reloader->reload(*this);
     }
-    if (data.bytes.empty() || (use_ == Background && frameBmdByteUploadCounter >= uploadsPerFrame)) return;
+    bool hasToWait = use_ == Background && frameBmdByteUploadCounter >= uploadsPerFrame;
+    if (data.bytes.empty() || hasToWait) return;
     ++frameBmdByteUploadCounter;
     if (!ready() && !make()) return;
     bind(0);
+    uploadChangedRows();
+    changed_.clear();
+    // The pixels can be loaded again. Freeing that much memory would hold up the frame, so another thread does it.
+    if (reloader)
+        runBeside([bytes = std::exchange(data.bytes, {})]() mutable { return std::exchange(bytes, {}).size(); }, {});
+}
+
+void TextureSet::uploadChangedRows() const {
     const Form& form = forms[data.format];
     if (form.format) {
         glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
@@ -102,20 +115,17 @@ void TextureSet::upload() {
         glCompressedTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, textureWidth, textureHeight, form.internal,
                                   static_cast<GLsizei>(data.bytes.size()), data.bytes.data());
     }
-    changed_.clear();
-    // To give that much memory back would hold up the frame.
-    if (reloader)
-        runBeside([bytes = std::exchange(data.bytes, {})]() mutable { return std::exchange(bytes, {}).size(); }, {});
 }
 
-// Each pixel is that in the upper left corner of those whose place it takes.
+// Scales a picture down. Of the pixels that become one, the upper left one is taken.
 static std::string shrunk(const Pixels& from, int width, int height) {
-    size_t bytes = Pixels::size(from.format, 1, 1);
+    size_t pixelSize = Pixels::size(from.format, 1, 1);
     std::string to;
     for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x)
-            to.append(from.bytes, bytes * (size_t(y * from.height / height) * from.width + x * from.width / width),
-                      bytes);
+        for (int x = 0; x < width; ++x) {
+            int fromX = x * from.width / width, fromY = y * from.height / height;
+            to.append(from.bytes, pixelSize * (size_t(fromY) * from.width + fromX), pixelSize);
+        }
     return to;
 }
 
@@ -129,24 +139,27 @@ void TextureSet::uploadLevels() const {
     }
 }
 
+// Makes the texture on the GPU. Returns false if the pixels don't fit its size, or if the GPU can't have such a
+// texture.
 bool TextureSet::make() {
     GLint largest = 0;
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largest);
-    if (!largest) return false;  // the device has just gone, and the next one makes it
-    bool fits = textureWidth > 0 && textureHeight > 0 && textureWidth <= largest && textureHeight <= largest;
-    if (!fits || data.bytes.size() != Pixels::size(data.format, textureWidth, textureHeight)) {
+    if (!largest) return false;  // the drawing context has just been lost
+    bool hasValidSize = textureWidth > 0 && textureHeight > 0 && textureWidth <= largest && textureHeight <= largest;
+    bool hasAllPixels = data.bytes.size() == Pixels::size(data.format, textureWidth, textureHeight);
+    if (!hasValidSize || !hasAllPixels) {
         Log::warn("TextureSet: " + name + " can't be a texture of " + std::to_string(textureWidth) + " x " +
                   std::to_string(textureHeight) + " with " + std::to_string(data.bytes.size()) + " bytes");
-        retryTime_ = std::numeric_limits<double>::infinity();
+        retryTime_ = std::numeric_limits<double>::infinity();  // never
         return false;
     }
     Instance3D::current->makeTexture(texture_, forms[data.format].internal, textureWidth, textureHeight, data.levels());
-    if (data.format == Pixels::Gray) {
+    if (data.format == Pixels::Gray) {  // red holds the brightness, green the alpha
         for (GLenum channel : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
             glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_GREEN);
     }
-    changed_.assign(1, {0, textureHeight});
+    changed_.assign(1, {0, textureHeight});  // all rows
     Instance3D::current->textures.push_back(this);
     return true;
 }

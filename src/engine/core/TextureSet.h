@@ -5,73 +5,79 @@
 #include <string>
 #include <vector>
 
-// A picture before it goes to the GPU: rows from the top, colours not multiplied by their alpha.
+// The pixels of a picture in main memory. The first row is the top one. Colours aren't multiplied by their alpha.
 struct Pixels {
     enum Format : uint8_t {
-        RGBA,  // 4 bytes a pixel
-        Gray,  // 2 bytes a pixel: how bright, and alpha
-        DXT1,  // blocks of 4 x 4 pixels
-        DXT5
+        RGBA,  // 4 bytes for each pixel
+        Gray,  // 2 bytes for each pixel: brightness and alpha
+        DXT1,  // compressed in blocks of 4 x 4 pixels, without alpha
+        DXT5   // the same with alpha
     };
     int width = 0, height = 0;
     std::string bytes;
     Format format = RGBA;
 
-    // Nothing of ours asks for it: half as large, again and again, for where it is drawn small. `levelBytes` has these
-    // sizes when they show something else than the picture itself.
+    // Whether the texture gets mipmaps: smaller versions of the picture, each half as large as the one before. They are
+    // computed from the picture, unless `levelBytes` has their pixels. The game itself uses no mipmaps.
     bool mipmap = false;
     std::vector<std::string> levelBytes = {};
-    void cacheLevels(uint8_t fillColor = 0);  // makes room for them
-    int levels() const;
+    void cacheLevels(uint8_t fillColor = 0);  // fills `levelBytes` with versions of the right sizes, in one colour
+    int levels() const;                       // the number of versions, with the picture itself; 1 without mipmaps
 
     static size_t size(Format format, int width, int height);  // in bytes
 };
 
 class TextureSet;
 
-// Brings back the pixels of a texture that was not drawn for a while. It answers with restore() or failed(), at once or
-// later; by then the texture may have ended, so it keeps a weak pointer.
+// Loads the pixels of a texture again after its GPU memory was freed. reload() has to call the texture's restore() or
+// failed(), at once or later. Until then it may keep only a weak pointer to the texture.
 struct TexReLoader {
     virtual ~TexReLoader() = default;
     virtual void reload(TextureSet& texture) = 0;
 };
 
-// A texture that makes itself when it is drawn, and again when it is needed after the sweep took it.
+// A texture. It is uploaded to the GPU when it is drawn for the first time. If it isn't drawn for a while its GPU
+// memory is freed, and it is uploaded again when it is needed.
 class TextureSet : public std::enable_shared_from_this<TextureSet> {
 public:
     enum Use : uint8_t {
-        Common,
-        Background,  // waits for a frame that has time for it
-        Kept         // painted by ourselves: never swept
+        Common,      // uploaded as soon as it is drawn
+        Background,  // uploaded only in a frame with few other uploads; until then it isn't seen
+        Kept         // never freed, because the program has painted it and no file has its pixels
     };
     explicit TextureSet(Pixels data, std::string name = {}, Use use = Common);
     ~TextureSet() { dispose(); }
     TextureSet(const TextureSet&) = delete;
     TextureSet& operator=(const TextureSet&) = delete;
 
-    // Before each use: makes, uploads or asks for what is missing. False as long as there is nothing to draw.
+    // Has to be called before each use: uploads the pixels, or loads them again. Returns false as long as the texture
+    // can't be drawn.
     bool update();
     bool ready() const { return texture_.get() != 0; }
     void bind(int slot) const;
-    // Frees the GPU's part. The next use makes it again.
+    // Frees the GPU memory. The next update() uploads the texture again.
     void dispose();
 
-    // These rows of the pixels were changed.
+    // Has to be called when these rows of `data` were changed.
     void needUpload(int top, int rows);
+    // Replaces the pixels. A TexReLoader calls it when it has loaded them.
     void restore(Pixels pixels);
+    // A TexReLoader calls it when the pixels couldn't be loaded. After a while they are asked for again.
     void failed();
 
-    // Releases what wasn't drawn for so many milliseconds.
+    // Frees the GPU memory of all textures that weren't drawn for `idle` milliseconds.
     static void clearTexture(double idle);
 
-    static inline int frameBmdByteUploadCounter = 0;  // uploads of this frame
+    static inline int frameBmdByteUploadCounter = 0;  // how many textures were uploaded in this frame
 
     Pixels data;
     std::string name;
-    std::shared_ptr<TexReLoader> reloader;  // who has one drops the pixels once they are uploaded
+    std::shared_ptr<TexReLoader> reloader;  // if set, `data` is emptied after the upload, and loaded again when needed
     int textureWidth, textureHeight;
-    int imageWidth, imageHeight;  // of the picture in its top left corner, where a file had to be filled up
-    double usedTime = 0;
+    // The size of the picture in the texture's top left corner. It is smaller than the texture if the file had to be
+    // filled up to a power of two.
+    int imageWidth, imageHeight;
+    double usedTime = 0;  // when the texture was drawn last, see CacheTimer::time
 
 private:
     struct Rows {
@@ -79,11 +85,12 @@ private:
     };
     void upload();
     bool make();
+    void uploadChangedRows() const;
     void uploadLevels() const;
 
     GpuObject texture_;
-    std::vector<Rows> changed_;  // they wait for an upload
+    std::vector<Rows> changed_;  // rows that have to be uploaded
     Use use_;
-    bool uploading_ = false;  // the reloader was asked and hasn't answered
-    double retryTime_ = 0;    // not again before this time
+    bool reloading_ = false;  // whether the reloader is loading the pixels
+    double retryTime_ = 0;    // after a failure nothing is tried before this time
 };

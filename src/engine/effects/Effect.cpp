@@ -8,45 +8,49 @@
 
 namespace {
 
-constexpr int loadIndex = 1;  // behind what the player is waiting for
+constexpr int loadIndex = 1;  // files with the index 0 are loaded first: the player is waiting for them
 
-Particle& shownBy(const std::shared_ptr<Node3D>& child) { return *static_cast<ParticleNode&>(*child).particle; }
+// All children of an effect are ParticleNodes.
+Particle& particleOf(const std::shared_ptr<Node3D>& child) { return *static_cast<ParticleNode&>(*child).particle; }
 
 }  // namespace
 
 void Effect::addedToStage() {
     if (state_ != New) return;
     state_ = Loading;
-    waiting_ = 1;  // until all are asked for
+    missingDefinitions_ = 1;  // one too many, so that the effect isn't built before all definitions are requested
     for (const std::string& name : parnames_) {
         if (EffectUtil::getParticle(name)) continue;
-        ++waiting_;
+        ++missingDefinitions_;
         if (!options_.fromPool) IO::current->forgetError(EffectUtil::getURL(name));
         IO::current->loadObj(EffectUtil::getURL(name), then(&Effect::definitionLoaded), loadIndex);
     }
-    arrived();
+    definitionArrived();
 }
 
 void Effect::definitionLoaded(const std::string& key, const Value& definition) {
     for (const std::string& name : parnames_)
         if (!definition.isNull() && EffectUtil::getURL(name) == key) EffectUtil::addlizi(name, definition);
-    arrived();
+    definitionArrived();
 }
 
-void Effect::arrived() {
-    if (--waiting_ == 0) build();
+void Effect::definitionArrived() {
+    --missingDefinitions_;
+    if (missingDefinitions_ == 0) build();
 }
 
-// Without those whose definition can't be had.
+// Adds a node for each kind of particles, and loads their textures and models. Particles whose definition couldn't be
+// loaded are left out.
 void Effect::build() {
     state_ = Playing;
     for (const std::string& name : parnames_)
         if (auto particle = EffectUtil::getParticle(name, options_)) {
             auto& node = add<ParticleNode>(particle);
-            if (options_.remove && node.liftTime == 0) node.liftTime = 1;
+            bool neverEnds = node.liftTime == 0;
+            if (options_.remove && neverEnds) node.liftTime = 1;
         }
     for (const auto& child : children()) {
-        const Particle& particle = shownBy(child);
+        const Particle& particle = particleOf(child);
         if (!particle.textureKey.empty())
             IO::current->loadAtfTexture(particle.textureKey, then(&Effect::textureLoaded), loadIndex);
         if (!particle.meshKey.empty()) IO::current->loadObj(particle.meshKey, then(&Effect::modelLoaded), loadIndex);
@@ -55,15 +59,15 @@ void Effect::build() {
 
 void Effect::textureLoaded(const std::string& key, const std::shared_ptr<TextureSet>& texture) {
     for (const auto& child : children())
-        if (texture && shownBy(child).textureKey == key) shownBy(child).setTexture(texture);
+        if (texture && particleOf(child).textureKey == key) particleOf(child).setTexture(texture);
 }
 
 void Effect::modelLoaded(const std::string& key, const Value& model) {
-    if (model.isNull()) return;  // without its file a particle isn't shown
+    if (model.isNull()) return;  // the file is missing, so these particles aren't shown
     std::shared_ptr<Drawable3D> mesh = JSONModelDecoder(model);
     if (!mesh) Log::warn("Effect: no model in " + key + ", a simple shape stands in for it");
     for (const auto& child : children())
-        if (shownBy(child).meshKey == key) shownBy(child).setModel(mesh);
+        if (particleOf(child).meshKey == key) particleOf(child).setModel(mesh);
 }
 
 void Effect::update(double milliseconds) {

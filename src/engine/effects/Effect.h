@@ -4,16 +4,17 @@
 class TextureSet;
 class Value;
 
-// How an effect may differ from the usual one. Nothing of ours asks for it.
+// Options for an effect that isn't shown as usual. The game itself uses none of them.
 struct EffectOptions {
-    bool fromPool = true;    // else its particles are read anew, and files that were missing are asked for again
-    std::string version;     // of its models, in place of the pack's
-    std::vector<int> parts;  // only these of its particles, in this order
-    bool remove = false;     // what would never end is over at once
+    bool fromPool = true;    // false: read the particles' definitions again, and retry files that couldn't be loaded
+    std::string version;     // if set, models are loaded in this version instead of that of the effect pack
+    std::vector<int> parts;  // if not empty, only the particles with these indices are shown, in this order
+    bool remove = false;     // particles that would never end are removed after a millisecond
 };
 
-// A particle effect: it loads what it lacks when it comes on the stage, plays, and leaves its layer when the last of
-// its particles has ended. Those that never end are taken away by whoever added them.
+// A particle effect. When it comes on the stage, it loads missing files and then plays. It removes itself from its
+// layer when the last of its particles has ended. An effect with particles that never end has to be removed by the code
+// that added it.
 class Effect : public GameObject3D {
 public:
     explicit Effect(std::vector<std::string> parnames, EffectOptions options = {})
@@ -26,11 +27,11 @@ private:
     void definitionLoaded(const std::string& key, const Value& definition);
     void textureLoaded(const std::string& key, const std::shared_ptr<TextureSet>& texture);
     void modelLoaded(const std::string& key, const Value& model);
-    void arrived();
+    void definitionArrived();
     void build();
 
-    const std::vector<std::string> parnames_;  // drawn in this order
+    const std::vector<std::string> parnames_;  // names of its particles, in drawing order
     const EffectOptions options_;
-    int waiting_ = 0;  // for so many definitions
+    int missingDefinitions_ = 0;  // how many definitions of particles are still being loaded
     enum : uint8_t { New, Loading, Playing } state_ = New;
 };

@@ -11,7 +11,7 @@
 
 namespace {
 
-// The pack as it was read, and what was made of it so far.
+// The effect pack as it was read, and the objects that were made of it so far.
 struct Registry {
     EffectPack pack;
     std::string url, version;
@@ -19,14 +19,15 @@ struct Registry {
     std::map<std::string, std::shared_ptr<TextureSet>> textures;
     std::map<std::string, std::shared_ptr<ProgramSet>> programs;
 
-    std::string address(const std::string& path, const std::string& other = {}) const {
-        const std::string& used = other.empty() ? version : other;
+    // The address of a file in the pack's folder. `otherVersion` replaces the version of the pack, if it isn't empty.
+    std::string address(const std::string& path, const std::string& otherVersion = {}) const {
+        const std::string& used = otherVersion.empty() ? version : otherVersion;
         return url + path + (used.empty() ? "" : "?v=" + used);
     }
 };
 Registry all;
 
-// The pack keeps its textures packed: they are small there, and on the GPU only while they are seen.
+// Unpacks a texture of the effect pack when it is drawn. In main memory the pack keeps its textures compressed.
 struct BinTexReLoader : TexReLoader {
     explicit BinTexReLoader(std::string name) : name(std::move(name)) {}
     void reload(TextureSet& texture) override {
@@ -47,43 +48,47 @@ std::shared_ptr<TextureSet> packedTexture(const std::string& name) {
     return texture;
 }
 
-// An empty one, which shows nothing, when the pack lacks it.
+// A model of the pack. If the pack has no model of this name, the result is an empty mesh, which shows nothing.
 std::shared_ptr<Drawable3D> packedModel(const std::string& name) {
-    const auto* known = findIn(all.pack.mesh, name);
-    return known ? JSONModelDecoder(*known) : std::make_shared<Drawable3D>();
+    const auto* model = findIn(all.pack.mesh, name);
+    return model ? JSONModelDecoder(*model) : std::make_shared<Drawable3D>();
 }
 
-// From the pack; a pack that has no textures or no models at all has them in files beside it.
-void findParts(Particle& particle, const std::string& version) {
+// Gives the particles their texture and their model. There are two kinds of packs: one contains all textures, the other
+// has none, and they are single files in its folder. The same holds for models. For a single file only its address is
+// set here; the effect loads it.
+void findTextureAndModel(Particle& particle, const std::string& version) {
     std::string texture = particle.definition["basedata"].s("diffuseTex");
     std::string model = particle.definition["movedata"].s("meshKey");
-    auto withoutEnd = [](const std::string& path) { return path.substr(0, path.rfind('.')); };
-    if (all.pack.texture.empty() && !texture.empty()) {
+    auto withoutExtension = [](const std::string& path) { return path.substr(0, path.rfind('.')); };
+    bool hasTextureFiles = all.pack.texture.empty(), hasModelFiles = all.pack.mesh.empty();
+    if (hasTextureFiles && !texture.empty()) {
         std::string folder = EffectUtil::customAtfPack;
         if (folder.empty()) folder = OS::isIphone ? "atfios" : "atfandroid";
-        particle.textureKey = all.address(folder + "/" + withoutEnd(texture) + ".atf");
+        particle.textureKey = all.address(folder + "/" + withoutExtension(texture) + ".atf");
     } else {
         particle.diffuseTex = packedTexture(texture);
     }
-    if (all.pack.mesh.empty() && !model.empty())
-        particle.meshKey = all.address("model/" + withoutEnd(model) + ".dat", version);
-    else if (!model.empty()) particle.shapeBase = packedModel(model);
+    if (model.empty()) return;
+    if (hasModelFiles) particle.meshKey = all.address("model/" + withoutExtension(model) + ".dat", version);
+    else particle.shapeBase = packedModel(model);
 }
 
 }  // namespace
 
 void EffectUtil::setObj(EffectPack pack, const std::string& url, const std::string& version) {
     all = {std::move(pack), url, version, {}, {}, {}};
-    for (const auto& [name, shader] : all.pack.shader) getProgram(name);  // the first effect needn't wait for its own
+    // Registers all programs, so that they are compiled in advance and not only when an effect needs them.
+    for (const auto& [name, shader] : all.pack.shader) getProgram(name);
 }
 
 std::shared_ptr<Effect> EffectUtil::getEffect(const std::string& name, const EffectOptions& options) {
-    auto known = all.pack.eff.find(name);
-    if (known == all.pack.eff.end()) return nullptr;
-    std::vector<std::string> particles;
+    const std::vector<std::string>* particles = findIn(all.pack.eff, name);
+    if (!particles) return nullptr;
+    std::vector<std::string> chosen;
     for (int part : options.parts)
-        if (part >= 0 && part < static_cast<int>(known->second.size())) particles.push_back(known->second[part]);
-    auto effect = make<Effect>(options.parts.empty() ? known->second : particles, options);
+        if (part >= 0 && part < static_cast<int>(particles->size())) chosen.push_back((*particles)[part]);
+    auto effect = make<Effect>(options.parts.empty() ? *particles : chosen, options);
     effect->name = name;
     return effect;
 }
@@ -107,16 +112,18 @@ void EffectUtil::disposePool() {
 }
 
 std::shared_ptr<Particle> EffectUtil::getParticle(const std::string& name, const EffectOptions& options) {
-    auto definition = all.pack.part.find(name);
-    if (definition == all.pack.part.end()) return nullptr;
+    const Value* definition = findIn(all.pack.part, name);
+    if (!definition) return nullptr;
     std::shared_ptr<Particle>& particle = all.parpool[name];
-    if (!particle || !options.fromPool) {
-        static bool said = false;
-        if (definition->second["shader"].isNull() && !std::exchange(said, true))
-            Log::alert("使用了老版本的特效文件，需要更新资源 particle:" + name);
-        particle = std::make_shared<Particle>(name, definition->second);
-        findParts(*particle, options.version);
+    if (particle && options.fromPool) return particle;
+    static bool hasAlerted = false;
+    bool isOldVersion = (*definition)["shader"].isNull();
+    if (isOldVersion && !hasAlerted) {
+        hasAlerted = true;
+        Log::alert("使用了老版本的特效文件，需要更新资源 particle:" + name);
     }
+    particle = std::make_shared<Particle>(name, *definition);
+    findTextureAndModel(*particle, options.version);
     return particle;
 }
 
@@ -125,16 +132,15 @@ void EffectUtil::addlizi(const std::string& name, const Value& definition) { all
 std::string EffectUtil::getURL(const std::string& particle) { return all.url + "lizidata/" + particle + ".liz"; }
 
 std::shared_ptr<ProgramSet> EffectUtil::getProgram(const std::string& name) {
-    auto known = all.pack.shader.find(name);
-    if (known == all.pack.shader.end()) return nullptr;
+    const EffectPack::Program* shader = findIn(all.pack.shader, name);
+    if (!shader) return nullptr;
     std::shared_ptr<ProgramSet>& program = all.programs[name];
-    if (!program)
-        program = std::make_shared<ProgramSet>(known->second.vertex, known->second.fragment, ProgramSet::Background);
+    if (!program) program = std::make_shared<ProgramSet>(shader->vertex, shader->fragment, ProgramSet::Background);
     return program;
 }
 
 bool EffectUtil::takesTime(const std::string& program) {
-    constexpr int place = 2, unused = -1;
-    auto known = all.pack.shader.find(program);
-    return known == all.pack.shader.end() || known->second.vertexMap[place].i() != unused;
+    constexpr int timeIndex = 2, unused = -1;  // the entry of the map that tells where the program reads the time
+    const EffectPack::Program* shader = findIn(all.pack.shader, program);
+    return !shader || shader->vertexMap[timeIndex].i() != unused;
 }

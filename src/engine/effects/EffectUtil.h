@@ -7,27 +7,32 @@ class Particle;
 class ProgramSet;
 class TextureSet;
 
-// All particle effects by their names, from the effect pack. What the pack lacks comes from files beside it.
+// Makes particle effects by their names. The effect pack defines them. Definitions, textures and models that the pack
+// doesn't contain are loaded from single files in the folder of the pack.
 struct EffectUtil {
-    // `url` is the folder of the pack, with "/" at its end; `version` is added to the addresses of its files.
+    // `url` is the address of the pack's folder and ends with "/". `version` is added to the addresses of the files.
     static void setObj(EffectPack pack, const std::string& url, const std::string& version = {});
 
-    // A new effect, which loads and plays as soon as it hangs on the stage. Null when there is none of this name.
+    // Makes a new effect, which begins to play when it is added to the stage. Null if there is no effect of this name.
     static std::shared_ptr<Effect> getEffect(const std::string& name, const EffectOptions& options = {});
     static std::shared_ptr<Effect> addEffect(Layer& layer, const std::string& name, double x, double y, double z = 0);
     static const std::map<std::string, std::vector<std::string>>& effdata();
-    static void addEff(const std::string& name, std::vector<std::string> particles);  // one more, or another one
+    static void addEff(const std::string& name, std::vector<std::string> particles);  // adds or replaces an effect
 
-    // Frees what the effects that were seen have on the GPU. It comes back when they are drawn again.
+    // Frees the meshes of all particles on the GPU. They are made again when the particles are drawn.
     static void disposePool();
 
-    static inline std::string customAtfPack;  // the folder with the textures, instead of that of the device
+    // The folder with the textures. If empty, it depends on the phone system: "atfandroid" or "atfios".
+    static inline std::string customAtfPack;
 
-    // For the effects themselves: a kind of particles, null as long as its definition is missing, and its parts.
+    // The following functions are used by the effects themselves.
+    // The particles of this name, or null if their definition isn't loaded yet.
     static std::shared_ptr<Particle> getParticle(const std::string& name, const EffectOptions& options = {});
+    // Adds the definition of particles that the pack doesn't contain.
     static void addlizi(const std::string& name, const Value& definition);
+    // The address of the file with this definition.
     static std::string getURL(const std::string& particle);
     static std::shared_ptr<ProgramSet> getProgram(const std::string& name);
-    // Whether the first of its constants is the time, and not one of the definition's.
+    // Whether the program reads the time as its first constant. If not, the definition sets the first constant as well.
     static bool takesTime(const std::string& program);
 };

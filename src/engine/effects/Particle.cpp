@@ -10,17 +10,21 @@
 namespace {
 
 constexpr double never = std::numeric_limits<double>::infinity();
-constexpr int mostVertices = 65535;
+constexpr int mostVertices = 65535;  // of one mesh
 
 std::optional<Vector3D> vectorIn(const Value& record, const char* name) {
-    return record[name].isNull() ? std::nullopt : std::optional(ParticleShape::toVector(record[name]));
+    if (record[name].isNull()) return std::nullopt;
+    return ParticleShape::toVector(record[name]);
 }
 
-// A size that all have belongs to the mesh; others are the program's work.
+// The scale that is the same for all particles at all times. The mesh is made in that size. If the definition has
+// different values for the smallest and the largest scale, the GPU program scales each particle.
 double commonScale(const Value& base) {
     double scale = 1;
-    for (auto [from, to] : {std::pair{"scaleMin", "scaleMax"}, {"timeScaleMin", "timeScaleMax"}})
-        if (base.d(from) != 0 && base.d(from) == base.d(to)) scale *= base.d(from);
+    for (auto [smallest, largest] : {std::pair{"scaleMin", "scaleMax"}, {"timeScaleMin", "timeScaleMax"}}) {
+        bool isCommon = base.d(smallest) != 0 && base.d(smallest) == base.d(largest);
+        if (isCommon) scale *= base.d(smallest);
+    }
     return scale;
 }
 
@@ -50,11 +54,13 @@ const std::shared_ptr<Drawable3D>& Particle::drawable() {
 
 std::shared_ptr<Drawable3D> Particle::createMesh() {
     const Value &base = definition["basedata"], &directions = base["velocityShape"];
-    std::shared_ptr<Drawable3D> one = shapeBase ? shapeBase : ParticleShape::create(base["shape"]);
-    if (!one || !one->indexBufferSet) return nullptr;
-    randomStep = one->xyz->num();
+    // The mesh of a single particle, which is then copied.
+    std::shared_ptr<Drawable3D> single = shapeBase ? shapeBase : ParticleShape::create(base["shape"]);
+    if (!single || !single->indexBufferSet) return nullptr;
+    randomStep = single->xyz->num();
     int count = Engine3D::isSoftware ? 1 : base.i("count");
-    auto all = MeshUtils::mul(*one, std::clamp(count, 1, std::max(1, mostVertices / randomStep)));
+    int mostCopies = std::max(1, mostVertices / randomStep);
+    auto all = MeshUtils::mul(*single, std::clamp(count, 1, mostCopies));
     all->random = MeshUtils::computeRandom(*all, randomStep);
     ParticleShape::transform(all->xyz->data, base["shape"], commonScale(base));
     if (!directions.isNull())

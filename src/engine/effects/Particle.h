@@ -6,15 +6,17 @@
 class Drawable3D;
 class TextureSet;
 
-// A kind of particles, read once from its definition and shared by all effects that show it. Times are milliseconds.
+// One kind of particles, such as the sparks of an explosion. It is read once from its definition, and shared by all
+// effects that show it. All times are in milliseconds.
 class Particle {
 public:
     Particle(std::string name, const Value& definition);
 
-    // All of them in one mesh, made when they are drawn for the first time. Null while there is nothing to draw.
+    // One mesh with all particles of this kind. It is made when they are drawn for the first time. Null as long as
+    // their model is being loaded, or if the definition has no usable shape.
     const std::shared_ptr<Drawable3D>& drawable();
     void dispose() { drawable_ = nullptr; }
-    // What was missing, when it comes. Without a model a simple shape stands in for it.
+    // Called when the texture or the model was loaded. If the model is null, the shape of the definition is used.
     void setTexture(std::shared_ptr<TextureSet> texture);
     void setModel(std::shared_ptr<Drawable3D> model);
 
@@ -22,16 +24,18 @@ public:
     const Value definition;
     ParticleMaterial3 material;
     std::shared_ptr<TextureSet> diffuseTex;
-    std::shared_ptr<Drawable3D> shapeBase;  // the model that each is a copy of, instead of a simple shape
-    std::string textureKey, meshKey;        // files that it waits for
-    int randomStep = 1;                     // vertices of each
+    std::shared_ptr<Drawable3D> shapeBase;  // the model of a single particle; null: the shape of the definition
+    std::string textureKey, meshKey;        // the files that are being loaded; empty when there is nothing to wait for
+    int randomStep = 1;                     // how many vertices a single particle has
 
-    // A particle lives between these times, and begins anew. After `loop` lives all have ended; 0 is never.
+    // Each particle lives for a random time between these two, and is then born again. After `loop` lives it isn't;
+    // with 0 it always is.
     double lifeTimeMin, lifeTimeMax, loop;
-    bool isAddRandomLifeTime;  // each begins at another time
-    double randomStartTime;    // of a life, up to which they have lived already when they begin
+    bool isAddRandomLifeTime;  // whether the particles are born at different times
+    double randomStartTime;    // which share of a life may have passed already when the effect begins, from 0 to 1
 
-    // The point that they come from begins and ends, and moves a little in each frame.
+    // The following values hold for all particles of this kind together. They are shown `delay` after the effect has
+    // begun, and removed after `liftTime`, or never if that is 0. In each frame they move and turn by the velocities.
     double delay, liftTime;
     std::optional<Vector3D> startPos, startRotation;
     Vector3D posVelocity, rotVelocity;

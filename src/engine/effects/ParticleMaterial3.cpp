@@ -11,18 +11,21 @@
 
 namespace {
 
-constexpr int mostConstants = 32;        // of four numbers each; a program reads zeros beyond those of the definition
-constexpr double longestTime = 1048575;  // what a program can tell from a millisecond later
+constexpr int constantCount = 32;  // of four numbers each; numbers that the definition lacks are 0
+// The GPU program gets the time as a float, which is less exact the larger it is. After so many milliseconds the time
+// begins again at 0.
+constexpr double longestTime = 1048575;
 
 std::vector<float> constants(const Value& numbers) {
     std::vector<float> all;
     for (const Value& number : numbers.items()) all.push_back(static_cast<float>(number.d()));
-    all.resize(4 * mostConstants);
+    all.resize(4 * constantCount);
     return all;
 }
 
 Culling cullingOf(std::string_view name) {
-    return name == "front" ? Culling::Front : name == "back" ? Culling::Back : Culling::None;
+    if (name == "front") return Culling::Front;
+    return name == "back" ? Culling::Back : Culling::None;
 }
 
 }  // namespace
@@ -43,7 +46,9 @@ void ParticleMaterial3::draw(Nodes nodes) {
     auto& node = static_cast<ParticleNode&>(*nodes[0]);
     const Particle& particle = *node.particle;
     double elapsed = std::floor(std::fmod(CacheTimer::time - node.startTime, longestTime));
-    if (elapsed < 0 || (particle.loop > 0 && elapsed > particle.loop * particle.lifeTimeMin)) return;
+    bool hasBegun = elapsed >= 0;
+    bool hasEnded = particle.loop > 0 && elapsed > particle.loop * particle.lifeTimeMin;
+    if (!hasBegun || hasEnded) return;
     if (!program_ || !particle.diffuseTex || !particle.diffuseTex->update()) return;
     std::shared_ptr<Drawable3D> drawable = node.drawable();
     if (!drawable || !begin(*program_)) return;
@@ -52,7 +57,7 @@ void ParticleMaterial3::draw(Nodes nodes) {
     particle.diffuseTex->bind(0);
     program_->set("projection", camera.perspectiveProjection);
     program_->set("modelView", camera.invert * node.frame());
-    program_->set("vc", vertex_.data(), mostConstants);
-    program_->set("fc", fragment_.data(), mostConstants);
+    program_->set("vc", vertex_.data(), constantCount);
+    program_->set("fc", fragment_.data(), constantCount);
     drawable->draw();
 }

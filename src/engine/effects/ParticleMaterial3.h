@@ -6,12 +6,12 @@
 
 class Value;
 
-// Draws particles with the program that their definition names. Place, size, colour and picture of each particle are
-// the program's work. Beside the streams of the mesh and the texture `tex0` it may ask for:
+// Draws particles with the GPU program that their definition names. The program computes the place, size and colour of
+// each particle. It can read the vertex streams of the mesh, the texture `tex0`, and these uniforms:
 //
 //     uniform mat4 projection, modelView;
-//     uniform vec4 vc[n];  // numbers of the definition; the first becomes the time in milliseconds, if it takes that
-//     uniform vec4 fc[n];  // the same for the fragment program, without the time
+//     uniform vec4 vc[n];  // numbers of the definition for the vertex shader; vc[0].x can be the time in milliseconds
+//     uniform vec4 fc[n];  // numbers of the definition for the fragment shader
 class ParticleMaterial3 : public MaterialBase {
 public:
     explicit ParticleMaterial3(const Value& definition);
@@ -20,6 +20,6 @@ public:
 
 private:
     std::shared_ptr<ProgramSet> program_;
-    std::vector<float> vertex_, fragment_;
-    bool takesTime_ = true;
+    std::vector<float> vertex_, fragment_;  // the numbers for `vc` and `fc`
+    bool takesTime_ = true;                 // whether vc[0].x is the time
 };

@@ -28,36 +28,44 @@ bool ParticleNode::updata(double milliseconds) {
         if (passed > particle->delay) begin(milliseconds);
         return true;
     }
-    const Vector3D &way = particle->posVelocity, &turn = particle->rotVelocity;
-    if (way[0] != 0 || way[1] != 0 || way[2] != 0) addPosition(way[0], way[1], way[2]);
-    if (turn[0] != 0 || turn[1] != 0 || turn[2] != 0) addRotation(turn[0], turn[1], turn[2]);
+    const Vector3D &velocity = particle->posVelocity, &turn = particle->rotVelocity;
+    // Zeros aren't added, because any change makes the node compute its matrix again.
+    bool moves = velocity[0] != 0 || velocity[1] != 0 || velocity[2] != 0;
+    bool turns = turn[0] != 0 || turn[1] != 0 || turn[2] != 0;
+    if (moves) addPosition(velocity[0], velocity[1], velocity[2]);
+    if (turns) addRotation(turn[0], turn[1], turn[2]);
     return liftTime == 0 || passed <= liftTime;
 }
 
 void ParticleNode::begin(double milliseconds) {
-    if (auto& at = particle->startPos) setPosition((*at)[0], (*at)[1], (*at)[2]);
-    if (auto& turned = particle->startRotation) setRotation((*turned)[0], (*turned)[1], (*turned)[2]);
+    if (auto& position = particle->startPos) setPosition((*position)[0], (*position)[1], (*position)[2]);
+    if (auto& rotation = particle->startRotation) setRotation((*rotation)[0], (*rotation)[1], (*rotation)[2]);
     sTimer_ = milliseconds;
     startTime = milliseconds - particle->lifeTimeMax * particle->randomStartTime * chance();
     visible(true);
 }
 
+// A modifier computes the places in the coordinates of the effect's parent, so that the particles stay behind when the
+// effect moves on.
 const Matrix3D& ParticleNode::frame() const {
     return particlePosModifier_ ? parent()->parent()->worldMatrix() : worldMatrix();
 }
 
+// With a modifier the node has a mesh of its own. It shares all vertex streams with the mesh of the particle, except
+// for the places that the modifier computes.
 std::shared_ptr<Drawable3D> ParticleNode::drawable() {
-    std::shared_ptr<Drawable3D> all = particle->drawable();
-    if (!all || !particlePosModifier_) return all;
-    if (!moved_ || moved_->xyz != all->xyz) {
+    std::shared_ptr<Drawable3D> shared = particle->drawable();
+    if (!shared || !particlePosModifier_) return shared;
+    bool isUpToDate = moved_ && moved_->xyz == shared->xyz;
+    if (!isUpToDate) {
         moved_ = std::make_shared<Drawable3D>();
-        moved_->indexBufferSet = all->indexBufferSet;
-        moved_->xyz = all->xyz;
-        moved_->uv = all->uv;
-        moved_->color = all->color;
-        moved_->random = all->random;
-        moved_->velocityShape = all->velocityShape;
-        moved_->posAdder = std::make_shared<VertexBufferSet>(3, std::vector<float>(all->xyz->data.size()));
+        moved_->indexBufferSet = shared->indexBufferSet;
+        moved_->xyz = shared->xyz;
+        moved_->uv = shared->uv;
+        moved_->color = shared->color;
+        moved_->random = shared->random;
+        moved_->velocityShape = shared->velocityShape;
+        moved_->posAdder = std::make_shared<VertexBufferSet>(3, std::vector<float>(shared->xyz->data.size()));
     }
     particlePosModifier_->update(*this, moved_->posAdder->data);
     moved_->posAdder->needUpload = true;

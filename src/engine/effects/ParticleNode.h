@@ -3,26 +3,26 @@
 #include "engine/effects/Particle.h"
 #include "engine/effects/ParticlePosModifier.h"
 
-// One kind of particles in an effect. It is hidden until it begins.
+// Shows one kind of particles in an effect. It is hidden until the delay of the particles has passed.
 class ParticleNode : public Node3D {
 public:
     explicit ParticleNode(std::shared_ptr<Particle> particle);
 
-    // Once a frame. False when it has ended.
+    // Has to be called once a frame. Returns false when the particles have ended.
     bool updata(double milliseconds);
-    // What is to be drawn now; null when there is nothing.
+    // The mesh to draw in this frame, or null if there is none.
     std::shared_ptr<Drawable3D> drawable();
-    // The frame that its particles lie in.
+    // The matrix that converts the places of the particles into places in the world.
     const Matrix3D& frame() const;
 
     const std::shared_ptr<Particle> particle;
-    double startTime = 0;  // when the first lives begin
-    double liftTime;       // until it ends; 0 is never
+    double startTime = 0;  // when the first particles are born
+    double liftTime;       // milliseconds until the particles end, or 0 if they never do
 
 private:
     void begin(double milliseconds);
 
-    const std::unique_ptr<ParticlePosModifier> particlePosModifier_;
-    std::shared_ptr<Drawable3D> moved_;  // the particles with places of their own
-    double sTimer_;                      // when it was made, then when it began
+    const std::unique_ptr<ParticlePosModifier> particlePosModifier_;  // null: the particles move with the effect
+    std::shared_ptr<Drawable3D> moved_;  // the mesh with the places that the modifier computes
+    double sTimer_;                      // when the node was made; once it is visible, when it was shown
 };

@@ -8,19 +8,23 @@
 
 namespace {
 
-enum SourceKind { Lines, Ribbon, LeftBehind };
+// The values of `followstype` in the definition.
+enum ModifierKind { Lines, Ribbon, LeftBehind };
 
-// Points about the effect from which particles come: from one to another, or the effect's own place.
+// Where particles are born: on the line from one point to another, both in the coordinates of the effect. Without these
+// points in the definition it is the effect's own place.
 class Source {
 public:
+    // With `mayBePoint`, a definition without the second point means a single point.
     Source(const Value& followdata, bool mayBePoint) {
         const Value &from = followdata["posMin"], &to = followdata["posMax"];
         if (from.isNull() || (to.isNull() && !mayBePoint)) return;
         from_ = ParticleShape::toVector(from);
         to_ = ParticleShape::toVector(to.isNull() ? from : to);
     }
-    Vector3D at(const Matrix3D& effect, float part) const {
-        Vector3D place = from_ + (to_ - from_) * part;
+    // A point of the line in the coordinates of the effect's parent. `share` is 0 for its start and 1 for its end.
+    Vector3D at(const Matrix3D& effect, float share) const {
+        Vector3D place = from_ + (to_ - from_) * share;
         place[3] = 1;
         return effect * place;
     }
@@ -29,6 +33,7 @@ private:
     Vector3D from_{}, to_{};
 };
 
+// Reads and writes the places of the vertices, which are a plain list of numbers.
 class Places {
 public:
     explicit Places(std::vector<float>& numbers) : numbers_(numbers) {}
@@ -46,39 +51,52 @@ private:
     std::vector<float>& numbers_;
 };
 
-// Chains behind the effect: each group of vertices draws nearer to the one before it.
+// Makes one or several chains of particles behind the effect. The first particle of a chain lies at the effect, and
+// each other one moves towards the particle before it. A ribbon is two chains of single vertices: its left and right
+// edge.
 class BaseParticlePosModifier : public ParticlePosModifier {
 public:
     BaseParticlePosModifier(const Value& followdata, bool ribbon)
         : source_(followdata, true),
           speed_(static_cast<float>(followdata.d("followspeed"))),
-          lines_(ribbon ? 2 : std::max(1, followdata.i("numLine"))),
-          ribbon_(ribbon) {}
+          chains_(ribbon ? 2 : std::max(1, followdata.i("numLine"))),
+          isRibbon_(ribbon) {}
 
     void update(const ParticleNode& node, std::vector<float>& numbers) override {
         Places places(numbers);
         Matrix3D effect = node.parent()->matrix();
-        size_t step = ribbon_ ? 1 : node.particle->randomStep, chains = lines_;
-        // A ribbon reaches the second point, lines are spread before it.
-        std::vector<Vector3D> ahead;
-        for (size_t i = 0; i < chains; ++i) ahead.push_back(source_.at(effect, float(i) / float(ribbon_ ? 1 : chains)));
-        for (size_t group = 0; group * step < places.size(); ++group) {
-            Vector3D& leader = ahead[group % chains];
-            Vector3D now = places[group * step];
-            if (!first_ && group >= chains) leader = now + (leader - now) * speed_;
-            places.set(group * step, step, leader);
+        size_t verticesEach = isRibbon_ ? 1 : node.particle->randomStep;
+        // The place of the particle that was placed last in each chain. Its follower moves towards it.
+        std::vector<Vector3D> leaders = startPlaces(effect);
+        for (size_t particle = 0; particle * verticesEach < places.size(); ++particle) {
+            Vector3D& leader = leaders[particle % chains_];
+            Vector3D last = places[particle * verticesEach];
+            bool isFirstOfChain = particle < chains_;
+            if (!isFirstFrame_ && !isFirstOfChain) leader = last + (leader - last) * speed_;
+            places.set(particle * verticesEach, verticesEach, leader);
         }
-        first_ = false;
+        isFirstFrame_ = false;
     }
 
 private:
+    // Where each chain begins. The two edges of a ribbon begin at the two ends of the source; other chains are spread
+    // evenly over it, and none begins at its end.
+    std::vector<Vector3D> startPlaces(const Matrix3D& effect) const {
+        std::vector<Vector3D> places;
+        size_t parts = isRibbon_ ? 1 : chains_;
+        for (size_t chain = 0; chain < chains_; ++chain)
+            places.push_back(source_.at(effect, float(chain) / float(parts)));
+        return places;
+    }
+
     Source source_;
-    float speed_;
-    int lines_;
-    bool ribbon_, first_ = true;
+    float speed_;  // which share of the way to its leader a particle moves in each frame
+    size_t chains_;
+    bool isRibbon_, isFirstFrame_ = true;
 };
 
-// Each particle stays where it was born, and is born again where the effect is then.
+// Leaves each particle where it was born, while the effect moves on. At the end of its life the particle is born again
+// at the new place of the effect.
 class FollowParticlePosModifier : public ParticlePosModifier {
 public:
     explicit FollowParticlePosModifier(const Value& followdata) : source_(followdata, false) {}
@@ -88,21 +106,26 @@ public:
         Particle& particle = *node.particle;
         const std::vector<float>& random = particle.drawable()->random->data;
         Matrix3D effect = node.parent()->matrix();
-        size_t step = particle.randomStep;
-        lives_.resize(places.size() / step, -1);
+        size_t verticesEach = particle.randomStep;
+        lives_.resize(places.size() / verticesEach, notBorn);
         for (size_t i = 0; i < lives_.size(); ++i) {
-            const float* own = &random[4 * i * step];
-            double life = std::max(1.0, std::lerp(particle.lifeTimeMin, particle.lifeTimeMax, own[0]));
-            double lived = (CacheTimer::time - node.startTime) / life - (particle.isAddRandomLifeTime ? own[1] : 0);
-            if (lived >= 0 && int(lived) <= lives_[i]) continue;
-            lives_[i] = lived < 0 ? -1 : int(lived);
-            places.set(i * step, step, source_.at(effect, chance()));
+            const float* randomNumbers = &random[4 * i * verticesEach];
+            double lifeTime = std::max(1.0, std::lerp(particle.lifeTimeMin, particle.lifeTimeMax, randomNumbers[0]));
+            double birth = particle.isAddRandomLifeTime ? randomNumbers[1] : 0;
+            double lived = (CacheTimer::time - node.startTime) / lifeTime - birth;
+            int life = lived < 0 ? notBorn : int(lived);
+            bool staysInPlace = life != notBorn && life <= lives_[i];
+            if (staysInPlace) continue;
+            lives_[i] = life;
+            places.set(i * verticesEach, verticesEach, source_.at(effect, chance()));
         }
     }
 
 private:
+    static constexpr int notBorn = -1;
+
     Source source_;
-    std::vector<int> lives_;  // of each particle, the one in which it was placed
+    std::vector<int> lives_;  // for each particle, the number of the life for which it was placed last, from 0
 };
 
 }  // namespace

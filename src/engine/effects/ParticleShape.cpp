@@ -6,9 +6,10 @@
 
 namespace {
 
+// The values of `id` in the definition of a shape.
 enum Kind { Plane, Cube, Sphere, Grid, Line, SphereDirections = 12, ConeDirections, CircleDirections };
 
-// A fan about the upward direction.
+// Directions that form a fan around the upward direction, with the same angle between neighbours.
 std::shared_ptr<VertexBufferSet> createFan(const Value& shape, int vertices, int step) {
     auto fan = std::make_shared<VertexBufferSet>(3);
     double first = (std::max(1, shape.i("numCols")) - 1) / 2.0;
@@ -19,7 +20,7 @@ std::shared_ptr<VertexBufferSet> createFan(const Value& shape, int vertices, int
     return fan;
 }
 
-// From the middle of a shape to its corners, one after the other.
+// Directions from the middle of a shape to its corners: the first particle flies to the first corner, and so on.
 std::shared_ptr<VertexBufferSet> createSpokes(const Value& shape, int vertices, int step) {
     std::shared_ptr<Drawable3D> base = ParticleShape::create(shape);
     if (!base) return nullptr;

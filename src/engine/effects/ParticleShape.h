@@ -8,13 +8,14 @@
 class Drawable3D;
 struct VertexBufferSet;
 
-// What particles are copies of, or where each of them goes, as their definition has it.
+// Reads the shapes in the definitions of particles. A shape is either the mesh of a single particle, or it tells into
+// which directions the particles fly.
 struct ParticleShape {
-    // Null when the definition names no shape that can be drawn.
+    // The mesh of a single particle. Null if the definition names no shape that can be drawn.
     static std::shared_ptr<Drawable3D> create(const Value& shape);
-    // A direction for each particle, which has `step` vertices.
+    // A direction for each particle. All `step` vertices of one particle get the same direction.
     static std::shared_ptr<VertexBufferSet> createDirections(const Value& shape, int vertices, int step);
-    // Scales, turns and moves places as the definition says.
+    // Scales, rotates and moves places by the numbers of the definition. `scale` is an additional factor.
     static void transform(std::vector<float>& places, const Value& shape, double scale = 1);
 
     static Vector3D toVector(const Value& numbers);

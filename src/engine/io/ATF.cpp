@@ -7,9 +7,19 @@
 
 namespace {
 
-constexpr int largestPower = 13;  // 8192 pixels; no GPU of ours takes more
-constexpr char newForm = '\xFF';
-constexpr size_t headSize = 12;  // of the new form, up to where the length says what follows
+constexpr int largestPower = 13;  // width and height are at most 2 to the power of 13 = 8192 pixels, the limit of GPUs
+constexpr char newForm = '\xFF';  // the byte at index 6 of files with the newer, longer header
+constexpr int cubeBit = 0x80;     // this bit of the format marks a cube map
+
+// How long the parts of a file are. They depend on the form of its header.
+struct Sizes {
+    size_t beforeFormat;  // the bytes before the format
+    size_t blockLength;   // each block of pixels begins with its length, which has so many bytes
+};
+constexpr Sizes oldSizes{6, 3}, newSizes{12, 4};
+constexpr size_t formatSize = 4;  // format, width, height and the number of pictures
+
+Sizes sizesOf(std::string_view file) { return file[6] == newForm ? newSizes : oldSizes; }
 
 std::optional<Pixels::Format> formatOf(int code) {
     switch (code) {
@@ -21,48 +31,53 @@ std::optional<Pixels::Format> formatOf(int code) {
         case 4:
         case 5:
         case 13: return Pixels::DXT5;
-        default: return {};  // also cube maps: their bit is set
+        default: return {};  // also for cube maps, whose code has the highest bit set
     }
 }
 
-// Files have blue first.
+// Converts between the order of the colours in files (blue, green, red) and in memory (red, green, blue).
 void swapRedAndBlue(std::string& bytes) {
     for (size_t i = 0; i + 3 < bytes.size(); i += 4) std::swap(bytes[i], bytes[i + 2]);
 }
 
+// Enlarges the picture with empty pixels to this width and height.
 std::string fillUp(const Pixels& pixels, size_t width, size_t height) {
     std::string filled(width * height * 4, '\0');
-    size_t row = static_cast<size_t>(pixels.width) * 4;
+    size_t rowSize = static_cast<size_t>(pixels.width) * 4;
     for (size_t y = 0; y < static_cast<size_t>(pixels.height); ++y)
-        filled.replace(y * width * 4, row, pixels.bytes, y * row, row);
+        filled.replace(y * width * 4, rowSize, pixels.bytes, y * rowSize, rowSize);
     swapRedAndBlue(filled);
     return filled;
 }
 
-// Leaves the first block in the view: the pixels' own bytes, or a picture file that holds them.
+// Reads size and format. Afterwards `bytes` contains only the first block of the file: either the pixels themselves, or
+// a whole picture file such as a PNG.
 std::optional<Pixels> readHead(std::string_view& bytes) {
     if (bytes.size() < 16 || !bytes.starts_with("ATF")) return {};
-    bool isNew = bytes[6] == newForm;
-    bytes.remove_prefix(isNew ? headSize : 6);
+    Sizes sizes = sizesOf(bytes);
+    bytes.remove_prefix(sizes.beforeFormat);
     auto format = formatOf(static_cast<uint8_t>(bytes[0]));
     int log2Width = bytes[1], log2Height = bytes[2];
-    if (!format || log2Width < 0 || log2Width > largestPower || log2Height < 0 || log2Height > largestPower) return {};
+    bool hasValidSize = log2Width >= 0 && log2Width <= largestPower && log2Height >= 0 && log2Height <= largestPower;
+    if (!format || !hasValidSize) return {};
     Pixels pixels{1 << log2Width, 1 << log2Height, {}, *format};
-    size_t lengthSize = isNew ? 4 : 3, size = Pixels::size(*format, pixels.width, pixels.height);
-    std::string_view block = bytes.substr(4);
-    if (block.size() < lengthSize) return {};
-    size_t length = fromBigEndian(block.substr(0, lengthSize));
-    block.remove_prefix(lengthSize);
-    if (block.size() < length || (length != size && *format != Pixels::RGBA)) return {};
+    std::string_view block = bytes.substr(formatSize);
+    if (block.size() < sizes.blockLength) return {};
+    size_t length = fromBigEndian(block.substr(0, sizes.blockLength));
+    block.remove_prefix(sizes.blockLength);
+    if (block.size() < length) return {};
+    bool isPictureFile = length != Pixels::size(*format, pixels.width, pixels.height);
+    if (isPictureFile && *format != Pixels::RGBA) return {};
     bytes = block.substr(0, length);
     return pixels;
 }
 
+// Reads the pixels from a picture file inside the texture file. Both have to agree about its size.
 std::optional<Pixels> readPicture(std::string_view file, const Pixels& head) {
     std::string problem;
     auto picture = decodePicture(file, problem);
-    bool fits = picture && picture->width == head.width && picture->height == head.height;
-    return fits ? std::move(picture) : std::nullopt;
+    bool hasSameSize = picture && picture->width == head.width && picture->height == head.height;
+    return hasSameSize ? std::move(picture) : std::nullopt;
 }
 
 }  // namespace
@@ -82,33 +97,40 @@ std::optional<std::array<Pixels, 6>> readCube(std::string_view bytes) {
     ATFDecoder head(bytes);
     if (!head.cubemap || head.count < 1) return {};
     std::array<Pixels, 6> sides;
-    // Each side as a file of its own: the same head, and the blocks from its own on.
-    size_t start = bytes[6] == newForm ? 16 : 10, lengthSize = bytes[6] == newForm ? 4 : 3;
-    std::string file(bytes.substr(0, start));
-    file[start - 4] &= 0x7F;
-    bytes.remove_prefix(start);
+    // readATF() reads each side as though it were a file of its own. For that the bit for cube maps is removed from the
+    // header, and the header is put before the blocks of the side.
+    Sizes sizes = sizesOf(bytes);
+    std::string header(bytes.substr(0, sizes.beforeFormat + formatSize));
+    header[sizes.beforeFormat] &= ~cubeBit;
+    bytes.remove_prefix(header.size());
     for (Pixels& side : sides) {
-        auto read = readATF(file + std::string(bytes));
-        if (!read || read->format != Pixels::RGBA) return {};
-        side = std::move(*read);
+        auto picture = readATF(header + std::string(bytes));
+        if (!picture || picture->format != Pixels::RGBA) return {};
+        side = std::move(*picture);
+        // Each side has a block for each size of the picture. They are skipped, so that the next side follows.
         for (int level = 0; level < head.count; ++level) {
-            if (bytes.size() < lengthSize) return {};
-            bytes.remove_prefix(std::min(lengthSize + fromBigEndian(bytes.substr(0, lengthSize)), bytes.size()));
+            if (bytes.size() < sizes.blockLength) return {};
+            size_t length = fromBigEndian(bytes.substr(0, sizes.blockLength));
+            bytes.remove_prefix(std::min(sizes.blockLength + length, bytes.size()));
         }
     }
     return sides;
 }
 
 std::string writeATF(const Pixels& pixels) {
-    bool isWhole = pixels.width > 0 && pixels.height > 0 && pixels.format != Pixels::Gray &&
-                   pixels.bytes.size() == Pixels::size(pixels.format, pixels.width, pixels.height);
-    if (!isWhole) throw std::invalid_argument("writeATF: expected colours for each pixel");
+    bool hasAllPixels = pixels.width > 0 && pixels.height > 0 && pixels.format != Pixels::Gray &&
+                        pixels.bytes.size() == Pixels::size(pixels.format, pixels.width, pixels.height);
+    if (!hasAllPixels) throw std::invalid_argument("writeATF: expected colours for each pixel");
     auto width = std::bit_ceil(static_cast<uint32_t>(pixels.width));
     auto height = std::bit_ceil(static_cast<uint32_t>(pixels.height));
     std::string block = pixels.format == Pixels::RGBA ? fillUp(pixels, width, height) : pixels.bytes;
-    int code = pixels.format == Pixels::RGBA ? 1 : pixels.format == Pixels::DXT1 ? 3 : 5;
+    int formatCode = 1;
+    if (pixels.format == Pixels::DXT1) formatCode = 3;
+    if (pixels.format == Pixels::DXT5) formatCode = 5;
+    constexpr int pictureCount = 1;
     std::string data;
-    for (int byte : {code, std::countr_zero(width), std::countr_zero(height), 1}) data += static_cast<char>(byte);
+    for (int byte : {formatCode, std::countr_zero(width), std::countr_zero(height), pictureCount})
+        data += static_cast<char>(byte);
     data += bigEndian(block.size()) + block;
     return std::string("ATF\0\0\0", 6) + newForm + '\x03' + bigEndian(data.size()) + data;
 }
@@ -117,29 +139,38 @@ ATFDecoder::ATFDecoder(std::string_view bytes) {
     if (bytes.size() < 16 || !bytes.starts_with("ATF")) return;
     reserved = static_cast<uint32_t>(fromBigEndian(bytes.substr(3, 4)));
     version = static_cast<uint8_t>(bytes[7]);
-    bytes.remove_prefix(bytes[6] == newForm ? headSize : 6);
-    cubemap = bytes[0] & 0x80;
-    format = bytes[0] & 0x7F;
+    bytes.remove_prefix(sizesOf(bytes).beforeFormat);
+    cubemap = bytes[0] & cubeBit;
+    format = static_cast<uint8_t>(bytes[0]) & ~cubeBit;
     log2Width = bytes[1];
     log2Height = bytes[2];
     count = bytes[3];
 }
 
+static std::string nameOfFormat(int format) {
+    switch (format) {
+        case 0: return "RGB888";
+        case 1: return "RGBA8888";
+        case 2: return "Compressed";
+        case 3: return "RAW compressed";
+        case 4: return "Compressed with Alpha";
+        case 5: return "RAW Compressed with Alpha";
+        case 12: return "Compressed Lossy";
+        case 13: return "Compressed Lossy with Alpha";
+        default: return "";
+    }
+}
+
 std::string ATFDecoder::toString() const {
-    constexpr std::pair<int, const char*> names[] = {{0, "RGB888"},
-                                                     {1, "RGBA8888"},
-                                                     {2, "Compressed"},
-                                                     {3, "RAW compressed"},
-                                                     {4, "Compressed with Alpha"},
-                                                     {5, "RAW Compressed with Alpha"},
-                                                     {12, "Compressed Lossy"},
-                                                     {13, "Compressed Lossy with Alpha"}};
-    auto name = std::ranges::find(names, format, &std::pair<int, const char*>::first);
     auto size = [](int power) { return std::to_string(1LL << (power & 31)); };
-    char code[8];
-    std::snprintf(code, sizeof code, "%x", static_cast<unsigned>(format));
-    return std::string("cubemap:") + (cubemap ? "true" : "false") + "\nreserved:" + std::to_string(reserved) +
-           "\nversion:" + std::to_string(version) + "\nformat:" + code + "(" +
-           (name == std::end(names) ? "" : name->second) + ")\nwidth:" + size(log2Width) +
-           "\nheight:" + size(log2Height) + "\ncount:" + std::to_string(count);
+    char hexadecimal[8];
+    std::snprintf(hexadecimal, sizeof hexadecimal, "%x", static_cast<unsigned>(format));
+    std::string text = std::string("cubemap:") + (cubemap ? "true" : "false");
+    text += "\nreserved:" + std::to_string(reserved);
+    text += "\nversion:" + std::to_string(version);
+    text += std::string("\nformat:") + hexadecimal + "(" + nameOfFormat(format) + ")";
+    text += "\nwidth:" + size(log2Width);
+    text += "\nheight:" + size(log2Height);
+    text += "\ncount:" + std::to_string(count);
+    return text;
 }

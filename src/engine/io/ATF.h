@@ -4,13 +4,14 @@
 #include <array>
 #include <optional>
 
-// Texture files: a head and the picture as the GPU takes it. Of several sizes of the picture only the first is read.
-// Nothing when the file is damaged or of a form that we don't draw.
+// Reads a texture file. It consists of a header and the pixels in the format of the GPU. If the file also has smaller
+// versions of the picture, only the largest one is read. The result is empty if the file is damaged or has a format
+// that the game doesn't support.
 std::optional<Pixels> readATF(std::string_view bytes);
-std::optional<Pixels> readATFHead(std::string_view bytes);  // size and format alone
-// Of a file whose flag says so: plain colours for each side of a cube.
+std::optional<Pixels> readATFHead(std::string_view bytes);  // reads only size and format, and leaves the pixels empty
+// Reads a texture file with a cube map. The result is empty for other files, and for cube maps with compressed pixels.
 std::optional<std::array<Pixels, 6>> readCube(std::string_view bytes);
-// Such a head as it stands there, for developers.
+// The fields of a texture file's header, for developers who look into a file.
 struct ATFDecoder {
     explicit ATFDecoder(std::string_view bytes);
     std::string toString() const;
@@ -19,5 +20,6 @@ struct ATFDecoder {
     int version = 0, format = 0, log2Width = 0, log2Height = 0, count = 0;
     bool cubemap = false;
 };
-// Sides are powers of two: other pictures are filled up on the right and below.
+// In a texture file width and height are powers of two. A picture of another size gets empty pixels at its right and
+// lower edge.
 std::string writeATF(const Pixels& pixels);

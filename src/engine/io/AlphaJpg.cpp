@@ -8,29 +8,29 @@
 
 namespace {
 
-constexpr uint32_t marker = 0x12ABCDEF;
-constexpr size_t tailSize = 8;
+constexpr uint32_t marker = 0x12ABCDEF;  // the last four bytes of a JPEG with alpha
+constexpr size_t tailSize = 8;           // the size of the JPEG itself, and the marker
 
 std::optional<Pixels> decodePng(std::string_view bytes, std::string& problem) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
-    Pixels picture;
-    if (png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()) && image.width <= largestSide &&
-        image.height <= largestSide) {
+    bool hasHeader = png_image_begin_read_from_memory(&image, bytes.data(), bytes.size());
+    bool isTooLarge = image.width > largestSide || image.height > largestSide;
+    if (hasHeader && !isTooLarge) {
         image.format = PNG_FORMAT_RGBA;
-        picture = {static_cast<int>(image.width), static_cast<int>(image.height),
-                   std::string(PNG_IMAGE_SIZE(image), '\0')};
+        Pixels picture{static_cast<int>(image.width), static_cast<int>(image.height),
+                       std::string(PNG_IMAGE_SIZE(image), '\0')};
         if (png_image_finish_read(&image, nullptr, picture.bytes.data(), 0, nullptr)) return picture;
     }
-    problem = image.message[0] ? image.message : "larger than any picture of ours";
+    bool hasMessage = image.message[0] != '\0';
+    problem = hasMessage ? image.message : "larger than any picture of ours";
     png_image_free(&image);
     return {};
 }
 
-// The plane is inflated only now that its size is known.
-void addAlpha(Pixels& picture, std::string_view stored, std::string& problem) {
-    size_t size = picture.bytes.size() / 4;
-    if (auto alpha = inflate(stored, Deflate::Raw, size, size)) AlphaJpg::decode2(picture, *alpha);
+void addAlpha(Pixels& picture, std::string_view compressed, std::string& problem) {
+    size_t pixelCount = picture.bytes.size() / 4;
+    if (auto alpha = inflate(compressed, Deflate::Raw, pixelCount, pixelCount)) AlphaJpg::decode2(picture, *alpha);
     else problem = "its alpha is damaged";
 }
 
@@ -76,6 +76,7 @@ std::string encodePng(const Pixels& picture) {
     image.width = static_cast<uint32_t>(picture.width);
     image.height = static_cast<uint32_t>(picture.height);
     image.format = PNG_FORMAT_RGBA;
+    // The first call only computes the size of the file, the second one writes it.
     png_alloc_size_t size = 0;
     std::string bytes;
     if (png_image_write_get_memory_size(image, size, 0, picture.bytes.data(), 0, nullptr)) bytes.resize(size);

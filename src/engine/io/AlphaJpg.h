@@ -3,15 +3,19 @@
 
 #include <optional>
 
-// Pictures as files: PNG, JPEG, JPEG with a plane of alpha behind it, and JPEG XR. What counts is what a file holds,
-// not what it is called. `problem` says why there is no picture, or why it isn't quite the one that was stored.
+// Decodes a picture file. The format is recognised by the content of the file, not by its name. It can be PNG, JPEG,
+// JPEG with alpha (see AlphaJpg) or JPEG XR. `problem` is set to an error message if the picture can't be decoded, or
+// if it was decoded without its alpha because that is damaged.
 std::optional<Pixels> decodePicture(std::string_view bytes, std::string& problem);
 
+// A JPEG file has no alpha. The game therefore appends the alpha of the picture, compressed, and a mark that tells
+// where it begins.
 struct AlphaJpg {
-    // The plane of alpha in whole, when the file has one. It holds a byte a pixel.
+    // The compressed alpha at the end of the file, or nothing if the file has none.
     static std::optional<std::string_view> decode1(std::string_view bytes);
-    // Gives the picture this alpha. Nothing was stored for pixels beyond the plane's end.
+    // Sets the alpha of the picture. `alpha` has one byte for each pixel; for missing bytes the pixels are transparent.
     static void decode2(Pixels& picture, std::string_view alpha);
+    // Writes the picture as a JPEG, with alpha if a pixel isn't opaque. The quality goes from 1 to 100.
     static std::string encode(const Pixels& picture, int quality);
 };
 

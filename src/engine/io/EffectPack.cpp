@@ -4,15 +4,16 @@
 
 namespace {
 
+// Converts the fields of an object into a map. `read` converts a single value.
 template <class T, class F> std::map<std::string, T> readTable(const Value& table, F read) {
-    std::map<std::string, T> all;
-    for (const auto& row : table.fields()) all.emplace(row.name(), read(row.value));
-    return all;
+    std::map<std::string, T> rows;
+    for (const auto& field : table.fields()) rows.emplace(field.name(), read(field.value));
+    return rows;
 }
 
-template <class Table, class F> Value writeTable(const Table& all, F write) {
+template <class Table, class F> Value writeTable(const Table& rows, F write) {
     Value table = Value::object();
-    for (const auto& [name, row] : all) table.set(name, write(row));
+    for (const auto& [name, row] : rows) table.set(name, write(row));
     return table;
 }
 
@@ -24,7 +25,7 @@ std::vector<std::string> readTexts(const Value& list) {
 
 Value writeTexts(const std::vector<std::string>& texts) { return std::vector<Value>(texts.begin(), texts.end()); }
 
-Value same(const Value& value) { return value; }
+Value unchanged(const Value& value) { return value; }
 
 }  // namespace
 
@@ -37,9 +38,9 @@ std::optional<EffectPack> readEffectPack(std::string_view bytes) {
     return EffectPack{
         pack.i("ver"),
         readTable<std::vector<std::string>>(pack["eff"], readTexts),
-        readTable<Value>(pack["part"], same),
+        readTable<Value>(pack["part"], unchanged),
         readTable<std::string>(pack["texture"], [](const Value& file) { return std::string(file.view()); }),
-        readTable<Value>(pack["mesh"], same),
+        readTable<Value>(pack["mesh"], unchanged),
         readTable<EffectPack::Program>(pack["shader"], readProgram)};
 }
 
@@ -50,8 +51,8 @@ std::string writeEffectPack(const EffectPack& pack) {
     };
     return writeOBJ(Value::object({{"ver", pack.ver},
                                    {"eff", writeTable(pack.eff, writeTexts)},
-                                   {"part", writeTable(pack.part, same)},
+                                   {"part", writeTable(pack.part, unchanged)},
                                    {"texture", writeTable(pack.texture, Value::bytes)},
-                                   {"mesh", writeTable(pack.mesh, same)},
+                                   {"mesh", writeTable(pack.mesh, unchanged)},
                                    {"shader", writeTable(pack.shader, writeProgram)}}));
 }

@@ -3,21 +3,24 @@
 
 #include <map>
 
-// What the particle effects are made of. The files of the pack's own tables are never looked for elsewhere.
+// The file that defines all particle effects.
 struct EffectPack {
-    // GLSL texts, the vertex streams that they read ("pos", "uv"...) and, beside them, what the program knows of its
-    // constants.
+    // A GPU program: its shaders in GLSL, the names of the vertex streams that it reads ("pos", "uv"...), and a list
+    // that says where it reads its constants, see EffectUtil::takesTime.
     struct Program {
         std::string vertex, fragment;
         std::vector<std::string> attributes;
         Value vertexMap;
     };
     int ver = 2;
-    std::map<std::string, std::vector<std::string>> eff;  // effect: its particles, in the order of drawing
-    std::map<std::string, Value> part;                    // particle: its definition
-    std::map<std::string, std::string> texture;           // name as the definitions write it: a whole texture file
-    std::map<std::string, Value> mesh;                    // key as the definitions write it: a mesh
+    std::map<std::string, std::vector<std::string>> eff;  // the names of each effect's particles, in drawing order
+    std::map<std::string, Value> part;                    // the definitions of the particles
+    // Texture files and meshes by the names that the definitions use. If one of these maps is empty, the pack has its
+    // textures or meshes in files of their own.
+    std::map<std::string, std::string> texture;
+    std::map<std::string, Value> mesh;
     std::map<std::string, Program> shader;
 };
+// The result is empty if the bytes aren't an effect pack.
 std::optional<EffectPack> readEffectPack(std::string_view bytes);
 std::string writeEffectPack(const EffectPack& pack);

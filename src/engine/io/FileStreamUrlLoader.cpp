@@ -16,32 +16,33 @@ bool isBelow(const std::string& file, const std::string& folder) {
     return !folder.empty() && file.starts_with(folder + "/");
 }
 
-// The file that a location means; "" when it is none of the game's.
+// The path of the file for FileRequest::location. Empty if it lies outside the game's folders.
 std::string fileOf(const std::string& location) {
     for (const std::string& folder : {Folders::storage, Folders::package})
         if (isBelow(location, folder)) return safeJoin(folder, location.substr(folder.size() + 1)).value_or("");
     return AIRUtils::appDirResolvePath(location);
 }
 
-// Where the file of this address is kept on the device; "" when it has no place there.
-std::string placeOf(const std::string& location) {
+// The path under which the file of an address is stored on the device. Empty for addresses that aren't assets.
+std::string storedFileOf(const std::string& location) {
     std::string path = Version::pathOf(location);
     return path.empty() ? "" : AIRUtils::appStoResolvePath(path.substr(0, path.find('?')));
 }
 
 }  // namespace
 
-// All that happens beside the game.
+// The part of the work that runs on another thread.
 struct FileStreamUrlLoader::Work : Task {
     void run() override {
         if (!isRemote && !read()) return;
         data.ok = true;
-        if (ob) data.bytes = ob->decode(std::move(data.bytes));
+        if (obscure) data.bytes = obscure->decode(std::move(data.bytes));
         if (request.onCompFun) data.bytes = request.onCompFun(std::move(data.bytes));
-        std::string ready = place.empty() ? "" : data.bytes;
+        bool isStored = !storedFile.empty();
+        std::string converted = isStored ? data.bytes : "";  // the parser may take the bytes away
         if (request.parser) request.parser(data);
-        if (!data.ok) dropDownload();
-        else if (!place.empty()) keep(ready);
+        if (!data.ok) deleteDownload();
+        else if (isStored) store(converted);
     }
     void finish() override { finished(this); }
 
@@ -53,24 +54,27 @@ struct FileStreamUrlLoader::Work : Task {
         }
         data.missing = !bytes;
         data.problem = bytes ? "文件体积为0" : "there is no such file";
-        if (bytes) dropDownload();
+        if (bytes) deleteDownload();
         return false;
     }
-    // A bad one would stand before the package's for ever.
-    void dropDownload() const {
+    // Deletes a damaged file if it was downloaded earlier. Otherwise it would always be used instead of the file in the
+    // package.
+    void deleteDownload() const {
         if (isBelow(file, downloads)) removeTree(file);
     }
-    // Two may bring the same file at once, and both write beside it.
-    void keep(const std::string& bytes) {
+    // The lock is needed because two loaders may store the same file, and would write into the same temporary file.
+    void store(const std::string& bytes) {
         static std::mutex writing;
         std::lock_guard lock(writing);
-        if (!writeFile(place, bytes)) data.problem = "couldn't be kept as " + place;
+        if (!writeFile(storedFile, bytes)) data.problem = "couldn't be kept as " + storedFile;
     }
 
     FileRequest request;
     bool isRemote = false;
-    std::string file, place, downloads;
-    std::optional<Obscure> ob;
+    std::string file;                // the path of a file that is read from the device
+    std::string storedFile;          // where the file is stored on the device; empty if it isn't
+    std::string downloads;           // the folder of all downloaded files
+    std::optional<Obscure> obscure;  // decodes the files of a scrambled package
     FileData data;
     Callback finished;
 };
@@ -83,12 +87,13 @@ void FileStreamUrlLoader::load(FileRequest request, Callback complete, Callback 
     work_ = std::make_unique<Work>();
     work_->finished = then(&FileStreamUrlLoader::finish);
     work_->downloads = AIRUtils::appStoResolvePath();
-    if (AIRUtils::opath) work_->ob = AIRUtils::opath->ob;
-    bool isRemote = work_->isRemote = request.location.starts_with("http://");
+    if (AIRUtils::opath) work_->obscure = AIRUtils::opath->ob;
+    bool isRemote = request.location.starts_with("http://");
+    work_->isRemote = isRemote;
     if (!isRemote) work_->file = fileOf(request.location);
-    bool keeps = isRemote || (request.saveAppDir && isBelow(work_->file, Folders::package));
-    if (IsCache && keeps)
-        work_->place = placeOf(isRemote ? request.location : work_->file.substr(Folders::package.size()));
+    bool isStored = isRemote || (request.saveAppDir && isBelow(work_->file, Folders::package));
+    if (IsCache && isStored)
+        work_->storedFile = storedFileOf(isRemote ? request.location : work_->file.substr(Folders::package.size()));
     work_->request = std::move(request);
     if (isRemote)
         Http::send({.url = work_->request.location, .longest = 0}, then(&FileStreamUrlLoader::downloaded), progress);
@@ -96,19 +101,22 @@ void FileStreamUrlLoader::load(FileRequest request, Callback complete, Callback 
 }
 
 void FileStreamUrlLoader::downloaded(const HttpAnswer& answer) {
-    // A network that wants a login first answers everything itself.
-    bool isPage = toLower(answer.body.substr(0, 500)).find("<html") != std::string::npos;
-    if (answer.ok() && !answer.body.empty() && !isPage) {
+    // A web page isn't accepted as a file. It comes from public networks, which answer every request with their own
+    // page until the user has logged in.
+    bool isWebPage = toLower(answer.body.substr(0, 500)).find("<html") != std::string::npos;
+    if (answer.ok() && !answer.body.empty() && !isWebPage) {
         work_->data.bytes = answer.body;
         return Task::start(std::move(work_));
     }
-    work_->data.problem = !answer.ok() ? answer.error : isPage ? "a web page came" : "the answer is empty";
-    work_->data.missing = answer.status == 404 || answer.status == 410;
+    constexpr int notFound = 404, gone = 410;
+    if (!answer.ok()) work_->data.problem = answer.error;
+    else work_->data.problem = isWebPage ? "a web page came" : "the answer is empty";
+    work_->data.missing = answer.status == notFound || answer.status == gone;
     finish(work_.get());
 }
 
 void FileStreamUrlLoader::finish(Work* work) {
     data = std::move(work->data);
-    Callback complete = complete_;
+    Callback complete = complete_;  // a copy, because it may start the next load()
     complete();
 }

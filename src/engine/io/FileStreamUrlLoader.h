@@ -4,38 +4,39 @@
 #include "engine/core/TextureSet.h"
 #include "engine/io/OnCompFuns.h"
 
-// What a file brought: its bytes, or what a parser made of them.
+// The content of a loaded file: its bytes, or the object or pixels that a parser has made of them.
 struct FileData {
     std::string bytes;
     Value object;
     Pixels pixels;
-    std::string problem;   // why there is nothing, or what is wrong with what there is
-    bool ok = false;       // whether it can be used
-    bool missing = false;  // there is no such file, and there won't be one in a minute
+    std::string problem;   // an error message or a warning, for the log
+    bool ok = false;       // whether the file was loaded and can be used
+    bool missing = false;  // whether the file doesn't exist, so that it makes no sense to try again
 };
 
 struct FileRequest {
-    // An address beginning "http://", a file that AIRUtils or Version gave, or a path in the package.
+    // An address that begins with "http://", the path of a file from AIRUtils or Version, or a path in the package.
     std::string location;
-    OnCompFuns::Step onCompFun = nullptr;  // what it goes through before it is kept on the device
-    void (*parser)(FileData&) = nullptr;   // makes something of the bytes; clears `ok` when it can't
-    bool saveAppDir = false;               // a file of the package is kept as well, ready for use
+    OnCompFuns::Step onCompFun = nullptr;  // converts the bytes before the file is stored on the device
+    void (*parser)(FileData&) = nullptr;   // converts the bytes into an object or pixels; sets `ok` to false on failure
+    bool saveAppDir = false;  // whether a file of the package is stored on the device in its converted form
 };
 
-// Fetches a file from the device or from the network. Downloads are kept, so that they are on the device next time.
-// Reading and parsing happen beside the game.
+// Loads a file from the device or from the network. Downloaded files are stored on the device, so that they don't have
+// to be downloaded again. Reading and parsing happen on another thread.
 class FileStreamUrlLoader : public Owner {
 public:
     FileStreamUrlLoader();
     ~FileStreamUrlLoader() override;
 
-    // `complete` is called between frames, never before load() returns. `progress` takes the bytes that came and how
-    // many there will be, 0 while that isn't known. Both fall silent when this loader ends.
+    // `complete` is called between two frames, and never before load() returns. `progress` gets the number of bytes
+    // that have arrived, and the size of the file or 0 if that isn't known. Neither is called after this loader has
+    // ended.
     void load(FileRequest request, Callback complete, Callback progress = {});
 
-    FileData data;  // when it is complete
+    FileData data;  // filled before `complete` is called
 
-    static inline bool IsCache = true;  // whether downloads are kept
+    static inline bool IsCache = true;  // whether downloaded files are stored on the device
 
 private:
     struct Work;

@@ -15,9 +15,11 @@
 
 namespace {
 
-constexpr double afterLostLine = 10000;  // after a lost connection; a file that doesn't exist isn't asked for again
+// Milliseconds until a file is tried again after a failure. Files that don't exist are never tried again.
+constexpr double retryDelay = 10000;
 
-void keepResult(FileData& data, bool ok, const char* problem) {
+// Ends each parser: frees the bytes, and says whether they could be parsed.
+void finishParsing(FileData& data, bool ok, const char* problem) {
     std::string().swap(data.bytes);
     data.ok = ok;
     if (!ok && data.problem.empty()) data.problem = problem;
@@ -25,21 +27,22 @@ void keepResult(FileData& data, bool ok, const char* problem) {
 
 void parseObject(FileData& data) {
     data.object = readOBJ(data.bytes);
-    keepResult(data, !data.object.isNull(), "not an object file");
+    finishParsing(data, !data.object.isNull(), "not an object file");
 }
 
 void parseAtf(FileData& data) {
     auto pixels = readATF(data.bytes);
     if (pixels) data.pixels = *std::move(pixels);
-    keepResult(data, pixels.has_value(), "not a texture that we draw");
+    finishParsing(data, pixels.has_value(), "not a texture that we draw");
 }
 
 void parsePicture(FileData& data) {
     auto pixels = decodePicture(data.bytes, data.problem);
     if (pixels) data.pixels = *std::move(pixels);
-    keepResult(data, pixels.has_value(), "not a picture");
+    finishParsing(data, pixels.has_value(), "not a picture");
 }
 
+// How the files of each IO::Kind are converted and parsed.
 struct FileForm {
     OnCompFuns::Step onCompFun;
     void (*parser)(FileData&);
@@ -51,8 +54,9 @@ constexpr FileForm fileForms[] = {{nullptr, nullptr},
 
 }  // namespace
 
+// A file that is being loaded or waits for that, with everything that waits for it.
 struct IO::AssetLoader {
-    // Gives each who waits what came, or the empty value of its kind.
+    // Calls the callbacks of all requests. `data` and `texture` are empty if the file couldn't be loaded.
     void calbak(const FileData& data, const std::shared_ptr<TextureSet>& texture) const {
         for (const Callback& done : calbaks) answer(kind, key, done, data, texture);
     }
@@ -64,21 +68,24 @@ struct IO::AssetLoader {
             else done(key, texture);
         });
     }
+    // Tells the textures that wait for their pixels that these can't be loaded.
     void failReloads() const {
         for (const auto& waiting : reloads)
             if (auto texture = waiting.lock()) texture->failed();
     }
 
     Kind kind;
-    std::string key, location;  // as it was asked for, and where it is: looked up when its turn comes
+    std::string key;
+    std::string location;  // the file on the device or its address; looked up only when loading begins
     int index;
     bool saveAppDir;
     bool isCache = false;
     std::vector<Callback> calbaks = {};
-    std::vector<std::weak_ptr<TextureSet>> reloads = {};  // textures that were swept, and are drawn again
-    std::shared_ptr<FileStreamUrlLoader> file = {};       // while it runs
+    std::vector<std::weak_ptr<TextureSet>> reloads = {};  // textures whose pixels were freed and are needed again
+    std::shared_ptr<FileStreamUrlLoader> file = {};       // null as long as the file waits for its turn
 };
 
+// Loads the pixels of a texture from its file again.
 struct IO::URLTexReLoader : TexReLoader {
     URLTexReLoader(Kind kind, std::string key, int index) : kind(kind), key(std::move(key)), index(index) {}
     void reload(TextureSet& texture) override {
@@ -101,14 +108,13 @@ void IO::loadTexture(const Request& request, Callback done) {
 void IO::request(Kind kind, const std::string& key, const Callback& done, int index, bool saveAppDir, bool isCache) {
     if (auto* kept = findIn(kept_, {kind, key})) return AssetLoader::answer(kind, key, done, *kept, nullptr);
     auto error = errors_.find(key);
-    bool refused = key.empty() || (error != errors_.end() && CacheTimer::time < error->second);
-    std::shared_ptr<TextureSet> known = kind >= Atf ? texture(key) : nullptr;
-    if (known || refused) AssetLoader::answer(kind, key, done, {}, known);
-    else {
-        AssetLoader& loader = enqueue(kind, key, index, saveAppDir);
-        loader.isCache |= isCache;
-        loader.calbaks.push_back(done);
-    }
+    bool hasJustFailed = error != errors_.end() && CacheTimer::time < error->second;
+    bool isTexture = kind >= Atf;
+    std::shared_ptr<TextureSet> loaded = isTexture ? texture(key) : nullptr;
+    if (loaded || key.empty() || hasJustFailed) return AssetLoader::answer(kind, key, done, {}, loaded);
+    AssetLoader& loader = enqueue(kind, key, index, saveAppDir);
+    loader.isCache |= isCache;
+    loader.calbaks.push_back(done);
 }
 
 void IO::pushByte(const std::string& key, std::string bytes) {
@@ -119,32 +125,35 @@ void IO::pushByte(const std::string& key, std::string bytes) {
 IO::AssetLoader& IO::enqueue(Kind kind, const std::string& key, int index, bool saveAppDir) {
     for (const auto& loader : loads_)
         if (loader->kind == kind && loader->key == key) return *loader;
-    auto behind = std::ranges::upper_bound(loads_, index, {}, [](const auto& loader) { return loader->index; });
-    return **loads_.insert(behind, std::make_shared<AssetLoader>(kind, key, std::string(), index, saveAppDir));
+    auto next = std::ranges::upper_bound(loads_, index, {}, [](const auto& loader) { return loader->index; });
+    return **loads_.insert(next, std::make_shared<AssetLoader>(kind, key, std::string(), index, saveAppDir));
 }
 
-// A slow line holds up nothing that is on the device.
+// Files on the device and files on the network are counted separately, so that a slow network doesn't hold up files
+// that are on the device.
 void IO::update() {
-    int running[2] = {};
-    auto count = [&](const AssetLoader& loader) -> int& { return running[loader.location.starts_with("http")]; };
-    for (const auto& loader : loads_) count(*loader) += loader->file != nullptr;
-    for (size_t i = 0; i < loads_.size() && running[0] < maxLoading; ++i) {
+    int fromDevice = 0, fromNetwork = 0;  // how many files are being loaded
+    auto countOf = [&](const AssetLoader& loader) -> int& {
+        return loader.location.starts_with("http") ? fromNetwork : fromDevice;
+    };
+    for (const auto& loader : loads_)
+        if (loader->file) ++countOf(*loader);
+    for (size_t i = 0; i < loads_.size() && fromDevice < maxLoading; ++i) {
         AssetLoader& next = *loads_[i];
         if (next.file) continue;
         if (next.location.empty()) next.location = Version::add(next.key);
-        if (count(next) < maxLoading) {
-            ++count(next);
-            start(next);
-        }
+        if (countOf(next) >= maxLoading) continue;
+        ++countOf(next);
+        start(next);
     }
 }
 
 void IO::start(AssetLoader& loader) {
     const FileForm& form = fileForms[loader.kind];
     loader.file = make<FileStreamUrlLoader>();
-    if (auto* known = findIn(cache.root, loader.key)) {
+    if (auto* bytes = findIn(cache.root, loader.key)) {
         FileData& data = loader.file->data;
-        data.bytes = form.onCompFun ? form.onCompFun(*known) : *known;
+        data.bytes = form.onCompFun ? form.onCompFun(*bytes) : *bytes;
         data.ok = true;
         if (form.parser) form.parser(data);
         return finish(&loader);
@@ -154,15 +163,14 @@ void IO::start(AssetLoader& loader) {
 }
 
 void IO::finish(AssetLoader* finished) {
-    auto at = std::ranges::find(loads_, finished, &std::shared_ptr<AssetLoader>::get);
-    std::shared_ptr<AssetLoader> loader = *at;
-    loads_.erase(at);
+    constexpr double never = std::numeric_limits<double>::infinity();
+    auto position = std::ranges::find(loads_, finished, &std::shared_ptr<AssetLoader>::get);
+    std::shared_ptr<AssetLoader> loader = *position;
+    loads_.erase(position);
     FileData data = std::move(loader->file->data);
     if (!data.problem.empty()) Log::warn(loader->key, "loadererror", data.problem);
     if (data.ok) errors_.erase(loader->key);
-    else
-        errors_[loader->key] =
-            data.missing ? std::numeric_limits<double>::infinity() : CacheTimer::time + afterLostLine;
+    else errors_[loader->key] = data.missing ? never : CacheTimer::time + retryDelay;
     std::shared_ptr<TextureSet> texture;
     if (data.ok && loader->kind >= Atf) texture = makeTexture(*loader, std::move(data.pixels));
     else loader->failReloads();
@@ -170,23 +178,24 @@ void IO::finish(AssetLoader* finished) {
     loader->calbak(data, texture);
 }
 
-// One texture serves all who ask for the key, also when it was swept and comes back.
+// Returns the texture for the loaded pixels. A texture is made only if none exists for this key. Existing textures that
+// wait for their pixels get them.
 std::shared_ptr<TextureSet> IO::makeTexture(AssetLoader& loader, Pixels pixels) {
-    std::shared_ptr<TextureSet> made = texture(loader.key);
-    for (const auto& waiting : loader.reloads) {
-        auto texture = waiting.lock();
-        if (!texture) continue;
-        texture->restore(pixels);
-        if (!made) made = texture;
+    std::shared_ptr<TextureSet> shared = texture(loader.key);
+    for (const auto& weak : loader.reloads) {
+        auto waiting = weak.lock();
+        if (!waiting) continue;
+        waiting->restore(pixels);
+        if (!shared) shared = waiting;
     }
-    if (!made) {
+    if (!shared) {
         auto use = loader.kind == Atf ? TextureSet::Background : TextureSet::Common;
-        made = std::make_shared<TextureSet>(std::move(pixels), loader.key, use);
-        made->reloader = std::make_shared<URLTexReLoader>(loader.kind, loader.key, loader.index);
+        shared = std::make_shared<TextureSet>(std::move(pixels), loader.key, use);
+        shared->reloader = std::make_shared<URLTexReLoader>(loader.kind, loader.key, loader.index);
     }
-    made->usedTime = CacheTimer::time;
-    pool_.try_emplace(loader.key, made, false);
-    return made;
+    shared->usedTime = CacheTimer::time;
+    pool_.try_emplace(loader.key, shared, false);
+    return shared;
 }
 
 void IO::pushTexture(const std::string& key, std::shared_ptr<TextureSet> texture) {
@@ -207,6 +216,7 @@ void IO::disposeAsset(const std::string& key) {
 void IO::sweep(double idle) {
     std::erase_if(pool_, [&](const auto& entry) {
         const auto& [texture, pushed] = entry.second;
-        return !pushed && texture.use_count() == 1 && CacheTimer::time - texture->usedTime > idle;
+        bool isUsed = texture.use_count() > 1;
+        return !pushed && !isUsed && CacheTimer::time - texture->usedTime > idle;
     });
 }

@@ -6,11 +6,13 @@
 #include <map>
 #include <unordered_map>
 
-// The queue through which all files of the engine come. Few are loaded at once from the device, and as many from the
-// network, the smallest index first; who asks for a key that is on its way waits with the others.
+// The queue that loads all files of the engine. At most `maxLoading` files are loaded from the device at the same time,
+// and as many from the network. Files with a smaller index come first. A file that several callers ask for is loaded
+// once.
 //
-// `done` takes the key and what was loaded, which is empty when it can't be had: a std::string, a Value or a
-// std::shared_ptr<TextureSet>. It is called between frames, or at once for what is there or is known to fail.
+// `done` gets the key and the loaded file: a std::string, a Value or a std::shared_ptr<TextureSet>. These are empty if
+// the file can't be loaded. `done` is called between two frames. It is called at once if the file is loaded already, or
+// if it couldn't be loaded a short time ago.
 class IO : public TextureIO, public Owner {
 public:
     static inline IO* current = nullptr;
@@ -18,7 +20,7 @@ public:
     IO();
     ~IO() override;
 
-    // What `isCache` keeps is there for the next who asks.
+    // With `isCache` the loaded file stays in memory for the next call with this key.
     void loadBin(const std::string& key, Callback done, int index = 0, bool isCache = false) {
         request(Bin, key, done, index, false, isCache);
     }
@@ -26,7 +28,7 @@ public:
         request(Object, key, done, index, false, isCache);
     }
     void loadTexture(const Request& request, Callback done) override;
-    // By the names that say which kind its file has.
+    // These two do the same: the key decides whether the file is a texture file or a picture.
     void loadAtfTexture(const std::string& key, Callback done, int index = 0) {
         loadTexture({key, index, false}, done);
     }
@@ -34,22 +36,24 @@ public:
         loadTexture({key, index, false}, done);
     }
 
-    // Textures that come from elsewhere. They stay until they are disposed of.
+    // Stores a texture that wasn't loaded from a file. It stays until disposeAsset() is called for its key.
     void pushTexture(const std::string& key, std::shared_ptr<TextureSet> texture) override;
     std::shared_ptr<TextureSet> texture(const std::string& key) const override;
 
-    // Whole files by their keys, which aren't read then. Nothing of ours has any here.
+    // The contents of files by their keys. If a key is in this map, its file isn't read. The game itself doesn't use
+    // this.
     struct {
         std::unordered_map<std::string, std::string> root;
     } cache;
     void pushByte(const std::string& key, std::string bytes);
 
-    void forgetError(const std::string& key) { errors_.erase(key); }  // a file may be there by now
-    // Forgets the key: its texture, that it failed, and that it is on its way.
+    // Allows a file to be loaded again at once, although it couldn't be loaded a short time ago.
+    void forgetError(const std::string& key) { errors_.erase(key); }
+    // Forgets everything about the key: its texture, a failure, and requests that are under way.
     void disposeAsset(const std::string& key);
     void sweep(double idle) override;
 
-    // Once a frame.
+    // Has to be called once a frame: starts loading the next files.
     void update();
 
     static constexpr int maxLoading = 4;
@@ -60,7 +64,7 @@ private:
     struct URLTexReLoader;
     struct Pooled {
         std::shared_ptr<TextureSet> texture;
-        bool pushed;
+        bool pushed;  // whether it came from pushTexture()
     };
 
     void request(Kind kind, const std::string& key, const Callback& done, int index, bool saveAppDir = false,
@@ -70,8 +74,8 @@ private:
     void finish(AssetLoader* loader);
     std::shared_ptr<TextureSet> makeTexture(AssetLoader& loader, Pixels pixels);
 
-    std::vector<std::shared_ptr<AssetLoader>> loads_;  // waiting or running, in their order
-    std::unordered_map<std::string, Pooled> pool_;
-    std::map<std::pair<Kind, std::string>, FileData> kept_;
-    std::unordered_map<std::string, double> errors_;  // until when a key that failed isn't tried again
+    std::vector<std::shared_ptr<AssetLoader>> loads_;        // all requests that aren't finished, in loading order
+    std::unordered_map<std::string, Pooled> pool_;           // the loaded textures
+    std::map<std::pair<Kind, std::string>, FileData> kept_;  // files that were loaded with `isCache`
+    std::unordered_map<std::string, double> errors_;  // keys that couldn't be loaded, with the time of the next attempt
 };

@@ -2,12 +2,13 @@
 #include "base/value.h"
 #include "engine/core/Drawable3D.h"
 
-// The mesh of an object file, of a JSON text or of the effect pack: corners that name their positions, or ready streams
-// of vertices. Triangles that name what isn't there are left out. Null when there is no triangle at all.
+// Makes a mesh from the value in an object file, in a JSON text or in the effect pack. Triangles with missing vertices
+// are left out. Null if no triangle is left.
 std::shared_ptr<Drawable3D> JSONModelDecoder(const Value& mesh);
 
-// Triangles of three corners each. A vertex has a position, a place in the texture and a number for its program.
+// A vertex with its position, its place in the texture, and a number that the GPU program reads as `color`.
 struct MeshVertex {
     float x, y, z, u, v, value;
 };
+// Every three corners are a triangle.
 Value writeMesh(std::span<const MeshVertex> corners);

@@ -4,7 +4,8 @@
 
 namespace {
 
-constexpr std::string_view wrapped("ATF\0", 4), object = "\x0A\x0B";
+constexpr std::string_view compressedMark("ATF\0", 4);  // the last bytes of a compressed texture file
+constexpr std::string_view objectStart = "\x0A\x0B";    // the first bytes of an object file that isn't compressed
 
 }  // namespace
 
@@ -14,13 +15,14 @@ std::string OnCompFuns::inflate(std::string bytes) {
 }
 
 std::string OnCompFuns::inflateNotOBJ(std::string bytes) {
-    return bytes.size() <= 3 || bytes.starts_with(object) ? bytes : inflate(std::move(bytes));
-}
-
-std::string OnCompFuns::doAtf(std::string bytes) {
-    if (bytes.size() <= 8 || bytes.starts_with("ATF") || !bytes.ends_with(wrapped)) return bytes;
-    bytes.resize(bytes.size() - wrapped.size());
+    if (bytes.size() <= 3 || bytes.starts_with(objectStart)) return bytes;
     return inflate(std::move(bytes));
 }
 
-std::string OnCompFuns::unDoAtf(std::string bytes) { return deflate(bytes, Deflate::Raw).append(wrapped); }
+std::string OnCompFuns::doAtf(std::string bytes) {
+    if (bytes.size() <= 8 || bytes.starts_with("ATF") || !bytes.ends_with(compressedMark)) return bytes;
+    bytes.resize(bytes.size() - compressedMark.size());
+    return inflate(std::move(bytes));
+}
+
+std::string OnCompFuns::unDoAtf(std::string bytes) { return deflate(bytes, Deflate::Raw).append(compressedMark); }

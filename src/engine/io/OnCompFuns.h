@@ -1,14 +1,15 @@
 #pragma once
 #include <string>
 
-// What a file goes through when it has arrived, before it is kept and parsed. Bytes that don't need it pass unchanged,
-// so that a kept file may go through it again.
+// Functions that decompress a file after it was loaded and before it is stored on the device. A file that isn't
+// compressed is returned unchanged, so these can also be used for a stored file.
 struct OnCompFuns {
     using Step = std::string (*)(std::string);
 
     static std::string inflate(std::string bytes);
-    static std::string inflateNotOBJ(std::string bytes);
-    // Textures travel deflated, with a mark at their end.
+    static std::string inflateNotOBJ(std::string bytes);  // for object files, see readOBJ()
+    // Texture files on the server are compressed, and have a mark at their end. doAtf() decompresses, unDoAtf()
+    // compresses.
     static std::string doAtf(std::string bytes);
     static std::string unDoAtf(std::string bytes);
 };

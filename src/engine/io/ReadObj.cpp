@@ -5,7 +5,8 @@
 
 namespace {
 
-constexpr std::string_view tag = "a2d3", plain = "\x0A\x0B\x01";
+constexpr std::string_view tag = "a2d3";                 // begins a file in the form ObjForm::Tagged
+constexpr std::string_view plainStart = "\x0A\x0B\x01";  // begins a file in the form ObjForm::Plain
 
 }  // namespace
 
@@ -13,7 +14,7 @@ Value readOBJ(std::string_view bytes) {
     if (bytes.size() <= 3) return {};
     std::optional<Value> value;
     if (bytes.starts_with(tag)) value = readAmf(bytes.substr(tag.size()));
-    else if (bytes.starts_with(plain)) value = readAmf(bytes);
+    else if (bytes.starts_with(plainStart)) value = readAmf(bytes);
     if (value) return *value;
     auto inflated = inflate(bytes, Deflate::Raw);
     return readAmf(inflated ? *inflated : bytes).value_or(Value());

@@ -1,9 +1,9 @@
 #pragma once
 #include <string>
 
-// Every address of an asset goes through this: the copy on the device stands in for it, when there is one.
 struct Version {
+    // Returns the path of the asset's copy on the device, or the address itself if there is no copy.
     static std::string add(const std::string& url);
-    // The end of an address, from "assets/" on; "" when it has none.
+    // The part of an address from "assets/" on. Empty if the address has no such part.
     static std::string pathOf(const std::string& url);
 };

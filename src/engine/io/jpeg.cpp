@@ -8,7 +8,9 @@
 
 namespace {
 
-// The library leaves through a jump on an error: whatever needs freeing has to live outside of the jump.
+// Handles errors of the JPEG library. On an error the library must not return, so this jumps back to the setjmp() in
+// decode() or encode(). The jump skips destructors: everything that has to be freed must be declared outside these two
+// functions.
 struct Errors : jpeg_error_mgr {
     std::jmp_buf jump;
     char message[JMSG_LENGTH_MAX] = {};
@@ -20,7 +22,8 @@ struct Errors : jpeg_error_mgr {
             errors->format_message(info, errors->message);
             std::longjmp(errors->jump, 1);
         };
-        emit_message = [](j_common_ptr info, int) {  // small damages, which it mends, but for a missing end
+        // Warnings are ignored, except that the file ends too early: then a part of the picture is missing.
+        emit_message = [](j_common_ptr info, int) {
             if (info->err->msg_code == JWRN_JPEG_EOF) info->err->error_exit(info);
         };
     }

@@ -2,7 +2,7 @@
 
 #include "base/bytes.h"
 
-#define __ANSI__  // the library's headers want to be told
+#define __ANSI__  // the library's headers don't compile without it
 #include <JXRGlue.h>
 #undef min
 #undef max
@@ -18,7 +18,8 @@ bool isEightBitColour(const PKPixelInfo& stored) {
            (stored.cbitUnit == 24 || stored.cbitUnit == 32);
 }
 
-// Makes four bytes of each pixel, red first. From the end: both stand in the same place.
+// Converts a row of pixels with 3 or 4 bytes into pixels with the 4 bytes red, green, blue and alpha. Both use the same
+// memory, so the conversion begins with the last pixel.
 void widen(U8* row, int width, size_t pixelSize, WMP_GRBIT form) {
     for (auto x = static_cast<size_t>(width); x-- > 0;) {
         U8 pixel[4] = {0, 0, 0, 255};
@@ -36,11 +37,11 @@ bool decode(std::string_view bytes, Pixels& picture) {
         return false;
     I32 width = 0, height = 0;
     decoder->GetSize(decoder, &width, &height);
+    bool hasValidSize = width > 0 && height > 0 && width <= largestSide && height <= largestSide;
     PKPixelInfo stored{&decoder->guidPixFormat};
-    if (width <= 0 || height <= 0 || width > largestSide || height > largestSide ||
-        Failed(PixelFormatLookup(&stored, LOOKUP_FORWARD)) || !isEightBitColour(stored))
-        return false;
-    decoder->WMP.wmiSCP.uAlphaMode = stored.grBit & PK_pixfmtHasAlpha ? 2 : 0;  // 2 decodes it with the colours
+    if (!hasValidSize || Failed(PixelFormatLookup(&stored, LOOKUP_FORWARD)) || !isEightBitColour(stored)) return false;
+    constexpr int withoutAlpha = 0, colorsAndAlpha = 2;
+    decoder->WMP.wmiSCP.uAlphaMode = stored.grBit & PK_pixfmtHasAlpha ? colorsAndAlpha : withoutAlpha;
     picture = {width, height, std::string(Pixels::size(Pixels::RGBA, width, height), '\0')};
     PKRect all{0, 0, width, height};
     auto* pixels = reinterpret_cast<U8*>(picture.bytes.data());
@@ -50,8 +51,9 @@ bool decode(std::string_view bytes, Pixels& picture) {
     return true;
 }
 
-// Writes width, height and pixels, or nothing. The process ends with its answer, so nothing needs freeing.
-[[noreturn]] void answer(std::string_view bytes, int to) {
+// Runs in the child process: decodes the picture, and writes width, height and pixels into the pipe `to`. Writes
+// nothing if the picture can't be decoded. Nothing has to be freed, because the process ends here.
+[[noreturn]] void decodeInto(std::string_view bytes, int to) {
     alarm(secondsToDecode);
     Pixels picture;
     if (!decode(bytes, picture)) _exit(1);
@@ -82,20 +84,22 @@ std::string readAll(int from) {
 
 }  // namespace
 
-// Damaged files make the library crash, so it works in a process of its own.
+// The library can crash when it decodes a damaged file. It therefore runs in a child process, which sends the pixels
+// back through a pipe.
 std::optional<Pixels> decodeJpegXr(std::string_view bytes, std::string& problem) {
     int ends[2];
     if (pipe(ends)) {
         problem = "there is no pipe to decode it through";
         return std::nullopt;
     }
+    auto [readEnd, writeEnd] = ends;
     pid_t child = fork();
-    if (!child) answer(bytes, ends[1]);
-    close(ends[1]);
-    std::string came = readAll(ends[0]);
-    close(ends[0]);
+    if (child == 0) decodeInto(bytes, writeEnd);
+    close(writeEnd);
+    std::string answer = readAll(readEnd);
+    close(readEnd);
     if (child > 0) waitpid(child, nullptr, 0);
-    Reader reader(came);
+    Reader reader(answer);
     Pixels picture;
     reader(picture.width, picture.height);
     picture.bytes = reader.take(reader.left());

@@ -19,7 +19,8 @@ void main() {
     gl_Position = toScreen(toScreenFromNode * vec4(xyz.xy * radii.xy, 0.0, 1.0));
 })";
 
-// The rim is smoothed over one unit. What can't be seen isn't drawn, so that it doesn't count for a mask.
+// Draws the sector, the rest of the ellipse and the corners. The edge of the ellipse is smoothed over one unit. Pixels
+// with less alpha than radii.z are discarded, because any pixel that is drawn would count as a part of a mask.
 constexpr const char* fragment = R"(
 in vec2 place;
 uniform vec4 radii, sector, colors[3];
@@ -31,7 +32,8 @@ void main() {
     if (color.a < radii.z) discard;
 })";
 
-Vector3D parts(uint32_t color) {
+// Red, green, blue and alpha from 0 to 1.
+Vector3D partsOf(uint32_t color) {
     auto part = [&](int shift) { return float(color >> shift & 255) / 255; };
     return Vector3D{part(16), part(8), part(0), part(24)};
 }
@@ -47,12 +49,17 @@ public:
 protected:
     void paint(const Arc& arc, float leastAlpha) {
         if (!begin(program_)) return;
-        double angle = arc.arcRotation * std::numbers::pi / 180, range = arc.arcRange * std::numbers::pi / 180;
-        double edge = arc.arcRange <= 0 ? 2 : arc.arcRange >= 180 ? -2 : std::cos(range);  // nothing, or all
-        const Vector3D colors[] = {parts(arc.color0), parts(arc.color1), parts(arc.color2)};
+        constexpr double degree = std::numbers::pi / 180;
+        double angle = arc.arcRotation * degree;
+        // A pixel belongs to the sector if the cosine of its angle to the sector's middle is at least this. No cosine
+        // reaches 2, and all are larger than -2.
+        double leastCosine = std::cos(arc.arcRange * degree);
+        if (arc.arcRange <= 0) leastCosine = 2;
+        if (arc.arcRange >= 180) leastCosine = -2;
+        const Vector3D colors[] = {partsOf(arc.color0), partsOf(arc.color1), partsOf(arc.color2)};
         program_.set("toScreenFromNode", Instance3D::current->camera->perspectiveProjectionMatirx * arc.worldMatrix());
         program_.set("radii", Vector3D{float(arc.arcWidth), float(arc.arcHeight), leastAlpha});
-        program_.set("sector", Vector3D{float(std::cos(angle)), float(std::sin(angle)), float(edge)});
+        program_.set("sector", Vector3D{float(std::cos(angle)), float(std::sin(angle)), float(leastCosine)});
         program_.set("colors", reinterpret_cast<const float*>(colors), 3);
         plane_->draw();
     }

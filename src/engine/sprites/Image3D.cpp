@@ -7,7 +7,8 @@
 
 namespace {
 
-constexpr int pictureRetry = 10000;  // what was lost with the network comes when it is seen again
+// After a failure the texture may be loaded again when so many milliseconds have passed and the sprite is still drawn.
+constexpr int retryDelay = 10000;
 
 }  // namespace
 
@@ -35,16 +36,19 @@ void Image3D::doLoad() {
 }
 
 void Image3D::imageLoader_complete(const std::string& key, const std::shared_ptr<TextureSet>& texture) {
-    if (key != key_ || state_ != Loading) return;  // it shows something else by now
+    bool isExpected = key == key_ && state_ == Loading;
+    if (!isExpected) return;  // the key was changed in the meantime
     if (!texture) {
         state_ = Failed;
-        return doOnce(pictureRetry, [this] {
-            if (state_ == Failed) state_ = Waiting;
-        });
+        return doOnce(retryDelay, &Image3D::retry);
     }
     texture_ = texture;
     state_ = Loaded;
     complete();
+}
+
+void Image3D::retry() {
+    if (state_ == Failed) state_ = Waiting;
 }
 
 void Image3D::complete() {

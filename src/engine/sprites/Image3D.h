@@ -5,25 +5,28 @@
 
 class TextureSet;
 
-// One of several parts that a sprite is put together from: where it lies beside the sprite's place, and which pixels of
-// the texture it shows.
+// One of several parts that a sprite consists of. x, y, width and height say where it is drawn, relative to the place
+// of the sprite. The other fields say which pixels of the texture it shows.
 struct SubImage {
     int x, y, width, height, sourceX, sourceY, sourceWidth, sourceHeight;
 };
 
-// A picture. It lies where the parent is, moved by its own x and y; its own scale and rotation count for its children
-// only. The texture is loaded when the picture is drawn for the first time: what nobody sees is never loaded.
+// A sprite. It is drawn at the place of its parent plus its own x and y. Its own scale and rotation change only its
+// children. The texture is loaded when the sprite is drawn for the first time, so that nothing is loaded for sprites
+// which are never seen.
 class Image3D : public GameObject3D {
 public:
-    // The world is seen from an angle that halves its heights, hence the 2. Pictures of the interface take -1, because
-    // y grows downwards there. A size of 0 becomes that of the texture.
+    // If the width is 0, the sprite gets the size of its texture. `imageScaleY` is 2 in the world, because the ground
+    // is tilted and all heights look half as large. It is -1 in the interface, where y grows downwards.
     explicit Image3D(double width = 0, double height = 0, double imageScaleX = 1, double imageScaleY = 2);
 
-    // Shows the texture of this key, or nothing without one. The old one disappears at once.
+    // Shows the texture with this key, or nothing if the key is empty. The previous texture disappears at once. Files
+    // with a smaller `loadIndex` are loaded first. With `isSaveApp` the file is kept in the app's storage on the
+    // device.
     void loadImage(const std::string& key, int loadIndex = 0, bool isSaveApp = false);
-    // Called when the texture is there, also when the same key is set again.
+    // The callback runs whenever a texture was loaded, and also when the key of the present texture is set again.
     void onComplete(Callback callback) { complete_.add(std::move(callback)); }
-    // "layer2", which covers, "normal", "multiply" or "add".
+    // "layer2" is the usual mode: the sprite covers what lies below it. See MaterialBase::setBlendModel for the others.
     void setBlendMode(std::string_view name);
 
     using Node3D::x;
@@ -41,6 +44,7 @@ public:
         width_ = width;
         height_ = height;
     }
+    // The size with the scale of the picture. It is negative in the interface, where imageScaleY is -1.
     double twidth() const { return width_ * imageScaleX; }
     double theight() const { return height_ * imageScaleY; }
 
@@ -51,12 +55,16 @@ public:
     bool isLoadErr() const { return state_ == Failed; }
 
     double imageScaleX, imageScaleY;
-    double offsetX = 0.5, offsetY = 0.5;  // the point of the picture that lies on its place, in fractions of its size
-    std::optional<Uv> defuv;              // the part that is shown; without it the whole picture
-    std::vector<SubImage> subimgs;        // drawn instead of it, each in its own size
-    bool shadow = false;                  // throws one on the ground, as long as the engine allows it
+    // Which point of the picture lies at the sprite's place, in fractions of the picture's size: 0.5, 0.5 is its
+    // middle.
+    double offsetX = 0.5, offsetY = 0.5;
+    std::optional<Uv> defuv;        // the part of the texture that is shown; if not set, the whole picture
+    std::vector<SubImage> subimgs;  // if not empty, these parts are drawn instead of the whole picture
+    bool shadow = false;            // whether the sprite throws a shadow, as long as Engine3D::SHADOWABLE is true
     bool gray = false;
-    bool rotationAble = false;  // turns with its parent, about which it lies by its offset alone
+    // Whether the picture is rotated together with its parent. It then ignores its own x and y, and is shifted from the
+    // place of the parent by `offsetX` and `offsetY` times its size.
+    bool rotationAble = false;
 
 protected:
     virtual void imageLoader_complete(const std::string& key, const std::shared_ptr<TextureSet>& texture);
@@ -65,6 +73,7 @@ private:
     friend class NewImage3DMaterial4;
     enum State : uint8_t { Empty, Waiting, Loading, Loaded, Failed };
     void doLoad();
+    void retry();
     void complete();
 
     double width_, height_;

@@ -11,7 +11,8 @@ namespace {
 
 using Filters = std::vector<std::shared_ptr<ImageFilter>>;
 
-std::string nameOf(size_t filter) { return "consts" + std::to_string(filter); }
+// In the shader the numbers of each filter have a name of their own. A #define lets each filter call them `consts`.
+std::string constsOf(size_t filter) { return "consts" + std::to_string(filter); }
 
 std::string vertexOf(const Filters& filters) {
     bool isLimited = any(filters, [](const auto& filter) { return filter->useUVLimit; });
@@ -27,12 +28,13 @@ std::string fragmentOf(const Filters& filters) {
     if (vertexOf(filters) == SpriteBatch::vertex) head = replaceAll(head, "flat in vec4 limits;\n", "");
     for (size_t i = 0; i < filters.size(); ++i) {
         if (!filters[i]->consts.empty())
-            head += "uniform vec4 " + nameOf(i) + "[" + std::to_string(filters[i]->consts.size()) + "];\n";
-        body += "#define consts " + nameOf(i) + "\n    {\n" + filters[i]->getShader() + "\n    }\n#undef consts\n";
+            head += "uniform vec4 " + constsOf(i) + "[" + std::to_string(filters[i]->consts.size()) + "];\n";
+        body += "#define consts " + constsOf(i) + "\n    {\n" + filters[i]->getShader() + "\n    }\n#undef consts\n";
     }
     return head + body + "    color = vec4(c.rgb * c.a, c.a);\n}";
 }
 
+// Lets the usual material of the sprite draw it, but with a GPU program that applies the filters.
 struct FilterMaterial : MaterialBase {
     FilterMaterial(MaterialBase& usual, const Filters& filters)
         : usual(usual), filters(filters), program(vertexOf(filters), fragmentOf(filters)) {}
@@ -41,7 +43,7 @@ struct FilterMaterial : MaterialBase {
         if (!program.use()) return;
         for (size_t i = 0; i < filters.size(); ++i)
             if (const auto& consts = filters[i]->consts; !consts.empty())
-                program.set(nameOf(i).c_str(), reinterpret_cast<const float*>(consts.data()), int(consts.size()));
+                program.set(constsOf(i).c_str(), reinterpret_cast<const float*>(consts.data()), int(consts.size()));
         SpriteBatch& pictures = *Instance3D::current->pictures;
         pictures.own = &program;
         usual.draw(nodes);
@@ -53,7 +55,7 @@ struct FilterMaterial : MaterialBase {
     ProgramSet program;
 };
 
-// Stands in the sprite, and ends with it.
+// A hidden child of the sprite that owns the material with the filters, so that the material ends with the sprite.
 struct FilterNode : Node3D {
     FilterNode(MaterialBase& usual, const Filters& filters) : drawing(usual, filters) {
         name = "filters";
@@ -65,9 +67,9 @@ struct FilterNode : Node3D {
 }  // namespace
 
 void setFilters(Image3D& sprite, std::vector<std::shared_ptr<ImageFilter>> filters) {
-    if (auto* before = dynamic_cast<FilterNode*>(sprite.getChildByName("filters"))) {
-        sprite.material = &before->drawing.usual;
-        sprite.remove(*before);
+    if (auto* previous = dynamic_cast<FilterNode*>(sprite.getChildByName("filters"))) {
+        sprite.material = &previous->drawing.usual;
+        sprite.remove(*previous);
     }
     if (!filters.empty()) sprite.material = &sprite.add<FilterNode>(*sprite.material, filters).drawing;
 }

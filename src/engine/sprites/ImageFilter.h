@@ -7,15 +7,19 @@
 
 class Image3D;
 
-// Colours a sprite in a way of its own. Nothing of ours has one.
+// Changes the colours of a sprite with GLSL code. The game itself uses no filters.
 struct ImageFilter {
     virtual ~ImageFilter() = default;
-    // Lines of GLSL that change the colour `c`, with the numbers of `consts`.
+    // GLSL statements that change the variable `c`, the colour of a pixel. They can read the vectors `consts[0]` and so
+    // on.
     virtual std::string getShader() const = 0;
-    virtual void update() {}  // before each drawing: the time to renew them
+    virtual void update() {}  // called before each drawing; a filter can set new numbers in `consts`
     std::vector<Vector3D> consts;
-    bool useUVLimit = false;  // the lines need `limits`: the part of the texture that is shown, from corner to corner
+    // Whether the statements read `limits`. Its x and y are the upper left corner of the shown part of the texture, its
+    // z and w the lower right corner.
+    bool useUVLimit = false;
 };
 
-// These filters colour the sprite, one after the other, and none ends that. It is drawn by itself from then on.
+// Applies the filters to a sprite, one after the other. An empty list removes the present filters. A sprite with
+// filters takes a draw call of its own.
 void setFilters(Image3D& sprite, std::vector<std::shared_ptr<ImageFilter>> filters);

@@ -7,9 +7,11 @@
 
 namespace {
 
-constexpr size_t maxLight = 21;
+constexpr size_t maxLight = 21;  // the size of the array `lights` in the shader
 
-// Each light is x, y, how fast it fades, and how far it reaches.
+// Covers the screen with black, which is more transparent the more light falls on a place. The uniform `camera` holds
+// the width and height of the camera, the number of lights, and the darkness. Each light holds its x, its y, `pow` and
+// `distance`.
 constexpr const char* lightsShader = R"(
 uniform vec4 camera, lights[21];
 in vec2 place;

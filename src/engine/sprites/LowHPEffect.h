@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/GameObject3D.h"
 
-// A red edge of the screen that pulses as long as it is visible: the player is about to die.
+// Lets the edge of the screen pulse in red. It is made visible while the player's life is low.
 class LowHPEffect : public GameObject3D {
 public:
     LowHPEffect();

@@ -3,7 +3,7 @@
 
 class Drawable3D;
 
-// A mesh of one's own. Its `uv` are its colours: red and green.
+// Shows any mesh, without a texture. The two numbers in the mesh's stream `uv` are used as red and green.
 class Mesh : public Node3D {
 public:
     explicit Mesh(std::shared_ptr<Drawable3D> drawable);

@@ -24,15 +24,17 @@ void MovieClip3D::gotoAndPlay(int frame) {
 void MovieClip3D::play() {
     if (isdispose) return;
     isPlaying = true;
-    if (!hasFrames_) return loadBase();  // the clock stands still, so that the next frame comes at once
+    if (!hasFrames_) return loadBase();  // lastTimer stays as it is, so that the next update() calls play() again
     if (Engine3D::io && Engine3D::io->texture(keyName)) loadImage(keyName);
     else loadBase();
     lastTimer = CacheTimer::time;
 }
 
 void MovieClip3D::update(double milliseconds) {
-    if (!isPlaying || isdispose || milliseconds - lastTimer <= frameSpeed) return;
-    isend_ = ++Currframe >= frameLen;
+    bool isTimeForNext = milliseconds - lastTimer > frameSpeed;
+    if (!isPlaying || isdispose || !isTimeForNext) return;
+    ++Currframe;
+    isend_ = Currframe >= frameLen;
     if (isend_) Currframe = 0;
     if (!isend_ || !frameloop) return play();
     stop();

@@ -1,23 +1,27 @@
 #pragma once
 #include "engine/sprites/Image3D.h"
 
-// A sprite that steps through the frames of a sheet. Which part of the sheet a frame shows is up to derived classes.
+// An animated sprite. All its frames lie on one texture, the sheet. Derived classes choose the part of the sheet that
+// belongs to the present frame.
 class MovieClip3D : public Image3D {
 public:
     explicit MovieClip3D(bool shadow = false, double scaleY = 1);
 
-    // So many frames of a sheet. The clip stands at the first one until it is played.
+    // Sets the number of frames and the key of the sheet's texture. The clip stands at the first frame until play().
     void setAnimation(int frames, const std::string& keyName);
-    // Does nothing when it is at that frame already.
+    // Does nothing if the clip is at that frame already.
     virtual void gotoAndPlay(int frame);
-    // Shows the current frame. The next one follows after `frameSpeed`.
+    // Shows the present frame. The next one follows after `frameSpeed`.
     virtual void play();
+    // Called instead of showing the sheet when the sheet isn't loaded.
     virtual void loadBase() { loadImage(""); }
     void stop() { isPlaying = false; }
     void update(double milliseconds) override;
-    bool isEndframe() const { return isend_; }  // it has begun anew with this frame
+    // Whether the last frame has just been passed, and the clip is at its first frame again.
+    bool isEndframe() const { return isend_; }
 
-    // Kept exactly, for what fades in small steps.
+    // The colour of a node has only 256 steps for each part. These keep the exact values, so that a clip can fade in
+    // steps smaller than that.
     double a() const { return exact_[0]; }
     double r() const { return exact_[1]; }
     double g() const { return exact_[2]; }
@@ -39,19 +43,20 @@ public:
         Image3D::b(value);
     }
 
-    int frameSpeed = 100;    // milliseconds a frame
-    bool frameloop = false;  // ends after the last frame, and calls
+    int frameSpeed = 100;  // milliseconds for each frame
+    // If true, the clip stops after the last frame and calls `loopfun`. If false, it begins again.
+    bool frameloop = false;
     Callback loopfun;
-    int Currframe = 0, frameLen = 8;
+    int Currframe = 0, frameLen = 8;  // index of the present frame, and the number of frames
     bool isPlaying = false;
-    bool isdispose = false;  // out of use for now: nothing moves it
+    bool isdispose = false;  // if true, the clip is out of use, and neither play() nor update() does anything
 
 protected:
-    std::string keyName;
-    double lastTimer = 0;
+    std::string keyName;   // the key of the sheet's texture
+    double lastTimer = 0;  // when the present frame was shown
 
 private:
     bool hasFrames_ = false;
     bool isend_ = false;
-    double exact_[4] = {1, 1, 1, 1};
+    double exact_[4] = {1, 1, 1, 1};  // alpha, red, green, blue
 };

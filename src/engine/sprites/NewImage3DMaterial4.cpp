@@ -8,22 +8,22 @@
 
 namespace {
 
-constexpr uint32_t leastAlpha = 3;  // of 255: what is fainter isn't drawn, nor even loaded
-constexpr float squash = 0.3f;      // of a shadow, which leans by as much
+constexpr uint32_t leastAlpha = 3;  // of 255; sprites with less alpha aren't drawn, and their textures aren't loaded
+constexpr float squash = 0.3f;      // the height of a shadow, as a fraction of the sprite's height
 
-// Where a picture lies, in units of the camera from its upper left corner.
+// Where a picture lies on the screen, in units of the camera from the upper left corner.
 struct Box {
     float left, top, width, height;
 };
 
-// Puts sprites into a batch.
+// Computes where sprites lie on the screen, and adds them to the engine's SpriteBatch.
 class Painter {
 public:
     Painter(const Blending& blending, const Instance3D& engine)
         : blending_(blending), batch_(*engine.pictures), camera_(*engine.camera) {}
 
-    // False as long as the texture isn't ready.
-    bool choose(TextureSet& texture, bool gray) {
+    // Selects the texture for the sprites that are painted next. Returns false as long as the texture can't be drawn.
+    bool useTexture(TextureSet& texture, bool gray) {
         if (&texture == texture_ && gray == gray_) return true;
         if (!texture.update()) return false;
         batch_.use(texture, blending_, gray);
@@ -37,7 +37,7 @@ public:
 
     void paint(const Image3D& sprite) {
         const Uv& uv = sprite.defuv ? *sprite.defuv : whole_;
-        if (sprite.rotationAble) return batch_.add(turned(sprite), uv, inBytes(sprite.color()));
+        if (sprite.rotationAble) return batch_.add(rotatedPlace(sprite), uv, inBytes(sprite.color()));
         if (sprite.subimgs.empty()) return add(sprite, sprite.x(), sprite.y(), sprite.twidth(), sprite.theight(), uv);
         for (const SubImage& part : sprite.subimgs) {
             Uv source{float(part.sourceWidth) * pixelX_, float(part.sourceHeight) * pixelY_,
@@ -47,39 +47,48 @@ public:
     }
 
 private:
+    // Adds a picture, and its shadow if the sprite has one. x, y and the size are in units of the sprite's parent. `uv`
+    // is the part of the texture.
     void add(const Image3D& sprite, double x, double y, double pictureWidth, double pictureHeight, const Uv& uv) {
         const Matrix3D& world = sprite.parent()->worldMatrix();
-        float scaleX = world[0], scaleY = world[5], top = -world[13];
+        float scaleX = world[0], scaleY = world[5], parentX = world[12], parentY = -world[13];
         float width = scaleX * float(pictureWidth), height = scaleY * float(pictureHeight);
-        Box box{world[12] + float(x) * scaleX - width * float(sprite.offsetX),
-                top - float(y) * scaleY - height * float(sprite.offsetY), width, height};
+        float left = parentX + float(x) * scaleX - width * float(sprite.offsetX);
+        float top = parentY - float(y) * scaleY - height * float(sprite.offsetY);
         uint32_t color = inBytes(sprite.color());
-        if (sprite.shadow && Engine3D::SHADOWABLE)
-            batch_.add(shadow(box, top + height * (0.5f - float(sprite.offsetY))), uv, color >> 25 << 24);
-        batch_.add({box.left * x_ - 1, box.top * y_ + 1, width * x_, 0, 0, height * y_}, uv, color);
+        if (sprite.shadow && Engine3D::SHADOWABLE) {
+            float feet = parentY + height * (0.5f - float(sprite.offsetY));
+            uint32_t blackWithHalfAlpha = color >> 25 << 24;
+            batch_.add(shadowPlace({left, top, width, height}, feet), uv, blackWithHalfAlpha);
+        }
+        batch_.add({left * unitX_ - 1, top * unitY_ + 1, width * unitX_, 0, 0, height * unitY_}, uv, color);
     }
-    // Black and half as strong as the picture, it lies on the ground about the row of the feet.
-    SpriteBatch::Place shadow(const Box& box, float feet) const {
+    // A shadow is the flattened picture. It leans to the right, and touches the picture in the row `feet`, which is
+    // where a figure stands on the ground.
+    SpriteBatch::Place shadowPlace(const Box& box, float feet) const {
         float above = (box.top - feet) * squash, down = box.height * squash;
-        return {(box.left - above) * x_ - 1, (feet + above) * y_ + 1, box.width * x_, 0, -down * x_, down * y_};
+        float left = box.left - above, top = feet + above;
+        return {left * unitX_ - 1, top * unitY_ + 1, box.width * unitX_, 0, -down * unitX_, down * unitY_};
     }
-    // It turns with its parent, and its offset is added: who turns a pointer or an arrow counts on both.
-    SpriteBatch::Place turned(const Image3D& sprite) const {
-        Matrix3D all = camera_.perspectiveProjectionMatirx * sprite.parent()->worldMatrix();
-        Vector3D along = all.columns[0] * float(sprite.twidth()), down = all.columns[1] * float(sprite.theight());
-        Vector3D start = all.columns[3] + along * float(sprite.offsetX) + down * float(sprite.offsetY);
+    // The place of a sprite with `rotationAble`, which is explained there.
+    SpriteBatch::Place rotatedPlace(const Image3D& sprite) const {
+        Matrix3D toScreen = camera_.perspectiveProjectionMatirx * sprite.parent()->worldMatrix();
+        Vector3D along = toScreen.columns[0] * float(sprite.twidth());
+        Vector3D down = toScreen.columns[1] * float(sprite.theight());
+        Vector3D start = toScreen.columns[3] + along * float(sprite.offsetX) + down * float(sprite.offsetY);
         return {start[0], start[1], along[0], along[1], down[0], down[1]};
     }
 
     const Blending& blending_;
     SpriteBatch& batch_;
     const Camera3D& camera_;
-    const float x_ = 2 / float(camera_.width()), y_ = -2 / float(camera_.height());  // the screen for a unit of it
+    // The size of a camera unit on the screen, which goes from -1 to 1, y upwards.
+    const float unitX_ = 2 / float(camera_.width()), unitY_ = -2 / float(camera_.height());
 
     const TextureSet* texture_ = nullptr;
     bool gray_ = false;
-    float pixelX_ = 0, pixelY_ = 0;  // of the texture, for one of its pixels
-    Uv whole_;
+    float pixelX_ = 0, pixelY_ = 0;  // the size of one pixel as a fraction of the texture
+    Uv whole_;                       // the whole picture in the texture
 };
 
 }  // namespace
@@ -90,21 +99,22 @@ NewImage3DMaterial4::NewImage3DMaterial4(std::string_view blendModel) : Material
 }
 
 NewImage3DMaterial4& NewImage3DMaterial4::getInstance(std::string_view blendModel) {
-    static std::map<std::string, std::unique_ptr<NewImage3DMaterial4>, std::less<>> all;
-    auto known = all.find(blendModel);
-    if (known == all.end()) {
-        known = all.emplace(blendModel, nullptr).first;
-        known->second.reset(new NewImage3DMaterial4(blendModel));
+    static std::map<std::string, std::unique_ptr<NewImage3DMaterial4>, std::less<>> materials;
+    auto found = materials.find(blendModel);
+    if (found == materials.end()) {
+        found = materials.emplace(blendModel, nullptr).first;
+        found->second.reset(new NewImage3DMaterial4(blendModel));
     }
-    return *known->second;
+    return *found->second;
 }
 
 void NewImage3DMaterial4::draw(Nodes nodes) {
     Painter painter(blending, *Instance3D::current);
     for (Node3D* node : nodes) {
         auto& sprite = static_cast<Image3D&>(*node);
-        if (sprite.color() >> 24 < leastAlpha || !sprite.parent()) continue;
+        uint32_t alpha = sprite.color() >> 24;
+        if (alpha < leastAlpha || !sprite.parent()) continue;
         if (sprite.state_ == Image3D::Waiting) sprite.doLoad();
-        if (sprite.texture_ && painter.choose(*sprite.texture_, sprite.gray)) painter.paint(sprite);
+        if (sprite.texture_ && painter.useTexture(*sprite.texture_, sprite.gray)) painter.paint(sprite);
     }
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/MaterialBase.h"
 
-// Draws all sprites of one blend mode that follow each other.
+// Draws sprites. There is one material for each blend mode.
 class NewImage3DMaterial4 : public MaterialBase {
 public:
     static NewImage3DMaterial4& getInstance(std::string_view blendModel = "layer2");

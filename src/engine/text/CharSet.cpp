@@ -5,60 +5,74 @@
 
 namespace {
 
-// Every device takes a texture of this size, and it holds more text than fits on a screen.
+// All GPUs support a texture of this size. It has room for more characters than a screen usually shows.
 constexpr int textureSize = 2048;
-constexpr int gap = 1;  // between pictures: what is drawn larger must not show the next one
-constexpr int drawnPerFrame = 200;
-constexpr int longEnough = 60;  // frames: when the texture is full again so soon, more is to be seen than it holds
+constexpr int gap = 1;  // empty pixels between pictures, because an enlarged character also shows its neighbour pixels
+constexpr int drawnPerFrame = 200;  // drawing more characters would hold up the frame
+// If the texture is full again within so many frames, the screen shows more characters than the texture holds. Clearing
+// it in each frame wouldn't help.
+constexpr int framesBetweenClearings = 60;
 
-constexpr size_t together = 16;  // pixels that the processor compares at once
+constexpr size_t blockSize = 16;  // bytes that the processor compares with one instruction
 
-void brighten(uint8_t* to, const uint8_t* from, size_t count) {
-    for (size_t i = 0; i < count; i += together) {
-        std::array<uint8_t, together> there, comes;
-        std::copy_n(to + i, together, there.begin());
-        std::copy_n(from + i, together, comes.begin());
-        for (size_t k = 0; k < together; ++k) there[k] = std::max(there[k], comes[k]);
-        std::copy_n(there.begin(), together, to + i);
+// Sets each byte to the larger of the two values. Works in whole blocks, so both buffers have to be longer by a block.
+void keepLarger(uint8_t* to, const uint8_t* from, size_t count) {
+    for (size_t i = 0; i < count; i += blockSize) {
+        std::array<uint8_t, blockSize> present, other;
+        std::copy_n(to + i, blockSize, present.begin());
+        std::copy_n(from + i, blockSize, other.begin());
+        for (size_t k = 0; k < blockSize; ++k) present[k] = std::max(present[k], other[k]);
+        std::copy_n(present.begin(), blockSize, to + i);
     }
 }
 
-// All that is within so many pixels of the character, also beside its thin strokes, which cover less than a pixel.
+// Copies the coverage of a character, multiplied by factor / 256, into rows that are `rowSize` bytes long.
+void copyStronger(const Font::Picture& face, int factor, size_t rowSize, std::vector<uint8_t>& copy) {
+    for (int row = 0; row < face.height; ++row)
+        for (int column = 0; column < face.width; ++column) {
+            int coverage = face.coverage[size_t(row) * face.width + column];
+            copy[row * rowSize + column] = static_cast<uint8_t>(std::min(coverage * factor >> 8, 255));
+        }
+}
+
+// Computes the coverage of the outline: the character is copied to all places up to `thickness` pixels away, and the
+// largest value of all copies counts. The copies are three times as strong as the character. Without that the outline
+// of thin strokes would be faint, because these cover only a part of a pixel.
 std::vector<uint8_t> outlineOf(const Font::Picture& face, int thickness) {
     constexpr int strength = 3;
-    size_t width = face.width + 2 * thickness, size = width * face.height;
-    std::vector<uint8_t> outline(width * (face.height + 2 * thickness) + 2 * thickness + together);
-    std::vector<uint8_t> shown(size + together);  // its rows are as long, so that all of them move at once
-    int known = 0;
-    for (int square = 0; square <= 2 * thickness * thickness; ++square) {  // of the distance
-        int part = static_cast<int>(std::clamp(thickness + 1 - std::sqrt(square), 0.0, 1.0) * 256 * strength);
-        for (int row = 0; part != known && row < face.height; ++row)
-            for (int i = 0; i < face.width; ++i)
-                shown[row * width + i] =
-                    static_cast<uint8_t>(std::min(face.coverage[size_t(row) * face.width + i] * part >> 8, 255));
-        known = part;
+    size_t width = face.width + 2 * thickness, height = face.height + 2 * thickness;
+    size_t copySize = width * face.height;
+    std::vector<uint8_t> outline(width * height + 2 * thickness + blockSize);
+    std::vector<uint8_t> copy(copySize + blockSize);  // its rows are as long as those of the outline
+    int lastFactor = 0;
+    for (int squaredDistance = 0; squaredDistance <= 2 * thickness * thickness; ++squaredDistance) {
+        double share = std::clamp(thickness + 1 - std::sqrt(squaredDistance), 0.0, 1.0);  // fades at the outer edge
+        int factor = static_cast<int>(share * 256 * strength);
+        if (factor != lastFactor) copyStronger(face, factor, width, copy);
+        lastFactor = factor;
         for (int y = -thickness; y <= thickness; ++y)
             for (int x = -thickness; x <= thickness; ++x)
-                if (x * x + y * y == square)
-                    brighten(&outline[(y + thickness) * width + x + thickness], shown.data(), size);
+                if (x * x + y * y == squaredDistance)
+                    keepLarger(&outline[(y + thickness) * width + x + thickness], copy.data(), copySize);
     }
-    outline.resize(width * (face.height + 2 * thickness));
+    outline.resize(width * height);
     return outline;
 }
 
-// The character as it lies over its outline: how bright, and alpha.
+// Draws a character over its outline. Each pixel of the result has two bytes: brightness and alpha.
 std::string painted(const Font::Picture& face, const GlyphStyle& style) {
     std::vector<uint8_t> outline = outlineOf(face, style.outline);
     std::string pixels(2 * outline.size(), static_cast<char>(style.shade));
     for (size_t i = 0; i < outline.size(); ++i) pixels[2 * i + 1] = static_cast<char>(outline[i]);
+    size_t rowSize = face.width + 2 * style.outline;
     for (int row = 0; row < face.height; ++row)
         for (int column = 0; column < face.width; ++column) {
-            int cover = face.coverage[size_t(row) * face.width + column];
-            if (!cover) continue;
-            size_t place = size_t(row + style.outline) * (face.width + 2 * style.outline) + column + style.outline;
-            int below = outline[place] * (255 - cover) / 255, alpha = cover + below;
-            pixels[2 * place] = static_cast<char>((cover * 255 + below * style.shade) / alpha);
-            pixels[2 * place + 1] = static_cast<char>(alpha);
+            int coverage = face.coverage[size_t(row) * face.width + column];
+            if (!coverage) continue;
+            size_t pixel = size_t(row + style.outline) * rowSize + column + style.outline;
+            int visibleOutline = outline[pixel] * (255 - coverage) / 255, alpha = coverage + visibleOutline;
+            pixels[2 * pixel] = static_cast<char>((coverage * 255 + visibleOutline * style.shade) / alpha);
+            pixels[2 * pixel + 1] = static_cast<char>(alpha);
         }
     return pixels;
 }
@@ -66,8 +80,8 @@ std::string painted(const Font::Picture& face, const GlyphStyle& style) {
 }  // namespace
 
 CharSet& CharSet::getInstance() {
-    static CharSet all;
-    return all;
+    static CharSet charSet;
+    return charSet;
 }
 
 CharSet::CharSet()
@@ -95,41 +109,45 @@ CharInstance& CharSet::Chars::measure(CharInstance& instance, char32_t character
 }
 
 bool CharSet::place(CharInstance& character) {
-    if (frame_ != CacheTimer::frame) {
-        frame_ = CacheTimer::frame;
-        drawn_ = 0;
-    }
+    bool isNewFrame = frame_ != CacheTimer::frame;
+    if (isNewFrame) drawn_ = 0;
+    frame_ = CacheTimer::frame;
     if (drawn_ == drawnPerFrame) return false;
     Font::Picture face = font_.draw(character.txt, character.style->fontSize);
     int outline = character.style->outline, width = face.width + 2 * outline, height = face.height + 2 * outline;
-    const Row* row = face.width ? reserve(width, height) : nullptr;
-    character.dirty = face.width && !row;
-    character.width = 0;  // one without room is tried again with the next text
+    bool hasPicture = face.width > 0;
+    const Row* row = hasPicture ? reserve(width, height) : nullptr;
+    character.dirty = hasPicture && !row;  // without room in the texture it is tried again with the next text
+    character.width = 0;
     if (!row) return true;
     ++drawn_;
     int u = row->right - gap - width;
-    std::string pixels = painted(face, *character.style);
-    for (int y = 0; y < height; ++y)
-        tset->data.bytes.replace(2 * (size_t(row->top + y) * textureSize + u), 2 * width, pixels, 2 * y * width,
-                                 2 * width);
-    tset->needUpload(row->top, height);
-    auto put = [](int16_t& to, int value) { to = static_cast<int16_t>(value); };
-    put(character.x, face.x - outline);
-    put(character.y, face.y - outline);
-    put(character.width, width);
-    put(character.height, height);
-    put(character.u, u);
-    put(character.v, row->top);
+    copyIntoTexture(painted(face, *character.style), u, row->top, width, height);
+    character.x = static_cast<int16_t>(face.x - outline);
+    character.y = static_cast<int16_t>(face.y - outline);
+    character.width = static_cast<int16_t>(width);
+    character.height = static_cast<int16_t>(height);
+    character.u = static_cast<int16_t>(u);
+    character.v = static_cast<int16_t>(row->top);
     return true;
 }
 
-// Room at the end of a row, whose right edge moves behind it.
+void CharSet::copyIntoTexture(const std::string& pixels, int u, int v, int width, int height) {
+    size_t rowSize = size_t(2) * width;
+    for (int y = 0; y < height; ++y)
+        tset->data.bytes.replace(2 * (size_t(v + y) * textureSize + u), rowSize, pixels, y * rowSize, rowSize);
+    tset->needUpload(v, height);
+}
+
+// Reserves room for a picture at the end of a row. Returns that row, whose `right` is now the end of the picture and
+// the gap behind it. Null if there is no room in the texture.
 const CharSet::Row* CharSet::reserve(int width, int height) {
     width += gap;
     height += gap;
     if (width > textureSize || height > textureSize / 2) return nullptr;
     auto fits = [&](const Row& row) {
-        return height <= row.height && row.height <= height + height / 4 && row.right + width <= textureSize;
+        bool isMuchHigher = row.height > height + height / 4;  // such a row would waste too much room
+        return height <= row.height && !isMuchHigher && row.right + width <= textureSize;
     };
     auto row = std::ranges::find_if(rows_, fits);
     Row* found = row != rows_.end() ? &*row : addRow(height);
@@ -140,24 +158,29 @@ const CharSet::Row* CharSet::reserve(int width, int height) {
 CharSet::Row* CharSet::addRow(int height) {
     int top = rows_.back().top + rows_.back().height;
     if (top + height > textureSize) {
-        if (CacheTimer::frame - cleared_ < longEnough) return nullptr;
+        if (CacheTimer::frame - cleared_ < framesBetweenClearings) return nullptr;
         clear();
         top = rows_.back().height;
     }
     return &rows_.emplace_back(Row{top, height, 0});
 }
 
-// Starts over with what is drawn from now on.
+// Empties the texture except for the covered block. The characters are drawn again when texts show them.
 void CharSet::clear() {
     tset->data.bytes.assign(2 * textureSize * textureSize, '\0');
     for (int row = 0; row < blockHeight; ++row)
         tset->data.bytes.replace(2 * size_t(row) * textureSize, 2 * blockWidth, 2 * blockWidth, '\xff');
     tset->needUpload(0, textureSize);
-    rows_.assign(1, {0, blockHeight + gap, blockWidth + gap});
-    for (auto& chars : chars_)
-        for (auto& page : chars->pages_)
-            if (page)
-                for (CharInstance& instance : *page) instance.dirty = true;
+    Row rowOfBlock{0, blockHeight + gap, blockWidth + gap};
+    rows_.assign(1, rowOfBlock);
+    for (auto& chars : chars_) chars->markDirty();
     cleared_ = CacheTimer::frame;
     ++version;
+}
+
+void CharSet::Chars::markDirty() {
+    for (auto& page : pages_) {
+        if (!page) continue;
+        for (CharInstance& instance : *page) instance.dirty = true;
+    }
 }

@@ -7,28 +7,29 @@
 
 class TextureSet;
 
-// The size and the outline of characters, in pixels of the screen.
+// How characters are drawn into the texture. All sizes are in pixels of the screen.
 struct GlyphStyle {
     int fontSize, outline;
-    int shade;  // how bright the outline is beside the character, of 255
+    int shade;  // the brightness of the outline, from 0 for black to 255 for that of the character
     bool operator==(const GlyphStyle&) const = default;
 };
 
-// A character in one style, in pixels of the screen.
+// A character in one style, and where its picture lies in the texture. All sizes are in pixels of the screen.
 struct CharInstance {
     char32_t txt = 0;
     const GlyphStyle* style = nullptr;
-    int16_t xadvance = 0;           // from here to the next one
-    int16_t x = 0, y = 0;           // where its picture lies, from the pen and from the top of the line
-    int16_t width = 0, height = 0;  // of the picture
-    int16_t u = 0, v = 0;           // where it lies in the texture
-    bool dirty = true;              // not in the texture yet
+    int16_t xadvance = 0;           // the distance to the next character
+    int16_t x = 0, y = 0;           // where the picture is drawn, relative to the character's place on its line
+    int16_t width = 0, height = 0;  // the size of the picture; 0 for a character without one, such as a space
+    int16_t u = 0, v = 0;           // the picture's upper left corner in the texture
+    bool dirty = true;              // whether the picture still has to be drawn into the texture
 };
 
-// All texts share one texture. A character comes into it when it is drawn for the first time in a style, and stays.
+// The texture with the pictures of all characters, which all texts share. A character is drawn into it when a text
+// shows the character in this style for the first time. It stays there until the texture is full, see `version`.
 class CharSet {
 public:
-    // All characters of a style that somebody asked for.
+    // The characters of one style. They are made when they are looked up for the first time.
     class Chars {
     public:
         CharInstance& operator[](char32_t character) {
@@ -40,11 +41,14 @@ public:
 
     private:
         friend class CharSet;
-        static constexpr size_t pageSize = 32;  // small ones: a few texts use characters from all over a script
+        // Characters are stored in pages, and only pages that are used exist. They are small, because even a few
+        // Chinese texts use characters from everywhere in the character set.
+        static constexpr size_t pageSize = 32;
         using Page = std::array<CharInstance, pageSize>;
 
         Chars(Font& font, const GlyphStyle& style) : font_(font), style_(style) {}
         void addPage(size_t page);
+        void markDirty();
         CharInstance& measure(CharInstance& instance, char32_t character);
 
         Font& font_;
@@ -56,26 +60,31 @@ public:
     CharSet();
 
     Chars& chars(const GlyphStyle& style);
-    // Puts it into the texture. False when this frame has drawn enough: it comes in one of the next ones.
+    // Draws a character into the texture. Returns false if this frame has drawn too many characters already. The caller
+    // has to try again in the next frame.
     bool place(CharInstance& character);
 
     const std::shared_ptr<TextureSet> tset;
-    int version = 1;  // rises when the texture was full and all characters left their places
+    // Grows when the texture was full and was cleared. All characters then have to be placed again.
+    int version = 1;
 
-    // The first pixels of the texture are covered whole, for lines.
+    // This area in the upper left corner of the texture is fully covered. Underlines are drawn with it.
     static constexpr int blockWidth = 256, blockHeight = 16;
 
 private:
+    // The pictures stand in rows. `right` is the end of the last picture in the row.
     struct Row {
         int top, height, right;
     };
 
     const Row* reserve(int width, int height);
     Row* addRow(int height);
+    void copyIntoTexture(const std::string& pixels, int u, int v, int width, int height);
     void clear();
 
     Font font_;
     std::vector<std::unique_ptr<Chars>> chars_;
     std::vector<Row> rows_;
-    int frame_ = -1, drawn_ = 0, cleared_ = 0;
+    int frame_ = -1, drawn_ = 0;  // the last frame in which characters were drawn, and how many
+    int cleared_ = 0;             // the frame in which the texture was cleared last
 };

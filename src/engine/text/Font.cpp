@@ -12,8 +12,10 @@
 namespace {
 
 constexpr const char* packed = "assets/font/wqy-microhei.ttc";
-constexpr const char* installed = "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc";  // for what runs without a package
-constexpr double ascent = 0.86;  // from the top of a line to its base line: Chinese characters stand in the middle
+constexpr const char* installed = "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc";  // for tests without a package
+// The distance from the top of a line to its base line, as a fraction of the font size. With this value Chinese
+// characters stand in the middle of their line.
+constexpr double ascent = 0.86;
 
 std::string fontFile() {
     const auto& opath = AIRUtils::opath;
@@ -22,8 +24,9 @@ std::string fontFile() {
     return file;
 }
 
-// Marks that say how the character before them looks, and what no font has a picture for.
-bool isSilent(char32_t character) {
+// Whether the character is invisible: control characters, and marks such as the one that turns the character before it
+// into an emoji.
+bool isInvisible(char32_t character) {
     return character < ' ' || (character >= 0x200B && character < 0x2010) ||
            (character >= 0xFE00 && character < 0xFE10) || character == 0xFEFF;
 }
@@ -54,14 +57,14 @@ bool Font::select(int size) {
 }
 
 int Font::advance(char32_t character, int size) {
-    if (isSilent(character) || !select(size)) return 0;
+    if (isInvisible(character) || !select(size)) return 0;
     FT_Fixed width = 0;
     FT_Get_Advance(library_->face, FT_Get_Char_Index(library_->face, character), FT_LOAD_NO_HINTING, &width);
     return static_cast<int>((width + 0x8000) >> 16);
 }
 
 Font::Picture Font::draw(char32_t character, int size) {
-    if (isSilent(character) || !select(size)) return {};
+    if (isInvisible(character) || !select(size)) return {};
     if (FT_Load_Char(library_->face, character, FT_LOAD_NO_HINTING | FT_LOAD_RENDER)) return {};
     const FT_GlyphSlot glyph = library_->face->glyph;
     const FT_Bitmap& drawn = glyph->bitmap;

@@ -5,14 +5,17 @@
 
 class TextureSet;
 
-// Pictures in the places of some characters, for the names over things. They stand in squares of the font's size, line
-// by line; lines behind `numRow`, counted from 0, have narrower ones. Nothing of ours has any.
+// Pictures that are drawn instead of certain characters in the names above entities. The game itself has no such
+// pictures.
 struct GlyphStrips {
+    // `strip` contains the pictures of `characters` in this order. Each stands in a square cell as large as the font
+    // size, row by row. In rows after the row `numRow`, counted from 0, the pictures are narrower than their cells.
     static void addBmdFont(std::shared_ptr<TextureSet> strip, std::string_view characters, int numRow = 0);
 
     struct Cell {
         TextureSet* strip;
-        int x, y, width, height;  // pixels of the strip
+        int x, y, width, height;  // the place of the picture in pixels of the strip
     };
+    // The picture of a character, or nothing if it has none.
     static std::optional<Cell> find(char32_t character, int fontSize);
 };

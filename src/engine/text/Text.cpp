@@ -9,8 +9,8 @@ TextLine::TextLine(std::string_view text) : TextField(text) {
 double TextLine::width() const { return parent() ? getTextWidth() * glyphScale() : 0; }
 
 double TextLine::glyphScale() const {
-    auto* all = dynamic_cast<const Text*>(parent());
-    return all ? all->dpiScale : 1;
+    auto* names = dynamic_cast<const Text*>(parent());
+    return names ? names->dpiScale : 1;
 }
 
 Text::Text(int fontSize, const Glow& glow, double dpiScale) : dpiScale(dpiScale), fontSize_(fontSize), glow_(glow) {}

@@ -1,17 +1,18 @@
 #pragma once
 #include "engine/text/TextField.h"
 
+// The outline of names.
 struct Glow {
-    int shade = 0;  // how bright beside the letters, of 255
-    int blur = 0;   // in pixels; half of it shows beyond them
+    int shade = 0;  // the brightness of the outline, from 0 for black to 255 for that of the letters
+    int blur = 0;   // twice the thickness of the outline in pixels
 };
 
-// One line over a thing of the world, such as its name. Its glow is a darker shade of its own colour.
+// One line of text above an entity of the world, such as its name.
 class TextLine : public TextField {
 public:
     explicit TextLine(std::string_view text = {});
 
-    // In pixels, and only once it hangs in a Text.
+    // The width in pixels. It is 0 as long as the line has no parent.
     using TextField::width;
     double width() const override;
 
@@ -22,15 +23,15 @@ private:
     friend class Text;
 };
 
-// All names over the things, which are drawn at once.
+// The parent of all names above entities, so that they are drawn with one call.
 class Text : public GameObject3D {
 public:
     explicit Text(int fontSize = 12, const Glow& glow = {}, double dpiScale = 1);
 
-    // Takes it from where it was.
+    // Adds a line, and gives it the font size and the outline of this Text. The line leaves its previous parent.
     void addText(std::shared_ptr<TextLine> line);
 
-    double dpiScale;  // pixels for a unit of the world
+    double dpiScale;  // how many pixels a unit of the world is wide
 
 private:
     const int fontSize_;

@@ -1,12 +1,13 @@
 #include "engine/text/TextField.h"
 
+#include "base/maps.h"
 #include "base/text.h"
 #include "engine/text/CharSet.h"
 #include "engine/text/TextMaterial.h"
 
 namespace {
 
-constexpr char32_t pictureSign = 0xE779;
+constexpr char32_t pictureSign = 0xE779;  // the character that stands for a picture
 
 }  // namespace
 
@@ -28,12 +29,14 @@ void TextField::htmlText(std::string_view value) {
     htmlText_ = value;
     Markup markup = readMarkup(value, plain_);
     links_ = std::move(markup.links);
-    for (const MarkupRun& run : markup.runs) run.picture.empty() ? append(run.text, {run.style}) : append(run);
+    for (const MarkupRun& run : markup.runs)
+        if (run.picture.empty()) append(run.text, {run.style});
+        else appendImgTag(run);
 }
 
 void TextField::clear() {
-    for (auto& [at, picture] : shown_) picture->removeSelf();
-    shown_.clear();
+    for (auto& [index, picture] : shownPictures_) picture->removeSelf();
+    shownPictures_.clear();
     text_.clear();
     htmlText_.clear();
     links_.clear();
@@ -48,15 +51,15 @@ void TextField::append(std::string_view text, const TextLayout::Run& run) {
     if (!text.empty()) material = &TextMaterial::getInstance();
 }
 
-void TextField::append(const MarkupRun& run) {
+// A picture with an unknown id leaves an empty place.
+void TextField::appendImgTag(const MarkupRun& tag) {
     if (pictures_.empty()) return;
-    auto known = pictures_.find(run.picture);
-    appendPicture(known == pictures_.end() ? nullptr : known->second, {run.style, run.width});
+    appendPicture(valueIn(pictures_, tag.picture), {tag.style, tag.width});
 }
 
 void TextField::appendPicture(std::shared_ptr<Node3D> dis, const TextLayout::Run& run) {
     if (dis) {
-        shown_.emplace_back(layout_.chars.size(), dis.get());
+        shownPictures_.emplace_back(layout_.chars.size(), dis.get());
         add(std::move(dis));
     }
     std::string sign;
@@ -64,7 +67,7 @@ void TextField::appendPicture(std::shared_ptr<Node3D> dis, const TextLayout::Run
     append(sign, run);
 }
 
-// A link at the end goes on.
+// If the present text ends with a link, the new text belongs to that link as well.
 void TextField::appendText(std::string_view value) {
     TextStyle style = plain_;
     if (!layout_.runs.empty()) style.link = layout_.runs.back().style.link;
@@ -96,10 +99,11 @@ void TextField::color(uint32_t value) {
     restyle(&TextStyle::color, value);
 }
 
-// A picture is a node, which is placed before it is drawn.
+// A text with pictures is laid out at once. Its pictures are nodes of their own, and need their places before the next
+// frame is drawn.
 void TextField::changed() {
     dirty_ = true;
-    if (!shown_.empty()) laidOut();
+    if (!shownPictures_.empty()) laidOut();
 }
 
 const TextLayout& TextField::laidOut() const {
@@ -107,18 +111,19 @@ const TextLayout& TextField::laidOut() const {
     scale_ = glyphScale();
     dirty_ = filled_ = false;
     layout_.arrange(scale_);
-    for (auto& [at, picture] : shown_) {
-        Rectangle place = layout_.boundaries(layout_.chars[at]);
+    for (auto& [index, picture] : shownPictures_) {
+        Rectangle place = layout_.boundaries(layout_.chars[index]);
         picture->setPosition(place.x, place.y);
-        picture->visible(layout_.chars[at].shown);
+        picture->visible(layout_.chars[index].shown);
     }
     return layout_;
 }
 
 std::optional<Rectangle> TextField::getCharBoundaries(int charIndex) const {
     auto& chars = laidOut().chars;
-    bool there = charIndex >= 0 && charIndex < static_cast<int>(chars.size()) && chars[charIndex].shown;
-    return there ? std::optional(layout_.boundaries(chars[charIndex])) : std::nullopt;
+    bool isShown = charIndex >= 0 && charIndex < static_cast<int>(chars.size()) && chars[charIndex].shown;
+    if (!isShown) return std::nullopt;
+    return layout_.boundaries(chars[charIndex]);
 }
 
 std::string TextField::linkAt(double x, double y) const {
@@ -130,10 +135,11 @@ std::string TextField::linkAt(double x, double y) const {
     return {};
 }
 
-// Brings up to date what paint() draws.
+// Lays the text out if needed, and looks up its characters in the texture. TextMaterial calls this before it draws.
 void TextField::prepare() {
     int version = CharSet::getInstance().version;
-    if (laidOut(); filled_ && version_ == version) return;
+    laidOut();
+    if (filled_ && charSetVersion_ == version) return;
     filled_ = layout_.fill();
-    version_ = version;
+    charSetVersion_ = version;
 }

@@ -7,14 +7,14 @@
 
 namespace {
 
-// Dark characters stand on light ground, where a dark outline would only make them thick.
+// Dark texts have no outline. They stand on a light background, where the dark outline would only make them thicker.
 bool isDark(uint32_t color) {
     constexpr uint32_t upperHalves = 0x808080;
     return (color & upperHalves) == 0;
 }
 
-// Pure red and blue would sink into the dark stone of the windows, and into their own outline: they get some white.
-// Pure green and violet glare on everything.
+// Replaces colours that are hard to read. Pure red and blue are too dark for the dark windows, so some white is mixed
+// in. Pure green and violet are too bright, and become milder.
 uint32_t legible(uint32_t color) {
     constexpr uint32_t glaring[][2] = {{0x00FF00, 0x58E84C}, {0xFF00FF, 0xCF7CFF}, {0xF40AFD, 0xCF7CFF}};
     for (auto [pure, mild] : glaring)
@@ -27,10 +27,11 @@ uint32_t legible(uint32_t color) {
     return lift(red) << 16 | lift(green) << 8 | lift(blue);
 }
 
-// Punctuation that belongs to what stands before it, or behind it.
+// Punctuation that belongs to the character before it. No line may begin with it.
 bool closes(char32_t c) {
     return std::u32string_view(U"，。、；：？！）》」』】”’…,.;:?!)]}%").find(c) != std::u32string_view::npos;
 }
+// Punctuation that belongs to the character behind it. No line may end with it.
 bool opens(char32_t c) { return std::u32string_view(U"（《「『【“‘([{").find(c) != std::u32string_view::npos; }
 bool isDigit(char32_t c) { return c >= '0' && c <= '9'; }
 
@@ -50,57 +51,61 @@ void TextLayout::append(std::string_view text, const Run& run) {
 void TextLayout::arrange(double glyphScale) {
     scale_ = glyphScale;
     edge_ = static_cast<int>(width * scale_);
-    isCut_ = !wordWrap && autoSize == "none";
+    hidesOverflow_ = !wordWrap && autoSize == "none";
     lines_.clear();
     startLine();
-    CharSet::Chars* all = nullptr;
+    CharSet::Chars* glyphs = nullptr;
     int run = -1;
     for (Char& c : chars) {
         if (run != c.run) {
             run = c.run;
             const TextStyle& look = style(c);
-            all =
-                &CharSet::getInstance().chars({toInt(look.fontSize * scale_), isDark(look.color) ? 0 : outline, shade});
+            int usedOutline = isDark(look.color) ? 0 : outline;
+            glyphs = &CharSet::getInstance().chars({toInt(look.fontSize * scale_), usedOutline, shade});
         }
-        double picture = runs[run].pictureWidth;
-        c.instance = picture > 0 ? nullptr : &(*all)[c.txt];
-        c.width = picture > 0 ? toInt(picture * scale_) : c.instance->xadvance;
-        if (auto cell = takesStrips ? GlyphStrips::find(c.txt, style(c).fontSize) : std::nullopt) {
-            c.instance = nullptr;
-            c.width = pixels(cell->width);
-        }
+        double pictureWidth = runs[run].pictureWidth;
+        std::optional<GlyphStrips::Cell> stripPicture;
+        if (takesStrips) stripPicture = GlyphStrips::find(c.txt, style(c).fontSize);
+        bool isPicture = pictureWidth > 0 || stripPicture;
+        c.instance = isPicture ? nullptr : &(*glyphs)[c.txt];
+        if (stripPicture) c.width = pixels(stripPicture->width);
+        else c.width = isPicture ? toInt(pictureWidth * scale_) : c.instance->xadvance;
         place(c);
     }
     finish();
 }
 
+// Places a character at the end of the last line, or on a new line if it doesn't fit.
 void TextLayout::place(Char& c) {
-    bool isBeyond = pen_ + c.width > edge_;
-    c.shown = c.txt != '\n' && !(isCut_ && isBeyond);
-    if (isBeyond && wordWrap && c.txt != '\n') wrap(c);
+    bool isLineBreak = c.txt == '\n', fits = pen_ + c.width <= edge_;
+    c.shown = !isLineBreak && (fits || !hidesOverflow_);
+    if (!fits && wordWrap && !isLineBreak) wrap(c);
     c.line = static_cast<int>(lines_.size()) - 1;
     c.x = pen_;
-    if (c.txt == '\n') return startLine();
+    if (isLineBreak) return startLine();
     if (!c.shown) return;
     Line& line = lines_.back();
     line.maxFontSize = std::max(line.maxFontSize, style(c).fontSize);
-    line.width = pen_ += c.width;
+    pen_ += c.width;
+    line.width = pen_;
 }
 
-// No line begins with punctuation that closes, or ends with what opens or within a number such as x30: what stands
-// before it comes along, unless that was the whole line.
+// Starts a new line for the character `next`. A line must not begin with closing punctuation or end with opening
+// punctuation, and numbers such as x30 must not be split. To avoid that, characters before `next` are moved to the new
+// line as well, unless this would move the whole previous line.
 void TextLayout::wrap(const Char& next) {
-    int ended = static_cast<int>(lines_.size()) - 1;
+    int previousLine = static_cast<int>(lines_.size()) - 1;
     startLine();
-    const Char* first = &next;
-    auto hasBefore = [&] { return first != chars.data() && first[-1].line == ended; };
-    auto isTorn = [&] {
-        char32_t before = hasBefore() ? first[-1].txt : 0;
-        return closes(first->txt) || opens(before) || ((isDigit(before) || before == 'x') && isDigit(first->txt));
+    const Char* first = &next;  // the first character of the new line
+    auto hasCharBefore = [&] { return first != chars.data() && first[-1].line == previousLine; };
+    auto isWrongPlace = [&] {
+        char32_t before = hasCharBefore() ? first[-1].txt : 0;
+        bool splitsNumber = (isDigit(before) || before == 'x') && isDigit(first->txt);
+        return closes(first->txt) || opens(before) || splitsNumber;
     };
-    while (isTorn() && hasBefore() && first[-1].x > pen_) --first;
-    if (isTorn() || first == &next) return;
-    lines_[ended].width = first->x;
+    while (isWrongPlace() && hasCharBefore() && first[-1].x > pen_) --first;
+    if (isWrongPlace() || first == &next) return;
+    lines_[previousLine].width = first->x;
     for (size_t i = first - chars.data(); &chars[i] != &next; ++i) place(chars[i]);
 }
 
@@ -110,12 +115,14 @@ void TextLayout::startLine() {
     pen_ = toInt(margin * scale_);
 }
 
+// Aligns the lines, measures the text, and hides lines that are scrolled out of the box.
 void TextLayout::finish() {
     int widest = 0;
     for (Line& line : lines_) {
         widest = std::max(widest, line.width);
-        int room = toInt(width * scale_) - line.width;
-        line.offsetX = autoSize == "center" ? room / 2 : autoSize == "right" ? room : 0;
+        int freeWidth = toInt(width * scale_) - line.width;
+        if (autoSize == "center") line.offsetX = freeWidth / 2;
+        if (autoSize == "right") line.offsetX = freeWidth;
     }
     textWidth = widest / scale_;
     textHeight = lines_.back().top + lines_.back().maxFontSize;
@@ -124,7 +131,8 @@ void TextLayout::finish() {
     for (Char& c : chars) c.shown = c.shown && top(c) >= 0 && top(c) <= height;
 }
 
-// Characters of different sizes stand on one line.
+// The upper edge of a character. Small characters lie lower than large ones, so that all of a line have the same lower
+// edge.
 double TextLayout::top(const Char& c) const {
     return lines_[c.line].top + lines_[c.line].maxFontSize - style(c).fontSize + scroll_;
 }
@@ -133,21 +141,19 @@ Rectangle TextLayout::boundaries(const Char& c) const {
     return {(c.x + lines_[c.line].offsetX) / scale_, top(c), c.width / scale_, double(style(c).fontSize)};
 }
 
-// On a line without characters it has the height of those that would come.
 Rectangle TextLayout::caret(size_t index, int fontSize) const {
-    bool atEnd = index >= chars.size();
-    const Line& line = atEnd ? lines_.back() : lines_[chars[index].line];
-    int x = atEnd ? pen_ : chars[index].x, high = line.maxFontSize ? line.maxFontSize : fontSize;
-    return {(x + line.offsetX) / scale_, line.top + scroll_, 0, double(high)};
+    bool isAtEnd = index >= chars.size();
+    const Line& line = isAtEnd ? lines_.back() : lines_[chars[index].line];
+    int x = isAtEnd ? pen_ : chars[index].x;
+    bool isEmptyLine = line.maxFontSize == 0;
+    int caretHeight = isEmptyLine ? fontSize : line.maxFontSize;
+    return {(x + line.offsetX) / scale_, line.top + scroll_, 0, double(caretHeight)};
 }
 
 bool TextLayout::fill() {
-    bool complete = true;
-    int run = -1, line = -1, y = 0, underline = 0;
+    bool hasAllGlyphs = true;
+    int run = -1, line = -1, y = 0;
     uint32_t color = 0;
-    auto add = [&](int left, int above, const CharInstance& at) {
-        quads.push_back({left, above, at.width, at.height, at.u, at.v, color});
-    };
     quads.clear();
     strips.clear();
     for (const Char& c : chars) {
@@ -157,23 +163,36 @@ bool TextLayout::fill() {
             line = c.line;
             y = pixels(top(c));
             color = inBytes(legible(style(c).color));
-            underline = style(c).underline;
         }
         int x = c.x + lines_[line].offsetX;
-        CharInstance* at = c.instance;
-        if (auto cell = takesStrips && !at ? GlyphStrips::find(c.txt, style(c).fontSize) : std::nullopt) {
-            auto high = static_cast<int16_t>(pixels(cell->height));
-            strips.push_back({{x, y, static_cast<int16_t>(c.width), high, 0, 0, color}, *cell});
-        }
-        if (at && at->dirty && !CharSet::getInstance().place(*at)) complete = false;
-        else if (at && at->width) add(x + at->x, y + at->y, *at);
-        if (!underline) continue;
-        CharInstance block;  // the covered one at the start of the texture
-        block.width = static_cast<int16_t>(std::min(c.width, CharSet::blockWidth));
-        block.height = static_cast<int16_t>(std::max(1, pixels(underline)));
-        add(x, y + pixels(style(c).fontSize), block);
+        if (!c.instance) addStrip(c, x, y, color);
+        else if (!addGlyph(*c.instance, x, y, color)) hasAllGlyphs = false;
+        if (style(c).underline) addUnderline(c, x, y, color);
     }
-    return complete;
+    return hasAllGlyphs;
+}
+
+// Returns false if the character isn't in the texture yet.
+bool TextLayout::addGlyph(CharInstance& glyph, int x, int y, uint32_t color) {
+    if (glyph.dirty && !CharSet::getInstance().place(glyph)) return false;
+    if (glyph.width) quads.push_back({x + glyph.x, y + glyph.y, glyph.width, glyph.height, glyph.u, glyph.v, color});
+    return true;
+}
+
+// Adds the picture that replaces a character, if it has one in GlyphStrips.
+void TextLayout::addStrip(const Char& c, int x, int y, uint32_t color) {
+    if (!takesStrips) return;
+    auto cell = GlyphStrips::find(c.txt, style(c).fontSize);
+    if (!cell) return;
+    auto cellHeight = static_cast<int16_t>(pixels(cell->height));
+    strips.push_back({{x, y, static_cast<int16_t>(c.width), cellHeight, 0, 0, color}, *cell});
+}
+
+// An underline is a part of the covered block in the texture's upper left corner.
+void TextLayout::addUnderline(const Char& c, int x, int y, uint32_t color) {
+    auto lineWidth = static_cast<int16_t>(std::min(c.width, CharSet::blockWidth));
+    auto thickness = static_cast<int16_t>(std::max(1, pixels(style(c).underline)));
+    quads.push_back({x, y + pixels(style(c).fontSize), lineWidth, thickness, 0, 0, color});
 }
 
 int TextLayout::pixels(double units) const { return static_cast<int>(std::lround(units * scale_)); }

@@ -5,39 +5,44 @@
 
 struct CharInstance;
 
-// Puts characters into lines. Places are given in units of the design; what is drawn lies on whole pixels, so that it
-// is sharp.
+// Arranges characters in lines. Sizes and places are in units of the interface, unless a comment says pixels.
+// Characters are placed on whole pixels of the screen, so that they are sharp.
 class TextLayout {
 public:
-    // Characters of one style, or a picture between them.
+    // A piece of the text in one style. If `pictureWidth` isn't 0, it is a picture of this width instead.
     struct Run {
         TextStyle style;
         double pictureWidth = 0;
     };
     struct Char {
         char32_t txt;
-        int run;
-        CharInstance* instance = nullptr;  // how it looks, unless it stands for a picture
+        int run;  // index of the run that the character belongs to
+        CharInstance* instance =
+            nullptr;  // its picture in the texture of all characters; null if a picture stands here
 
-        int x = 0, width = 0, line = 0;  // in pixels
+        int x = 0, width = 0;  // in pixels
+        int line = 0;          // index of its line
         bool shown = false;
     };
-    // Pixels, from the first corner of the text, and from that of the texture.
+    // A rectangle to draw, in pixels. x and y count from the upper left corner of the text, u and v from that of the
+    // texture.
     struct Quad {
         int x, y;
         int16_t width, height, u, v;
-        uint32_t color;  // its bytes are red, green and blue
+        uint32_t color;  // its bytes are red, green and blue, see inBytes()
     };
 
     void clear();
     void append(std::string_view text, const Run& run);
+    // Places all characters. `glyphScale` says how many pixels a unit is wide.
     void arrange(double glyphScale);
-    // Lists what is to be drawn. False when characters are missing in the texture, which come with the next frames.
+    // Fills `quads` and `strips` with everything that is to be drawn. Returns false if some characters aren't in the
+    // texture yet. It then has to be called again in the next frame.
     bool fill();
 
     const TextStyle& style(const Char& character) const { return runs[character.run].style; }
     Rectangle boundaries(const Char& character) const;
-    // Between the characters, before the one of this index.
+    // The place of the text cursor before the character with this index. On an empty line it is as high as `fontSize`.
     Rectangle caret(size_t index, int fontSize) const;
 
     std::vector<Run> runs;
@@ -45,28 +50,33 @@ public:
     double width = 100, height = 100, leading = 0, scrollV = 0;
     bool wordWrap = false;
     std::string autoSize = "none";
-    int margin = 2;
-    int outline = 1, shade = 51;  // of the characters, see GlyphStyle
-    bool takesStrips = false;     // some characters may be pictures
+    int margin = 2;               // empty space at the left and above the first line
+    int outline = 1, shade = 51;  // the outline of the characters, see GlyphStyle
+    bool takesStrips = false;     // whether characters are replaced by pictures, see GlyphStrips
 
-    double textWidth = 0, textHeight = 0;
+    double textWidth = 0, textHeight = 0;  // the size of the text, which may be larger than the box
     std::vector<Quad> quads;
     std::vector<std::pair<Quad, GlyphStrips::Cell>> strips;
 
 private:
     struct Line {
-        int top, maxFontSize;  // in units of the design
-        int width, offsetX;    // in pixels
+        int top, maxFontSize;  // in units of the interface
+        int width, offsetX;    // in pixels; the offset aligns the line
     };
     void place(Char& character);
     void wrap(const Char& next);
     void startLine();
     void finish();
+    bool addGlyph(CharInstance& glyph, int x, int y, uint32_t color);
+    void addStrip(const Char& character, int x, int y, uint32_t color);
+    void addUnderline(const Char& character, int x, int y, uint32_t color);
     double top(const Char& character) const;
     int pixels(double units) const;
 
     std::vector<Line> lines_;
-    double scale_ = 1, scroll_ = 0;
-    int pen_ = 0, edge_ = 0;  // in pixels
-    bool isCut_ = false;      // what goes beyond the edge isn't shown
+    double scale_ = 1;            // pixels for each unit of the interface
+    double scroll_ = 0;           // how far the text is moved upwards; 0 or negative
+    int pen_ = 0;                 // where the next character is placed, in pixels
+    int edge_ = 0;                // the right edge of the box in pixels
+    bool hidesOverflow_ = false;  // whether characters beyond the edge are hidden
 };

@@ -3,7 +3,7 @@
 
 class TextField;
 
-// Draws all texts that follow each other.
+// Draws texts. All texts share this material.
 class TextMaterial : public MaterialBase {
 public:
     static TextMaterial& getInstance();
@@ -15,5 +15,5 @@ private:
     void prepareFrame();
     void paint(const TextField& field) const;
 
-    int frame_ = -1;
+    int frame_ = -1;  // the last frame for which prepareFrame() was called
 };

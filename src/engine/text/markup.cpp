@@ -12,24 +12,29 @@ struct Entity {
 };
 constexpr Entity entities[] = {{"nbsp", " "}, {"lt", "<"}, {"gt", ">"}, {"amp", "&"}, {"quot", "\""}, {"apos", "'"}};
 
-// The text of "&name;" or "&#code;"; empty when it is no such thing.
+// The character for an entity such as "&lt;", "&#60;" or "&#x3c;". `name` is the part between "&" and ";". The result
+// is empty if there is no such entity.
 std::string entityText(std::string_view name) {
-    for (const Entity& known : entities)
-        if (known.name == name) return std::string(known.text);
+    for (const Entity& entity : entities)
+        if (entity.name == name) return std::string(entity.text);
     std::string text;
     if (!name.starts_with('#')) return text;
-    std::string code = (name.starts_with("#x") ? "0x" : "") + std::string(name.substr(name.starts_with("#x") ? 2 : 1));
+    bool isHexadecimal = name.starts_with("#x");
+    std::string code = isHexadecimal ? "0x" + std::string(name.substr(2)) : std::string(name.substr(1));
     if (int32_t character = toInt(toNumber(code)); character > 0) appendCharacter(text, character);
     return text;
 }
 
+// Replaces all entities by their characters.
 std::string decode(std::string_view text) {
     std::string decoded;
     for (size_t at = 0; at < text.size();) {
         size_t end = text[at] == '&' ? text.find(';', at) : text.npos;
         std::string entity = end == text.npos ? "" : entityText(text.substr(at + 1, end - at - 1));
-        if (entity.empty()) decoded += text[at++];
-        else {
+        if (entity.empty()) {
+            decoded += text[at];
+            ++at;
+        } else {
             decoded += entity;
             at = end + 1;
         }
@@ -37,9 +42,9 @@ std::string decode(std::string_view text) {
     return replaceAll(std::move(decoded), "\uFFA0", " ");
 }
 
-// What stands between "<" and ">".
+// A tag such as <font color='#ff0000'>.
 struct Tag {
-    std::string_view all;
+    std::string_view all;  // the text between "<" and ">"
 
     bool closes() const { return all.starts_with('/'); }
     std::string_view name() const {
@@ -48,16 +53,21 @@ struct Tag {
     }
     std::optional<std::string> attribute(std::string_view name) const {
         for (size_t at = all.find(name, 1); at != all.npos; at = all.find(name, at + 1)) {
-            size_t equals = behindBlanks(at + name.size()), from = behindBlanks(equals + 1);
-            if (blanks.find(all[at - 1]) == blanks.npos || from >= all.size() || all[equals] != '=') continue;
-            bool quoted = all[from] == '"' || all[from] == '\'';
-            size_t end = quoted ? all.find(all[from], from + 1) : all.find_first_of(" \t\r\n/", from);
-            from += quoted;
-            return decode(all.substr(from, end == all.npos ? end : end - from));
+            size_t equals = skipBlanks(at + name.size()), value = skipBlanks(equals + 1);
+            bool isWholeName = blanks.find(all[at - 1]) != blanks.npos;
+            if (!isWholeName || value >= all.size() || all[equals] != '=') continue;
+            return valueAt(value);
         }
         return std::nullopt;
     }
-    size_t behindBlanks(size_t at) const { return std::min(all.find_first_not_of(blanks, at), all.size()); }
+    // Reads the value of an attribute, with or without quotation marks.
+    std::string valueAt(size_t start) const {
+        bool isQuoted = all[start] == '"' || all[start] == '\'';
+        size_t end = isQuoted ? all.find(all[start], start + 1) : all.find_first_of(" \t\r\n/", start);
+        if (isQuoted) ++start;
+        return decode(all.substr(start, end == all.npos ? end : end - start));
+    }
+    size_t skipBlanks(size_t at) const { return std::min(all.find_first_not_of(blanks, at), all.size()); }
 };
 
 class MarkupReader {
@@ -65,15 +75,7 @@ public:
     MarkupReader(std::string_view text, const TextStyle& plain) : text_(text), open_{{"", plain}} {}
 
     Markup read() {
-        while (at_ < text_.size()) {
-            if (text_[at_] == '\n') lineBreak(1);
-            else if (text_.substr(at_).starts_with("\\n")) lineBreak(2);
-            else if (size_t length = commentHere()) {
-                endText();
-                at_ = start_ = at_ + length;
-            } else if (auto tag = text_[at_] == '<' ? tagHere() : std::nullopt) element(*tag);
-            else ++at_;
-        }
+        while (at_ < text_.size()) readNext();
         endText();
         return std::move(read_);
     }
@@ -84,21 +86,42 @@ private:
         TextStyle style;
     };
 
+    // Reads a line break, a comment, a tag or a plain character.
+    void readNext() {
+        if (text_[at_] == '\n') return lineBreak(1);
+        if (text_.substr(at_).starts_with("\\n")) return lineBreak(2);
+        size_t commentLength = commentHere();
+        if (commentLength > 0) {
+            endText();
+            skip(commentLength);
+            return;
+        }
+        std::optional<Tag> tag = tagHere();
+        if (tag) element(*tag);
+        else ++at_;
+    }
+    // Moves on without adding the skipped characters to the text.
+    void skip(size_t length) {
+        at_ += length;
+        start_ = at_;
+    }
+    // The length of the comment that begins at the present place, or 0.
     size_t commentHere() const {
         size_t end = text_.substr(at_).starts_with("<!--") ? text_.find("-->", at_ + 4) : text_.npos;
         return end == text_.npos ? 0 : end + 3 - at_;
     }
-    // A name in "<>" is also what players call themselves or how they frown: elements begin with a Latin letter.
+    // The tag that begins at the present place. Only names that begin with a Latin letter count, because players also
+    // write "<" and ">" in their names and in smileys.
     std::optional<Tag> tagHere() const {
-        size_t end = text_.find('>', at_);
+        size_t end = text_[at_] == '<' ? text_.find('>', at_) : text_.npos;
         if (end == text_.npos) return std::nullopt;
         Tag tag{text_.substr(at_ + 1, end - at_ - 1)};
-        bool named = !tag.name().empty() && std::isalpha(static_cast<unsigned char>(tag.name()[0]));
-        return named ? std::optional(tag) : std::nullopt;
+        bool hasName = !tag.name().empty() && std::isalpha(static_cast<unsigned char>(tag.name()[0]));
+        return hasName ? std::optional(tag) : std::nullopt;
     }
     void element(const Tag& tag) {
         endText();
-        at_ = start_ = at_ + tag.all.size() + 2;
+        skip(tag.all.size() + 2);
         if (tag.closes()) return close(tag.name());
         if (tag.name() == "br") return add("\n");
         if (tag.name() == "img") return picture(tag);
@@ -109,21 +132,27 @@ private:
         if (tag.name() == "u") style.underline = 1;
         if (tag.name() == "font") {
             if (auto size = tag.attribute("size")) style.fontSize = toInt(toNumber(*size, style.fontSize));
-            if (auto color = tag.attribute("color"))
-                style.color =
-                    toInt(toNumber(color->starts_with('#') || color->starts_with("0x") ? *color : '#' + *color));
+            if (auto color = tag.attribute("color")) style.color = readColor(*color);
         }
-        if (auto link = tag.name() == "a" ? tag.attribute("href") : std::nullopt) {
-            read_.links.push_back(*link);
-            style.link = static_cast<int>(read_.links.size());
+        if (tag.name() == "a") {
+            if (auto link = tag.attribute("href")) {
+                read_.links.push_back(*link);
+                style.link = static_cast<int>(read_.links.size());
+            }
         }
         return style;
+    }
+    // The number may begin with "#" or "0x", or have neither.
+    static uint32_t readColor(const std::string& text) {
+        bool hasPrefix = text.starts_with('#') || text.starts_with("0x");
+        return toInt(toNumber(hasPrefix ? text : '#' + text));
     }
     void picture(const Tag& tag) {
         read_.runs.push_back(
             {"", open_.back().style, tag.attribute("src").value_or(""), toNumber(tag.attribute("width").value_or(""))});
     }
-    // Ends also what was opened in it. What isn't open can't be closed.
+    // Closes the last open element with this name, together with all elements that were opened in it. Does nothing if
+    // there is none.
     void close(std::string_view name) {
         size_t last = open_.size() - 1;
         while (last > 0 && open_[last].name != name) --last;
@@ -131,9 +160,10 @@ private:
     }
     void lineBreak(size_t length) {
         endText();
-        at_ = start_ = at_ + length;
+        skip(length);
         add("\n");
     }
+    // Adds the text since the last tag or line break.
     void endText() {
         std::string_view text = trim(text_.substr(start_, at_ - start_));
         if (!text.empty()) add(decode(text));
@@ -141,8 +171,9 @@ private:
     void add(std::string text) { read_.runs.push_back({std::move(text), open_.back().style, "", 0}); }
 
     std::string_view text_;
-    size_t at_ = 0, start_ = 0;  // of the text that isn't added yet
-    std::vector<Element> open_;
+    size_t at_ = 0;              // the present place in `text_`
+    size_t start_ = 0;           // where the text begins that wasn't added to the result yet
+    std::vector<Element> open_;  // the open elements; the first one stands for text outside all tags
     Markup read_;
 };
 

@@ -125,8 +125,8 @@ private:
         if (now == Another) putAnew(place_, rule_(), rule_, question_);
         else if (now == Gone) {
             close();
-            rule_();
-        }  // which tells him why
+            rule_();  // tells the player why
+        }
     }
     std::string okText() const { return question_.ok.empty() ? language(Texts::ok) : question_.ok; }
     std::string noText() const { return question_.no.empty() ? language(Texts::cancel) : question_.no; }

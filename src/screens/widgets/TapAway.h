@@ -21,9 +21,9 @@ public:
     void show() override {
         this->closeOther = false;
         if (this->isPopup()) {
-            DialogManager::place(*this);
+            DialogManager::place(*this);  // it may have grown
             return this->opened();
-        }  // it may have grown
+        }
         toTop(*this);
         takeTapsBeside(*this);
         UIMouseMgr::stage.add(UIEvent::mouseUp, this->then(&TapAway::released));

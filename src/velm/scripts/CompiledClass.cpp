@@ -1,4 +1,4 @@
-// What scripts make of the game's classes, and go on from.
+// Lets scripts create objects of the game's component classes with "new", and derive classes from them.
 #include "engine/text/TextField.h"
 #include "script/names.h"
 #include "script/Script.h"
@@ -26,8 +26,9 @@
 
 namespace {
 
-// What components take behind "new". Others take their skin, if they have one.
-const std::map<std::string_view, std::vector<const char*>> taken = {
+// The properties that the arguments of a constructor set: new Label("text"). Classes that aren't listed take a "skin",
+// if they have that property.
+const std::map<std::string_view, std::vector<const char*>> constructorProperties = {
     {"Clip", {"skin", "clipX", "clipY"}},
     {"Label", {"text"}},
     {"TextField", {"text", "font", "fontSize", "color"}},
@@ -43,21 +44,22 @@ const std::map<std::string_view, std::vector<const char*>> taken = {
     {"RadioGroup", {"labels", "skin"}},
     {"ComboBox", {"skin", "labels"}},
 };
-const std::vector<const char*>& takenBy(const Class& known, const Owner& made) {
+const std::vector<const char*>& propertiesFor(const Class& known, const Owner& made) {
     static const std::vector<const char*> skin{"skin"}, nothing;
-    auto names = taken.find(known.name);
-    if (names != taken.end()) return names->second;
+    auto listed = constructorProperties.find(known.name);
+    if (listed != constructorProperties.end()) return listed->second;
     auto* part = dynamic_cast<const UIBase3D*>(&made);
-    return part && findProperty(*part, "skin") ? skin : nothing;
+    bool hasSkin = part && findProperty(*part, "skin");
+    return hasSkin ? skin : nothing;
 }
 
-// Also of parts that a layout has made.
-template <class... T> bool isOne(const Owner& object, std::string_view name) {
+// Whether the object is an instance of the class T that has this name.
+template <class... T> bool isInstanceOf(const Owner& object, std::string_view name) {
     return ((name == className<T>() && dynamic_cast<const T*>(&object)) || ...);
 }
 
-// Behind "new", and as the base of a script's class. A View and a Dialog take the name of their layout; a class of its
-// own has each layout as well, NAMEUI.
+// A class of the game as scripts use it: "new Button(...)", "value instanceof Button", and "class Shop extends View".
+// The constructors of View and Dialog take the name of a layout. Each layout NAME is also a class of its own, NAMEUI.
 struct CompiledClass : ScriptObject {
     explicit CompiledClass(const Class& known, std::string layout = {}) : known(known), layout(std::move(layout)) {}
     static std::shared_ptr<ScriptObject> find(const std::string& name) {
@@ -71,46 +73,52 @@ struct CompiledClass : ScriptObject {
     ScriptValue get(const std::string& key) override {
         return Script::askedForOne(key, [name = known.name] { return toScript(session().getInstanceScript(name)); });
     }
+    // Creates an object: new Label("text"). The script owns it until it is added to a parent.
     ScriptValue construct(ScriptArgs& args) override {
         CompiledObject::forgetUnused();
         bool isView = known.make == classOf<View>.make || known.make == classOf<Dialog>.make;
-        auto made =
-            isView ? hold(ofLayout(layout.empty() && !args.empty() ? args[0].text() : layout)) : makeCompiled(known);
-        auto wrapped = CompiledObject::of(made);
-        wrapped->held = made;
-        wrapped->made = known.name;
-        if (isView) return wrapped;
-        const auto& names = takenBy(known, *made);
+        auto made = isView ? hold(makeView(args)) : makeCompiled(known);
+        auto wrapper = CompiledObject::of(made);
+        wrapper->held = made;
+        wrapper->made = known.name;
+        if (isView) return wrapper;
+        const auto& names = propertiesFor(known, *made);
         if (args.size() > names.size()) throw ScriptError(std::string(known.name) + " takes less than that");
-        for (size_t i = 0; i < args.size(); ++i) wrapped->set(names[i], args[i]);
-        return wrapped;
+        for (size_t i = 0; i < args.size(); ++i) wrapper->set(names[i], args[i]);
+        return wrapper;
     }
-    Owner* ofLayout(const std::string& layout) const {
-        if (known.make == classOf<View>.make) return layout.empty() ? new View : new View(layout);
-        return layout.empty() ? new Dialog : new Dialog(layout);
+    // Creates a View or a Dialog from the layout of this class, or else from the one that the first argument names.
+    Owner* makeView(const ScriptArgs& args) const {
+        std::string name = layout;
+        if (name.empty() && !args.empty()) name = args[0].text();
+        if (known.make == classOf<View>.make) return name.empty() ? new View : new View(name);
+        return name.empty() ? new Dialog : new Dialog(name);
     }
     bool isInstance(const ScriptValue& value) override {
         auto* object = value.object();
         while (auto* script = dynamic_cast<DY*>(object)) object = script->base().get();
         auto* compiled = dynamic_cast<CompiledObject*>(object);
-        auto there = compiled ? compiled->object.lock() : nullptr;
-        return there && (compiled->made == known.name ||
-                         isOne<UIBase3D, View, Dialog, Box, HBox, VBox, Image, UILabel, Label, UIButton, Button,
-                               CheckBox, RadioButton, UIClip, Clip, List, Panel, Group, Tab, RadioGroup, ComboBox,
-                               TextInput, ProgressBar, ViewStack>(*there, known.name));
+        auto component = compiled ? compiled->object.lock() : nullptr;
+        if (!component) return false;
+        if (compiled->made == known.name) return true;
+        return isInstanceOf<UIBase3D, View, Dialog, Box, HBox, VBox, Image, UILabel, Label, UIButton, Button, CheckBox,
+                            RadioButton, UIClip, Clip, List, Panel, Group, Tab, RadioGroup, ComboBox, TextInput,
+                            ProgressBar, ViewStack>(*component, known.name);
     }
     std::string text() override { return layout.empty() ? std::string(known.name) : layout + "UI"; }
     const Class known;
     const std::string layout;
 };
 
-const bool isKnown = [] {  // no layout names them
+// Makes classes known to scripts that aren't elements of layout documents. ViewBuilder does it for the others.
+const bool isKnown = [] {
     enterClass(classOf<Dialog>);
     enterClass(classOf<Group>);
     enterClass(classOf<UIBase3D>);
     enterClass(classOf<TextField>);
     return true;
 }();
+// Tells the script engine how it finds a class of the game.
 const bool isShown = [] {
     Script::compiled = CompiledClass::find;
     return true;

@@ -5,14 +5,14 @@
 
 class UIBase3D;
 
-// An object of the game as scripts have it.
+// Wraps an object of the game, such as a component, so that scripts can use it.
 struct CompiledObject : ScriptObject {
-    // The same one each time.
+    // Returns the wrapper of an object. It is always the same one, so that scripts can compare objects.
     static std::shared_ptr<CompiledObject> of(const std::shared_ptr<Owner>& object);
 
     explicit CompiledObject(const std::shared_ptr<Owner>& object) : object(object), address_(object.get()) {
-        constexpr size_t component = 2000;
-        addMemory(component);
+        constexpr size_t componentSize = 2000;  // bytes, roughly; the memory of scripts is limited
+        addMemory(componentSize);
     }
     ~CompiledObject() override;
     ScriptValue get(const std::string& name) override;
@@ -26,19 +26,21 @@ struct CompiledObject : ScriptObject {
     std::shared_ptr<Owner> behind() override { return object.lock(); }
     void release() override { held.reset(); }
 
-    // What a script has made and shown it may show again. The script and its object hold each other: both go when
-    // nobody else has either of them.
+    // Frees objects that scripts have created and no longer use. A window that a script has shown is kept after it was
+    // closed, because the script may show it again. The window and the script's instance hold each other, so they are
+    // never freed by themselves: this function does it when nothing else refers to either of them.
     static void forgetUnused();
-    static inline std::set<std::weak_ptr<Owner>, std::owner_less<>> addedByScripts;  // to what is shown
+    // The components that scripts have added to others.
+    static inline std::set<std::weak_ptr<Owner>, std::owner_less<>> addedByScripts;
 
     std::weak_ptr<Owner> object;
-    std::string_view made;        // the name of its class, when a script has made it
-    std::shared_ptr<Owner> held;  // what a script has made
-    bool wasShown = false;
+    std::string_view made;        // the name of the object's class, if a script has created the object
+    std::shared_ptr<Owner> held;  // keeps an object alive that a script has created
+    bool wasShown = false;        // the object was added to a parent
 
 private:
-    UIBase3D* part(const std::string& name) const;   // that a layout gives this variable
-    UIBase3D* child(const std::string& name) const;  // behind all members: many a window has a button called "close"
+    UIBase3D* part(const std::string& name) const;   // the part of a view with this `var` name in its layout, or null
+    UIBase3D* child(const std::string& name) const;  // the child with this `name`, or null
 
-    const Owner* const address_;  // also when it is gone
+    const Owner* const address_;  // identifies the object in the list of wrappers when it has been deleted
 };

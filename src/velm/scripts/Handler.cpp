@@ -2,7 +2,8 @@
 
 namespace {
 
-// A function with what it is given first.
+// A function together with its first arguments, which scripts create with "new Handler(method, args)". A call adds
+// further arguments behind them.
 struct Handler : ScriptObject {
     Handler(ScriptValue method, ScriptArgs args) : method(std::move(method)), args(std::move(args)) {}
     bool isFunction() const override { return true; }

@@ -1,4 +1,4 @@
-// How scripts put parts on the screen, and take them away.
+// The functions with which scripts add components to others, remove them, and show windows.
 #include "engine/text/TextField.h"
 #include "script/Extension.h"
 #include "script/Offer.h"
@@ -16,16 +16,18 @@
 
 namespace {
 
-// What the game has built into a part it uses on, as a button does its picture: it lives as long as that part. Windows
-// come and go.
-void leave(const std::shared_ptr<Node3D>& child) {
-    if (child->parent() && !CompiledObject::addedByScripts.contains(child) && !dynamic_cast<Dialog*>(child.get()))
-        Extension::of(*child->parent()).functions.insert(child);
+// Called before a script removes a component from its parent. If the game has created the component, such as the
+// picture of a button, the game's code still refers to it. So the parent keeps it alive. Windows are owned elsewhere.
+void keepForParent(const std::shared_ptr<Node3D>& child) {
+    bool isByScript = CompiledObject::addedByScripts.contains(child), isWindow = dynamic_cast<Dialog*>(child.get());
+    if (child->parent() && !isByScript && !isWindow) Extension::of(*child->parent()).functions.insert(child);
 }
+// Prepares a component that a script adds to a parent, and returns it. Throws for null, and for a component that would
+// contain itself.
 std::shared_ptr<Node3D> added(Node3D* child) {
     if (!child) throw ScriptError("there is nothing to add");
     auto node = child->self();
-    leave(node);
+    keepForParent(node);
     if (!node->parent()) CompiledObject::addedByScripts.insert(node);
     CompiledObject::of(node)->wasShown = true;
     return node;
@@ -46,10 +48,10 @@ const auto addChildAt = [](Node3D& node, Node3D* child, int index) {
     node.addChildAt(added(node, child), index);
     return child;
 };
-// Who takes it out may show it elsewhere.
+// Returns the removed component, which the script can add elsewhere, or null.
 const auto removeChild = [](Node3D& node, Node3D* child) -> ScriptValue {
     if (!child) return nullptr;
-    leave(child->self());
+    keepForParent(child->self());
     auto removed = node.removeChild(*child);
     if (!removed) return nullptr;
     if (Extension::isByScript(*removed)) return scripted(*removed);
@@ -58,7 +60,7 @@ const auto removeChild = [](Node3D& node, Node3D* child) -> ScriptValue {
     return wrapped;
 };
 const auto removeSelf = [](Node3D& node) {
-    leave(node.self());
+    keepForParent(node.self());
     node.removeSelf();
 };
 Node3D& contentOf(Node3D& node) {
@@ -68,7 +70,7 @@ Node3D& contentOf(Node3D& node) {
 const auto removeChildAt = [](Node3D& node, int index) { return removeChild(node, contentOf(node).getChildAt(index)); };
 const auto removeAllChild = [](Node3D& node) {
     if (auto* windows = dynamic_cast<DialogManager*>(&node)) return windows->closeAll();
-    for (const auto& child : contentOf(node).children()) leave(child);
+    for (const auto& child : contentOf(node).children()) keepForParent(child);
     node.removeAllChild();
 };
 
@@ -78,12 +80,13 @@ UIPoint placeBy(const Matrix3D& matrix, UIPoint at) {
 }
 const auto contains = [](Node3D& node, const Node3D* child) { return child && node.contains(*child); };
 
-// Windows by the manager that shows them: a script that does so in its own show() isn't called again by it.
-template <bool above> constexpr auto showBy = [](DialogManager&, Dialog* window, std::optional<bool> closeOther,
-                                                 std::optional<double> alpha) {
+// Shows a window by dialogManager.show(window), or by popup(window). A script's window class may do that in its own
+// show() method: the guard keeps the game from calling this method again.
+template <bool asPopup> constexpr auto showBy = [](DialogManager&, Dialog* window, std::optional<bool> closeOther,
+                                                   std::optional<double> alpha) {
     added(window);
-    Extension::Running running(Extension::of(*window), above ? "popup" : "show");
-    if (above) return window->popup(alpha.value_or(.4));
+    Extension::Running running(Extension::of(*window), asPopup ? "popup" : "show");
+    if (asPopup) return window->popup(alpha.value_or(.4));
     window->closeOther = closeOther.value_or(false);
     window->show();
 };

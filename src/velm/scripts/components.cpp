@@ -1,4 +1,4 @@
-// What scripts read, set and call on components.
+// The properties and methods of components that scripts can use.
 #include "engine/text/TextField.h"
 #include "script/Offer.h"
 #include "velm/CheckBox.h"
@@ -31,8 +31,9 @@
 
 namespace {
 
-constexpr auto byItself = [](UIBase3D&) {};  // the game has done it already
-// The part of this name, when it is of this kind.
+// For methods that scripts call, but that have nothing to do, because the components do it by themselves.
+constexpr auto byItself = [](UIBase3D&) {};
+// The part with this name, or null if it doesn't exist or is of another class.
 template <class Part> UIBase3D* partOf(View& view, std::string name) { return dynamic_cast<Part*>(view.getComp(name)); }
 
 const Properties<TextField> textProperties{{"text", &TextField::text, &TextField::text},
@@ -58,14 +59,14 @@ struct Margins {
     double right, down, left, up;
 };
 
-// Not a number, or nothing, gives a picture its own size back.
+// The width or height for an Image. Null and NaN remove a size that was set.
 double sizeOf(const ScriptValue& given) { return given.isNothing() ? NAN : given.number(); }
 
 constexpr auto textureSize = [](Image& picture) {
     auto size = picture.asset() ? PackMgr::textureSize(*picture.asset()) : PackMgr::Size();
     return std::vector<int>{size.width, size.height};
 };
-// tab.selectHandler = pages.setIndexHandler
+// Returns a function that switches the pages: tab.selectHandler = pages.setIndexHandler.
 constexpr auto chooseIn = [](ViewStack& pages) {
     return scriptFunction([pages = scripted(pages)](const ScriptValue&, ScriptArgs& args) -> ScriptValue {
         if (!args.empty()) pages.object()->set("selectedIndex", args[0]);
@@ -73,7 +74,8 @@ constexpr auto chooseIn = [](ViewStack& pages) {
     });
 };
 
-// What they read and set besides the rows of Properties.
+// Properties that scripts can read, and some of them also set. Those that layout documents can set are declared by
+// Properties instead.
 const OfferProperty ofParts[] = {
     {"name", [](UIBase3D& part) { return part.name; }},
     {"base", [](UIBase3D& part) { return &part; }},
@@ -140,20 +142,22 @@ const OfferProperty ofParts[] = {
     {"isShowTips", [](TipManager&) { return TipManager::isShowTips; }},
 };
 
-// A window tells a page by its tag that it was chosen. Scripts keep what they want in the tags of rows.
+// Whether the view is a page of a window. Views in the rows of lists are not, and neither are plain Views.
 bool isPage(const View& view) {
-    const Node3D* around = &view;
-    while (around && !dynamic_cast<const List*>(around)) around = around->parent();
-    return typeid(view) != typeid(View) && !around;
+    const Node3D* list = &view;
+    while (list && !dynamic_cast<const List*>(list)) list = list->parent();
+    bool isInRow = list != nullptr;
+    return typeid(view) != typeid(View) && !isInRow;
 }
-// A window that a package has put into one of its own is a page as well.
+// Whether a script has added the window to another window, as one of its pages.
 bool isInAnother(const Dialog& window) {
-    const Node3D* around = window.parent();
-    while (around && !dynamic_cast<const View*>(around) && !dynamic_cast<const DialogManager*>(around))
-        around = around->parent();
-    return window.parent() && !dynamic_cast<const DialogManager*>(around);
+    const Node3D* owner = window.parent();
+    while (owner && !dynamic_cast<const View*>(owner) && !dynamic_cast<const DialogManager*>(owner))
+        owner = owner->parent();
+    return window.parent() && !dynamic_cast<const DialogManager*>(owner);
 }
-// Others keep it as a property of the script's.
+// Scripts set the "tag" of a page when the player chooses its tab. The page then gets the tag as its data, and is
+// opened. For other views the tag is only a value that the script keeps there.
 void chooseByTag(View& view, ScriptValue tag) {
     if (auto* window = dynamic_cast<Dialog*>(&view)) {
         window->tag = fromScript<std::any>(tag);
@@ -163,6 +167,7 @@ void chooseByTag(View& view, ScriptValue tag) {
     }
 }
 
+// Properties that scripts can set, but not read.
 const OfferProperty settable[] = {
     {"tag", nullptr, chooseByTag},
     {"width", nullptr, [](Image& picture, ScriptValue size) { picture.width(sizeOf(size)); }},
@@ -183,7 +188,7 @@ const OfferMember methods[] = {
      }},
     {"setUVRect", &Image::setUVRect},
     {"setBlendMode", &Image::setBlendMode},
-    {"load",  // an address, or a request with one
+    {"load",  // takes an address, or an object with the address in "url"
      [](UILoader& picture, ScriptValue request) {
          picture.load(fromScript<std::string>(request.object() ? request.get("url") : request));
      }},
@@ -211,7 +216,7 @@ const OfferMember methods[] = {
     {"createChildren", byItself},
     {"updateInput", byItself},
     {"setTextVis", [](TextInput& field, bool isRead) { isRead ? field.blur() : field.focus(); }},
-    {"scrollTo", [](TextArea&, int) {}},  // it shows where he types
+    {"scrollTo", [](TextArea&, int) {}},  // has no effect: a text area always shows its caret
     {"updateScale", byItself},
     {"userDrag", byItself},
     {"setViewData", [](UIBase3D& part, Value data) { part.viewData = data; }, nullptr},

@@ -11,15 +11,18 @@
 
 namespace {
 
-// Under no name it would stand in for every part.
+// Replaces the class for an element or a `runtime` attribute. An empty name would match all elements without a
+// `runtime`.
 template <auto enter> void registerAs(std::string name, ScriptValue type) {
     if (name.empty() || type.isNothing()) throw ScriptError("expected a name and a class");
     enter(name, type.text());
 }
-// Once for each view. A script that overrides createView() says before what the classes in the layout stand for.
+// Builds a layout into the view, unless the view was built already. Scripts override createView() to register classes
+// for the layout before they call this one.
 View* createView(View& view, const std::string& path) {
     auto document = Layouts::of(layoutAt(path));
-    if (!document || (view.numChildren() && !view.layout().empty())) return &view;
+    bool isBuilt = view.numChildren() && !view.layout().empty();
+    if (!document || isBuilt) return &view;
     ViewBuilder(document, layoutAt(path), {}).build(view);
     auto* window = dynamic_cast<Dialog*>(&view);
     auto* button = window ? dynamic_cast<Button*>(view.getChildByName("close")) : nullptr;
@@ -35,27 +38,34 @@ std::shared_ptr<Owner> getXMLView(std::string path) {
     std::string name = layoutAt(path);
     return Layouts::of(name) ? make<View>(name) : make<View>();
 }
-// Into a component, or into a new view. The parts become members of `owner` as well.
-ScriptValue createComp(std::string path, UIBase3D* into, ScriptValue owner) {
+// Makes the parts of a view, which was built from the layout at `path`, members of the script object `owner`.
+void setParts(const View& view, const std::string& path, const ScriptValue& owner) {
+    auto document = owner.object() ? Layouts::of(layoutAt(path)) : nullptr;
+    if (!document) return;
+    for (const auto& var : document->select_nodes("//@var")) {
+        std::string name = var.attribute().value();
+        UIBase3D* part = view.getComp(name);
+        if (!part) continue;
+        ScriptValue member = scripted(*part);
+        bool isMember = owner.get(name).object() == member.object();  // as it is if the owner is the view itself
+        if (!isMember) owner.object()->set(name, member);
+    }
+}
+// Builds a layout into `parent` if that is a View, or else into a new view, which is added to `parent`. Without a
+// parent it returns the new view.
+ScriptValue createComp(std::string path, UIBase3D* parent, ScriptValue owner) {
     std::shared_ptr<Owner> made;
-    auto* view = dynamic_cast<View*>(into);
+    auto* view = dynamic_cast<View*>(parent);
     if (view) createView(*view, path);
     else {
         made = getXMLView(path);
         view = static_cast<View*>(made.get());
     }
-    if (into && made) into->addChild(std::static_pointer_cast<View>(made));
-    auto document = owner.object() ? Layouts::of(layoutAt(path)) : nullptr;
-    for (const auto& var : document ? document->select_nodes("//@var") : pugi::xpath_node_set()) {
-        std::string name = var.attribute().value();
-        UIBase3D* part = view->getComp(name);
-        ScriptValue member = part ? scripted(*part) : ScriptValue();
-        bool isKnown = owner.get(name).object() == member.object();  // a view has its own parts
-        if (part && !isKnown) owner.object()->set(name, member);
-    }
-    return into ? scripted(*into) : toScript(made);
+    if (parent && made) parent->addChild(std::static_pointer_cast<View>(made));
+    setParts(*view, path, owner);
+    return parent ? scripted(*parent) : toScript(made);
 }
-// View.viewClassMap["game.ui.test.user_eqUI"] = "User_eq";
+// An object of which each new field replaces a class: View.viewClassMap["game.ui.test.user_eqUI"] = "User_eq".
 template <auto enter> struct ClassMap : ScriptObject {
     void set(const std::string& name, const ScriptValue& type) override { registerAs<enter>(name, type); }
     static ScriptValue make() { return std::make_shared<ClassMap>(); }
@@ -65,7 +75,7 @@ const OfferAs layoutClasses[] = {
     {"View.registerViewRuntime", registerAs<&ViewBuilder::registerViewRuntime>},
     {"View.uiClassMap", Told{&ClassMap<&ViewBuilder::registerComponent>::make}},
     {"View.viewClassMap", Told{&ClassMap<&ViewBuilder::registerViewRuntime>::make}},
-    {"View.getUIXML",  // for createView()
+    {"View.getUIXML",  // returns the path, which createView() takes, or null if there is no such document
      [](std::string path) { return Layouts::of(layoutAt(path)) ? std::optional(path) : std::nullopt; }},
     {"View.getXMLView", getXMLView},
     {"View.createComp", createComp, nullptr, nullptr},

@@ -2,5 +2,5 @@
 #include <string>
 #include <string_view>
 
-// Of the layout "youjian", which scripts call "test/youjian.xml".
+// The name of the layout at a path, as scripts give it: "test/youjian.xml" becomes "youjian".
 std::string layoutAt(std::string_view path);

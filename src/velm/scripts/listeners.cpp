@@ -43,6 +43,7 @@ constexpr std::pair<std::string_view, UIEvent> events[] = {{"click", UIEvent::cl
                                                            {"touchMove", UIEvent::mouseMove},
                                                            {"mouseOver", UIEvent::rollOver},
                                                            {"mouseOut", UIEvent::rollOut}};
+// The key of a listener in Extension::listeners. It identifies the event and the function.
 std::string listenerKey(const std::string& event, const ScriptValue& function) {
     return event + "@" + std::to_string(reinterpret_cast<uintptr_t>(function.object()));
 }
@@ -53,16 +54,17 @@ ScriptValue eventOf(UIBase3D& part, const std::string& type, const ScriptValue& 
     record->set("target", scripted(part));
     return record;
 }
-// Scripts may send events of their own, which only scripts hear. A click is one like any other, and a box makes room
-// for what says that it has another size.
+// Sends an event from a script: part.sendEvent("sold", cid). Only the scripts that listen to it get it. There are two
+// exceptions: "click" works like a tap of the player, and after "resize" a layout box arranges its children again.
 constexpr auto sendEvent = [](UIBase3D& part, std::string event, ScriptValue data) {
     if (event == "click") return part.receive({.type = UIEvent::click, .hit = &part, .target = &part});
     if (auto* box = dynamic_cast<LayoutBox*>(part.parent()); box && event == "resize") box->refresh();
-    const auto listeners = Extension::of(part).listeners;  // they may stop listening
+    const auto listeners = Extension::of(part).listeners;  // a copy, because listeners may remove themselves
     for (const auto& [key, listener] : listeners)
         if (key.starts_with(event + "@")) static_cast<ScriptListener&>(*listener).run({eventOf(part, event, data)});
 };
-// Touches and drops are records already. Other events have a text, such as a window's name, or nothing.
+// Calls a script's listener with each event of a component. Touch and drop events become records by touchOf() and
+// dropOf(). For other events a record is made here, with the text that some carry, such as the name of a closed window.
 void listen(UIBase3D& part, const std::pair<std::string_view, UIEvent>& event, ScriptListener& listener) {
     part.addEventListener(event.second, listener.then([hears = &listener, of = &part, type = &event.first](Args args) {
         bool isText = !args.empty() && args[0].type == &Arg::of<std::string>;
@@ -71,7 +73,7 @@ void listen(UIBase3D& part, const std::pair<std::string_view, UIEvent>& event, S
         hears->run({eventOf(*of, std::string(*type), data)});
     }));
 }
-// part.dispatchEvent(new UIEvent("sold", cid))
+// Creates an event for dispatchEvent(): part.dispatchEvent(new UIEvent("sold", cid)).
 const OfferAs eventOfTheirOwn(
     "UIEvent.new",
     [](std::string type, ScriptValue data) -> ScriptValue {
@@ -81,12 +83,12 @@ const OfferAs eventOfTheirOwn(
         return ScriptValue(std::move(record));
     },
     nullptr);
+// The record of a touch or mouse event that scripts get.
 ScriptValue touchOf(const void* value) {
     const auto& event = *static_cast<const UIMouseEvent*>(value);
+    auto type = std::ranges::find(events, event.type, &std::pair<std::string_view, UIEvent>::second);
     auto record = std::make_shared<ScriptMap>();
-    record->set(
-        "type",
-        std::string(std::ranges::find(events, event.type, &std::pair<std::string_view, UIEvent>::second)->first));
+    record->set("type", std::string(type->first));
     record->set("target", toScript(event.hit));
     record->set("currentTarget", toScript(event.target));
     record->set("ctrlKey", event.control);
@@ -96,6 +98,7 @@ ScriptValue touchOf(const void* value) {
     record->set("touchPointID", event.touchPointID);
     return record;
 }
+// The record of a drag and drop event.
 ScriptValue dropOf(const void* value) {
     const auto& event = *static_cast<const DragEvent*>(value);
     auto record = std::make_shared<ScriptMap>();
@@ -110,7 +113,8 @@ const bool touchesAreShown = [] {
     return true;
 }();
 
-// A tip of their own: UIMouseMgr.stage.dispatchEvent(new UIEvent("showTip", "text")). A function shows it itself.
+// Scripts show and hide a tip by events: UIMouseMgr.stage.dispatchEvent(new UIEvent("showTip", "text")). If the event
+// has a function instead of a text, the function is called and shows the tip itself.
 void sendTip(const ScriptValue& event) {
     std::string type = event.get("type").text();
     ScriptValue tip = event.get("data");
@@ -121,7 +125,8 @@ void sendTip(const ScriptValue& event) {
     else if (tip.isText()) UIMouseMgr::stage.send(UIEvent::showTip, tip.text());
 }
 
-// Touches wherever they are: UIMouseMgr.stage.addEventListener("mouseUp", dropped).
+// Creates the object UIMouseMgr.stage, with which scripts listen to touches on the whole screen:
+//   UIMouseMgr.stage.addEventListener("mouseUp", dropped)
 ScriptValue touches() {
     auto record = std::make_shared<ScriptMap>();
     auto offer = [&](const char* name, auto change) {
@@ -143,10 +148,12 @@ ScriptValue touches() {
 }
 const OfferAs everywhere("UIMouseMgr.stage", Told{touches});
 
-// Before the next picture, once. Asked again, it keeps its first arguments, unless `renews`.
-void callLater(ScriptValue function, std::optional<std::vector<ScriptValue>> args, std::optional<bool> renews) {
+// Calls a script's function once before the next frame is drawn. If the function is waiting already, it keeps its first
+// arguments, unless `replacesArgs` is set.
+void callLater(ScriptValue function, std::optional<std::vector<ScriptValue>> args, std::optional<bool> replacesArgs) {
     auto listener = ScriptListener::kept(function);
-    if (!listener->frameArguments || renews.value_or(false)) listener->frameArguments = args.value_or(ScriptArgs());
+    if (!listener->frameArguments || replacesArgs.value_or(false))
+        listener->frameArguments = args.value_or(ScriptArgs());
     RenderManager::callLater(listener->then(&ScriptListener::runBeforeFrame));
 }
 void exeCallLater(ScriptValue function) {

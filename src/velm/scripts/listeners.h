@@ -4,7 +4,8 @@
 
 class UIBase3D;
 
-// One listener for each thing that a component waits for: the next one takes its place.
+// Returns a callback that calls a script's function. The component keeps the function alive until another function is
+// set for the same `event`. Null removes it, and returns an empty callback.
 Callback hear(Owner& part, const char* event, const ScriptValue& function);
-// In place of a text that is shown.
+// Sets a function that shows the tip of a component, instead of the text of its tip.
 void tipBy(UIBase3D& part, const ScriptValue& function);

@@ -1,4 +1,4 @@
-// What scripts do with lists and trees.
+// The properties and methods of lists and trees that scripts can use.
 #include "script/Extension.h"
 #include "script/Offer.h"
 #include "script/ScriptListener.h"
@@ -20,13 +20,15 @@ constexpr auto allRecords = [](List& list) {
     return all;
 };
 
+// Selects the record that is equal to this one, or none.
 constexpr auto chooseRecord = [](List& list, Value record) {
     auto all = allRecords(list);
     auto at = std::ranges::find(all, record, toValue);
     list.selectedIndex(at == all.end() ? -1 : static_cast<int>(at - all.begin()));
 };
 
-// How many times its own height a list was scrolled, each once, for whoever asks the server for what comes next.
+// Calls a script's scroll handler when a list was scrolled by another page, which is the height of the list. The script
+// then requests further records from the server.
 void tellPage(List& list) {
     auto& extension = Extension::of(list);
     double page = std::ceil(list.scrollBar()->value() / list.height());
@@ -35,15 +37,16 @@ void tellPage(List& list) {
     static_cast<ScriptListener&>(*extension.listeners.at("scroll")).run({page});
 }
 
-// A script may give any row of a tree or a list, by the name of its class or by its layout.
+// Sets the component for the rows of a list or a tree, by the name of its class or by the path of its layout.
 constexpr auto rowsBy = [](auto& list, ScriptValue row) {
     std::string name = row.text();
     if (name.ends_with(".xml")) name = layoutAt(name) + "UI";
     list.itemRender([name] { return ViewBuilder({}, name, {}).runtimeInstance(name); });
 };
 
-// The tree's own records say what is open: tree.source[2].isOpen = true, and then tree.array = tree.source. A script's
-// record holds the one in which it lies, and the tree its place.
+// Returns the records of a tree. A script can change them and set them again:
+//   tree.source[2].isOpen = true; tree.array = tree.source
+// In these records "nodeParent" is the parent's record, while Tree itself stores the parent's index there.
 constexpr auto sourceOf = [](Tree& tree) {
     ScriptMap& own = Extension::of(tree).own;
     if (!own.get("source").isUndefined()) return own.get("source");
@@ -54,6 +57,7 @@ constexpr auto sourceOf = [](Tree& tree) {
     own.set("source", records);
     return records;
 };
+// Converts a script's records for a tree, with the index of the parent's record as "nodeParent".
 std::vector<Value> recordsOf(const ScriptValue& given) {
     auto records = fromScript<std::optional<std::vector<Value>>>(given).value_or(std::vector<Value>());
     for (size_t i = 0; i < records.size(); ++i) {
@@ -64,12 +68,15 @@ std::vector<Value> recordsOf(const ScriptValue& given) {
     }
     return records;
 }
+// Sets the records of a tree. If they come from tree.source, their "isOpen" counts. Otherwise the directories stay open
+// or closed as they were, if keepOpenStatus is set.
 constexpr auto fillTree = [](Tree& tree, ScriptValue given) {
     auto records = recordsOf(given);
-    bool areItsOwn = given.object() && given.object() == sourceOf(tree).object();
-    bool keeps = std::exchange(tree.keepOpenStatus, tree.keepOpenStatus && !areItsOwn);
+    bool areOwnRecords = given.object() && given.object() == sourceOf(tree).object();
+    bool keepBefore = tree.keepOpenStatus;
+    if (areOwnRecords) tree.keepOpenStatus = false;
     tree.array(std::move(records));
-    tree.keepOpenStatus = keeps;
+    tree.keepOpenStatus = keepBefore;
     Extension::of(tree).own.set("source", given);
 };
 constexpr auto readTree = [](Tree& tree, std::string xml) {

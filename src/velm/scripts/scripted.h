@@ -4,12 +4,12 @@
 
 class UIBase3D;
 
-// An object of the game as scripts see it; the same one each time. They reach what every component has, the properties
-// that layout documents can set, and the parts that a document names.
+// Returns the script object for an object of the game, which is the same one each time. Scripts can use the members
+// that all components have, the properties that layout documents can set, and the parts that a document names.
 ScriptValue scripted(Owner& object);
 
-// Those that listen for it hear that this has happened to a component.
+// Sends an event of the component to the scripts that listen to it.
 void tellScripts(UIBase3D& part, const std::string& event);
 
-// The short name of an object's class, as `className` tells it of a type.
+// The name of an object's class without its namespace, like className<T>() for a type.
 std::string classNameOf(const Owner& object);

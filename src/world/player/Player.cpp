@@ -146,8 +146,8 @@ void Player::arrived() {
     if (!goal()) return missed();
     if (errand_ == ACTION_Hook || errand_ == ACTION_ENDHOOK) {
         cancelAllPath();
-        return fight().startHook();
-    }  // which may lead him on at once
+        return fight().startHook();  // which may lead him on at once
+    }
     onReachTarget();
     cancelAllPath();
     cheakToExit();

@@ -24,14 +24,16 @@ public:
     // He stands on it. Says why when he may not take it.
     void pick(const ThingData& item);
     bool ask(int64_t item);  // false when it was asked for a moment ago
+    // Forgets which items were given up or refused, so that the player tries to pick them up again.
     void tryAll() {
         pickedarr_.clear();
         askedAt_.clear();
-    }  // he wants also what was refused
+    }
+    // The same for one item; scripts call it.
     void deletePick(int64_t item) {
         pickedarr_.erase(item);
         askedAt_.erase(item);
-    }  // the same of one; for scripts
+    }
 
     // What he wants when he doesn't tap it himself, by its id; his settings say so.
     static bool canPickType(int32_t cid);

@@ -34,9 +34,9 @@ struct QianDaoListItem : fuli_qiandao_new_listUI {
     void makeUp() {
         int32_t used = session<All>().special(All::MakeUps);
         if (used < session<UserData>().getCurrTeQuan().i("buqian")) {
-            session<All>().teshu[All::MakeUps] = used + 1;
+            session<All>().teshu[All::MakeUps] = used + 1;  // until the server's answer brings the number
             return day.claim();
-        }  // until the answer tells
+        }
         auto makingUp = [](const ShownRow& day) {
             return day.asking(language(10243), {day.data.i("consume_item"), day.data.i("consume_num")});
         };

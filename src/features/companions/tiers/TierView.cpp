@@ -108,9 +108,9 @@ void TierView::celebrate(int before) {
     const char* effect = before ? words_.effect : UIeffadd::JIHUO;
     if (isTold) view_model.celebrate(effect);
     if (!before) {
-        Taps::appeared(check_gm, momentToRead);
+        Taps::appeared(check_gm, momentToRead);  // a second tap would let it buy
         return guide();
-    }  // a second tap would let it buy
+    }
     if (isTold) alertLanguage(words_.risen);
     setAuto(false);
 }

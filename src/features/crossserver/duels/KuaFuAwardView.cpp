@@ -78,9 +78,9 @@ public:
         list_cz.array<Pk1v1AllItem>(all);
     }
     void dataSource(const Value&) override {
-        list_cz.refresh();
+        list_cz.refresh();  // the player may have changed his class
         list_cz.scrollTo(0);
-    }  // he may have another class
+    }
 };
 
 // What a season brings in the end: by the grade, or by the place with a title for the best.

@@ -77,8 +77,8 @@ private:
         if (!id) return;
         if (fubenIds_ != *id) {
             fubenIds_ = *id;
-            showIf(false, jl);
-        }  // the best time was that of the one before
+            showIf(false, jl);  // it shows the best time of the dungeon that was selected before
+        }
         showState();
         teams().s_State(fubenIds_);
         teams().sendFubenPaiMing(fubenIds_);

@@ -89,10 +89,11 @@ struct PartForgeProView : zb_qiangh_1UI {
         addEvent(Events::eqdata_update, &PartForgeProView::showCost);
         server_.reply(501125, *this, [this] { waits = 0; });
         server_.refused(501125, [this] { setAutoForget(false); });
+        // The order may not have arrived.
         server_.unknown(501125, [this] {
             sent = {};
             waits = 0;
-        });  // it may not have arrived
+        });
     }
     void removedFromStage() override { setAutoForget(false); }
     void setData(int32_t part, int32_t level) {

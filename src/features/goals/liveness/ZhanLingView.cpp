@@ -29,8 +29,8 @@ public:
     ZhanLingControl() {
         addEvent(Events::s_zhangling_buytime, [this] {
             con.Send(101140);
-            ask();
-        });  // the next price
+            ask();  // for the next price
+        });
         addEvent(Events::s_zhanglingallinfo, &ZhanLingControl::ask);
         addEvent(Events::s_zhanlingaward, [this](int32_t type, std::optional<int32_t> level) {
             con.Send(101137, PassClaim{type, level.value_or(0)});

@@ -147,8 +147,8 @@ public:
         std::erase_if(EmailDataSource_, [&](const MailSummary& mail) { return has(ids, mail.id); });
         if (has(ids, selected_)) {
             selected_ = 0;
-            Taps::appeared(deleteButton);
-        }  // it is for the next one now
+            Taps::appeared(deleteButton);  // from now on it deletes the next mail
+        }
         showList();
         readOn();
     }

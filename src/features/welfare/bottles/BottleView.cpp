@@ -123,10 +123,10 @@ public:
         light_.setPosition(jingyanqiu.x() + jingyanqiu.width() / 2, jingyanqiu.y() + jingyanqiu.height() / 2);
         light_.setSourcedata("effect", "guanyin", true);
         none_.type = type;
-        if (!kind_.privileges) {
+        if (!kind_.privileges) {  // the only button stands in the middle
             btn_yi.x(btn_er.x());
             lab_1.x(lab_2.x());
-        }  // in the middle, alone
+        }
         click(btn_yi, [this] { use(Plain); });
         click(btn_er, [this] { use(Privileged); });
         click(btn_san, [this] { use(Paid); });

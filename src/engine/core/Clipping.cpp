@@ -1,4 +1,4 @@
-#include "engine/core/Cut.h"
+#include "engine/core/Clipping.h"
 
 #include "engine/core/Instance3D.h"
 
