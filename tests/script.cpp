@@ -242,11 +242,11 @@ TEST_F(Scripts, WhoHasHeldTheGameIsNotCalledAgain) {
     Script::execute(
         "var calls = 0; var all = []; for (var i = 0; i < 20000; i++) all.push(i % 7);"
         "function sorts() { calls++; while (true) all.sort(); } function counts() { calls += 10; }");
-    int usual = std::exchange(longestRun, 50);
+    int usual = std::exchange(maxRunMilliseconds, 50);
     ScriptArgs none;
     EXPECT_THROW(Script::getFunc("sorts").object()->call({}, none), ScriptStopped);
     Script::getFunc("sorts").object()->call({}, none);
-    longestRun = usual;
+    maxRunMilliseconds = usual;
     Script::getFunc("counts").object()->call({}, none);
     EXPECT_EQ(result("return calls;"), "11");
 }

@@ -21,7 +21,7 @@
 
 namespace {
 
-// Everything that the window's title and size wait for.
+// Loads the configuration, which must be there before the window is created. Returns the window's title.
 const std::string& prepare(const Value& launchParameters) {
     Folders::find(launchParameters.s("package"), launchParameters.s("storage"));
     if (std::string account = launchParameters.s("channel"); !account.empty()) {
@@ -45,9 +45,9 @@ Value readLaunchParameters(int count, char** arguments) {
     Config::invokeArguments.assign(arguments + std::min(count, 1), arguments + count);
     for (int i = 1; i < count; ++i) {
         std::string_view argument = arguments[i];
-        size_t equals = std::min(argument.find('='), argument.size());
-        parameters.set(argument.substr(0, equals),
-                       equals < argument.size() ? argument.substr(equals + 1) : std::string_view("true"));
+        size_t equals = argument.find('=');
+        bool hasValue = equals != argument.npos;
+        parameters.set(argument.substr(0, equals), hasValue ? argument.substr(equals + 1) : std::string_view("true"));
     }
     return parameters;
 }
@@ -56,7 +56,8 @@ MobileMain::MobileMain(const Value& parameters)
     : window(prepare(parameters), parameters.i("width", 1280), parameters.i("height", 720)),
       engine(window.width(), window.height()) {
     engine.instance.mapRttScale = 1.25;
-    for (const Value& size : MobileConfig::config["wh"].items())  // the largest first
+    // The configured sizes begin with the largest. The first one that fits on the display is used.
+    for (const Value& size : MobileConfig::config["wh"].items())
         if (window.center(size[0].i(), size[1].i())) break;
     measure();
     UI3D::initRoot(engine.newui2, window);
@@ -71,10 +72,11 @@ MobileMain::~MobileMain() {
 
 bool MobileMain::frame(double milliseconds) {
     CacheTimer::stamp(milliseconds);
-    bool open = true;
+    bool isWindowOpen = true;
     guarded("frame", [&] {
-        for (const Input& input : window.poll()) open &= handle(input);
-        if (!web->startOn()) {
+        for (const Input& input : window.poll()) isWindowOpen &= handle(input);
+        bool isSessionStarting = web->continueSessionStart();
+        if (!isSessionStarting) {
             Device::poll();
             Task::poll();
             io.update();
@@ -83,12 +85,12 @@ bool MobileMain::frame(double milliseconds) {
         }
         draw();
         buryDead();
-        web->settle();
+        web->resetIfRequested();
     });
-    return open && !Application::exiting;
+    return isWindowOpen && !Application::exiting;
 }
 
-// While the device is without a context the game goes on unseen.
+// If the device has taken away the graphics context and doesn't give a new one yet, nothing is drawn.
 void MobileMain::draw() {
     if (window.isContextLost()) {
         if (!window.renewContext()) return;
@@ -98,6 +100,7 @@ void MobileMain::draw() {
     window.present();
 }
 
+// Returns false if the player has closed the window.
 bool MobileMain::handle(const Input& input) {
     if (input.kind == Input::Resize) measure();
     if (input.kind == Input::Background || input.kind == Input::Foreground)

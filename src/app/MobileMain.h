@@ -7,17 +7,17 @@
 
 class WebMain;
 
-// The program: its window, and the order of work in a frame.
+// The program: owns the window and the engine, and runs all work of a frame in its order.
 class MobileMain {
 public:
-    // Throws a sentence for the player when the game can't start.
+    // If the game can't start, throws an exception whose text can be shown to the player.
     explicit MobileMain(const Value& launchParameters);
     ~MobileMain();
 
-    // One frame, at this time since the program's start. False when the player has closed the window.
+    // Runs one frame. `milliseconds` is the time since the program's start. Returns false when the game is to end.
     bool frame(double milliseconds);
 
-    // The canvas takes over the window's size.
+    // Adapts the canvas to the current size of the window.
     void measure();
 
     Window window;
@@ -30,5 +30,6 @@ private:
     void draw();
 };
 
-// key=value arguments, as the platform would hand them over.
+// Reads the launch parameters from command line arguments such as "width=800". An argument without "=" gets the value
+// "true".
 Value readLaunchParameters(int count, char** arguments);

@@ -25,10 +25,14 @@
 
 namespace {
 
-constexpr int retryDelay = 1000, mostAttempts = 10, toArrive = 1000;
-constexpr int closeDelay = 30000, longestAbsence = 900000;
+constexpr int maxAttempts = 10;
+// These are in milliseconds.
+constexpr int retryDelay = 1000;
+constexpr int resumeDelay = 1000;   // between the return into the scene and resumePlayer()
+constexpr int closeDelay = 30000;   // until the connection is closed in the background
+constexpr int maxAbsence = 900000;  // after a longer time in the background the game returns to the login
 
-// After these the player must decide; every other loss is healed by logging in again.
+// The reasons of the server for which the client doesn't log in again by itself, with the messages for the player.
 struct Notice {
     int32_t code;
     const char* text;
@@ -41,8 +45,9 @@ constexpr Notice notices[] = {
     {-1014, "游戏服务器已关闭,请稍后登录"},          {-1015, "登录失败"},
 };
 
-// Only from where he stands: he may have begun something else by now.
-void gatherOn(const Thing& thing) {
+// Lets the player gather from the thing again if he still stands beside it. If he walks or stands somewhere else, he
+// has begun something else in the meantime.
+void resumeGathering(const Thing& thing) {
     bool isBeside = MapUtil::canReach(avatar().pathPosition, thing.pathPosition, 1);
     if (isBeside && avatar().isAtRest()) avatar().moveToObject(thing.key, Player::ACTION_PRODUCE);
 }
@@ -58,18 +63,20 @@ void Reconnect::onConnectionError(int32_t code) {
     for (const Notice& notice : notices)
         if (notice.code == code) return notify(notice.text, then([] { SendEvent(Events::restGame); }));
     showWaiting();
-    // Each time later than before: a server that starts anew takes a while.
-    doOnce(retryDelay * (1 + ServerConfig::connetNum), &Reconnect::autoLogin);
+    // The delay grows with each attempt, because a restarting server needs some time.
+    int attempts = ServerConfig::connetNum;
+    doOnce(retryDelay * (1 + attempts), &Reconnect::autoLogin);
 }
 
-// Who can't be heard, or doesn't look, does nothing: neither walks on nor fights by himself. What he was gathering from
-// is kept until he is back for good.
-void Reconnect::standStill() {
-    clearTimer(&Reconnect::goOn);
+// Ends the player's way, his fight and his gathering, because without a connection or in the background he must not act
+// by himself. resumePlayer() lets him continue.
+void Reconnect::stopPlayer() {
+    clearTimer(&Reconnect::resumePlayer);
     auto* things = hasSession() ? session().find<ThingSprite>() : nullptr;
     if (!things || !things->player()) return;
     auto& hook = session<HookDataControl>();
-    if (int64_t thing = fight().gathers(); thing && !hook.isDigging()) gathered_ = thing;
+    int64_t thing = fight().gathers();
+    if (thing && !hook.isDigging()) gatheredThing_ = thing;
     hook.breakOff();
     fight().cancelAttack();
     avatar().cancelAllPath();
@@ -96,25 +103,28 @@ void Reconnect::removeAlert() {
         alert_.reset();
     }
     if (alertDengdi_) alertDengdi_->removeSelf();
-    bool isBrokenOff = gathered_ || (hasSession() && session<HookDataControl>().isBrokenOff());
-    if (!ServerConfig::serverErr && isBrokenOff) doOnce(toArrive, &Reconnect::goOn);
+    bool wasInterrupted = gatheredThing_ || (hasSession() && session<HookDataControl>().isBrokenOff());
+    if (!ServerConfig::serverErr && wasInterrupted) doOnce(resumeDelay, &Reconnect::resumePlayer);
 }
 
-void Reconnect::goOn() {
-    int64_t thing = std::exchange(gathered_, 0);
+// Continues what stopPlayer() has interrupted: the automatic fight, the gathering or the way.
+void Reconnect::resumePlayer() {
+    int64_t thingId = std::exchange(gatheredThing_, 0);
     if (!hasSession() || !session<MapData>().sceneReady) return;
     if (session<HookDataControl>().goOn()) return;
-    if (const Thing* gathered = ThingUtil::getThingById(thing)) gatherOn(*gathered);
+    if (const Thing* thing = ThingUtil::getThingById(thingId)) resumeGathering(*thing);
     else session<PlayerRoute>().resume();
 }
 
 void Reconnect::autoLogin() {
     clearTimer(&Reconnect::autoLogin);
-    if (++ServerConfig::connetNum > mostAttempts) {
+    ++ServerConfig::connetNum;
+    if (ServerConfig::connetNum > maxAttempts) {
+        constexpr int32_t cannotConnect = 215187;
         ServerConfig::connetNum = 0;
-        return notify(language(215187), then([] {  // the login comes back where a program can't end itself
+        return notify(language(cannotConnect), then([] {
                           Application::exiting = true;
-                          SendEvent(Events::restGame);
+                          SendEvent(Events::restGame);  // for platforms on which a program can't end itself
                       }));
     }
     MapControl::addConnetErr("链接登录：" + ServerConfig::server + "_" + std::to_string(ServerConfig::port));
@@ -126,13 +136,13 @@ void Reconnect::autoLogin() {
 void Reconnect::closeAllnet() {
     if (Connection* chat = ConnectionManager::findConnection("chat")) chat->close();
     if (main_.net_) main_.net_->close();
-    standStill();
+    stopPlayer();
 }
 
 void Reconnect::reset() {
-    gathered_ = 0;
+    gatheredThing_ = 0;
     removeAlert();
-    for (auto wait : {&Reconnect::autoLogin, &Reconnect::closeGame, &Reconnect::goOn}) clearTimer(wait);
+    for (auto timer : {&Reconnect::autoLogin, &Reconnect::closeGame, &Reconnect::resumePlayer}) clearTimer(timer);
     ServerConfig::connetNum = 0;
     isRefused_ = timeOut_ = ServerConfig::serverErr = false;
 }
@@ -142,30 +152,36 @@ void Reconnect::closeMusic() {
     NewSoundControl::getInstance().setSoundOpen(false);
     lastCloseTime_ = CacheTimer::time;
     doOnce(closeDelay, &Reconnect::closeGame);
-    standStill();
+    stopPlayer();
 }
 
+// Closes the connections. playMuscic() logs in again.
 void Reconnect::closeGame() {
     if (!main_.session_) return;
     timeOut_ = ServerConfig::serverErr = true;
     closeAllnet();
 }
 
-// After a long while the login begins anew as well: its list of servers is old. A login that has kept its connection
-// just goes on.
+// After a long absence the game returns to the login, even if the player was still there, because the list of servers
+// is outdated. A login that has kept its connection goes on.
 void Reconnect::playMuscic() {
     TamselUtil::onResume();
     NewSoundControl::getInstance().setSoundOpen(true);
     clearTimer(&Reconnect::closeGame);
     if (isRefused_) return;
-    bool isLost = std::exchange(timeOut_, false) || ServerConfig::serverErr;
-    if (CacheTimer::time - lastCloseTime_ > longestAbsence) SendEvent(Events::restGame);
-    else if (!main_.net_) return;
-    else if (isLost) {
+    bool isConnectionLost = timeOut_ || ServerConfig::serverErr;
+    timeOut_ = false;
+    if (CacheTimer::time - lastCloseTime_ > maxAbsence) {
+        SendEvent(Events::restGame);
+        return;
+    }
+    bool isLoggingInOrPlaying = main_.net_ != nullptr;
+    if (!isLoggingInOrPlaying) return;
+    if (isConnectionLost) {
         showWaiting();
         autoLogin();
     } else if (main_.session_) {
         removeAlert();
-        doOnce(toArrive, &Reconnect::goOn);
+        doOnce(resumeDelay, &Reconnect::resumePlayer);
     }
 }

@@ -17,87 +17,97 @@
 
 #include <pugixml.hpp>
 
+#include <set>
 #include <sstream>
 
 namespace {
 
+// Calls `take(name, text)` for each file with this ending. The name has no ending.
 template <class F> void eachFile(const std::string& folder, std::string_view ending, F take) {
     for (const std::string& name : listFolder(folder))
         if (name.ends_with(ending))
             take(name.substr(0, name.size() - ending.size()), AIRUtils::readString(folder + "/" + name));
 }
 
-// A new object by the name of its class; a script's class goes before the compiled one.
+// The script function runScript("NAME", ...): creates an object of the class NAME. A script's class of this name goes
+// before the game's own.
 ScriptValue newObject(const ScriptValue&, ScriptArgs& args) {
     std::string name = args.empty() ? "" : args[0].text();
-    ScriptArgs given(args.begin() + !args.empty(), args.end());
+    ScriptArgs given = args;
+    if (!given.empty()) given.erase(given.begin());
     if (std::string script = scriptFor(name); !script.empty()) return Script::New(script, std::move(given));
     ScriptValue known = Script::getDef(name);
     if (known.object()) return known.object()->construct(given);
-    tellMissed("no class is called", name);
+    logUnknown("no class is called", name);
     return nullptr;
 }
 
-// Elements of a document, as scripts walk through them: xml.shop[0]["@id"], for each (var one in xml.children()).
+// One or more elements of an XML document. Scripts use it as in `xml.shop[0]["@id"]` or `for each (var item in
+// xml.children())`.
 struct Elements : ScriptObject {
     using Document = std::shared_ptr<const pugi::xml_document>;
-    Elements(Document document, std::vector<pugi::xml_node> all, bool isList)
-        : document(std::move(document)), all(std::move(all)), isList(isList) {}
+    // `isList` tells whether a script can loop over the elements. A single element of a document has no items.
+    Elements(Document document, std::vector<pugi::xml_node> elements, bool isList)
+        : document(std::move(document)), elements(std::move(elements)), isList(isList) {}
 
+    // Returns an attribute for "@NAME", a single element for a number, a function, or the child elements of this name.
     ScriptValue get(const std::string& name) override {
-        using Function = ScriptValue (*)(Elements & these, const std::string& given);
-        static const std::map<std::string_view, Function> functions = {
-            {"length", [](Elements& these, const std::string&) -> ScriptValue { return double(these.all.size()); }},
-            {"name", [](Elements& these, const std::string&) -> ScriptValue { return these.first().name(); }},
-            {"text", [](Elements& these, const std::string&) -> ScriptValue { return these.first().text().get(); }},
-            {"toString", [](Elements& these, const std::string&) -> ScriptValue { return these.text(); }},
-            {"attribute", [](Elements& these, const std::string& name) { return these.get("@" + name); }},
-            {"child", [](Elements& these, const std::string& name) { return these.within(name); }},
-            {"children", [](Elements& these, const std::string&) { return these.within(""); }}};
         if (name.starts_with('@')) return first().attribute(name.c_str() + 1).value();
-        if (std::ranges::all_of(name, [](char c) { return c >= '0' && c <= '9'; })) {
-            auto at = static_cast<size_t>(toNumber(name));
-            return at < all.size() ? ScriptValue(std::make_shared<Elements>(document, std::vector{all[at]}, false))
-                                   : ScriptValue();
+        bool isIndex = std::ranges::all_of(name, [](char c) { return c >= '0' && c <= '9'; });
+        if (isIndex) {
+            auto index = static_cast<size_t>(toNumber(name));
+            if (index >= elements.size()) return {};
+            return std::make_shared<Elements>(document, std::vector{elements[index]}, false);
         }
-        auto known = functions.find(name);
-        if (known == functions.end()) return within(name);
+        static const std::set<std::string_view> functions = {"length",    "name",  "text",    "toString",
+                                                             "attribute", "child", "children"};
+        if (!functions.contains(name)) return childrenCalled(name);
         auto self = std::static_pointer_cast<Elements>(shared_from_this());
-        return scriptFunction([self, f = known->second](const ScriptValue&, ScriptArgs& args) {
-            return f(*self, args.empty() ? "" : args[0].text());
+        return scriptFunction([self, name](const ScriptValue&, ScriptArgs& args) {
+            return self->callFunction(name, args.empty() ? "" : args[0].text());
         });
     }
-    std::vector<std::string> keys() override {
-        std::vector<std::string> places;
-        for (size_t i = 0; isList && i < all.size(); ++i) places.push_back(std::to_string(i));
-        return places;
+    ScriptValue callFunction(const std::string& name, const std::string& argument) {
+        if (name == "length") return static_cast<double>(elements.size());
+        if (name == "name") return first().name();
+        if (name == "text") return first().text().get();
+        if (name == "toString") return text();
+        if (name == "attribute") return get("@" + argument);
+        return childrenCalled(name == "child" ? argument : "");
     }
-    // What stands in it; the markup when there are elements among that.
+    std::vector<std::string> keys() override {
+        std::vector<std::string> indexes;
+        for (size_t i = 0; isList && i < elements.size(); ++i) indexes.push_back(std::to_string(i));
+        return indexes;
+    }
+    // The text of a single element that contains only text. For all others the result is their XML.
     std::string text() override {
-        if (all.size() == 1 && std::ranges::none_of(all[0], isElement)) return all[0].text().get();
-        std::ostringstream markup;
-        for (const pugi::xml_node& one : all) one.print(markup, "  ");
-        return markup.str();
+        if (elements.size() == 1 && std::ranges::none_of(elements[0], isElement)) return elements[0].text().get();
+        std::ostringstream xml;
+        for (const pugi::xml_node& element : elements) element.print(xml, "  ");
+        return xml.str();
     }
 
-    pugi::xml_node first() const { return all.empty() ? pugi::xml_node() : all[0]; }
-    // Those of this name, or all.
-    ScriptValue within(const std::string& name) const {
+    pugi::xml_node first() const { return elements.empty() ? pugi::xml_node() : elements[0]; }
+    // The child elements with this name. With an empty name it returns all child elements.
+    ScriptValue childrenCalled(const std::string& name) const {
+        auto isWanted = [&](const pugi::xml_node& child) {
+            return isElement(child) && (name.empty() || name == child.name());
+        };
         std::vector<pugi::xml_node> found;
-        for (const pugi::xml_node& one : all)
-            std::ranges::copy_if(one, std::back_inserter(found), [&](const pugi::xml_node& child) {
-                return isElement(child) && (name.empty() || name == child.name());
-            });
+        for (const pugi::xml_node& element : elements)
+            std::ranges::copy_if(element, std::back_inserter(found), isWanted);
         return std::make_shared<Elements>(document, std::move(found), true);
     }
     static bool isElement(const pugi::xml_node& node) { return node.type() == pugi::node_element; }
 
     const Document document;
-    const std::vector<pugi::xml_node> all;
+    const std::vector<pugi::xml_node> elements;
     const bool isList;
 };
 
-// A document that came with the scripts. An empty copy among the downloads means that there is none.
+// The script function getXML("NAME"): returns the root element of an XML file that came with the scripts. A downloaded
+// file goes before the package's own. If it is empty, the result is null.
 ScriptValue getXML(const ScriptValue&, ScriptArgs& args) {
     std::string path = "assets/script/xml/" + (args.empty() ? "" : args[0].text()) + ".xml";
     auto document = std::make_shared<pugi::xml_document>();
@@ -106,50 +116,51 @@ ScriptValue getXML(const ScriptValue&, ScriptArgs& args) {
     return root ? ScriptValue(std::make_shared<Elements>(document, std::vector{root}, false)) : ScriptValue(nullptr);
 }
 
-// What every script calls by its name alone stands here as well, beside the session's one object of a class.
-const bool areHere = [] {
+// Scripts can call these global functions as members of ScriptApp too.
+const bool areMembersOfScriptApp = [] {
     for (const char* name : {"runScript", "getXML", "getObjectKeys", "getVecNumber", "getVecUInt"})
         OfferAs("ScriptApp." + std::string(name), Told{[name] { return Script::globalAPI[name]; }});
     return true;
 }();
-// A set of functions, such as SystemOpen, is one itself.
+// Returns the session's one object of a class. Some names, such as SystemOpen, have only static functions and no
+// objects. For these it returns the class itself.
 ScriptValue getInstanceScript(const std::string& name) {
     ScriptArgs none;
     if (PartNames::all().contains(name)) return Script::getDef(name).object()->construct(none);
-    bool isSet = !findClass(name) && !Script::hasScript(name) && ScriptOffers::statics().contains(name);
-    return isSet ? Script::getDef(name) : toScript(session().getInstanceScript(name));
+    bool hasOnlyFunctions = !findClass(name) && !Script::hasScript(name) && ScriptOffers::statics().contains(name);
+    return hasOnlyFunctions ? Script::getDef(name) : toScript(session().getInstanceScript(name));
 }
-const OfferAs sharedOnes[] = {
+const OfferAs instances[] = {
     {"ScriptApp.getInstanceScript", getInstanceScript},
     {"ScriptApp.hasInstanceScript", [](std::string name) { return session().hasInstanceScript(name); }},
     {"ScriptApp.getStaticClass", Script::getDef},
 };
 
-// Snippets, and what they give as a text.
+// Calls Script::eval() or Script::execute() with the script's first argument as the text and the others as `args`.
 template <ScriptValue (*run)(const std::string&, ScriptArgs)> ScriptValue snippet(const ScriptArgs& args) {
     return args.empty() ? ScriptValue() : run(args[0].text(), {args.begin() + 1, args.end()});
 }
 const OfferAs snippets[] = {{"Script.eval", snippet<Script::eval>}, {"Script.execute", snippet<Script::execute>}};
-const OfferAs made[] = {
+const OfferAs loading[] = {
     {"Script.New",
      [](const ScriptArgs& args) -> ScriptValue {
          return args.empty() ? nullptr : Script::New(args[0].text(), {args.begin() + 1, args.end()});
      }},
     {"Script.LoadFromString", [](std::string text) { Script::LoadFromString(text); }},
-    {"Script.declare", &Script::declare, "____globalclass"},  // what snippets run on
+    {"Script.declare", &Script::declare, "____globalclass"},  // the class on whose object eval() and execute() run
 };
 const Offer<&Script::getDef, &Script::addAPI, &Script::hasScript, &Script::encode, &Script::decode, &Script::getFunc,
             &Script::getStaticFunc>
     host;
 
-// What hangs in the tree, for whoever looks for a fault: each child as its class with its name in brackets, and its own
-// children as "c".
+// Describes the tree of visible parts for developers. The list "c" has an entry for each child. Its "name" is the
+// child's class with the child's own name in brackets, and its "c" lists the child's own children.
 Value getNodeTree(const Node3D& root) {
     Value children = Value::list();
     for (const auto& child : root.children()) {
-        Value one = child->numChildren() ? getNodeTree(*child) : Value::object();
-        one.set("name", classNameOf(*child) + (child->name.empty() ? "" : "(" + child->name + ")"));
-        children.push(std::move(one));
+        Value entry = child->numChildren() ? getNodeTree(*child) : Value::object();
+        entry.set("name", classNameOf(*child) + (child->name.empty() ? "" : "(" + child->name + ")"));
+        children.push(std::move(entry));
     }
     return Value::object({{"c", std::move(children)}});
 }
@@ -161,9 +172,10 @@ void addFunctions() {
     Script::addAPI("runScript", scriptFunction(newObject));
     Script::addAPI("getXML", scriptFunction(getXML));
     Script::addAPI("_root", scripted(UI3D::main()));
-    constexpr std::pair<const char*, bool> all[] = {
+    // Scripts switch parts of their code on or off with these constants.
+    constexpr std::pair<const char*, bool> configuration[] = {
         {"CONFIG::mobile", true}, {"CONFIG::debug", false}, {"CONFIG::browser", false}, {"CONFIG::tamsel", true}};
-    for (auto [name, on] : all) Script::addAPI(name, on);
+    for (auto [name, isOn] : configuration) Script::addAPI(name, isOn);
     addForScripts();
 }
 

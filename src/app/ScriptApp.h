@@ -1,10 +1,10 @@
 #pragma once
 
-// Scripts that the package brings along. Each class lies in "assets/script/NAME.as", the layouts of its windows in
-// "assets/script/xml". A class of a script stands in for the game's own one of its name; "ScriptMain" runs at the
-// start.
+// Loads the scripts of the package. The file "assets/script/NAME.as" contains the class NAME, and "assets/script/xml"
+// the layouts of the scripts' windows. A script's class replaces or extends the game's class of the same name.
 struct ScriptApp {
+    // Loads all scripts, and creates an object of the class "ScriptMain" if there is one.
     static void start();
 };
-// The game's events, and functions that only scripts call.
+// Defines the game's events, functions and settings for scripts.
 void addForScripts();

@@ -51,13 +51,13 @@
 namespace {
 
 constexpr int32_t loginFailed = -1015;
-constexpr int unseen = 500;  // milliseconds that nobody takes for waiting
+constexpr int waitingDelay = 500;  // milliseconds without an answer before the waiting circle is shown
 
 }  // namespace
 
 WebMain::WebMain(MobileMain& main, Value parameters) : main_(main), parameters_(std::move(parameters)) {
     PackMgr::init();
-    addEvent(Events::restGame, [this] { isResetAsked_ = true; });
+    addEvent(Events::restGame, [this] { isResetRequested_ = true; });
     addEvent(Events::removeserveralert, [this] { reconnect_.removeAlert(); });
     addEvent(Events::enterline, [this] {
         if (net_) reconnect_.onConnectionError(0);
@@ -74,29 +74,35 @@ WebMain::~WebMain() {
     Script::dispose();
 }
 
+// Tells the analytics service that the game was started, and on which device.
+void WebMain::reportStart() const {
+    int width = main_.window.width(), height = main_.window.height();
+    std::string device = DeviceLevel::describe(width, height) + "," + Application::id + "," + DeviceUtils::getMac();
+    Analytics::tell("start", Value::object({{"id", "5D31C09E6B7A4F20B8E5C17D906F3A2B"},
+                                            {"name", Application::id},
+                                            {"device", device},
+                                            {"size", std::to_string(width) + "," + std::to_string(height)},
+                                            {"channel", Application::id}}));
+}
+
+// Called when the launcher has updated the game. Shows the loading screen, and loads the pictures of the interface.
 void WebMain::launched() {
     Bug::sendBug(Bug::startwebmain);
-    std::string size = std::to_string(main_.window.width()) + "," + std::to_string(main_.window.height());
-    Analytics::tell("start",
-                    Value::object({{"id", "5D31C09E6B7A4F20B8E5C17D906F3A2B"},
-                                   {"name", Application::id},
-                                   {"device", DeviceLevel::describe(main_.window.width(), main_.window.height()) + "," +
-                                                  Application::id + "," + DeviceUtils::getMac()},
-                                   {"size", size},
-                                   {"channel", Application::id}}));
+    reportStart();
     launcher_->removeSelf();
     setParameters();
     main_.measure();
     loading_ = Mloading::shared();
     loading_->setLables("正在进入...");
     loading_->setpercent(0);
-    loading_->updateLayout();  // the parameters may have changed the canvas
+    loading_->updateLayout();  // because the parameters may have changed the size of the canvas
     UI3D::wrapperMainui().addChild(loading_);
     assets_ = make<UIAssetLoader>();
     assets_->start(then(&WebMain::initMobile), loading_->then(&Mloading::setpercent));
 }
 
-// Where the servers are: as the file says, or else the launch parameters. A test server stands above both.
+// Reads the addresses of the servers from the configuration file, or from the launch parameters if there is no file. If
+// a test server is configured, its addresses replace them.
 void WebMain::setParameters() {
     Value file = readConfigFile("assets/config/parameters.txt");
     GetParams(file.isNull() ? parameters_ : file);
@@ -105,6 +111,7 @@ void WebMain::setParameters() {
         FileStreamUrlLoader::IsCache = false;
         GetParams(ServerConfig::test);
     }
+    // The player's device can be switched to a test server for the resources as well.
     if (Value test = KeyValueStore::get("__test"); test.b("isTest")) {
         AIRUtils::isTest = true;
         FileStreamUrlLoader::IsCache = false;
@@ -112,50 +119,59 @@ void WebMain::setParameters() {
     }
 }
 
+// Called when the pictures of the interface are loaded. Sets the initial settings, starts the scripts and then the
+// login.
 void WebMain::initMobile() {
     assets_.reset();
     Log::level = 0;
     Config::platformType = OS::isIphone ? 1 : 2;
     Config::pngPathName = "png_m";
     ServerConfig::effect = "effect_simple";
-    // The player's own volumes come with his settings, after the login's music has begun.
-    constexpr int32_t usualVolume = 30;
+    // The server sends the player's settings only after the login. Until then the music has the volume of the last
+    // time.
+    constexpr int32_t defaultVolume = 30;
     Value volumes = KeyValueStore::get("volumes");
-    Setting::musicVolume = volumes.i("music", usualVolume);
-    Setting::soundVolume = volumes.i("sound", usualVolume);
+    Setting::musicVolume = volumes.i("music", defaultVolume);
+    Setting::soundVolume = volumes.i("sound", defaultVolume);
     Setting::level = 4;
     initApp();
-    ScriptApp::start();  // the channel's module may be a script
-    if (MLogin::ReloadServer.isNull() && parameters_["userid"].truthy()) {
+    ScriptApp::start();  // before the login, because the channel's module for the login may be a script
+    bool skipsLoginForm = MLogin::ReloadServer.isNull() && parameters_["userid"].truthy();
+    if (skipsLoginForm) {
         MLogin::setAccount(parameters_.s("userid"));
         init();
     } else showLogin();
 }
 
+// Creates the layers of the interface, and handles the events of the device. Called again after each return to the
+// login.
 void WebMain::initApp() {
     App::init(parameters_);
     App::addStageEvent(Input::Background, reconnect_.then(&Reconnect::closeMusic));
     App::addStageEvent(Input::Foreground, reconnect_.then(&Reconnect::playMuscic));
     App::addStageEvent(Input::Opened, then([](const Input& input) { TamselUtil::handleOpenURL(input.text); }));
-    App::addStageEvent(Input::KeyDown, then([this](const Input& input) {
-                           bool isLoggingIn = net_ && !role_ && !session_;
-                           if (isLoggingIn && (input.key == Key::Back || input.key == Key::Escape))
-                               SendEvent(Events::restGame);
-                           else if (input.key == Key::Back) TamselUtil::logout();
-                       }));
+    App::addStageEvent(Input::KeyDown, then(&WebMain::keyPressed));
     if (Config::isDebug) App::addChild(make<MobileDebugPanel>(main_.engine));
     showVer();
 }
 
+// The back key leads back to the login while the player logs in, and otherwise asks whether he wants to quit the game.
+void WebMain::keyPressed(const Input& input) {
+    bool isLoggingIn = net_ && !role_ && !session_;
+    bool cancelsLogin = isLoggingIn && (input.key == Key::Back || input.key == Key::Escape);
+    if (cancelsLogin) SendEvent(Events::restGame);
+    else if (input.key == Key::Back) TamselUtil::logout();
+}
+
 void WebMain::showLogin() {
     UrlManager::init();
-    UI3D::wrapperMainui().addChild(loading_);  // behind the form, until its own picture has come
+    UI3D::wrapperMainui().addChild(loading_);  // as the background until the login's own picture is loaded
     login_ = make<MLogin>(then(&WebMain::init), then(&WebMain::reload));
     App::getBottom().addChild(login_);
     if (!MLogin::ReloadServer.isNull()) login_->doLogin(std::exchange(MLogin::ReloadServer, {}));
 }
 
-// Which versions the player has, for whoever asks him: until he enters the game.
+// Shows the versions of the game in a corner until the player enters it.
 void WebMain::showVer() {
     version_ = make<UILabel>();
     version_->text(launcher_->verStr);
@@ -167,7 +183,7 @@ void WebMain::showVer() {
     App::addChild(version_);
 }
 
-// The files of other servers, from the start.
+// Called when the player chooses a server with other files. Starts the launcher again, which loads them.
 void WebMain::reload() {
     isDataLoaded_ = false;
     data_.reset();  // it may still be loading
@@ -177,6 +193,7 @@ void WebMain::reload() {
     launcher_->reload();
 }
 
+// Called when the account and the server are chosen. Connects to the server, and loads the game's data meanwhile.
 void WebMain::init() {
     UrlManager::init();
     if (login_) {
@@ -196,7 +213,8 @@ void WebMain::init() {
     net_->roleSelected.add(then(&WebMain::enterGame));
     ConnectionManager::setManager(net_);
     connect();
-    isDataLoaded_ ? dataCame() : loadData();
+    if (isDataLoaded_) dataLoaded();
+    else loadData();
 }
 
 void WebMain::loadData() {
@@ -206,16 +224,15 @@ void WebMain::loadData() {
         loading_->setpercent(percent);
     });
     progress(0);
-    data_->start(then(&WebMain::dataCame), progress);
+    data_->start(then(&WebMain::dataLoaded), progress);
 }
 
-// From now on only the server is waited for.
-void WebMain::dataCame() {
+void WebMain::dataLoaded() {
     isDataLoaded_ = true;
     data_.reset();
     loading_->setLables("正在解压资源...");
     loading_->setpercent(100);
-    doOnce(unseen, [this] {
+    doOnce(waitingDelay, [this] {
         if (net_ && !isLogined_) reconnect_.showWaiting();
     });
     showRoles();
@@ -227,21 +244,25 @@ void WebMain::onConnected() {
     net_->login(ServerConfig::userID, ServerConfig::flag, ServerConfig::time, ServerConfig::isp, ServerConfig::vd);
 }
 
-// Who comes back is asked who he is as often as the server wants to know.
+// The server has sent the account's characters. After a lost connection the session still exists, and the client
+// selects the same character again by itself.
 void WebMain::onRetRoleList() {
-    if (session_) return net_->selectRole(-1);
+    constexpr int32_t sameRole = -1;
+    if (session_) return net_->selectRole(sameRole);
     reconnect_.removeAlert();
     isLogined_ = true;
     showRoles();
 }
 
-// Once the roles and the game's data are there.
+// Shows the characters for selection. Called after the login and after loading the data, and does nothing until both
+// are done.
 void WebMain::showRoles() {
     if (!isLogined_ || !isDataLoaded_ || role_ || session_) return;
     role_ = make<Role>(*net_);
     App::getBottom().addChild(role_);
 }
 
+// Called when the server has accepted the chosen character. Creates the session with the player's data.
 void WebMain::enterGame() {
     if (role_) {
         role_->removeSelf();
@@ -259,7 +280,7 @@ void WebMain::enterGame() {
     session<UserData>().line = net_->getSelectedLine();
     session<MapData>().currPoint = {myself().px, myself().py};
     session<MainSprite>();
-    SendEvent(Events::playerhpmpchange);  // who left nearly dead is so still
+    SendEvent(Events::playerhpmpchange);  // shows the warning for low life if the player had left with little
     App::tip->setDataOBJ(ErrorUtil::langs);
     TamselUtil::setRoleData();
     TamselUtil::getTalkLevel(myself().lvl);
@@ -267,16 +288,18 @@ void WebMain::enterGame() {
         "login", Value::object({{"level", myself().lvl}, {"name", myself().nickname}, {"server", ServerConfig::isp}}));
 }
 
-bool WebMain::startOn() {
+bool WebMain::continueSessionStart() {
     auto* screen = session_ ? session_->find<MainSprite>() : nullptr;
     return screen && screen->startOn();
 }
 
-void WebMain::settle() {
-    if (std::exchange(isResetAsked_, false)) disposeGame();
+void WebMain::resetIfRequested() {
+    if (!isResetRequested_) return;
+    isResetRequested_ = false;
+    disposeGame();
 }
 
-// What is on the screen goes first: it may still ask for what the session keeps.
+// Closes the screens first, because they may still use objects of the session in their destructors.
 void WebMain::endSession() {
     App::dispose();
     buryDead();
@@ -285,7 +308,7 @@ void WebMain::endSession() {
     NewSoundControl::getInstance().closeAll();
 }
 
-// Everything of the session ends, and nothing else: the player may log in as somebody else.
+// Ends the session and returns to the login, or to the selection of characters if the player has asked for that.
 void WebMain::disposeGame() {
     reconnect_.reset();
     isLogined_ = false;
@@ -300,7 +323,9 @@ void WebMain::disposeGame() {
     buryDead();
     UI3D::initRoot(main_.engine.newui2, main_.window);
     initApp();
-    if (std::exchange(GlobalVar::returnRole, false)) return init();
-    if (!GlobalVar::returnXuanFu) setParameters();  // he may only have looked at the server that he had chosen
+    bool returnsToRoles = std::exchange(GlobalVar::returnRole, false);
+    if (returnsToRoles) return init();
+    // If the player returns to the list of servers, the server that he had chosen stays set.
+    if (!GlobalVar::returnXuanFu) setParameters();
     showLogin();
 }

@@ -1,4 +1,4 @@
-// What scripts are offered besides the classes that they make: functions that only they call.
+// Offers functions of the game to scripts that belong to no other file, and the player's settings.
 #include "app/ScriptApp.h"
 #include "combat/FightControl.h"
 #include "config/Setting.h"
@@ -44,35 +44,38 @@ const Offer<&MoneyUtil::getMoneyIcon, &Recharges::dayChongZhi, &MapUtil::isBossS
     others;
 const Offer<getSpeakWord> words("Definitions");
 
-// The player's settings. What a script changes there goes to the server with "s_xitong".
+// The player's settings. Changes by a script are sent to the server with the event "s_xitong".
 struct Settings : ScriptObject {
-    using Place = std::variant<int32_t*, bool*>;
-    static const Place* find(const std::string& name) {
-        static const std::map<std::string_view, Place> all = {{"level", &Setting::level},
-                                                              {"volume", &Setting::volume},
-                                                              {"soundOpen", &Setting::soundOpen},
-                                                              {"soundVolume", &Setting::soundVolume},
-                                                              {"musicVolume", &Setting::musicVolume},
-                                                              {"commonFight", &Setting::commonFight},
-                                                              {"team", &Setting::team},
-                                                              {"deal", &Setting::deal},
-                                                              {"challenge", &Setting::challenge},
-                                                              {"otherHp", &Setting::otherHp},
-                                                              {"selfHp", &Setting::selfHp},
-                                                              {"effect", &Setting::effect},
-                                                              {"otherBody", &Setting::otherBody},
-                                                              {"loaded", &Setting::loaded},
-                                                              {"lineNum", &Setting::lineNum}};
+    using Variable = std::variant<int32_t*, bool*>;
+    // Returns null if there is no setting of this name.
+    static const Variable* find(const std::string& name) {
+        static const std::map<std::string_view, Variable> all = {{"level", &Setting::level},
+                                                                 {"volume", &Setting::volume},
+                                                                 {"soundOpen", &Setting::soundOpen},
+                                                                 {"soundVolume", &Setting::soundVolume},
+                                                                 {"musicVolume", &Setting::musicVolume},
+                                                                 {"commonFight", &Setting::commonFight},
+                                                                 {"team", &Setting::team},
+                                                                 {"deal", &Setting::deal},
+                                                                 {"challenge", &Setting::challenge},
+                                                                 {"otherHp", &Setting::otherHp},
+                                                                 {"selfHp", &Setting::selfHp},
+                                                                 {"effect", &Setting::effect},
+                                                                 {"otherBody", &Setting::otherBody},
+                                                                 {"loaded", &Setting::loaded},
+                                                                 {"lineNum", &Setting::lineNum}};
         auto found = all.find(name);
         return found == all.end() ? nullptr : &found->second;
     }
     ScriptValue get(const std::string& name) override {
-        const Place* place = find(name);
-        return place ? std::visit([](auto* at) { return toScript(*at); }, *place) : ScriptValue();
+        const Variable* found = find(name);
+        return found ? std::visit([](auto* setting) { return toScript(*setting); }, *found) : ScriptValue();
     }
     void set(const std::string& name, const ScriptValue& value) override {
-        if (const Place* place = find(name))
-            std::visit([&](auto* at) { *at = fromScript<std::remove_pointer_t<decltype(at)>>(value); }, *place);
+        const Variable* found = find(name);
+        if (!found) return;
+        std::visit([&](auto* setting) { *setting = fromScript<std::remove_pointer_t<decltype(setting)>>(value); },
+                   *found);
     }
 };
 

@@ -2,9 +2,10 @@
 #include "base/value.h"
 #include "script/GenTree.h"
 
-// Classes that are delivered already parsed: lists of plain values.
+// Converts parsed script classes into plain values and back. Packages can deliver their classes in this form, which
+// saves the client the parsing.
 struct ASC {
     static Value encode(const GenTree& tree);
-    // Throws a ScriptError when it isn't a whole class.
+    // Throws a ScriptError if `stored` isn't a complete class.
     static std::shared_ptr<GenTree> decode(const Value& stored);
 };

@@ -8,14 +8,17 @@
 
 namespace {
 
-constexpr int mostSteps = 5'000'000;
-constexpr size_t mostCopied = 512u << 20;
-int steps, depth;
-int64_t timeIsUp;
-const GNode* outermost;  // what was called from outside
+constexpr int maxStatements = 5'000'000;
+constexpr size_t maxCopiedBytes = 512u << 20;
 
-// This clock is ten times as fast as exact ones, because each few statements ask it.
-int64_t milliseconds() {
+// The state of the run that the game has started by calling a script. It includes all that this script calls.
+int statementCount;
+int callDepth;
+int64_t deadline;         // on the clock below
+const GNode* entryPoint;  // the function or the statements that the game has called
+
+// Every eighth statement reads this clock, so it is a coarse one, which is ten times as fast as an exact one.
+int64_t coarseMilliseconds() {
     timespec now{};
     clock_gettime(CLOCK_MONOTONIC_COARSE, &now);
     return int64_t{now.tv_sec} * 1000 + now.tv_nsec / 1'000'000;
@@ -23,6 +26,7 @@ int64_t milliseconds() {
 
 void executeError(const std::string& text) { Log::warn("executeError=" + text); }
 
+// The value of a variable of this type that is declared without one.
 ScriptValue startValue(const std::string& type) {
     if (type == "int" || type == "uint") return 0;
     if (type == "Number") return NAN;
@@ -30,6 +34,7 @@ ScriptValue startValue(const std::string& type) {
     return nullptr;
 }
 
+// A method of a script's instance as a function value.
 struct BoundMethod : ScriptObject {
     BoundMethod(std::shared_ptr<DY> self, std::string name) : self(std::move(self)), name(std::move(name)) {}
     bool isFunction() const override { return true; }
@@ -44,39 +49,48 @@ std::string lastPart(const std::string& name) { return name.substr(name.rfind('.
 
 }  // namespace
 
-void stopRun(const std::string& why) {
-    steps = mostSteps;  // a border within it may have caught this, and then nothing goes on behind that
+void stopScript(const std::string& why) {
+    // The game may catch the exception and return to the script. Then the next statement ends the script again.
+    statementCount = maxStatements;
     throw ScriptStopped(why + ", and what was called isn't called again");
 }
 
-// Counts what one entry from outside may use, and puts the caller's frame back on every way out.
+// Exists while an instance runs code. The first one starts the limits for the run, and each destructor restores the
+// instance's previous frame.
 class DY::Running {
 public:
     Running(DY& self, Frame* frame, const GNode* code) : self_(self), before_(self.frame_), outer_(innermost) {
         if (isTooDeep()) throw ScriptStopped("a script calls itself without end");
         self.frame_ = frame;
         innermost = this;
-        if (!depth++) {
-            steps = 0;
-            copiesLeft = mostCopied;
-            timeIsUp = milliseconds() + longestRun;
-            outermost = nullptr;
+        if (callDepth == 0) {
+            statementCount = 0;
+            copyBytesLeft = maxCopiedBytes;
+            deadline = coarseMilliseconds() + maxRunMilliseconds;
+            entryPoint = nullptr;
         }
-        if (!outermost) outermost = code;
+        ++callDepth;
+        if (!entryPoint) entryPoint = code;
     }
     ~Running() {
         self_.frame_ = before_;
         innermost = outer_;
-        if (--depth) return;
-        copiesLeft = SIZE_MAX;
-        bool isStopped = steps >= mostSteps && outermost && outermost->nodeType == GNodeType::FunDecl;
-        if (isStopped) const_cast<GNode*>(outermost)->childs[1] = std::make_shared<GNode>(GNode{GNodeType::Stms});
+        --callDepth;
+        if (callDepth > 0) return;
+        copyBytesLeft = SIZE_MAX;
+        bool wasStopped = statementCount >= maxStatements;
+        if (wasStopped && entryPoint && entryPoint->nodeType == GNodeType::FunDecl) disable(*entryPoint);
     }
 
     static inline const Running* innermost = nullptr;
     DY& self_;
 
 private:
+    // Replaces the body of a function by an empty one.
+    static void disable(const GNode& function) {
+        const_cast<GNode&>(function).childs[1] = std::make_shared<GNode>(GNode{GNodeType::Stms});
+    }
+
     Frame* before_;
     const Running* outer_;
 };
@@ -94,7 +108,8 @@ std::shared_ptr<DY> DY::make(std::shared_ptr<GenTree> tree, ScriptArgs args, std
     return made;
 }
 
-// The base object is there before the fields, and these before the constructor runs.
+// First creates the base object, then the fields, and then runs the constructor. If the constructor calls super(...)
+// itself, the base object is created by that call.
 void DY::construct(ScriptArgs args, const std::shared_ptr<ScriptObject>& offered) {
     Running running(*this, nullptr, nullptr);
     if (!tree_->baseClass.empty() && !tree_->callSuper) super_ = makeBase({}, offered);
@@ -105,21 +120,29 @@ void DY::construct(ScriptArgs args, const std::shared_ptr<ScriptObject>& offered
     if (tree_->motheds.find(tree_->name)) call(tree_->name, std::move(args));
 }
 
+// Returns `offered` if it is an object of the base class, or else creates one. Null if there is no such class.
 std::shared_ptr<ScriptObject> DY::makeBase(ScriptArgs args, const std::shared_ptr<ScriptObject>& offered) {
     const std::string& name = tree_->baseClass;
     std::shared_ptr<ScriptObject> base;
-    if (ScriptValue known = findClass(name); known.object())
-        base = offered && known.object()->isInstance(offered) ? offered : known.object()->construct(args).shared();
-    else if (name != _classname() && Script::hasScript(name)) base = Script::New(name, std::move(args));
+    ScriptValue compiled = findClass(name);
+    if (compiled.object()) {
+        bool isOfferedFitting = offered && compiled.object()->isInstance(offered);
+        base = isOfferedFitting ? offered : compiled.object()->construct(args).shared();
+    } else if (name != _classname() && Script::hasScript(name)) {
+        base = Script::New(name, std::move(args));
+    }
     if (!base) {
         Log::warn(_classname() + ": Error: 不存在" + name);
         return nullptr;
     }
+    // An object of the game has this property, and calls the script's methods with it.
     if (base->has("__child")) base->set("__child", shared_from_this());
     return base;
 }
 
-// A compiled class that was imported. Else a script's one of this name goes before it, but as its own base.
+// Returns the compiled class that `name` means in this script, or undefined if it means a script's class. A script's
+// class goes before a compiled class of the same name, with two exceptions: if the script has imported the compiled
+// class, and if the script's own class has this name, because it then extends the compiled class.
 ScriptValue DY::findClass(const std::string& name) const {
     auto imported = tree_->API.find(lastPart(name));
     if (imported != tree_->API.end() && imported->second.truthy()) return imported->second;
@@ -128,7 +151,7 @@ ScriptValue DY::findClass(const std::string& name) const {
 
 std::shared_ptr<Owner> DY::handOver() {
     bool isCompiled = super_ && super_->has("__child");
-    return isCompiled ? super_->handOver() : ::make<Lone>(shared_from_this());
+    return isCompiled ? super_->handOver() : ::make<ScriptOwner>(shared_from_this());
 }
 
 bool DY::defines(const std::string& method) const {
@@ -145,24 +168,29 @@ ScriptValue DY::call(const std::string& name, ScriptArgs args) {
     return nullptr;
 }
 
+// Runs a function with its own local variables. Missing arguments get the default values of their parameters.
 ScriptValue DY::invoke(const GNode& function, ScriptArgs& args) {
     Frame frame;
     frame.method = function.word;
     Running running(*this, &frame, &function);
-    for (size_t i = 0; i < function[0].size(); ++i) {
-        const GNode& param = function[0][i];
-        if (param.size() && (args.size() <= i || args[i].isNothing())) {
+    const GNode& params = function[0];
+    for (size_t i = 0; i < params.size(); ++i) {
+        const GNode& param = params[i];
+        bool hasDefault = param.size() > 0;
+        bool isMissing = args.size() <= i || args[i].isNothing();
+        if (hasDefault && isMissing) {
             args.resize(std::max(args.size(), i + 1));
             args[i] = getValue(param[0]);
         }
         frame.vars->set(param.word, i < args.size() ? args[i] : ScriptValue());
     }
     frame.vars->set("arguments", std::make_shared<ScriptList>(args));
-    executeST(function[1]);
+    const GNode& body = function[1];
+    executeST(body);
     return frame.returned;
 }
 
-// Their variables are fields: what runs next, and the methods, know them.
+// The variables of these statements become fields of the instance, so that methods and later statements can use them.
 ScriptValue DY::run(const GNode& statements) {
     Frame frame{std::shared_ptr<ScriptMap>(shared_from_this(), &object_)};
     Running running(*this, &frame, &statements);
@@ -200,14 +228,14 @@ bool DY::has(const std::string& name) {
 }
 
 bool DY::isInstance(const ScriptValue& value) {
-    for (auto* it = dynamic_cast<DY*>(value.object()); it; it = dynamic_cast<DY*>(it->super_.get()))
-        if (it->_classname() == _classname()) return true;
-    return false;
+    auto* instance = dynamic_cast<DY*>(value.object());
+    while (instance && instance->_classname() != _classname()) instance = dynamic_cast<DY*>(instance->super_.get());
+    return instance != nullptr;
 }
 
 bool DY::isUnused() const {
-    auto methods = std::ranges::count_if(functions_, [](const auto& entry) { return !entry.second.expired(); });
-    return !frame_ && weak_from_this().use_count() == 1 + methods;
+    auto ownReferences = std::ranges::count_if(functions_, [](const auto& entry) { return !entry.second.expired(); });
+    return !frame_ && weak_from_this().use_count() == 1 + ownReferences;
 }
 
 DY::Flow DY::block(const GNode& node, size_t from) {
@@ -217,7 +245,9 @@ DY::Flow DY::block(const GNode& node, size_t from) {
 }
 
 DY::Flow DY::executeST(const GNode& node) {
-    if (++steps > mostSteps || (steps % 8 == 0 && milliseconds() > timeIsUp)) stopRun("a script ran too long");
+    ++statementCount;
+    bool isTimeUp = statementCount % 8 == 0 && coarseMilliseconds() > deadline;
+    if (statementCount > maxStatements || isTimeUp) stopScript("a script ran too long");
     switch (node.nodeType) {
         case GNodeType::Stms: return block(node);
         case GNodeType::AssignStm: return assign(node);
@@ -232,12 +262,12 @@ DY::Flow DY::executeST(const GNode& node) {
         case GNodeType::ReturnStm: frame_->returned = node.size() ? getValue(node[0]) : ScriptValue(); return Return;
         case GNodeType::BREAK: return Break;
         case GNodeType::CONTINUE: return Continue;
-        case GNodeType::importStm: return Next;  // took effect when it was read
+        case GNodeType::importStm: return Next;  // the parser has already imported the class
         default: getValue(node); return Next;
     }
 }
 
-// Indexes and arguments on the left run before the right side.
+// Evaluates the target first: in a[f()] = g() the function f runs before g.
 DY::Flow DY::assign(const GNode& node) {
     LValue target;
     if (node[0].nodeType != GNodeType::VarDecl) path(node[0], &target);
@@ -245,7 +275,8 @@ DY::Flow DY::assign(const GNode& node) {
     if (!target.scope.object())
         throw ScriptError("左值取值失败=" + (node.code ? replaceAll(*node.code, "\t", "    ") : "null"));
     ScriptValue value = getValue(node[1]);
-    if (node.word.size() > 1) value = scriptOperator(node.word.substr(0, node.word.size() - 1), target.get(), value);
+    const std::string& sign = node.word;  // "=", or an operator and "=", as in "+="
+    if (sign.size() > 1) value = scriptOperator(sign.substr(0, sign.size() - 1), target.get(), value);
     target.set(value);
     return Next;
 }
@@ -258,25 +289,30 @@ DY::Flow DY::choose(const GNode& node) {
     return Next;
 }
 
+// Runs the branches from the first matching one on, until one of them ends with "break".
 DY::Flow DY::switchCase(const GNode& node) {
     ScriptValue value = getValue(node[0]);
     bool entered = false;
     for (size_t i = 1; i < node.size(); ++i) {
-        bool isCase = node[i].nodeType == GNodeType::CASE;
-        entered = entered || !isCase || value.looselyEquals(getValue(node[i][0]));
+        const GNode& branch = node[i];
+        bool isCase = branch.nodeType == GNodeType::CASE;
+        entered = entered || !isCase || value.looselyEquals(getValue(branch[0]));
         if (!entered) continue;
-        Flow flow = block(node[i], isCase);
+        Flow flow = block(branch, isCase ? 1 : 0);  // the first child of a case is its value
         if (flow == Break) return Next;
         if (flow) return flow;
     }
     return Next;
 }
 
+// Runs a "while" or a "for" with three parts.
 DY::Flow DY::loop(const GNode& node) {
     bool isFor = node.nodeType == GNodeType::ForStm;
+    const GNode& condition = node[isFor ? 1 : 0];
+    const GNode& body = node[isFor ? 3 : 1];
     if (isFor) executeST(node[0]);
-    while (getValue(node[isFor]).truthy()) {
-        Flow flow = executeST(node[isFor ? 3 : 1]);
+    while (getValue(condition).truthy()) {
+        Flow flow = executeST(body);
         if (flow == Return) return Return;
         if (flow == Break) break;
         if (isFor) executeST(node[2]);
@@ -284,7 +320,7 @@ DY::Flow DY::loop(const GNode& node) {
     return Next;
 }
 
-// The names or positions as they are at the start: the body may change what it walks over.
+// Runs a "for in" or "for each". The keys are read once at the start, because the body may change the collection.
 DY::Flow DY::forEach(const GNode& node) {
     ScriptValue collection = getValue(node[1]);
     if (!collection.object()) return Next;
@@ -297,6 +333,7 @@ DY::Flow DY::forEach(const GNode& node) {
     return Next;
 }
 
+// A "break" or "return" in the "finally" block goes before one in the other blocks.
 DY::Flow DY::tryCatch(const GNode& node) {
     Flow flow = Next;
     try {
@@ -305,6 +342,6 @@ DY::Flow DY::tryCatch(const GNode& node) {
         frame_->vars->set(node[1][0].word, error.what());
         flow = executeST(node[1][1]);
     }
-    Flow last = node.size() > 2 ? executeST(node[2]) : Next;
-    return last ? last : flow;
+    Flow finallyFlow = node.size() > 2 ? executeST(node[2]) : Next;
+    return finallyFlow == Next ? flow : finallyFlow;
 }

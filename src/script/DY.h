@@ -2,33 +2,39 @@
 #include "base/owner.h"
 #include "script/GenTree.h"
 
-// Keeps a script that has no compiled object, for whoever asked for one by name.
-struct Lone : Owner {
-    explicit Lone(std::shared_ptr<ScriptObject> script) : script(std::move(script)) {}
+// Holds the instance of a script's class that extends no compiled class. Code that asks for an object by the name of
+// its class gets an Owner, and a script's instance isn't one.
+struct ScriptOwner : Owner {
+    explicit ScriptOwner(std::shared_ptr<ScriptObject> script) : script(std::move(script)) {}
     const std::shared_ptr<ScriptObject> script;
 };
 
-// An instance of a script's class. It runs the class's methods by walking their trees. What the class doesn't define
-// is looked for in its base object, which is compiled or an instance of another script.
+// An instance of a script's class. It runs the methods of the class by walking their syntax trees. Members that the
+// class doesn't define are looked up in the base object, which is an object of the game or an instance of another
+// script's class.
 class DY : public ScriptObject {
 public:
-    // `offered` becomes the base object when it fits.
+    // Creates an instance and runs its constructor with `args`. If `offered` is an instance of the base class, it
+    // becomes the base object. Otherwise a new base object is created.
     static std::shared_ptr<DY> make(std::shared_ptr<GenTree> tree, ScriptArgs args = {},
                                     std::shared_ptr<ScriptObject> offered = nullptr);
 
-    // A method, getter or setter.
+    // Calls the method `name`. If there is none, calls the getter of this name, or with arguments the setter.
     ScriptValue call(const std::string& name, ScriptArgs args = {});
-    // Statements that stand outside of any method; the value of a `return` among them.
+    // Runs statements that belong to no method, and returns the value of the `return` statement among them. Without one
+    // the result is undefined.
     ScriptValue run(const GNode& statements);
 
     const std::shared_ptr<ScriptObject>& base() const { return super_; }
     const std::string& _classname() const { return tree_->name; }
-    // Whose method runs just now, for the log. Outside of methods, and in a constructor, it has no name.
+    // The class and the name of the script method that is running now. Both are empty while no script runs. `method` is
+    // also empty in a constructor and outside of methods.
     struct Place {
         std::string owner, method;
     };
     static Place place();
-    // A method as a value. It is the same one each time, so that whoever listens with it can stop listening.
+    // Returns a method as a function value. Each call returns the same object, so that a script that has added the
+    // method as a listener can remove it again.
     ScriptValue getAFunc(const std::string& name);
 
     using ScriptObject::call;
@@ -39,9 +45,10 @@ public:
     bool isInstance(const ScriptValue& value) override;
     std::shared_ptr<Owner> handOver() override;
     std::shared_ptr<Owner> behind() override { return super_ ? super_->behind() : nullptr; }
-    // Whether a script says what this method or setter does, here or in a base class.
+    // Whether the script's class, or a script's class that it extends, has a method or setter of this name.
     bool defines(const std::string& method) const;
-    // Nobody has it but the object that it goes on from, and its own methods.
+    // Whether this instance isn't running, and only one other object, its base object, still refers to it. References
+    // from its own method values don't count.
     bool isUnused() const;
     void release() override {
         object_.release();
@@ -49,15 +56,22 @@ public:
     }
 
 private:
-    // What a statement leads to.
+    // What runs after a statement. `Next` is 0, so that any other value can be tested as true.
     enum Flow : uint8_t { Next, Break, Continue, Return };
+    // The state of a running call.
     struct Frame {
         const std::shared_ptr<ScriptMap> vars = std::make_shared<ScriptMap>();
         ScriptValue returned = {};
         std::string_view method = {};
     };
     class Running;
-    // Where a path ends, for who writes there.
+    // A part of a chain such as a.b[c].d(e) behind its first part: a member, an index or a call.
+    struct Step {
+        std::string name;  // the member's name or the index as a text, empty for a call
+        ScriptArgs args;
+        bool isCall;
+    };
+    // The target of an assignment: the member `key` of the object `scope`.
     struct LValue {
         ScriptValue scope;
         std::string key;
@@ -80,17 +94,21 @@ private:
     Flow tryCatch(const GNode& node);
 
     ScriptValue getValue(const GNode& node);
-    ScriptArgs values(const GNode& node);  // of the expressions in its one child, if there is one
+    // Evaluates a list of arguments or items. `node` has it as its only child, or no child if the list is empty.
+    ScriptArgs values(const GNode& node);
     ScriptValue increment(const GNode& node);
     ScriptValue newClass(const GNode& node);
-    ScriptValue path(const GNode& node, LValue* end = nullptr);
-    ScriptValue scopeOf(const std::string& name, bool& isItself);
+    ScriptValue path(const GNode& node, LValue* target = nullptr);
+    std::vector<Step> stepsOf(const GNode& node);
+    ScriptValue follow(std::vector<Step>& steps, ScriptValue value, ScriptValue container, std::string_view called,
+                       LValue* target);
+    ScriptValue scopeOf(const std::string& name, bool& isValue);
     bool isOwnClass(const std::string& name) const;
     ScriptValue findClass(const std::string& name) const;
 
     const std::shared_ptr<GenTree> tree_;
-    ScriptMap object_;  // the fields
+    ScriptMap object_;  // the fields of this instance
     std::shared_ptr<ScriptObject> super_;
-    std::map<std::string, std::weak_ptr<ScriptObject>> functions_;
-    Frame* frame_ = nullptr;  // of the running call
+    std::map<std::string, std::weak_ptr<ScriptObject>> functions_;  // the results of getAFunc() that are still in use
+    Frame* frame_ = nullptr;                                        // the innermost running call, null between calls
 };

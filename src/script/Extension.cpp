@@ -6,20 +6,24 @@
 
 namespace {
 
+// An object with its extension.
 struct Extended {
     std::weak_ptr<Owner> object;
     std::unique_ptr<Extension> extension = std::make_unique<Extension>();
 };
-auto& all = *new std::unordered_map<const Owner*, Extended>;  // outlives the statics
+// All extended objects by their addresses. The map is never deleted, because static objects use it in their
+// destructors.
+auto& all = *new std::unordered_map<const Owner*, Extended>;
 
-// Looks each frame whether an object has ended.
+// Deletes the extensions of objects that have ended. It checks all of them in each frame.
 struct Sweeper : Owner {
     Sweeper() { doFrameLoop(1, &Sweeper::sweep); }
     void sweep();
 };
 std::shared_ptr<Sweeper> sweeper;
 
-// What the script listens with holds it in turn.
+// Deletes an extension. The script must release its references first, because it and its listeners refer to each other
+// and would otherwise never be freed.
 void release(std::unique_ptr<Extension> extension) {
     if (extension->script) extension->script->release();
 }
@@ -27,9 +31,12 @@ void release(std::unique_ptr<Extension> extension) {
 void Sweeper::sweep() {
     std::vector<std::unique_ptr<Extension>> ended;
     for (auto entry = all.begin(); entry != all.end();) {
-        bool isOver = entry->second.object.expired();
-        if (isOver) ended.push_back(std::move(entry->second.extension));
-        entry = isOver ? all.erase(entry) : std::next(entry);
+        if (entry->second.object.expired()) {
+            ended.push_back(std::move(entry->second.extension));
+            entry = all.erase(entry);
+        } else {
+            ++entry;
+        }
     }
     for (auto& extension : ended) release(std::move(extension));
     if (all.empty()) sweeper.reset();
@@ -39,7 +46,7 @@ void Sweeper::sweep() {
 
 Extension& Extension::of(Owner& object) {
     Extended& known = all[&object];
-    if (known.object.expired()) {  // an ended one may have stood at this address
+    if (known.object.expired()) {  // the entry is new, or belongs to an ended object that had the same address
         known.object = object.weak_from_this();
         release(std::exchange(known.extension, std::make_unique<Extension>()));
     }
@@ -66,8 +73,8 @@ bool Extension::isByScript(const Owner& object) {
 void Extension::goOn(const Owner& object, const std::string& method, const ScriptArgs& args) {
     if (!isByScript(object)) return;
     Extension& extension = *known(object);
-    std::shared_ptr<ScriptObject> held = extension.script;
-    auto* script = dynamic_cast<DY*>(held.get());
+    std::shared_ptr<ScriptObject> keptAlive = extension.script;  // the method may end the object and its extension
+    auto* script = dynamic_cast<DY*>(keptAlive.get());
     if (!script || !script->defines(method) || has(extension.running, method)) return;
     Running running(extension, method);
     guarded("script", [&] { script->call(method, args); });

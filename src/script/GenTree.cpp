@@ -2,12 +2,15 @@
 
 #include "script/Script.h"
 
-// One after the other, however long the expression was that they come from.
+// Frees the nodes below this one in a loop. Each destructor would otherwise call those of its children, which overflows
+// the stack for a very long expression.
 GNode::~GNode() {
-    for (GNodes all = std::move(childs); !all.empty();) {
-        std::shared_ptr<GNode> last = std::move(all.back());
-        all.pop_back();
-        if (last.use_count() == 1) std::ranges::move(std::exchange(last->childs, {}), std::back_inserter(all));
+    GNodes nodes = std::move(childs);
+    while (!nodes.empty()) {
+        std::shared_ptr<GNode> last = std::move(nodes.back());
+        nodes.pop_back();
+        bool isFreedHere = last.use_count() == 1;
+        if (isFreedHere) std::ranges::move(std::exchange(last->childs, {}), std::back_inserter(nodes));
     }
 }
 

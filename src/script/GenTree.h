@@ -3,29 +3,35 @@
 
 class DY;
 
-// Nodes by name, in the order in which they were written. A later one of a name replaces the earlier one.
+// Declarations of a class by their names, in the order of the source text.
 class GNodeTable {
 public:
+    // Returns null if there is no declaration of this name.
     const GNode* find(std::string_view name) const;
+    // Adds a declaration. It replaces an earlier declaration of the same name.
     void set(std::shared_ptr<GNode> node);
     const GNodes& all() const { return nodes_; }
-    // Takes out what is static.
+    // Removes the static declarations from this table and returns them as a table of their own.
     GNodeTable takeStatic();
 
 private:
     GNodes nodes_;
 };
 
-// One class of a script.
+// A parsed class of a script.
 struct GenTree {
     std::string name, Package;
-    std::string baseClass;                   // empty when it names none
-    bool callSuper = false;                  // its constructor makes the base object itself
-    std::vector<std::string> imports;        // whole names
-    std::map<std::string, ScriptValue> API;  // what they stand for, by their last part
+    std::string baseClass;             // empty if the class extends no other
+    bool callSuper = false;            // whether the constructor calls super(...), which creates the base object
+    std::vector<std::string> imports;  // full names with their packages
+    // The imported classes by their short names. A class that the game doesn't have is undefined here.
+    std::map<std::string, ScriptValue> API;
     GNodeTable fields, motheds, gets, sets;
-    std::vector<std::shared_ptr<GenTree>> innerClasss;  // the further ones of its text
-    std::shared_ptr<DY> instance;                       // of a static side: what holds its values
+    // The further classes in the same source text.
+    std::vector<std::shared_ptr<GenTree>> innerClasss;
+    // Only set in Script::staticBranch, where a tree consists of the static members of a class: the object that holds
+    // the values of these members.
+    std::shared_ptr<DY> instance;
 
     void import(const std::string& wholeName);
 };

@@ -1,8 +1,8 @@
 #pragma once
 #include "script/shapes.h"
 
-// A record of the game in which scripts write as well, and what they write counts: GlobalVar.tongguan.guaiwu--. The
-// function takes it as it stands then.
+// A record that scripts can change for the game, as in `GlobalVar.tongguan.guaiwu--`. Each time a script writes a
+// field, `keep` is called with the whole changed record and stores it in the game.
 //   {"GlobalVar.tongguan", Told{[] { return kept(state(), [](const TowerState& state) { ... }); }}}
 template <class T> class KeptRecord : public ScriptMap {
 public:

@@ -11,12 +11,12 @@ constexpr std::string_view keywords[] = {"const",  "static",   "extends",  "impl
                                          "break",  "continue", "default",  "try",        "catch",   "finally", "each"};
 constexpr std::string_view comparisons[] = {"as", "is", "in", "instanceof"};
 
-struct Spelling {
+struct Operator {
     std::string_view word;
     TokenType type;
 };
-// Longer ones first.
-constexpr Spelling spellings[] = {
+// The first operator that matches is taken, so a longer one stands before the shorter one with which it begins.
+constexpr Operator operators[] = {
     {">>>", TokenType::MOP},   {"++", TokenType::INCREMENT}, {"--", TokenType::INCREMENT}, {"+=", TokenType::Assign},
     {"-=", TokenType::Assign}, {"*=", TokenType::Assign},    {"/=", TokenType::Assign},    {"%=", TokenType::Assign},
     {"^=", TokenType::Assign}, {"&&", TokenType::LOP},       {"||", TokenType::LOP},       {"==", TokenType::COP},
@@ -58,36 +58,35 @@ void Lex::skipBlanks() {
         line_ += static_cast<size_t>(std::ranges::count(rest.substr(0, size), '\n'));
         rest.remove_prefix(size);
     };
-    for (bool again = true; again;) {
-        again = false;
+    size_t sizeBefore = 0;
+    do {
+        sizeBefore = rest.size();
         for (std::string_view blank : blanks)
-            if (rest.starts_with(blank)) {
-                skip(blank.size());
-                again = true;
-            }
-        if (rest.starts_with("//")) {
-            skip(std::min(rest.find('\n'), rest.size()));
-            again = true;
-        }
+            if (rest.starts_with(blank)) skip(blank.size());
+        if (rest.starts_with("//")) skip(std::min(rest.find('\n'), rest.size()));
         if (rest.starts_with("/*")) {
             size_t end = rest.find("*/", 2);
             if (end == rest.npos) fail("Multi-line comment not closed");
             skip(end + 2);
-            again = true;
         }
-    }
+    } while (rest.size() < sizeBefore);
     at_ = text_.size() - rest.size();
 }
 
 Token Lex::readToken() {
+    constexpr std::string_view marks = "{}()[].,;:?";
     char c = text_[at_];
     if (c == '"' || c == '\'') return readText(c);
     if (c == '#') return readColour(1);
-    if (isDigit(c)) return text_.compare(at_, 2, "0x") ? readNumber() : readColour(2);
-    if (std::string_view("{}()[].,;:?").find(c) != std::string_view::npos)
-        return {TokenType::mark, std::string(1, text_[at_++]), {}};
-    if (endsType()) return {c == '>' ? TokenType::COP : TokenType::MOP, std::string(1, text_[at_++]), {}};
-    for (const Spelling& known : spellings)
+    bool isHex = text_.compare(at_, 2, "0x") == 0;
+    if (isDigit(c)) return isHex ? readColour(2) : readNumber();
+    auto readCharacter = [&](TokenType type) {
+        ++at_;
+        return Token{type, std::string(1, c), {}};
+    };
+    if (marks.find(c) != marks.npos) return readCharacter(TokenType::mark);
+    if (endsType()) return readCharacter(c == '>' ? TokenType::COP : TokenType::MOP);
+    for (const Operator& known : operators)
         if (text_.compare(at_, known.word.size(), known.word) == 0) {
             at_ += known.word.size();
             return Token{known.type, std::string(known.word), {}};
@@ -95,15 +94,20 @@ Token Lex::readToken() {
     return readName();
 }
 
-// ":*=5" and "Vector.<int>=[1]" have an assignment behind the type.
+// Whether the current character is the end of a type: the "*" in `var a:*=5` or the ">" in `var a:Vector.<int>=[1]`.
+// Together with the "=" behind it, it would otherwise be read as the operator "*=" or ">=".
 bool Lex::endsType() const {
-    size_t n = words.size();
-    auto was = [&](size_t back, std::string_view word) {
-        return n >= back && words[n - back].type != TokenType::constant && words[n - back].word == word;
+    size_t count = words.size();
+    auto hasBefore = [&](size_t distance, std::string_view word) {
+        if (count < distance) return false;
+        const Token& token = words[count - distance];
+        return token.type != TokenType::constant && token.word == word;
     };
-    return text_[at_] == '*' ? was(1, ":") : text_[at_] == '>' && was(2, "<") && was(3, ".");
+    if (text_[at_] == '*') return hasBefore(1, ":");
+    return text_[at_] == '>' && hasBefore(2, "<") && hasBefore(3, ".");
 }
 
+// Reads a hexadecimal number behind a prefix of this length: "#" or "0x".
 Token Lex::readColour(size_t prefix) {
     size_t from = at_ + prefix;
     at_ = std::min(text_.find_first_not_of("0123456789abcdefABCDEF", from), text_.size());
@@ -111,7 +115,7 @@ Token Lex::readColour(size_t prefix) {
     return {TokenType::constant, digits, toNumber("0x" + digits)};
 }
 
-// Digits with a "_" among them are a name.
+// Reads a number. If it contains a "_", it is a name instead.
 Token Lex::readNumber() {
     size_t from = at_;
     at_ = std::min(text_.find_first_not_of("0123456789._", from), text_.size());
@@ -125,14 +129,18 @@ Token Lex::readName() {
     while (at_ < text_.size()) {
         size_t next = at_;
         char32_t c = nextCharacter(text_, next);
-        bool letter = (c | 32) >= 'a' && (c | 32) <= 'z' && c < 128;
-        bool inside = letter || c == '_' || isIdeograph(c) || (at_ > from && c < 128 && isDigit(static_cast<char>(c)));
-        if (!inside && !(undot_ && c == '.' && at_ > from)) break;
+        bool isFirst = at_ == from;
+        bool isLetter = (c | 32) >= 'a' && (c | 32) <= 'z' && c < 128;
+        bool canBegin = isLetter || c == '_' || isIdeograph(c);
+        bool canFollow = (c < 128 && isDigit(static_cast<char>(c))) || (undot_ && c == '.');
+        bool belongsToName = canBegin || (canFollow && !isFirst);
+        if (!belongsToName) break;
         at_ = next;
     }
     if (at_ == from) {
+        constexpr int shownCharacters = 10;
         size_t end = at_;
-        for (int i = 0; i < 10 && end < text_.size(); ++i) nextCharacter(text_, end);
+        for (int i = 0; i < shownCharacters && end < text_.size(); ++i) nextCharacter(text_, end);
         fail(std::to_string(at_ + 1) + "Unexpected " + text_.substr(at_, end - at_) + " encountered");
     }
     std::string word = text_.substr(from, at_ - from);
@@ -144,17 +152,20 @@ Token Lex::readName() {
     return {TokenType::ident, word, word};
 }
 
+// Reads a text in quotes. A backslash before a character that isn't in `escapes` belongs to the text.
 Token Lex::readText(char quote) {
     constexpr std::string_view escapes = "\"/\\bfnrt", meanings = "\"/\\\b\f\n\r\t";
     std::string content;
     for (++at_; at_ < text_.size() && text_[at_] != quote; ++at_) {
         char c = text_[at_];
         if (c == '\n') ++line_;
-        if (c != '\\' || at_ + 1 == text_.size()) {
+        bool isEscape = c == '\\' && at_ + 1 < text_.size();
+        if (!isEscape) {
             content += c;
             continue;
         }
-        size_t known = escapes.find(text_[++at_]);
+        ++at_;
+        size_t known = escapes.find(text_[at_]);
         if (known == escapes.npos) {
             content += '\\';
             content += text_[at_];
@@ -165,14 +176,14 @@ Token Lex::readText(char quote) {
     return {TokenType::constant, content, content};
 }
 
-// Name, colon, colon, name: one constant of the configuration.
+// If the last four tokens are a name, two colons and a name, replaces them by one token of the type `config`.
 void Lex::joinConfig() {
-    size_t n = words.size();
+    if (words.size() < 4) return;
+    size_t first = words.size() - 4;
+    auto isName = [&](size_t i) { return words[i].type == TokenType::ident; };
     auto isColon = [&](size_t i) { return words[i].type == TokenType::mark && words[i].word == ":"; };
-    if (n < 4 || words[n - 1].type != TokenType::ident || !isColon(n - 2) || !isColon(n - 3) ||
-        words[n - 4].type != TokenType::ident)
-        return;
-    std::string word = words[n - 4].word + "::" + words[n - 1].word;
-    words[n - 4] = {TokenType::config, word, word, words[n - 4].line};
-    words.resize(n - 3);
+    if (!isName(first) || !isColon(first + 1) || !isColon(first + 2) || !isName(first + 3)) return;
+    std::string word = words[first].word + "::" + words[first + 3].word;
+    words[first] = {TokenType::config, word, word, words[first].line};
+    words.resize(first + 1);
 }

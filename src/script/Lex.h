@@ -1,13 +1,13 @@
 #pragma once
 #include "script/ScriptValue.h"
 
-// What a script's text is made of.
+// The kinds of tokens in a script's source text.
 enum class TokenType : uint8_t {
     ident,
     constant,   // a number, text, colour, true, false or null
-    config,     // two names joined by "::", a constant of the configuration
+    config,     // two names joined by "::", which switch code on or off for a configuration
     Assign,     // "=", "+=", ...
-    MOP,        // arithmetic and bits
+    MOP,        // arithmetic and bit operators
     LOP,        // "&&", "||"
     COP,        // comparisons, "is", "as", "in", "instanceof"
     INCREMENT,  // "++", "--"
@@ -20,13 +20,14 @@ struct Token {
     TokenType type;
     std::string word;
     ScriptValue value;
-    size_t line = 0;  // counted from 0
+    size_t line = 0;  // countedList from 0
 };
 
-// Reads a whole text at once. Throws a ScriptError that says where it can't go on.
+// Splits a script's source text into tokens. The constructor reads the whole text, and throws a ScriptError with the
+// position if it finds something that isn't a token.
 class Lex {
 public:
-    // With `undot` a dot belongs to the name that it stands in.
+    // With `undot` a name may contain dots, so that "a.b" is one token.
     explicit Lex(std::string_view text, bool undot = false);
 
     std::vector<Token> words;

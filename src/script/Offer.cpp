@@ -5,60 +5,73 @@
 
 namespace {
 
-// They are filled before main() runs, by files in any order.
+// Constants in other files fill this map before main() runs. As a local static it exists before the first of them.
 auto& staticsByClass() {
     static std::map<std::string, std::map<std::string, ScriptOffers::Static>> all;
     return all;
 }
 
-// A class of the game with what it offers besides its objects.
+// A class as scripts see it: its offered functions and properties, and the game's compiled class of the same name. Some
+// names have only functions and no compiled class. Then this object also serves as the one instance of the class.
 struct OfferedClass : ScriptObject {
     using Statics = std::map<std::string, ScriptOffers::Static>;
-    OfferedClass(std::string name, const Statics& statics, ScriptValue known)
-        : name(std::move(name)), statics(statics), known(std::move(known)) {
-        for (const auto& [key, one] : statics)
-            if (!one.isValue)
-                functions.set(key,
-                              scriptFunction([&one](const ScriptValue&, ScriptArgs& args) { return one.call(args); }));
+    // `compiled` is the compiled class, or undefined.
+    OfferedClass(std::string name, const Statics& statics, ScriptValue compiled)
+        : name(std::move(name)), statics(statics), compiled(std::move(compiled)) {
+        for (const auto& [key, offered] : statics) {
+            if (offered.isValue) continue;
+            auto call = [&offered](const ScriptValue&, ScriptArgs& args) { return offered.call(args); };
+            functions.set(key, scriptFunction(call));
+        }
     }
-    // The session's one object of a class; a set of functions is one itself.
     ScriptValue get(const std::string& key) override {
-        if (auto found = statics.find(key); found != statics.end() && found->second.isValue)
-            return found->second.call({});
+        auto property = statics.find(key);
+        if (property != statics.end() && property->second.isValue) return property->second.call({});
         if (functions.has(key)) return functions.get(key);
-        return known.object() ? known.object()->get(key)
-                              : Script::askedForOne(key, [self = shared_from_this()] { return ScriptValue(self); });
+        if (compiled.object()) return compiled.object()->get(key);
+        return Script::askedForOne(key, [self = shared_from_this()] { return ScriptValue(self); });
     }
-    // What a script puts there is kept for it, or taken by the row "NAME=".
+    // Calls the offered setter "KEY=" if there is one. Otherwise the value is stored here, unless `key` is an offered
+    // function or property, which scripts can't replace.
     void set(const std::string& key, const ScriptValue& value) override {
-        if (auto taken = statics.find(key + "="); taken != statics.end()) return void(taken->second.call({value}));
+        auto setter = statics.find(key + "=");
+        if (setter != statics.end()) {
+            setter->second.call({value});
+            return;
+        }
         if (statics.contains(key)) throw ScriptError(name + "." + key + " is the game's own");
         functions.set(key, value);
     }
     bool has(const std::string& key) override { return statics.contains(key); }
     std::vector<std::string> keys() override { return functions.keys(); }
     ScriptValue construct(ScriptArgs& args) override {
-        if (auto record = statics.find("new"); record != statics.end()) return record->second.call(args);
-        return known.object() ? known.object()->construct(args) : shared_from_this();  // a set of functions is one
+        auto constructor = statics.find("new");
+        if (constructor != statics.end()) return constructor->second.call(args);
+        return compiled.object() ? compiled.object()->construct(args) : shared_from_this();
     }
-    bool isInstance(const ScriptValue& value) override { return known.object() && known.object()->isInstance(value); }
+    bool isInstance(const ScriptValue& value) override {
+        return compiled.object() && compiled.object()->isInstance(value);
+    }
     std::string text() override { return name; }
 
     const std::string name;
     const Statics& statics;
-    const ScriptValue known;  // behind "new"
-    ScriptMap functions;
+    const ScriptValue compiled;
+    ScriptMap functions;  // the offered functions, and the values that scripts have set
 };
 
+// A name from PartNames. It stands for the class `whole`, which has the members of the former class.
 struct OfferedPart : ScriptObject {
     explicit OfferedPart(std::string_view whole) : whole(whole) {}
-    ScriptValue known() const { return Script::getDef(whole); }
-    ScriptValue get(const std::string& key) override { return known().get(key); }
-    ScriptValue construct(ScriptArgs&) override {  // it was given its window, which has it already
+    ScriptValue wholeClass() const { return Script::getDef(whole); }
+    ScriptValue get(const std::string& key) override { return wholeClass().get(key); }
+    // Returns the session's one object of the class, or creates the layout if `whole` is only a layout. The arguments
+    // aren't used: scripts pass the window to which the part belongs, and here that is `whole` itself.
+    ScriptValue construct(ScriptArgs&) override {
         ScriptArgs none;
-        return findClass(whole) ? known().get("Instance") : known().object()->construct(none);
+        return findClass(whole) ? wholeClass().get("Instance") : wholeClass().object()->construct(none);
     }
-    bool isInstance(const ScriptValue& value) override { return known().object()->isInstance(value); }
+    bool isInstance(const ScriptValue& value) override { return wholeClass().object()->isInstance(value); }
     std::string text() override { return whole; }
 
     const std::string whole;
@@ -87,8 +100,11 @@ void ScriptOffers::enter(std::string_view name, Member entered, Use use) {
 
 ScriptArgs ScriptOffers::fillUp(ScriptArgs args, size_t count, const ScriptArgs& defaults) {
     args.resize(std::max(args.size(), count));
-    for (size_t i = 0; i < defaults.size(); ++i)
-        if (ScriptValue& arg = args[count - defaults.size() + i]; arg.isUndefined()) arg = defaults[i];
+    size_t firstWithDefault = count - defaults.size();
+    for (size_t i = 0; i < defaults.size(); ++i) {
+        ScriptValue& arg = args[firstWithDefault + i];
+        if (arg.isUndefined()) arg = defaults[i];
+    }
     return args;
 }
 
@@ -102,12 +118,14 @@ void ScriptOffers::define() {
 }
 
 const ScriptOffers::Member* ScriptOffers::find(const Owner& object, std::string_view name, Use use) {
-    auto [from, to] = members(use).equal_range(name);
-    const Member* found = nullptr;
-    for (; from != to; ++from)
-        if (const Member& member = from->second; *member.of == typeid(object)) return &member;
-        else if (!found && member.fits(object)) found = &member;
-    return found;
+    const Member* ofBaseClass = nullptr;
+    auto [begin, end] = members(use).equal_range(name);
+    for (auto entry = begin; entry != end; ++entry) {
+        const Member& member = entry->second;
+        if (*member.of == typeid(object)) return &member;
+        if (!ofBaseClass && member.fits(object)) ofBaseClass = &member;
+    }
+    return ofBaseClass;
 }
 
 const std::map<std::string, std::map<std::string, ScriptOffers::Static>>& ScriptOffers::statics() {

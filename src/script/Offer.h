@@ -2,39 +2,52 @@
 #include "script/session.h"
 #include "script/shapes.h"
 
-// What scripts may call, as rows in the files of those who have it. Values travel as script/shapes.h says.
+// Makes functions, members and records of the game available to scripts. The constants below are declared in the file
+// of the class that has them. script/shapes.h converts the values in both directions.
 //
-// Functions, and what stands in static members, under their own names: UrlManager.getIcon(3), GlobalConfig.isMobile.
+// `Offer` keeps the names. Scripts call static functions and read static members by the name of their class, as in
+// `UrlManager.getIcon(3)` and `GlobalConfig.isMobile`:
 //   const Offer<&UrlManager::getIcon, &UrlManager::getUIaesst, &GlobalConfig::isMobile> forScripts;
-// What each object of a class has, such as a window, is called, or read, there: view.Show(1, row). LvlUpView.Show(1,
-// row) is the same of the session's one object.
+// Scripts call other members on an object, as in `view.Show(1, row)`. `LvlUpView.Show(1, row)` calls the member of the
+// session's one object of the class:
 //   const Offer<&LvlUpView::Show, &LvlUpView::rows> forScripts;
-// Under another name, or with what the last parameters are when a script leaves them out:
+//
+// `OfferAs` gives a static function another name, or default values for its last parameters:
 //   const OfferAs pays("MoneyUtil.haveMoenyByType", &MoneyUtil::haveMoenyByType, 0, true, true, true);
 //   const OfferAs alert("ErrAlert.Alert", [](std::string text) { Alert(text); });
-// A function of ScriptArgs gets all that a script gives, however much it is.
-// What is read and not called is `Told`: OfferAs("GlobalConfig.serverTime", Told{[] { return ...; }}).
-// What a script writes there is taken by a row of that name with a "=": OfferAs("FightConfig.selectID=", ...).
-// What stands behind "new" is called so: OfferAs("Handler.new", ...).
-// A member of each object under another name, or with defaults:
+// A function with ScriptArgs as its only parameter gets all arguments of the script, however many there are.
+//
+// `OfferAs` also makes properties, which scripts read and write instead of calling them. `Told` calculates the value
+// when a script reads the property. A name that ends with "=" is called when a script writes it:
+//   const OfferAs time("GlobalConfig.serverTime", Told{[] { return GlobalConfig::serverTime(); }});
+//   const OfferAs selected("FightConfig.selectID=", [](int64_t id) { ... });
+// The name "new" is called when a script creates an object of the class, as in `new Handler(f)`:
+//   const OfferAs handlers("Handler.new", [](ScriptValue method) { ... });
+//
+// `OfferMember` does the same as `OfferAs` for a member function, which scripts call on an object:
 //   const OfferMember show("showView", &TeamFuBenCreat::show);
-// What they read and write there, where it is more than a text, which Properties take: slot.data = item.
+//
+// `OfferProperty` makes a property of an object, as in `slot.data = item`. Properties that can be written as a text in
+// layouts are `Properties` instead, see velm/Properties.h.
 //   const OfferProperty thing("data", [](Basebox& slot) { ... }, [](Basebox& slot, Item item) { ... });
 //   const OfferProperty held("isCtrl", &Itembox::isCtrl);
-// What they only read:
+// With only a getter, setting the property has no effect. With only a setter, scripts read the value that they set:
 //   const OfferProperty place("CurrPoint", &Thing::CurrPoint);
-// What they only write, and read as they have written it:
 //   const OfferProperty handler("clickHandler", nullptr, [](UIBase3D& part, ScriptValue f) { ... });
-// A record that scripts make by its name, `new MenuParams("youjian", 1)`; what they leave out is as in the struct.
+//
+// `OfferRecord` lets scripts create a struct, as in `new MenuParams("youjian", 1)`. Fields that the script leaves out
+// have the default values of the struct:
 //   const OfferRecord<MenuParams> params;
 
-// What a function takes and gives.
+// Calls a C++ function with the result R and the parameters A from a script, and converts the values.
 template <class R, class... A> struct Takes {
     static constexpr size_t count = sizeof...(A);
+    // The type in which an argument is stored during the call.
     template <class T> using Kept = std::conditional_t<std::is_same_v<std::remove_cvref_t<T>, std::string_view>,
                                                        std::string, std::remove_cvref_t<T>>;
 
-    // What only answers takes 0, "" or nothing for what is missing.
+    // Missing arguments are 0, "" or empty if the function has a result. If it has none, it changes something, and a
+    // missing argument is an error.
     template <class F> static ScriptValue run(const ScriptArgs& args, F f) {
         auto taken = takenFrom<!std::is_void_v<R>, Kept<A>...>(args);
         if constexpr (std::is_void_v<R>) {
@@ -43,12 +56,13 @@ template <class R, class... A> struct Takes {
         } else return toScript<std::remove_cvref_t<R>>(std::apply(f, taken));
     }
 };
-// The same on an object of the game.
+// Does the same as Takes for a function that is called on an object of the class C.
 template <class C, class R, class... A> struct TakesOn : Takes<R, A...> {
     using Object = C;
     static bool fits(const Owner& object) { return dynamic_cast<const C*>(&object); }
 };
 
+// These are never called: decltype(takes(f)) tells the Takes, or the TakesOn, for the function `f`.
 template <class R, class... A> Takes<R, A...> takes(R (*)(A...));
 template <class F, class R, class... A> Takes<R, A...> takes(R (F::*)(A...) const);
 template <class F> auto takes(F) -> decltype(takes(&F::operator()));
@@ -58,50 +72,59 @@ template <class C, class R, class... A> TakesOn<C, R, A...> takesOn(R (*)(C&, A.
 template <class F, class C, class R, class... A> TakesOn<C, R, A...> takesOnFirst(R (F::*)(C&, A...) const);
 template <class F> auto takesOn(F) -> decltype(takesOnFirst(&F::operator()));
 
-// A lambda as a plain function: all of one signature are compiled once.
+// Converts a lambda without captures into a function pointer. So the templates here are compiled once for each
+// signature, and not for each lambda.
 template <class F> auto plain(F f) {
     if constexpr (std::is_class_v<F> && requires { +f; }) return +f;
     else return f;
 }
 
-// A value that a function tells whenever a script reads it.
+// A property whose value is calculated by the function `f` each time a script reads it.
 template <class F> struct Told { F f; };
 template <class F> Told(F) -> Told<F>;
 
-// What is made with arguments, as a row of a list is, can't be the session's one.
+// Whether scripts can use the member `Thing` of a class by the class's name, which means the session's one object of
+// the class. The session can only create objects whose constructor takes no arguments, which excludes the rows of
+// lists.
 template <class Thing> inline constexpr bool isOfSession = true;
 template <class C, class T>
 inline constexpr bool isOfSession<T C::*> = std::is_default_constructible_v<C>&& requires(Owner& object) {
     static_cast<C&>(object);
 };
 
+// Keeps all that the constants above offer to scripts.
 struct ScriptOffers {
+    // A function or property that scripts use by the name of its class.
     struct Static {
-        bool isValue;
+        bool isValue;  // a property, which is read and not called
         std::function<ScriptValue(const ScriptArgs& args)> call;
     };
+    // A function or property that scripts use on an object.
     struct Member {
-        const std::type_info* of;
-        bool (*fits)(const Owner& object);
+        const std::type_info* of;           // the class that has it
+        bool (*fits)(const Owner& object);  // whether `object` is of this class or of a derived one
         std::function<ScriptValue(Owner& object, const ScriptArgs& args)> call;
     };
 
-    // What a script leaves out, from the last one backwards.
+    // Replaces missing arguments by default values, so that there are `count` arguments. `defaults` belong to the last
+    // parameters.
     static ScriptArgs fillUp(ScriptArgs args, size_t count, const ScriptArgs& defaults);
 
     static void enter(std::string_view className, std::string_view name, Static entered);
     enum Use : uint8_t { Called, Read, Written };
     static void enter(std::string_view name, Member entered, Use use = Called);
 
-    // Shows them to scripts, under the names of their classes.
+    // Defines a class for scripts for each class that has a Static.
     static void define();
-    // The member of this name that an object has: its own class's goes before those of its bases.
+    // Finds a member of the object's class, or else of one of its base classes. Returns null if there is none.
     static const Member* find(const Owner& object, std::string_view name, Use use = Called);
-    // All that needs no object, by class and name. What stands behind "new" is called that.
+    // All statics, by the name of their class and their own name.
     static const std::map<std::string, std::map<std::string, Static>>& statics();
-    // All that objects have, by its name.
+    // All members that can be used in this way, by their names. Several classes can have members of the same name.
     static std::unordered_multimap<std::string_view, Member>& members(Use use);
 
+    // Converts a function, a pointer to a member, a pointer to a variable, an enum constant or a Told. A member is used
+    // on the session's one object of its class.
     template <class F> static Static of(F offered) {
         auto thing = plain(offered);
         if constexpr (std::is_member_function_pointer_v<decltype(thing)>) {

@@ -12,11 +12,11 @@ void Optimize::optimize(GNode& node) {
         if (node[i].nodeType == GNodeType::ReturnStm) node.childs.resize(i + 1);
     }
     bool isNegation = node.nodeType == GNodeType::Nagtive;
-    if (node.nodeType != GNodeType::MOP && !isNegation) return;
-    for (const auto& child : node.childs)
-        if (child->nodeType != GNodeType::ConstID) return;
-    node.value =
-        isNegation ? ScriptValue(-node[0].value.number()) : scriptOperator(node.word, node[0].value, node[1].value);
+    bool isCalculation = isNegation || node.nodeType == GNodeType::MOP;
+    auto isConstant = [](const auto& child) { return child->nodeType == GNodeType::ConstID; };
+    if (!isCalculation || !std::ranges::all_of(node.childs, isConstant)) return;
+    if (isNegation) node.value = -node[0].value.number();
+    else node.value = scriptOperator(node.word, node[0].value, node[1].value);
     node.nodeType = GNodeType::ConstID;
     node.childs.clear();
 }

@@ -1,7 +1,8 @@
 #pragma once
 #include "script/GenTree.h"
 
-// Leaves out what can't run, and calculates what is known beforehand.
+// Simplifies syntax trees: removes statements behind a `return`, and replaces calculations with constants by their
+// results.
 struct Optimize {
     static void optimizeTree(GenTree& tree);
     static void optimize(GNode& node);

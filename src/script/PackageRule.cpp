@@ -7,12 +7,13 @@
 bool PackageRule::isThere() const { return !isAsked_ && hasSession() && Script::hasScript(className_); }
 
 ScriptValue PackageRule::ask(ScriptArgs args) const {
-    ScriptValue said;
+    ScriptValue answer;
     isAsked_ = true;
     guarded(className_ + "." + method_, [&] {
-        ScriptValue one = toScript(session().getInstanceScript(className_)), method = one.get(method_);
-        if (method.object()) said = method.object()->call(one, args);
+        ScriptValue instance = toScript(session().getInstanceScript(className_));
+        ScriptValue method = instance.get(method_);
+        if (method.object()) answer = method.object()->call(instance, args);
     });
     isAsked_ = false;
-    return said;
+    return answer;
 }

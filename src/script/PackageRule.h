@@ -1,8 +1,9 @@
 #pragma once
 #include "script/shapes.h"
 
-// What a package's own class says to a question before the game answers it. It is undefined when no package brings that
-// class, or when it hasn't got the method:
+// Lets a package's script decide something before the game does. Calling the rule calls `method` of the script's class
+// `className` and returns its result. The result is undefined if no package has such a class, or if the class hasn't
+// got the method:
 //   const PackageRule mayStrike("AnimalScript", "canAttack");
 //   if (ScriptValue says = mayStrike(target, skill); says.truthy()) return says.number() == 1;
 class PackageRule {
@@ -13,12 +14,13 @@ public:
         return isThere() ? ask({toScript(args)...}) : ScriptValue();
     }
 
-    // Whether a package brings that class.
+    // Whether a package has the script's class. False while its method runs: if the method asks the game the same
+    // question, the game answers by itself instead of calling the method again.
     bool isThere() const;
 
 private:
     ScriptValue ask(ScriptArgs args) const;
 
     const std::string className_, method_;
-    mutable bool isAsked_ = false;  // it may ask the game in turn, which answers that itself
+    mutable bool isAsked_ = false;  // whether the script's method is running
 };

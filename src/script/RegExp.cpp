@@ -2,8 +2,8 @@
 
 RegExp::RegExp(const std::string& source, std::string_view flags)
     : source(source), global(flags.find('g') != flags.npos), pattern(source, flags.find('i') != flags.npos) {
-    constexpr size_t perLetter = 20;  // of what the pattern becomes
-    takeRoom(source.size() * perLetter);
+    constexpr size_t compiledBytesPerLetter = 20;
+    addMemory(source.size() * compiledBytesPerLetter);
 }
 
 ScriptValue RegExp::get(const std::string& name) {

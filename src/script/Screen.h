@@ -7,31 +7,32 @@ struct ScreenName {
     std::string_view name;
     bool (*fits)(Owner* made);
 };
-// All that files ask of each other.
+// All names that a Screen uses, for the test that checks whether their classes exist.
 std::span<const ScreenName> screens();
 void enterScreen(const ScreenName& entered);
 
-// A screen of another file, by the name of its class:
+// Gives access to a screen whose class is defined in another file and has no header, by the name of that class. T is a
+// base class that both files know:
 //   const Screen<Dialog> useAll("BagUseAll");
-// A name that nobody has is an error. Each enters itself, and one test asks for all of them.
+// Using a Screen throws an exception if no class has this name, or if the class isn't derived from T.
 template <class T> class Screen {
 public:
     Screen(const char* name) : name_(name) {
         enterScreen({name, [](Owner* made) { return dynamic_cast<T*>(made) != nullptr; }});
     }
 
-    // The one that the whole session shares.
-    T& shared() const { return *seen(session().getInstanceScript(name_)); }
-    // The same; nothing when nobody has asked for it yet.
+    // Returns the session's one object of the class, and creates it on first use.
+    T& shared() const { return *checked(session().getInstanceScript(name_)); }
+    // Returns the session's one object of the class, or null if shared() hasn't created it yet.
     T* made() const { return session().hasInstanceScript(name_) ? &shared() : nullptr; }
-    // A new one each time.
+    // Returns a new object each time.
     std::shared_ptr<T> fresh() const {
         auto made = runScript(name_);
-        return {made, seen(made.get())};
+        return {made, checked(made.get())};
     }
 
 private:
-    T* seen(Owner* made) const {
+    T* checked(Owner* made) const {
         if (auto* screen = dynamic_cast<T*>(made)) return screen;
         throw std::logic_error("no such screen: " + std::string(name_));
     }

@@ -18,32 +18,33 @@ namespace {
 
 constexpr const char* globalClass = "____globalclass";
 
-std::map<std::string, ScriptValue> classes;
-std::map<std::string, std::shared_ptr<GNode>> treecach;  // of snippets, by their text
-std::shared_ptr<DY> vm;
+std::map<std::string, ScriptValue> classes;              // the results of getDef()
+std::map<std::string, std::shared_ptr<GNode>> treecach;  // the parsed texts of eval() and execute()
+std::shared_ptr<DY> vm;                                  // the object on which eval() and execute() run
 
-// Splits off what all instances share, of this class and of those in its text.
+// Adds a parsed class and the further classes from the same text. Moves the static members into a tree of their own.
 void enter(const std::shared_ptr<GenTree>& tree) {
-    auto shared = std::make_shared<GenTree>();
-    shared->name = tree->name;
-    shared->API = tree->API;
-    shared->motheds = tree->motheds.takeStatic();
-    shared->fields = tree->fields.takeStatic();
+    auto staticMembers = std::make_shared<GenTree>();
+    staticMembers->name = tree->name;
+    staticMembers->API = tree->API;
+    staticMembers->motheds = tree->motheds.takeStatic();
+    staticMembers->fields = tree->fields.takeStatic();
     Script::Branch[tree->name] = tree;
     auto& known = Script::staticBranch[tree->name];
-    if (known) known->instance.reset();  // it holds its class in turn
-    known = shared;
+    if (known) known->instance.reset();  // the earlier class and its instance refer to each other
+    known = staticMembers;
     for (const auto& inner : tree->innerClasss) enter(inner);
     try {
-        shared->instance = DY::make(shared);
-    } catch (...) {  // whoever asks for it next hears why as well
+        staticMembers->instance = DY::make(staticMembers);
+    } catch (...) {  // the next use of the class loads it again, and fails with the same error
         Script::Branch.erase(tree->name);
         Script::staticBranch.erase(tree->name);
         throw;
     }
 }
 
-// A text without words, or whose words can't be told apart, is no script at all: then the game's own class is used.
+// Whether the text can be split into tokens and has any. If not, it is ignored, and the game's own class is used. A
+// text with a syntax error counts as readable: that error is reported when the class is used.
 bool isReadable(const std::string& name, const std::string& text) {
     try {
         return !Lex{text}.words.empty();
@@ -53,8 +54,10 @@ bool isReadable(const std::string& name, const std::string& text) {
     }
 }
 
+// Parses statements, or returns the result of an earlier call with the same text.
 std::shared_ptr<GNode> snippet(const std::string& text) {
-    if (treecach.size() > 1000) treecach.clear();
+    constexpr size_t maxCached = 1000;
+    if (treecach.size() > maxCached) treecach.clear();
     auto& known = treecach[text];
     if (!known) {
         Lex lex(text);
@@ -78,7 +81,8 @@ void encodeText(std::string& to, const std::string& text) {
 }
 
 void encodeInto(std::string& to, const ScriptValue& value, int depth) {
-    if (depth > 100) throw ScriptError("a value holds itself");
+    constexpr int maxDepth = 100;
+    if (depth > maxDepth) throw ScriptError("a value holds itself");
     checkLength(to.size());
     ScriptObject* object = value.object();
     if (value.isText()) return encodeText(to, value.text());
@@ -88,11 +92,14 @@ void encodeInto(std::string& to, const ScriptValue& value, int depth) {
     }
     bool isList = dynamic_cast<ScriptList*>(object);
     to += isList ? '[' : '{';
-    for (bool first = true; const std::string& key : object->keys()) {
-        if (!std::exchange(first, false)) to += ',';
+    std::string_view separator;
+    for (const std::string& key : object->keys()) {
+        to += separator;
+        separator = ",";
         if (!isList) to += key + ":";
         ScriptValue member = object->get(key);
-        if (!isList || !member.isNothing()) encodeInto(to, member, depth + 1);  // a list leaves out what is null
+        bool isLeftOut = isList && member.isNothing();  // in a list a null is written as an empty place: [1,,3]
+        if (!isLeftOut) encodeInto(to, member, depth + 1);
     }
     to += isList ? ']' : '}';
 }
@@ -110,13 +117,16 @@ void Script::define(const std::string& name, std::shared_ptr<ScriptObject> compi
     classes[name] = std::move(compiled);
 }
 
-// The game's classes have no packages: the last part of the name tells them.
+// Scripts write the package before the name of a class, as in "ui.BagView". The game's classes have no packages, so
+// only the last part counts. In "Vector.<int>" the dot belongs to the name.
 ScriptValue Script::getDef(const std::string& wholeName) {
     std::string name = wholeName.substr(wholeName.rfind('.') + 1);
     if (wholeName.starts_with("Vector.")) name = wholeName;
     if (auto known = classes.find(name); known != classes.end()) return known->second;
-    auto own = compiled ? compiled(name) : nullptr;
-    return own ? classes[name] = own : ScriptValue();
+    auto ownClass = compiled ? compiled(name) : nullptr;
+    if (!ownClass) return {};
+    classes[name] = ownClass;
+    return classes[name];
 }
 
 ScriptValue Script::askedForOne(const std::string& key, std::function<ScriptValue()> one) {
@@ -181,20 +191,22 @@ ScriptValue Script::eval(const std::string& expression, ScriptArgs args) {
     return execute("return " + expression + ";", std::move(args));
 }
 
-// With arguments a snippet is the body of a function, which all of them share by name.
+// With arguments the statements become the body of a function, which is then called. All these functions have the same
+// name, so the one that is to run is added to the class again before each call.
 ScriptValue Script::execute(const std::string& statements, ScriptArgs args) {
     if (args.empty()) return vm->run(*snippet(statements));
-    const std::string text = "function __niming(args){" + statements + "}";
-    auto& known = treecach[text];
+    const std::string functionName = "__niming";
+    const std::string text = "function " + functionName + "(args){" + statements + "}";
+    auto& function = treecach[text];
     GenTree& global = *Branch.at(globalClass);
-    if (!known) {
+    if (!function) {
         Lex lex(text);
         ScriptParser(lex, global).declares();
         for (const auto& method : global.motheds.all())
-            if (method->word == "__niming") known = method;
+            if (method->word == functionName) function = method;
     }
-    global.motheds.set(known);
-    return vm->call("__niming", {ScriptValue(std::make_shared<ScriptList>(std::move(args)))});
+    global.motheds.set(function);
+    return vm->call(functionName, {ScriptValue(std::make_shared<ScriptList>(std::move(args)))});
 }
 
 ScriptValue Script::getFunc(const std::string& method) { return vm->getAFunc(method); }
@@ -215,9 +227,11 @@ ScriptValue Script::decode(const std::string& text) {
     return vm->run(*ScriptParser(lex, *Branch.at(globalClass)).declares());
 }
 
-void tellMissed(std::string_view what, const std::string& name) {
-    static std::set<std::string, std::less<>> told;
-    if (Log::level >= Log::LOG_LEVEL && told.insert(name).second) Log::log(what, name);
+void logUnknown(std::string_view what, const std::string& name) {
+    static std::set<std::string, std::less<>> loggedNames;
+    if (Log::level < Log::LOG_LEVEL) return;
+    bool isNew = loggedNames.insert(name).second;
+    if (isNew) Log::log(what, name);
 }
 
 void Script::dispose() {

@@ -4,7 +4,8 @@
 #include <initializer_list>
 #include <map>
 
-// What the records of an event tell scripts besides their own fields, such as the name behind a number:
+// Adds fields to the records of an event before scripts get them, such as the name for an id. The game's own listeners
+// don't see these fields:
 //   const ScriptDetails aims({"Return_NearTeamInfo"}, [](const ScriptArgs& values) {
 //       ScriptDetails::each(values[0], [&](ScriptObject& team, int place) { team.set("mname", ...); });
 //   });
@@ -15,13 +16,13 @@ struct ScriptDetails {
     }
     static std::map<std::string_view, Add>& all();
 
-    // Of a list each record, and else the only one.
+    // Calls `f` with each record of a list and its index. If `records` is a single record, calls `f` with this one.
     template <class F> static void each(const ScriptValue& records, F f) {
-        auto tell = [&](const ScriptValue& record, size_t place) {
-            if (record.object()) f(*record.object(), static_cast<int>(place));
+        auto callWith = [&](const ScriptValue& record, size_t index) {
+            if (record.object()) f(*record.object(), static_cast<int>(index));
         };
         auto* list = dynamic_cast<ScriptList*>(records.object());
-        if (!list) return tell(records, 0);
-        for (size_t i = 0; i < list->items.size(); ++i) tell(list->items[i], i);
+        if (!list) return callWith(records, 0);
+        for (size_t i = 0; i < list->items.size(); ++i) callWith(list->items[i], i);
     }
 };

@@ -13,24 +13,27 @@
 
 namespace {
 
-// They are filled before main() runs, by files in any order.
+// The game's events by their names. Constants in other files fill this map before main() runs.
 auto& events() {
     static std::map<std::string_view, ScriptEvents::Known> all;
     return all;
 }
 
-// What scripts listen with, by the names of the events in small letters: constants of what only scripts raise are
-// written otherwise than the events.
+// A script's function that listens to an event.
 struct Hearer {
     std::shared_ptr<ScriptListener> listener;
-    std::optional<std::string_view> controller;  // the feature of the game's own one, whose place it takes
+    // The feature of the game's controller that the function's class replaces. Empty if it replaces none.
+    std::optional<std::string_view> controller;
 };
-std::map<std::string, std::vector<Hearer>, std::less<>> heard;
+// The listening functions of scripts by the names of the events. The names are in lower case, because scripts spell the
+// name of the same event differently, see EventNames.
+std::map<std::string, std::vector<Hearer>, std::less<>> hearers;
 
 std::string nameOf(const ScriptArgs& args) { return args.empty() ? "" : args[0].text(); }
 std::string keyOf(const ScriptArgs& args) { return toLower(nameOf(args)); }
 
-// The values that the game takes, where a script gives them as one record, or as a list with that.
+// For an event that is declared as a ScriptRecord, converts the script's record into the values of the event. The
+// record may be the only item of a list. All other arguments are returned unchanged.
 ScriptArgs fieldsOf(const std::string& name, ScriptArgs given) {
     auto fields = ScriptEvents::records().find(name);
     ScriptObject* record = given.size() == 1 ? given[0].object() : nullptr;
@@ -42,65 +45,72 @@ ScriptArgs fieldsOf(const std::string& name, ScriptArgs given) {
     return values;
 }
 
-// SendEvent("s_useitem", [3, 1]), or SendEvent("s_useitem", 3, 1).
-ScriptValue sendEvent(const ScriptValue&, ScriptArgs& args) {
-    std::string name = nameOf(args);
-    ScriptArgs given(args.begin() + !args.empty(), args.end());
-    if (given.size() == 1 && given[0].isNothing()) {
-        if (ScriptEvents::records().contains(name)) return {};  // there is nothing to tell of
-        given.clear();
-    }
-    if (auto known = ScriptEvents::all().find(name); known != ScriptEvents::all().end()) {
-        known->second.raise(fieldsOf(name, std::move(given)));
-        return ScriptValue();
-    }
-    auto own = heard.find(keyOf(args));
-    if (own == heard.end()) {
-        tellMissed("no script hears the event", name);
-        return ScriptValue();
+// Raises an event that only scripts know.
+void sendToScripts(const std::string& name, ScriptArgs given) {
+    auto known = hearers.find(toLower(name));
+    if (known == hearers.end()) {
+        logUnknown("no script hears the event", name);
+        return;
     }
     ScriptList* list = given.size() == 1 ? dynamic_cast<ScriptList*>(given[0].object()) : nullptr;
     if (list) given = ScriptArgs(list->items);
-    for (const Hearer& one : std::vector(own->second)) one.listener->run(given);
+    const std::vector<Hearer> called = known->second;  // a copy, because a function may add or remove others
+    for (const Hearer& hearer : called) hearer.listener->run(given);
+}
+
+// The script function SendEvent. The values can be given in a list, SendEvent("s_useitem", [3, 1]), or one by one.
+ScriptValue sendEvent(const ScriptValue&, ScriptArgs& args) {
+    std::string name = nameOf(args);
+    ScriptArgs given = args;
+    if (!given.empty()) given.erase(given.begin());
+    if (given.size() == 1 && given[0].isNothing()) {
+        bool isRecordMissing = ScriptEvents::records().contains(name);
+        if (isRecordMissing) return {};
+        given.clear();
+    }
+    auto known = ScriptEvents::all().find(name);
+    if (known != ScriptEvents::all().end()) known->second.raise(fieldsOf(name, std::move(given)));
+    else sendToScripts(name, std::move(given));
     return {};
 }
 
-// A function is called once, however often it is added.
+// The script function addEvent. Adding the same function again changes nothing.
 ScriptValue addEvent(const ScriptValue&, ScriptArgs& args) {
     ScriptObject* function = args.size() > 1 ? args[1].object() : nullptr;
     if (!function || !function->isFunction()) throw ScriptError("addEvent takes a function");
-    auto& all = heard[keyOf(args)];
-    if (any(all, [&](const Hearer& one) { return one.listener->function.object() == function; })) return {};
-    std::erase_if(all, [](const Hearer& one) { return one.listener->hasEnded(); });
-    all.push_back({make<ScriptListener>(args[1]), replacedController(DY::place().owner)});
-    auto known = ScriptEvents::all().find(nameOf(args));
-    if (known != ScriptEvents::all().end()) known->second.listen(*all.back().listener);
-    else tellMissed("only scripts raise the event", nameOf(args));
+    auto& ofEvent = hearers[keyOf(args)];
+    if (any(ofEvent, [&](const Hearer& known) { return known.listener->function.object() == function; })) return {};
+    std::erase_if(ofEvent, [](const Hearer& known) { return known.listener->hasEnded(); });
+    ofEvent.push_back({make<ScriptListener>(args[1]), replacedController(DY::place().owner)});
+    auto event = ScriptEvents::all().find(nameOf(args));
+    if (event != ScriptEvents::all().end()) event->second.listen(*ofEvent.back().listener);
+    else logUnknown("only scripts raise the event", nameOf(args));
     return {};
 }
 
-// The game's own listeners stay.
+// These remove the listening functions of scripts. Scripts can't remove the game's own listeners.
 ScriptValue removeName(const ScriptValue&, ScriptArgs& args) {
-    heard.erase(keyOf(args));
+    hearers.erase(keyOf(args));
     return ScriptValue();
 }
 ScriptValue removeAll(const ScriptValue&, ScriptArgs&) {
-    heard.clear();
+    hearers.clear();
     return ScriptValue();
 }
 
-// EventControl.ENTERLINE is "enterline": constants are written otherwise, but no two events differ by that alone. What
-// only scripts raise and hear is called as they write it.
-struct Bus : ScriptMap {
+// The class EventControl. Its constants are the names of the events in any spelling: EventControl.ENTERLINE is
+// "enterline". No two events differ only in upper and lower case. For a name that isn't an event of the game the
+// constant is the name itself, because scripts use it for events of their own.
+struct EventNames : ScriptMap {
     ScriptValue get(const std::string& name) override {
         if (has(name)) return ScriptMap::get(name);
-        static const auto constants = [] {
+        static const auto eventsByLowerCase = [] {
             std::map<std::string, std::string_view> all;
             for (const auto& [event, known] : events()) all[toLower(event)] = event;
             return all;
         }();
-        auto known = constants.find(toLower(name));
-        if (known != constants.end()) return std::string(known->second);
+        auto event = eventsByLowerCase.find(toLower(name));
+        if (event != eventsByLowerCase.end()) return std::string(event->second);
         return name == "toString" ? ScriptValue() : name;
     }
 };
@@ -115,23 +125,29 @@ void DeclaredEvent::enter(std::string_view name, std::string_view place) {
 
 const std::map<std::string_view, ScriptEvents::Known>& ScriptEvents::all() { return events(); }
 
+// A controller belongs to the feature of an event if the folder of one lies in the folder of the other.
 bool ScriptEvents::isTaken(Event event, std::string_view feature) {
-    auto known = heard.find(toLower(event.name));
-    return known != heard.end() && any(known->second, [&](const Hearer& one) {
-               return one.controller && (feature.starts_with(*one.controller) || one.controller->starts_with(feature));
-           });
+    auto replacesFeature = [&](const Hearer& hearer) {
+        if (!hearer.controller) return false;
+        return feature.starts_with(*hearer.controller) || hearer.controller->starts_with(feature);
+    };
+    auto known = hearers.find(toLower(event.name));
+    return known != hearers.end() && any(known->second, replacesFeature);
 }
 
-// The next session makes controllers anew. All others go on hearing as long as they live.
+// Removes the functions of scripts that replace controllers, because the next session creates these controllers again.
+// Other functions keep listening over the end of the session.
 void ScriptEvents::endSession() {
-    for (auto& [event, all] : heard) std::erase_if(all, [](const Hearer& one) { return one.controller.has_value(); });
-    std::erase_if(heard, [](const auto& known) { return known.second.empty(); });
+    auto isOfController = [](const Hearer& hearer) { return hearer.controller.has_value(); };
+    for (auto& [event, ofEvent] : hearers) std::erase_if(ofEvent, isOfController);
+    std::erase_if(hearers, [](const auto& entry) { return entry.second.empty(); });
 }
 
+// The same event may be entered twice, but two events of one name must carry the same types of values.
 void ScriptEvents::enter(std::string_view name, Known known) {
     const std::type_info& carried = *known.carried;
-    if (*events().emplace(name, std::move(known)).first->second.carried != carried)
-        throw std::logic_error("two events are called " + std::string(name));
+    const Known& first = events().emplace(name, std::move(known)).first->second;
+    if (*first.carried != carried) throw std::logic_error("two events are called " + std::string(name));
 }
 
 std::map<std::string_view, std::vector<std::string>>& ScriptEvents::records() {
@@ -148,10 +164,11 @@ ScriptArgs ScriptEvents::shown(std::string_view name, ScriptArgs values) {
     if (auto details = ScriptDetails::all().find(name); details != ScriptDetails::all().end()) details->second(values);
     auto fields = records().find(name);
     if (fields == records().end()) return values;
-    if (auto* one = values.size() == 1 ? values[0].object() : nullptr) {  // a struct, whose fields are called otherwise
-        ScriptArgs all;
-        for (const std::string& field : one->keys()) all.push_back(one->get(field));
-        values = std::move(all);
+    // If the event carries one struct, its fields get the names of the ScriptRecord as well.
+    if (auto* carriedStruct = values.size() == 1 ? values[0].object() : nullptr) {
+        ScriptArgs fieldValues;
+        for (const std::string& field : carriedStruct->keys()) fieldValues.push_back(carriedStruct->get(field));
+        values = std::move(fieldValues);
     }
     auto record = std::make_shared<ScriptMap>();
     for (size_t i = 0; i < std::min(values.size(), fields->second.size()); ++i)
@@ -160,16 +177,17 @@ ScriptArgs ScriptEvents::shown(std::string_view name, ScriptArgs values) {
 }
 
 void ScriptEvents::define() {
-    heard.clear();
-    auto bus = std::make_shared<Bus>();
-    bus->set("SendEvent", scriptFunction(sendEvent));
-    bus->set("pushMeagss", scriptFunction(addEvent));
-    bus->set("removeEvent", scriptFunction(removeName));
-    bus->set("dispose", scriptFunction(removeAll));
-    for (const char* nameless : {"S_openHcangku", "FengMoReceiveButGray", "SHOW_ACTIVE_EFF_FOR_TEJIESUIPIAN"})
-        bus->set(nameless, "");
-    Script::define("EventControl", bus);
-    Script::addAPI("SendEvent", bus->get("SendEvent"));
-    Script::addAPI("addEvent", bus->get("pushMeagss"));
-    Script::addAPI("removeEvent", bus->get("removeEvent"));
+    hearers.clear();
+    auto eventControl = std::make_shared<EventNames>();
+    eventControl->set("SendEvent", scriptFunction(sendEvent));
+    eventControl->set("pushMeagss", scriptFunction(addEvent));
+    eventControl->set("removeEvent", scriptFunction(removeName));
+    eventControl->set("dispose", scriptFunction(removeAll));
+    // The value of these constants is the empty name, which scripts use as an event too.
+    for (const char* emptyConstant : {"S_openHcangku", "FengMoReceiveButGray", "SHOW_ACTIVE_EFF_FOR_TEJIESUIPIAN"})
+        eventControl->set(emptyConstant, "");
+    Script::define("EventControl", eventControl);
+    Script::addAPI("SendEvent", eventControl->get("SendEvent"));
+    Script::addAPI("addEvent", eventControl->get("pushMeagss"));
+    Script::addAPI("removeEvent", eventControl->get("removeEvent"));
 }

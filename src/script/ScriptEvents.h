@@ -3,16 +3,18 @@
 
 #include <typeinfo>
 
-// The events that scripts raise and hear: the game's, as they are declared, and names that only scripts use.
+// Lets scripts raise events and listen to them. These are the declared events of the game, and events that only scripts
+// know.
 struct ScriptEvents {
+    // An event of the game.
     struct Known {
         std::function<void(const ScriptArgs& given)> raise;
         std::function<void(ScriptListener& listener)> listen;
-        const std::type_info* carried;
+        const std::type_info* carried;  // the type EventOf<...>, which tells the types of the values
     };
     template <class... T> static void enter(EventOf<T...> event) {
         static_assert((shapes::isKnown<T> && ...),
-                      "what an event carries belongs into messages.h, or is included here");
+                      "declare the types of an event's values in messages.h, or include their header here");
         Known known{[event](const ScriptArgs& given) {
                         std::apply([event](const T&... values) { SendEvent(event, values...); }, carried<T...>(given));
                     },
@@ -25,21 +27,24 @@ struct ScriptEvents {
         enter(event.name, std::move(known));
     }
     static const std::map<std::string_view, Known>& all();
-    // Whoever takes a controller's place does itself what it hears of its own feature: the game doesn't send that as
-    // well.
+    // Whether a script's class replaces the controller of `feature` and listens to `event`. Then the script sends the
+    // event's command to the server, and the game must not send it as well.
     static bool isTaken(Event event, std::string_view feature);
     static void endSession();
 
-    // Events whose values are one record to scripts, with the names of its fields.
+    // The fields of each ScriptRecord below, by the name of the event.
     static std::map<std::string_view, std::vector<std::string>>& records();
 
-    // EventControl, and the functions that every script knows.
+    // Defines the class EventControl and the global functions SendEvent, addEvent and removeEvent for scripts.
     static void define();
 
 private:
     static void enter(std::string_view name, Known known);
+    // Converts the values of an event into the arguments for scripts, see ScriptRecord and ScriptDetails.
     static ScriptArgs shown(std::string_view name, ScriptArgs values);
-    // A list stands for the values in it. Where one list is all that the event carries, it may stand alone.
+    // Converts the arguments of a script's SendEvent into the event's values. The script can give the values one by
+    // one, or all of them in one list. If the event's only value is a list, the script can give this list itself, or a
+    // list that contains it.
     template <class... T> static std::tuple<T...> carried(const ScriptArgs& given) {
         ScriptList* list = given.size() == 1 ? shapes::listOf(given[0]) : nullptr;
         if constexpr (sizeof...(T) == 1 && (shapes::isVector<T> && ...)) {
@@ -50,13 +55,13 @@ private:
     }
 };
 
-// An event that only scripts hear is a row in the file that raises it:
+// Declares an event that the game raises and only scripts listen to. It is declared in the file that raises it:
 //   const ScriptEvent<int32_t> r_zhenbao("r_zhenbao");  ...  SendEvent(r_zhenbao, part);
 template <class... T> struct ScriptEvent : EventOf<T...> {
     explicit ScriptEvent(std::string_view name) : EventOf<T...>{{name}} { ScriptEvents::enter<T...>(*this); }
 };
 
-// The game raises these with several values, which are the fields of one record to scripts:
+// Scripts get the values of these events as the fields of one record, while the game raises them with separate values:
 //   const ScriptRecord claim({"send_hdawarddata"}, {"hid", "index", "ptype"});
 struct ScriptRecord {
     ScriptRecord(std::initializer_list<std::string_view> events, const std::vector<std::string>& fields) {

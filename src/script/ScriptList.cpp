@@ -7,11 +7,14 @@
 
 namespace {
 
-std::optional<size_t> position(const std::string& name) {
-    bool whole = !name.empty() && name.size() < 10 && name.find_first_not_of("0123456789") == name.npos;
-    return whole ? std::optional<size_t>(std::stoul(name)) : std::nullopt;
+// The index that a member's name stands for, as in list[3]. Null if the name isn't a whole number.
+std::optional<size_t> indexOf(const std::string& name) {
+    constexpr size_t maxDigits = 9;
+    bool isIndex = !name.empty() && name.size() <= maxDigits && name.find_first_not_of("0123456789") == name.npos;
+    return isIndex ? std::optional<size_t>(std::stoul(name)) : std::nullopt;
 }
 
+// Removes the items from `from` up to, but without `to`, and returns them as a list.
 ScriptValue takeOut(ScriptList& list, std::ptrdiff_t from, std::ptrdiff_t to) {
     auto begin = list.items.begin() + from, end = list.items.begin() + std::max(from, to);
     auto taken = std::make_shared<ScriptList>(ScriptArgs(begin, end));
@@ -19,18 +22,19 @@ ScriptValue takeOut(ScriptList& list, std::ptrdiff_t from, std::ptrdiff_t to) {
     return ScriptValue(std::move(taken));
 }
 
-// Calls the function that is given with each item, its place and the list, as long as `goesOn` with what it answers.
-template <class F> void ask(ScriptList& list, const ScriptArgs& args, F goesOn) {
+// Calls the script's function, which is the first argument, for each item with the item, its index and the list.
+// `handle(item, result)` gets the results, and ends the loop by returning false.
+template <class F> void callForEach(ScriptList& list, const ScriptArgs& args, F handle) {
     ScriptObject* function = argument(args, 0).object();
     if (!function) throw ScriptError("a function is needed here");
-    ScriptArgs items = list.items;  // it may change the list
+    const ScriptArgs items = list.items;  // a copy, because the function may change the list
     for (size_t i = 0; i < items.size(); ++i) {
         ScriptArgs given{items[i], static_cast<double>(i), ScriptValue(list.shared_from_this())};
-        if (!goesOn(items[i], function->call({}, given))) return;
+        if (!handle(items[i], function->call({}, given))) return;
     }
 }
 
-// Below 0 when the first one belongs before the second.
+// Compares two values by the SortOptions. The result is negative if the first one belongs before the second.
 double order(const ScriptValue& one, const ScriptValue& other, int32_t options) {
     auto asText = [&](const ScriptValue& value) {
         return options & CaseInsensitive ? toLower(value.text()) : value.text();
@@ -39,8 +43,10 @@ double order(const ScriptValue& one, const ScriptValue& other, int32_t options) 
     return options & Descending ? -order : order;
 }
 
+// Sorts the list and returns it. `order` may call a function of a script, which can return contradictory results.
+// std::sort would crash on these, but std::list::sort doesn't.
 template <class F> ScriptValue sort(ScriptList& list, F order) {
-    std::list<ScriptValue> sorted(list.items.begin(), list.items.end());  // takes any order without harm
+    std::list<ScriptValue> sorted(list.items.begin(), list.items.end());
     sorted.sort([&](const ScriptValue& one, const ScriptValue& other) { return order(one, other) < 0; });
     list.items.assign(sorted.begin(), sorted.end());
     return ScriptValue(list.shared_from_this());
@@ -67,7 +73,7 @@ const std::map<std::string, ListFunction> listFunctions = {
      [](ScriptList& list, ScriptArgs&) { return list.items.empty() ? ScriptValue() : takeOut(list, 0, 1).get("0"); }},
     {"splice",
      [](ScriptList& list, ScriptArgs& args) {
-         std::ptrdiff_t from = place(list.items.size(), args, 0, 0), left = std::ssize(list.items) - from;
+         std::ptrdiff_t from = indexArgument(list.items.size(), args, 0, 0), left = std::ssize(list.items) - from;
          std::ptrdiff_t count = args.size() > 1 ? std::clamp<std::ptrdiff_t>(args[1].whole(), 0, left) : left;
          ScriptValue taken = takeOut(list, from, from + count);
          if (args.size() > 2) list.items.insert(list.items.begin() + from, args.begin() + 2, args.end());
@@ -76,12 +82,12 @@ const std::map<std::string, ListFunction> listFunctions = {
     {"slice",
      [](ScriptList& list, ScriptArgs& args) {
          ScriptList copy(list.items);
-         return takeOut(copy, place(list.items.size(), args, 0, 0),
-                        place(list.items.size(), args, 1, list.items.size()));
+         return takeOut(copy, indexArgument(list.items.size(), args, 0, 0),
+                        indexArgument(list.items.size(), args, 1, list.items.size()));
      }},
     {"indexOf",
      [](ScriptList& list, ScriptArgs& args) -> ScriptValue {
-         for (auto i = static_cast<size_t>(place(list.items.size(), args, 1, 0)); i < list.items.size(); ++i)
+         for (auto i = static_cast<size_t>(indexArgument(list.items.size(), args, 1, 0)); i < list.items.size(); ++i)
              if (list.items[i].looselyEquals(argument(args, 0))) return static_cast<double>(i);
          return -1;
      }},
@@ -93,14 +99,14 @@ const std::map<std::string, ListFunction> listFunctions = {
      }},
     {"forEach",
      [](ScriptList& list, ScriptArgs& args) {
-         ask(list, args, [](const ScriptValue&, const ScriptValue&) { return true; });
+         callForEach(list, args, [](const ScriptValue&, const ScriptValue&) { return true; });
          return ScriptValue();
      }},
     {"map",
      [](ScriptList& list, ScriptArgs& args) {
          auto made = std::make_shared<ScriptList>();
-         ask(list, args, [&](const ScriptValue&, const ScriptValue& answer) {
-             made->items.push_back(answer);
+         callForEach(list, args, [&](const ScriptValue&, const ScriptValue& result) {
+             made->items.push_back(result);
              return true;
          });
          return ScriptValue(std::move(made));
@@ -108,29 +114,29 @@ const std::map<std::string, ListFunction> listFunctions = {
     {"filter",
      [](ScriptList& list, ScriptArgs& args) {
          auto kept = std::make_shared<ScriptList>();
-         ask(list, args, [&](const ScriptValue& item, const ScriptValue& answer) {
-             if (answer.truthy()) kept->items.push_back(item);
+         callForEach(list, args, [&](const ScriptValue& item, const ScriptValue& result) {
+             if (result.truthy()) kept->items.push_back(item);
              return true;
          });
          return ScriptValue(std::move(kept));
      }},
     {"some",
      [](ScriptList& list, ScriptArgs& args) -> ScriptValue {
-         bool isThere = false;
-         ask(list, args, [&](const ScriptValue&, const ScriptValue& answer) {
-             isThere = answer.truthy();
-             return !isThere;
+         bool isFound = false;
+         callForEach(list, args, [&](const ScriptValue&, const ScriptValue& result) {
+             isFound = result.truthy();
+             return !isFound;
          });
-         return isThere;
+         return isFound;
      }},
     {"every",
      [](ScriptList& list, ScriptArgs& args) -> ScriptValue {
-         bool isSo = true;
-         ask(list, args, [&](const ScriptValue&, const ScriptValue& answer) {
-             isSo = answer.truthy();
-             return isSo;
+         bool isTrueForAll = true;
+         callForEach(list, args, [&](const ScriptValue&, const ScriptValue& result) {
+             isTrueForAll = result.truthy();
+             return isTrueForAll;
          });
-         return isSo;
+         return isTrueForAll;
      }},
     {"reverse",
      [](ScriptList& list, ScriptArgs&) {
@@ -147,7 +153,7 @@ const std::map<std::string, ListFunction> listFunctions = {
          }
          return ScriptValue(std::move(all));
      }},
-    {"sort",  // as texts, as the options say, or as a function does
+    {"sort",  // compares the items as texts, by the SortOptions, or with a function of the script
      [](ScriptList& list, ScriptArgs& args) {
          ScriptObject* function = argument(args, 0).object();
          int32_t options = argument(args, function ? 1 : 0).whole();
@@ -157,19 +163,21 @@ const std::map<std::string, ListFunction> listFunctions = {
              return order(function->call({}, both), 0, options | Numeric);
          });
      }},
-    {"sortOn",  // by a field, or by several of which each may have options of its own
+    {"sortOn",  // sorts records by one field or by several fields, with SortOptions for all fields or for each
      [](ScriptList& list, ScriptArgs& args) {
-         auto all = [&](size_t which) {
-             auto* several = dynamic_cast<ScriptList*>(argument(args, which).object());
-             return several ? several->items : ScriptArgs{argument(args, which)};
+         auto itemsOf = [](const ScriptValue& given) {
+             auto* several = dynamic_cast<ScriptList*>(given.object());
+             return several ? several->items : ScriptArgs{given};
          };
-         ScriptArgs fields = all(0), options = all(1);
+         ScriptArgs fields = itemsOf(argument(args, 0)), options = itemsOf(argument(args, 1));
          return sort(list, [&](const ScriptValue& one, const ScriptValue& other) {
-             double first = 0;
-             for (size_t i = 0; i < fields.size() && first == 0; ++i)
-                 first = order(one.get(fields[i].text()), other.get(fields[i].text()),
-                               argument(options, options.size() > 1 ? i : 0).whole());
-             return first;
+             double result = 0;
+             for (size_t i = 0; i < fields.size() && result == 0; ++i) {
+                 std::string field = fields[i].text();
+                 int32_t ofField = argument(options, options.size() > 1 ? i : 0).whole();
+                 result = order(one.get(field), other.get(field), ofField);
+             }
+             return result;
          });
      }},
     {"join",
@@ -179,30 +187,31 @@ const std::map<std::string, ListFunction> listFunctions = {
 }  // namespace
 
 ScriptValue ScriptList::get(const std::string& name) {
-    if (auto at = position(name)) return *at < items.size() ? items[*at] : ScriptValue();
+    if (auto index = indexOf(name)) return *index < items.size() ? items[*index] : ScriptValue();
     if (name == "length") return static_cast<double>(items.size());
     auto known = listFunctions.find(name);
     if (known == listFunctions.end()) return {};
     return scriptFunction([self = std::static_pointer_cast<ScriptList>(shared_from_this()), f = known->second](
                               const ScriptValue&, ScriptArgs& args) {
-        countRoom(args.size() * sizeof(ScriptValue));
-        return counted(f(*self, args));
+        countMemory(args.size() * sizeof(ScriptValue));
+        return countedList(f(*self, args));
     });
 }
 
 void ScriptList::set(const std::string& name, const ScriptValue& value) {
+    constexpr size_t maxGap = 10000;  // so many empty items can be added at once
     bool isLength = name == "length";
-    auto at = isLength ? static_cast<size_t>(std::max(value.whole(), 0)) : position(name);
-    if (!at || *at > items.size() + 10000) throw ScriptError("a list has no place " + name);
-    if (*at > items.size()) countRoom((*at - items.size()) * sizeof(ScriptValue));
-    if (isLength) return items.resize(*at);
-    if (*at >= items.size()) items.resize(*at + 1);
-    items[*at] = value;
+    auto index = isLength ? static_cast<size_t>(std::max(value.whole(), 0)) : indexOf(name);
+    if (!index || *index > items.size() + maxGap) throw ScriptError("a list has no place " + name);
+    if (*index > items.size()) countMemory((*index - items.size()) * sizeof(ScriptValue));
+    if (isLength) return items.resize(*index);
+    if (*index >= items.size()) items.resize(*index + 1);
+    items[*index] = value;
 }
 
 bool ScriptList::has(const std::string& name) {
-    auto at = position(name);
-    return at ? *at < items.size() : name == "length";
+    auto index = indexOf(name);
+    return index ? *index < items.size() : name == "length";
 }
 
 std::vector<std::string> ScriptList::keys() {

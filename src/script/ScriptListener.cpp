@@ -5,8 +5,9 @@
 
 namespace {
 
-auto& listeners = *new std::unordered_map<const ScriptObject*, ScriptListener*>;  // outlives the statics
-auto& withoutObject = *new std::set<std::shared_ptr<Owner>>;                      // what no object of the game keeps
+// These are never deleted, because static objects use them in their destructors.
+auto& listeners = *new std::unordered_map<const ScriptObject*, ScriptListener*>;  // by their functions
+auto& withoutObject = *new std::set<std::shared_ptr<Owner>>;  // the kept listeners that belong to no object of the game
 
 ScriptValue valueOf(const Arg& arg) {
     if (arg.type == &Arg::of<bool>) return *static_cast<const bool*>(arg.value);

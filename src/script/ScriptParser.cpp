@@ -46,7 +46,7 @@ void ScriptParser::skipSemicolons() {
     while (takeMark(";")) {}
 }
 
-// Who may use a member isn't checked, so these words mean nothing.
+// Skips words such as "public". They have no effect, because the access to members isn't checked.
 void ScriptParser::skipModifiers() {
     constexpr std::string_view modifiers[] = {"public", "private", "protected", "dynamic", "override"};
     while (std::ranges::find(modifiers, tok().word) != std::end(modifiers)) ++at_;
@@ -62,7 +62,8 @@ void ScriptParser::classes() {
         first->innerClasss.push_back(std::move(further));
     }
     tree_ = first;
-    std::set<std::string> imports;  // of the further ones, which share them
+    // All classes behind the first one can use the imports of each other.
+    std::set<std::string> imports;
     for (const auto& further : first->innerClasss) imports.insert(further->imports.begin(), further->imports.end());
     for (const auto& further : first->innerClasss) {
         further->imports.clear();
@@ -86,31 +87,45 @@ std::string ScriptParser::dottedName() {
 
 void ScriptParser::classBody() {
     while (isKey("import")) import();
-    if (takeMark("["))  // what tools want to know of the class
-        while (!takeMark("]")) at_ < lex_.words.size() ? void(++at_) : fail();
+    skipMetadata();
     skipModifiers();
     match(TokenType::keyword, "class");
     tree_->name = match(TokenType::ident).word;
     if (take(TokenType::keyword, "extends")) tree_->baseClass = match(TokenType::ident).word;
-    if (take(TokenType::keyword, "implements")) do
-            match(TokenType::ident);
+    if (take(TokenType::keyword, "implements")) {
+        do match(TokenType::ident);
         while (takeMark(","));
+    }
     matchMark("{");
     while (!takeMark("}")) {
-        if (!is(TokenType::config)) {
-            if (!member(true)) fail();
-            continue;
+        bool isOn = true;
+        if (is(TokenType::config)) {
+            isOn = isConfigOn();
+            if (takeMark("{")) {
+                configuredMembers(isOn);
+                continue;
+            }
         }
-        bool on = isConfigOn();
-        if (!takeMark("{")) {
-            if (!member(on)) fail();
-            continue;
-        }
-        while (!takeMark("}")) {
-            while (is(TokenType::config)) on = isConfigOn() && on;  // what is off stays so up to the end
-            if (isMark("{")) block();                               // belongs to no function, so nobody calls it
-            else if (!member(on)) fail();
-        }
+        if (!member(isOn)) fail();
+    }
+}
+
+// Skips "[...]" before a class, which is only meant for tools.
+void ScriptParser::skipMetadata() {
+    if (!takeMark("[")) return;
+    while (!takeMark("]")) {
+        if (at_ >= lex_.words.size()) fail();
+        ++at_;
+    }
+}
+
+// Parses the members in a block that is switched on or off by a constant of the configuration. Further constants within
+// the block can switch off all members behind them.
+void ScriptParser::configuredMembers(bool isOn) {
+    while (!takeMark("}")) {
+        while (is(TokenType::config)) isOn = isConfigOn() && isOn;
+        if (isMark("{")) block();  // a block that belongs to no function never runs, so it is dropped
+        else if (!member(isOn)) fail();
     }
 }
 
@@ -119,8 +134,9 @@ bool ScriptParser::isConfigOn() {
     return known != Script::globalAPI.end() && known->second.truthy();
 }
 
-// One declaration of a class; false when there is none. What the configuration switches off is read and forgotten.
-bool ScriptParser::member(bool recorded) {
+// Parses an import, a variable or a function of a class. Returns false if the current token begins none of these. With
+// `isOn` false the member is switched off by the configuration: it is parsed, but not added to the class.
+bool ScriptParser::member(bool isOn) {
     if (isKey("import")) {
         import();
         return true;
@@ -130,16 +146,18 @@ bool ScriptParser::member(bool recorded) {
     skipModifiers();
     if (!isKey("var") && !isKey("function")) return false;
     bool isFunction = isKey("function");
+    // In "function get name()" the words behind "function" are "get" and a name.
     const std::string& accessor = lex_.words[std::min(at_ + 1, lex_.words.size() - 1)].word;
-    bool isAccessor = isFunction && at_ + 2 < lex_.words.size() && lex_.words[at_ + 2].type == TokenType::ident;
+    bool isFollowedByName = at_ + 2 < lex_.words.size() && lex_.words[at_ + 2].type == TokenType::ident;
+    bool isAccessor = isFunction && isFollowedByName && !isStatic;
+
     Node node = isFunction ? function() : variable();
     node->istatic = isStatic;
-    if (!recorded) return true;
-    GNodeTable& table = !isFunction                                    ? tree_->fields
-                        : isAccessor && !isStatic && accessor == "get" ? tree_->gets
-                        : isAccessor && !isStatic && accessor == "set" ? tree_->sets
-                                                                       : tree_->motheds;
-    table.set(std::move(node));
+    if (!isOn) return true;
+    if (!isFunction) tree_->fields.set(std::move(node));
+    else if (isAccessor && accessor == "get") tree_->gets.set(std::move(node));
+    else if (isAccessor && accessor == "set") tree_->sets.set(std::move(node));
+    else tree_->motheds.set(std::move(node));
     return true;
 }
 
@@ -149,7 +167,7 @@ void ScriptParser::import() {
     skipSemicolons();
 }
 
-// A type is one word, or a list of one: Vector.<int>.
+// Parses a type, which is one word or a list such as "Vector.<int>".
 std::string ScriptParser::type() {
     if (at_ >= lex_.words.size()) fail();
     std::string word = lex_.words[at_++].word;
@@ -160,11 +178,12 @@ std::string ScriptParser::type() {
     return word;
 }
 
+// Parses a function, a getter or a setter.
 ScriptParser::Node ScriptParser::function() {
     match(TokenType::keyword, "function");
-    if ((tok().word == "get" || tok().word == "set") && at_ + 1 < lex_.words.size() &&
-        lex_.words[at_ + 1].type == TokenType::ident)
-        ++at_;
+    bool isFollowedByName = at_ + 1 < lex_.words.size() && lex_.words[at_ + 1].type == TokenType::ident;
+    bool isAccessor = (tok().word == "get" || tok().word == "set") && isFollowedByName;
+    if (isAccessor) ++at_;
     Node node = make(GNodeType::FunDecl, {}, match(TokenType::ident).word);
     node->vartype = "void";
     matchMark("(");

@@ -2,27 +2,32 @@
 #include "script/GenTree.h"
 #include "script/Lex.h"
 
-// Builds the tree of a script. Throws a ScriptError with the line and the word at which it isn't understood.
+// Builds the syntax tree of a script from its tokens. Throws a ScriptError with the line and the word of a syntax
+// error.
 class ScriptParser {
 public:
-    // What is read belongs to this class: snippets may add to it.
+    // Declarations are added to the class `tree`, which may already have others.
     ScriptParser(const Lex& lex, GenTree& tree) : lex_(lex), tree_(&tree) {}
 
-    // A whole text: a class, and further ones behind it, which go to its innerClasss.
+    // Parses a source file: a class, and any further classes behind it, which are added to its innerClasss.
     void classes();
-    // Declarations and statements up to the end.
+    // Parses declarations and statements that stand in no class, and returns the statements. The declarations are added
+    // to the class.
     std::shared_ptr<GNode> declares();
 
 private:
     using Node = std::shared_ptr<GNode>;
 
-    // Where it is.
+    // The current token. At the end of the text it is an empty mark.
     const Token& tok() const;
+    // Whether the current token is of this type and, unless `word` is empty, is this word.
     bool is(TokenType type, std::string_view word = {}) const;
     bool isMark(std::string_view word) const { return is(TokenType::mark, word); }
     bool isKey(std::string_view word) const { return is(TokenType::keyword, word); }
+    // Skips the current token if it matches, and returns whether it did.
     bool take(TokenType type, std::string_view word = {});
     bool takeMark(std::string_view word) { return take(TokenType::mark, word); }
+    // Skips the current token and returns it. Another token is a syntax error.
     Token match(TokenType type, std::string_view word = {});
     void matchMark(std::string_view word) { match(TokenType::mark, word); }
     [[noreturn]] void fail() const;
@@ -33,7 +38,9 @@ private:
     // Classes.
     void unit();
     void classBody();
-    bool member(bool recorded);
+    void skipMetadata();
+    void configuredMembers(bool isOn);
+    bool member(bool isOn);
     void skipSemicolons();
     void skipModifiers();
     std::string dottedName();
@@ -60,7 +67,7 @@ private:
     Node tryCatch();
     Node returned();
 
-    // Expressions, from the loosest to the closest.
+    // Expressions. Each of the first functions parses operators that bind more tightly than those of the one before.
     Node exp();
     Node membersOf(Node value);
     Node logical();
@@ -77,5 +84,5 @@ private:
     const Lex& lex_;
     GenTree* tree_;
     size_t at_ = 0;
-    bool callsSuper_ = false;  // in the function that is being read
+    bool callsSuper_ = false;  // whether the function that is being parsed calls super(...)
 };

@@ -10,66 +10,67 @@
 
 namespace {
 
-const auto* const stackStart = static_cast<const char*>(__builtin_frame_address(0));  // main() begins nearby
+// The stack's address while the global variables are initialised. main() begins at nearly the same address.
+const auto* const stackStart = static_cast<const char*>(__builtin_frame_address(0));
 
-std::unordered_set<ScriptObject*>& living() {
+std::unordered_set<ScriptObject*>& livingObjects() {
     static std::unordered_set<ScriptObject*> all;
     return all;
 }
 
-size_t inTexts = 0;  // bytes
-size_t roomOf(const ScriptText& text) { return sizeof text + text.letters.capacity(); }
+size_t textBytes = 0;  // the memory of all living ScriptTexts
+size_t memoryOf(const ScriptText& text) { return sizeof text + text.letters.capacity(); }
 
 }  // namespace
 
-// To look at all that lives takes a while: it is done when as much was made anew as there is room for.
-void countRoom(size_t bytes) {
-    constexpr size_t most = 200'000'000;
-    static size_t made = 0, allowed = most;
-    made += bytes;
-    if (made < most) return;
-    made = 0;
-    size_t held = inTexts;
-    for (const ScriptObject* object : living()) held += object->room();
-    if (held <= most) allowed = most;
-    if (held <= allowed) return;
-    allowed = held + most / 4;  // others may go on beside what is still there
-    stopRun("scripts hold more than there is room for");
+// Adding up the memory of all living objects takes a while. So it is only done after scripts have allocated as many
+// bytes as they may use in total. Most of these may have been freed again by then.
+void countMemory(size_t bytes) {
+    constexpr size_t maxMemory = 200'000'000;
+    static size_t allocatedSinceCheck = 0, limit = maxMemory;
+    allocatedSinceCheck += bytes;
+    if (allocatedSinceCheck < maxMemory) return;
+    allocatedSinceCheck = 0;
+    size_t used = textBytes;
+    for (const ScriptObject* object : livingObjects()) used += object->memory();
+    if (used <= maxMemory) limit = maxMemory;
+    if (used <= limit) return;
+    limit = used + maxMemory / 4;  // so that other scripts can still run, even if the used memory isn't freed
+    stopScript("scripts hold more than there is room for");
 }
 
-ScriptValue counted(ScriptValue given) {
-    if (auto* list = dynamic_cast<ScriptList*>(given.object())) countRoom(list->items.size() * sizeof(ScriptValue));
-    return given;
+ScriptValue countedList(ScriptValue result) {
+    if (auto* list = dynamic_cast<ScriptList*>(result.object())) countMemory(list->items.size() * sizeof(ScriptValue));
+    return result;
 }
 
 void countCopied(size_t bytes) {
-    if (bytes > copiesLeft) throw ScriptStopped("a script copies without end");
-    copiesLeft -= bytes;
+    if (bytes > copyBytesLeft) throw ScriptStopped("a script copies without end");
+    copyBytesLeft -= bytes;
 }
 
 void checkLength(size_t size) {
-    if (size > longestText) throw ScriptStopped("a text grew beyond all measure");
+    if (size > maxTextSize) throw ScriptStopped("a text grew beyond all measure");
 }
 
 ScriptText::ScriptText(std::string given) : letters(std::move(given)) {
     checkLength(letters.size());
     countCopied(letters.size());
-    countRoom(roomOf(*this));
-    inTexts += roomOf(*this);
+    countMemory(memoryOf(*this));
+    textBytes += memoryOf(*this);
 }
-ScriptText::~ScriptText() { inTexts -= roomOf(*this); }
+ScriptText::~ScriptText() { textBytes -= memoryOf(*this); }
 
-// A place among so many, counted from the end when it is negative.
-std::ptrdiff_t place(size_t count, const ScriptArgs& args, size_t which, size_t otherwise) {
+std::ptrdiff_t indexArgument(size_t count, const ScriptArgs& args, size_t which, size_t otherwise) {
     auto size = static_cast<std::ptrdiff_t>(count);
     if (which >= args.size()) return static_cast<std::ptrdiff_t>(otherwise);
-    std::ptrdiff_t at = args[which].whole();
-    return std::clamp<std::ptrdiff_t>(at < 0 ? at + size : at, 0, size);
+    std::ptrdiff_t index = args[which].whole();
+    return std::clamp<std::ptrdiff_t>(index < 0 ? index + size : index, 0, size);
 }
 
 bool isTooDeep() {
-    constexpr ptrdiff_t most = 4 << 20;  // half of what there is
-    return stackStart - static_cast<const char*>(__builtin_frame_address(0)) > most;
+    constexpr ptrdiff_t maxStackBytes = 4 << 20;  // half of the stack
+    return stackStart - static_cast<const char*>(__builtin_frame_address(0)) > maxStackBytes;
 }
 
 ScriptValue::ScriptValue(std::shared_ptr<ScriptObject> object) {
@@ -96,17 +97,22 @@ double ScriptValue::number() const {
     if (isNothing()) return 0;
     std::string digits(trim(text()));
     if (digits.empty()) return 0;
-    bool spelt = digits.starts_with("0x") ? digits.find_first_not_of("0123456789abcdefABCDEF", 2) == digits.npos
-                                          : digits.find_first_not_of("0123456789+-.eE") == digits.npos;
+    // strtod would also accept texts such as "inf" or "0x1p3", which aren't numbers for scripts.
+    bool isHex = digits.starts_with("0x");
+    std::string_view allowed = isHex ? "0123456789abcdefABCDEF" : "0123456789+-.eE";
+    bool hasOnlyAllowed = digits.find_first_not_of(allowed, isHex ? 2 : 0) == digits.npos;
     char* end = nullptr;
     double value = std::strtod(digits.c_str(), &end);
-    return spelt && !*end ? value : NAN;
+    bool isReadToEnd = *end == '\0';
+    return hasOnlyAllowed && isReadToEnd ? value : NAN;
 }
 
+// Larger numbers keep their lowest 32 bits.
 int32_t ScriptValue::whole() const {
+    constexpr double twoToThe32 = 4294967296.0;
     double value = std::trunc(number());
     if (!std::isfinite(value)) return 0;
-    return static_cast<int32_t>(static_cast<uint32_t>(static_cast<int64_t>(std::fmod(value, 4294967296.0))));
+    return static_cast<int32_t>(static_cast<uint32_t>(static_cast<int64_t>(std::fmod(value, twoToThe32))));
 }
 
 const std::string* ScriptValue::letters() const {
@@ -119,16 +125,19 @@ void ScriptValue::addTo(std::string& text) const {
     else text += this->text();
 }
 
+static std::string textOf(double number) {
+    if (std::isnan(number)) return "NaN";
+    if (std::isinf(number)) return number > 0 ? "Infinity" : "-Infinity";
+    return numberText(number);
+}
+
 std::string ScriptValue::text() const {
     if (auto* text = letters()) {
         countCopied(text->size());
         return *text;
     }
     if (auto* flag = std::get_if<bool>(&value_)) return *flag ? "true" : "false";
-    if (auto* number = std::get_if<double>(&value_))
-        return std::isnan(*number)   ? "NaN"
-               : std::isinf(*number) ? (*number > 0 ? "Infinity" : "-Infinity")
-                                     : numberText(*number);
+    if (auto* number = std::get_if<double>(&value_)) return textOf(*number);
     if (ScriptObject* object = this->object()) return object->text();
     return isUndefined() ? "undefined" : "null";
 }
@@ -147,6 +156,7 @@ ScriptValue ScriptValue::get(const std::string& name) const {
     else if (isText()) member = textMember(*this, name);
     else if (isNumber()) member = numberMember(std::get<double>(value_), name);
     if (isNothing() || !member.isUndefined()) return member;
+    // These two functions exist for all values that don't define them themselves.
     if (name == "toString")
         return scriptFunction([text = isText() ? *this : text()](const ScriptValue&, ScriptArgs&) { return text; });
     if (name == "hasOwnProperty" && object())
@@ -165,24 +175,29 @@ bool ScriptValue::looselyEquals(const ScriptValue& other) const {
     return number() == other.number();
 }
 
-ScriptObject::ScriptObject() : room_(120) {
-    countRoom(room_);
-    living().insert(this);
+constexpr size_t objectBytes = 120;  // what an object without members needs
+ScriptObject::ScriptObject() : memory_(objectBytes) {
+    countMemory(memory_);
+    livingObjects().insert(this);
 }
-ScriptObject::~ScriptObject() { living().erase(this); }
+ScriptObject::~ScriptObject() { livingObjects().erase(this); }
 
-void ScriptObject::takeRoom(size_t bytes) {
-    countRoom(bytes);
-    room_ += bytes;
+void ScriptObject::addMemory(size_t bytes) {
+    countMemory(bytes);
+    memory_ += bytes;
 }
 
-void ScriptObject::letGo(ScriptArgs& values) {
-    static auto& waiting = *new ScriptArgs;  // some are freed when the program has ended already
+// Freeing an object can call this function again for the object's own values. The inner call only adds these values to
+// `waiting`, and the loop of the outermost call frees them. `waiting` is never deleted, because static objects free
+// their values after the end of main().
+void ScriptObject::freeValues(ScriptArgs& values) {
+    static auto& waiting = *new ScriptArgs;
     static bool isFreeing = false;
     for (ScriptValue& value : values)
         if (value.object()) waiting.push_back(std::move(value));
     values.clear();
-    if (std::exchange(isFreeing, true)) return;
+    if (isFreeing) return;
+    isFreeing = true;
     while (!waiting.empty()) {
         ScriptValue last = std::move(waiting.back());
         waiting.pop_back();
@@ -192,7 +207,7 @@ void ScriptObject::letGo(ScriptArgs& values) {
 
 void ScriptObject::releaseAll() {
     std::vector<std::weak_ptr<ScriptObject>> all;
-    for (ScriptObject* object : living()) all.push_back(object->weak_from_this());
+    for (ScriptObject* object : livingObjects()) all.push_back(object->weak_from_this());
     for (const auto& object : all)
         if (auto held = object.lock()) held->release();
 }
@@ -212,12 +227,12 @@ ScriptValue ScriptMap::get(const std::string& name) {
 }
 
 void ScriptMap::set(const std::string& name, const ScriptValue& value) {
-    constexpr size_t perName = 160;
+    constexpr size_t bytesPerMember = 160;
     if (ScriptValue* known = find(name)) {
         *known = value;
         return;
     }
-    takeRoom(perName + 2 * name.size());
+    addMemory(bytesPerMember + 2 * name.size());  // the name is stored twice
     places_[name] = members_.size();
     names_.push_back(name);
     members_.push_back(value);

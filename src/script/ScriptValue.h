@@ -13,23 +13,23 @@ class ScriptObject;
 class ScriptValue;
 using ScriptArgs = std::vector<ScriptValue>;
 
-// A mistake of a script. A script may catch it.
+// An error that a script has made. Scripts can catch it.
 struct ScriptError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
-// A script that would never end, or eat all memory. It can't catch this.
+// Ends a script that runs too long or uses too much memory. Scripts can't catch it.
 struct ScriptStopped : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-// A text as scripts keep it, once for all copies of a value. It counts by its length as long as it lives.
+// A text value. All copies of a ScriptValue share it. It counts towards the memory that scripts may use.
 struct ScriptText {
     explicit ScriptText(std::string given);
     ~ScriptText();
     const std::string letters;
 };
 
-// What scripts calculate with: undefined, null, a flag, a number, a text, or anything that has members.
+// A value in a script: undefined, null, a boolean, a number, a text or an object.
 class ScriptValue {
 public:
     struct Undefined {
@@ -49,22 +49,28 @@ public:
         : ScriptValue(std::shared_ptr<ScriptObject>(std::move(object))) {}
 
     bool isUndefined() const { return std::holds_alternative<Undefined>(value_); }
+    // Whether the value is undefined or null.
     bool isNothing() const { return isUndefined() || std::holds_alternative<std::nullptr_t>(value_); }
     bool isText() const { return letters(); }
     bool isNumber() const { return std::holds_alternative<double>(value_); }
     bool isFlag() const { return std::holds_alternative<bool>(value_); }
+    // Null if the value isn't an object.
     ScriptObject* object() const;
+    // Throws an exception if the value isn't an object.
     const std::shared_ptr<ScriptObject>& shared() const { return std::get<std::shared_ptr<ScriptObject>>(value_); }
 
+    // These convert the value as scripts do.
     bool truthy() const;
     double number() const;
-    int32_t whole() const;  // of 32 bits, as the bit operators need it
+    int32_t whole() const;  // the integer that the bit operators calculate with
     std::string text() const;
-    const std::string* letters() const;  // of a text, where they stand
+    // The text without a copy of it. Null if the value isn't a text.
+    const std::string* letters() const;
+    // Appends text() to `text`.
     void addTo(std::string& text) const;
     const char* kind() const;  // "undefined", "boolean", "number", "string", "function" or "object"
 
-    // Members of all kinds of values; undefined where there is none.
+    // Returns the member `name`, which texts and numbers have too. Undefined if there is none.
     ScriptValue get(const std::string& name) const;
 
     bool looselyEquals(const ScriptValue& other) const;
@@ -74,8 +80,8 @@ private:
     std::variant<Undefined, std::nullptr_t, bool, double, Text, std::shared_ptr<ScriptObject>> value_;
 };
 
-// The whole of what compiled code has to offer to be used by scripts. A class of ours takes the members that it wants
-// to show; lists, functions, classes and the instances of scripts are made of the same.
+// Base class of everything that scripts can use as an object: lists, functions, classes, instances of scripts' classes,
+// and objects of the game. A derived class overrides the functions that make sense for it.
 class ScriptObject : public std::enable_shared_from_this<ScriptObject> {
 public:
     ScriptObject();
@@ -83,7 +89,8 @@ public:
     ScriptObject& operator=(const ScriptObject&) = delete;
     virtual ~ScriptObject();
 
-    // Scripts may tie their objects into circles, which nobody would ever free: this makes all let go of each other.
+    // Makes all objects release their references to other objects. Objects of scripts can refer to each other in a
+    // cycle, and would otherwise never be freed.
     static void releaseAll();
     virtual void release() {}
 
@@ -101,48 +108,51 @@ public:
     virtual ScriptValue construct(ScriptArgs& args);
     virtual bool isInstance(const ScriptValue&) { return false; }
 
-    // The compiled object behind this one, for whoever asked for it by name. It owns the script from now on.
+    // Returns the object of the game that this object stands for, and gives up the ownership of it: from now on the
+    // game decides how long both live. Null if there is no such object.
     virtual std::shared_ptr<Owner> handOver() { return nullptr; }
-    // The same without a change of owners; of a method the object that it belongs to.
+    // Returns the object of the game that this object stands for, or that this method belongs to. Null if there is
+    // none.
     virtual std::shared_ptr<Owner> behind() { return nullptr; }
 
-    // So many bytes, for whoever counts what scripts hold.
-    virtual size_t room() const { return room_; }
+    // An estimate of the memory that this object uses, in bytes.
+    virtual size_t memory() const { return memory_; }
 
 protected:
-    // For what it keeps beside itself, such as names.
-    void takeRoom(size_t bytes);
-    // Frees them one after the other, however long a chain they form.
-    static void letGo(ScriptArgs& values);
+    // Counts memory that the object uses in addition to its own size, such as the names of its members.
+    void addMemory(size_t bytes);
+    // Empties the list. The values are freed in a loop and not recursively, because a long chain of objects would
+    // overflow the stack.
+    static void freeValues(ScriptArgs& values);
 
 private:
-    size_t room_;
+    size_t memory_;
 };
 
 struct ScriptList : ScriptObject {
     explicit ScriptList(ScriptArgs items = {}) : items(std::move(items)) {}
-    ~ScriptList() override { letGo(items); }
+    ~ScriptList() override { freeValues(items); }
     ScriptValue get(const std::string& name) override;
     void set(const std::string& name, const ScriptValue& value) override;
     bool has(const std::string& name) override;
     std::vector<std::string> keys() override;
     std::string text() override { return join(","); }
-    void release() override { letGo(items); }
-    size_t room() const override { return ScriptObject::room() + items.capacity() * sizeof(ScriptValue); }
+    void release() override { freeValues(items); }
+    size_t memory() const override { return ScriptObject::memory() + items.capacity() * sizeof(ScriptValue); }
     std::string join(const std::string& between);
 
     ScriptArgs items;
 };
 
-// Named values in the order of their making.
+// An object with named members, which keep the order in which they were added.
 struct ScriptMap : ScriptObject {
-    ~ScriptMap() override { letGo(members_); }
+    ~ScriptMap() override { freeValues(members_); }
     ScriptValue get(const std::string& name) override;
     void set(const std::string& name, const ScriptValue& value) override;
     bool has(const std::string& name) override { return find(name) != nullptr; }
     std::vector<std::string> keys() override { return names_; }
     void release() override {
-        letGo(members_);
+        freeValues(members_);
         names_.clear();
         places_.clear();
     }
@@ -154,7 +164,8 @@ private:
     std::unordered_map<std::string, size_t> places_;
 };
 
-// F takes (const ScriptValue& receiver, ScriptArgs& args).
+// A C++ function that scripts can call. F has the parameters (const ScriptValue& receiver, ScriptArgs& args), where
+// `receiver` is the object on which a script calls the function.
 template <class F> struct ScriptNative : ScriptObject {
     explicit ScriptNative(F f) : f(std::move(f)) {}
     bool isFunction() const override { return true; }
@@ -164,12 +175,13 @@ template <class F> struct ScriptNative : ScriptObject {
 };
 template <class F> ScriptValue scriptFunction(F f) { return std::make_shared<ScriptNative<F>>(std::move(f)); }
 
-// The same as plain data: of objects what their keys() name.
+// Converts a value into plain data and back. An object becomes a table of the members that its keys() return.
 Value toValue(const ScriptValue& value);
 ScriptValue fromValue(const Value& value);
 
-// The stack has an end: whatever goes deeper with each step of a script, or of reading one, asks before it does.
+// Whether so much of the stack is used that a recursive function must stop with an error. All functions that recurse
+// while they parse or run a script check this.
 bool isTooDeep();
 
-// Binary operators but "&&" and "||", by their word.
+// Calculates a binary operator, such as "+" or "is". The operators "&&" and "||" aren't calculated here.
 ScriptValue scriptOperator(std::string_view word, const ScriptValue& left, const ScriptValue& right);

@@ -6,16 +6,18 @@
 
 namespace {
 
-using Changed = std::function<void()>;  // empty for what is a script's own
+// The callback of sharedTable(). It is empty for tables that scripts can only change for themselves.
+using Changed = std::function<void()>;
 ScriptValue shown(const Value& value, const Changed& changed);
 
+// A list in a shared table. It calls `changed` after each change.
 struct SharedList : ScriptList {
     explicit SharedList(Changed changed) : changed(std::move(changed)) {}
     ScriptValue get(const std::string& name) override {
-        constexpr std::string_view changing[] = {"push",   "unshift", "pop",  "shift",
-                                                 "splice", "reverse", "sort", "sortOn"};
+        constexpr std::string_view changingFunctions[] = {"push",   "unshift", "pop",  "shift",
+                                                          "splice", "reverse", "sort", "sortOn"};
         ScriptValue member = ScriptList::get(name);
-        if (std::ranges::find(changing, name) == std::end(changing)) return member;
+        if (std::ranges::find(changingFunctions, name) == std::end(changingFunctions)) return member;
         return scriptFunction([member, changed = changed](const ScriptValue& receiver, ScriptArgs& args) {
             ScriptValue result = member.object()->call(receiver, args);
             changed();
@@ -30,8 +32,8 @@ struct SharedList : ScriptList {
     const Changed changed;
 };
 
-// A table of the game or a row of one, read where it stands. What a script writes there stays its own, unless it is
-// shared.
+// A table of the game, or a row of one. Each field is only converted when a script reads it. Fields that a script
+// writes are stored in `own`, and the game sees them only if the table is shared.
 struct ScriptTable : ScriptObject {
     explicit ScriptTable(Value fields, Changed changed = {}) : fields(std::move(fields)), changed(std::move(changed)) {}
     ScriptValue get(const std::string& name) override {
@@ -42,10 +44,11 @@ struct ScriptTable : ScriptObject {
         return value;
     }
     void set(const std::string& name, const ScriptValue& value) override {
-        if (changed) settle(name, value);
+        if (changed) writeToGame(name, value);
         own.set(name, value);
     }
-    bool has(const std::string& name) override {  // it may hold null
+    // Also true for a field that contains null.
+    bool has(const std::string& name) override {
         return own.has(name) || std::ranges::find(fields.fields(), name, &Value::Field::name) != fields.fields().end();
     }
     std::vector<std::string> keys() override {
@@ -57,48 +60,54 @@ struct ScriptTable : ScriptObject {
     }
     void release() override { own.release(); }
 
-    // What stood there already, the game has at once; for the rest it asks settled().
-    void settle(const std::string& name, const ScriptValue& value) {
+    // Writes a changed field for the game. An existing field is overwritten in the game's table. A new field is added
+    // to `fields`, which may be a copy by then, and the game gets it when it calls updatedFields().
+    void writeToGame(const std::string& name, const ScriptValue& value) {
         if (value.object() && value.object()->isFunction()) return;
-        Value now = toValue(value);
-        const Value& there = fields[name];
-        if (there == now && !now.isNull()) return;
-        if (holds(now, fields)) throw ScriptError("a value holds itself");
-        if (!there.isNull()) return overwrite(there, std::move(now));
-        fields.set(name, std::move(now));  // copies them only when the game has them as well
+        Value newValue = toValue(value);
+        const Value& field = fields[name];
+        if (field == newValue && !newValue.isNull()) return;
+        if (contains(newValue, fields)) throw ScriptError("a value holds itself");
+        if (!field.isNull()) return overwrite(field, std::move(newValue));
+        fields.set(name, std::move(newValue));
         changed();
     }
-    static bool holds(const Value& value, const Value& object) {
+    // Whether `object` is `value` itself or a part of it.
+    static bool contains(const Value& value, const Value& object) {
         if (value.fields().size() && value.fields().data() == object.fields().data()) return true;
-        return any(value.items(), [&](const Value& item) { return holds(item, object); }) ||
-               any(value.fields(), [&](const Value::Field& field) { return holds(field.value, object); });
+        return any(value.items(), [&](const Value& item) { return contains(item, object); }) ||
+               any(value.fields(), [&](const Value::Field& field) { return contains(field.value, object); });
     }
-    // As the game is to have it, with all that has changed in its parts.
-    const Value& settled() {
-        if (std::exchange(isSettling, true)) return fields;  // one of its parts holds it
+    // Returns the table for the game, with all changes in the lists and tables that it contains.
+    const Value& updatedFields() {
+        if (isUpdating) return fields;  // the table contains itself
+        isUpdating = true;
         for (const std::string& name : own.keys()) {
             ScriptValue part = own.get(name);
             try {
-                if (part.object()) settle(name, part);
-            } catch (const std::runtime_error&) {  // by now it holds itself: the game keeps what it had
+                if (part.object()) writeToGame(name, part);
+            } catch (const std::runtime_error&) {
+                // A script has changed the part so that it contains itself. The game keeps the previous value.
             }
         }
-        isSettling = false;
+        isUpdating = false;
         return fields;
     }
-    // In place, so that all who hold the table have it. Whoever is at what stood there may go on reading that.
-    static void overwrite(const Value& there, Value now) {
-        static std::vector<Value> earlier;
-        if (there.kind() > Value::Number) earlier.push_back(there);
-        const_cast<Value&>(there) = std::move(now);
+    // Changes a value in place, so that all copies of the game's table share the change. The previous list, table or
+    // text is never freed, because the caller may still be reading it.
+    static void overwrite(const Value& field, Value newValue) {
+        static std::vector<Value> previousValues;
+        if (field.kind() > Value::Number) previousValues.push_back(field);
+        const_cast<Value&>(field) = std::move(newValue);
     }
 
     Value fields;
     const Changed changed;
-    bool isSettling = false;
-    ScriptMap own;
+    bool isUpdating = false;
+    ScriptMap own;  // the fields that scripts have written or that have been converted into objects
 };
 
+// Converts a value of the game for scripts.
 ScriptValue shown(const Value& value, const Changed& changed) {
     switch (value.kind()) {
         case Value::Text: return value.s();
@@ -117,19 +126,20 @@ ScriptValue shown(const Value& value, const Changed& changed) {
 }  // namespace
 
 Value toValue(const ScriptValue& value) {
+    constexpr int maxDepth = 100;
     static int depth = 0;
     struct Deeper {
         Deeper() { ++depth; }
         ~Deeper() { --depth; }
     } deeper;
-    if (depth > 100) throw ScriptError("a value holds itself");
+    if (depth > maxDepth) throw ScriptError("a value holds itself");
     countCopied(sizeof(Value));
     if (value.isText()) return value.text();
     if (value.isNumber()) return value.number();
     if (value.isFlag()) return value.truthy();
     ScriptObject* object = value.object();
     if (!object) return {};
-    if (auto* table = dynamic_cast<ScriptTable*>(object); table && table->changed) return table->settled();
+    if (auto* table = dynamic_cast<ScriptTable*>(object); table && table->changed) return table->updatedFields();
     bool isList = dynamic_cast<ScriptList*>(object);
     Value made = isList ? Value::list() : Value::object();
     for (const std::string& key : object->keys()) {

@@ -1,4 +1,4 @@
 #pragma once
 
-// What scripts add up behind a list's sort() and sortOn(): Array.NUMERIC | Array.DESCENDING.
+// The flags that scripts pass to the list functions sort() and sortOn(), as in `Array.NUMERIC | Array.DESCENDING`.
 enum SortOptions { CaseInsensitive = 1, Descending = 2, Numeric = 16 };

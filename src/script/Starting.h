@@ -1,6 +1,7 @@
 #pragma once
 
-// While one lives, somebody of the session is made, or starts anew.
+// Exists while the session creates or restarts one of its objects. Commands that are sent in this time are remembered,
+// and sent again if the server has refused them (net/Unanswered.h).
 struct Starting {
     Starting() { ++all; }
     ~Starting() { --all; }

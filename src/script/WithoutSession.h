@@ -2,8 +2,8 @@
 
 class Session;
 
-// As long as it lives nobody finds a session: for the local server, which runs beside the client in tests, and
-// otherwise on a machine where nobody plays.
+// Hides the session: while an object of this class exists, hasSession() is false. Tests use it while the local server's
+// code runs. There it runs in the same program as the client, but elsewhere it has no session.
 class WithoutSession {
 public:
     [[nodiscard]] WithoutSession();

@@ -1,27 +1,38 @@
 #pragma once
 #include "script/ScriptValue.h"
 
-// What functions that scripts know take, and how much they may make.
+// Helpers for the functions that scripts can call: they read arguments, and limit memory and running time.
 
+// Returns undefined if the script has given fewer arguments.
 inline const ScriptValue& argument(const ScriptArgs& args, size_t i) {
     static const ScriptValue nothing;
     return i < args.size() ? args[i] : nothing;
 }
-// A place among so many, counted from the end when it is negative.
-std::ptrdiff_t place(size_t count, const ScriptArgs& args, size_t which, size_t otherwise);
+// Reads the argument `which` as an index into a text or list of `count` elements. A negative argument counts from the
+// end, as in slice(-2). Returns `otherwise` if the argument is missing.
+std::ptrdiff_t indexArgument(size_t count, const ScriptArgs& args, size_t which, size_t otherwise);
 
-constexpr size_t longestText = 16u << 20;
-void checkLength(size_t size);  // of a text, while it still grows
-// Ends a script when all of them hold too much. Objects and texts count by themselves, and of lists what is added.
-void countRoom(size_t bytes);
-ScriptValue counted(ScriptValue given);
-// What a value shares is there for each time that it stands in it once the game has it: a run copies so many bytes.
-inline size_t copiesLeft = SIZE_MAX;
+constexpr size_t maxTextSize = 16u << 20;
+// Ends the script if a text of this size is too long. Loops that build a text call it in each step.
+void checkLength(size_t size);
+
+// Counts newly allocated memory, and ends the running script if all scripts together use too much. Objects and texts
+// count themselves in their constructors. Functions that add items to a list call this.
+void countMemory(size_t bytes);
+// Counts the memory of `result` if it is a list, and returns it.
+ScriptValue countedList(ScriptValue result);
+
+// The bytes that the running script may still copy. This is limited because data that is shared within a script's value
+// is copied for each place in which it appears when the value is converted for the game.
+inline size_t copyBytesLeft = SIZE_MAX;
 void countCopied(size_t bytes);
 
-inline int longestRun = 10'000;  // milliseconds, for all that a call from outside leads to
-// Ends all of that. What was called isn't called again.
-[[noreturn]] void stopRun(const std::string& why);
+// The longest time for one call from the game into a script, including all that the script calls.
+inline int maxRunMilliseconds = 10'000;
+// Ends the running script, with everything that it has called. The function that the game has called is disabled, so
+// that later calls of it do nothing.
+[[noreturn]] void stopScript(const std::string& why);
 
-// For who writes them: what nobody knows, such as a mistyped class, is told once, at Log.level 1.
-void tellMissed(std::string_view what, const std::string& name);
+// Logs an unknown name, such as a mistyped class, to help the authors of scripts. Each name is logged once, and only
+// from `Log.level` 1 on.
+void logUnknown(std::string_view what, const std::string& name);

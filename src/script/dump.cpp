@@ -4,6 +4,7 @@
 
 namespace {
 
+// The names of the node types by their numbers.
 constexpr std::string_view names[] = {
     "FunDecl",   "VarDecl",   "Params",       "MOP",       "LOP",       "COP",     "Stms",  "AssignStm", "IfElseStm",
     "WhileStm",  "ForStm",    "ReturnStm",    "FunCall",   "VarID",     "ConstID", "EXPS",  "",          "newClass",
@@ -45,18 +46,18 @@ std::string toString(const GNode& node, int depth) {
 }
 
 std::string toAS(const GNode& node) {
-    auto lines = [&] {
-        std::string all;
-        for (const auto& child : node.childs) all += toAS(*child) + "\n";
-        return all;
+    auto children = [&] {
+        std::string lines;
+        for (const auto& child : node.childs) lines += toAS(*child) + "\n";
+        return lines;
     };
     switch (node.nodeType) {
         case GNodeType::VarDecl: return "public var " + node.word + ":" + node.vartype;
         case GNodeType::FunDecl: return "public function " + node.word + "():" + node.vartype + toAS(node[1]);
         case GNodeType::ConstID: return wordOf(node);
         case GNodeType::AssignStm: return toAS(node[0]) + node.word + toAS(node[1]);
-        case GNodeType::Stms: return "{\n" + lines() + "}";
-        default: return std::string(kindOf(node)) + node.word + (node.childs.empty() ? "" : "\n" + lines());
+        case GNodeType::Stms: return "{\n" + children() + "}";
+        default: return std::string(kindOf(node)) + node.word + (node.childs.empty() ? "" : "\n" + children());
     }
 }
 

@@ -5,10 +5,11 @@
 struct GenTree;
 struct GNode;
 
-// What the parser has understood, for developers: a line for each node, or much as it was written.
+// Print a syntax tree for developers. toString() prints one line for each node, toAS() prints something close to the
+// source text.
 std::string toString(const GNode& node, int depth = 0);
 std::string toAS(const GNode& node);
 std::string toString(const GenTree& tree);
 std::string toAS(const GenTree& tree);
-// Of a GNodeType; nothing for other numbers.
+// The name of a GNodeType, or "" if no type has this number.
 std::string_view getName(int kind);

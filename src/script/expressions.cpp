@@ -1,15 +1,16 @@
 #include "script/Script.h"
 #include "script/ScriptParser.h"
 
-// Expressions of the parser.
+// The part of ScriptParser that parses expressions.
 
 namespace {
 
+// Operators with a higher priority are calculated first.
 int priorityOf(std::string_view word) {
-    static const std::map<std::string_view, int> prioritys = {{"*", 6}, {"/", 6},  {"%", 6},  {"+", 5},
-                                                              {"-", 5}, {"<<", 4}, {">>", 4}, {">>>", 4},
-                                                              {"&", 3}, {"^", 2},  {"|", 1}};
-    return prioritys.at(word);
+    static const std::map<std::string_view, int> priorities = {{"*", 6}, {"/", 6},  {"%", 6},  {"+", 5},
+                                                               {"-", 5}, {"<<", 4}, {">>", 4}, {">>>", 4},
+                                                               {"&", 3}, {"^", 2},  {"|", 1}};
+    return priorities.at(word);
 }
 
 }  // namespace
@@ -25,7 +26,7 @@ ScriptParser::Node ScriptParser::exp() {
     return membersOf(std::move(value));
 }
 
-// What stands behind it may lead on, as in (a + b).toString().
+// Parses the members behind an expression, as in (a + b).toString(). Without any it returns `value` itself.
 ScriptParser::Node ScriptParser::membersOf(Node value) {
     if (!isMark(".")) return value;
     Node chain = make(GNodeType::IDENT, {std::move(value)});
@@ -50,7 +51,8 @@ ScriptParser::Node ScriptParser::comparison() {
     return make(GNodeType::COP, {left, comparison()}, word);
 }
 
-// Operators of this priority and of higher ones; equal ones group from the left.
+// Parses a calculation with operators of at least this priority. Operators of equal priority are grouped from the left:
+// a - b - c is (a - b) - c.
 ScriptParser::Node ScriptParser::arithmetic(int priority) {
     Node left = operand();
     while (is(TokenType::MOP) && priorityOf(tok().word) >= priority) {
@@ -61,6 +63,7 @@ ScriptParser::Node ScriptParser::arithmetic(int priority) {
     return left;
 }
 
+// Parses a single value, with the signs before it and the members behind it.
 ScriptParser::Node ScriptParser::operand() {
     failIfTooDeep();
     if (is(TokenType::config)) {
@@ -89,6 +92,7 @@ ScriptParser::Node ScriptParser::operand() {
     return make(GNodeType::PREINCREMENT, {operand()}, word);
 }
 
+// Parses a name with the members, indexes and calls behind it.
 ScriptParser::Node ScriptParser::chain() {
     Node head = make(GNodeType::VarID, {}, match(TokenType::ident).word);
     if (head->word == "super" && isMark("(")) callsSuper_ = true;
@@ -101,6 +105,7 @@ ScriptParser::Node ScriptParser::chain() {
     return path;
 }
 
+// Parses the calls, indexes and members behind the first part of a chain, and adds them to `chain`.
 void ScriptParser::steps(GNode& chain) {
     while (true) {
         if (takeMark("(")) chain.childs.push_back(make(GNodeType::FunCall, arguments(")")));
@@ -113,7 +118,8 @@ void ScriptParser::steps(GNode& chain) {
     }
 }
 
-// Expressions up to this mark, which is taken as well: one EXPS, or nothing.
+// Parses expressions with commas between them up to and including the mark `end`. The result is a list with one EXPS
+// node, or an empty list if there are no expressions.
 GNodes ScriptParser::arguments(std::string_view end) {
     if (takeMark(end)) return {};
     Node all = make(GNodeType::EXPS);
@@ -123,11 +129,12 @@ GNodes ScriptParser::arguments(std::string_view end) {
     return {all};
 }
 
+// Parses an object such as {name: "Anna", level: 5}. A member without a value is an empty text.
 ScriptParser::Node ScriptParser::newObject() {
     Node all = make(GNodeType::newObject);
     matchMark("{");
     if (takeMark("}")) return all;
-    takeMark(",");  // one in front is let pass
+    takeMark(",");  // a comma before the first member is ignored
     do {
         all->childs.push_back(make(GNodeType::VarID, {}, match(TokenType::ident).word));
         matchMark(":");
@@ -137,7 +144,7 @@ ScriptParser::Node ScriptParser::newObject() {
     return all;
 }
 
-// Lists of numbers have a class of their own, and all others one for all.
+// Parses a type such as "Vector.<int>" and returns its class. All lists that don't contain numbers share one class.
 std::string ScriptParser::listClass() {
     std::string name = type();
     bool isOfNumbers = name == "Vector.<int>" || name == "Vector.<uint>" || name == "Vector.<Number>";
@@ -153,14 +160,16 @@ ScriptParser::Node ScriptParser::newClass() {
     return made;
 }
 
-// A pattern is one name between slashes.
+// Parses a regular expression behind its first slash, such as /abc/g. It can only consist of one name. Others are
+// created with `new RegExp("...")`, and this one is converted into the same.
 ScriptParser::Node ScriptParser::regExp() {
     std::string pattern = match(TokenType::ident).word;
-    Node given = make(GNodeType::EXPS, {constant(pattern, pattern)});
+    Node args = make(GNodeType::EXPS, {constant(pattern, pattern)});
     match(TokenType::MOP, "/");
-    if (is(TokenType::ident)) {
-        given->childs.push_back(constant(tok().word, tok().word));
+    bool hasFlags = is(TokenType::ident);
+    if (hasFlags) {
+        args->childs.push_back(constant(tok().word, tok().word));
         ++at_;
     }
-    return make(GNodeType::newClass, {make(GNodeType::VarID, {}, "RegExp"), given});
+    return make(GNodeType::newClass, {make(GNodeType::VarID, {}, "RegExp"), args});
 }

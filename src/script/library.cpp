@@ -13,25 +13,27 @@
 
 namespace {
 
-using Function = ScriptValue (*)(ScriptArgs& args);  // there is always a first one
+// `args` is never empty: if a script gives no argument, the first one is undefined.
+using Function = ScriptValue (*)(ScriptArgs& args);
 
 struct LibraryFunction : ScriptObject {
     explicit LibraryFunction(Function f) : f(f) {}
     bool isFunction() const override { return true; }
     ScriptValue call(const ScriptValue&, ScriptArgs& args) override {
         if (args.empty()) args.emplace_back();
-        return counted(f(args));
+        return countedList(f(args));
     }
     std::string text() override { return "function"; }
     Function f;
 };
 
-// Called, it converts; behind "new" it makes one.
+// A type such as Number. Calling it converts the argument, and `new` creates a value of the type.
 struct BasicType : LibraryFunction {
     BasicType(Function convert, bool (*is)(const ScriptValue&)) : LibraryFunction(convert), is(is) {}
     ScriptValue construct(ScriptArgs& args) override { return args.empty() ? f(args) : call({}, args); }
     bool isInstance(const ScriptValue& value) override { return is(value); }
-    // Int64.numbertoInt64(5) is Int64(5).
+    // All types have the constants of all of them. Int64.numbertoInt64(5) means Int64(5), so it returns the type
+    // itself.
     ScriptValue get(const std::string& name) override {
         static const std::map<std::string_view, double> numbers = {{"pow232", 4294967296.},
                                                                    {"CASEINSENSITIVE", CaseInsensitive},
@@ -46,7 +48,7 @@ struct BasicType : LibraryFunction {
 bool isWhole(const ScriptValue& value) { return value.isNumber() && value.number() == std::trunc(value.number()); }
 bool isList(const ScriptValue& value) { return dynamic_cast<ScriptList*>(value.object()); }
 
-// The decimal number at the start of the text.
+// Reads the decimal number at the start of a text. The result is NaN if there is none, and 0 without an argument.
 double toReal(const ScriptArgs& args) {
     if (args.empty()) return 0;
     std::string text = args[0].text();
@@ -64,10 +66,13 @@ ScriptValue parseInt(ScriptArgs& args) {
     std::string_view digits = trim(text);
     if (digits.starts_with('-') || digits.starts_with('+')) digits.remove_prefix(1);
     bool isHex = digits.starts_with("0x") || digits.starts_with("0X");
-    int radix = args.size() > 1 ? args[1].whole() : isHex ? 16 : 10;
+    int radix = isHex ? 16 : 10;
+    if (args.size() > 1) radix = args[1].whole();
+    if (radix < 2 || radix > 36) radix = 10;
     char* end = nullptr;
-    long long value = std::strtoll(text.c_str(), &end, radix < 2 || radix > 36 ? 10 : radix);
-    return end == text.c_str() ? ScriptValue(NAN) : static_cast<double>(value);
+    long long value = std::strtoll(text.c_str(), &end, radix);
+    bool hasDigits = end != text.c_str();
+    return hasDigits ? static_cast<double>(value) : NAN;
 }
 
 bool isXMLName(std::string_view name) {
@@ -77,15 +82,18 @@ bool isXMLName(std::string_view name) {
     });
 }
 
-std::string encode(std::string_view text, std::string_view kept) {
+// Encodes a text for a URL, except for the characters in `unchanged`.
+std::string encode(std::string_view text, std::string_view unchanged) {
     std::string encoded;
-    for (char c : text) encoded += kept.find(c) == kept.npos ? urlEncode({&c, 1}) : std::string(1, c);
+    for (char c : text) encoded += unchanged.find(c) == unchanged.npos ? urlEncode({&c, 1}) : std::string(1, c);
     return encoded;
 }
 
-// What has a meaning in an address stays as it is, in both directions; marks that have none aren't encoded either.
-constexpr std::string_view plain = ";/?:@&=+$,#!*'()", delimiters = plain.substr(0, 11), marks = plain.substr(11);
+// The delimiters separate the parts of a URL. encodeURI() doesn't encode them, but encodeURIComponent() does.
+constexpr std::string_view delimiters = ";/?:@&=+$,#", marks = "!*'()", delimitersAndMarks = ";/?:@&=+$,#!*'()";
 
+// Decodes a whole URL. Encoded delimiters stay encoded, because they belong to a part of the URL and don't separate
+// parts. For this the "%" of "%2F" is encoded itself first, which gives "%252F".
 std::string decodeURI(std::string text) {
     for (char c : delimiters)
         text = replaceAll(std::move(text), urlEncode({&c, 1}), "%25" + urlEncode({&c, 1}).substr(1));
@@ -102,18 +110,24 @@ std::string className(const ScriptValue& value) {
     if (auto* instance = dynamic_cast<DY*>(value.object())) return instance->_classname();
     if (isList(value)) return "Array";
     if (value.isNumber()) return isWhole(value) ? "int" : "Number";
-    return value.isText() ? "String" : value.isFlag() ? "Boolean" : value.isNothing() ? "null" : "Object";
+    if (value.isText()) return "String";
+    if (value.isFlag()) return "Boolean";
+    return value.isNothing() ? "null" : "Object";
 }
 
-// Ids of the game: whole numbers. Scripts have no other ones. Two numbers are the halves of one.
+// Converts into an Int64, which scripts use for the ids of the game. Here it is an ordinary whole number. Two arguments
+// are its lower and its upper 32 bits.
 ScriptValue toInt64(ScriptArgs& args) {
     if (args.empty()) return 0;
-    if (args.size() > 1)
-        return static_cast<double>(args[1].whole()) * 4294967296 + static_cast<uint32_t>(args[0].whole());
+    if (args.size() > 1) {
+        constexpr double twoToThe32 = 4294967296.0;
+        return static_cast<double>(args[1].whole()) * twoToThe32 + static_cast<uint32_t>(args[0].whole());
+    }
     if (args[0].isNothing() || isWhole(args[0])) return args[0];
     throw ScriptError(args[0].text() + " is no Int64");
 }
 
+// Converts the items of a list into numbers of the type Number.
 template <class Number> ScriptValue listOf(ScriptArgs& args) {
     auto numbers = std::make_shared<ScriptList>();
     if (auto* list = dynamic_cast<ScriptList*>(args[0].object())) {
@@ -124,20 +138,21 @@ template <class Number> ScriptValue listOf(ScriptArgs& args) {
     return ScriptValue(std::move(numbers));
 }
 
+// Creates a list that contains `value` so many times.
 ScriptValue repeated(const ScriptValue& value, int32_t count) {
-    constexpr int32_t most = 1 << 20;
+    constexpr int32_t maxCount = 1 << 20;
     auto list = std::make_shared<ScriptList>();
-    list->items.resize(std::clamp(count, 0, most), value);
+    list->items.resize(std::clamp(count, 0, maxCount), value);
     return ScriptValue(std::move(list));
 }
 
-// As many zeros, or what a list holds as numbers of that kind.
+// Creates a list of numbers: so many zeros if the argument is a number, or else the converted items of a list.
 template <class Number> ScriptValue vectorOf(ScriptArgs& args) {
     if (!args.empty() && !args[0].isNumber()) return listOf<Number>(args);
     return repeated(0, args.empty() ? 0 : args[0].whole());
 }
 
-// What it is given, or as many empty places as a single number says.
+// Creates a list of the arguments. If the only argument is a number, creates so many undefined items instead.
 ScriptValue arrayOf(ScriptArgs& args) {
     if (args.size() == 1 && args[0].isNumber()) return repeated({}, args[0].whole());
     return std::make_shared<ScriptList>(args);
@@ -160,7 +175,7 @@ const std::pair<const char*, Function> functions[] = {
     {"isNaN", [](ScriptArgs& args) -> ScriptValue { return std::isnan(args[0].number()); }},
     {"isXMLName", [](ScriptArgs& args) -> ScriptValue { return isXMLName(args[0].text()); }},
     {"trace", [](ScriptArgs&) { return ScriptValue(); }},
-    {"encodeURI", [](ScriptArgs& args) -> ScriptValue { return encode(args[0].text(), plain); }},
+    {"encodeURI", [](ScriptArgs& args) -> ScriptValue { return encode(args[0].text(), delimitersAndMarks); }},
     {"decodeURI", [](ScriptArgs& args) -> ScriptValue { return decodeURI(args[0].text()); }},
     {"encodeURIComponent", [](ScriptArgs& args) -> ScriptValue { return encode(args[0].text(), marks); }},
     {"decodeURIComponent", [](ScriptArgs& args) -> ScriptValue { return urlDecode(args[0].text()); }},

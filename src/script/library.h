@@ -1,4 +1,4 @@
 #pragma once
 
-// The functions and basic types that every script knows.
+// Adds the functions and basic types that every script can use, such as parseInt() and Array.
 void addLibrary();

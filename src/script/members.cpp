@@ -9,6 +9,7 @@
 
 namespace {
 
+// The first argument as a regular expression. Anything else is an error.
 RegExp& pattern(const ScriptArgs& args) {
     if (auto* given = dynamic_cast<RegExp*>(argument(args, 0).object())) return *given;
     throw ScriptError("a regular expression is needed here");
@@ -43,17 +44,19 @@ ScriptValue textMember(const ScriptValue& text, const std::string& name) {
              size_t at = characters(text).rfind(characters(argument(args, 0).text()), from);
              return at == text.npos ? -1 : static_cast<int>(at);
          }},
-        {"substring",  // between two places
+        {"substring",  // takes the start and the end in any order
          [](const std::string& text, ScriptArgs& args) -> ScriptValue {
              std::u32string all = characters(text);
-             auto place = [&](size_t which) { return std::clamp<int>(args[which].whole(), 0, std::ssize(all)); };
-             int from = args.empty() ? 0 : place(0), to = args.size() > 1 ? place(1) : static_cast<int>(all.size());
+             auto index = [&](size_t which) { return std::clamp<int>(args[which].whole(), 0, std::ssize(all)); };
+             int from = args.empty() ? 0 : index(0);
+             int to = args.size() > 1 ? index(1) : static_cast<int>(all.size());
              return joined(std::u32string_view(all).substr(std::min(from, to), std::abs(to - from)));
          }},
         {"slice",
          [](const std::string& text, ScriptArgs& args) -> ScriptValue {
              std::u32string all = characters(text);
-             std::ptrdiff_t from = place(all.size(), args, 0, 0), to = place(all.size(), args, 1, all.size());
+             std::ptrdiff_t from = indexArgument(all.size(), args, 0, 0),
+                            to = indexArgument(all.size(), args, 1, all.size());
              return joined(std::u32string_view(all).substr(from, std::max<std::ptrdiff_t>(to - from, 0)));
          }},
         {"concat",
@@ -77,7 +80,7 @@ ScriptValue textMember(const ScriptValue& text, const std::string& name) {
              auto list = std::make_shared<ScriptList>();
              std::string between = argument(args, 0).text();
              if (args.empty()) list->items.emplace_back(text);
-             else if (between.empty())  // each character
+             else if (between.empty())  // splits the text into its characters
                  for (char32_t c : characters(text)) list->items.emplace_back(joined({&c, 1}));
              else
                  for (size_t from = 0, to = 0; to != text.npos; from = to + between.size()) {
@@ -112,7 +115,7 @@ ScriptValue textMember(const ScriptValue& text, const std::string& name) {
              auto place = pattern(args).pattern.find(text, 0);
              return place.to == Pattern::nowhere ? -1 : static_cast<int>(characters(text.substr(0, place.from)).size());
          }},
-        {"replace",  // of a text the first one
+        {"replace",  // replaces all matches of a global regular expression, otherwise only the first match
          [](const std::string& text, ScriptArgs& args) -> ScriptValue {
              std::string from = argument(args, 0).text(), to = argument(args, 1).text();
              if (auto* wanted = dynamic_cast<RegExp*>(argument(args, 0).object())) {
@@ -139,11 +142,12 @@ ScriptValue textMember(const ScriptValue& text, const std::string& name) {
     if (name == "length") return static_cast<double>(unitLength(*text.letters()));
     auto known = functions.find(name);
     if (known == functions.end()) return {};
-    return scriptFunction(
-        [text, f = known->second](const ScriptValue&, ScriptArgs& args) { return counted(f(*text.letters(), args)); });
+    return scriptFunction([text, f = known->second](const ScriptValue&, ScriptArgs& args) {
+        return countedList(f(*text.letters(), args));
+    });
 }
 
-// Scripts know ids and large amounts as Int64, which has members.
+// Ids and large amounts are of the type Int64 for scripts, which expect some of these members.
 ScriptValue numberMember(double number, const std::string& name) {
     using Function = ScriptValue (*)(double number, ScriptArgs& args);
     static const std::map<std::string_view, Function> functions = {
@@ -156,22 +160,23 @@ ScriptValue numberMember(double number, const std::string& name) {
              std::snprintf(digits, sizeof digits, "%.*f", std::clamp(argument(args, 0).whole(), 0, 20), number);
              return digits;
          }},
-        {"toString",  // to another base, in whole numbers
+        {"toString",  // takes the base of the digits, and with another base than 10 drops the fraction
          [](double number, ScriptArgs& args) -> ScriptValue {
              int base = args.empty() ? 10 : args[0].whole();
+             bool fitsInteger = std::abs(number) < 9e18;
+             if (base == 10 || base < 2 || base > 36 || !fitsInteger) return ScriptValue(number).text();
              char digits[70];
-             if (base == 10 || base < 2 || base > 36 || !(std::abs(number) < 9e18)) return ScriptValue(number).text();
-             return std::string(digits,
-                                std::to_chars(digits, std::end(digits), static_cast<int64_t>(number), base).ptr);
+             char* end = std::to_chars(digits, std::end(digits), static_cast<int64_t>(number), base).ptr;
+             return std::string(digits, end);
          }},
         {"equal",
          [](double number, ScriptArgs& args) -> ScriptValue {
              return !args.empty() && !args[0].isNothing() && args[0].number() == number;
          }},
     };
-    constexpr double word = 4294967296.0;
-    if (name == "high") return std::floor(number / word);
-    if (name == "low") return number - std::floor(number / word) * word;
+    constexpr double twoToThe32 = 4294967296.0;
+    if (name == "high") return std::floor(number / twoToThe32);
+    if (name == "low") return number - std::floor(number / twoToThe32) * twoToThe32;
     auto known = functions.find(name);
     if (known == functions.end()) return {};
     return scriptFunction(

@@ -12,13 +12,15 @@
 
 namespace {
 
-// They are filled before main() runs, by files in any order.
-std::unordered_map<std::string_view, Class>& byName() {
+// Constants in other files fill all these containers before main() runs. As local statics they exist before the first
+// of these constants.
+
+std::unordered_map<std::string_view, Class>& registeredClasses() {
     static std::unordered_map<std::string_view, Class> all;
     return all;
 }
 
-// Between the names that scripts use and the classes'.
+// The ClassNames in both directions.
 std::unordered_map<std::string_view, std::string_view>& classOfName() {
     static std::unordered_map<std::string_view, std::string_view> all;
     return all;
@@ -37,7 +39,7 @@ std::vector<Class>& allControllers() {
     static std::vector<Class> all;
     return all;
 }
-// Of the controllers.
+// The feature of each controller, by the function that creates the controller.
 auto& features() {
     static std::map<decltype(Class::make), std::string_view> all;
     return all;
@@ -54,24 +56,28 @@ ClassNames::ClassNames(std::initializer_list<std::pair<std::string_view, std::st
 
 const std::unordered_map<std::string_view, std::string_view>& ClassNames::all() { return classOfName(); }
 
+// Looks for registered classes first, then for controllers, for other classes that the game creates, and at last for
+// other names of a class. Controllers in different files can have the same name. Such a name finds none of them.
 const Class* findClass(std::string_view name) {
-    auto found = byName().find(name);
-    if (found != byName().end()) return &found->second;
+    auto registered = registeredClasses().find(name);
+    if (registered != registeredClasses().end()) return &registered->second;
     auto isNamed = [&](const Class& known) { return known.name == name; };
     auto controller = std::ranges::find_if(allControllers(), isNamed);
-    if (controller != allControllers().end())
-        return std::none_of(controller + 1, allControllers().end(), isNamed) ? &*controller : nullptr;
+    if (controller != allControllers().end()) {
+        bool isOnlyOne = std::none_of(controller + 1, allControllers().end(), isNamed);
+        return isOnlyOne ? &*controller : nullptr;
+    }
     if (const Class* used = findUsed(name)) return used;
-    auto other = classOfName().find(name);
-    return other == classOfName().end() ? nullptr : findClass(other->second);
+    auto otherName = classOfName().find(name);
+    return otherName == classOfName().end() ? nullptr : findClass(otherName->second);
 }
 
 std::string scriptFor(std::string_view className) {
-    std::string own(className);
-    if (Script::hasScript(own)) return own;
-    auto [from, to] = namesOfClass().equal_range(className);
-    auto other = std::find_if(from, to, [](auto& name) { return Script::hasScript(std::string(name.second)); });
-    return other == to ? "" : std::string(other->second);
+    std::string ownName(className);
+    if (Script::hasScript(ownName)) return ownName;
+    auto [begin, end] = namesOfClass().equal_range(className);
+    auto otherName = std::find_if(begin, end, [](auto& entry) { return Script::hasScript(std::string(entry.second)); });
+    return otherName == end ? "" : std::string(otherName->second);
 }
 
 static bool isController(const Class& known) { return features().contains(known.make); }
@@ -83,8 +89,8 @@ std::optional<std::string_view> replacedController(const std::string& script) {
 }
 
 std::shared_ptr<Owner> makeCompiled(const Class& known) {
-    bool isThere = isController(known) && hasSession() && session().hasInstanceScript(known.name);
-    return isThere ? session().getInstanceScript(known.name)->shared_from_this() : hold(known.make());
+    bool sessionHasIt = isController(known) && hasSession() && session().hasInstanceScript(known.name);
+    return sessionHasIt ? session().getInstanceScript(known.name)->shared_from_this() : hold(known.make());
 }
 
 std::shared_ptr<Owner> runScript(std::string_view name) {
@@ -97,8 +103,11 @@ std::span<const PanelKey> panels() { return allPanels(); }
 
 std::shared_ptr<Owner> makeObject(const Class& wanted) {
     std::string script = scriptFor(wanted.name);
-    const Class* known = !script.empty() && Script::extendsCompiled(script) ? findClass(wanted.name) : nullptr;
-    return known && known->make == wanted.make ? runScript(wanted.name) : hold(wanted.make());
+    bool isExtended = !script.empty() && Script::extendsCompiled(script);
+    // Another class may have the same name. The script extends the one that findClass() returns.
+    const Class* extended = isExtended ? findClass(wanted.name) : nullptr;
+    bool isWanted = extended && extended->make == wanted.make;
+    return isWanted ? runScript(wanted.name) : hold(wanted.make());
 }
 
 const PanelKey* findPanel(std::string_view key) {
@@ -109,8 +118,8 @@ const PanelKey* findPanel(std::string_view key) {
 std::span<const Class> controllers() { return allControllers(); }
 
 void enterClass(const Class& entered) {
-    if (byName().try_emplace(entered.name, entered).first->second.make != entered.make)
-        throw std::logic_error("two classes are called " + std::string(entered.name));
+    const Class& first = registeredClasses().try_emplace(entered.name, entered).first->second;
+    if (first.make != entered.make) throw std::logic_error("two classes are called " + std::string(entered.name));
 }
 
 void enterPanel(const PanelKey& entered) {

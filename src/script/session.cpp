@@ -14,18 +14,21 @@
 
 namespace {
 
-Session* current;
+Session* current;  // null while the player isn't in the game
 
-// What scripts give in place of compiled classes, for whoever asks by name.
-std::map<std::string, std::shared_ptr<Owner>, std::less<>> scripts;
+// The session's objects of scripts' classes that replace the game's own classes, by the names of these.
+std::map<std::string, std::shared_ptr<Owner>, std::less<>> replacements;
 
-Owner* standIn(std::string_view name) {
-    if (auto known = scripts.find(name); known != scripts.end()) return known->second.get();
+// Returns the session's object of the script's class that replaces the game's class `name`, and creates it on first
+// use. Returns null if no script's class replaces it. A script's class that extends the game's class doesn't replace
+// it.
+Owner* replacementOf(std::string_view name) {
+    if (auto known = replacements.find(name); known != replacements.end()) return known->second.get();
     std::string script = scriptFor(name);
     if (script.empty() || Script::extendsCompiled(script)) return nullptr;
-    Owner* made = scripts.emplace(name, runScript(name)).first->second.get();
-    made->start();
-    return made;
+    Owner* created = replacements.emplace(name, runScript(name)).first->second.get();
+    created->start();
+    return created;
 }
 
 }  // namespace
@@ -42,74 +45,82 @@ WithoutSession::~WithoutSession() { current = hidden_; }
 
 Session::Session() { current = this; }
 
-// In the opposite order of their making: whoever came later may hold on to what was there before.
+// Deletes the newest objects first, because an object may still use older ones in its destructor.
 Session::~Session() {
     ending_ = true;
     ScriptEvents::endSession();
-    scripts.clear();
+    replacements.clear();
     for (; !order_.empty(); order_.pop_back()) {
-        kept_[order_.back()].reset();
+        objects_[order_.back()].reset();
         buryDead();
     }
     current = nullptr;
 }
 
-// Each one is made by itself: one that fails leaves the others alive. After that they only start anew, and ask the
-// server for all that they know of it: when a lost link is back, and when another day has begun.
+// Creates each controller separately, so that an exception in one doesn't affect the others. Called again after a lost
+// connection and on a new day. Then the existing controllers start again and request their data from the server.
 void Session::start() {
     Starting starting;
-    bool isAgain = std::exchange(isStarted_, true);
+    bool isRestart = isStarted_;
+    isStarted_ = true;
     for (const Class& known : controllers())
         guarded(known.name, [&] {
             Owner& controller = living(known);
-            if (isAgain) controller.start();
+            if (isRestart) controller.start();
         });
 }
 
+// If several controllers have the same name, a script's class of this name can't replace any of them.
 Owner& Session::living(const Class& controller) {
     const Class* named = findClass(controller.name);
     if (!named && !scriptFor(controller.name).empty()) Log::warn("no script stands in for several", controller.name);
-    Owner* script = named && named->make == controller.make ? standIn(controller.name) : nullptr;
+    bool canBeReplaced = named && named->make == controller.make;
+    Owner* script = canBeReplaced ? replacementOf(controller.name) : nullptr;
     return script ? *script : get(controller);
 }
 
 size_t Session::placeOf(const Class& wanted) {
-    static std::unordered_map<decltype(Class::make), size_t> known;
-    return known.try_emplace(wanted.make, known.size()).first->second;
+    static std::unordered_map<decltype(Class::make), size_t> places;
+    return places.try_emplace(wanted.make, places.size()).first->second;
 }
 
 Owner& Session::get(const Class& wanted) {
     size_t place = placeOf(wanted);
-    if (place >= kept_.size()) kept_.resize(place + 1);
-    if (kept_[place]) return *kept_[place];
+    if (place >= objects_.size()) objects_.resize(place + 1);
+    if (objects_[place]) return *objects_[place];
     if (ending_) throw std::logic_error(std::string(wanted.name) + " is asked for while the session ends");
-    if (std::ranges::count(making_, place))
+    bool isBeingCreated = std::ranges::count(making_, place) > 0;
+    if (isBeingCreated)
         throw std::logic_error(std::string(wanted.name) + " is asked for by its own constructor: ask in start()");
+    return create(wanted, place);
+}
 
+Owner& Session::create(const Class& wanted, size_t place) {
     making_.push_back(place);
-    struct Made {
+    struct PopAtEnd {  // also after an exception
         std::vector<size_t>& making;
-        ~Made() { making.pop_back(); }
-    } made{making_};
+        ~PopAtEnd() { making.pop_back(); }
+    } popAtEnd{making_};
     Starting starting;
-    OnlyLooks::ButMakes asks;
+    OnlyLooks::ButMakes mayAskServer;
     auto object = makeObject(wanted);
-    kept_[place] = object;
+    objects_[place] = object;
     order_.push_back(place);
     object->start();
     return *object;
 }
 
 Owner* Session::getInstanceScript(std::string_view name) {
-    if (Owner* script = standIn(name)) return script;
+    if (Owner* script = replacementOf(name)) return script;
     if (const Class* known = findClass(name)) return &get(*known);
     Log::warn("no class is called", name);
     return nullptr;
 }
 
 bool Session::hasInstanceScript(std::string_view name) const {
-    if (scripts.contains(name)) return true;
+    if (replacements.contains(name)) return true;
     const Class* known = findClass(name);
-    size_t place = known ? placeOf(*known) : kept_.size();
-    return place < kept_.size() && kept_[place];
+    if (!known) return false;
+    size_t place = placeOf(*known);
+    return place < objects_.size() && objects_[place];
 }

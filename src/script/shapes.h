@@ -8,11 +8,13 @@
 #include <array>
 #include <cmath>
 
-// What scripts give the game and get from it. Numbers, flags, texts, tables and lists are the same on both sides, and a
-// plain struct is a record with the names of its fields. What a script gives is never guessed at: a value that is
-// missing, or isn't what is needed, is an error, because a 0 in its place could cost the player something.
+// Converts values between C++ and scripts, with toScript() and fromScript(). Numbers, booleans, texts, tables and lists
+// are converted directly, and a plain struct becomes a record with the names of its fields. A value from a script that
+// is missing or of the wrong type is an error. It isn't replaced by 0, because a wrong 0 could cost the player
+// something.
 
-// Each type that a script may see and that needs a row below: without one it would see nothing.
+// A type that scripts can get and that needs a ScriptShape. One test checks that each of them has one, because scripts
+// would otherwise get null.
 struct NeededShape {
     std::string_view type;
     bool (*isThere)();
@@ -22,7 +24,9 @@ inline std::vector<NeededShape>& shapesNeeded() {
     return all;
 }
 
-// What else has a shape for scripts, such as an item. A row of whoever knows the type, with how it goes out and in:
+// Says how a type is converted that isn't a plain struct, such as an item. `shown` converts it for scripts, and `made`
+// converts a script's value back. Without `made` scripts can't pass such a value to the game. The constant is declared
+// in a file that knows the type:
 //   const ScriptShape<OwnSlot> slots([](const OwnSlot& slot) -> ScriptValue { ... }, slotOf);
 template <class T> struct ScriptShape {
     using Out = ScriptValue (*)(const T& value);
@@ -40,7 +44,8 @@ template <class T> struct ScriptShape {
     }();
 };
 
-// The name of what a pointer points to: a function, a member. "&Mail::title" is "title", of "Mail".
+// The name of the function or member to which a pointer points, as the source code has it. For &Mail::title
+// wholeNameOf() is "&Mail::title" and nameOf() is "title".
 template <auto thing> constexpr std::string_view wholeNameOf() {
     std::string_view text = __PRETTY_FUNCTION__;  // "... [with auto thing = &Mail::title; ..."
     text.remove_prefix(text.find("thing = ") + 8);
@@ -53,12 +58,14 @@ template <auto thing> constexpr std::string_view nameOf() {
 
 namespace shapes {
 
+// Whether the definition of T is included, and not only its declaration.
 template <class T> inline constexpr bool isKnown = requires { sizeof(T); };
 template <class T> inline constexpr bool isVector = false;
 template <class T> inline constexpr bool isVector<std::vector<T>> = true;
 template <class T> inline constexpr bool isArray = std::is_bounded_array_v<T>;
 template <class T, size_t count> inline constexpr bool isArray<std::array<T, count>> = true;
-// What stands for an object, such as an item in a message, is shown as that.
+// A type whose function make() creates the object that it describes, such as the data of an item in a message. Scripts
+// get that object.
 template <class T>
 concept Stands = requires(const T& t) {
     t.make();
@@ -66,12 +73,14 @@ concept Stands = requires(const T& t) {
 template <class T>
 concept Record = std::is_aggregate_v<T> && !std::is_array_v<T> && !Stands<T>;
 
+// The names of a struct's fields are read from the names of pointers to them. `sample` is the object to which these
+// pointers point. It is never defined, because nobody reads its values.
 template <class T> struct Sample { T value; };
-template <class T> extern const Sample<T> sample;  // only its fields' names are asked for
+template <class T> extern const Sample<T> sample;
 template <class T> constexpr auto fieldsOf() {
     return constantFields(sample<T>.value, [](auto&... field) { return std::tuple(&field...); });
 }
-// Clang takes the place of a field only within an object.
+// Clang accepts a pointer to a field as a template argument only if it is wrapped in a struct.
 template <class T> struct Place { T field; };
 template <class T> Place(T) -> Place<T>;
 template <Place place> constexpr auto fieldName() {
@@ -95,8 +104,9 @@ template <class T> T numberOf(const ScriptValue& value) {
     bool isNone = value.isNothing() || value.object() || (value.isText() && value.text().empty());
     double number = isNone ? NAN : value.number();
     if constexpr (std::is_integral_v<T>) {
-        constexpr int bits = std::min(static_cast<int>(sizeof(T)) * 8, 53);  // no number of a script is longer
-        // Colours are given as numbers above 0, whatever they are here.
+        constexpr int bits = std::min(static_cast<int>(sizeof(T)) * 8, 53);  // scripts have no longer integers
+        // A signed type takes the numbers of the unsigned type as well, because scripts pass colours such as
+        // 0xFFFF0000.
         if (number < -std::ldexp(1, bits - 1) || number >= std::ldexp(1, bits)) number = NAN;
     }
     if (!std::isfinite(number)) wrong(value, "a number");
@@ -139,7 +149,8 @@ template <class T> ScriptValue toScript(const T& value) {
 
 template <class T> T fromScript(const ScriptValue& value);
 namespace shapes {
-// By its name, or by its place in a list.
+// Reads the field `name` of a record. If the script gives a list instead of a record, `place` is the field's index
+// there.
 template <class T> void takeField(const ScriptValue& record, size_t place, const std::string& name, T& field) {
     ScriptValue given = record.get(listOf(record) ? std::to_string(place) : name);
     if (given.isUndefined() && !isOptional<T>) throw ScriptError("a record without \"" + name + "\"");
@@ -157,7 +168,7 @@ template <class T> T fromScript(const ScriptValue& value) {
         auto* object = dynamic_cast<T>(there.get());
         if (!object && !value.isNothing()) shapes::wrong(value, className<std::remove_pointer_t<T>>());
         return object;
-    } else if constexpr (std::is_convertible_v<T, std::shared_ptr<Owner>>) {  // who takes it owns it from now on
+    } else if constexpr (std::is_convertible_v<T, std::shared_ptr<Owner>>) {  // the game becomes the owner
         auto object =
             std::dynamic_pointer_cast<typename T::element_type>(value.object() ? value.object()->handOver() : nullptr);
         if (!object) shapes::wrong(value, className<typename T::element_type>());
@@ -194,18 +205,21 @@ template <class T> T fromScript(const ScriptValue& value) {
     }
 }
 
-// What a function takes, out of what a script gives. Several plain values fill the one record that it takes. What is
-// missing is an error, or begins at zero; but nobody gets a thing that isn't there.
+// Converts the arguments of a script into the parameters T of a function. If the only parameter is a struct, the script
+// can pass the values of its fields one by one. With `mayMiss` missing arguments are 0, "" or empty. Otherwise they are
+// errors, and a missing object always is.
 template <bool mayMiss, class... T> std::tuple<T...> takenFrom(const ScriptArgs& args) {
-    if constexpr (sizeof...(T) == 1 && (shapes::Record<T> && ...))
-        if (args.size() > 1 || (args.size() == 1 && !args[0].object()))
-            return {fromScript<T>(ScriptValue(std::make_shared<ScriptList>(args)))...};
+    if constexpr (sizeof...(T) == 1 && (shapes::Record<T> && ...)) {
+        bool hasFieldsOneByOne = args.size() > 1 || (args.size() == 1 && !args[0].object());
+        if (hasFieldsOneByOne) return {fromScript<T>(ScriptValue(std::make_shared<ScriptList>(args)))...};
+    }
     size_t i = 0;
-    [[maybe_unused]] auto next = [&]<class Each>(Each*) {
-        ScriptValue given = i < args.size() ? args[i] : ScriptValue();
+    [[maybe_unused]] auto next = [&]<class Parameter>(Parameter*) {
+        ScriptValue argument = i < args.size() ? args[i] : ScriptValue();
         ++i;
-        constexpr bool hasNone = mayMiss && !std::is_constructible_v<std::weak_ptr<const void>, Each>;
-        return hasNone && given.isUndefined() ? Each() : fromScript<Each>(given);
+        constexpr bool isObject = std::is_constructible_v<std::weak_ptr<const void>, Parameter>;
+        constexpr bool hasDefault = mayMiss && !isObject;
+        return hasDefault && argument.isUndefined() ? Parameter() : fromScript<Parameter>(argument);
     };
-    return std::tuple<T...>{next(static_cast<T*>(nullptr))...};  // braces take them from left to right
+    return std::tuple<T...>{next(static_cast<T*>(nullptr))...};  // braces guarantee the order from left to right
 }

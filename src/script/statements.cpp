@@ -1,7 +1,8 @@
 #include "script/ScriptParser.h"
 
-// Statements of the parser.
+// The part of ScriptParser that parses statements.
 
+// Parses the body of a function or a loop, which is a block or a single statement.
 ScriptParser::Node ScriptParser::body() {
     if (isMark("{")) return block();
     Node one = make(GNodeType::Stms);
@@ -16,17 +17,18 @@ ScriptParser::Node ScriptParser::block() {
     return all;
 }
 
-// One as it is written, behind the constants that all have to be on. "a = b = c" are two of them, the last one first.
+// Parses one statement and adds it to `to`. "a = b = c" becomes two statements, "b = c" and then "a = b". Constants of
+// the configuration may stand before the statement. If one of them is off, the statement is left out.
 void ScriptParser::statements(GNodes& to) {
-    bool on = true;
-    while (is(TokenType::config)) on = isConfigOn() && on;
-    Node first = statement();
-    GNodes chained{first};
-    while (chained.back()->nodeType == GNodeType::AssignStm && is(TokenType::Assign)) {
-        chained.push_back(assignment(chained.back()->childs[1]));
+    bool isOn = true;
+    while (is(TokenType::config)) isOn = isConfigOn() && isOn;
+    GNodes assignments{statement()};
+    while (assignments.back()->nodeType == GNodeType::AssignStm && is(TokenType::Assign)) {
+        Node valueOfLast = assignments.back()->childs[1];
+        assignments.push_back(assignment(valueOfLast));
     }
-    if (chained.size() > 1) skipSemicolons();
-    if (on) to.insert(to.end(), chained.rbegin(), chained.rend());
+    if (assignments.size() > 1) skipSemicolons();
+    if (isOn) to.insert(to.end(), assignments.rbegin(), assignments.rend());
 }
 
 ScriptParser::Node ScriptParser::statement() {
@@ -48,6 +50,7 @@ ScriptParser::Node ScriptParser::statement() {
     return simple;
 }
 
+// Parses a statement that contains no other statements. The semicolon behind it isn't skipped.
 ScriptParser::Node ScriptParser::simpleStatement() {
     if (isKey("return")) return returned();
     if (take(TokenType::keyword, "break")) return make(GNodeType::BREAK, {}, "break");
@@ -65,8 +68,9 @@ ScriptParser::Node ScriptParser::simpleStatement() {
 ScriptParser::Node ScriptParser::returned() {
     match(TokenType::keyword, "return");
     Node node = make(GNodeType::ReturnStm, {}, "return");
-    bool isOver = isMark(";") || isMark("}") || (is(TokenType::keyword) && !isKey("new"));
-    if (at_ < lex_.words.size() && !isOver) node->childs.push_back(exp());
+    bool isNextStatement = is(TokenType::keyword) && !isKey("new");
+    bool isAtEnd = at_ >= lex_.words.size() || isMark(";") || isMark("}") || isNextStatement;
+    if (!isAtEnd) node->childs.push_back(exp());
     return node;
 }
 
@@ -84,6 +88,7 @@ ScriptParser::Node ScriptParser::ifElse() {
     return all;
 }
 
+// Whether the parentheses behind "for" contain "name in collection" and not three parts with semicolons.
 bool ScriptParser::isForIn() const {
     for (size_t i = at_; i < lex_.words.size() && lex_.words[i].word != ";"; ++i) {
         if (lex_.words[i].type == TokenType::COP && lex_.words[i].word == "in") return true;
@@ -104,13 +109,15 @@ ScriptParser::Node ScriptParser::forLoop() {
     Node condition = exp();
     matchMark(";");
     Node update = make(GNodeType::Stms);
-    if (!isMark(")")) do
-            update->childs.push_back(simpleStatement());
+    if (!isMark(")")) {
+        do update->childs.push_back(simpleStatement());
         while (takeMark(","));
+    }
     matchMark(")");
     return make(GNodeType::ForStm, {start, condition, update, body()});
 }
 
+// Parses the rest of a "for in" or "for each" behind the opening parenthesis.
 ScriptParser::Node ScriptParser::forEach(GNodeType kind) {
     take(TokenType::keyword, "var");
     Node variable = make(GNodeType::VarDecl, {}, match(TokenType::ident).word);
@@ -128,17 +135,13 @@ ScriptParser::Node ScriptParser::switchCase() {
     matchMark(")");
     matchMark("{");
     while (!takeMark("}")) {
-        Node arm;
-        if (take(TokenType::keyword, "default")) arm = make(GNodeType::DEFAULT);
-        else {
-            match(TokenType::keyword, "case");
-            arm = make(GNodeType::CASE, {exp()});
-        }
+        bool isDefault = take(TokenType::keyword, "default");
+        if (!isDefault) match(TokenType::keyword, "case");
+        Node branch = isDefault ? make(GNodeType::DEFAULT) : make(GNodeType::CASE, {exp()});
         matchMark(":");
-        while (!isKey("case") && !isKey("default") && !isMark("}")) statements(arm->childs);
-        bool isLast = arm->nodeType == GNodeType::DEFAULT;
-        all->childs.push_back(std::move(arm));
-        if (isLast && !isMark("}")) fail();
+        while (!isKey("case") && !isKey("default") && !isMark("}")) statements(branch->childs);
+        all->childs.push_back(std::move(branch));
+        if (isDefault && !isMark("}")) fail();  // the default must be the last branch
     }
     return all;
 }

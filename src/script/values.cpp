@@ -3,7 +3,7 @@
 #include "script/DY.h"
 #include "script/Script.h"
 
-// Expressions of a running script.
+// The part of DY that evaluates expressions.
 
 ScriptArgs DY::values(const GNode& node) {
     ScriptArgs all;
@@ -43,23 +43,25 @@ ScriptValue DY::getValue(const GNode& node) {
     }
 }
 
-// Before a value, "+" joins as it always does: "5" becomes "51". Behind it, the old value counts as a number.
+// Calculates "++" and "--". If the variable holds a text, x++ converts it into a number first, but ++x appends: "5"
+// becomes "51", as with x + 1.
 ScriptValue DY::increment(const GNode& node) {
     if (node[0].nodeType != GNodeType::IDENT) return 0;
     LValue target;
     path(node[0], &target);
-    if (!target.scope.object()) return 0;  // there is nothing to count
-    ScriptValue old = target.get();
-    std::string_view word = node.word == "++" ? "+" : "-";
+    if (!target.scope.object()) return 0;  // there is no such variable
+    ScriptValue oldValue = target.get();
+    std::string_view sign = node.word == "++" ? "+" : "-";
     if (node.nodeType == GNodeType::INCREMENT) {
-        target.set(scriptOperator(word, old.number(), 1));
-        return old.number();
+        target.set(scriptOperator(sign, oldValue.number(), 1));
+        return oldValue.number();
     }
-    ScriptValue now = scriptOperator(word, old, 1);
-    target.set(now);
-    return now.number();
+    ScriptValue newValue = scriptOperator(sign, oldValue, 1);
+    target.set(newValue);
+    return newValue.number();
 }
 
+// Runs `new NAME(...)`. The result is null if there is no class of this name.
 ScriptValue DY::newClass(const GNode& node) {
     const std::string& name = node[0].word;
     ScriptArgs args;
@@ -70,90 +72,105 @@ ScriptValue DY::newClass(const GNode& node) {
     return nullptr;
 }
 
-// Its own, or one that it extends.
+// Whether this is the name of the instance's class or of a script's class that it extends.
 bool DY::isOwnClass(const std::string& name) const {
     auto* base = dynamic_cast<const DY*>(super_.get());
     return name == _classname() || (base && base->isOwnClass(name));
 }
 
-// What a name means, from the closest to the farthest: what holds it, or the thing itself.
-ScriptValue DY::scopeOf(const std::string& name, bool& isItself) {
-    isItself = false;
+// Returns the object that holds the static members of a script's class. Null if the class isn't loaded.
+static std::shared_ptr<DY> staticMembersOf(const std::string& className) {
+    auto known = Script::staticBranch.find(className);
+    return known == Script::staticBranch.end() ? nullptr : known->second->instance;
+}
+
+// Finds what `name` means: a local variable, a member of this instance, a static member of its class, and otherwise a
+// global function or a class. Variables and members are returned as the object that has them, and `isValue` is false. A
+// function or class is returned itself, and `isValue` is true. An unknown name counts as a local variable.
+ScriptValue DY::scopeOf(const std::string& name, bool& isValue) {
+    isValue = false;
     if (frame_ && !frame_->vars->get(name).isNothing()) return ScriptValue(frame_->vars);
     if (!isOwnClass(name) && has(name)) return shared_from_this();  // a constructor's name means the class
-    auto staticSide = [](const std::string& name) -> std::shared_ptr<DY> {
-        auto known = Script::staticBranch.find(name);
-        return known == Script::staticBranch.end() ? nullptr : known->second->instance;
-    };
-    if (auto own = staticSide(_classname()); own && own.get() != this && own->has(name)) return ScriptValue(own);
-    isItself = true;
-    if (auto api = tree_->API.find(name); api != tree_->API.end() && api->second.truthy()) return api->second;
-    if (auto api = Script::globalAPI.find(name); api != Script::globalAPI.end() && api->second.truthy())
-        return api->second;
+    auto own = staticMembersOf(_classname());
+    if (own && own.get() != this && own->has(name)) return ScriptValue(own);
+
+    isValue = true;
+    auto imported = tree_->API.find(name);
+    if (imported != tree_->API.end() && imported->second.truthy()) return imported->second;
+    auto global = Script::globalAPI.find(name);
+    if (global != Script::globalAPI.end() && global->second.truthy()) return global->second;
     if (Script::hasScript(name))
-        if (auto other = staticSide(name)) return ScriptValue(other);
-    if (ScriptValue known = Script::getDef(name); known.object()) return known;
-    if (std::isupper(static_cast<unsigned char>(name[0]))) tellMissed("nothing is called", name);
-    isItself = false;
+        if (auto script = staticMembersOf(name)) return ScriptValue(script);
+    if (ScriptValue compiled = Script::getDef(name); compiled.object()) return compiled;
+
+    isValue = false;
+    bool looksLikeClass = std::isupper(static_cast<unsigned char>(name[0]));
+    if (looksLikeClass) logUnknown("nothing is called", name);
     return frame_ ? ScriptValue(frame_->vars) : ScriptValue();
 }
 
-// Walks along a.b[c].d(e). All indexes and arguments are calculated first, from left to right. With `end` it stops
-// before the last step, which is what is written to.
-ScriptValue DY::path(const GNode& node, LValue* end) {
-    struct Step {
-        std::string name;
-        ScriptArgs args;
-        bool isCall;
-    };
+// Evaluates the indexes and arguments in a chain, from left to right.
+std::vector<DY::Step> DY::stepsOf(const GNode& node) {
     std::vector<Step> steps;
     for (size_t i = 1; i < node.size(); ++i) {
-        bool isCall = node[i].nodeType == GNodeType::FunCall;
-        bool isIndex = node[i].nodeType == GNodeType::Index;
-        steps.push_back(
-            {isIndex ? getValue(node[i][0]).text() : node[i].word, isCall ? values(node[i]) : ScriptArgs(), isCall});
+        const GNode& part = node[i];
+        if (part.nodeType == GNodeType::FunCall) steps.push_back({part.word, values(part), true});
+        else if (part.nodeType == GNodeType::Index) steps.push_back({getValue(part[0]).text(), {}, false});
+        else steps.push_back({part.word, {}, false});
     }
-    if (end && !steps.empty() && steps.back().isCall) return {};  // nothing to write to
+    return steps;
+}
+
+// Evaluates a chain such as a.b[c].d(e). With `target` the last member isn't read. Instead `target` is set to this
+// member, so that the caller can write to it. It stays empty if the chain ends with a call.
+ScriptValue DY::path(const GNode& node, LValue* target) {
+    std::vector<Step> steps = stepsOf(node);
+    if (target && !steps.empty() && steps.back().isCall) return {};
 
     const GNode& head = node[0];
-    ScriptValue container, value;
-    if (head.nodeType != GNodeType::VarID) {
-        value = getValue(head);
-    } else if (head.word == "this") {
-        value = shared_from_this();
-    } else if (head.word == "super") {
-        if (steps.size() == 1 && steps[0].isCall) {
-            if (!tree_->baseClass.empty()) super_ = makeBase(std::move(steps[0].args), nullptr);
-            return {};
-        }
-        value = super_;
-    } else {
-        bool isItself = false;
-        container = scopeOf(head.word, isItself);
-        if (end && steps.empty() && isItself && frame_) container = ScriptValue(frame_->vars);
-        if (end && steps.empty()) {
-            *end = {container, head.word};
-            return ScriptValue();
-        }
-        value = isItself ? container : container.get(head.word);
+    if (head.nodeType != GNodeType::VarID) return follow(steps, getValue(head), {}, head.word, target);
+    if (head.word == "this") return follow(steps, shared_from_this(), {}, head.word, target);
+    if (head.word == "super") {
+        bool isConstructorCall = steps.size() == 1 && steps[0].isCall;
+        if (!isConstructorCall) return follow(steps, super_, {}, head.word, target);
+        if (!tree_->baseClass.empty()) super_ = makeBase(std::move(steps[0].args), nullptr);
+        return {};
     }
-    for (size_t i = 0; i < steps.size(); ++i) {
-        Step& step = steps[i];
-        bool isLost = value.isNothing() && !step.isCall;
-        if (end && (isLost || i + 1 == steps.size())) {
-            *end = {value, step.name};
-            return ScriptValue();
-        }
-        if (isLost) return {};
-        if (!step.isCall) {
-            container = std::exchange(value, value.get(step.name));
-        } else if (value.object() && value.object()->isFunction()) {
+
+    bool isValue = false;
+    ScriptValue container = scopeOf(head.word, isValue);
+    if (target && steps.empty()) {
+        // Scripts can't replace a global function or a class. A local variable of this name is written instead.
+        if (isValue && frame_) container = ScriptValue(frame_->vars);
+        *target = {container, head.word};
+        return {};
+    }
+    ScriptValue value = isValue ? container : container.get(head.word);
+    return follow(steps, std::move(value), std::move(container), head.word, target);
+}
+
+// Follows the steps of a chain from `value` on. `container` is the object that has `value` as a member, and `called`
+// its name for the log. `target` is the same as in path().
+ScriptValue DY::follow(std::vector<Step>& steps, ScriptValue value, ScriptValue container, std::string_view called,
+                       LValue* target) {
+    for (Step& step : steps) {
+        if (step.isCall) {
+            bool isFunction = value.object() && value.object()->isFunction();
+            if (!isFunction) {
+                Log::warn("executeError=" + _classname() + ">不存在此方法=" + std::string(called));
+                return nullptr;
+            }
             value = value.object()->call(container, step.args);
         } else {
-            std::string called = i ? steps[i - 1].name : head.word;
-            Log::warn("executeError=" + _classname() + ">不存在此方法=" + called);
-            return nullptr;
+            bool isLast = &step == &steps.back();
+            if (target && (isLast || value.isNothing())) {
+                *target = {value, step.name};
+                return {};
+            }
+            if (value.isNothing()) return {};
+            container = std::exchange(value, value.get(step.name));
         }
+        called = step.name;
     }
     return value;
 }

@@ -15,7 +15,7 @@
 
 namespace {
 
-// The log on the screen: shows what is written from the moment it appears.
+// Shows the lines that are logged while this part is on the screen.
 class LogField : public UILabel {
 public:
     LogField() {
@@ -38,11 +38,16 @@ public:
     }
 
 private:
+    // Adds a line, and removes the oldest lines if the text gets too long.
     static void append(const std::string& line) {
-        constexpr size_t longest = 4000;  // older lines make room
-        std::string all = shown_->text() + "\n" + line;
-        if (all.size() > longest) all.erase(0, std::min(all.find('\n', all.size() - longest), all.rfind('\n')));
-        shown_->show(all);
+        constexpr size_t maxSize = 4000;
+        std::string text = shown_->text() + "\n" + line;
+        if (text.size() > maxSize) {
+            size_t firstKeptLine = text.find('\n', text.size() - maxSize);
+            size_t lastLine = text.rfind('\n');
+            text.erase(0, std::min(firstKeptLine, lastLine));
+        }
+        shown_->show(text);
         shown_->scrollV(1);
     }
     static inline LogField* shown_ = nullptr;
@@ -52,42 +57,32 @@ private:
 
 MobileDebugPanel::MobileDebugPanel(BasicEngine3D& engine) {
     name = "MobileDebugPanel";
-    x(300);  // beside the player's portrait and his tasks
+    x(300);  // to the right of the player's portrait and his tasks
     auto& column = add<VBox>();
     column.space(30);
     auto button = [&](std::string_view label) -> Button& {
         return column.addChild<Button>("png.comp.btn.btn_tongyong", label);
     };
-    auto hides = [&](std::string_view label, auto hide) { click(button(label), hide); };
+    auto hideButton = [&](std::string_view label, auto hide) { click(button(label), hide); };
 
     Button& title = button("标题");
     title.width(200);
     listen(title, UIEvent::mouseDown,
            [this](const UIMouseEvent& event) { DragManager::doDrag(event.touchPointID, *this); });
-    hides("隐藏ui", [] { App::getBottom().visible(!App::getBottom().visible()); });
-    hides("隐藏地图", [all = &engine] { turn(all->rootmap); });
-    hides("隐藏人物", [all = &engine] { turn(all->root3d); });
-    hides("隐藏效果", [all = &engine] {
-        turn(all->eff3d);
-        turn(all->eff3d0);
+    hideButton("隐藏ui", [] { App::getBottom().visible(!App::getBottom().visible()); });
+    hideButton("隐藏地图", [layers = &engine] { toggle(layers->rootmap); });
+    hideButton("隐藏人物", [layers = &engine] { toggle(layers->root3d); });
+    hideButton("隐藏效果", [layers = &engine] {
+        toggle(layers->eff3d);
+        toggle(layers->eff3d0);
     });
-    hides("隐藏ui", [all = &engine] {
-        turn(all->ui);
-        turn(all->screen);
+    hideButton("隐藏ui", [layers = &engine] {
+        toggle(layers->ui);
+        toggle(layers->screen);
     });
-    hides("显示重绘", [this] { outline_->parent() ? void(outline_->removeSelf()) : App::addChild(outline_); });
+    hideButton("显示重绘", [this] { outline_->parent() ? void(outline_->removeSelf()) : App::addChild(outline_); });
     button(ServerConfig::effect);
-
-    // The picture is drawn as a whole in each frame.
-    outline_->mouseEnabled = outline_->mouseChildren = false;
-    for (bool isFar : {false, true})
-        for (bool isUpright : {false, true}) {
-            auto& edge = outline_->add<Image>("1");
-            edge.color(0xFF0000);
-            edge.setSize(isUpright ? 2 : StageObj::startWidth, isUpright ? StageObj::startHeight : 2);
-            if (isFar)
-                edge.setPosition(isUpright ? StageObj::startWidth - 2 : 0, isUpright ? 0 : StageObj::startHeight - 2);
-        }
+    drawOutline();
 
     add<Stats>(Stats::Panel).x(400);
     auto& log = add<LogField>();
@@ -96,4 +91,22 @@ MobileDebugPanel::MobileDebugPanel(BasicEngine3D& engine) {
     log.setSize(700, 300);
 }
 
-void MobileDebugPanel::turn(Layer& layer) { layer.node->visible(!layer.node->visible()); }
+// The outline marks the redrawn area. That is always the whole screen, because each frame is drawn completely.
+void MobileDebugPanel::drawOutline() {
+    constexpr double thickness = 2;
+    constexpr uint32_t red = 0xFF0000;
+    double width = StageObj::startWidth, height = StageObj::startHeight;
+    const Rectangle edges[] = {{0, 0, width, thickness},
+                               {0, 0, thickness, height},
+                               {0, height - thickness, width, thickness},
+                               {width - thickness, 0, thickness, height}};
+    outline_->mouseEnabled = outline_->mouseChildren = false;
+    for (const Rectangle& place : edges) {
+        auto& edge = outline_->add<Image>("1");
+        edge.color(red);
+        edge.setSize(place.width, place.height);
+        edge.setPosition(place.x, place.y);
+    }
+}
+
+void MobileDebugPanel::toggle(Layer& layer) { layer.node->visible(!layer.node->visible()); }

@@ -4,14 +4,16 @@
 class BasicEngine3D;
 class Layer;
 
-// For developers: hides parts of the picture, and shows what a frame costs and what is logged. Starting the game with
-// debug=1 opens it.
+// A panel for developers with buttons that hide parts of the picture, statistics of each frame, and the log. It is
+// shown if the game is started with debug=1.
 class MobileDebugPanel : public UIBase3D {
 public:
     explicit MobileDebugPanel(BasicEngine3D& engine);
 
 private:
-    static void turn(Layer& layer);
+    void drawOutline();
+    // Shows or hides a layer of the picture.
+    static void toggle(Layer& layer);
 
-    const std::shared_ptr<UIBase3D> outline_ = make<UIBase3D>();  // around what was drawn anew
+    const std::shared_ptr<UIBase3D> outline_ = make<UIBase3D>();
 };

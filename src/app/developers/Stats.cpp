@@ -17,8 +17,9 @@
 
 namespace {
 
+// The first word of a description of the GPU.
 std::string firstWord(GLenum name) {
-    const GLubyte* given = glGetString(name);  // nothing while the GPU is lost
+    const GLubyte* given = glGetString(name);  // null while there is no graphics context
     std::string text = given ? reinterpret_cast<const char*>(given) : "null";
     return text.substr(0, text.find(' '));
 }
@@ -29,7 +30,7 @@ template <class... Number> std::string join(const char* between, Number... numbe
     return all;
 }
 
-// Letters of the same height in the hand, also on a fine screen.
+// Doubles the font size on displays with a high resolution, so that the text stays readable.
 int fontSize(int usual) { return DeviceUtils::getScreenDots() > 200 ? 2 * usual : usual; }
 
 std::string flag(bool on) { return on ? "true" : "false"; }
@@ -52,12 +53,14 @@ Stats::Stats(Form form)
     doFrameLoop(1, &Stats::count);
 }
 
+// Moves the statistics back into the screen after they were dragged over its edge.
 void Stats::keepWithin() {
     UIPoint origin = parent() == nullptr ? UIPoint{} : UIPoint{parent()->x(), parent()->y()};
     x(std::clamp(x(), -origin.x, std::max(StageObj::startWidth - width(), 0.) - origin.x));
     y(std::clamp(y(), -origin.y, std::max(StageObj::startHeight - height(), 0.) - origin.y));
 }
 
+// Called in each frame. Updates the frame rate once a second, and the other numbers in each frame that shows them.
 void Stats::count() {
     if (CacheTimer::time - 1000 > lastTime) {
         fps = std::max(0, fpsCounter - 1);
@@ -68,8 +71,10 @@ void Stats::count() {
     if (!scene()) return;
     maxMem = std::max(maxMem, static_cast<int>(DeviceUtils::getMemUsed() >> 20));
     std::string text;
-    for (auto& [label, values] : form_ == Corner ? corner() : panel())
-        text += (text.empty() ? "" : "\n") + (label + values);
+    for (auto& [label, values] : form_ == Corner ? corner() : panel()) {
+        if (!text.empty()) text += "\n";
+        text += label + values;
+    }
     if (text == lines_.text()) return;
     lines_.text(text);
     ground_.width(lines_.getTextWidth() + 2);
@@ -77,6 +82,7 @@ void Stats::count() {
     if (form_ == Panel) uirect = Rectangle{0, 0, ground_.width(), ground_.height()};
 }
 
+// Lines for which the engine has no number show a fixed value.
 Stats::Lines Stats::corner() const {
     const Instance3D& engine = *Instance3D::current;
     auto listed = [&](int pass) { return engine.doTransform.passNodess[pass].nodes().size(); };
@@ -89,7 +95,7 @@ Stats::Lines Stats::corner() const {
         {"tex : ", join("", engine.textures.size())},
         {"vbf : ", join("", engine.bufferCounter[GpuBuffer::Vertices])},
         {"ibf : ", join("", engine.bufferCounter[GpuBuffer::Indices])},
-        {"enc : ", flag(false)},  // errors of the GPU are never asked for
+        {"enc : ", flag(false)},  // whether errors of the GPU are checked
         {"ani : ", "0"},
         {"wh : ", size},
         {"awh : ", flag(true)},

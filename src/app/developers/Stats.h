@@ -4,10 +4,13 @@
 class Image;
 class TextField;
 
-// What a frame costs. It counts frames also while it is hidden.
+// Shows the frame rate, memory, drawn triangles and similar numbers. The frames are also counted while it is hidden.
 class Stats : public UIBase3D {
 public:
-    enum Form { Corner, Panel };  // white on the picture, out of reach; on white paper, to be dragged
+    enum Form {
+        Corner,  // white text on the picture, which takes no taps
+        Panel,   // black text on white ground, which can be dragged
+    };
     explicit Stats(Form form = Corner);
 
 private:

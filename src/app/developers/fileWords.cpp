@@ -1,4 +1,4 @@
-// What developers see and change of the game's files.
+// Chat commands with which developers see and change the game's files.
 #include "base/files.h"
 #include "base/Log.h"
 #include "config/AIRUtils.h"
@@ -16,7 +16,8 @@ namespace {
 
 constexpr int port = 8060;
 
-// Runs until the program ends, so that the login can be looked at as well.
+// A web server that shows the game's files in a browser. It belongs to no session and runs until the program ends, so
+// that it also works at the login.
 struct DebugFiles : Owner {
     HTTPServer server{port, Config::isDebugNetwork ? ServerSocket::Network : ServerSocket::ThisMachine};
     DebugFiles() {
@@ -26,11 +27,15 @@ struct DebugFiles : Owner {
     }
 };
 
-// Where a browser finds them: the address in the home's network, if there is one.
+// The device's address for the browser, preferably the one in the home network.
 std::string getAddress() {
-    std::vector<std::string> all = Config::isDebugNetwork ? DeviceUtils::getDebugIPs() : std::vector<std::string>();
-    auto home = std::ranges::find_if(all, [](const std::string& ip) { return ip.starts_with("192.168."); });
-    return home != all.end() ? *home : all.empty() ? "127.0.0.1" : all.back();
+    const std::string thisMachine = "127.0.0.1";
+    if (!Config::isDebugNetwork) return thisMachine;
+    std::vector<std::string> addresses = DeviceUtils::getDebugIPs();
+    if (addresses.empty()) return thisMachine;
+    auto isInHomeNetwork = [](const std::string& ip) { return ip.starts_with("192.168."); };
+    auto inHomeNetwork = std::ranges::find_if(addresses, isInHomeNetwork);
+    return inHomeNetwork == addresses.end() ? addresses.back() : *inHomeNetwork;
 }
 
 const GMWord debug(
@@ -41,6 +46,7 @@ const GMWord debug(
     },
     GMOrder::Developers);
 
+// Downloads an archive and unpacks it over the downloaded files of the game.
 struct Upload : Owner {
     const std::string file = Folders::storage + "/upload.zip";
     void load(const std::string& url) { Http::send({.url = url, .file = file}, then(&Upload::loaded)); }

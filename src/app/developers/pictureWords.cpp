@@ -1,4 +1,4 @@
-// What developers ask about the client, and how they test what its picture costs.
+// Chat commands with which developers see the state of the client and test how fast it draws.
 #include "app/developers/Stats.h"
 #include "base/Log.h"
 #include "base/random.h"
@@ -36,7 +36,7 @@ const GMWord chat("chat", [](const Value&) {
 
 const GMWord delchat("delchat", [](const Value& rest) { SendEvent(Events::deleteChatByName, rest[0].s()); });
 
-// 2027/1/15 16:00
+// Formats a date as in "2027/1/15 16:00".
 std::string shortDate(const Calendar& at) {
     std::string date = std::to_string(at.year) + "/" + std::to_string(at.month) + "/" + std::to_string(at.day);
     return date + " " + std::to_string(at.hours) + ":" + DateUtil::formatShow(at.minutes);
@@ -50,9 +50,12 @@ const GMWord show("show", [](const Value&) {
     if (days.opendate) Alert("开服时间:" + std::to_string(days.opendate) + "合服时间:" + std::to_string(days.hedate));
 });
 
+// Shows an entry of the table "fight_sundry", which can be a plain value, a list or a table.
 const GMWord showfight("showfight", [](const Value& rest) {
     const Value& entry = table("fight_sundry")[rest[0].s()];
-    Alert(entry.isNull() ? "表不对" : entry.items().empty() && entry.fields().empty() ? entry.s() : toJson(entry));
+    bool isPlain = entry.items().empty() && entry.fields().empty();
+    if (entry.isNull()) Alert("表不对");
+    else Alert(isPlain ? entry.s() : toJson(entry));
 });
 
 const GMWord login("login", [](const Value&) { SendEvent(Events::restGame); });
@@ -66,37 +69,44 @@ const GMWord color("color", [](const Value& rest) {
     Engine3D::COLOR_MAP_MATRIX = Quat::getColorMatrixFilter(rest[0].d(), rest[1].d(127), rest[2].d(), rest[3].d(1));
 });
 
-const GMWord showzhanli("showzhanli", [](const Value&) {});  // nothing shows them any more
+const GMWord showzhanli("showzhanli", [](const Value&) {});  // the numbers that it showed no longer exist
 
-// It goes on counting while it is hidden.
+// Shows or hides the statistics.
 const GMWord fps("fps", [](const Value&) {
     static const std::shared_ptr<Stats> stats = make<Stats>();
     if (stats->parent()) stats->removeSelf();
     else App::addChild(stats);
 });
 
+// Saves the texture with all drawn characters as a picture.
 const GMWord text("text", [](const Value&) {
-    const Pixels& glyphs = CharSet::getInstance().tset->data;  // how bright, and alpha
+    const Pixels& glyphs = CharSet::getInstance().tset->data;
     Pixels picture{glyphs.width, glyphs.height, {}};
-    for (size_t i = 0; i < glyphs.bytes.size(); i += 2) picture.bytes.append(3, glyphs.bytes[i + 1]) += '\xff';
+    // A pixel of the glyphs has two bytes, brightness and alpha. The picture shows alpha as a grey value.
+    for (size_t i = 0; i < glyphs.bytes.size(); i += 2) {
+        char alpha = glyphs.bytes[i + 1];
+        picture.bytes.append(3, alpha);
+        picture.bytes += '\xff';
+    }
     Alert(DeviceUtils::saveFile("text.jpg", encodeJpeg(picture, 80)));
 });
 
+// Frees unused textures, and logs the names of the compressed ones that are left.
 const GMWord test("test", [](const Value&) {
     Instance3D::current->clearTexture(10);
     for (const TextureSet* texture : Instance3D::current->textures)
         if (texture->ready() && texture->data.format >= Pixels::DXT1) Log::warn(texture->name);
 });
 
-// How much memory something takes: "starts" before it, "stops" behind it.
-size_t memoryThen;
-const GMWord starts("starts", [](const Value&) { memoryThen = mallinfo2().uordblks; });
+// "stops" logs how much memory has been allocated since "starts".
+size_t memoryAtStart;
+const GMWord starts("starts", [](const Value&) { memoryAtStart = mallinfo2().uordblks; });
 const GMWord stops("stops", [](const Value&) {
     buryDead();
-    Log::warn("sample", static_cast<int64_t>(mallinfo2().uordblks) - static_cast<int64_t>(memoryThen));
+    Log::warn("sample", static_cast<int64_t>(mallinfo2().uordblks) - static_cast<int64_t>(memoryAtStart));
 });
 
-// Memory that is gone until the game ends.
+// Allocates so many megabytes until the program ends, to test the game with little memory.
 const GMWord addmem("addmem", [](const Value& rest) {
     static std::vector<std::string> blocks;
     blocks.emplace_back(size_t(std::max(0, rest[0].i())) << 20, '\1');
@@ -104,36 +114,46 @@ const GMWord addmem("addmem", [](const Value& rest) {
 
 constexpr int noiseSize = 2048;
 
-// Soft spots of two sizes, which meet at the edges.
+// A square grid of random values. Between the grid points the values are interpolated, and the last column and row
+// continue with the first ones, so that the noise can be tiled.
+struct Noise {
+    explicit Noise(int count) : count(count), values(size_t(count * count)) {
+        for (float& value : values) value = chance();
+    }
+    float at(int x, int y) const {
+        int size = noiseSize / count;
+        int left = x / size, top = y / size;
+        int right = (left + 1) % count, bottom = (top + 1) % count;
+        float across = float(x % size) / float(size), down = float(y % size) / float(size);
+        return std::lerp(std::lerp(point(left, top), point(right, top), across),
+                         std::lerp(point(left, bottom), point(right, bottom), across), down);
+    }
+    float point(int column, int row) const { return values[size_t(row * count + column)]; }
+
+    const int count;  // points in each direction
+    std::vector<float> values;
+};
+
+// The pixels of a texture with grey spots. The fine spots are half as strong as the coarse ones.
 std::string makeNoise() {
-    constexpr int cells = 16;
-    float spots[2][cells * 2][cells * 2];
-    for (auto& layer : spots)
-        for (auto& row : layer)
-            for (float& spot : row) spot = chance();
+    const Noise coarse(16), fine(32);
+    constexpr float fineStrength = .5f, maxSum = 1 + fineStrength;
     std::string pixels;
     pixels.reserve(noiseSize * noiseSize * 4);
     for (int y = 0; y < noiseSize; ++y)
         for (int x = 0; x < noiseSize; ++x) {
-            float sum = 0;
-            for (int octave = 0; octave < 2; ++octave) {
-                int count = cells << octave, size = noiseSize / count;
-                int left = x / size, top = y / size, right = (left + 1) % count, bottom = (top + 1) % count;
-                float across = float(x % size) / float(size), down = float(y % size) / float(size);
-                const auto& of = spots[octave];
-                sum += std::lerp(std::lerp(of[top][left], of[top][right], across),
-                                 std::lerp(of[bottom][left], of[bottom][right], across), down) /
-                       float(octave + 1);
-            }
-            pixels.append(4, static_cast<char>(static_cast<int>(sum / 1.5f * 255)));
+            float sum = coarse.at(x, y) + fine.at(x, y) * fineStrength;
+            pixels.append(4, static_cast<char>(static_cast<int>(sum / maxSum * 255)));
         }
     return pixels;
 }
 
+// Adds one more large texture to the picture, to test how many the device can draw.
 const GMWord addtex("addtex", [](const Value&) {
     static const std::string noise = makeNoise();
     static int number;
-    std::string key = "addtex" + std::to_string(++number);
+    ++number;
+    std::string key = "addtex" + std::to_string(number);
     Engine3D::io->pushTexture(key, std::make_shared<TextureSet>(Pixels{noiseSize, noiseSize, noise}, key));
     auto& image = BasicEngine3D::current->newui2.add<Image3D>(100, 100, 1, -1);
     image.offsetX = image.offsetY = 0;

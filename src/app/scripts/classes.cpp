@@ -1,4 +1,6 @@
-// What classes of the game offer that know nothing of scripts. Features have such rows in their own files.
+// Offers functions and properties of the game's basic classes to scripts: texts, dates, sounds, the device, files,
+// prices, windows and questions. Those classes lie in folders that can't use scripts themselves. Features offer their
+// own functions in their own files.
 #include "base/clock.h"
 #include "base/files.h"
 #include "base/HtmlUtil.h"
@@ -38,7 +40,7 @@
 
 namespace {
 
-// A package adds its own there.
+// The game's texts by their numbers. Scripts can add texts of their own, which the game then uses as well.
 struct NumberedTexts : Owner {
     ScriptValue all = sharedTable(ErrorUtil::langs, [] {
         beforeReading("ErrorUtil.langs", [texts = session<NumberedTexts>().all] {
@@ -52,7 +54,7 @@ const OfferAs numberedTexts[] = {
     {"ErrorUtil.langs", Told{[] { return hasSession() ? session<NumberedTexts>().all : fromValue(ErrorUtil::langs); }}},
 };
 
-// What a script gives is markup already.
+// Functions that format text. The texts of scripts may already contain markup, so it isn't escaped.
 const OfferAs markup[] = {
     {"HtmlUtil.color", [](std::string text, std::string color) { return colored(color, Html::of(text)); }},
     {"HtmlUtil.sizeColor",
@@ -74,36 +76,37 @@ const OfferAs markup[] = {
     {"HtmlUtil.nameSub", nameSub, 12},
 };
 
-// A text that grows with its markup.
+// A text with markup that scripts build piece by piece.
 struct HtmlString : Owner {
-    std::string all;
+    std::string html;
 };
-const OfferAs growing(
+const OfferAs htmlString(
     "HtmlString.new",
-    [](std::string begin) -> std::shared_ptr<Owner> {
+    [](std::string start) -> std::shared_ptr<Owner> {
         auto text = make<HtmlString>();
-        text->all = begin;
+        text->html = start;
         return text;
     },
     "");
-const OfferMember growth[] = {
-    {"append", [](HtmlString& text, std::string more) { text.all += more; }, ""},
-    {"appendBr", [](HtmlString& text, std::string more) { text.all += more + "\n"; }, ""},
+const OfferMember htmlStringMembers[] = {
+    {"append", [](HtmlString& text, std::string more) { text.html += more; }, ""},
+    {"appendBr", [](HtmlString& text, std::string more) { text.html += more + "\n"; }, ""},
     {"appendHtmlStr",
      [](HtmlString& text, std::string more, std::string color, int size, std::string align) {
          std::string part = sizeColor(Html::of(more), color, size);
-         text.all += align == "left" ? part : "<p align='" + align + "'>" + part + "</p>";
+         text.html += align == "left" ? part : "<p align='" + align + "'>" + part + "</p>";
      },
      "", 0, "left"},
-    {"br", [](HtmlString& text) { text.all += "\n"; }},
-    {"clears", [](HtmlString& text) { text.all.clear(); }},
-    {"toString", [](HtmlString& text) { return text.all; }},
+    {"br", [](HtmlString& text) { text.html += "\n"; }},
+    {"clears", [](HtmlString& text) { text.html.clear(); }},
+    {"toString", [](HtmlString& text) { return text.html; }},
 };
 
+// A part of the current date, such as the hour.
 template <auto field> auto today() {
     return Told{[] { return GlobalConfig::getDate().*field; }};
 }
-// DateUtil.returndate(time).getHours(), or .hours
+// Returns a date for scripts. Each of its parts can be read as a property or with a function: `hours` or `getHours()`.
 ScriptValue dateAt(int64_t time) {
     Calendar at(time);
     const std::pair<std::string, double> parts[] = {
@@ -117,7 +120,8 @@ ScriptValue dateAt(int64_t time) {
     }
     return ScriptValue(std::move(date));
 }
-// By its parts, from the year on; the first month is 0, and what is too much for one goes on in the next.
+// Returns the date with these parts, where January is 0. A part may be too large for its unit: day 32 of January is the
+// 1st of February.
 ScriptValue dateOf(int32_t year, int32_t month, int32_t day, int32_t hours, int32_t minutes, int32_t seconds) {
     year += month / 12;
     month %= 12;
@@ -125,8 +129,9 @@ ScriptValue dateOf(int32_t year, int32_t month, int32_t day, int32_t hours, int3
         --year;
         month += 12;
     }
-    int64_t days = dayStart(year * 10000 + (month + 1) * 100 + 1) / 1000 + (day - 1) * int64_t{86400};
-    return dateAt((days + hours * int64_t{3600} + minutes * int64_t{60} + seconds) * 1000);
+    int32_t firstOfMonth = year * 10000 + (month + 1) * 100 + 1;  // as in 20270131
+    int64_t secondsToDay = dayStart(firstOfMonth) / 1000 + (day - 1) * int64_t{86400};
+    return dateAt((secondsToDay + hours * int64_t{3600} + minutes * int64_t{60} + seconds) * 1000);
 }
 ScriptValue dateNow() { return dateAt(GlobalConfig::serverTime()); }
 const OfferAs clock[] = {
@@ -144,7 +149,7 @@ const OfferAs clock[] = {
     {"GlobalConfig.serverTime", Told{[] { return GlobalConfig::serverTime(); }}},
     {"GlobalConfig.zoneServerTime", Told{[] { return GlobalConfig::serverTime(); }}},
     {"GlobalConfig.lastServerTime", Told{&GlobalConfig::cipherTime}},
-    // Some count on from there: the server's time is these and what has passed since lastRunTime.
+    // Scripts calculate the server's time as _lastServerTime plus the time that has passed since lastRunTime.
     {"GlobalConfig._lastServerTime", Told{[] { return GlobalConfig::serverTime(); }}},
     {"GlobalConfig.lastRunTime", Told{[] { return CacheTimer::time; }}},
     {"GlobalConfig.zoneOffset", Told{[] { return 0; }}},
@@ -207,8 +212,8 @@ const Offer<&Config::GAME_FPS, &Config::MOVIE_INTERVAL, &Config::resPath, &Confi
             &ServerConfig::serverErr, &ServerConfig::isWebMode, &ServerConfig::isJSSDK, &MobileConfig::config,
             &MobileConfig::basePid, &MobileConfig::resize, &MobileConfig::cf, &MobileConfig::cnum, &MobileConfig::svip,
             &MobileConfig::ischeck>
-    whatIsSet;
-// What others set as well.
+    settings;
+// Lets scripts also write static members, which a plain Offer only lets them read.
 template <auto... fields> struct Writable {
     Writable() { (enter<fields>(), ...); }
     template <auto field> static void enter() {
@@ -221,12 +226,12 @@ template <auto... fields> struct Writable {
 const Writable<&Config::tipFollowMove, &Config::touchScrollEnable, &Config::mouseWheelEnable, &ServerConfig::cm,
                &ServerConfig::cmObj, &MobileConfig::cf, &MobileConfig::cnum, &MobileConfig::svip,
                &MobileConfig::ischeck, &GlobalConfig::isHasFlaot>
-    fromOutside;
-const OfferAs ofThisBuild[] = {
+    writableSettings;
+const OfferAs configuration[] = {
     {"DebugParams.isDebug", &Config::isDebug},
     {"MobileConfig.needloaderOther", Told{&MobileConfig::needloaderOther}},
     {"MobileConfig.appid", Told{&MobileConfig::appid}},
-    {"MobileConfig.appid=", [](std::string id) { MobileConfig::config.set("appid", id); }},  // as the channel names it
+    {"MobileConfig.appid=", [](std::string id) { MobileConfig::config.set("appid", id); }},  // set by the channel
     {"MobileConfig.sdkKey", Told{&MobileConfig::sdkKey}},
     {"MobileConfig.gameId", Told{&MobileConfig::gameId}},
     {"MobileConfig.cpId", Told{&MobileConfig::cpId}},
@@ -274,27 +279,33 @@ const OfferAs platform[] = {
     {"Engine3D.GRAY=", [](bool on) { Engine3D::GRAY = on; }},
     {"Engine3D.COLOR_MAP=", [](bool on) { Engine3D::COLOR_MAP = on; }},
     {"Engine3D.COLOR_UI=", [](bool on) { Engine3D::COLOR_UI = on; }},
-    {"CacheTimer.GetTimer", [] { return CacheTimer::time; }},  // milliseconds, the same for a whole frame
+    {"CacheTimer.GetTimer", [] { return CacheTimer::time; }},  // in milliseconds, constant during a frame
 };
 
-// Colours as a list of twenty: how much of red, green, blue and alpha becomes red, then green and so on, and at last
-// what is added to each.
-constexpr int placeOf(int from, int to) { return from < 3 ? 4 * to + from : 16 + to; }
+// Colour matrices. For scripts a matrix is a list of 20 numbers. Four numbers for each of the new red, green, blue and
+// alpha say how much of the old red, green, blue and alpha they contain. The last four numbers are added to the new
+// values. The game's matrices have three rows (the new red, green and blue) and four columns (the old ones, and the
+// added value).
+constexpr size_t colorNumbers = 20;
+constexpr int added = 3;  // the column with the added values
+// The place in the list of the matrix's number in this column and row.
+constexpr int placeOf(int column, int row) { return column == added ? 16 + row : 4 * row + column; }
 std::vector<double> listOf(const Matrix3D& colors) {
-    std::vector<double> list(20);
-    list[15] = 1;  // alpha stays
-    for (int to = 0; to < 3; ++to)
-        for (int from = 0; from < 4; ++from) list[placeOf(from, to)] = colors.columns[from][to];
+    std::vector<double> list(colorNumbers);
+    list[15] = 1;  // the new alpha is the old one
+    for (int row = 0; row < 3; ++row)
+        for (int column = 0; column <= added; ++column) list[placeOf(column, row)] = colors.columns[column][row];
     return list;
 }
+// Lets scripts read and write a colour matrix of the game.
 struct OfferColors {
     OfferColors(const std::string& name, Matrix3D& colors) {
         OfferAs(name, Told{[&colors] { return listOf(colors); }});
         OfferAs(name + "=", [&colors](std::vector<double> list) {
-            list.resize(20);
-            for (int to = 0; to < 3; ++to)
-                for (int from = 0; from < 4; ++from)
-                    colors.columns[from][to] = static_cast<float>(list[placeOf(from, to)]);
+            list.resize(colorNumbers);
+            for (int row = 0; row < 3; ++row)
+                for (int column = 0; column <= added; ++column)
+                    colors.columns[column][row] = static_cast<float>(list[placeOf(column, row)]);
         });
     }
 };
@@ -308,35 +319,45 @@ const OfferAs colorFilter(
     },
     0, 127, 0, 1);
 
-// The game's files by their paths, as in AIRUtils.readString("assets/notes.txt").
+// Scripts name the game's files by their paths within the package, as in AIRUtils.readString("assets/notes.txt"). A
+// downloaded file goes before the package's own.
 const Offer<&AIRUtils::isTest, &AIRUtils::domain, &AIRUtils::swf> folders;
-std::optional<std::string> whereItIs(std::string path) {
+// Returns the path itself, or null if there is no such file.
+std::optional<std::string> existingPath(std::string path) {
     return AIRUtils::appStoOrDirResolvePath(path).empty() ? std::nullopt : std::optional(path);
 }
 std::string readString(std::string path) { return AIRUtils::readString(AIRUtils::appStoOrDirResolvePath(path)); }
-// What they write lies among the downloads. All of it since the start is no more than a text may be.
-std::map<std::string, uintmax_t> written;  // sizes of the files
-template <auto write> void put(std::string path, std::string text, std::string charset) {
-    constexpr uintmax_t least = 4096;  // that any file takes of the disk
+
+// The sizes of the files that scripts have written since the program's start.
+std::map<std::string, uintmax_t> writtenFiles;
+// Writes a file of a script into the folder of the downloads, with the function `write`. Together these files may not
+// become larger than `maxTextSize`.
+template <auto write> void writeFile(std::string path, std::string text, std::string charset) {
+    constexpr uintmax_t smallestOnDisk = 4096;
     std::string file = AIRUtils::appStoResolvePath(path);
-    std::error_code isNew;
-    uintmax_t before = write == appendString ? std::filesystem::file_size(file, isNew) : 0;
-    uintmax_t size = std::max(least, text.size() + (isNew ? 0 : before)), all = size;
-    for (const auto& [other, bytes] : written)
-        if (other != file) all += bytes;
-    if (all > longestText) throw ScriptError("no room is left for " + path);
+    uintmax_t newSize = text.size();
+    if (write == appendString) {
+        std::error_code isMissing;
+        uintmax_t previousSize = std::filesystem::file_size(file, isMissing);
+        if (!isMissing) newSize += previousSize;
+    }
+    newSize = std::max(smallestOnDisk, newSize);
+    uintmax_t total = newSize;
+    for (const auto& [otherFile, size] : writtenFiles)
+        if (otherFile != file) total += size;
+    if (total > maxTextSize) throw ScriptError("no room is left for " + path);
     if (!write(file, text, charset.c_str())) throw ScriptError("couldn't be written: " + path);
-    written[file] = size;
+    writtenFiles[file] = newSize;
 }
 const OfferAs ownFiles[] = {
-    {"AIRUtils.appStoOrDirResolvePath", whereItIs},
-    {"AIRUtils.appDirResolvePath", whereItIs},
+    {"AIRUtils.appStoOrDirResolvePath", existingPath},
+    {"AIRUtils.appDirResolvePath", existingPath},
     {"AIRUtils.appStoResolvePath", [](std::string path) { return path; }},
     {"AIRUtils.readString", readString},
-    {"AIRUtils.writeString", put<writeString>, "utf-8"},
+    {"AIRUtils.writeString", writeFile<writeString>, "utf-8"},
     {"Files.readString", readString},
-    {"Files.writeString", put<writeString>, "utf-8"},
-    {"Files.appendString", put<appendString>, "utf-8"},
+    {"Files.writeString", writeFile<writeString>, "utf-8"},
+    {"Files.appendString", writeFile<appendString>, "utf-8"},
 };
 
 const OfferAs prices[] = {
@@ -366,21 +387,21 @@ const OfferAs panels[] = {
     {"UIopenManager.Isshow", &UIopenManager::isOpen},
     {"UIopenManager.isOpenlvl", &SystemOpen::isOpenlvl},
 };
-// Those that a script lists there close with the scene.
+// The keys of windows that a script wants to be closed when the player changes the scene.
 ScriptValue changeMapCloseDialog = std::make_shared<ScriptList>();
-const OfferAs listed[] = {
+const OfferAs windowsOfScene[] = {
     {"UIopenManager.changeMapCloseDialog", Told{[] { return changeMapCloseDialog; }}},
     {"UIopenManager.changeMapCloseDialog=", [](ScriptValue keys) { changeMapCloseDialog = keys; }},
 };
-struct ListedPanels : Owner {
-    ListedPanels() {
+struct SceneWindowCloser : Owner {
+    SceneWindowCloser() {
         addEvent(Events::minmapChangeid, [](int32_t) {
             if (const ScriptList* keys = shapes::listOf(changeMapCloseDialog))
                 for (const ScriptValue& key : keys->items) UIopenManager::closeDialog(key.text());
         });
     }
 };
-const Controller<ListedPanels> listedPanels;
+const Controller<SceneWindowCloser> sceneWindowCloser;
 const OfferAs openRules[] = {
     {"SystemOpen.OpenMobuleBoo", &SystemOpen::OpenMobuleBoo, true},
     {"SystemOpen.PageOpen", &SystemOpen::PageOpen, 0, true},
@@ -397,40 +418,43 @@ const OfferAs openRules[] = {
 const Offer<&UIopenManager::isOpen, &UIopenManager::getDiaog, &UIopenManager::closeDialog, &UIopenManager::addDiaog>
     openPanels;
 
-// A question of a script: its text stands.
-Rule asks(const std::string& text, const Order& yes) {
+// A question with a fixed text. The game's own questions are calculated again while they are open, but a script only
+// gives the text.
+Rule fixedQuestion(const std::string& text, const Order& yes) {
     return {[](const std::string& text, const Order& yes) -> Asking { return {text, yes}; }, text, yes};
 }
-void closeIf(Dialog* shown) {
-    if (shown) shown->close();
+void closeIfOpen(Dialog* window) {
+    if (window) window->close();
 }
-bool hasCross = true;  // what scripts ask by MyAlert, until they hide it
+bool hasCloseButton = true;  // whether MyAlert has one, until a script calls visCloseBut()
 const OfferAs alerts[] = {
     {"ErrAlert.Alert", [](std::string text, std::optional<bool>) { Alert(text); }},
     {"ErrAlert.AlertCode", AlertCode},
     {"ErrAlert.alertText", Alert},
     {"ErrAlert.alertLanguage", alertLanguage},
     {"SystemMagess.ShenluPush", Alert},
-    // `no` is null for one button, what the second one does, or anything else when that only closes.
+    // With a function as `no` the second button calls it. With null there is only one button. With any other value the
+    // second button only closes the question.
     {"MyAlert.alertText",
      [](std::string text, Order yes, std::string ok, std::string cancel, ScriptValue no, int id) {
-         Question question{.ok = ok, .no = cancel, .id = std::max(id, 0), .closable = hasCross};
-         if (no.isNothing()) return NoticeAlert(asks(text, yes), question);
+         Question question{.ok = ok, .no = cancel, .id = std::max(id, 0), .closable = hasCloseButton};
+         if (no.isNothing()) return NoticeAlert(fixedQuestion(text, yes), question);
          if (no.object()) question.refused = fromScript<Order>(no);
-         MyAlert(asks(text, yes), question);
+         MyAlert(fixedQuestion(text, yes), question);
      },
      nullptr, nullptr, 1, 0},
     {"MyAlert.noTishi", [](int id) { return noTishi(id); }},
-    {"MyAlert.close",  // only a word closes it
+    {"MyAlert.close",  // closes the question only if the argument is "close"
      [](std::string type) {
-         if (type == "close") closeIf(shownMyAlert());
+         if (type == "close") closeIfOpen(shownMyAlert());
      },
      nullptr},
     {"MyAlert.visCloseBut",
      [] {
-         hasCross = false;
-         Dialog* shown = shownMyAlert();
-         if (Node3D* cross = shown ? shown->getChildByName("close") : nullptr) cross->visible(false);
+         hasCloseButton = false;
+         Dialog* window = shownMyAlert();
+         Node3D* closeButton = window ? window->getChildByName("close") : nullptr;
+         if (closeButton) closeButton->visible(false);
      }},
     {"MyAlert.isPopup", Told{[] { return shownMyAlert() != nullptr; }}},
     {"MessageAlert.isPopup", Told{[] { return shownMessageAlert() != nullptr; }}},
@@ -438,20 +462,23 @@ const OfferAs alerts[] = {
     {"MessageAlert.alertText",
      [](std::string text, Order yes, std::string ok, ScriptValue no, bool closable, int id, bool modal) {
          bool cancel = no.looselyEquals(1);
-         MessageAlert(asks(text, yes), {.ok = ok, .cancel = cancel, .id = id, .closable = closable, .modal = modal});
+         MessageAlert(fixedQuestion(text, yes),
+                      {.ok = ok, .cancel = cancel, .id = id, .closable = closable, .modal = modal});
      },
      nullptr, 0, true, 0, true},
     {"MoneyStarTishi.alertText",
-     [](std::string text, Order yes, std::string label) { MessageAlert(asks(text, yes), {.ok = label}); }, nullptr},
-    // Silence is a no, and so is what closes it, see TradingTimer.daojishiText.
+     [](std::string text, Order yes, std::string label) { MessageAlert(fixedQuestion(text, yes), {.ok = label}); },
+     nullptr},
+    // If the player doesn't answer in time, that counts as a no, see TradingTimer.daojishiText.
     {"TradingTimer.alertText",
      [](std::string text, Order yes, std::string ok, std::string cancel, Order refused) {
-         MessageAlert(asks(text, yes), {.ok = ok, .no = cancel, .cancel = true, .refused = refused, .closable = false});
+         MessageAlert(fixedQuestion(text, yes),
+                      {.ok = ok, .no = cancel, .cancel = true, .refused = refused, .closable = false});
      },
      nullptr, nullptr, nullptr},
     {"MoneyTishiView.alertText",
      [](std::string text, Order yes, std::string label) {
-         MessageAlert(asks(text, yes), {.ok = label, .id = Again::Draw});
+         MessageAlert(fixedQuestion(text, yes), {.ok = label, .id = Again::Draw});
      },
      nullptr},
     {"MoneyTishiView.check_gm", Told{[] {
@@ -462,8 +489,8 @@ const OfferAs alerts[] = {
      [](int32_t ingots, Order yes) {
          MessageAlert({paying, Price(MoneyUtil::Yuanbao, ingots), language(16009), yes});
      }},
-    {"MessageAlert.close", [] { closeIf(shownMessageAlert()); }},
-    {"HuiMangestAlert.closeThis", [] { closeIf(shownHuiMangestAlert()); }},
+    {"MessageAlert.close", [] { closeIfOpen(shownMessageAlert()); }},
+    {"HuiMangestAlert.closeThis", [] { closeIfOpen(shownHuiMangestAlert()); }},
     {"ViewAlert.alertView", alertView, 3000},
     {"ViewAlert.WL_Boss", Told{[] { return Banner::WL_Boss; }}},
     {"HuiMangestAlert.alertText",

@@ -1,4 +1,5 @@
-// What scripts ask about the player's growth: the red dots of its panels know it.
+// Functions with which scripts ask whether the player can improve something, such as a skill or his wings. The answer
+// is whether the window for it has a red dot.
 #include "gamedata/Definitions.h"
 #include "screens/panels/rules.h"
 #include "script/Offer.h"
@@ -6,7 +7,8 @@
 namespace {
 
 struct GrowthQuestion {
-    std::string name, key;
+    std::string name;  // of the script's function
+    std::string key;   // of the window
     int tab;
 };
 const GrowthQuestion growthQuestions[] = {
@@ -21,7 +23,7 @@ const GrowthQuestion growthQuestions[] = {
     {"ChengzhangGan.shenShiGan", "bossjifen", 0},
     {"ChengzhangGan.bossJIFenTishi", "bossjifen", 0},
 };
-const bool growthIsKnown = [] {
+const bool growthIsOffered = [] {
     for (const auto& [name, key, tab] : growthQuestions) OfferAs(name, [key, tab] { return RedDot::isOn(key, tab); });
     return true;
 }();

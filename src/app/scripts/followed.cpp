@@ -1,15 +1,17 @@
-// What scripts tell windows and lists that follow the game's state by themselves. Nobody has to do anything then.
+// Functions that scripts call to update a window, a list or a red dot of the game. Here these parts update themselves
+// when the game's state changes, so the functions do nothing.
 #include "base/text.h"
 #include "script/Offer.h"
 #include "world/entities/Animal.h"
 
 namespace {
 
-struct Needless {
+// An entry with "=" at its end is a property that scripts set.
+struct UpdateFunctions {
     std::string className;
     std::string_view names;
 };
-const Needless needless[] = {
+const UpdateFunctions updateFunctions[] = {
     {"HuoYueView", "returnData grayBtnLingqu refreshinfdin"},
     {"HuoyueMubiaoView", "returnData grayBtnLingqu"},
     {"MeirihuoView", "refreshinfo"},
@@ -284,17 +286,17 @@ const Needless needless[] = {
     {"JieFengTimeFuc", "addTimes"},
     {"NvShengCiFuJiLuView", "setDatas"},
 };
-// The same of whoever stands in the scene: GlobalVar.player.revive().
-constexpr std::string_view ofFigures =
+// The same for players and monsters in the scene, as in `GlobalVar.player.revive()`.
+constexpr std::string_view functionsOfAnimals =
     "isDieds revive Died lvlup funChange onEnterScene onReachTarget upDateDratPos produceing sendWashiBase changeVIP "
     "addWashiNum fightStateChange restTejie isShowDouLi showQuillo chaneLcState changeOtherState updateTeamState "
     "UpTolvekUserFamlyName openBox changeOverAction";
 
-ScriptValue nothing(const ScriptArgs&) { return {}; }
-const bool areOffered = [] {
-    for (const auto& [className, names] : needless)
-        for (std::string_view name : split(names, ' ')) OfferAs(className + "." + std::string(name), nothing);
-    for (std::string_view name : split(ofFigures, ' ')) OfferMember(name, [](Animal&) {});
+ScriptValue doNothing(const ScriptArgs&) { return {}; }
+const bool updateFunctionsAreOffered = [] {
+    for (const auto& [className, names] : updateFunctions)
+        for (std::string_view name : split(names, ' ')) OfferAs(className + "." + std::string(name), doNothing);
+    for (std::string_view name : split(functionsOfAnimals, ' ')) OfferMember(name, [](Animal&) {});
     return true;
 }();
 

@@ -1,9 +1,10 @@
-// What scripts find by a name in brackets, as in WarVar.dicCamps[id], where the game has a function.
+// Tables that scripts read with brackets, as in `WarVar.dicCamps[id]`, and that are functions in the game.
 #include "script/Offer.h"
 #include "script/Script.h"
 
 namespace {
 
+// Reading `name[key]` calls `className.function(key)`.
 struct LookUp {
     std::string name, className, function;
 };
@@ -14,17 +15,17 @@ const LookUp lookUps[] = {
     {"WarVar.dicCamps", "WarVar", "getCamp"},
 };
 
-struct ByName : ScriptObject {
-    explicit ByName(const LookUp& by) : by(by) {}
-    ScriptValue get(const std::string& name) override {
-        ScriptArgs args{name};
-        return Script::getDef(by.className).get(by.function).object()->call({}, args);
+struct LookUpTable : ScriptObject {
+    explicit LookUpTable(const LookUp& lookUp) : lookUp(lookUp) {}
+    ScriptValue get(const std::string& key) override {
+        ScriptArgs args{key};
+        return Script::getDef(lookUp.className).get(lookUp.function).object()->call({}, args);
     }
-    const LookUp& by;
+    const LookUp& lookUp;
 };
-const bool areFound = [] {
-    for (const LookUp& by : lookUps)
-        OfferAs(by.name, Told{[&by]() -> ScriptValue { return std::make_shared<ByName>(by); }});
+const bool lookUpsAreOffered = [] {
+    for (const LookUp& lookUp : lookUps)
+        OfferAs(lookUp.name, Told{[&lookUp]() -> ScriptValue { return std::make_shared<LookUpTable>(lookUp); }});
     return true;
 }();
 

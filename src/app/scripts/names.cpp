@@ -1,13 +1,12 @@
-// Names by which scripts know classes that are called otherwise here. They hold in both directions: a script of that
-// name also stands in for the class. So both must be of one kind, and do the same work: a window, a row, or a
-// controller that lives with the session. What belongs to a single window, as its rules and its link to the server do,
-// stands below: such names only lead there.
+// Classes of the game that scripts know by another name. A script's class with the other name also replaces or extends
+// the game's class. So both must be of the same kind: a window, a row of a list, or a controller. Classes that the game
+// has only as a part of another class are listed further below as PartNames, see script/names.h.
 #include "script/names.h"
 
 namespace {
 
 const ClassNames names{
-    // Controllers: who asks for one gets the session's.
+    // Controllers.
     {"LiXianHookViewControl", "LiXianHookControl"},
     {"MobileReceiveControl", "RecoverControl"},
     {"NewTianFuGan", "NewTianFuControl"},
@@ -63,7 +62,7 @@ const ClassNames names{
 };
 
 const PartNames parts{
-    // Links to the server.
+    // Classes that exchange messages with the server for a window. In the game the window does that itself.
     {"BagControl", "itemDataControl"},
     {"BossJiFenControl", "YongzhetaoZhuangView"},
     {"ChengzhangViewControl", "WingView"},
@@ -103,7 +102,7 @@ const PartNames parts{
     {"ZBChuanChengControl", "ZBChuanChengView"},
     {"ZhiShengPingControl", "ZhiShengPingView"},
 
-    // Parts of windows, and what a window has to be for them.
+    // Parts of windows, and interfaces that a window implements.
     {"Activity21items", "Activity22items"},
     {"FriendSelectView", "FriendView"},
     {"HongBaoTishiView", "MZhuTishi3DS"},

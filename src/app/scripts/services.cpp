@@ -1,4 +1,5 @@
-// Behind ShieldDataControl.getShieldData() scripts find shops and what VIPs have. More of it stands with its features.
+// Offers the class ShieldDataControl to scripts, which use it for the stock of shops and the rewards of VIPs. Features
+// offer further members of this class in their own files.
 #include "base/maps.h"
 #include "features/mall/privileges/Privileges.h"
 #include "gamedata/Mall.h"
@@ -10,25 +11,27 @@
 
 namespace {
 
-// Of what there isn't without end; else -1.
+// How many items `cid` a page of the shop has left. -1 if the number isn't limited.
 int32_t leftIn(int32_t page, int32_t cid) {
     for (const auto& [key, left] : valueIn(session<Mall>().stock, page))
         if (key.first == cid && left >= 0) return left;
     return -1;
 }
+// The same for the first page that has a limited number of the item.
 int32_t leftAnywhere(const ShopVo& offer) {
     for (const auto& [page, offers] : session<Mall>().stock)
         if (int32_t left = leftIn(page, offer.cid); left >= 0) return left;
     return -1;
 }
-int32_t leftBeside(const ShopVo& offer, int32_t page) {  // when he has bought it
+// How many items will be left after the player has bought the offer.
+int32_t leftAfterBuying(const ShopVo& offer, int32_t page) {
     int32_t left = leftIn(page, offer.cid);
     return left < 0 ? left : left - offer.conts;
 }
 
 const OfferAs services[] = {
     {"ShieldDataControl.getShieldData", [] { return Script::getDef("ShieldDataControl"); }},
-    {"ShieldDataControl.getTypeShangChengCnt", leftBeside},
+    {"ShieldDataControl.getTypeShangChengCnt", leftAfterBuying},
     {"ShieldDataControl.UpShangChengDatasArrCnt", leftAnywhere},
     {"ShieldDataControl.UPbuyShangChenCnt", [](ShopVo bought) { SendEvent(Events::s_shenmilist, bought.type); }},
     {"ShieldDataControl.bossObj", Told{[] { return session<Privileges>().bossObj(); }}},

@@ -1,4 +1,5 @@
-// Two objects on which scripts find rules of many features: getInstanceScript("NetInit").isTongMeng(guild).
+// Offers the objects ScriptViewUtil and NetInit to scripts, which contain functions of many features, as in
+// `getInstanceScript("NetInit").isTongMeng(guild)`.
 #include "base/text.h"
 #include "features/welfare/treasure/BaozangGan.h"
 #include "gamedata/DateUtil.h"
@@ -15,12 +16,13 @@
 
 namespace {
 
-// What stands on other classes as well; NAME=OTHER where it is called otherwise there.
-struct Elsewhere {
+// Members of `object` that are the same as members of the class `className`. `names` lists their names. "A=B" means
+// that the member A is called B in the other class.
+struct SharedMembers {
     std::string object, className;
     std::string_view names;
 };
-const Elsewhere elsewhere[] = {
+const SharedMembers sharedMembers[] = {
     {"ScriptViewUtil", "DateUtil", "getTimeMint getfenZhong getMiaoNum formatShow"},
     {"ScriptViewUtil", "TooTipsUtil", "getVosuitInfo eqTaoZhuangNew isSuit"},
     {"ScriptViewUtil", "KeyboardControl", "addUiClickEvent"},
@@ -30,34 +32,36 @@ const Elsewhere elsewhere[] = {
     {"ItemDataManager", "ItemDataManager",
      "_itemarr=itemarr _linShiBagItemArr=linShiBagItemArr _userNumArr=userNumArr"},
 };
-const bool areHereAsWell = [] {
-    for (const auto& [object, className, names] : elsewhere)
-        for (std::string_view name : split(names, ' '))
-            OfferAs(object + "." + std::string(name.substr(0, name.find('='))),
-                    Told{[className, other = std::string(name.substr(name.find('=') + 1))] {
-                        return Script::getDef(className).get(other);
-                    }});
+const bool sharedMembersAreOffered = [] {
+    for (const auto& [object, className, names] : sharedMembers)
+        for (std::string_view entry : split(names, ' ')) {
+            std::string name(entry.substr(0, entry.find('=')));
+            std::string nameThere(entry.substr(entry.find('=') + 1));  // the whole entry if it has no "="
+            OfferAs(object + "." + name,
+                    Told{[className, nameThere] { return Script::getDef(className).get(nameThere); }});
+        }
     return true;
 }();
 
-// Days count from 1, the server's first one; `merged` counts from when it was merged with others.
+// Returns a period as a text. The days are counted from the server's first day, which is 1. With `merged` they are
+// counted from the day when the server was merged with others.
 std::string dataTimes(int32_t first, int32_t last, bool merged) {
     constexpr int32_t lastSecond = 86399;
     return DateUtil::hefuOpen(first - 1, merged) + " " + DateUtil::getPeriodTimes(0) + "--" +
            DateUtil::hefuOpen(last - 1, merged) + DateUtil::getPeriodTimes(lastSecond);
 }
-// The wings that look like this.
+// Finds the wings by the id of their appearance. Returns the id itself if there are none.
 int32_t bySszId(int32_t look) {
     for (const Value::Field& wings : table("wing_level").fields())
         if (wings.value.i("zssz") == look) return wings.key.i();
     return look;
 }
-// Of this year: 03月05日20时30分.
+// Formats a date without the year, as in "03月05日20时30分".
 std::string getTimeFormat2(int64_t milliseconds) {
     std::string time = DateUtil::getTimeFormat2(milliseconds);  // 2024-03-05 20:30:00
     return time.substr(5, 2) + "月" + time.substr(8, 2) + "日" + time.substr(11, 2) + "时" + time.substr(14, 2) + "分";
 }
-// Until it closes, to the second.
+// The seconds until an activity with these opening hours closes, or 0 if it isn't open.
 int32_t activityTime(int32_t open, int32_t close) {
     return DateUtil::activityTime(open, close) ? DateUtil::haveTimeNum(open, close) : 0;
 }
@@ -75,6 +79,7 @@ const OfferAs ofItems[] = {
 };
 
 using Infused = std::map<int32_t, std::vector<Washed>>;
+// A record with the slots as the names of its fields.
 ScriptValue bySlot(const Infused& infused) {
     auto slots = std::make_shared<ScriptMap>();
     for (const auto& [seq, entries] : infused) slots->set(std::to_string(seq), toScript(entries));

@@ -211,7 +211,7 @@ bool CompiledObject::has(const std::string& name) {
 // If a script's class is derived from the object's class, other scripts get the instance of that class.
 ScriptValue scripted(Owner& object) {
     if (Extension::isByScript(object)) return Extension::of(object).script;
-    if (auto* lone = dynamic_cast<Lone*>(&object)) return lone->script;
+    if (auto* lone = dynamic_cast<ScriptOwner*>(&object)) return lone->script;
     return CompiledObject::of(object.shared_from_this());
 }
 

@@ -12,7 +12,7 @@ struct CompiledObject : ScriptObject {
 
     explicit CompiledObject(const std::shared_ptr<Owner>& object) : object(object), address_(object.get()) {
         constexpr size_t componentSize = 2000;  // bytes, roughly; the memory of scripts is limited
-        takeRoom(componentSize);
+        addMemory(componentSize);
     }
     ~CompiledObject() override;
     ScriptValue get(const std::string& name) override;

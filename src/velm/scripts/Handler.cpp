@@ -32,7 +32,7 @@ struct Handler : ScriptObject {
     std::shared_ptr<Owner> behind() override { return method.object() ? method.object()->behind() : nullptr; }
     void release() override {
         method = {};
-        letGo(args);
+        freeValues(args);
     }
 
     ScriptValue method;

@@ -152,11 +152,12 @@ const OfferAs everywhere("UIMouseMgr.stage", Told{touches});
 // arguments, unless `replacesArgs` is set.
 void callLater(ScriptValue function, std::optional<std::vector<ScriptValue>> args, std::optional<bool> replacesArgs) {
     auto listener = ScriptListener::kept(function);
-    if (!listener->later || replacesArgs.value_or(false)) listener->later = args.value_or(ScriptArgs());
-    RenderManager::callLater(listener->then(&ScriptListener::drawing));
+    if (!listener->frameArguments || replacesArgs.value_or(false))
+        listener->frameArguments = args.value_or(ScriptArgs());
+    RenderManager::callLater(listener->then(&ScriptListener::runBeforeFrame));
 }
 void exeCallLater(ScriptValue function) {
-    RenderManager::exeCallLater(ScriptListener::kept(function)->then(&ScriptListener::drawing));
+    RenderManager::exeCallLater(ScriptListener::kept(function)->then(&ScriptListener::runBeforeFrame));
 }
 const OfferAs pictures[] = {{"RenderManager.callLater", callLater},
                             {"RenderManager.exeCallLater", exeCallLater},

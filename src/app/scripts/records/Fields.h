@@ -3,11 +3,12 @@
 
 #include <functional>
 
-// Fields that have a name together: using OfMail = Of<&Mail::id, &Mail::title>;
+// A list of fields that can be given a name: using OfMail = Of<&Mail::id, &Mail::title>;
 template <auto... fields> struct Of {};
 
-// The record that scripts get of an object that has no plain fields: with all of them, or with the only one that is
-// asked for. What a method tells is a field as well.
+// Builds the record that scripts get for an object of a class, because only plain structs are converted automatically.
+// The results of member functions become fields too. If `only` isn't empty, the record gets just this field, which is
+// faster when a script reads a single one.
 //   auto record = std::make_shared<Fields>();
 //   record->of<&PropsVO::name, &PropsVO::tranLvl>(item);
 struct Fields : ScriptMap {
@@ -23,7 +24,7 @@ struct Fields : ScriptMap {
     const std::string_view only;
 };
 
-// The other way round: what the record has of them.
+// Copies these fields from a script's record into an object. Fields that the record hasn't got stay unchanged.
 //   takeBack<&ForgedVO::reglvl, &ForgedVO::lucky>(*forged, record);
 template <auto... fields, class T> void takeBack(T& to, const ScriptValue& record) {
     auto take = [&](auto& field, std::string_view name) {

@@ -1,4 +1,5 @@
-// What scripts ask about the server's activities: for many of them each question has a name of its own.
+// Offers the class XinHuoDongGanS to scripts, which tells the state of the server's activities. Scripts have a separate
+// function for each activity where the game has one function with the activity's id.
 #include "base/lists.h"
 #include "base/number.h"
 #include "features/companions/hero/XinheroMange.h"
@@ -20,14 +21,15 @@ bool waits(int32_t id) { return session<All>().sateByHid(id); }
 bool isAnyDue(int32_t id) { return session<All>().isAnyDue(id); }
 bool isAllTaken(int32_t id) { return session<All>().isAllTaken(id); }
 bool runs(int32_t id) { return session<All>().ActivityHave(id); }
-bool isGone(int32_t id) { return !runs(id); }
+bool isOver(int32_t id) { return !runs(id); }
 bool hasDot(int32_t panelType) { return session<All>().hasDot(panelType); }
-bool isGroupGone(int32_t panelType) { return session<All>().ActByTypeOver(panelType); }
+bool isGroupOver(int32_t panelType) { return session<All>().ActByTypeOver(panelType); }
 
+// The script function `name` returns `answer(about)`.
 struct ActivityQuestion {
     std::string name;
     bool (*answer)(int32_t);
-    int32_t about;  // an activity, or a group of them
+    int32_t about;  // an activity, or the page of a group of activities
 };
 const ActivityQuestion activityQuestions[] = {
     {"fuliGan", hasDot, All::Welfare},
@@ -62,18 +64,18 @@ const ActivityQuestion activityQuestions[] = {
     {"chengHaoGanTan", waits, All::ChengHaoId},
     {"XingYunZhuanPanBoo", waits, All::XingYunZPid},
     {"ZouMigongBoo", waits, All::ZouMiGongId},
-    {"jingJiGameOver", isGroupGone, All::Competition},
-    {"isHaveHeFu", isGroupGone, All::Merge},
+    {"jingJiGameOver", isGroupOver, All::Competition},
+    {"isHaveHeFu", isGroupOver, All::Merge},
     {"meiChonZOver", runs, All::dayChongzhiId},
-    {"TanBaoOver", isGone, All::TanBaoXinId},
-    {"NvShenOver", isGone, All::NVShenCiFuId},
-    {"YaoQianShuOver", isGone, All::YAOQIANSHUId},
-    {"YunHaoOver", isGone, All::YunGouHaoLiId},
-    {"isBossShowLieOver", isGone, All::BossShouLieId},
-    {"isBossShowLieOver2", isGone, All::BossShouLieId2},
-    {"bossShouShaOver", isGone, All::ssBossId},
-    {"ShenZhuanOver", isGone, All::ShenZhuangId},
-    {"ZhengFuZhiLuOverBoo", isGone, All::ZhengFuZhiLuId},
+    {"TanBaoOver", isOver, All::TanBaoXinId},
+    {"NvShenOver", isOver, All::NVShenCiFuId},
+    {"YaoQianShuOver", isOver, All::YAOQIANSHUId},
+    {"YunHaoOver", isOver, All::YunGouHaoLiId},
+    {"isBossShowLieOver", isOver, All::BossShouLieId},
+    {"isBossShowLieOver2", isOver, All::BossShouLieId2},
+    {"bossShouShaOver", isOver, All::ssBossId},
+    {"ShenZhuanOver", isOver, All::ShenZhuangId},
+    {"ZhengFuZhiLuOverBoo", isOver, All::ZhengFuZhiLuId},
     {"dengluJianLiOver", isAllTaken, All::denglujl},
     {"isLingquOver", isAllTaken, All::shenZhuangId},
     {"ChongZhiQianDaoOver", isAllTaken, All::ChongZhiQianDaoId},
@@ -85,13 +87,13 @@ const ActivityQuestion activityQuestions[] = {
     {"ShiZhuanOverBoo", isAllTaken, All::ShiZhuanGouId},
     {"ExpFaZhenOverBoo", isAllTaken, All::expfaZhengId},
 };
-const bool areAnswered = [] {
+const bool questionsAreOffered = [] {
     for (const auto& [name, answer, about] : activityQuestions)
         OfferAs("XinHuoDongGanS." + name, [answer, about] { return answer(about); });
     return true;
 }();
 
-// They name the activity or the group themselves.
+// To these functions scripts pass the id of the activity or of the group.
 const Offer<&All::sateByHid, &All::allGan, &All::isActivityOver, &All::ActivityHave, &All::ActByTypeOver,
             &All::isOpenOrHefu, &All::getHDArr>
     activityRegistry;
@@ -100,25 +102,26 @@ const OfferAs ofOneActivity[] = {
     {"XinHuoDongGanS.lianxuCZGanboo", isAnyDue},    {"XinHuoDongGanS.ChongZhiZhuanBoo", isAnyDue},
     {"XinHuoDongGanS.FuliLibaoGanBoo", isAnyDue},   {"XinHuoDongGanS.tehuiBoor", waits},
     {"XinHuoDongGanS.lianxuChongOver", isAllTaken}, {"XinHuoDongGanS.ChongZhiZhuanOverBoo", isAllTaken},
-    {"XinHuoDongGanS.tolvekOvers", isGone},         {"XinHuoDongGanS.tehuiOverBoor", &All::isActivityOver},
+    {"XinHuoDongGanS.tolvekOvers", isOver},         {"XinHuoDongGanS.tehuiOverBoor", &All::isActivityOver},
 };
 
-// A row tells its place, by which it is claimed, under several names.
-Value told(const All::Row& row) {
-    Value told = row.row;
-    for (const char* place : {"kindex", "index", "souin"}) told.set(place, row.kindex);
-    return told;
+// A row of an activity as a record for scripts. The index with which its reward is claimed has three names there,
+// because scripts use all of them.
+Value toRecord(const All::Row& row) {
+    Value record = row.row;
+    for (const char* name : {"kindex", "index", "souin"}) record.set(name, row.kindex);
+    return record;
 }
-Value gift(const std::optional<All::Row>& row) { return row ? told(*row) : Value(); }
-std::vector<Value> told(const All::Rows& rows) {
-    std::vector<Value> all;
-    for (const All::Row& row : rows) all.push_back(told(row));
-    return all;
+Value gift(const std::optional<All::Row>& row) { return row ? toRecord(*row) : Value(); }
+std::vector<Value> toRecords(const All::Rows& rows) {
+    std::vector<Value> records;
+    for (const All::Row& row : rows) records.push_back(toRecord(row));
+    return records;
 }
-std::vector<Value> rowsOf(int32_t id) { return told(session<All>().getOtherHDArr(id)); }
-int32_t placeOf(const All::Rows& rows) { return rows.empty() ? 0 : rows[0].kindex; }
+std::vector<Value> rowsOf(int32_t id) { return toRecords(session<All>().getOtherHDArr(id)); }
+int32_t firstIndex(const All::Rows& rows) { return rows.empty() ? 0 : rows[0].kindex; }
 
-// The groups that an activity's rows form, by one of their fields.
+// The different values that the field `field` has in the rows of an activity.
 template <int32_t id> std::vector<int32_t> groupsOf(const char* field) {
     std::vector<int32_t> groups;
     for (const All::Row& row : session<All>().getOtherHDArr(id))
@@ -140,19 +143,20 @@ const OfferAs activityRows[] = {
     {"XinHuoDongGanS.getOtherHDArr", rowsOf},
     {"XinHuoDongGanS.iszaiStateOver",
      [] {
-         return isGone(All::zaixian) || !any(session<All>().getOtherHDArr(All::zaixian), [](const All::Row& row) {
-                    return session<All>().stateOf(All::zaixian, row.kindex) != XinHuoDong::Claimable;
-                });
+         auto isClaimable = [](const All::Row& row) {
+             return session<All>().stateOf(All::zaixian, row.kindex) == XinHuoDong::Claimable;
+         };
+         return isOver(All::zaixian) || std::ranges::all_of(session<All>().getOtherHDArr(All::zaixian), isClaimable);
      }},
     {"XinHuoDongGanS.getfulilibaoData", rowsOf},
     {"XinHuoDongGanS.ChangeHeFu",
      [](const std::vector<Value>& given, int32_t merge) {
          All::Rows rows;
          for (const Value& row : given) rows.push_back({row, row.i("kindex", static_cast<int32_t>(rows.size()))});
-         return told(All::ChangeHeFu(rows, merge));
+         return toRecords(All::ChangeHeFu(rows, merge));
      }},
     {"XinHuoDongGanS.getHFLjChonVo",
-     [](int32_t merge) { return told(All::ChangeHeFu(session<All>().getOtherHDArr(All::hefuLjCz), merge)); }},
+     [](int32_t merge) { return toRecords(All::ChangeHeFu(session<All>().getOtherHDArr(All::hefuLjCz), merge)); }},
     {"XinHuoDongGanS.hefuczNumArr", Told{[] { return sortedGroups<All::hefuLjCz>("special_condition"); }}},
     {"XinHuoDongGanS.LxChongZ", Told{[] { return sortedGroups<All::leijiCZId>("get_condition1_num"); }}},
     {"XinHuoDongGanS.LxChongZ2", Told{[] { return sortedGroups<All::leijiCZId2>("get_condition1_num"); }}},
@@ -164,12 +168,12 @@ const OfferAs activityRows[] = {
          auto today = Offers::getMeiridatas();
          return today.empty() ? 0 : today[0].row.i("special_condition");
      }},
-    {"XinHuoDongGanS.getMeiriIndex", [](int32_t group) { return placeOf(dailyOffers(group)); }},
-    {"XinHuoDongGanS.getMeiridatas", [](int32_t group) { return told(dailyOffers(group)); }},
+    {"XinHuoDongGanS.getMeiriIndex", [](int32_t group) { return firstIndex(dailyOffers(group)); }},
+    {"XinHuoDongGanS.getMeiridatas", [](int32_t group) { return toRecords(dailyOffers(group)); }},
 };
 
-// The bosses that roam, by the tabs of their page.
-All::Rows roaming(int32_t tab) {
+// The activity with bosses that appear in all scenes. Its rows are divided among the tabs of its page.
+All::Rows roamingBossesOf(int32_t tab) {
     All::Rows rows = session<All>().getOtherHDArr(All::QuanBossXiYouId);
     std::erase_if(rows, [tab](const All::Row& row) { return row.row.i("special_condition") != tab; });
     return rows;
@@ -179,37 +183,39 @@ const OfferAs roamingBosses[] = {
      [] {
          std::vector<Value> tabs;
          for (int32_t tab : groupsOf<All::QuanBossXiYouId>("special_condition")) {
-             All::Rows rows = roaming(tab);
-             auto place = static_cast<size_t>(std::max(tab, 0));
-             tabs.resize(std::max(tabs.size(), place + 1));
-             tabs[place] = Value::object({{"btname", rows.back().row["special_condition_desc"]}, {"list", told(rows)}});
+             All::Rows rows = roamingBossesOf(tab);
+             auto index = static_cast<size_t>(std::max(tab, 0));
+             tabs.resize(std::max(tabs.size(), index + 1));
+             tabs[index] =
+                 Value::object({{"btname", rows.back().row["special_condition_desc"]}, {"list", toRecords(rows)}});
          }
          return tabs;
      }},
     {"XinHuoDongGanS.XiyouBossSingeBoo",
      [](int32_t tab) {
-         return any(roaming(tab), [](const All::Row& row) {
+         return any(roamingBossesOf(tab), [](const All::Row& row) {
              return session<All>().stateOf(All::QuanBossXiYouId, row.kindex) == XinHuoDong::Claimable;
          });
      }},
 };
-// They are worked out whenever somebody asks.
-const bool areFresh = [] {
+// Scripts call these functions to update the data. Here the data is calculated whenever it is read.
+const bool updatesAreOffered = [] {
     for (std::string name : {"init", "LianCZInIt", "LianCZInIt2", "keeyTzDates", "MeiriTH_Init", "zhuanShuJu"})
         OfferAs("XinHuoDongGanS." + name, [] {});
     return true;
 }();
 
-// What the server has told, by the row, and beside that the rows in its order.
+// The server's values for the rows of an activity, as a table by the indexes of the rows.
 Value byRow(const std::vector<XinHuoDong::Row>& rows) {
-    Value told = Value::object();
-    for (const XinHuoDong::Row& row : rows) told.set(std::to_string(row.index), row.value);
-    return told;
+    Value values = Value::object();
+    for (const XinHuoDong::Row& row : rows) values.set(std::to_string(row.index), row.value);
+    return values;
 }
+// One field of all rows, in the order in which the server has sent them.
 Value fieldsOf(const std::vector<XinHuoDong::Row>& rows, int32_t XinHuoDong::Row::*field) {
-    Value told = Value::list();
-    for (const XinHuoDong::Row& row : rows) told.push(row.*field);
-    return told;
+    Value values = Value::list();
+    for (const XinHuoDong::Row& row : rows) values.push(row.*field);
+    return values;
 }
 Value recordOf(const XinHuoDong* activity) {
     using Row = XinHuoDong::Row;
@@ -221,12 +227,13 @@ Value recordOf(const XinHuoDong* activity) {
                           {"itemSoun", fieldsOf(activity->state, &Row::index)},
                           {"itemState", fieldsOf(activity->state, &Row::value)}});
 }
-std::vector<XinHuoDong::Row> rowsIn(const Value& told) {
+// The opposite of byRow().
+std::vector<XinHuoDong::Row> rowsIn(const Value& values) {
     std::vector<XinHuoDong::Row> rows;
-    for (const Value::Field& row : told.fields()) rows.push_back({row.key.i(), row.value.i()});
+    for (const Value::Field& row : values.fields()) rows.push_back({row.key.i(), row.value.i()});
     return rows;
 }
-// What a script writes there counts for the game as well.
+// Numbers of the activities by their keys. A value that a script writes there is stored in the game.
 struct SpecialValues : ScriptMap {
     void set(const std::string& key, const ScriptValue& value) override {
         session<All>().teshu[toInt(toNumber(key))] = fromScript<int32_t>(value);
@@ -236,8 +243,8 @@ struct SpecialValues : ScriptMap {
 const OfferAs activityStates[] = {
     {"XinHuoDongGanS.getAwartdBySounInd", [](int32_t id) { return recordOf(session<All>().getAwartdBySounInd(id)); }},
     {"XinHuoDongGanS.keeyAwardDic",
-     [](int32_t id, const Value& told) {
-         session<All>().keeyAwardDic({id, rowsIn(told["anum"]), rowsIn(told["state"])});
+     [](int32_t id, const Value& activity) {
+         session<All>().keeyAwardDic({id, rowsIn(activity["anum"]), rowsIn(activity["state"])});
      }},
     {"XinHuoDongGanS.getRanks",
      [](int32_t id) {
@@ -245,9 +252,9 @@ const OfferAs activityStates[] = {
          return ranks ? std::optional(*ranks) : std::nullopt;
      }},
     {"XinHuoDong.teshu", Told{[] {
-         auto told = std::make_shared<SpecialValues>();
-         for (auto [key, value] : session<All>().teshu) told->ScriptMap::set(std::to_string(key), toScript(value));
-         return ScriptValue(std::move(told));
+         auto values = std::make_shared<SpecialValues>();
+         for (auto [key, value] : session<All>().teshu) values->ScriptMap::set(std::to_string(key), toScript(value));
+         return ScriptValue(std::move(values));
      }}},
     {"XinHuoDong.new",
      [] {
@@ -267,7 +274,7 @@ const OfferAs activityTables[] = {
     {"XinHuoDongGanS.getLuckAward", [] { return table("lucky_award"); }},
 };
 
-// Without the numbers of goals, which nobody names.
+// The ids of the activities. The ids of single goals aren't offered, because no script uses their names.
 const Offer<All::ShenZhuangId, All::denglujl, All::qiandaoId, All::zaixian, All::ziyuan, All::XinShouChongId,
             All::dayChongzhiId, All::ChongZhiZhuanId, All::qifuId, All::XiaoHaoZhuanId, All::lianzhi, All::MeiRiTehuiId,
             All::XianShiId, All::DengjiId, All::ChongZhiGiftId, All::ChongZhiQianDaoId, All::WenXinTishiId,
@@ -283,12 +290,12 @@ const Offer<All::ShenZhuangId, All::denglujl, All::qiandaoId, All::zaixian, All:
 const OfferAs sharedIds[] = {{"XinHuoDongGanS.QuanBossXiYouId", All::QuanBossXiYouId},
                              {"XinHuoDongGanS.Hrlianzhi", All::MeiRiTehuiId}};
 
-// Some call only until the player has had a look.
+// Some activities have a red dot only until the player has looked at them. Scripts read and write whether he has.
 struct SeenFlag {
     std::string name;
     std::vector<int32_t> activities;
 };
-const bool areSeen = [] {
+const bool seenFlagsAreOffered = [] {
     for (const auto& [name, activities] : {SeenFlag{"ziyuBoo", {All::ziyuan}},
                                            {"tehuibo", {All::tehuiId, All::tehuiId2}},
                                            {"dunpaiBo", {All::yxtouzi}},
@@ -320,28 +327,28 @@ int32_t trackedBy(int32_t id) { return id == All::leijiCZId ? id : All::leijiCZI
 const OfferAs rechargeRows[] = {
     {"XinHuoDongGanS.getChongHDVo",
      [](int32_t kind) {
-         std::map<std::string, Value> days;
-         for (const Value& row : table("recharge_everyday")[kind].items()) days[row.s("days")].push(row);
-         Value told = Value::object();
-         for (const auto& [day, rows] : days) told.set(day, rows);
-         return told;
+         std::map<std::string, Value> rowsByDay;
+         for (const Value& row : table("recharge_everyday")[kind].items()) rowsByDay[row.s("days")].push(row);
+         Value record = Value::object();
+         for (const auto& [day, rows] : rowsByDay) record.set(day, rows);
+         return record;
      }},
     {"XinHuoDongGanS.getLianxuCZArr",
-     [](int32_t track, int32_t id) { return told(Recharges::getLianxuCZArr(track, trackedBy(id))); }},
+     [](int32_t track, int32_t id) { return toRecords(Recharges::getLianxuCZArr(track, trackedBy(id))); }},
     {"XinHuoDongGanS.getLianIndex",
-     [](int32_t track, int32_t id) { return placeOf(Recharges::getLianxuCZArr(track, trackedBy(id))); }},
+     [](int32_t track, int32_t id) { return firstIndex(Recharges::getLianxuCZArr(track, trackedBy(id))); }},
     {"XinHuoDongGanS.getLicaiTouData",
      [] {
          std::vector<std::vector<Value>> lines;
-         for (Recharges::Card card : Recharges::cards) lines.push_back(told(Recharges::getLicaiTouData(card)));
+         for (Recharges::Card card : Recharges::cards) lines.push_back(toRecords(Recharges::getLicaiTouData(card)));
          return lines;
      }},
     {"XinHuoDongGanS.czConShow", hasAllCards},
     {"XinHuoDongGanS.isAllJiHuo_yueka", hasAllCards},
     {"XinHuoDongGanS.LicaiZmBoo", [] { return Recharges::isCardDue(Recharges::Weekly); }},
     {"XinHuoDongGanS.LicaiYkBoo", [] { return Recharges::isCardDue(Recharges::Monthly); }},
-    {"XinHuoDongGanS.getTzDates", [](int32_t, int32_t tier) { return told(Recharges::getTzDates(tier)); }},
-    {"XinHuoDongGanS.getTzSouIndex", [](int32_t tier) { return placeOf(Recharges::getTzDates(tier)); }},
+    {"XinHuoDongGanS.getTzDates", [](int32_t, int32_t tier) { return toRecords(Recharges::getTzDates(tier)); }},
+    {"XinHuoDongGanS.getTzSouIndex", [](int32_t tier) { return firstIndex(Recharges::getTzDates(tier)); }},
     {"XinHuoDongGanS.istouziBoo", hasInvested},
     {"XinHuoDongGanS.TzYueTimeOver", [] { return !hasInvested() && !Recharges::timeToInvest(); }},
     {"XinHuoDongGanS.TzYueAwarOver", [] { return hasInvested() && Recharges::tzYueKaOverBoo(); }},
@@ -388,14 +395,15 @@ const OfferAs vipGifts[] = {
     {"XinHuoDongCotrol.fristLi=", [](bool on) { *session<Privileges>().fristLi = on; }},
 };
 
-// What all players have of it: a merged server shows that in a window of its own.
-const OfferAs asksForAll(
+// Requests the news about all players for the activities that have them. With `ofMerged` only for the activities of
+// merged servers, otherwise only for the others.
+const OfferAs requestNews(
     "XinHuoDongGanS.sendseverData",
     [](bool ofMerged) {
         constexpr std::pair<int32_t, const char*> events[] = {{All::TanBaoXinId, "send_tanbao_huanxinfo"},
                                                               {All::YunGouHaoLiId, "send_yunhaoli_info"}};
         for (auto [id, event] : events)
-            if (!isGone(id) && All::isOpenOrHefu(id) == ofMerged) SendEvent(EventOf<>{{event}});
+            if (runs(id) && All::isOpenOrHefu(id) == ofMerged) SendEvent(EventOf<>{{event}});
     },
     false);
 

@@ -1,4 +1,4 @@
-// What the numbers of things, parts, slots and prices mean, as scripts ask.
+// Functions with which scripts ask what the ids of items, parts of the equipment, slots and currencies mean.
 #include "base/number.h"
 #include "combat/StateVO.h"
 #include "features/opsactivities/window/messages.h"
@@ -22,7 +22,7 @@
 
 namespace {
 
-// Of an id as its text: the first characters tell it, and what is no number is some item.
+// The kind of an item. The first three digits of its id tell it.
 int32_t getItemtype(std::string cid) { return ItemConst::getItemtype(toInt(toNumber(cid.substr(0, 3)))); }
 const OfferAs kindsOfIds[] = {
     {"ItemConst.getItemtype", getItemtype},
@@ -47,7 +47,7 @@ const OfferAs codes[] = {
     {"AnKind.isZhanshen", [](int64_t id) { return id > 40000000000 && id < 50000000000; }},
 };
 
-// What something looks like on a player: women have models of their own.
+// The models of equipment on a player. They differ for men and women.
 const OfferAs looks[] = {
     {"AnCategory.getjid", [](int32_t cid) { return AnCategory::getjid(cid); }},
     {"AnCategory.getUserEQ", &AnCategory::getUserEQ, 1},
@@ -57,32 +57,33 @@ const OfferAs looks[] = {
     {"AnCategory.getUserCloth_B", &AnCategory::getUserCloth_B, 1, false},
 };
 
-// Whether he can pay so much of one currency.
-template <MoneyUtil::Currency code> bool pays(double amount, Tell tell) {
+// Whether the player has so much of one currency.
+template <MoneyUtil::Currency code> bool hasMoney(double amount, Tell tell) {
     return MoneyUtil::haveMoenyByType(amount, code, tell);
 }
-// Where to get more is shown to him even if he isn't told that he lacks some.
+// Whether the player has so much money. If not, `tell` shows a message, and `quickBuy` a window in which he can buy
+// more.
 bool havebindmoeny(double amount, Tell tell, bool quickBuy) {
     bool isEnough = MoneyUtil::haveAllMoney(amount, tell, false);
     if (!isEnough && quickBuy) Prompts::showKuaiJie("yuanbao");
     return isEnough;
 }
 const OfferAs purses[] = {
-    {"MoneyUtil.haveMoney", pays<MoneyUtil::Money>, true},
+    {"MoneyUtil.haveMoney", hasMoney<MoneyUtil::Money>, true},
     {"MoneyUtil.havebindmoeny", havebindmoeny, true, true},
-    {"MoneyUtil.haveGongxian", pays<MoneyUtil::Gongxian>, true},
-    {"MoneyUtil.havejifen", pays<MoneyUtil::JIFEN>, true},
-    {"MoneyUtil.haveEqJifen", pays<MoneyUtil::EqJiFen>, false},
-    {"MoneyUtil.haveRONGYAOBI", pays<MoneyUtil::RONGYAOBI>, false},
-    {"MoneyUtil.haveLongchenjifen", pays<MoneyUtil::LCjifen>, false},
+    {"MoneyUtil.haveGongxian", hasMoney<MoneyUtil::Gongxian>, true},
+    {"MoneyUtil.havejifen", hasMoney<MoneyUtil::JIFEN>, true},
+    {"MoneyUtil.haveEqJifen", hasMoney<MoneyUtil::EqJiFen>, false},
+    {"MoneyUtil.haveRONGYAOBI", hasMoney<MoneyUtil::RONGYAOBI>, false},
+    {"MoneyUtil.haveLongchenjifen", hasMoney<MoneyUtil::LCjifen>, false},
     {"MoneyUtil.MoneyShowStr", &MoneyUtil::getMoneyShowStr, 1000000},
 };
 
 const Offer<&GameStatic::sendes, &GameStatic::mcid, &GameStatic::tejieLvl, &GameStatic::currTTT> ownProgress;
-template <auto number> void keep(int32_t told) { session<GameStatic>().*number = told; }
-const OfferAs toldProgress[] = {{"GameStatic.mcid=", keep<&GameStatic::mcid>},
-                                {"GameStatic.tejieLvl=", keep<&GameStatic::tejieLvl>},
-                                {"GameStatic.currTTT=", keep<&GameStatic::currTTT>}};
+template <auto member> void setProgress(int32_t value) { session<GameStatic>().*member = value; }
+const OfferAs writableProgress[] = {{"GameStatic.mcid=", setProgress<&GameStatic::mcid>},
+                                    {"GameStatic.tejieLvl=", setProgress<&GameStatic::tejieLvl>},
+                                    {"GameStatic.currTTT=", setProgress<&GameStatic::currTTT>}};
 
 const OfferRecord<FriendVO> friendRecord;
 const OfferRecord<StateVO> stateRecord;

@@ -1,5 +1,5 @@
-// What scripts write by a name: Definitions.ITEM is the table "item", MenuParams.Bag the panel "beibao", EqConst.RING
-// the part 4.
+// Constants of scripts. For example Definitions.ITEM is the name of the table "item", MenuParams.Bag the key of the
+// window "beibao", and EqConst.RING the part 4 of the equipment.
 #include "base/number.h"
 #include "base/text.h"
 #include "config/Bug.h"
@@ -10,11 +10,14 @@ namespace {
 
 struct Constants {
     std::string className;
-    std::string_view inCapitals;  // the names; their texts are as here
-    std::string_view others;      // a name that is its own text, or NAME=TEXT; 3 is a number, and 3,5 a list
+    // Texts whose constants have the same name in capital letters: "item" is the constant ITEM.
+    std::string_view inCapitals;
+    // Constants as NAME=VALUE. A value that begins with a digit is a number, and commas separate the items of a list.
+    // NAME alone is a constant whose value is its name.
+    std::string_view others;
 };
 
-// The round buttons above the orb: SendEvent("zhutishi", MZhuTishi3D.Friend).
+// The round buttons that notify the player, as in `SendEvent("zhutishi", MZhuTishi3D.Friend)`.
 constexpr std::string_view prompts =
     "Jiaoyi=0 Friend=1 Siliao=2 Rubang=3 Youjian=4 Zhudui=5 Jingyan=6 hongbao=7 xuanshang=8 vip=10 yaoyiyao=11 "
     "tequan=12 guanghui=13 shezhi=14 scred=15 ybzhuan=16 boosmap=17 lvlgift=18 herolvlgift=19 dayGift=20 herozh=21 "
@@ -289,20 +292,22 @@ const Constants constants[] = {
      "panelType=1,2,3,4,5,6,8,7,9,10,11,12,13,14,15,16,17,20,21 hefuType=1,2 tzYueKa=1,2"},
 };
 
+// Reads a value as described at Constants::others.
 Value constantOf(std::string_view text) {
-    if (text.find(',') == text.npos) {
+    bool isList = text.find(',') != text.npos;
+    if (!isList) {
         bool isNumber = !text.empty() && std::isdigit(static_cast<unsigned char>(text[0]));
         return isNumber ? Value(toNumber(text)) : Value(std::string(text));
     }
     Value list = Value::list();
-    for (std::string_view one : split(text, ',')) list.push(constantOf(one));
+    for (std::string_view item : split(text, ',')) list.push(constantOf(item));
     return list;
 }
 
 void offerConstant(const std::string& name, std::string_view text) {
     OfferAs(name, Told{[constant = constantOf(text)] { return constant; }});
 }
-const bool areNamed = [] {
+const bool constantsAreOffered = [] {
     for (const auto& [className, inCapitals, others] : constants) {
         for (std::string_view text : split(inCapitals, ' ')) {
             if (text.empty()) continue;
@@ -310,14 +315,16 @@ const bool areNamed = [] {
             for (char& letter : name) letter = static_cast<char>(std::toupper(letter));
             offerConstant(className + "." + name, text);
         }
-        for (std::string_view other : split(others, ' '))
-            offerConstant(className + "." + std::string(other.substr(0, other.find('='))),
-                          other.substr(other.find('=') + 1));
+        for (std::string_view entry : split(others, ' ')) {
+            std::string name(entry.substr(0, entry.find('=')));
+            std::string_view value = entry.substr(entry.find('=') + 1);  // the whole entry if it has no "="
+            offerConstant(className + "." + name, value);
+        }
     }
     return true;
 }();
 
-// FontConfig.TF_NPC.color
+// Formats of texts, as in `FontConfig.TF_NPC.color`.
 struct TextFormat {
     int32_t size;
     uint32_t color;
@@ -341,19 +348,20 @@ const std::pair<std::string, TextFormat> formats[] = {
     {"WUSHENPK", {18, 0xFFFFFF, "center", true}},
     {"DESCRIBE", {12, 0xB8A085, "right", false, 5}},
 };
-const bool areFormats = [] {
+const bool formatsAreOffered = [] {
     for (const auto& [name, format] : formats)
         OfferAs("FontConfig." + name, Told{[&format] {
-                    TextFormat told = format;
-                    told.font = language(10053);
-                    return told;
+                    constexpr int32_t fontName = 10053;
+                    TextFormat withFont = format;
+                    withFont.font = language(fontName);
+                    return withFont;
                 }});
     return true;
 }();
 
 const Offer<&Bug::userid, &Bug::pid, &Bug::isp> reporter;
 const OfferAs report("Bug.sendBug", &Bug::sendBug, "", false);
-const OfferAs pictureReport("Bug.sendBmd", [](std::string, ScriptValue) {});  // pictures stay on the device
+const OfferAs pictureReport("Bug.sendBmd", [](std::string, ScriptValue) {});  // screenshots aren't sent
 const OfferAs isNewcomer("GlobalVar.isSendBUG", &Bug::isSendBUG);
 
 }  // namespace

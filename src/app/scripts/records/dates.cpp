@@ -1,4 +1,4 @@
-// Times and the activities' days as only scripts ask for them.
+// Functions of DateUtil that only scripts use: they format times and tell the days of activities.
 #include "base/lists.h"
 #include "base/number.h"
 #include "config/GlobalConfig.h"
@@ -13,12 +13,18 @@
 
 namespace {
 
-constexpr int64_t dayMiao = 86400000;
+constexpr int64_t dayMiao = 86400000;  // milliseconds of a day
 
+// Gives a number at least two digits.
 std::string formatted(int64_t number) { return DateUtil::formatShow(number); }
-std::string wholeDays(int64_t t) { return t < 86400 ? "" : std::to_string(t / 86400) + language(10013); }
-std::string hoursAndMinutes(int64_t t) {
-    return (t < 3600 ? "00" : std::to_string(t / 3600)) + ":" + formatted(t % 3600 / 60);
+// The whole days in a number of seconds as a text, or "" if there is none.
+std::string wholeDays(int64_t seconds) {
+    constexpr int32_t days = 10013;
+    return seconds < 86400 ? "" : std::to_string(seconds / 86400) + language(days);
+}
+std::string hoursAndMinutes(int64_t seconds) {
+    std::string hours = seconds < 3600 ? "00" : std::to_string(seconds / 3600);
+    return hours + ":" + formatted(seconds % 3600 / 60);
 }
 
 const OfferAs periods[] = {
@@ -77,7 +83,7 @@ const OfferAs moments[] = {
     {"DateUtil.changeTimeDates", [](int64_t seconds) { return dateText(seconds * 1000); }},
 };
 
-// The days of the server.
+// The day on which the server was opened or merged with others, and what scripts calculate from it.
 int64_t startOf(int32_t date) { return date ? dayStart(date) : 0; }
 int64_t getOpenRiqi() {
     const OpenData& dates = DateUtil::openData();
@@ -85,19 +91,23 @@ int64_t getOpenRiqi() {
 }
 int64_t secondsSince(int64_t start) { return start ? GlobalConfig::serverSeconds() - start / 1000 : 0; }
 int32_t dateOf(const Calendar& date) { return date.year * 10000 + date.month * 100 + date.day; }
+// The number of days in a month.
 int32_t getMouthday(int32_t month, int32_t year) {
     if (month == 2) return std::chrono::year(year).is_leap() ? 29 : 28;
     return month == 4 || month == 6 || month == 9 || month == 11 ? 30 : 31;
 }
+// The date so many days from today as a text. `month` is the current month.
 std::string getCountMonth(int32_t month, int32_t days) {
+    constexpr int32_t monthWord = 18016, dayWord = 18017;
     Calendar today = GlobalConfig::getDate();
-    int32_t day = today.day + days, length = getMouthday(month, today.year);
-    if (day > length) {
-        day -= length;
+    int32_t day = today.day + days, daysOfMonth = getMouthday(month, today.year);
+    if (day > daysOfMonth) {
+        day -= daysOfMonth;
         month = month % 12 + 1;
     }
-    return std::to_string(month) + language(18016) + std::to_string(day) + language(18017);
+    return std::to_string(month) + language(monthWord) + std::to_string(day) + language(dayWord);
 }
+// Whether the time `time`, as in 235959, of the day `index` days after `date` has passed.
 bool getDate(int32_t date, int32_t index, int32_t time) {
     Calendar now = GlobalConfig::getDate();
     int64_t days = (dayStart(dateOf(now)) - dayStart(date)) / dayMiao;
@@ -133,15 +143,18 @@ const OfferAs serverDays[] = {
     {"DateUtil.getDate", getDate, 235959},
     {"DateUtil.getKaiFuShengYuTimeByID", [] { return 0; }},
     {"DateUtil.mallLimitTime", [] { return true; }},
-    // The first number isn't read.
+    // The first argument isn't used.
     {"DateUtil.getXiaofeiTimeByDay",
      [](double, int32_t last, bool isMerge) { return DateUtil::getXiaofeiTimeByDay(last, isMerge); }, 0, false},
 };
 
-// Rows of the table "activity", and their windows.
-bool isOpenDayActivity(const Value& week, int32_t dayOffset) {
+// The activities of each day are rows of the table "activity", with their weekdays and opening hours.
+
+// Whether today, or the day so many days later, is one of the weekdays in the list.
+bool isOpenDayActivity(const Value& weekDays, int32_t dayOffset) {
     int32_t day = DateUtil::getwhatDay() + dayOffset;
-    return any(week.items(), [&](const Value& one) { return one.i() == (day > 6 ? 0 : day); });
+    if (day > 6) day = 0;
+    return any(weekDays.items(), [&](const Value& weekDay) { return weekDay.i() == day; });
 }
 DateUtil::Window stateOf(const Value& row) {
     return DateUtil::activityIsEnd(row["open_time"][0].i(), row["open_time"][1].i());
@@ -149,6 +162,7 @@ DateUtil::Window stateOf(const Value& row) {
 const Value& daysOf(const Value& row) { return row[DateUtil::isHeOrOpen() ? "hefu_day" : "kaifu_day"]; }
 int32_t dayNow() { return DateUtil::openday() + 1; }
 
+// Today's activities that haven't begun yet, the next one first.
 std::vector<Value> getNoOpenActivityArray() {
     std::vector<Value> coming;
     for (const Value::Field& row : table("activity").fields())
@@ -161,8 +175,8 @@ Value nextActivity() {
     auto coming = getNoOpenActivityArray();
     return coming.empty() ? Value() : coming[0];
 }
-// What runs now; else what comes next today, marked as that.
-Value activityNow() {
+// The activity that is open now. If there is none, the next one of today, which has the additional field `next`.
+Value currentOrNextActivity() {
     Value row = DateUtil::getBeingOpenActivityData();
     if (!row.isNull()) return row;
     row = nextActivity();
@@ -170,10 +184,12 @@ Value activityNow() {
     return row;
 }
 
+// Whether the activity has already been open on some day of the server.
 bool openActitBoo(const Value& row) {
     int32_t first = daysOf(row)[0].i(), last = daysOf(row)[1].i();
     return (first <= dayNow() && dayNow() <= last) || dayNow() >= last;
 }
+// Whether today is one of the activity's days. An activity without days is open on all.
 bool kaifuDayBoo(const Value& row) {
     const Value& days = daysOf(row);
     return !days.size() || (days.size() > 1 && days[0].i() <= dayNow() && dayNow() <= days[1].i());
@@ -183,38 +199,44 @@ bool jizhanboss(const Value& row) { return daysOf(row).size() && dayNow() <= day
 enum Activity { SiegeSort = 19, BattleSort = 26, NewArena, MergedArena = 29 };
 int32_t arenaSort() { return DateUtil::isHeOrOpen() ? MergedArena : NewArena; }
 
+// Whether the battle against the undead takes place today. On a merged server that is every day, on a new one the first
+// time on a fixed day, and after that on the weekdays of the activity.
 bool SangShiOpen() {
     const Value& battle = table("kf_battle")[Map_SangShi];
-    if (battle.isNull() || DateUtil::isHeOrOpen()) return !battle.isNull();
-    if (dayNow() <= battle.i("kaifu")) return dayNow() == battle.i("kaifu");
+    if (battle.isNull()) return false;
+    if (DateUtil::isHeOrOpen()) return true;
+    int32_t firstDay = battle.i("kaifu");
+    if (dayNow() <= firstDay) return dayNow() == firstDay;
     for (const Value::Field& row : table("activity").fields())
         if (row.value.i("sort") == BattleSort) return isOpenDayActivity(row.value["open_week"], 0);
     return false;
 }
-// Days until the next siege.
+// The days until the next siege of the castle, which takes place on two weekdays.
 int32_t getDayMiao() {
-    const Value& week = table("activity")[SiegeSort]["open_week"];
-    int32_t first = week[0].i(), second = week[1].i(), day = DateUtil::getwhatDay();
-    if (day <= first) return first - day;
-    return day <= second ? second - day : 7 - day + first;
+    const Value& weekDays = table("activity")[SiegeSort]["open_week"];
+    int32_t first = weekDays[0].i(), second = weekDays[1].i(), today = DateUtil::getwhatDay();
+    if (today <= first) return first - today;
+    return today <= second ? second - today : 7 - today + first;
 }
+// Whether a siege takes place today. The first one has a fixed day of the server.
 bool isDayGongChengOpen() {
     constexpr int32_t siegeMap = 42002;
     const Value& siege = table("league_battle")[siegeMap];
     if (siege.isNull()) return false;
-    int64_t first = siege.i(DateUtil::isHeOrOpen() ? "hefusv_day" : "opensv_day");
-    int64_t next =
-        dayNow() <= first ? getOpenRiqi() + (first - 1) * dayMiao : GlobalConfig::serverTime() + getDayMiao() * dayMiao;
-    return DateUtil::isOneDay(next, GlobalConfig::serverTime());
+    int64_t now = GlobalConfig::serverTime();
+    int64_t firstDay = siege.i(DateUtil::isHeOrOpen() ? "hefusv_day" : "opensv_day");
+    bool isFirstToCome = dayNow() <= firstDay;
+    int64_t next = isFirstToCome ? getOpenRiqi() + (firstDay - 1) * dayMiao : now + getDayMiao() * dayMiao;
+    return DateUtil::isOneDay(next, now);
 }
 
 const OfferAs schedule[] = {
     {"DateUtil.getNoOpenActivityArray", getNoOpenActivityArray},
     {"DateUtil.nextActivityOpenData", Told{nextActivity}},
-    {"DateUtil.getBeingOpenActivityData", Told{activityNow}},
+    {"DateUtil.getBeingOpenActivityData", Told{currentOrNextActivity}},
     {"DateUtil.isOpenDayActivity", isOpenDayActivity, 0},
     {"DateUtil.isOpenActivity1",
-     [](Value week, Value opens, Value closes) {  // where there are none, it isn't open
+     [](Value week, Value opens, Value closes) {  // an activity without opening hours isn't open
          bool isOpen = false;
          for (int i = 0; i < static_cast<int>(std::min(opens.size(), closes.size())); ++i)
              isOpen = isOpen || DateUtil::isOpenActivity(opens[i].i(), closes[i].i());

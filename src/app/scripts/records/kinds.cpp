@@ -1,4 +1,5 @@
-// What ids stand for, as only scripts ask: monsters, models, items, and where their files lie.
+// Functions and constants that only scripts use: the kinds of monsters, models and items, the paths of their files, and
+// mathematics.
 #include "animations/AnConst.h"
 #include "base/lists.h"
 #include "base/number.h"
@@ -86,27 +87,27 @@ const OfferAs bosses[] = {
      [](std::string category) { return category == AnCategory::EFFECT || category == AnCategory::NEIGUAN; }},
 };
 
-// Monsters that scripts keep apart: AnKind.addDefense(cid), removeDefense(cid), isDefense(cid), and so on.
-const bool areSets = [] {
+// Three sets of monsters that only scripts use. Each has three functions, such as AnKind.addDefense(id),
+// AnKind.removeDefense(id) and AnKind.isDefense(id). The first two also take a list of ids.
+const bool setsAreOffered = [] {
     for (std::string name : {"Defense", "DefenseId", "UnDispose"}) {
-        auto all = std::make_shared<std::set<std::string>>();
-        auto change = [all](bool on) {
-            return [all, on](ScriptValue given) {
-                const ScriptList* list = shapes::listOf(given);
-                for (const ScriptValue& one : list ? list->items : ScriptArgs{given}) {
-                    if (on) all->insert(one.text());
-                    else all->erase(one.text());
-                }
-            };
+        auto ids = std::make_shared<std::set<std::string>>();
+        auto idsIn = [](const ScriptValue& given) {
+            const ScriptList* list = shapes::listOf(given);
+            return list ? list->items : ScriptArgs{given};
         };
-        OfferAs("AnKind.add" + name, change(true));
-        OfferAs("AnKind.remove" + name, change(false));
-        OfferAs("AnKind.is" + name, [all](std::string id) { return all->contains(id); });
+        OfferAs("AnKind.add" + name, [ids, idsIn](ScriptValue given) {
+            for (const ScriptValue& id : idsIn(given)) ids->insert(id.text());
+        });
+        OfferAs("AnKind.remove" + name, [ids, idsIn](ScriptValue given) {
+            for (const ScriptValue& id : idsIn(given)) ids->erase(id.text());
+        });
+        OfferAs("AnKind.is" + name, [ids](std::string id) { return ids->contains(id); });
     }
     return true;
 }();
 
-// The effect of a fire for so many who warm themselves.
+// The effect of a camp fire, which grows with the number of players around it.
 Value getKaohuo(int32_t npc, int32_t heads) {
     const Value& row = table("toast")[npc];
     auto last = static_cast<int>(row["effect_val"].size()) - 1;
@@ -115,7 +116,7 @@ Value getKaohuo(int32_t npc, int32_t heads) {
 }
 
 const Offer<&ColorUtil::getStrByColor, &ColorUtil::getColorStr> colors;
-// A thing, of which only its kind counts.
+// The part of an item's record that the functions below need: the id of its kind.
 struct Kind {
     int32_t cid;
 };
@@ -134,19 +135,21 @@ const OfferAs itemKinds[] = {
     {"ItemUtil.getKaohuo", getKaohuo},
     {"ItemUtil.geteqColorStr",
      [](int32_t quality, int32_t level, bool big) {
-         constexpr int32_t framed = 8;  // from this level on it has frames of its own
-         if (level < framed) return ItemUtil::getProColorStr(quality);
-         return "png.comp.gezi" + std::string(big ? "60" : "40") + ".tx_qh_" + std::to_string(level - framed);
+         constexpr int32_t firstWithFrame = 8;  // from this level on each level has a frame of its own
+         if (level < firstWithFrame) return ItemUtil::getProColorStr(quality);
+         return "png.comp.gezi" + std::string(big ? "60" : "40") + ".tx_qh_" + std::to_string(level - firstWithFrame);
      },
      false},
     {"ItemUtil.getItemLen",
-     [](int32_t container) { return container == SequenceUtil::sBag    ? 35
-                                    : container == SequenceUtil::sBody ? 8
-                                                                       : 0; }},
+     [](int32_t container) {
+         if (container == SequenceUtil::sBag) return 35;
+         return container == SequenceUtil::sBody ? 8 : 0;
+     }},
     {"ItemUtil.CanDarghotkey", [](int32_t kind) { return kind < ItemConst::SKILL; }},
 };
 
-// What attributes, parts of the body and whoever may wear something are called.
+// Lists of words, such as the names of attributes. The words come from the texts with these numbers, each of which can
+// contain several words with commas between them.
 template <int32_t... texts> std::vector<std::string> wordsOf() {
     std::vector<std::string> all;
     for (const std::string& text : {language(texts)...})
@@ -173,7 +176,7 @@ const OfferAs wordLists[] = {
     {"ItemUtil.SuperItemNamearr", Told{wordsOf<10118>}},
 };
 
-// Models by the kind of their file: 1 "mesh", 2 "anim", 3 "png".
+// The ending of a model's file: 1 is its shape, 2 an animation and 3 a texture.
 std::string endingOf(int32_t type) {
     constexpr const char* endings[] = {"", ".mesh", ".anim", ".png"};
     return type > 0 && type < 4 ? endings[type] : "";
@@ -212,7 +215,7 @@ const OfferAs places[] = {
     {"UrlManager.getEffectTex", effecturl},
     {"UrlManager.effecturl", Told{effecturl}},
     {"UrlManager.getModule",
-     [](std::string) { return Version::add(ServerConfig::res + "Module/"); }},  // none has a file
+     [](std::string) { return Version::add(ServerConfig::res + "Module/"); }},  // modules have no files any more
     {"UrlManager.moduleURL", Told{[] { return "Module/"; }}},
     {"UrlManager.getBaseUrl", getBaseUrl},
     {"UrlManager.get3DCategory", get3DCategory},
@@ -222,26 +225,32 @@ const OfferAs places[] = {
     {"UrlManager.getMouseCursorSkin", [](std::string name) { return "png.comp.mouse.mouse_" + name; }},
 };
 
-// Where a ray from the middle of a square meets its border, with y downwards.
 struct BorderPoint {
     double x, y;
 };
+// The point in which a ray from the middle of a square meets the border. The angle is measured from the right, and y
+// points downwards.
 BorderPoint getCDInfo(double degrees, double side) {
     double half = side / 2, slope = std::tan(degrees * M_PI / 180);
     if (degrees < 45 || degrees > 315) return {half, half * slope};
     if (degrees < 135) return {half / slope, half};
     return degrees < 225 ? BorderPoint{-half, -half * slope} : BorderPoint{-half / slope, -half};
 }
-// The outline of a square's sector, point by point: what is left of a cooldown.
+// The outline of a sector of a square with its middle at x and y. Scripts draw the rest of a cooldown with it. The
+// outline goes from the middle to the border, along the corners between both angles, and back to the middle.
 std::vector<BorderPoint> drawCD(double x, double y, double side, double start, double end) {
-    auto inCircle = [](double degrees) { return std::fmod(degrees + 36000, 360); };
-    start = inCircle(start);
-    end = inCircle(end);
+    // Adding 100 turns also makes negative angles positive.
+    auto withinCircle = [](double degrees) { return std::fmod(degrees + 36000, 360); };
+    // Corner 0 is the one at the bottom right, at 45 degrees. The others follow clockwise.
+    auto firstCornerBehind = [](double degrees) { return static_cast<int>((degrees + 45) / 90); };
+    start = withinCircle(start);
+    end = withinCircle(end);
     std::vector<BorderPoint> outline{{0, 0}, getCDInfo(start, side)};
-    int last = static_cast<int>((end + (end < start ? 360 : 0) + 45) / 90);
-    for (int corner = static_cast<int>((start + 45) / 90); corner < last; ++corner) {
-        int at = corner % 4;
-        outline.push_back({at == 0 || at == 3 ? side / 2 : -side / 2, at < 2 ? side / 2 : -side / 2});
+    int endCorner = firstCornerBehind(end < start ? end + 360 : end);
+    for (int i = firstCornerBehind(start); i < endCorner; ++i) {
+        int corner = i % 4;
+        bool isRight = corner == 0 || corner == 3, isBottom = corner < 2;
+        outline.push_back({isRight ? side / 2 : -side / 2, isBottom ? side / 2 : -side / 2});
     }
     outline.push_back(getCDInfo(end, side));
     outline.push_back({0, 0});
@@ -260,10 +269,10 @@ const OfferAs numbers[] = {
     {"Utils.Arrto3D",
      [](std::optional<std::vector<double>> list) -> std::optional<Vector3D> {
          if (!list) return {};
-         list->resize(4);  // most have no fourth one
+         list->resize(4);  // a missing fourth number is 0
          return Vector3D{(*list)[0], (*list)[1], (*list)[2], (*list)[3]};
      }},
-    {"Utils.getArray",  // sorts the list itself
+    {"Utils.getArray",  // sorts the list by its numbers, and returns the same list
      [](ScriptValue given) {
          if (ScriptList* list = shapes::listOf(given)) std::ranges::stable_sort(list->items, {}, &ScriptValue::whole);
          return given;
@@ -272,6 +281,7 @@ const OfferAs numbers[] = {
 };
 
 template <double (*f)(double)> double ofOne(double number) { return f(number); }
+// Calculates the largest or smallest of any number of arguments.
 template <double (*f)(double, double)> ScriptValue ofAll(const ScriptArgs& args) {
     double result = args.empty() ? NAN : args[0].number();
     for (const ScriptValue& more : args) result = f(result, more.number());
@@ -293,14 +303,14 @@ const OfferAs arithmetic[] = {
     {"Math.random", [] { return chance(); }},
 };
 
-// Whoever stands in a scene, by what tells him from all others.
-struct Known {
+// What identifies a player, monster or thing in a scene.
+struct Identity {
     int32_t kind;
     int64_t id;
-    bool operator==(const Known&) const = default;
+    bool operator==(const Identity&) const = default;
 };
-bool isSame(std::optional<Known> one, std::optional<Known> other) { return one && one == other; }
-const OfferAs knownOnes[] = {
+bool isSame(std::optional<Identity> first, std::optional<Identity> second) { return first && first == second; }
+const OfferAs identities[] = {
     {"Utils.getThingId", [](int32_t type, int64_t id) { return std::to_string(type) + "_" + idText(id); }},
     {"Utils.getUserIdStr", [](std::string, std::string sex) { return "u" + sex; }},
     {"Utils.getThingName", [](std::string sex, std::string faction) { return "u" + faction + sex; }},

@@ -1,5 +1,5 @@
-// What a package keeps of the operator's activities: their configurations, and how far the rewards of each page are
-// claimed. The game itself neither fills nor asks any of it.
+// Data about the operator's activities that only scripts store and read: the configurations of the activities, and
+// which rewards the player has claimed.
 #include "base/lists.h"
 #include "base/Log.h"
 #include "base/maps.h"
@@ -15,14 +15,17 @@
 
 namespace {
 
+// The ids under which scripts store the configurations.
 enum Slot : int32_t { Pages = 1000, Buttons = 1111, Festival = 9999, Goals = 10999, Ingots = 29999 };
 enum Page : int32_t { SevenDays = 1002, SignIn, Online, Levels = 1006, DailyRecharge = 1008 };
 constexpr int32_t theme = 11010, goalDays = 7;
 
-// The rewards of a page, one after the other; some pages have something else at an end.
+// The states of the rewards on a page: `claimable`, `claimed`, or 0 if the player hasn't reached the reward yet. On
+// some pages the first or last number has another meaning.
 using States = std::vector<int32_t>;
 constexpr int32_t claimable = 1, claimed = 2;
 
+// The states of all pages by their ids. Scripts read and write the same table.
 struct Lists {
     std::shared_ptr<ScriptMap> dic = std::make_shared<ScriptMap>();
     States of(int32_t page) const {
@@ -35,9 +38,10 @@ struct Lists {
 struct Stores : Owner {
     std::map<int32_t, Value> slots, npcs;
     Lists pages, goals, festival;
-    std::shared_ptr<ScriptMap> due = std::make_shared<ScriptMap>();  // rows of the festival
-    ScriptValue lvlAwardArr = std::make_shared<ScriptList>();
-    // Which only scripts use.
+    // Whether each activity of the festival has a claimable reward, by the id of the activity.
+    std::shared_ptr<ScriptMap> due = std::make_shared<ScriptMap>();
+    ScriptValue lvlAwardArr = std::make_shared<ScriptList>();  // the states of the rewards for levels
+    // These values are only stored for scripts.
     ScriptValue lvlAwadObj = std::make_shared<ScriptList>(), onliTimer = 0, onlineAward = nullptr;
 
     Stores() {
@@ -46,15 +50,18 @@ struct Stores : Owner {
     }
     void changeLvlAward();
     void festivalChanged() {
-        const Value& all = valueIn(slots, Festival);
-        for (const Value::Field& row : all.fields()) due->set(std::to_string(row.key.i()), false);
-        if (!all.isNull())
-            SendEvent(Events::upjieri_buttonshow, any(all.fields(), [](const Value::Field& row) {
-                          return any(row.value["open"].items(), [](const Value& day) { return day.i() != 0; });
-                      }));
+        const Value& activities = valueIn(slots, Festival);
+        if (activities.isNull()) return;
+        bool isAnyOpen = false;
+        for (const Value::Field& activity : activities.fields()) {
+            due->set(std::to_string(activity.key.i()), false);
+            for (const Value& day : activity.value["open"].items()) isAnyOpen = isAnyOpen || day.i() != 0;
+        }
+        SendEvent(Events::upjieri_buttonshow, isAnyOpen);
     }
 };
 Stores& stores() { return session<Stores>(); }
+// Returns a stored configuration, or null if there is none.
 const Value& slot(int32_t id) { return valueIn(stores().slots, id); }
 template <int32_t id> Value whole() { return slot(id); }
 template <int32_t id> Value oneOf(int32_t index) { return slot(id)[index]; }
@@ -64,9 +71,9 @@ template <int32_t id> std::vector<int32_t> keysOf() {
     return keys;
 }
 
-void parse(std::map<int32_t, Value>& kept, int32_t id, const std::string& text) {
+void parse(std::map<int32_t, Value>& configurations, int32_t id, const std::string& text) {
     if (text.empty()) return Log::log("JSON文件为空", id);
-    if (auto value = parseJson(text)) kept[id] = *value;
+    if (auto value = parseJson(text)) configurations[id] = *value;
     else Log::log("解析JSON文件出錯", id, text);
 }
 int32_t timeOf(const char* name) { return slot(Buttons).isNull() ? -1 : slot(Buttons).i(name); }
@@ -106,7 +113,7 @@ const OfferAs configurations[] = {
      }},
 };
 
-// Whether one of these places has something to claim.
+// Whether a reward is claimable among those from the index `from` up to, but without `end`.
 bool waits(const States& states, size_t from = 0, size_t end = SIZE_MAX) {
     for (size_t i = from; i < std::min(states.size(), end); ++i)
         if (states[i] == claimable) return true;
@@ -124,11 +131,15 @@ bool sevenDaysWait() { return isNew() && waits(statesOf(SevenDays), 0, today() +
 bool signInWaits() { return waits(statesOf(SignIn), 2); }
 bool onlineWaits() { return waitsButLast(statesOf(Online)); }
 bool rechargeWaits() { return waitsButLast(statesOf(DailyRecharge)); }
+// Whether a reward is claimable on a page that is open at the player's level.
 bool anyWaits() {
-    bool (*const waiting[])() = {sevenDaysWait, rechargeWaits, signInWaits, onlineWaits};
+    bool (*const pageWaits[])() = {sevenDaysWait, rechargeWaits, signInWaits, onlineWaits};
     const Value& open = slot(Buttons)["welfare_open"];
-    for (int i = 0; i < 4; ++i)
-        if (!open.isNull() && myself().lvl >= open["level"][i].i() && waiting[i]()) return true;
+    if (open.isNull()) return false;
+    for (int page = 0; page < std::ssize(pageWaits); ++page) {
+        bool isOpen = myself().lvl >= open["level"][page].i();
+        if (isOpen && pageWaits[page]()) return true;
+    }
     return false;
 }
 const OfferAs welfarePages[] = {
@@ -163,7 +174,7 @@ const OfferAs welfarePages[] = {
     {"FuliVo.zaixianjianli", []() -> Value { return slot(Pages)[Online]["online"]; }},
 };
 
-// Each of the first days has a goal of its own.
+// Each of the server's first seven days has a goal with rewards.
 const Value& goal(int32_t id) { return slot(Goals)[theme][id]; }
 bool loginWaits() { return isNew() && waits(stores().goals.of(theme), today(), today() + 1); }
 bool goalWaits() { return isNew() && waits(stores().goals.of(slot(Goals)[theme]["show"]["id"][int64_t(today())].i())); }
@@ -180,7 +191,7 @@ const OfferAs openingGoals[] = {
              if (const Value& some = goal(id.i())["limits"]; !some.isNull()) limits.set(std::to_string(id.i()), some);
          return limits;
      }}},
-    {"KaiFuMubiao.keepKaifu", [] {}},  // they follow the configuration
+    {"KaiFuMubiao.keepKaifu", [] {}},  // the goals are read from the configuration, so nothing has to be updated
     {"KaiFuMubiao.getKaifuVO", [](int32_t id) -> Value { return goal(id); }},
     {"KaiFuMubiao.getLimit", [](int32_t id) -> Value { return goal(id)["limits"]; }},
     {"KaiFuMubiao.isLoginDay", loginWaits},
@@ -189,25 +200,27 @@ const OfferAs openingGoals[] = {
     {"KaiFuMubiao.awardSate", [] { return 0; }},
 };
 
-// The first reward for a level that he has reached and not claimed yet.
+// Opens a window with the first reward for a level that the player has reached and not claimed yet.
 void Stores::changeLvlAward() {
-    const Value& record = slot(Pages)[Levels];
+    const Value& page = slot(Pages)[Levels];
+    if (page.isNull()) return;
     const ScriptArgs& states = shapes::listOf(lvlAwardArr)->items;
-    for (int32_t i = 0; i < std::ssize(states) && !record.isNull(); ++i) {
-        if (states[i].whole() == claimed || !hasReached(record["level"][i].i())) continue;
+    for (int32_t i = 0; i < std::ssize(states); ++i) {
+        bool isDue = states[i].whole() != claimed && hasReached(page["level"][i].i());
+        if (!isDue) continue;
         ScriptValue window = toScript(session().getInstanceScript("LvlUpView"));
-        ScriptArgs args{i, fromValue(record)};
+        ScriptArgs args{i, fromValue(page)};
         if (!window.get("isPopup").truthy()) window.get("Show").object()->call({}, args);
         return;
     }
 }
 const Offer<&Stores::lvlAwardArr, &Stores::lvlAwadObj, &Stores::onliTimer, &Stores::onlineAward> welfare(
     "FuliDataControl");
-template <auto value> void rewrite(ScriptValue given) { stores().*value = given; }
+template <auto member> void keepForScripts(ScriptValue value) { stores().*member = value; }
 const OfferAs levelRewards[] = {
-    {"FuliDataControl.lvlAwadObj=", rewrite<&Stores::lvlAwadObj>},
-    {"FuliDataControl.onliTimer=", rewrite<&Stores::onliTimer>},
-    {"FuliDataControl.onlineAward=", rewrite<&Stores::onlineAward>},
+    {"FuliDataControl.lvlAwadObj=", keepForScripts<&Stores::lvlAwadObj>},
+    {"FuliDataControl.onliTimer=", keepForScripts<&Stores::onliTimer>},
+    {"FuliDataControl.onlineAward=", keepForScripts<&Stores::onlineAward>},
     {"FuliDataControl.lvlAwardArr=", [](States states) { stores().lvlAwardArr = toScript(states); }},
     {"MainSprite.changeLvlAward", [] { stores().changeLvlAward(); }},
 };
@@ -238,27 +251,28 @@ const OfferAs festivals[] = {
     {"JieRiVo.jieriLeiChong", spendingWaits},
 };
 
-// The days of the first recharge, as a script has put them into FirstRechargeVo.S_stateArr: 0 not yet, 1 to claim,
-// 2 claimed. The last entry is no day.
-std::vector<int32_t> rechargeDays() {
-    ScriptValue states = Script::getDef("FirstRechargeVo").get("S_stateArr");
-    auto all = states.isNothing() ? std::vector<int32_t>() : fromScript<std::vector<int32_t>>(states);
-    if (!all.empty()) all.pop_back();
-    return all;
+// The states of the daily rewards for the first recharge. A script stores them in FirstRechargeVo.S_stateArr. The last
+// entry there doesn't belong to a day.
+States rechargeDays() {
+    ScriptValue stored = Script::getDef("FirstRechargeVo").get("S_stateArr");
+    States days = stored.isNothing() ? States() : fromScript<States>(stored);
+    if (!days.empty()) days.pop_back();
+    return days;
 }
+// The index of the first day with this state, or `otherwise` if there is none.
 template <int32_t state, int32_t otherwise> int32_t firstDay() {
-    auto days = rechargeDays();
+    States days = rechargeDays();
     auto found = std::ranges::find(days, state);
     return found == days.end() ? otherwise : static_cast<int32_t>(found - days.begin());
 }
 bool areAllClaimed() {
-    auto days = rechargeDays();
-    return !days.empty() && std::ranges::count(days, 2) == std::ssize(days);
+    States days = rechargeDays();
+    return !days.empty() && isOver(days);
 }
 const OfferAs firstRecharge[] = {
     {"FirstRechargeVo.getVO", [] { return Script::getDef("FirstRechargeVo"); }},
     {"FirstRechargeVo.isJinri", firstDay<0, 0>},
-    {"FirstRechargeVo.isAward", firstDay<1, -1>},
+    {"FirstRechargeVo.isAward", firstDay<claimable, -1>},
     {"FirstRechargeVo.isArrLeng",
      [] {
          ScriptList* states = shapes::listOf(Script::getDef("FirstRechargeVo").get("S_stateArr"));
@@ -271,6 +285,6 @@ const OfferAs firstRecharge[] = {
      }},
 };
 
-const Controller<Stores> atStart;
+const Controller<Stores> controller;
 
 }  // namespace

@@ -1,4 +1,4 @@
-// The game's tables by the getters that scripts know them by.
+// Offers the game's tables to scripts, which have a separate function for each table.
 #include "base/text.h"
 #include "gamedata/Cell.h"
 #include "gamedata/Definitions.h"
@@ -9,6 +9,7 @@
 
 namespace {
 
+// The function `name` returns the table, or a row of it. With a field it returns only this field of the row.
 struct Getter {
     const char *name, *table, *field = "";
 };
@@ -204,28 +205,29 @@ constexpr Getter rowsById[] = {
     {"getItem_b", "prop", "effect"},
     {"getPropH", "prop", "effect"},
 };
-// The tables as scripts have them: the same ones each time, so that what one writes there others read, and so does the
-// game.
-struct ShownTables : Owner {
-    std::map<std::string, ScriptValue> all;
+// The tables that scripts have used so far. All scripts get the same object for a table, so that changes by one script
+// are seen by the others, and by the game.
+struct ScriptTables : Owner {
+    std::map<std::string, ScriptValue> byName;
 };
+// Returns a table for scripts. Changes by scripts reach the game when it reads the table the next time.
 ScriptValue shown(const std::string& name) {
     if (!hasSession()) return fromValue(table(name));
-    ScriptValue& known = session<ShownTables>().all[name];
+    ScriptValue& known = session<ScriptTables>().byName[name];
     if (known.object()) return known;
     known = sharedTable(table(name), [name] {
         beforeReading(name, [name, rows = shown(name)] { replaceTable(name, toValue(rows)); });
     });
     return known;
 }
-// A row, or what stands in one. Null when there is none.
-template <class... Name> ScriptValue shown(const std::string& rows, const Name&... path) {
-    ScriptValue at = shown(rows);
-    ((at = at.get(path)), ...);
-    return at.isNothing() ? nullptr : at;
+// Returns a row of a table, or a field within it. Null if there is none.
+template <class... Name> ScriptValue shown(const std::string& table, const Name&... path) {
+    ScriptValue value = shown(table);
+    ((value = value.get(path)), ...);
+    return value.isNothing() ? nullptr : value;
 }
 
-const bool areGetters = [] {
+const bool gettersAreOffered = [] {
     for (const Getter& getter : wholeTables)
         OfferAs("Definitions." + std::string(getter.name), [&getter] { return shown(getter.table); });
     for (const Getter& getter : rowsById)
@@ -235,36 +237,37 @@ const bool areGetters = [] {
     return true;
 }();
 
-// "scene.30600.name" is a path; what is 0 or empty at its end is nothing.
+// Returns the value at a path such as "scene.30600.name". Null if there is none, or if it is 0 or empty.
 ScriptValue getDef(const std::string& path) {
     auto names = split(path, '.');
-    ScriptValue at = shown(std::string(names.front()));
-    for (size_t i = 1; i < names.size(); ++i) at = at.get(std::string(names[i]));
-    return at.truthy() ? at : nullptr;
+    ScriptValue value = shown(std::string(names.front()));
+    for (size_t i = 1; i < names.size(); ++i) value = value.get(std::string(names[i]));
+    return value.truthy() ? value : nullptr;
 }
 int32_t getInt(const std::string& path, const std::string& field, int32_t otherwise) {
     ScriptValue number = getDef(path).get(field);
     return number.isNothing() ? otherwise : number.whole();
 }
 
-// What only a package's tables hold.
-const Value& brought(std::string_view name) { return table(name); }
+// A table that the game itself doesn't have. Packages can bring it.
+const Value& tableOfPackage(std::string_view name) { return table(name); }
 
+// The first scene in which this NPC stands, or 0.
 int32_t getSceneID(const std::string& npc) {
     for (const Value::Field& scene : table("scene").fields())
         if (!scene.value["npc"][npc].isNull()) return scene.key.i();
     return 0;
 }
-// Where a level of the realm begins, and how much it takes to the next one.
+// The points at which a level of the realm begins, and the points from there to the next level.
 std::vector<double> getMaxJJexp(int32_t level) {
-    const Value& realm = brought("realm");
+    const Value& realm = tableOfPackage("realm");
     if (level >= static_cast<int32_t>(realm.size())) return {-100, 10000};
     double start = realm[level].d("vitality");
     return {start, realm[level + 1].d("vitality") - start};
 }
 std::vector<Value> getSkilldesc(const std::string& type) {
     std::vector<Value> all;
-    for (const Value::Field& field : brought("skill_desc").fields()) {
+    for (const Value::Field& field : tableOfPackage("skill_desc").fields()) {
         const Value& row = field.value;
         if (row.s("type") != type) continue;
         all.push_back(Value::object({{"id", row["id"]}, {"desc", row["desc"]}, {"kind", row["kind"]}}));
@@ -273,14 +276,15 @@ std::vector<Value> getSkilldesc(const std::string& type) {
     return all;
 }
 std::vector<MapPoint> getduplicatePoint(const std::string& id) {
-    std::vector<MapPoint> all;
-    const Value& pos = brought("scriptpach")[id]["pos"];
-    for (int i = 0; i + 1 < static_cast<int>(pos.size()); i += 2) all.push_back({pos[i].d(), pos[i + 1].d()});
-    return all;
+    std::vector<MapPoint> points;
+    const Value& numbers = tableOfPackage("scriptpach")[id]["pos"];  // x, y, x, y, ...
+    for (int i = 0; i + 1 < static_cast<int>(numbers.size()); i += 2)
+        points.push_back({numbers[i].d(), numbers[i + 1].d()});
+    return points;
 }
 
 const OfferAs rules[] = {
-    {"Definitions.getTaskName", [](int32_t) -> Value { return {}; }},  // tasks say it themselves
+    {"Definitions.getTaskName", [](int32_t) -> Value { return {}; }},  // always null: the task's record has the name
     {"Definitions.getEntrust",
      [] {
          ScriptValue rows = shown("entrust");
@@ -306,7 +310,7 @@ const OfferAs rules[] = {
          return row.isNull() ? 0 : row.i("part") - 5;
      }},
     {"Definitions.IsMountsbody", [](int32_t id) { return id >= 220540028 && id <= 220540031; }},
-    {"Definitions.getItemCool", [] { return 1000; }},  // milliseconds, for all
+    {"Definitions.getItemCool", [] { return 1000; }},  // the cooldown of every item in milliseconds
     {"Definitions.getPetPro_Qua",
      [](int32_t quality) { return shown("pet_quality", std::to_string(std::max(quality, 1))); }},
     {"Definitions.getSceneID", getSceneID},
@@ -315,23 +319,24 @@ const OfferAs rules[] = {
     {"Definitions.getduplicatePoint", getduplicatePoint},
 };
 
+// Replaces a whole table for the game and for scripts.
 void renew(std::string_view name, Value rows) {
     replaceTable(name, std::move(rows));
-    if (hasSession()) session<ShownTables>().all.erase(std::string(name));
+    if (hasSession()) session<ScriptTables>().byName.erase(std::string(name));
 }
-// Rows that come while the game runs. Without a name each member becomes a whole table.
+// Adds rows to the table `name`. Without a name `rows` contains whole tables by their names, which replace the game's.
 void addAll(const Value& rows, const std::optional<std::string>& name) {
     if (!name) {
-        for (const Value::Field& one : rows.fields()) renew(one.name(), one.value);
+        for (const Value::Field& newTable : rows.fields()) renew(newTable.name(), newTable.value);
         return;
     }
-    Value all = table(*name);
-    for (const Value::Field& row : rows.fields()) all.set(row.name(), row.value);
-    for (size_t i = 0; i < rows.items().size(); ++i) all.set(std::to_string(i), rows.items()[i]);
-    if (rows.size()) renew(*name, all);
+    Value changed = table(*name);
+    for (const Value::Field& row : rows.fields()) changed.set(row.name(), row.value);
+    for (size_t i = 0; i < rows.items().size(); ++i) changed.set(std::to_string(i), rows.items()[i]);
+    if (rows.size()) renew(*name, changed);
 }
 
-// The one store: GlobalVar.definitions.union is the table "union".
+// The object GlobalVar.definitions, whose members are the tables: `GlobalVar.definitions.union` is the table "union".
 struct Store : ScriptObject {
     ScriptValue get(const std::string& name) override {
         ScriptValue rows = shown(name);
@@ -357,9 +362,10 @@ const OfferAs file[] = {
     {"Definitions.getInt", getInt, 0},
     {"Definitions.getTask",
      [](int32_t id) {
-         constexpr int32_t ofAFile = 100000000;
-         ScriptValue file = Script::getDef("TaskConfig").get("TASK_FILE_NAME").get(std::to_string(id / ofAFile));
-         return shown(file.text(), std::to_string(id));
+         constexpr int32_t idsPerTable = 100000000;
+         std::string index = std::to_string(id / idsPerTable);
+         ScriptValue table = Script::getDef("TaskConfig").get("TASK_FILE_NAME").get(index);
+         return shown(table.text(), std::to_string(id));
      }},
     {"Definitions.addAll", addAll},
     {"Definitions.resolveFile",

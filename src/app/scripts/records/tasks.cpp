@@ -1,4 +1,4 @@
-// What scripts ask about tasks, and how they add some of their own.
+// Offers the player's tasks to scripts, and lets scripts add tasks of their own to his list.
 #include "app/scripts/records/Fields.h"
 #include "base/maps.h"
 #include "screens/TaskDataManager.h"
@@ -17,48 +17,53 @@ const Offer<Task::GENERAL, Task::UNACCEPT, Task::ACCEPT, Task::ACCEPTED, Task::D
     taskNumbers("TaskConfig");
 const OfferAs typeOf("TaskConfig.getTaskType", [](int32_t id) { return Task{.tID = id}.typeindex(); });
 
-int32_t expOf(const Value& goods) {
+// The experience among the rewards of a task.
+int32_t expOf(const Value& rewards) {
     constexpr int32_t experience = 5;
     int32_t exp = 0;
-    for (int i = 0; i < static_cast<int>(goods["award_item"].size()); ++i)
-        if (goods["award_item"][i].i() == experience) exp = goods["award_num"][i].i();
+    for (int i = 0; i < static_cast<int>(rewards["award_item"].size()); ++i)
+        if (rewards["award_item"][i].i() == experience) exp = rewards["award_num"][i].i();
     return exp;
 }
-
-// A task with what its row says.
-void tell(ScriptObject& record, const Task& task) {
-    Fields facts;
-    facts.of<&Task::typeindex, &Task::fugai, &Task::taskname, &Task::target, &Task::showinfo, &Task::other,
-             &Task::acceptLvl, &Task::acceptid, &Task::talknpcid, &Task::completeid, &Task::totalValue, &Task::autofly,
-             &Task::goods, &Task::trackText, &Task::autoRoute, &Task::animalId>(task);
-    facts.add("acceptobj", [&] { return task.row()["accept"]; });
-    facts.add("completeobj", [&] { return task.row()["complete"]; });
-    facts.add("typeName", [&] { return task.row().s("type"); });
-    facts.add("typeStr",
-              [&] { return Script::getDef("TaskConfig").get("TASK_FILE_NAME").get(std::to_string(task.typeindex())); });
-    facts.add("awadExp", [&] { return expOf(task.goods()); });
-    facts.add("isKadengji", [&] { return !task.row()["execute"]["levelup"].isNull(); });
-    facts.add("nextTaskid", [&] { return task.row()["postcondition"].size(); });
-    facts.add("xuanshangID", [&] {  // whom he has to kill
-        int32_t named = task.autofly() < 1 ? task.row()["extend"].i("open") : 0;
-        return named > 0 ? named : task.row()["execute"]["kill"][0].i("monster");
-    });
-    for (const std::string& name : facts.keys()) record.set(name, facts.get(name));
+// The monster that the player has to kill for a task.
+int32_t monsterOf(const Task& task) {
+    int32_t named = task.autofly() < 1 ? task.row()["extend"].i("open") : 0;
+    return named > 0 ? named : task.row()["execute"]["kill"][0].i("monster");
 }
-// When a script moves it on, or makes another task of it, it says what belongs to that.
+
+// Writes the fields into a script's record that follow from the task's id and state.
+void addDetails(ScriptObject& record, const Task& task) {
+    const Value& row = task.row();
+    Fields details;
+    details.of<&Task::typeindex, &Task::fugai, &Task::taskname, &Task::target, &Task::showinfo, &Task::other,
+               &Task::acceptLvl, &Task::acceptid, &Task::talknpcid, &Task::completeid, &Task::totalValue,
+               &Task::autofly, &Task::goods, &Task::trackText, &Task::autoRoute, &Task::animalId>(task);
+    details.add("acceptobj", [&] { return row["accept"]; });
+    details.add("completeobj", [&] { return row["complete"]; });
+    details.add("typeName", [&] { return row.s("type"); });
+    details.add("typeStr", [&] {
+        return Script::getDef("TaskConfig").get("TASK_FILE_NAME").get(std::to_string(task.typeindex()));
+    });
+    details.add("awadExp", [&] { return expOf(task.goods()); });
+    details.add("isKadengji", [&] { return !row["execute"]["levelup"].isNull(); });
+    details.add("nextTaskid", [&] { return row["postcondition"].size(); });
+    details.add("xuanshangID", [&] { return monsterOf(task); });
+    for (const std::string& name : details.keys()) record.set(name, details.get(name));
+}
+// A script can change the id or the state of its record. Then all fields that follow from them change as well.
 struct TaskRecord : ScriptMap {
     void set(const std::string& name, const ScriptValue& value) override {
-        bool isChange = has(name) && (name == "tID" || name == "tState");
+        bool isOtherTask = has(name) && (name == "tID" || name == "tState");
         ScriptMap::set(name, value);
-        if (isChange) tell(*this, fromScript<Task>(shared_from_this()));
+        if (isOtherTask) addDetails(*this, fromScript<Task>(shared_from_this()));
     }
 };
 ScriptValue taskRecord(const Task* task) {
     if (!task) return nullptr;
     auto record = std::make_shared<TaskRecord>();
-    ScriptValue plain = toScript(*task);
-    for (const std::string& name : plain.object()->keys()) record->set(name, plain.get(name));
-    tell(*record, *task);
+    ScriptValue plainFields = toScript(*task);
+    for (const std::string& name : plainFields.object()->keys()) record->set(name, plainFields.get(name));
+    addDetails(*record, *task);
     return ScriptValue(std::move(record));
 }
 std::vector<ScriptValue> recordsOf(const std::vector<Task>& tasks) {
@@ -66,8 +71,9 @@ std::vector<ScriptValue> recordsOf(const std::vector<Task>& tasks) {
     for (const Task& task : tasks) all.push_back(taskRecord(&task));
     return all;
 }
-const ScriptDetails facts({"taskupdate", "taskZhuxianupdate", "upandiantaskdata"},
-                          [](const ScriptArgs& values) { tell(*values[0].object(), fromScript<Task>(values[0])); });
+const ScriptDetails details({"taskupdate", "taskZhuxianupdate", "upandiantaskdata"}, [](const ScriptArgs& values) {
+    addDetails(*values[0].object(), fromScript<Task>(values[0]));
+});
 
 const Offer<&Tasks::getTaskid, &Tasks::getTaskacceptLvl, &Tasks::getTaskDelLvl, &Tasks::getLoopMaxnumByNpc,
             &Tasks::RichangIdChange>

@@ -1,4 +1,5 @@
-// How scripts see what has no plain fields: items, skills, players and orders.
+// Converts objects for scripts that aren't plain structs: items, skills, players, monsters, dungeons and callbacks.
+// Scripts get them as records.
 #include "app/scripts/records/Fields.h"
 #include "base/lists.h"
 #include "base/order.h"
@@ -29,14 +30,17 @@ namespace {
 
 using Item = ItemDataManager::Item;
 
-// What stones have worked into them, by the level of that.
+// The attributes that an item has gained by infusion, up to this level of it. At level 0 all of them are 0.
 std::vector<double> zhulProperty(int32_t cid, int32_t level) {
     const Value& row = table("item")[cid];
-    std::vector<double> all(row["property"].size());
-    for (int i = 0; level > 0 && i < static_cast<int>(all.size()); ++i) all[i] = row["property_zhul"][i][level - 1].i();
-    return all;
+    std::vector<double> attributes(row["property"].size());
+    if (level < 1) return attributes;
+    for (int i = 0; i < static_cast<int>(attributes.size()); ++i)
+        attributes[i] = row["property_zhul"][i][level - 1].i();
+    return attributes;
 }
 
+// Adds the fields that all items have, from the item itself and from its row in the table.
 void addItem(Fields& record, const PropsVO& item) {
     record.of<&PropsVO::name, &PropsVO::des, &PropsVO::uselvl, &PropsVO::tranLvl, &PropsVO::color, &PropsVO::type,
               &PropsVO::part, &PropsVO::suit, &PropsVO::sex, &PropsVO::job, &PropsVO::price, &PropsVO::batch,
@@ -55,11 +59,12 @@ void addItem(Fields& record, const PropsVO& item) {
     record.set("itemProperty", fromValue(row["property"]));
 }
 
-ScriptValue livingOne(const AnData* one, std::string_view only = {});
-// Who wears something. He isn't listed field by field: his equipment would lead back to him.
+ScriptValue animalRecord(const AnData* animal, std::string_view only = {});
+// The player who wears a piece of equipment. Each field is only converted when a script reads it. A complete record
+// would contain his equipment, which contains him again, without end.
 struct Wearer : ScriptObject {
     explicit Wearer(const std::weak_ptr<UsData>& player) : player(player) {}
-    ScriptValue get(const std::string& name) override { return livingOne(player.lock().get(), name).get(name); }
+    ScriptValue get(const std::string& name) override { return animalRecord(player.lock().get(), name).get(name); }
 
     const std::weak_ptr<UsData> player;
 };
@@ -69,11 +74,12 @@ std::weak_ptr<UsData> wearerOf(const ScriptValue& thing) {
 }
 
 std::shared_ptr<const DragVO> shownThing(const ScriptValue& given);
-// What scripts have of a thing. What follows from its level does so when they write that.
+// The record of an item or a skill. If a script changes the level, the fields that follow from it change as well.
 struct ThingRecord : Fields {
     ScriptValue get(const std::string& name) override;
     void set(const std::string& name, const ScriptValue& value) override;
 };
+// The record of an item or a skill. Each class adds its fields to those of its base class.
 ScriptValue recordOf(const std::shared_ptr<const DragVO>& thing) {
     if (!thing) return nullptr;
     auto record = std::make_shared<ThingRecord>();
@@ -103,7 +109,7 @@ ScriptValue recordOf(const std::shared_ptr<const DragVO>& thing) {
 
 ScriptValue ThingRecord::get(const std::string& name) {
     ScriptValue self(shared_from_this());
-    if (name == "clone")  // all that has a slot of its own doesn't come along
+    if (name == "clone")  // copies only these five fields
         return scriptFunction([self](const ScriptValue&, ScriptArgs&) {
             ScriptArgs args;
             for (const char* field : {"id", "cid", "counts", "url", "tipstr"}) args.push_back(self.get(field));
@@ -117,9 +123,10 @@ ScriptValue ThingRecord::get(const std::string& name) {
     return Fields::get(name);
 }
 void ThingRecord::set(const std::string& name, const ScriptValue& value) {
-    bool isChange = has(name) && !Fields::get(name).looselyEquals(value);
+    bool isLevel = name == "lvl" || name == "reglvl";
+    bool isChanged = has(name) && !Fields::get(name).looselyEquals(value);
     Fields::set(name, value);
-    if (!isChange || (name != "lvl" && name != "reglvl")) return;
+    if (!isLevel || !isChanged) return;
     auto thing = MoreUtil::getVobycid(fromScript<int32_t>(get("cid")));
     if (auto* skill = dynamic_cast<SkillVO*>(thing.get())) {
         skill->lvl = value.whole();
@@ -132,13 +139,14 @@ void ThingRecord::set(const std::string& name, const ScriptValue& value) {
     }
 }
 
-// One of the player's things: by the number of its slot, or by the record that a script has got of it. If something
-// else lies there by now, that one isn't meant.
+// Finds one of the player's items. A script gives the number of its slot or the item's record. It is an error if the
+// slot is empty, or if it now contains another item than the record.
 Item itemOf(const ScriptValue& given) {
-    auto item =
-        session<ItemDataManager>().getByserProvse(fromScript<int32_t>(given.object() ? given.get("id") : given));
-    if (!item || (given.object() && given.get("cid").number() != item->cid))
-        throw ScriptError("what is named doesn't lie there");
+    bool isRecord = given.object() != nullptr;
+    auto slot = fromScript<int32_t>(isRecord ? given.get("id") : given);
+    auto item = session<ItemDataManager>().getByserProvse(slot);
+    bool isOther = item && isRecord && given.get("cid").number() != item->cid;
+    if (!item || isOther) throw ScriptError("what is named doesn't lie there");
     return item;
 }
 template <class T> std::shared_ptr<T> thingOf(const ScriptValue& given) {
@@ -147,15 +155,16 @@ template <class T> std::shared_ptr<T> thingOf(const ScriptValue& given) {
     return thing;
 }
 
-// What is only shown may be nobody's, MoreUtil.getVobycid(cid), or another player's, as a message tells it: that has a
-// number as well, but nothing of his own lies there.
+// Finds or creates an item that the game only shows. It needn't belong to the player: a script can have made the
+// record, or got it from a message about another player. For such a record a new object is created with the record's
+// values. Null gives null.
 std::shared_ptr<const DragVO> shownThing(const ScriptValue& given) {
-    if (given.isNothing() && !given.isUndefined()) return nullptr;
-    ScriptValue id = given.get("id"), cid = given.get("cid");
+    bool isNull = given.isNothing() && !given.isUndefined();
+    if (isNull) return nullptr;
     if (!given.object()) return thingOf<const DragVO>(given);
-    if (Item own = id.truthy() ? session<ItemDataManager>().getByserProvse(id.whole()) : nullptr;
-        own && cid.number() == own->cid)
-        return own;
+    ScriptValue id = given.get("id"), cid = given.get("cid");
+    Item own = id.truthy() ? session<ItemDataManager>().getByserProvse(id.whole()) : nullptr;
+    if (own && cid.number() == own->cid) return own;
     auto made = MoreUtil::getVobycid(fromScript<int32_t>(cid));
     if (!made) return nullptr;
     takeBack<&DragVO::counts, &DragVO::bind, &DragVO::tipstr>(*made, given);
@@ -174,14 +183,15 @@ std::shared_ptr<const DragVO> shownThing(const ScriptValue& given) {
 }
 
 template <class T> ScriptValue shown(const std::shared_ptr<T>& thing) { return recordOf(thing); }
-const ScriptShape<std::shared_ptr<const DragVO>> anything(shown, shownThing);
-const ScriptShape<std::shared_ptr<DragVO>> anyOfHis(shown);
-// What is only asked about may be nobody's as well, or none.
-template <class T> std::shared_ptr<const T> askedThing(const ScriptValue& given) {
+// A function that takes a const item only reads it. So the item needn't belong to the player, and can be null.
+template <class T> std::shared_ptr<const T> readOnlyThing(const ScriptValue& given) {
     return std::dynamic_pointer_cast<const T>(shownThing(given));
 }
-const ScriptShape<std::shared_ptr<const PropsVO>> askedItems(shown, askedThing<PropsVO>);
-const ScriptShape<std::shared_ptr<const EquipVO>> askedEquipment(shown, askedThing<EquipVO>);
+const ScriptShape<std::shared_ptr<const DragVO>> readOnlyThings(shown, shownThing);
+const ScriptShape<std::shared_ptr<const PropsVO>> readOnlyItems(shown, readOnlyThing<PropsVO>);
+const ScriptShape<std::shared_ptr<const EquipVO>> readOnlyEquipment(shown, readOnlyThing<EquipVO>);
+// A function that takes a changeable item gets one of the player's own. Scripts can't pass a DragVO of this kind.
+const ScriptShape<std::shared_ptr<DragVO>> things(shown);
 const ScriptShape<Item> items(shown, itemOf);
 const ScriptShape<std::shared_ptr<EquipVO>> equipment(shown, thingOf<EquipVO>);
 const ScriptShape<ItemSuits::AsTold> worn(nullptr, [](const ScriptValue& given) {
@@ -191,23 +201,24 @@ const ScriptShape<ItemSuits::AsTold> worn(nullptr, [](const ScriptValue& given) 
     return all;
 });
 const ScriptShape<std::shared_ptr<GemVO>> gems(shown, thingOf<GemVO>);
-// One of the player's, by its id or its record.
+// A skill of the player. Scripts give its id or its record.
 const ScriptShape<std::shared_ptr<SkillVO>> skills(shown, [](const ScriptValue& given) {
     auto skill = session<SkillStore>().getSkillVoByAll(fromScript<int32_t>(given.object() ? given.get("id") : given));
     if (!skill) throw ScriptError("none of his classes has this skill");
     return skill;
 });
 
-// new PropsVO(0, cid): what a script makes by itself is nobody's.
-template <class T> ScriptValue made(int32_t id, std::optional<int32_t> cid) {
+// Creates a record for `new PropsVO(0, cid)`. The item doesn't belong to the player.
+template <class T> ScriptValue newThing(int32_t id, std::optional<int32_t> cid) {
     return recordOf(std::make_shared<T>(cid.value_or(0), id));
 }
-// Gives a record of theirs what the tables know of its `cid`.
-void fill(const ScriptValue& record, const ScriptValue& known) {
-    if (known.isNothing()) return;
-    for (const std::string& field : known.object()->keys())
-        if (field != "counts" && known.get(field).truthy()) record.object()->set(field, known.get(field));
+// Copies the fields of `source` into a script's record, except for the number of items and for empty fields.
+void fill(const ScriptValue& record, const ScriptValue& source) {
+    if (source.isNothing()) return;
+    for (const std::string& field : source.object()->keys())
+        if (field != "counts" && source.get(field).truthy()) record.object()->set(field, source.get(field));
 }
+// Adds to a script's record what the tables say about its `cid`.
 void fillThing(ScriptValue record) {
     fill(record, recordOf(MoreUtil::getVobycid(fromScript<int32_t>(record.get("cid")))));
 }
@@ -222,9 +233,9 @@ const OfferAs anyThing[] = {
          return recordOf(std::make_shared<DragVO>(thing));
      },
      0, nullptr, 1, "", ""},
-    {"PropsVO.new", made<PropsVO>, 0, nullptr},
-    {"EquipVO.new", made<EquipVO>, 0, nullptr},
-    {"GemVO.new", made<GemVO>, 0, nullptr},
+    {"PropsVO.new", newThing<PropsVO>, 0, nullptr},
+    {"EquipVO.new", newThing<EquipVO>, 0, nullptr},
+    {"GemVO.new", newThing<GemVO>, 0, nullptr},
     {"SkillVO.new", [](int32_t id) { return recordOf(std::make_shared<SkillVO>(id)); }, 0},
     {"MoreUtil.getVobycid", [](int32_t cid) -> std::shared_ptr<const DragVO> { return MoreUtil::getVobycid(cid); }},
     {"MoreUtil.props", fillThing},
@@ -232,7 +243,7 @@ const OfferAs anyThing[] = {
     {"MoreUtil.gem", fillThing},
     {"MoreUtil.skill", fillThing},
     {"MoreUtil.zhulProperty", zhulProperty},
-    // As it was shown in the chat.
+    // Creates the item that a player has shown in the chat. `state` is the text in which the chat transmits it.
     {"TooTipsUtil.getVobyStr",
      [](int32_t cid, std::string state) -> std::shared_ptr<const DragVO> {
          auto made = MoreUtil::getVobycid(cid);
@@ -251,7 +262,7 @@ const OfferAs anyThing[] = {
          auto all = table("item")[cid]["property"].items();
          return std::vector<Value>(all.begin(), all.end());
      }},
-    {"MoreUtil.addPro",  // adds to the list itself
+    {"MoreUtil.addPro",  // adds the numbers of `more` to those in the list `base`
      [](ScriptValue base, Value more) {
          ScriptList* list = shapes::listOf(base);
          if (!list) return;
@@ -267,7 +278,7 @@ const ScriptShape<OwnSlot> slots([](const OwnSlot& slot) -> ScriptValue { return
                                                            : OwnSlot(fromScript<int32_t>(given));
                                  });
 
-// The row of what no table has.
+// A record that has the form of a table's row, but is in no table.
 const ScriptShape<std::shared_ptr<const Value>> rows(
     [](const std::shared_ptr<const Value>& row) { return row ? fromValue(*row) : nullptr; },
     [](const ScriptValue& given) {
@@ -275,24 +286,24 @@ const ScriptShape<std::shared_ptr<const Value>> rows(
     });
 const ScriptShape<const Value*> tableRows([](const Value* const& row) { return row ? fromValue(*row) : nullptr; });
 
-// What lies at numbers of which many are empty.
-const ScriptShape<std::map<int32_t, int32_t>> numbered([](const std::map<int32_t, int32_t>& all) -> ScriptValue {
+// A map of numbers becomes a record with the keys as the names of its fields.
+const ScriptShape<std::map<int32_t, int32_t>> numbersByKey([](const std::map<int32_t, int32_t>& map) -> ScriptValue {
     auto record = std::make_shared<ScriptMap>();
-    for (auto [number, value] : all) record->set(std::to_string(number), value);
+    for (auto [key, value] : map) record->set(std::to_string(key), value);
     return ScriptValue(std::move(record));
 });
 
-// What lies on the ground.
-std::shared_ptr<Fields> thingOnGround(const ThingData& one, std::string_view only = {}) {
+// The record of anything in a scene. For things on the ground these are all fields.
+std::shared_ptr<Fields> sceneRecord(const ThingData& thing, std::string_view only = {}) {
     auto record = std::make_shared<Fields>(only);
     record->of<&ThingData::id, &ThingData::kind, &ThingData::cid, &ThingData::nickname, &ThingData::gender,
                &ThingData::faction, &ThingData::px, &ThingData::py, &ThingData::dir, &ThingData::index,
-               &ThingData::actiontype, &ThingData::pickID, &ThingData::time>(one);
-    if (!one.model.empty()) record->add("cid", [&] { return one.model; });
+               &ThingData::actiontype, &ThingData::pickID, &ThingData::time>(thing);
+    if (!thing.model.empty()) record->add("cid", [&] { return thing.model; });
     return record;
 }
 
-// How far each part of his body is enhanced.
+// The level to which the player has enhanced each part of his equipment.
 std::vector<EquptPart> enhancedParts(const UsData& player) {
     if (&player == &myself()) return session<ItemDataManager>().EquptPartArr;
     std::vector<EquptPart> all;
@@ -304,7 +315,8 @@ std::vector<EquptPart> enhancedParts(const UsData& player) {
 
 const OfferRecord<EquptPart> placeRecord;
 
-// What is told of them. A package's controllers keep it up to date for the player himself, as the game's do.
+// The fields of all players and monsters, of all players, and of the player himself. Scripts can write them for the
+// player himself, because a script's class can replace the controller that updates them.
 using OfLiving =
     Of<&AnData::lvl, &AnData::trangeLvl, &AnData::uselvl, &AnData::hp, &AnData::maxhp, &AnData::mp, &AnData::maxmp,
        &AnData::NeiGong, &AnData::maxNeiGongMP, &AnData::hudun, &AnData::maxhudun, &AnData::spd, &AnData::crime,
@@ -333,16 +345,16 @@ using OfHimself =
        &PlayerData::heroId, &PlayerData::hrshenId, &PlayerData::hrwinid, &PlayerData::hrwinlvl, &PlayerData::hrwinexp,
        &PlayerData::hrzhNum, &PlayerData::hrgjmoshi, &PlayerData::loginNum, &PlayerData::jmexp>;
 
-// A player, a boss, or who goes with a player.
-ScriptValue livingOne(const AnData* one, std::string_view only) {
-    if (!one) return nullptr;
-    auto record = thingOnGround(*one, only);
-    record->of<&AnData::self>(*one);
-    record->of(OfLiving(), *one);
-    record->add("chenghaoNum", [&] { return one->tilte.size(); });
-    record->add("attacking", [&] { return one->attacking ? std::optional(*one->attacking) : std::nullopt; });
-    record->add("sizePoint", [&] { return Cell{one->select_w, one->select_h}; });
-    if (auto* player = dynamic_cast<const UsData*>(one)) {
+// The record of a player, a monster, a pet or a cart. With `only` it contains just this field.
+ScriptValue animalRecord(const AnData* animal, std::string_view only) {
+    if (!animal) return nullptr;
+    auto record = sceneRecord(*animal, only);
+    record->of<&AnData::self>(*animal);
+    record->of(OfLiving(), *animal);
+    record->add("chenghaoNum", [&] { return animal->tilte.size(); });
+    record->add("attacking", [&] { return animal->attacking ? std::optional(*animal->attacking) : std::nullopt; });
+    record->add("sizePoint", [&] { return Cell{animal->select_w, animal->select_h}; });
+    if (auto* player = dynamic_cast<const UsData*>(animal)) {
         record->add("qianhuaPart", [&] { return enhancedParts(*player); });
         record->add("teamNumber", [&] { return session<WarVar>().getCamp(player->id); });
         record->add("getLongChengIndex", [&] {
@@ -351,16 +363,17 @@ ScriptValue livingOne(const AnData* one, std::string_view only) {
         });
         record->of(OfPlayers(), *player);
     }
-    if (auto* own = dynamic_cast<const PlayerData*>(one)) record->of(OfHimself(), *own);
-    if (auto* pet = dynamic_cast<const PetData*>(one))
+    if (auto* own = dynamic_cast<const PlayerData*>(animal)) record->of(OfHimself(), *own);
+    if (auto* pet = dynamic_cast<const PetData*>(animal))
         record->of<&PetData::PetType, &PetData::ownerId, &PetData::ownerName, &PetData::sid, &PetData::mxId,
                    &PetData::gjstate, &PetData::dietime, &PetData::jmexp, &PetData::jmlvl, &PetData::hrwinid,
                    &PetData::hrwinlvl, &PetData::equips, &PetData::nyequptarr, &PetData::hrSkill>(*pet);
-    if (auto* cart = dynamic_cast<const DartData*>(one))
+    if (auto* cart = dynamic_cast<const DartData*>(animal))
         record->of<&DartData::ownerId, &DartData::familyId, &DartData::ownerName, &DartData::familyName,
                    &DartData::dartColor, &DartData::sceneId>(*cart);
     return ScriptValue(std::move(record));
 }
+// If `name` is one of the fields, writes it for the player himself and returns true.
 template <auto... fields> bool write(Of<fields...>, const std::string& name, const ScriptValue& value) {
     auto take = [&](auto field) {
         if constexpr (!std::is_member_object_pointer_v<decltype(field)>) return false;
@@ -371,37 +384,38 @@ template <auto... fields> bool write(Of<fields...>, const std::string& name, con
     };
     return ((name == nameOf<fields>() && take(fields)) || ...);
 }
-// The player's own, as he is whenever a script looks.
+// The player himself. A script can keep this object, because each field has the current value when it is read.
 struct Myself : ScriptObject {
-    ScriptValue get(const std::string& name) override { return livingOne(&myself(), name).get(name); }
+    ScriptValue get(const std::string& name) override { return animalRecord(&myself(), name).get(name); }
     void set(const std::string& name, const ScriptValue& value) override {
         if (!write(OfLiving(), name, value) && !write(OfPlayers(), name, value) && !write(OfHimself(), name, value))
             ScriptObject::set(name, value);
     }
-    std::vector<std::string> keys() override { return livingOne(&myself()).object()->keys(); }
+    std::vector<std::string> keys() override { return animalRecord(&myself()).object()->keys(); }
 };
-template <class T> ScriptValue nobody() {
-    T one;
-    return livingOne(&one);
+template <class T> ScriptValue emptyRecord() {
+    T animal;
+    return animalRecord(&animal);
 }
-const OfferAs livingOnes[] = {
-    {"ThingData.new", [] { return ScriptValue(thingOnGround({})); }},
-    {"AnData.new", nobody<AnData>},
-    {"UsData.new", nobody<UsData>},
-    {"PlayerData.new", nobody<PlayerData>},
-    {"PetData.new", nobody<PetData>},
-    {"DartData.new", nobody<DartData>},
-    {"NpcData.new", nobody<NpcData>},
+const OfferAs animals[] = {
+    {"ThingData.new", [] { return ScriptValue(sceneRecord({})); }},
+    {"AnData.new", emptyRecord<AnData>},
+    {"UsData.new", emptyRecord<UsData>},
+    {"PlayerData.new", emptyRecord<PlayerData>},
+    {"PetData.new", emptyRecord<PetData>},
+    {"DartData.new", emptyRecord<DartData>},
+    {"NpcData.new", emptyRecord<NpcData>},
     {"MoreUtil.robot",
      [](ScriptValue record, bool isLife) {
          AnData known;
          known.cid = fromScript<int32_t>(record.get("cid"));
          MoreUtil::robot(known, isLife);
-         fill(record, livingOne(&known));
+         fill(record, animalRecord(&known));
      },
      true},
 };
-// Of his heroes a script has a record of its own, and gives it back when something in it has changed.
+// A script changes its own record of a hero, and calls this function with it. Then the changed fields are written into
+// the player's hero.
 const OfferAs heroChanged("XinheroMange.changePetd", [](ScriptValue record) {
     for (const auto& hero : myself().heroId)
         if (hero && hero->id == fromScript<int64_t>(record.get("id")))
@@ -413,35 +427,40 @@ const Offer<PlayerData::REVIVE_TOWN, PlayerData::REVIVE_LOCAL, PlayerData::REVIV
             PlayerData::REVIVE_ROM_ONE, PlayerData::REVIVE_ROM_TWO, PlayerData::REVIVE_LOCAL_NONE,
             PetData::Type_zhaohuan, PetData::Type_zhanshen>
     revivals;
-ScriptValue whoever(const AnData* one) { return one == &myself() ? std::make_shared<Myself>() : livingOne(one); }
-const ScriptShape<const AnData*> chosenOnes([](const AnData* const& one) { return whoever(one); },
-                                            [](const ScriptValue& given) -> const AnData* {
-                                                if (given.isNothing()) return nullptr;
-                                                auto id = fromScript<int64_t>(given.get("id"));
-                                                const Animal* animal = ThingUtil::getAnimalById(id);
-                                                return animal ? &animal->anData() : nullptr;
-                                            });
-const ScriptShape<const ThingData*> anyOnes([](const ThingData* const& one) -> ScriptValue {
-    auto* living = dynamic_cast<const AnData*>(one);
-    return living || !one ? whoever(living) : thingOnGround(*one);
+ScriptValue animalOrMyself(const AnData* animal) {
+    return animal == &myself() ? std::make_shared<Myself>() : animalRecord(animal);
+}
+const ScriptShape<const AnData*> animalsInScene([](const AnData* const& animal) { return animalOrMyself(animal); },
+                                                [](const ScriptValue& given) -> const AnData* {
+                                                    if (given.isNothing()) return nullptr;
+                                                    auto id = fromScript<int64_t>(given.get("id"));
+                                                    const Animal* animal = ThingUtil::getAnimalById(id);
+                                                    return animal ? &animal->anData() : nullptr;
+                                                });
+const ScriptShape<const ThingData*> thingsInScene([](const ThingData* const& thing) -> ScriptValue {
+    if (!thing) return nullptr;
+    auto* animal = dynamic_cast<const AnData*>(thing);
+    return animal ? animalOrMyself(animal) : sceneRecord(*thing);
 });
 const ScriptShape<std::shared_ptr<PetData>> heroes([](const std::shared_ptr<PetData>& hero) {
-    return livingOne(hero.get());
+    return animalRecord(hero.get());
 });
 const ScriptShape<std::shared_ptr<UsData>> players([](const std::shared_ptr<UsData>& player) {
-    return livingOne(player.get());
+    return animalRecord(player.get());
 });
 
-// Whom a page shows. He may be gone by the next picture, and the one whom the player has looked at isn't here at all.
+// A player that a window shows. A script gives his record. He can be the one whom the player has viewed last, somebody
+// in the scene, or a member of the team who is in another scene. The result is a copy, because he can leave the scene
+// while the window is open.
 const ScriptShape<std::shared_ptr<const UsData>> shownPlayers(
-    [](const std::shared_ptr<const UsData>& player) { return livingOne(player.get()); },
+    [](const std::shared_ptr<const UsData>& player) { return animalRecord(player.get()); },
     [](const ScriptValue& given) -> std::shared_ptr<const UsData> {
         if (given.isNothing()) return nullptr;
         const auto& viewed = session<LastViewed>().player;
         auto id = fromScript<int64_t>(given.get("id"));
         if (viewed && viewed->id == id) return viewed;
         auto* player = dynamic_cast<const UsData*>(fromScript<const AnData*>(given));
-        if (!player) player = session<TeamDataManager>().getData(id);  // wherever he is
+        if (!player) player = session<TeamDataManager>().getData(id);
         return player ? std::make_shared<UsData>(*player) : nullptr;
     });
 
@@ -459,31 +478,32 @@ const Offer<&UserData::line, &UserData::funArr, &UserData::hcData, &UserData::wa
             &UserData::getBaseFun, &UserData::getCurrVip, &UserData::getCurrTeQuan>
     ownRows;
 
-// A dungeon.
-ScriptValue dungeon(const DupVo& one) {
+ScriptValue recordOfDungeon(const DupVo& dungeon) {
     auto record = std::make_shared<Fields>();
     record->of<&DupVo::id, &DupVo::name, &DupVo::desc, &DupVo::needLvl, &DupVo::saodang, &DupVo::maxnum, &DupVo::num,
                &DupVo::gold, &DupVo::addgold, &DupVo::yuanbao, &DupVo::hava, &DupVo::indexType, &DupVo::awad,
-               &DupVo::awadnum, &DupVo::awarlvl, &DupVo::saodants, &DupVo::clbuynum>(one);
-    record->set("clsort", one.indexType + 1);
+               &DupVo::awadnum, &DupVo::awarlvl, &DupVo::saodants, &DupVo::clbuynum>(dungeon);
+    record->set("clsort", dungeon.indexType + 1);
     for (const char* list : {"awad", "awadnum", "awarlvl", "saodants", "clbuynum"})
         if (record->get(list).isNothing()) record->set(list, std::make_shared<ScriptList>());
     return ScriptValue(std::move(record));
 }
-const ScriptShape<DupVo> dungeons(dungeon);
+const ScriptShape<DupVo> dungeons(recordOfDungeon);
 const OfferAs newDungeon[] = {
     {"DupVo.new", [](int32_t id) { return DupVo(id); }},
     {"FubenDataControl.getDupVo", [] { return DupVo(MAP_FENGMO); }},
 };
 
-// What a window is to show. Numbers and texts are what most take, and an activity goes by its `hid`.
+// The value that is passed to a window when it is opened. It can be of several types. A record from a script is
+// converted by its fields: one with a `hid` belongs to an activity, one with a `pro` to an item, and one with an
+// `npcid` to an NPC.
 template <class... T> ScriptValue anyOf(const std::any& tag) {
-    ScriptValue found = nullptr;
-    auto take = [&found](const auto* held) {
-        if (held) found = toScript(*held);
+    ScriptValue result = nullptr;
+    auto convert = [&result](const auto* value) {
+        if (value) result = toScript(*value);
     };
-    (take(std::any_cast<T>(&tag)), ...);
-    return found;
+    (convert(std::any_cast<T>(&tag)), ...);  // the pointer is null if `tag` has another type
+    return result;
 }
 const ScriptShape<std::any> tags(anyOf<ScriptValue, int32_t, int64_t, std::string, const char*, Value, ActivityTag,
                                        NpcTag, ItemTag, Item, std::shared_ptr<const DragVO>, std::shared_ptr<UsData>>,
@@ -497,7 +517,7 @@ const ScriptShape<std::any> tags(anyOf<ScriptValue, int32_t, int64_t, std::strin
                                      return given;
                                  });
 
-// What a yes sets going.
+// The function that a script wants to be called after the player's yes.
 const ScriptShape<Order> orders([](const Order&) -> ScriptValue { return nullptr; },
                                 [](const ScriptValue& given) -> Order {
                                     if (given.isNothing()) return {};

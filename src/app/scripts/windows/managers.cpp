@@ -1,4 +1,5 @@
-// What scripts find behind App: timers, the log, texts of their own, and the sheets on which windows stand.
+// Offers the members of App to scripts: the stage with its events, timers, loaders, the log, texts, and the layers on
+// which windows are shown.
 #include "base/FrameTimer.h"
 #include "base/listeners.h"
 #include "base/lists.h"
@@ -22,8 +23,9 @@
 
 namespace {
 
-// App.addStageEvent("resize", arrange); touches come from App.stage.
-void addStageEvent(std::string type, Callback hears) {
+// Adds a listener for an event of the window or the keyboard, as in `App.addStageEvent("resize", arrange)`. Touches are
+// events of App.stage instead.
+void addStageEvent(std::string type, Callback listener) {
     static const std::map<std::string_view, Input::Kind> kinds = {{"resize", Input::Resize},
                                                                   {"activate", Input::Activate},
                                                                   {"deactivate", Input::Deactivate},
@@ -31,18 +33,18 @@ void addStageEvent(std::string type, Callback hears) {
                                                                   {"keyUp", Input::KeyUp}};
     auto known = kinds.find(type);
     if (known == kinds.end()) throw ScriptError("no event of the stage is called " + type);
-    App::addStageEvent(known->second, hears);
+    App::addStageEvent(known->second, listener);
 }
 
 ScriptValue manager(const char* name) { return Script::getDef(name); }
-// Hears of all touches, and knows where the last one was.
+// The object App.stage. Scripts add listeners for all touches to it, and read the position of the last touch.
 ScriptValue stage() {
-    ScriptValue all = manager("UIMouseMgr").get("stage");
-    DevicePoint finger = UIMouseMgr::place(UIMouseMgr::last);
-    all.object()->set("mouseX", finger.x);
-    all.object()->set("mouseY", finger.y);
-    all.object()->set("frameRate", Config::GAME_FPS);
-    return all;
+    ScriptValue stage = manager("UIMouseMgr").get("stage");
+    DevicePoint lastTouch = UIMouseMgr::place(UIMouseMgr::last);
+    stage.object()->set("mouseX", lastTouch.x);
+    stage.object()->set("mouseY", lastTouch.y);
+    stage.object()->set("frameRate", Config::GAME_FPS);
+    return stage;
 }
 const OfferAs managers[] = {
     {"App.timer", Told{[] { return manager("TimerManager"); }}},
@@ -74,16 +76,17 @@ const OfferAs managers[] = {
          if (picture) App::upDateBgsize(*picture);
      }},
     {"UI3D.wrapperMainui", Told{[] { return &UI3D::wrapperMainui(); }}},
-    // What stands beside the world without a window: new UI3D(), createView("test/youjian.xml"), addToStage().
+    // A view that is shown directly on the screen, outside of any window: a script creates a UI3D, calls
+    // createView("test/youjian.xml") and then addToStage().
     {"UI3D.new", []() -> std::shared_ptr<Owner> { return make<View>(); }},
 };
 const OfferProperty rootOfView("rootui", [](View& view) { return &view; });
-const OfferProperty partsOfView("vars", [](View& view) { return &view; });  // by their names
+const OfferProperty partsOfView("vars", [](View& view) { return &view; });  // a view has its parts as members
 const OfferMember sheets[] = {
     {"addToStage",
-     [](View& view, bool beneath) {
+     [](View& view, bool atBottom) {
          UIBase3D& screens = UI3D::wrapperMainui();
-         screens.addChildAt(view.self(), beneath ? 0 : screens.numChildren());
+         screens.addChildAt(view.self(), atBottom ? 0 : screens.numChildren());
      },
      false},
     {"removeFromStage", [](View& view) { view.removeSelf(); }},
@@ -102,62 +105,69 @@ const OfferProperty tipOf(
     [](TipManager&, Node3D* target) { TipManager::target = target ? target->self() : nullptr; });
 const Offer<&App::changeframeRate> pace;
 
-// Timers go by the function: asking again replaces the time, unless `cover` is false. What is answered ends that one;
-// -1 when it has run already.
-template <bool repeats, bool frames> ScriptValue wait(int delay, ScriptValue function,
-                                                      std::optional<std::vector<ScriptValue>> args,
-                                                      std::optional<bool> cover) {
+// Starts a timer that calls `function` after `delay` milliseconds, or frames if `frames` is set. A function has only
+// one timer, and a second call restarts it. If `cover` is false, a new function object is created that calls
+// `function`, so that it gets a timer of its own. Returns the function with which clearTimer() ends the timer, or -1 if
+// the delay is 0 and the function has already run.
+template <bool repeats, bool frames> ScriptValue startTimer(int delay, ScriptValue function,
+                                                            std::optional<std::vector<ScriptValue>> args,
+                                                            std::optional<bool> cover) {
+    bool replacesTimer = cover.value_or(true);
     ScriptArgs method{function};
-    if (!cover.value_or(true)) function = Script::getDef("Handler").object()->construct(method);
+    if (!replacesTimer) function = Script::getDef("Handler").object()->construct(method);
     auto listener = ScriptListener::kept(function);
-    listener->given = args.value_or(ScriptArgs());
-    TimerManager::create(delay, repeats, frames, listener->then(&ScriptListener::due));
+    listener->timerArguments = args.value_or(ScriptArgs());
+    TimerManager::create(delay, repeats, frames, listener->then(&ScriptListener::runTimer));
     return delay < 1 ? ScriptValue(-1) : function;
 }
 const Offer<&TimerManager::timeDelay, &TimerManager::_currFrame> passes;
 const OfferAs timers[] = {
     {"TimerManager.count", Told{&TimerManager::count}},
-    {"TimerManager.doOnce", wait<false, false>},
-    {"TimerManager.doLoop", wait<true, false>},
-    {"TimerManager.doFrameOnce", wait<false, true>},
-    {"TimerManager.doFrameLoop", wait<true, true>},
+    {"TimerManager.doOnce", startTimer<false, false>},
+    {"TimerManager.doLoop", startTimer<true, false>},
+    {"TimerManager.doFrameOnce", startTimer<false, true>},
+    {"TimerManager.doFrameLoop", startTimer<true, true>},
     {"TimerManager.clearTimer",
-     [](ScriptValue key) {
-         bool isTimer = key.object() && key.object()->isFunction();  // there may be none yet
-         if (isTimer) TimerManager::clearTimer(ScriptListener::of(key)->then(&ScriptListener::due));
+     [](ScriptValue function) {
+         // Scripts also call this before they have started the timer, with null or -1.
+         if (!function.object() || !function.object()->isFunction()) return;
+         TimerManager::clearTimer(ScriptListener::of(function)->then(&ScriptListener::runTimer));
      }},
 };
 
-// App.loader.loadTXT("assets/notes.txt", read), or among many, the most urgent first: App.mloader.loadTXT(url, 0,
-// read). What is loaded is text or values; a UILoader shows pictures.
+// Scripts load texts and tables with App.loader, as in `App.loader.loadTXT("assets/notes.txt", read)`. App.mloader
+// loads several files one after the other, in the order of their priorities. Pictures are loaded by a UILoader.
 template <LoaderManager::Type type> void load(std::string url, Callback complete, Callback progress, Callback error) {
     LoaderManager::load(url, type, complete, progress, error);
 }
 template <LoaderManager::Type type>
-void loadOneOfMany(std::string url, int priority, Callback complete, Callback progress, Callback error) {
+void loadInQueue(std::string url, int priority, Callback complete, Callback progress, Callback error) {
     MassLoaderManager::load(url, type, priority, complete, progress, error);
 }
 LoaderManager::Type fileType(int number) {
     return static_cast<LoaderManager::Type>(std::clamp<int>(number, LoaderManager::BMD, LoaderManager::DB));
 }
-// App.mloader.loadAssets(["assets/a.txt", {url: "assets/b.db", type: ResLoader.DB, size: 20, priority: 1}], over)
-std::vector<LoaderManager::Item> itemsOf(const std::vector<ScriptValue>& given) {
+// Reads a script's list of files. A file is given by its path or by a record: ["assets/a.txt", {url: "assets/b.db",
+// type: ResLoader.DB, size: 20, priority: 1}].
+std::vector<LoaderManager::Item> itemsOf(const std::vector<ScriptValue>& files) {
     std::vector<LoaderManager::Item> items;
-    for (const ScriptValue& one : given) {
-        auto number = [&](const char* name, int otherwise) {
-            return one.get(name).isNumber() ? one.get(name).whole() : otherwise;
+    for (const ScriptValue& file : files) {
+        if (!file.object()) {
+            items.push_back({file.text()});
+            continue;
+        }
+        auto number = [&](const char* field, int otherwise) {
+            return file.get(field).isNumber() ? file.get(field).whole() : otherwise;
         };
-        if (!one.object()) items.push_back({one.text()});
-        else
-            items.push_back({one.get("url").text(), fileType(number("type", LoaderManager::TXT)), number("size", 1),
-                             number("priority", 0)});
+        LoaderManager::Type type = fileType(number("type", LoaderManager::TXT));
+        items.push_back({file.get("url").text(), type, number("size", 1), number("priority", 0)});
     }
     return items;
 }
 template <auto load> void loadAssets(std::vector<ScriptValue> items, Callback complete, Callback progress) {
     load(itemsOf(items), complete, progress);
 }
-const bool valuesAreShown = [] {
+const bool loadedValuesAreConverted = [] {
     ScriptListener::shapes[&Arg::of<Value>] = [](const void* loaded) {
         return fromValue(*static_cast<const Value*>(loaded));
     };
@@ -174,22 +184,23 @@ const OfferAs loads[] = {
     {"LoaderManager.loadTXT", load<LoaderManager::TXT>, nullptr, nullptr, nullptr},
     {"LoaderManager.loadAMF", load<LoaderManager::AMF>, nullptr, nullptr, nullptr},
     {"LoaderManager.loadDB", load<LoaderManager::DB>, nullptr, nullptr, nullptr},
-    {"MassLoaderManager.loadTXT", loadOneOfMany<LoaderManager::TXT>, 1, nullptr, nullptr, nullptr},
-    {"MassLoaderManager.loadAMF", loadOneOfMany<LoaderManager::AMF>, 1, nullptr, nullptr, nullptr},
-    {"MassLoaderManager.loadDB", loadOneOfMany<LoaderManager::DB>, 1, nullptr, nullptr, nullptr},
+    {"MassLoaderManager.loadTXT", loadInQueue<LoaderManager::TXT>, 1, nullptr, nullptr, nullptr},
+    {"MassLoaderManager.loadAMF", loadInQueue<LoaderManager::AMF>, 1, nullptr, nullptr, nullptr},
+    {"MassLoaderManager.loadDB", loadInQueue<LoaderManager::DB>, 1, nullptr, nullptr, nullptr},
 };
 const Offer<&MassLoaderManager::maxLoader, &LoaderManager::tryToCloseLoad, &AssetManager::destroyClips,
             &AssetManager::clearAllBmd>
     loaders;
 const OfferAs atOnce("MassLoaderManager.maxLoader=",
                      [](int loads) { MassLoaderManager::maxLoader = std::max(loads, 1); });
-// What a script puts there is found before anything is loaded.
+// Returns the content of a file that is already loaded, or null. Scripts can also store a content themselves with
+// setResLoaded(). Then the game uses that instead of loading the file.
 ScriptValue getResLoaded(std::string url) {
     const ResLoader::Content* content = ResLoader::getResLoaded(url);
     if (!content) return nullptr;
-    auto* text = std::get_if<std::string>(content);
-    auto* value = std::get_if<Value>(content);
-    return text ? ScriptValue(*text) : value ? fromValue(*value) : nullptr;
+    if (auto* text = std::get_if<std::string>(content)) return *text;
+    if (auto* value = std::get_if<Value>(content)) return fromValue(*value);
+    return nullptr;
 }
 const OfferAs loaded[] = {
     {"ResLoader.getResLoaded", getResLoaded},
@@ -204,17 +215,19 @@ const OfferAs loaded[] = {
          else ResLoader::setResLoaded(url, toValue(content));
      }},
 };
-// Pictures by their names are in PackMgr, and none are here.
+// AssetManager never has pictures. All of them are found by their names in PackMgr.
 const OfferAs pictures[] = {
     {"AssetManager.getAsset", [](std::string) { return nullptr; }},
     {"AssetManager.getBitmapData", [](std::string) { return nullptr; }},
     {"AssetManager.hasClass", [](std::string) { return false; }},
 };
 
-// These count ticks, and are shared by their names: FrameTimerManager.getTimer().add(5, 0, look).
-struct OwnTickers : Owner {  // they tick on when the script has let go of them
+// The timers that scripts have created. They are kept here until the session ends, because they must run on when the
+// script has no reference to them any more.
+struct ScriptTimers : Owner {
     std::vector<std::shared_ptr<Owner>> all;
 };
+// Timers that count ticks and are shared by their names, as in `FrameTimerManager.getTimer().add(5, 0, update)`.
 const OfferAs tickers[] = {
     {"FrameTimerManager.getInstance", [](std::string name) { return &FrameTimerManager::getInstance(name); },
      "default"},
@@ -225,7 +238,7 @@ const OfferAs tickers[] = {
     {"FrameTimer.new",
      [](bool countsPeriods, int period) -> Owner* {
          auto timer = make<FrameTimer>(countsPeriods ? FrameTimer::Periods : FrameTimer::Frames, std::max(period, 1));
-         return session<OwnTickers>().all.emplace_back(timer).get();
+         return session<ScriptTimers>().all.emplace_back(timer).get();
      },
      false, 1000},
 };
@@ -236,7 +249,8 @@ const OfferMember ticks[] = {
     {"dispose", &FrameTimer::dispose},
 };
 
-// A clock of their own, that tells "timer": new GameTimer(1000, 3).
+// A timer object for scripts: `new GameTimer(1000, 3)` raises the event "timer" three times, once a second. With a
+// `repeatCount` of 0 it runs until stop().
 struct GameTimer : Owner {
     int delay = 0, repeatCount = 0, fired = 0;
     bool running = false;
@@ -244,13 +258,14 @@ struct GameTimer : Owner {
 
     void start() {
         if (delay <= 0) return;
-        if (!std::exchange(running, true) && hasSession()) session<OwnTickers>().all.push_back(shared_from_this());
+        if (!running && hasSession()) session<ScriptTimers>().all.push_back(shared_from_this());
+        running = true;
         doLoop(delay, &GameTimer::fire);
     }
     void stop() {
         running = false;
         clearTimer(&GameTimer::fire);
-        if (hasSession()) drop(session<OwnTickers>().all, [this](const auto& one) { return one.get() == this; });
+        if (hasSession()) drop(session<ScriptTimers>().all, [this](const auto& kept) { return kept.get() == this; });
     }
     void restart() {
         if (running) start();
@@ -260,11 +275,13 @@ struct GameTimer : Owner {
         restart();
     }
     void fire() {
-        if (++fired >= repeatCount && repeatCount > 0) stop();
+        ++fired;
+        bool wasLast = repeatCount > 0 && fired >= repeatCount;
+        if (wasLast) stop();
         timer.send("timer");
     }
 };
-const OfferAs clockOfTheirOwn(
+const OfferAs gameTimer(
     "GameTimer.new",
     [](int delay, int repeatCount) -> std::shared_ptr<Owner> {
         auto clock = make<GameTimer>();
@@ -273,7 +290,7 @@ const OfferAs clockOfTheirOwn(
         return clock;
     },
     0);
-const OfferProperty ofClocks[] = {
+const OfferProperty gameTimerProperties[] = {
     {"delay", [](GameTimer& clock) { return clock.delay; },
      [](GameTimer& clock, int delay) {
          clock.delay = delay;
@@ -281,7 +298,7 @@ const OfferProperty ofClocks[] = {
      }},
     {"running", [](GameTimer& clock) { return clock.running; }},
 };
-const OfferMember clockMembers[] = {
+const OfferMember gameTimerMembers[] = {
     {"addEventListener", [](GameTimer& clock, std::string, Callback f) { clock.timer.add(f); }},
     {"removeEventListener", [](GameTimer& clock, std::string, Callback f) { clock.timer.remove(f); }},
     {"start", &GameTimer::start},
@@ -289,16 +306,18 @@ const OfferMember clockMembers[] = {
     {"reset", &GameTimer::reset},
 };
 
-std::string said(const ScriptArgs& args) { return std::make_shared<ScriptList>(args)->text(); }
+std::string joined(const ScriptArgs& args) { return std::make_shared<ScriptList>(args)->text(); }
+// Adds the class and the method of the running script to a line of the log.
 std::string getOut(std::string text) {
     DY::Place place = DY::place();
     return Log::getOut(text, place.owner, place.method);
 }
 template <Log::Severity severity> ScriptValue write(const ScriptArgs& args) {
-    if (severity != Log::Info || Log::level >= Log::LOG_LEVEL) Log::put(severity, getOut(said(args)));
+    bool isLogged = severity != Log::Info || Log::level >= Log::LOG_LEVEL;
+    if (isLogged) Log::put(severity, getOut(joined(args)));
     return {};
 }
-// Of App.log, which names the kind of each line.
+// The functions of App.log write the kind of the line before its text, as in "[warn] no such item".
 ScriptValue print(const std::string& kind, const ScriptArgs& args) {
     std::string text = "[" + kind + "]";
     for (const ScriptValue& arg : args) text += " " + arg.text();
@@ -316,26 +335,29 @@ const OfferAs log[] = {
     {"Log.error", write<Log::Error>},
     {"Log.alert", Log::alert},
     {"LogManager.print", [](std::string kind, std::vector<ScriptValue> args) { return print(kind, args); }},
-    {"LogManager.clear", [] {}},  // it keeps none
+    {"LogManager.clear", [] {}},  // the lines aren't stored, so there is nothing to clear
     {"Log.getOut", getOut},
     {"Log.debug",
      [](const ScriptArgs& args) -> ScriptValue {
-         Log::alert(getOut(said(args)));
+         Log::alert(getOut(joined(args)));
          return {};
      }},
     {"Log.level=", [](int level) { Log::level = level; }},
 };
 const Offer<&Log::level, &Log::LOG_LEVEL> gate;
 
-// App.lang.data = {lost: "{0} is lost"}, App.lang.getLang("lost", name). A code without a text stands for itself.
+// Texts of scripts. After App.lang.data = {lost: "{0} is lost"} the call App.lang.getLang("lost", "Anna") returns "Anna
+// is lost". If there is no text for a code, the result is the code itself.
 ScriptValue getLang(const ScriptArgs& args) {
     if (args.empty()) return "";
+    const ScriptValue& code = args[0];
     ScriptValue data = manager("LangManager").get("data");
-    ScriptValue known = data.object() ? data.get(args[0].text()) : ScriptValue();
-    std::string text = (known.truthy() ? known : args[0]).text();
+    ScriptValue known = data.object() ? data.get(code.text()) : ScriptValue();
+    std::string text = (known.truthy() ? known : code).text();
     for (size_t i = 1; i < args.size(); ++i) {
-        std::string place = "{" + std::to_string(i - 1) + "}";
-        if (size_t at = text.find(place); at != text.npos) text.replace(at, place.size(), args[i].text());
+        std::string placeholder = "{" + std::to_string(i - 1) + "}";
+        size_t position = text.find(placeholder);
+        if (position != text.npos) text.replace(position, placeholder.size(), args[i].text());
     }
     return text;
 }

@@ -1,4 +1,4 @@
-// Slots of items, grids of them, and rows of attributes, as scripts fill them in their own windows.
+// Offers slots for items, grids of slots and lists of attributes to scripts, which use them in their own windows.
 #include "features/chat/TweenItemPanel.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
@@ -19,39 +19,41 @@
 
 namespace {
 
-using Held = BaseBoxpanel::Item;
-using Piece = std::shared_ptr<const EquipVO>;  // anybody's
+using Item = BaseBoxpanel::Item;
+using Equipment = std::shared_ptr<const EquipVO>;  // needn't belong to the player
 
-// With a skin, or in the place of a picture that a layout keeps free for it.
-template <class Slot> ScriptValue slotFor(ScriptValue target, int, int, bool isSeen) {
-    auto* place = target.object() ? fromScript<Image*>(target) : nullptr;
-    std::string skin = place ? place->skin() : fromScript<std::string>(target);
+// Creates a slot. `target` is the name of its background picture, or an Image in a layout. In the second case the slot
+// takes the picture's place. With `showsBackground` false the slot has no background.
+template <class Slot> ScriptValue slotFor(ScriptValue target, int, int, bool showsBackground) {
+    auto* placeholder = target.object() ? fromScript<Image*>(target) : nullptr;
+    std::string skin = placeholder ? placeholder->skin() : fromScript<std::string>(target);
     ScriptArgs none;
-    ScriptValue made = Script::compiled(std::string(className<Slot>()))->construct(none);
-    auto& slot = *fromScript<Slot*>(made);
-    slot.skin(isSeen ? skin : "");
-    if (place) {
-        slot.setPosition(place->x(), place->y());
-        place->removeSelf();
+    ScriptValue created = Script::compiled(std::string(className<Slot>()))->construct(none);
+    auto& slot = *fromScript<Slot*>(created);
+    slot.skin(showsBackground ? skin : "");
+    if (placeholder) {
+        slot.setPosition(placeholder->x(), placeholder->y());
+        placeholder->removeSelf();
     }
-    return made;
+    return created;
 }
 const OfferAs madeSlots[] = {
     {"Basebox.new", slotFor<Basebox>, "png.comp.gezi_beibao1", 0, 0, true},
     {"BigitemBox.new", slotFor<BigitemBox>, "png.comp.gezi_beibao1", 0, 0, true},
     {"Itembox.new", slotFor<Itembox>, "png.comp.gezi_beibao1", 0, 0, true},
 };
-// What they may forbid a slot: the marks that only scripts set.
-constexpr char bound[] = "isShowBindImg", enhanced[] = "isShowQiangHuaLabel";
+// With these two properties a script can forbid a slot to show the marks for bound and for enhanced items. Both marks
+// are allowed until a script sets the property to false. The game's own slots don't have these properties.
+constexpr char boundMark[] = "isShowBindImg", enhancedMark[] = "isShowQiangHuaLabel";
 template <auto& mark> bool allows(Basebox& slot) {
-    ScriptValue said = Extension::of(slot).own.get(mark);
-    return said.isUndefined() || said.truthy();
+    ScriptValue isAllowed = Extension::of(slot).own.get(mark);
+    return isAllowed.isUndefined() || isAllowed.truthy();
 }
 template <auto& mark> void allow(Basebox& slot, bool on) { Extension::of(slot).own.set(mark, on); }
 const OfferProperty slotProperties[] = {
-    {bound, allows<bound>, allow<bound>},
-    {enhanced, allows<enhanced>, allow<enhanced>},
-    {"data", [](Basebox& slot) { return slot.data(); }, [](Basebox& slot, Held thing) { slot.data(thing); }},
+    {boundMark, allows<boundMark>, allow<boundMark>},
+    {enhancedMark, allows<enhancedMark>, allow<enhancedMark>},
+    {"data", [](Basebox& slot) { return slot.data(); }, [](Basebox& slot, Item item) { slot.data(item); }},
     {"lock", [](Basebox& slot) { return slot.lock(); }, [](Basebox& slot, bool on) { slot.lock(on); }},
     {"itemSelect", [](Basebox& slot) { return slot.itemSelect(); },
      [](Basebox& slot, bool on) { slot.itemSelect(on); }},
@@ -78,9 +80,9 @@ const OfferProperty slotProperties[] = {
          if (!on) slot.textStr("");
      }},
 };
-// Its address, as ToolFlyVo takes it.
+// The path of the item's icon, in the form in which scripts pass it to ToolFlyVo.
 Value pictureOf(Basebox& slot) { return Value::object({{"key", slot.icon()}, {"skin", slot.icon()}}); }
-const OfferProperty slotTold[] = {
+const OfferProperty readOnlySlotProperties[] = {
     {"showimgimg", pictureOf},
     {"showimgimg3D", pictureOf},
     {"proVo",
@@ -90,7 +92,7 @@ const OfferProperty slotTold[] = {
 };
 const OfferMember slotMembers[] = {
     {"clear", &Basebox::clear},
-    {"showcool", [](Basebox&, double, double) {}},  // it has nothing to show it with
+    {"showcool", [](Basebox&, double, double) {}},  // does nothing: these slots don't show cooldowns
     {"setImageSize", &Basebox::setImageSize},
     {"changeWH",
      [](Basebox& slot, double w, double h) {
@@ -98,15 +100,15 @@ const OfferMember slotMembers[] = {
          slot.setImageSize(w, h);
      }},
     {"setImagePos", [](Basebox& slot, double x, double y) { slot.getChildByName("icon")->setPosition(x, y); }},
-    {"showbind", [](Basebox& slot, bool on) { slot.showbind(on && allows<bound>(slot)); }},
-    {"showreglvl", [](Basebox& slot, int level) { slot.showreglvl(allows<enhanced>(slot) ? level : 0); }},
+    {"showbind", [](Basebox& slot, bool on) { slot.showbind(on && allows<boundMark>(slot)); }},
+    {"showreglvl", [](Basebox& slot, int level) { slot.showreglvl(allows<enhancedMark>(slot) ? level : 0); }},
     {"showZhulvl", [](Basebox& slot, int level) { showPicture(slot, "png.comp.bao", level > 0); }},
     {"showQiLinglvl",
-     [](Basebox& slot, Piece piece) {
-         showPicture(slot, "png.comp.ling", piece && piece->qlvl > 0 && EqConst::isShenZhuang(piece->part));
+     [](Basebox& slot, Equipment equip) {
+         showPicture(slot, "png.comp.ling", equip && equip->qlvl > 0 && EqConst::isShenZhuang(equip->part));
      }},
-    {"showLvl", [](Basebox& slot, Piece piece, bool on) { showLvl(slot, piece.get(), on); }, true},
-    {"addYSLable", [](Basebox& slot, Piece piece) { addYSLable(slot, piece.get()); }},
+    {"showLvl", [](Basebox& slot, Equipment equip, bool on) { showLvl(slot, equip.get(), on); }, true},
+    {"addYSLable", [](Basebox& slot, Equipment equip) { addYSLable(slot, equip.get()); }},
     {"showJobImage",
      [](Basebox& slot, int job) {
          constexpr const char* skins[] = {"png.comp.zhan", "png.comp.fa", "png.comp.dao"};
@@ -128,11 +130,12 @@ const OfferMember slotMembers[] = {
          clip.skin(skin);
          clip.index(frame);
      }},
-    // The arrow of a better piece, by what it is or by its animation; without one it goes.
+    // Both show an arrow for equipment that is better than the player's own. The first one compares the equipment, and
+    // the second one takes the name of the arrow's animation. Null or an empty name removes the arrow.
     {"setJianTou",
-     [](Itembox& slot, Piece piece) {
+     [](Itembox& slot, Equipment equip) {
          unmark(slot, "jiantou");
-         if (piece && slot.isShowJianTou) slot.showJianTou(Hooks::isBetter(*piece));
+         if (equip && slot.isShowJianTou) slot.showJianTou(Hooks::isBetter(*equip));
      },
      nullptr},
     {"addJianTou",
@@ -140,10 +143,11 @@ const OfferMember slotMembers[] = {
          unmark(slot, "jiantou");
          if (!name.empty()) slot.showJianTou(name == "lvjiantou" ? Better::Now : Better::OtherClass);
      }},
-    {"getEquptPart", [](Basebox&, Piece piece) { return piece ? std::optional(getEquptPart(*piece)) : std::nullopt; }},
+    {"getEquptPart",
+     [](Basebox&, Equipment equip) { return equip ? std::optional(getEquptPart(*equip)) : std::nullopt; }},
 };
-const bool heldIsShown = [] {
-    ScriptListener::shapes[&Arg::of<Held>] = [](const void* held) { return toScript(*static_cast<const Held*>(held)); };
+const bool itemsAreConverted = [] {
+    ScriptListener::shapes[&Arg::of<Item>] = [](const void* item) { return toScript(*static_cast<const Item*>(item)); };
     return true;
 }();
 
@@ -157,7 +161,7 @@ const OfferAs grid(
 const OfferMember gridMembers[] = {
     {"getitemArr", &BaseBoxpanel::getitemArr},
     {"setData", [](BaseBoxpanel& grid,
-                   std::optional<std::vector<Held>> things) { grid.setData(things.value_or(std::vector<Held>())); }},
+                   std::optional<std::vector<Item>> items) { grid.setData(items.value_or(std::vector<Item>())); }},
     {"additem", &BaseBoxpanel::additem},
     {"deleteitem", &BaseBoxpanel::deleteitem},
     {"cleartItem", &BaseBoxpanel::cleartItem},
@@ -174,8 +178,8 @@ const OfferMember gridMembers[] = {
     {"getUserLen", &BaseBoxpanel::getUserLen},
 };
 
-// A part of their window, or a record.
-struct Stretch {
+// The horizontal position of a part. A script gives the part itself, or a record with these fields.
+struct HorizontalRange {
     double x, width;
 };
 const OfferProperty gridProperties[] = {
@@ -187,12 +191,12 @@ const OfferProperty gridProperties[] = {
     {"itemw", [](BaseBoxpanel& grid) { return grid.getitemArr().empty() ? 0 : grid.getitemArr()[0]->width(); }},
     {"isShowTips", nullptr, [](BaseBoxpanel& grid, bool on) { grid.isShowTips(on); }},
     {"targetObj", nullptr,
-     [](BaseBoxpanel& grid, std::optional<Stretch> place) {
+     [](BaseBoxpanel& grid, std::optional<HorizontalRange> place) {
          if (place) grid.targetObj(place->x, place->width);
      }},
 };
 
-// The same with items that can be dragged, and in pages.
+// Grids whose items the player can drag. The second one has several pages.
 const OfferAs grids[] = {
     {"BaseItempanel.new",
      [](std::string from, int row, int col, int offx, int offy, std::string skin) -> std::shared_ptr<Owner> {
@@ -224,7 +228,8 @@ const OfferProperty pageProperties[] = {
     {"huaDongJuLi", &TweenItemPanel::huaDongJuLi},
 };
 
-// A page number between two buttons, and what stands on its pages. Nobody sees what they leave out.
+// Divides a list into pages, and shows the page number between two buttons. If a script leaves out one of these three
+// parts, an invisible one is created in its place.
 struct Pager : PageUIControl {
     using Parts = std::array<std::shared_ptr<Node3D>, 3>;
     Pager(const Parts& parts, int length, Callback turned)
@@ -260,12 +265,13 @@ const OfferProperty pagerProperties[] = {
     {"data", &Pager::data},
 };
 
+// Writes the attributes of an item into the labels of a script's window.
 struct Attributes : Owner, ProTextShow {
-    std::vector<std::shared_ptr<Node3D>> parts;  // as long as they may be written to
+    std::vector<std::shared_ptr<Node3D>> parts;  // keeps the labels alive, because ProTextShow has only pointers
 };
 using Labels = std::vector<UILabel*>;
 using Images = std::vector<UIBase3D*>;
-template <class Part> void keep(Attributes& show, const std::vector<Part*>& column) {
+template <class Part> void keepAlive(Attributes& show, const std::vector<Part*>& column) {
     for (Part* part : column)
         if (part) show.parts.push_back(part->self());
 }
@@ -281,15 +287,15 @@ const OfferMember attributeMembers[] = {
          show.parts.clear();
          for (Labels* column : {&names, &values, &next}) {
              column->resize(std::min<size_t>(column->size(), std::max(rows, 0)));
-             keep(show, *column);
+             keepAlive(show, *column);
          }
          show.setArr(names, values, next);
      },
      nullptr, 3},
     {"setImgArr",
      [](Attributes& show, std::optional<Images> arrows, std::optional<Images> grounds) {
-         keep(show, arrows.value_or(Images()));
-         keep(show, grounds.value_or(Images()));
+         keepAlive(show, arrows.value_or(Images()));
+         keepAlive(show, grounds.value_or(Images()));
          show.setJianArr(arrows.value_or(Images()));
          show.setImglabArr(grounds.value_or(Images()));
      }},

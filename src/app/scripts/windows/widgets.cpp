@@ -1,4 +1,5 @@
-// What scripts build their own windows with, besides components: places on the display, glows, and icons that fly.
+// Offers tools to scripts for their own windows: the size of the display, touches, animations, pictures, lamps,
+// colours, layouts, and icons that fly over the screen.
 #include "base/HtmlUtil.h"
 #include "base/number.h"
 #include "engine/core/Engine3D.h"
@@ -48,11 +49,12 @@ const OfferAs engineUnits[] = {
          return -StageObj::toEngine({0, 1}).y;
      }}},
 };
-// What the event of a finger says: which one it is, and where, in pixels.
+// The position of a touch in pixels, and the number of the finger.
 struct Touch {
     double stageX, stageY;
     int touchPointID;
 };
+// Null if the event isn't a touch.
 std::optional<Touch> touchOf(const ScriptValue& event) {
     return event.get("touchPointID").isUndefined() ? std::nullopt : std::optional(fromScript<Touch>(event));
 }
@@ -68,11 +70,12 @@ const OfferAs fingers[] = {
          return !first || !second || first->touchPointID == second->touchPointID;
      }},
 };
-const Offer<&Styles::fontSize, &Styles::buttonStateNum, &Styles::labelColor, &Styles::tipTextColor> beginnings;
-template <auto value> void beginWith(std::remove_pointer_t<decltype(value)> with) { *value = with; }
-const OfferAs otherBeginnings[] = {{"Styles.fontSize=", beginWith<&Styles::fontSize>},
-                                   {"Styles.labelColor=", beginWith<&Styles::labelColor>},
-                                   {"Styles.tipTextColor=", beginWith<&Styles::tipTextColor>}};
+// The styles of newly created parts.
+const Offer<&Styles::fontSize, &Styles::buttonStateNum, &Styles::labelColor, &Styles::tipTextColor> styles;
+template <auto style> void setStyle(std::remove_pointer_t<decltype(style)> value) { *style = value; }
+const OfferAs writableStyles[] = {{"Styles.fontSize=", setStyle<&Styles::fontSize>},
+                                  {"Styles.labelColor=", setStyle<&Styles::labelColor>},
+                                  {"Styles.tipTextColor=", setStyle<&Styles::tipTextColor>}};
 const OfferRecord<ToolFlyVo> flight;
 const OfferRecord<UIPoint> point("Point");
 const OfferRecord<Rectangle> rectangle;
@@ -93,7 +96,7 @@ const OfferAs dots[] = {
     {"AddTishi.getGlipQuan", getGlipQuan},
 };
 
-// The game loads each animation at once, whatever they say of that.
+// The unnamed boolean argument of scripts says when an animation is loaded. The game always loads it at once.
 const Offer<&UIeffadd::JIHUO, &UIeffadd::SHENGJI> celebrations;
 const OfferAs animations[] = {
     {"UIeffadd.addEffect",
@@ -121,7 +124,7 @@ const OfferAs animations[] = {
      },
      "png.comp.num.clip_zhanli", 1, 10},
 };
-const OfferMember played[] = {
+const OfferMember animationMembers[] = {
     {"setSourcedata", &GameClip2D::setSourcedata, false},
     {"gotoAndPlay", &MovieClip2D::gotoAndPlay},
     {"gotoAndStop", &MovieClip2D::gotoAndStop},
@@ -130,27 +133,27 @@ const OfferMember played[] = {
 };
 const OfferProperty speed("frameSpeed", &MovieClip2D::frameSpeed);
 
-// The scene is dark as long as there are lamps, except around them: var lamp = new Light2D(); lamp.x = 640;
-// GlobalVar.engine.light2d.addLight(lamp);
+// Lamps. As soon as there is one, the scene is dark except around the lamps:
+//   var lamp = new Light2D(); lamp.x = 640; GlobalVar.engine.light2d.addLight(lamp);
 const OfferAs lamps[] = {
     {"Light2D.new", []() -> std::shared_ptr<Owner> { return make<Light2D>(); }},
     {"BasicEngine3D.light2d", Told{[]() -> Owner* { return BasicEngine3D::current->light2d.get(); }}},
     {"BasicEngine3D.lowHpEffect", Told{[]() -> Owner* { return BasicEngine3D::current->lowHpEffect.get(); }}},
 };
-const OfferProperty ofLamps[] = {{"pow", &Light2D::pow}, {"distance", &Light2D::distance}};
-const OfferMember amongLamps[] = {
+const OfferProperty lampProperties[] = {{"pow", &Light2D::pow}, {"distance", &Light2D::distance}};
+const OfferMember lampMembers[] = {
     {"addLight", &Lights2D::addLight},
     {"removeLight", [](Lights2D& lights, std::shared_ptr<Light2D> lamp) { lights.removeLight(*lamp); }},
 };
 
-// A picture by its address: var map = new Image3D(0, 0, 1, -1); map.loadImage(UrlManager.getMaxmapurl(id));
+// A picture that is loaded by its path: var map = new Image3D(0, 0, 1, -1); map.loadImage(UrlManager.getMaxmapurl(id));
 const OfferAs picture(
     "Image3D.new",
     [](double width, double height, double scaleX, double scaleY) -> std::shared_ptr<Owner> {
         return make<Image3D>(width, height, scaleX, scaleY);
     },
     0, 0, 1, 2);
-const OfferProperty ofPictures[] = {
+const OfferProperty pictureProperties[] = {
     {"imageScaleX", &Image3D::imageScaleX},
     {"imageScaleY", &Image3D::imageScaleY},
     {"offsetX", &Image3D::offsetX},
@@ -168,14 +171,14 @@ const OfferProperty ofPictures[] = {
     {"twidth", &Image3D::twidth},
     {"theight", &Image3D::theight},
 };
-const OfferMember onPictures[] = {
-    {"loadImage",  // its address says whether it is a texture
+const OfferMember pictureMembers[] = {
+    {"loadImage",  // the unnamed argument says whether the file is a texture, but its path already tells that
      [](Image3D& image, std::string url, bool, int loadIndex, bool isSaveApp) {
          image.loadImage(url, loadIndex, isSaveApp);
      },
      true, 0, false},
     {"setSize", &Image3D::setSize},
-    {"updateUV", [](Image3D&) {}},  // what `defuv` says holds at once
+    {"updateUV", [](Image3D&) {}},  // does nothing, because a change of `defuv` takes effect at once
     {"setBlendMode", &Image3D::setBlendMode},
     {"addEventListener",
      [](Image3D& picture, std::string event, ScriptValue f) {
@@ -183,17 +186,18 @@ const OfferMember onPictures[] = {
      }},
 };
 
-// A sector that can be seen, or through which another part is: picture.mask = new MaskNode(sector).
-template <class Sector>
-std::shared_ptr<Owner> sector(double width, double height, uint32_t color, uint32_t rest, uint32_t around) {
-    return make<Sector>(width, height, color, rest, around);
+// Sectors of an ellipse. An Arc is visible. A MaskArc is the mask of another part, which is only visible within the
+// sector: picture.mask = new MaskNode(sector).
+template <class Sector> std::shared_ptr<Owner> sector(double width, double height, uint32_t sectorColor,
+                                                      uint32_t restColor, uint32_t outerColor) {
+    return make<Sector>(width, height, sectorColor, restColor, outerColor);
 }
 const OfferAs arcs[] = {
     {"Arc.new", sector<Arc>},
     {"MaskArc.new", sector<MaskArc>},
     {"MaskNode.new", [](ScriptValue shape) { return shape; }},
 };
-const OfferProperty ofArcs[] = {
+const OfferProperty arcProperties[] = {
     {"arcWidth", &Arc::arcWidth},
     {"arcHeight", &Arc::arcHeight},
     {"color0", &Arc::color0},
@@ -214,7 +218,7 @@ const Offer<&Color::WHITE, &Color::LIGHT_GRAY, &Color::GRAY, &Color::DARK_GRAY, 
             &Color::HALO_BLUE_S, &Color::DEFAULT>
     palette;
 
-// How far something is.
+// Functions that show with a colour or a bar how much of something the player has.
 const OfferAs progress[] = {
     {"LableChangeColor.setLableColor",
      [](UILabel* label, bool isMet, int32_t has, int32_t needed, bool withNumbers) {
@@ -273,7 +277,7 @@ const OfferAs tools[] = {
          if (button) ObjFilterUtil::addEffect2(*button, on, name);
      },
      "tanbao_kuang"},
-    {"ObjFilterUtil.upDateFilter", [] {}},  // it has the size of its button anyway
+    {"ObjFilterUtil.upDateFilter", [] {}},  // does nothing, because the effect always has the size of its button
     {"ObjectUtils.gray",
      [](Node3D* node, bool on) {
          if (auto* part = dynamic_cast<UIBase3D*>(node)) part->gray(on);
@@ -283,7 +287,7 @@ const OfferAs tools[] = {
     {"ObjectUtils.clone", [](Value value) { return value; }},
     {"HeXie.hexie",
      [](std::optional<std::string> text) { return text ? std::optional(HeXie::hexie(*text)) : std::nullopt; }},
-    // Nothing while all texts stay as they are.
+    // The replacements of words in texts, or null while texts aren't changed.
     {"HeXie.hexieArr", Told{[] { return HeXie::active() ? std::optional(HeXie::hexieArr()) : std::nullopt; }}},
     {"HeXie.ts", Told{[] { return HeXie::ts() ? Script::getDef("TS") : ScriptValue(nullptr); }}},
     {"HeXie.hexieArr=",
@@ -317,12 +321,12 @@ const OfferAs tools[] = {
              TweenFlyControl::tweenDialogCenter(*window, fromScript<Tween::Goal>(values),
                                                 fromScript<Callback>(values.get("onComplete")));
      }},
-    // CursorControl.getInstance().ChangeCursor(CursorControl.CLICK)
+    // The mouse cursor, as in `CursorControl.getInstance().ChangeCursor(CursorControl.CLICK)`.
     {"CursorControl.CLICK", Told{[] { return true; }}},
     {"CursorControl.NORMAL", Told{[] { return false; }}},
     {"CursorControl.ChangeCursor",
-     [](bool clicks) {
-         if (TextInput::window) TextInput::window->buttonCursor(clicks);
+     [](bool isOverButton) {
+         if (TextInput::window) TextInput::window->buttonCursor(isOverButton);
      }},
     {"TweenFlyControl.FlyTweenVied", fly},
     {"TweenFlyControl.FlyTweenVie", flyShortly},
