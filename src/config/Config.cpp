@@ -22,7 +22,7 @@ void Config::apply(const Value& parameters) {
     take("platformType", platformType);
     take("isJingJianBan", isJingJianBan);
     take("isVostra", isVostra);
-    // Each start must ask for these anew.
+    // These two are false unless the launch parameters of this very start set them.
     isDebug = parameters["debug"].b();
     isDebugNetwork = parameters["debugNetwork"].b();
 }
