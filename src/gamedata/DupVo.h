@@ -14,8 +14,8 @@ struct DupVo {
     int32_t gold = 0, addgold = 0;  // the price of an additional entry, and by how much it rises each time
     int32_t yuanbao = 0;            // the ingots for finishing it at once
     int32_t hava = 0, indexType = 0;
-    Value awad,
-        awadnum;     // the reward: items and their numbers. Where it depends on the level, a list of them per range
+    // The reward: items and their numbers. If it depends on the level, these are lists with an entry for each range.
+    Value awad, awadnum;
     Value awarlvl;   // these ranges of levels
     Value saodants;  // the currency and the price for sweeping it
     Value clbuynum;  // how many additional entries a player may buy each day, by his privilege

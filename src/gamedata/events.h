@@ -22,7 +22,7 @@ inline constexpr EventOf<ItemUpdateVO> baozangupdate{"baozangupdate"};
 inline constexpr EventOf<int32_t> delete_bagitem{"delete_bagitem"};    // place
 inline constexpr EventOf<int32_t> delete_bodyitem{"delete_bodyitem"};  // part
 inline constexpr EventOf<ItemUpdateVO> delete_trading_item{"delete_trading_item"};
-inline constexpr EventOf<> cameBack{"cameBack"};  // after a lost link: for what it has ended
+inline constexpr EventOf<> cameBack{"cameBack"};  // the client has reconnected after a lost connection
 inline constexpr EventOf<> eqdata_update{"eqdata_update"};
 inline constexpr EventOf<> eqZhuLingChange{"eqZhuLingChange"};
 inline constexpr EventOf<> fubenfubendata{"fubenfubendata"};
@@ -53,7 +53,7 @@ inline constexpr EventOf<> upyuanshen_xing{"upyuanshen_xing"};
 inline constexpr EventOf<> zeroclear_event{"zeroclear_event"};
 inline constexpr EventOf<int32_t, std::optional<ChatObjVO>> zhutishi{"zhutishi"};  // type, line
 
-// For scripts.
+// Only scripts listen to these.
 inline constexpr EventOf<> up_hero_showgan{"up_hero_showgan"};
 inline constexpr EventOf<> updatebagtishi{"updatebagtishi"};
 inline constexpr EventOf<std::string, bool> youshangshowgantan{"youshangshowgantan"};  // key, on

@@ -2,5 +2,7 @@
 #include <string>
 #include <string_view>
 
-// What a monster or an NPC says next, by its id in the catalogue; nothing when it is silent.
+// The next sentence that a monster or an NPC says. `thing` is the id of its row, and `fights` chooses the sentences for
+// a fight.
+// "" if it says nothing.
 std::string getSpeakWord(std::string_view thing, bool fights);
