@@ -27,6 +27,8 @@ std::string_view fileName(std::string_view path) {
 
 void Log::Said::number(std::string& to, double value) { to += numberText(value); }
 
+// The class of the calling function is the part in front of the last "::" of the function's name. A function without a
+// class is logged with the name of its file instead.
 std::string Log::getOut(std::string_view message, const std::source_location& at) {
     std::string_view method = plainName(at.function_name());
     std::string_view owner = fileName(at.file_name());

@@ -53,7 +53,7 @@ public:
 
     // Returns the line for a message, with the time, the class and the method in front.
     static std::string getOut(std::string_view message, const std::source_location& at);
-    // The same for a script's message, which has no line number. `method` is empty outside of a method.
+    // Returns the line for a message of a script, which has no line number. `method` is empty outside of a method.
     static std::string getOut(std::string_view message, std::string_view owner, std::string_view method);
     // Writes a line that getOut() has returned.
     static void put(Severity severity, const std::string& line);

@@ -30,7 +30,7 @@ std::string deflate(std::string_view bytes, Deflate form) {
     z_stream stream{};
     stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
     stream.avail_in = static_cast<uInt>(bytes.size());
-    int window = form == Deflate::Raw ? -MAX_WBITS : MAX_WBITS;
+    int window = form == Deflate::Raw ? -MAX_WBITS : MAX_WBITS;  // a negative value means no header and no checksum
     deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, window, 8, Z_DEFAULT_STRATEGY);
     std::string out(deflateBound(&stream, bytes.size()), '\0');
     stream.next_out = reinterpret_cast<Bytef*>(out.data());

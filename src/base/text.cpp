@@ -38,6 +38,7 @@ char32_t nextCharacter(std::string_view text, size_t& at) {
     return character;
 }
 
+// UTF-8 needs one to four bytes for a character. All but the first contain six bits of it.
 void appendCharacter(std::string& text, char32_t c) {
     auto put = [&](char32_t byte) { text += static_cast<char>(byte); };
     if (c < 0x80) return put(c);

@@ -74,6 +74,7 @@ void TimerManager::pass() {
     ++_currFrame;
     std::erase_if(timers, [](const Timer& t) { return !t.callback.alive(); });
 
+    // The callbacks that are due are collected first, because each one may add and clear timers.
     due.clear();
     for (const Timer& timer : timers)
         if (timer.due <= clockOf(timer)) due.push_back(timer.callback);

@@ -22,7 +22,7 @@ void Config::apply(const Value& parameters) {
     take("platformType", platformType);
     take("isJingJianBan", isJingJianBan);
     take("isVostra", isVostra);
-    // These two are false unless the launch parameters of this very start set them.
+    // The developers' tools are off unless the launch parameters of this very start turn them on.
     isDebug = parameters["debug"].b();
     isDebugNetwork = parameters["debugNetwork"].b();
 }

@@ -13,7 +13,7 @@ struct ServerConfig {
     static inline int32_t chatPort = 0;
     static inline std::string time, flag;         // the time of the login and its key, by which the server checks it
     static inline std::string res;                // the address of the folder that contains "assets/"
-    static inline std::string map, icon, player;  // the same for maps, icons and the players' models
+    static inline std::string map, icon, player;  // the addresses of the folders with maps, icons and players
     static inline std::string effect = "effect";  // the folder of the visual effects, below "assets/"
     static inline int32_t isp = 0;                // the number of the game server
     static inline int32_t pid = 0;                // the operator of the chosen server

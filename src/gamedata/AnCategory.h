@@ -22,9 +22,10 @@ struct AnCategory {
     // and that for women ends with "_2".
     static std::string getUserEQ(int32_t cid, int gender = 1);
     static std::string getUserShiZhuang(int32_t cid, int gender = 1) { return getUserEQ_b(getjid(cid), gender); }
-    // For clothes. Those that only one gender can wear have a single model.
+    // The name of the model of clothes for a character of this gender. Clothes that only one gender can wear have a
+    // single model.
     static std::string getUserCloth(int32_t cid, int gender = 1);
-    // The same two for a given name of a model, or for an item's id if `isItem` is true.
+    // Like getUserEQ() and getUserCloth(), for the name of a model, or for an item's id if `isItem` is true.
     static std::string getUserEQ_b(const std::string& id, int gender = 1, bool isItem = false);
     static std::string getUserCloth_B(const std::string& id, int gender = 1, bool isItem = false);
 };

@@ -82,7 +82,7 @@ struct DateUtil {
 
     // Whether today is one of the week days in the list. An empty list contains all days.
     static bool isToDayOpen(const Value& week);
-    // These functions take a row of the table "activity".
+    // Whether and when an activity takes place. `row` is its row in the table "activity".
     static bool OpenTimeStart(const Value& row);  // it takes place today by its week days, and is running now
     static bool isOpenFirst(const Value& row);    // it takes place today, by the server's days and the week days
     static bool isOnToday(const Value& row);      // the same, also considering the player's level and merged servers

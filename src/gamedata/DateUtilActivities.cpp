@@ -35,9 +35,9 @@ bool isAllDay(const Value& row) {
     return !beginOf(row) && row["open_time"][1].i() >= lastMinute;
 }
 
-// An activity takes place on some of the days since the server was opened. On a merged server it may count its days
-// from the merge instead.
+// Whether an activity counts its days from the merge of the server, and not from its opening.
 bool countsFromMerge(const Value& row) { return DateUtil::isHeOrOpen() && row["hefu_day"].size(); }
+// The first and the last day on which an activity takes place.
 const Value& daysOf(const Value& row) { return countsFromMerge(row) ? row["hefu_day"] : row["kaifu_day"]; }
 
 }  // namespace

@@ -22,9 +22,10 @@ DupVo::DupVo(int32_t id) : id(id) {
     awarlvl = row["award_level"];
     saodants = row["saodang"];
     clbuynum = row["buy_times"];
-    if (id != MAP_SHOUWEI) return;
-    awad = table("league_tafang")["attack"][1]["award_item"];
-    awadnum = std::vector<Value>{1, 1, 1};
+    if (id == MAP_SHOUWEI) {  // the rewards for the guild's defence are in another table
+        awad = table("league_tafang")["attack"][1]["award_item"];
+        awadnum = std::vector<Value>{1, 1, 1};
+    }
 }
 
 int64_t DupVo::cailiaoIndex(const Value& ranges, int32_t lvl, int32_t trangeLvl) {

@@ -28,8 +28,8 @@ struct DupVo {
     Award cailaifuben(int32_t lvl, int32_t trangeLvl, int32_t day) const;
     // The reward for the player of this client, today.
     Award cailaifuben() const;
-    // The index of the range to which such a player belongs. Ranges with numbers from 1000 on are ranges of rebirths.
-    // If none fits, the first one is used.
+    // The index of the range of levels that contains the player's level. Ranges with numbers from 1000 on are ranges of
+    // rebirths. If none fits, the first one is used.
     static int64_t cailiaoIndex(const Value& ranges, int32_t lvl, int32_t trangeLvl);
 };
 

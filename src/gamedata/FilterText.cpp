@@ -62,14 +62,16 @@ size_t wordAt(std::string_view lower, size_t at) {
     return 0;
 }
 
+// Replaces the characters of all plain banned words by stars.
 std::string maskWords(const std::string& text) {
-    std::string lower = toLower(text), masked;
+    std::string lower = toLower(text);
+    std::string masked;
     for (size_t at = 0, next = 0; at < text.size(); at = next) {
-        size_t size = wordAt(lower, at);
-        if (size) {
-            next = at + size;
-            masked += stars(text.substr(at, size));
-        } else {
+        size_t wordSize = wordAt(lower, at);
+        if (wordSize) {
+            next = at + wordSize;
+            masked += stars(text.substr(at, wordSize));
+        } else {  // copies a single character
             nextCharacter(text, next);
             masked.append(text, at, next - at);
         }

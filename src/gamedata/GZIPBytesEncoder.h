@@ -8,6 +8,6 @@
 // and the flags are different.
 struct GZIPBytesEncoder {
     static std::string compressToByteArray(std::string_view bytes, int64_t milliseconds = 0);
-    // The result is empty when `bytes` isn't such a record or is damaged.
+    // Decompresses a record. The result is empty when `bytes` isn't a record of this format or is damaged.
     static std::optional<std::string> uncompressToByteArray(std::string_view bytes);
 };

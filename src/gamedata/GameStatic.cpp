@@ -15,10 +15,13 @@ constexpr int32_t firstBattlefield = 30001;  // scenes with smaller numbers are 
 }  // namespace
 
 void GameStatic::sendes(const Value& row) {
+    constexpr int32_t needsRebirths = 21018, needsLevel = 18057;  // texts
     int32_t level = row.i("level"), sort = row.i("sort");
-    bool isRebirth = level > 1000;
-    if (!hasReached(level)) return Prompts::alert(isRebirth ? language(21018, level % 1000) : language(18057, level));
-    if (isRebirth && sort == GuildPackets) hongbaoIndex = 2;
+    bool isRebirth = level > 1000;  // 1002 means two rebirths
+    if (!hasReached(level))
+        return Prompts::alert(isRebirth ? language(needsRebirths, level % 1000) : language(needsLevel, level));
+    constexpr int32_t dicePage = 2;
+    if (isRebirth && sort == GuildPackets) hongbaoIndex = dicePage;
     // The column "open" contains either the number of a scene or an instruction with commas.
     std::string open = row.s("open");
     bool isScene = open.find(',') == open.npos;

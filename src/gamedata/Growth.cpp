@@ -14,7 +14,8 @@ static int64_t fromLevel(const Value& rows, int32_t level, const char* points) {
 int64_t Growth::ofShield(int32_t level) { return fromLevel(table("shield"), level, "max_exp"); }
 int64_t Growth::ofReincarnation(int32_t level) { return fromLevel(table("lunhui")["base"], level, "exp"); }
 
-// In this table each row contains the points for reaching its own level, not those for the next one.
+// How many points are missing to the highest level of the talents. In their table each row contains the points for
+// reaching its own level, not those for the next one.
 int64_t Growth::ofTalents(int32_t level) {
     const Value& rows = table("new_talent");
     int64_t sum = 0;

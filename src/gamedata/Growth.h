@@ -16,9 +16,9 @@ struct Growth {
     // How many items the player needs if he lacks `lacked` points, and an item brings `portion` points. If `portion` is
     // 0, only the server knows how many an item brings, and the result is the largest number.
     static int64_t portions(int64_t lacked, int64_t portion);
-    // The same for the player's five stars. An item brings `portion` points of the first kind, and half as many of the
-    // second kind, to all five at once. `stars` are the ids of their rows, `first` and `second` the points that they
-    // have.
+    // How many items the player needs to fill up his five stars. An item brings `portion` points of the first kind, and
+    // half as many of the second kind, to all five at once. `stars` are the ids of their rows, `first` and `second` the
+    // points that they have.
     using Five = std::array<int32_t, 5>;
     static int64_t portionsForStars(const Five& stars, const Five& first, const Five& second, int32_t portion);
 };

@@ -67,7 +67,7 @@ void tellOf(int32_t container) {
             for (EventOf<> event : entry.events) SendEvent(event);
 }
 
-// In these containers several items lie in one slot, and the player can take out some of them.
+// The containers in which several items lie in one slot, and the player can take out some of them.
 constexpr int32_t withStacks[] = {SequenceUtil::sCangKu, SequenceUtil::hunshicang, SequenceUtil::sbaozang};
 
 // The new items of a change. If they were added to a stack, the result is a copy with only their number, because the
@@ -354,15 +354,17 @@ void ItemDataManager::updateBag(const ItemUpdateVO& change) {
     int32_t seq = usualSlot(change.seq);
     int32_t place = seq - SequenceUtil::sBag - 1;
     Item before = getVobyseq(seq);
-    if (change.type == ItemUpdateVO::ADD && change.vo && change.vo->counts > 0) {
+    bool isAdded = change.type == ItemUpdateVO::ADD && change.vo && change.vo->counts > 0;
+    bool isPartTaken = before && change.type == ItemUpdateVO::DEL && before->counts > change.changenum;
+    if (isAdded) {
         put(seq, change.vo);
         announce(change.vo);
         Item added = newItemsOf(change);
         if (!useAutomatically(added)) offer(added, change.tsType);
-    } else if (before && change.type == ItemUpdateVO::DEL && before->counts > change.changenum) {
+    } else if (isPartTaken) {
         before->counts -= change.changenum;
         announce(before);
-    } else if (before) {
+    } else if (before) {  // the slot is empty now
         put(seq, nullptr);
         SendEvent(Events::delete_bagitem, place);
         SendEvent(Events::updateproconts, before->cid);
@@ -434,7 +436,8 @@ void ItemDataManager::updateOther(const ItemUpdateVO& change) {
         SendEvent(isAdded ? added : deleted, change);
     };
     bool isInTrade = container == SequenceUtil::sTrading || container == SequenceUtil::sOtherTrading;
-    // Those of the earlier item in this slot. The server sends the infused attributes of the new item afterwards.
+    // Removes the infused attributes of the earlier item in this slot. The server sends those of the new item
+    // afterwards.
     if (isInTrade) session<ZhuLingData>().zhuilingData.erase(change.seq);
     if (container == SequenceUtil::sTrading) {
         updateTrading(change);

@@ -44,14 +44,14 @@ struct ItemDataManager : Owner {
     // How many items of a kind lie in the bag. For ids below 50 it is the amount of a currency. With `plain` enhanced
     // equipment doesn't count.
     int64_t getItemCntByItemCid(int32_t cid, bool plain = false) const;
-    // The same, but equipment doesn't count if it was changed in any way.
+    // How many items of a kind lie in the bag, without equipment that was changed in any way.
     int64_t getItemDaZaoCid(int32_t cid) const;
     int64_t getSkillBookNum() const;
     // The items of a kind in the bag.
     Items getItemArrByItemCid(int32_t cid, bool plain = false) const;
-    // One of them, preferably one that isn't in use elsewhere. Null if there is none.
+    // An item of a kind in the bag, preferably one that isn't in use elsewhere. Null if there is none.
     Item getVoByCid(int32_t cid) const;
-    // The same, but the temporary bag is searched first.
+    // An item of a kind in the temporary bag, or else in the bag. Null if there is none.
     Item getBagItemVoByCid(int32_t cid) const;
     // The items in the bag of an ItemConst::Type. With `forge` only equipment that can be enhanced.
     Items getBagitemBytype(int32_t type, bool forge = false) const;

@@ -9,8 +9,9 @@
 
 namespace {
 
-// Whether a worn piece counts as this member of a set. In most sets it must be the very piece. In those of the second
-// and third class, of reincarnation, and of divine and soul equipment a piece of the same or a higher tier also counts.
+// Whether a worn piece counts as this member of a set. In most sets it must be the very piece. In sets for the second
+// and third class, for reincarnation, and of divine and soul equipment, a piece of the same or a higher tier also
+// counts.
 bool isSuit(const EquipVO& member, const EquipVO& worn) {
     constexpr int32_t ofSecondClass = 101, ofThirdClass = 102;  // types of items
     bool isAsGood = worn.jielvl >= member.jielvl;

@@ -11,7 +11,7 @@ struct EquipVO;
 // the table "suit". Client and local server both use this.
 struct ItemSuits {
     using Worn = std::vector<std::shared_ptr<EquipVO>>;
-    // The same list when a script passes it. Then the equipment may belong to another player, and lie in no slot.
+    // Worn equipment that a script passes to C++. It may belong to another player, and lie in no slot.
     struct AsTold : Worn {
         using Worn::Worn;
     };

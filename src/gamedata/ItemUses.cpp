@@ -49,7 +49,7 @@ const Help* helpOf(const PropsVO& item) {
         item.type == ItemUses::Inner ? "neigong" : table("prop")[item.cid]["effect"]["name"].view();
     return OfUse::find(effect);
 }
-// How many such items would help the player now, whatever the daily limit is.
+// How many items of this kind would help the player now, whatever the daily limit is.
 int64_t helping(const PropsVO& item) {
     const Help* help = helpOf(item);
     return help ? help->count(table("prop")[item.cid]["effect"]) : INT64_MAX;

@@ -13,7 +13,8 @@
 struct ItemUses : Owner {
     enum Bottle { Inner = 6, Experience = 7, ZhiShen = 14 };  // types of items
 
-    // Called for each new or changed item. An item in the player's bag contains how often he has used such items today.
+    // Called for each new or changed item. An item in the player's bag contains how often he has used items of its kind
+    // today.
     void arrived(const std::shared_ptr<PropsVO>& item);
 
     // The quality of a treasure map, from 1 to 3; 0 for other items.
@@ -32,11 +33,11 @@ struct ItemUses : Owner {
     // Whether the item would help the player now. For example a healing potion doesn't when his life is full. See
     // OfUse.
     static bool isOfUse(const PropsVO& item);
-    // How many such items would help the player now, and may still be used today. If it is 0, tellWhyNone() tells him
-    // why.
+    // How many items of this kind would help the player now, and may still be used today. If it is 0, tellWhyNone()
+    // tells him why.
     int64_t ofUse(const PropsVO& item) const;
     void tellWhyNone(const PropsVO& item) const;
-    // How often the player can drink such a bottle each day, and how often he has done so today.
+    // How often the player can drink a bottle of this kind each day, and how often he has done so today.
     static int32_t mostToday(const PropsVO& bottle);
     int32_t today(const PropsVO& bottle) const;
     bool isUsedUp(const PropsVO& bottle) const { return today(bottle) >= mostToday(bottle); }

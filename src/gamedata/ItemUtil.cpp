@@ -172,8 +172,8 @@ int32_t ItemUtil::countOthers(const PropsVO& item, const std::function<bool(cons
     return count;
 }
 
-// Whether the player wears equipment of the first class with this class. That is also possible with a class that was
-// his first one and isn't any more.
+// Whether the player wears ordinary equipment with this class, that is equipment which isn't made for the second or the
+// third class. He may do so with his first class, and also with a class that was his first one before.
 static bool wearsOrdinary(int32_t job) {
     return any(wornWith(job),
                [](const auto& worn) { return worn && !EqConst::isBasePart(worn->part) && !ItemUtil::setOf(*worn); });

@@ -17,7 +17,8 @@ struct ItemUtil {
     // Returns true if the item is NOT for the player's first class, or not for his gender. With `second` it is compared
     // with his second class, if he has one.
     static bool isEqupetJop(const PropsVO& item, bool second = false);
-    // The same for the id of an item. Also true if there is no such item.
+    // Returns true if the item with this id is NOT for the player's first class, or not for his gender. Also if there
+    // is no such item.
     static bool isItemJopOrSex(int32_t cid);
     // Returns true if the item is NOT for the player's gender.
     static bool isEqupetSex(const PropsVO& item);
@@ -57,7 +58,8 @@ struct ItemUtil {
 
     // Whether the player gets something for recycling the equipment.
     static bool canHuiShou(const EquipVO& equip);
-    // The same, if its level isn't too high to be recycled at present.
+    // Whether the player gets something for recycling the equipment, and its level isn't too high to be recycled at
+    // present.
     static bool isRecycled(const EquipVO& equip);
     // Whether the player doesn't need the equipment, so that it can be recycled without asking him.
     static bool canHuiShou2(const EquipVO& equip);
@@ -80,8 +82,8 @@ struct ItemUtil {
     static int32_t huishouRows();
     static int32_t huishouLvl(int32_t row);
     static int32_t huishouMaxLvl() { return huishouLvl(0); }
-    // The labels of this list for a ComboBox. `first` is the label for the row 0, and `text` contains those of the
-    // others.
+    // The labels for the ComboBox in which the player chooses up to which level he recycles. `first` is the label for
+    // the row 0, and the text with the number `text` contains the others.
     static std::string huishouLabels(const std::string& first = "全部", int32_t text = 215394);
 
     // The attributes that a class gets for a part that is enhanced to this level.

@@ -48,7 +48,8 @@ ShopVo Mall::limitedOffer(const Value& row) const {
 
 std::optional<ShopVo> Mall::now(const ShopVo& seen) const {
     ShopVo offered = seen;
-    if (!seen.xsli) {
+    bool isChangingOffer = seen.xsli;
+    if (!isChangingOffer) {  // only the remaining number can be different
         offered.cnt = leftOf(seen.type, seen.cid, seen.MoneyType);
         return offered;
     }
@@ -56,7 +57,7 @@ std::optional<ShopVo> Mall::now(const ShopVo& seen) const {
     auto row = std::ranges::find(rows, seen.cid, [](const Value& row) { return row.i("item_id"); });
     if (row == rows.end()) return {};
     offered = limitedOffer(*row);
-    offered.conts = seen.conts;
+    offered.conts = seen.conts;  // how many the player wants
     return offered;
 }
 

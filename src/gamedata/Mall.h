@@ -16,7 +16,7 @@ struct Mall : Owner {
     // How many of an item the player can still buy. The keys are the page, and on it the item and the currency. Items
     // without an entry are unlimited.
     std::map<int32_t, std::map<std::pair<int32_t, int32_t>, int32_t>> stock;
-    // The same for the changing offers, by the item.
+    // How many of each item in the changing offers the player can still buy.
     std::map<int32_t, int32_t> limited;
     // Which group of changing offers is sold now, and the rows of a group. If the table lacks a group, the first one is
     // used.

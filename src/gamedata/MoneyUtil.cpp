@@ -48,7 +48,7 @@ const Price* priceIn(int32_t code) {
     return found == std::end(prices) ? nullptr : found;
 }
 
-std::string nameOf(int32_t code) {
+std::string currencyName(int32_t code) {
     constexpr int32_t alsoCoins = 3;
     switch (code) {
         case MoneyUtil::AllMoney:
@@ -121,7 +121,7 @@ std::string MoneyUtil::showMoneyIcon(int32_t code) {
 int32_t MoneyUtil::MoneyIconIndex(int32_t code) { return code == Money ? 2 : code == EqJiFen ? 5 : 0; }
 
 std::string MoneyUtil::getMoneyStr(double amount, int32_t code, bool withAmount) {
-    return (withAmount ? numberText(amount) : "") + nameOf(code);
+    return (withAmount ? numberText(amount) : "") + currencyName(code);
 }
 std::string MoneyUtil::getMoneyTypeStr(double amount, int32_t code, bool withAmount) {
     return (withAmount ? numberText(amount) : "") + languageList(10170, code);

@@ -41,9 +41,10 @@ struct MoneyUtil {
     static bool haveyb(double amount, Tell tell, bool withVouchers = true) {
         return haveMoenyByType(amount, Yuanbao, tell, true, withVouchers);
     }
-    // The same for ingots without vouchers. If the player has too few, he is offered to buy some.
+    // Whether the player has this number of ingots, without vouchers. If he has too few, he is offered to buy some.
     static bool haveNeedb(double amount);
-    // The same for bound ingots.
+    // Whether the player has this number of bound ingots. With Aloud he is told when he hasn't, and with `quickBuy` a
+    // window also shows where he can get more.
     static bool haveBDyb(double amount, Tell tell, bool quickBuy = true);
     // The player's amount of a currency, for lists of prices and rewards. 0 for currencies that aren't shown there.
     static int64_t haveMoenyNum(int32_t code = AllMoney, bool withVouchers = true);

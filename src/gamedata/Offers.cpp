@@ -127,7 +127,8 @@ std::optional<Offers::Wheel> Offers::zhuanChangeData(int32_t id) {
     now.next = rows[std::min(now.won.size(), rows.size() - 1)];
     now.price = now.next.row.i("special_condition");
     for (const All::Row& row : rows) now.total += row.row.i("special_condition");
-    // The player gets a point for each `ingotsPerPoint` ingots that he has bought, or spent on this wheel's kind.
+    // The player gets a point for each `ingotsPerPoint` ingots that he has bought. For one of the wheels it counts how
+    // many he has spent.
     int32_t ingots = all().special(id == All::XiaoHaoZhuanId ? All::ConsumptionPoints : All::WheelPoints);
     int32_t ingotsPerPoint = now.next.row.i("get_condition1");
     now.points = ingotsPerPoint ? ingots / ingotsPerPoint : 0;

@@ -15,10 +15,10 @@ public:
     OwnSlot() = default;
     // Implicit, so that an item can be passed wherever a command needs a slot.
     OwnSlot(const DragVO& item);  // NOLINT
-    // The item that lies in a slot now. Also used for a container as a whole.
+    // Stands for the item that lies in a slot now, or for a container as a whole.
     explicit OwnSlot(int32_t usual);
 
-    // The same item, if the command uses only `count` of the stack.
+    // Returns a copy for a command that uses only `count` items of the stack.
     OwnSlot of(int64_t count) const;
     int64_t count() const { return count_; }
 

@@ -28,7 +28,7 @@ All::Rows rowsWith(int32_t id, const char* field, int32_t value) {
 bool isClaimable(int32_t state) { return state == State::Claimable; }
 bool isLeft(int32_t state) { return state < State::Taken; }
 
-// Whether one of today's rewards has a state for which `holds` returns true.
+// Whether one of the rewards for today's purchases has a state for which `holds` returns true.
 bool anyOfToday(bool (*holds)(int32_t state)) {
     const auto& all = session<All>();
     if (!all.ActivityHave(All::dayChongzhiId)) return false;
@@ -36,7 +36,8 @@ bool anyOfToday(bool (*holds)(int32_t state)) {
                [&](const All::Row& row) { return holds(all.stateOf(All::dayChongzhiId, row.kindex)); });
 }
 
-// The same for the rewards of the growth fund, if the player has bought their tier.
+// Whether a reward of the growth fund has a state for which `holds` returns true. Only tiers that the player has bought
+// count.
 bool anyOfFund(bool (*holds)(int32_t state)) {
     return any(Recharges::tzYueKa, [holds](int32_t tier) {
         if (!Recharges::istouziBoo(tier)) return false;

@@ -45,6 +45,7 @@ const Value& entryOf(const Value& scene, int32_t thing) {
 
 }  // namespace
 
+// A place has the form "(scene,thing,x,y)". Other parentheses in the text are skipped.
 std::vector<RouteTarget> RouteTarget::in(std::string_view text) {
     std::vector<RouteTarget> targets;
     const char* end = text.data() + text.size();

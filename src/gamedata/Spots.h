@@ -26,7 +26,7 @@ struct Spots {
     }
 
 private:
-    // The number of cells in a list, and one of them.
+    // The number of cells in the list of a kind, and the cell with the index `i`.
     static int count(const Value& kind) { return static_cast<int>(kind.size()) / 2; }
     static Cell at(const Value& kind, int i) { return {kind[i * 2].i(), kind[i * 2 + 1].i()}; }
 };

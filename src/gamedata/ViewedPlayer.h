@@ -16,7 +16,7 @@ struct ViewedPlayer : UsData, std::enable_shared_from_this<ViewedPlayer> {
     std::map<int32_t, int32_t> otherQiLingPart;          // the awakening level of each part
     std::map<int32_t, std::vector<Washed>> zhulingData;  // the infused attributes of the item in each slot
 
-    // `place` is the number of the part.
+    // The levels of a part. `place` is the number of the part.
     Part partAt(size_t place) const { return place <= qianhuaPart.size() ? qianhuaPart[place - 1] : Part{}; }
 };
 

@@ -58,7 +58,7 @@ int32_t ZhanDouLi::equipZhanDouLi(const Value& property, int32_t job) {
 }
 
 int32_t ZhanDouLi::getZhanLiBytype(int32_t source) {
-    constexpr int32_t stars[] = {15, 17, 18, 16, 12}, wings = 14, medal = 19;
+    constexpr int32_t stars[] = {15, 17, 18, 16, 12}, wings = 14, medal = 19;  // parts
     const PlayerData& own = myself();
     auto ofRow = [](const Value& row) { return eqZhanli(row["property"]); };
     if (source >= Stars && source < Enhancement) return ofPart(stars[source - Stars]);

@@ -53,7 +53,7 @@ inline constexpr EventOf<> upyuanshen_xing{"upyuanshen_xing"};
 inline constexpr EventOf<> zeroclear_event{"zeroclear_event"};
 inline constexpr EventOf<int32_t, std::optional<ChatObjVO>> zhutishi{"zhutishi"};  // type, line
 
-// Only scripts listen to these.
+// Events that only scripts listen to.
 inline constexpr EventOf<> up_hero_showgan{"up_hero_showgan"};
 inline constexpr EventOf<> updatebagtishi{"updatebagtishi"};
 inline constexpr EventOf<std::string, bool> youshangshowgantan{"youshangshowgantan"};  // key, on
