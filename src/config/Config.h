@@ -19,7 +19,7 @@ struct Config {
     static inline bool isJingJianBan = true;  // the simplified edition of the game
     static inline bool isVostra = false;      // another edition. The phone game turns it on at its start
     static inline bool isDebug = false;       // enables the developers' tools. Set by the launch parameter debug=1
-    // Other computers may open the tools' web pages. Set by the launch parameter debugNetwork=1.
+    // Lets other computers open the web pages of the developers' tools. Set by the launch parameter debugNetwork=1.
     static inline bool isDebugNetwork = false;
     static inline std::vector<std::string> invokeArguments;  // the command line, for the platform's login module
 

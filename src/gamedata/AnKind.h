@@ -29,7 +29,7 @@ struct AnKind {
     };
     static Type getType(Kind kind) { return static_cast<Type>(kind >> 4); }
 
-    // What kind of monster or NPC a row of the table "robot" is. `cid` is the id of the row.
+    // Whether a monster or an NPC is of this kind. `cid` is the id of its row in the table "robot".
     static bool isBoss(int32_t cid);
     static bool isBoss3(int32_t cid);  // special bosses and miners, which aren't attacked automatically
     static bool isBoss14(int32_t cid);

@@ -92,7 +92,7 @@ struct ItemDataManager : Owner {
     std::vector<int32_t> offering;
     // The slot of the bag from which an offered item comes. `seq` is its slot in the trade.
     int32_t offeredFrom(int32_t seq) const;
-    void tradeEnded();
+    void tradeEnded();  // forgets the offered items, and shows those in the bag normally again
 
     std::vector<EquptPart> EquptPartArr, heroPartArr;  // the enhanced parts of the player and of his hero
     // Which windows are open that take items from the bag: the storage, the guild's storage and the trade. The tooltips

@@ -187,7 +187,7 @@ public:
 
     // Whether an activity has a red dot, because the player can take a reward or buy something in it.
     bool sateByHid(int32_t id) const;
-    // Whether an activity of the group has one.
+    // Whether an activity of the group has a red dot.
     bool hasDot(int32_t panelType) const;
     bool allGan() const { return hasDot(Welfare) || hasDot(Opening) || hasDot(Competition); }
     // The player has looked at an activity in which he can only buy something, so it has no red dot any more.

@@ -37,8 +37,8 @@ constexpr FightValue fightValues[] = {
 };
 constexpr size_t heroValues = std::size(fightValues) - 2;  // heroes don't have the last two
 
-// The part of a message that contains these attributes. It may contain only the first ones. Then apply() leaves the
-// others unchanged.
+// The attributes of a character for a fight, as a part of a message. It may contain only the first ones. Then apply()
+// leaves the others unchanged.
 struct FightValues {
     std::vector<int32_t> values;
 
