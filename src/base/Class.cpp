@@ -4,20 +4,22 @@
 
 namespace {
 
-// It is filled before main() runs, by files in any order.
-std::unordered_map<std::string_view, Class>& used() {
-    static std::unordered_map<std::string_view, Class> all;
-    return all;
+// The registered classes by their names. `make` is null when several classes have the name. The map is created on first
+// use, because static initializers of other files fill it before main() runs, in any order.
+std::unordered_map<std::string_view, Class>& usedClasses() {
+    static std::unordered_map<std::string_view, Class> classes;
+    return classes;
 }
 
 }  // namespace
 
 void useClass(const Class& made) {
-    Class& known = used().try_emplace(made.name, made).first->second;
+    Class& known = usedClasses().try_emplace(made.name, made).first->second;
     if (known.make != made.make) known.make = nullptr;
 }
 
 const Class* findUsed(std::string_view name) {
-    auto known = used().find(name);
-    return known != used().end() && known->second.make ? &known->second : nullptr;
+    auto known = usedClasses().find(name);
+    bool isUnique = known != usedClasses().end() && known->second.make;
+    return isUnique ? &known->second : nullptr;
 }

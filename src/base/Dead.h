@@ -3,17 +3,18 @@
 #include <utility>
 #include <vector>
 
-// Whom nobody holds any more while something of his may still run: he is deleted when that is over.
+// Objects that have no owner any more, but whose functions may still be on the call stack. They are deleted later, by
+// bury(), when none of them can be running.
 class Dead {
 public:
-    template <class T> void add(T* one) {
-        all_.emplace_back(one, [](void* dead) { delete static_cast<T*>(dead); });
+    template <class T> void add(T* object) {
+        objects_.emplace_back(object, [](void* dead) { delete static_cast<T*>(dead); });
     }
-    // Whoever ends may let go of others.
+    // Deletes all objects, and then those that their destructors have added meanwhile.
     void bury() {
-        while (!all_.empty()) std::exchange(all_, {}).clear();
+        while (!objects_.empty()) std::exchange(objects_, {}).clear();
     }
 
 private:
-    std::vector<std::unique_ptr<void, void (*)(void*)>> all_;
+    std::vector<std::unique_ptr<void, void (*)(void*)>> objects_;
 };

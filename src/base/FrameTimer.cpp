@@ -24,15 +24,22 @@ void FrameTimer::dispose() {
     entries_.clear();
 }
 
-// Those who are called may remove others and themselves, or add them anew.
+// Counts one tick, and runs the callbacks that are due. A callback may add and remove entries, its own one too. So the
+// loop goes over a copy of the list and looks whether the entry is still in the list.
 void FrameTimer::tick() {
     std::erase_if(entries_, [](const auto& entry) { return !entry->callback.alive(); });
-    auto isThere = [this](const auto& entry) { return std::ranges::find(entries_, entry) != entries_.end(); };
+    auto isListed = [this](const auto& entry) { return std::ranges::find(entries_, entry) != entries_.end(); };
     for (const auto& entry : std::vector(entries_)) {
-        if (!isThere(entry) || --entry->counter > 0) continue;
-        entry->counter = entry->delay;
+        if (!isListed(entry)) continue;
+        --entry->ticksLeft;
+        if (entry->ticksLeft > 0) continue;
+        entry->ticksLeft = entry->delay;
         guarded("frame timer", [&] { entry->callback(); });
-        if (!isThere(entry) || entry->repeat <= 0 || --entry->repeat > 0) continue;
+
+        bool isEndless = entry->repeat <= 0;
+        if (!isListed(entry) || isEndless) continue;
+        --entry->repeat;
+        if (entry->repeat > 0) continue;
         std::erase(entries_, entry);
         guarded("frame timer", [&] { entry->overback(); });
     }
@@ -40,11 +47,12 @@ void FrameTimer::tick() {
 
 namespace {
 
-using Named = std::map<std::string, std::shared_ptr<FrameTimer>>;
-Named frameTimers, periodTimers;
-std::vector<std::shared_ptr<FrameTimer>> freed;  // nobody finds them any more, but they tick on for those who did
+using TimersByName = std::map<std::string, std::shared_ptr<FrameTimer>>;
+TimersByName frameTimers, periodTimers;
+// Timers that can't be found by name any more. They keep running, because other code may hold a reference to them.
+std::vector<std::shared_ptr<FrameTimer>> freedTimers;
 
-FrameTimer& shared(Named& timers, const std::string& name, FrameTimer::Ticks ticks) {
+FrameTimer& findOrMake(TimersByName& timers, const std::string& name, FrameTimer::Ticks ticks) {
     auto& timer = timers[name];
     if (!timer) timer = make<FrameTimer>(ticks);
     return *timer;
@@ -53,15 +61,19 @@ FrameTimer& shared(Named& timers, const std::string& name, FrameTimer::Ticks tic
 }  // namespace
 
 FrameTimer& FrameTimerManager::getInstance(const std::string& name) {
-    return shared(frameTimers, name, FrameTimer::Frames);
+    return findOrMake(frameTimers, name, FrameTimer::Frames);
 }
 FrameTimer& FrameTimerManager::getTimer(const std::string& name) {
-    return shared(periodTimers, name, FrameTimer::Periods);
+    return findOrMake(periodTimers, name, FrameTimer::Periods);
 }
-void FrameTimerManager::freeInstance(const std::string& name) { freed.push_back(std::exchange(frameTimers[name], {})); }
-void FrameTimerManager::freeTimer(const std::string& name) { freed.push_back(std::exchange(periodTimers[name], {})); }
+void FrameTimerManager::freeInstance(const std::string& name) {
+    freedTimers.push_back(std::exchange(frameTimers[name], {}));
+}
+void FrameTimerManager::freeTimer(const std::string& name) {
+    freedTimers.push_back(std::exchange(periodTimers[name], {}));
+}
 void FrameTimerManager::dispose() {
     frameTimers.clear();
     periodTimers.clear();
-    freed.clear();
+    freedTimers.clear();
 }

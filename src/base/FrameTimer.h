@@ -4,21 +4,21 @@
 #include <string>
 #include <vector>
 
-// Counts ticks, not milliseconds: a tick is a frame, or one period of a clock. Whoever waits is called each `delay`
-// ticks, `repeat` times or without end.
+// Runs callbacks after a number of ticks. With Frames a tick is one frame, with Periods it is `period` milliseconds.
 class FrameTimer : public Owner {
 public:
     enum Ticks { Frames, Periods };
     explicit FrameTimer(Ticks ticks = Frames, int period = 1000);
 
-    // Adding a callback again starts its count anew. `overback` is called after the last of a limited number of calls.
+    // Runs `callback` every `delay` ticks, `repeat` times. 0 repeats it until it is removed. `overback` runs after the
+    // last repetition. Adding a callback a second time replaces its first entry.
     void add(int delay, int repeat, Callback callback, Callback overback = {});
     void remove(const Callback& callback);
     void dispose();
 
 private:
     struct Entry {
-        int delay, counter, repeat;
+        int delay, ticksLeft, repeat;
         Callback callback, overback;
     };
     void tick();
@@ -26,7 +26,8 @@ private:
     std::vector<std::shared_ptr<Entry>> entries_;
 };
 
-// The timers that several share by name. They end with the game session.
+// Frame timers that any code gets by name, so that several features can share one. getInstance() gives timers that
+// count frames, getTimer() timers that count seconds. All are destroyed when the game session ends.
 struct FrameTimerManager {
     static FrameTimer& getInstance(const std::string& name = "default");
     static FrameTimer& getAntiSleepTimer() { return getInstance("AntiSleep"); }

@@ -12,6 +12,6 @@ void AnyHook::missAnswer() const { Log::warn("nobody answers", name); }
 
 void AnyHook::enter(const std::source_location& at) {
     std::string place = placeOf(at);
-    if (!answeredAt_.empty()) failAsSecond("answer to " + name, answeredAt_, place);
+    if (!answeredAt_.empty()) failAsSecond("answer to " + name, answeredAt_, place);  // doesn't return
     answeredAt_ = place;
 }

@@ -4,10 +4,12 @@
 #include <utility>
 #include <vector>
 
-// A question to folders that its own may not use. It stands where it is asked, and whoever knows the answer enters it
-// in his own file:
+// A function that is declared in one folder and implemented in another, which the first one must not include. The
+// folder that calls the function declares a Hook, and the other one implements it with an Answer:
 //   static inline Hook<bool(const std::string& name)> isInBlacklist{"isInBlacklist"};
 //   const Answer blacklist(Hooks::isInBlacklist, [](const std::string& name) { return ...; });
+//
+// AnyHook is the part of a hook that doesn't depend on its signature.
 class AnyHook {
 public:
     explicit AnyHook(const char* name) : name(name) { all().push_back(this); }
@@ -34,7 +36,7 @@ public:
     using Ask = Result (*)(Arguments...);
     using AnyHook::AnyHook;
 
-    // Nothing, and a warning, when nobody answers.
+    // Calls the implementation. Without one it logs a warning and returns an empty result.
     Result operator()(Arguments... arguments) const {
         if (ask_) return ask_(std::forward<Arguments>(arguments)...);
         missAnswer();
@@ -45,14 +47,15 @@ public:
         enter(at);
         ask_ = ask;
     }
-    // For tests: returns the usual one.
+    // For tests: replaces the implementation and returns the previous one.
     Ask exchange(Ask other) { return std::exchange(ask_, other); }
 
 private:
     Ask ask_ = nullptr;
 };
 
-// There is one for each hook; a second one ends the game at its start.
+// The implementation of a hook. A second one for the same hook ends the game at its start, with an error that names
+// both places.
 struct Answer {
     template <class Signature> Answer(Hook<Signature>& hook, typename Hook<Signature>::Ask ask,
                                       std::source_location at = std::source_location::current()) {

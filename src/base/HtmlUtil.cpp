@@ -55,9 +55,11 @@ Html hrefAndU(const Html& content, const std::string& data, std::string_view col
 std::string removeHtml(std::string_view markup) {
     std::string text;
     for (size_t at = 0; at < markup.size(); ++at) {
-        size_t end = markup[at] == '<' ? markup.find('>', at) : markup.npos;
-        if (end != markup.npos) at = end;
-        else if (markup[at] != '\r' && markup[at] != '\n' && markup[at] != ' ') text += markup[at];
+        char c = markup[at];
+        size_t tagEnd = c == '<' ? markup.find('>', at) : markup.npos;
+        bool isBlank = c == '\r' || c == '\n' || c == ' ';
+        if (tagEnd != markup.npos) at = tagEnd;
+        else if (!isBlank) text += c;
     }
     return text;
 }

@@ -10,7 +10,8 @@
 
 namespace {
 
-// "void Bag::open(int)" or "Bag::open(int)::<lambda()>" without arguments, result and lambda: "Bag::open".
+// The function's name without its result, arguments and lambda: "Bag::open" for "void Bag::open(int)" and for
+// "Bag::open(int)::<lambda()>".
 std::string_view plainName(std::string_view function) {
     function = function.substr(0, function.find('('));
     if (auto blank = function.rfind(' '); blank != function.npos) function.remove_prefix(blank + 1);
@@ -26,15 +27,20 @@ std::string_view fileName(std::string_view path) {
 
 void Log::Said::number(std::string& to, double value) { to += numberText(value); }
 
+// The class of the calling function is the part in front of the last "::" of the function's name. A function without a
+// class is logged with the name of its file instead.
 std::string Log::getOut(std::string_view message, const std::source_location& at) {
-    std::string_view method = plainName(at.function_name()), owner = fileName(at.file_name());
+    std::string_view method = plainName(at.function_name());
+    std::string_view owner = fileName(at.file_name());
     if (auto colons = method.rfind("::"); colons != method.npos) {
         std::string_view scope = method.substr(0, colons);
         method.remove_prefix(colons + 2);
         if (auto outer = scope.rfind("::"); outer != scope.npos) scope.remove_prefix(outer + 2);
-        if (!scope.starts_with('{')) owner = scope;  // a function of its own has no class
+        bool isClass = !scope.starts_with('{');  // otherwise it is "{anonymous}", and the file's name stays
+        if (isClass) owner = scope;
     }
-    if (method == owner) method = {};  // a constructor has no name of its own
+    bool isConstructor = method == owner;
+    if (isConstructor) method = {};
     return getOut(message, std::string(owner) + ":" + std::to_string(at.line()), method);
 }
 

@@ -4,10 +4,12 @@
 #include <string_view>
 #include <type_traits>
 
-// The diagnostic log: Log::warn("lost", 3) writes [14:03:27][Bag:120][open]lost,3 to the console.
+// The log for developers. Log::warn("lost", 3) in line 120 of Bag::open() writes "[14:03:27][Bag:120][open]lost,3" to
+// the console.
 class Log {
 public:
-    // One value of a line. It becomes text only if the line is written. The first one knows where the call stands.
+    // One value that is to be logged. It is converted to text only if the line is really written. Each call of a log
+    // function converts its first argument to a Said, which also records the file and line of the call.
     class Said {
     public:
         template <class T>
@@ -37,25 +39,27 @@ public:
     enum Severity { Info, Warning, Error };
 
     static constexpr int LOG_LEVEL = 1;
-    static inline int level = 1;  // log() writes only from LOG_LEVEL on; the others always do
+    static inline int level = 1;  // log() writes nothing while this is below LOG_LEVEL. warn() and error() always write
 
     template <class... More> static void log(Said first, const More&... more) {
         if (level >= LOG_LEVEL) write(Info, first, more...);
     }
     template <class... More> static void warn(Said first, const More&... more) { write(Warning, first, more...); }
     template <class... More> static void error(Said first, const More&... more) { write(Error, first, more...); }
-    // With the call stack, for hunting.
+    // Writes the message and the call stack, to find out who calls a function.
     template <class... More> static void debug(Said first, const More&... more) { dump(message(first, more...)); }
-    // The bare message.
+    // Writes the message without time and place.
     static void alert(std::string_view message);
 
+    // Returns the line for a message, with the time, the class and the method in front.
     static std::string getOut(std::string_view message, const std::source_location& at);
-    // Of a script, which knows no line. Outside of its methods, and where it begins, `method` is empty.
+    // Returns the line for a message of a script, which has no line number. `method` is empty outside of a method.
     static std::string getOut(std::string_view message, std::string_view owner, std::string_view method);
-    // A line as getOut() gives it.
+    // Writes a line that getOut() has returned.
     static void put(Severity severity, const std::string& line);
 
-    // See every line after it was written: the field on the screen while it is shown, and whoever counts warnings.
+    // Called with each line after it was written: `textField` shows it on the screen while the debug panel is open, and
+    // `send` lets tests count warnings and errors.
     static inline void (*textField)(const std::string& line) = nullptr;
     static inline void (*send)(Severity, const std::string& line) = nullptr;
 

@@ -4,19 +4,19 @@
 #include <stdexcept>
 #include <string>
 
-// Somebody who may not be there. Whoever uses him without having looked fails, and the next border stops that: one
-// command, one timer, one listener, and everybody else plays on.
+// A pointer that may be null. Using a null pointer throws an exception instead of crashing the game. The exception ends
+// only the command, timer or listener that is being run (see guarded() in report.h).
 template <class T> class Maybe {
 public:
-    Maybe(T* who = nullptr) : who_(who) {}  // NOLINT
+    Maybe(T* object = nullptr) : object_(object) {}  // NOLINT
 
-    operator T*() const { return who_; }  // NOLINT
+    operator T*() const { return object_; }  // NOLINT
     T& operator*() const {
-        if (!who_) throw std::runtime_error("no " + std::string(className<T>()) + " is there");
-        return *who_;
+        if (!object_) throw std::runtime_error("no " + std::string(className<T>()) + " is there");
+        return *object_;
     }
     T* operator->() const { return &**this; }
 
 private:
-    T* who_;
+    T* object_;
 };

@@ -7,10 +7,12 @@
 
 namespace {
 
-constexpr uint32_t mostSteps = 100'000;  // a pattern that needs more for a line of text would hold up the game
+// The number of steps after which a search gives up, so that a badly written expression can't freeze the game.
+constexpr uint32_t mostSteps = 100'000;
 
-// "C++" is no pattern, though this library would take it for "C+".
-bool repeatsTwice(std::string_view source) {
+// True for an expression with "++", "*+" or "?+". Such an expression is rejected as invalid. PCRE2 would accept it, and
+// find "C" and "CC" with "C++".
+bool hasPossessiveRepeat(std::string_view source) {
     bool inBrackets = false;
     for (size_t i = 0; i + 1 < source.size(); ++i) {
         char c = source[i];
@@ -35,21 +37,23 @@ pcre2_match_context* limits() {
 }  // namespace
 
 struct Pattern::Compiled {
-    explicit Compiled(pcre2_code* code) : code(code), found(pcre2_match_data_create_from_pattern(code, nullptr)) {}
+    explicit Compiled(pcre2_code* code) : code(code), match(pcre2_match_data_create_from_pattern(code, nullptr)) {}
     ~Compiled() {
-        pcre2_match_data_free(found);
+        pcre2_match_data_free(match);
         pcre2_code_free(code);
     }
     pcre2_code* code;
-    pcre2_match_data* found;
+    pcre2_match_data* match;
 };
 
 Pattern::Pattern(std::string_view source, bool anyCase) {
-    uint32_t options = PCRE2_UTF | PCRE2_MULTILINE | PCRE2_ALT_BSUX | (anyCase ? PCRE2_CASELESS : 0);
+    uint32_t options = PCRE2_UTF | PCRE2_MULTILINE | PCRE2_ALT_BSUX;
+    if (anyCase) options |= PCRE2_CASELESS;
     int error = 0;
-    size_t at = 0;
-    pcre2_code* code =
-        repeatsTwice(source) ? nullptr : pcre2_compile(bytes(source), source.size(), options, &error, &at, nullptr);
+    size_t errorPlace = 0;
+    pcre2_code* code = nullptr;
+    if (!hasPossessiveRepeat(source))
+        code = pcre2_compile(bytes(source), source.size(), options, &error, &errorPlace, nullptr);
     if (code) compiled_ = std::make_unique<Compiled>(code);
     else Log::warn("no pattern: " + std::string(source));
 }
@@ -57,12 +61,13 @@ Pattern::Pattern(Pattern&&) noexcept = default;
 Pattern::~Pattern() = default;
 
 Pattern::Place Pattern::find(std::string_view text, size_t at) const {
-    // Whoever goes on behind the first place knows that it is a text: to look at all of it each time would take
-    // minutes.
-    uint32_t options = PCRE2_NOTEMPTY | (at ? PCRE2_NO_UTF_CHECK : 0);
-    bool isFound = compiled_ &&
-                   pcre2_match(compiled_->code, bytes(text), text.size(), at, options, compiled_->found, limits()) > 0;
-    if (!isFound) return {nowhere, nowhere};
-    const size_t* place = pcre2_get_ovector_pointer(compiled_->found);
+    if (!compiled_) return {nowhere, nowhere};
+    // The library checks the whole text for valid UTF-8 in each search. A search that continues behind an earlier match
+    // skips the check, or replacing many matches in a long text would take minutes.
+    uint32_t options = PCRE2_NOTEMPTY;
+    if (at > 0) options |= PCRE2_NO_UTF_CHECK;
+    int result = pcre2_match(compiled_->code, bytes(text), text.size(), at, options, compiled_->match, limits());
+    if (result <= 0) return {nowhere, nowhere};
+    const size_t* place = pcre2_get_ovector_pointer(compiled_->match);
     return {place[0], place[1]};
 }

@@ -6,29 +6,31 @@
 // A regular expression from the configuration, a list of words or a script.
 class Pattern {
 public:
-    // One that can't be read is reported and finds nothing.
+    // With `anyCase` upper and lower case match each other. An invalid expression logs a warning and matches nothing.
     explicit Pattern(std::string_view source, bool anyCase = true);
     Pattern(Pattern&&) noexcept;
     ~Pattern();
 
     bool isIn(std::string_view text) const { return find(text, 0).to != nowhere; }
-    // `change` makes of each text that is found what takes its place.
+    // Returns the text with each match replaced by what `change` returns for it. Without `all` only the first match is
+    // replaced.
     template <class F> std::string replace(std::string_view text, F change, bool all = true) const {
         std::string changed;
-        size_t at = 0;
-        for (Place found = find(text, 0); found.to != nowhere && (all || !at); found = find(text, found.to)) {
-            changed += text.substr(at, found.from - at);
-            changed += change(text.substr(found.from, found.to - found.from));
-            at = found.to;
+        size_t copied = 0;  // how far `text` is already in `changed`
+        for (Place match = find(text, 0); match.to != nowhere; match = find(text, match.to)) {
+            changed += text.substr(copied, match.from - copied);
+            changed += change(text.substr(match.from, match.to - match.from));
+            copied = match.to;
+            if (!all) break;
         }
-        return changed += text.substr(at);
+        return changed += text.substr(copied);
     }
 
     static constexpr size_t nowhere = std::string_view::npos;
     struct Place {
         size_t from, to;
     };
-    // The first place from `at` on that isn't empty.
+    // The first match at or after `at`. Empty matches don't count. Both ends are `nowhere` when there is none.
     Place find(std::string_view text, size_t at) const;
 
 private:

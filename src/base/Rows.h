@@ -6,11 +6,13 @@
 #include <string>
 #include <vector>
 
-std::string placeOf(const std::source_location& at);  // "Bag.cpp:120"
+std::string placeOf(const std::source_location& at);  // such as "Bag.cpp:120"
+// Throws an error which says that `what` is registered at two places in the code.
 [[noreturn]] void failAsSecond(const std::string& what, const std::string& first, const std::string& second);
 
-// Rows that files enter before the game starts, each in its own place, so that nobody keeps a list. There is one for
-// each key; a second one ends the game at its start:
+// A table whose rows are registered by global constants in many files, so that no file has to list them all. `Key` is
+// the type of the keys and `Row` that of the values. A second row with the same key ends the game at its start. This
+// declares a table and registers a row in it:
 //   struct OnGate : Rows<OnGate, int32_t, void (*)(Role& role)> { using Rows::Rows; };
 //   const OnGate arena(30600, [](Role& role) { ... });
 template <class Self, class Key, class Row> class Rows {
@@ -19,7 +21,7 @@ public:
         enter(std::move(key), std::move(row), at);
     }
     static const std::map<Key, Row, std::less<>>& all() { return rows(); }
-    // Nothing when nobody has entered one.
+    // The row with this key, or null.
     template <class Wanted> static const Row* find(const Wanted& key) {
         auto found = rows().find(key);
         return found == rows().end() ? nullptr : &found->second;
@@ -41,7 +43,8 @@ private:
     }
 };
 
-// The same where several are meant; they stand in the order of linking.
+// A table without keys, whose rows are registered like those of Rows. Their order is that in which the files are
+// linked.
 template <class Self, class Row> class ManyRows {
 public:
     explicit ManyRows(Row row) { rows().push_back(std::move(row)); }

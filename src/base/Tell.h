@@ -2,26 +2,29 @@
 #include <string_view>
 #include <utility>
 
-// Whether who is refused hears why. What is asked again and again asks silently.
+// Whether a function that refuses something shows the player a message with the reason. Code that only checks whether
+// something is possible, perhaps several times a second, passes Silently.
 enum Tell : bool { Silently, Aloud };
 
-// While one lives nobody tells the player why something is refused: what he reads is only looked at again.
+// While an object of this class exists, messages with the reason of a refusal aren't shown. It is used while the rule
+// of an open question is evaluated again, to see whether the question has changed.
 struct Quietly {
     Quietly() { ++all; }
     ~Quietly() { --all; }
     static inline int all = 0;
 };
 
-// While one lives the game only looks, for a dot, a mark or a button of the bar. Who tells the player or the server
-// something then would do it several times a second.
+// While an object of this class exists, the game only evaluates whether to show a red dot, a mark or a button. This
+// happens several times a second, so it is an error to show the player a message or to send the server a command.
 struct OnlyLooks {
     [[nodiscard]] OnlyLooks() { ++all; }
     ~OnlyLooks() { --all; }
-    // Said by all that tells them something.
+    // Called by all functions that show a message or send a command. Logs an error if that isn't allowed now.
     static void told(std::string_view what) {
         if (all) complain(what);
     }
-    // What is made on first use asks the server for what it needs, whoever has come to need it.
+    // Allows commands and messages again while it exists. An object that is created on first use may ask the server for
+    // its data, even if a mere evaluation was the first to need the object.
     struct ButMakes {
         const int looking = std::exchange(all, 0);
         ~ButMakes() { all = looking; }

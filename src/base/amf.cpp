@@ -30,12 +30,13 @@ enum Marker : uint8_t {
     VectorObject,
     Dictionary
 };
-constexpr int deepest = 100;  // what follows more references than that is an attack on the stack
-constexpr int32_t smallest = -(1 << 28), largest = (1 << 28) - 1;  // of a whole number of 29 bits
+constexpr int mostNested = 100;  // deeper nested values are rejected, because they could overflow the stack
+constexpr int32_t smallestInteger = -(1 << 28), largestInteger = (1 << 28) - 1;  // a written integer has 29 bits
 
+// The description of an object's fields in the file. Objects with the same fields share it.
 struct Traits {
     std::vector<Value> names;
-    bool dynamic = false;
+    bool dynamic = false;  // further fields with their names follow in each object
 };
 
 class AmfReader {
@@ -43,7 +44,8 @@ public:
     explicit AmfReader(std::string_view bytes) : bytes_(bytes) {}
 
     Value value() {
-        if (++depth_ > deepest) fail("nested too deeply");
+        ++depth_;
+        if (depth_ > mostNested) fail("nested too deeply");
         Value read = byMarker(byte());
         --depth_;
         return read;
@@ -58,6 +60,8 @@ private:
         bytes_.remove_prefix(1);
         return first;
     }
+    // Reads an integer of up to 29 bits in one to four bytes. The highest bit of the first three bytes says whether
+    // another one follows.
     uint32_t u29() {
         uint32_t value = 0;
         for (int i = 0; i < 3; ++i) {
@@ -76,31 +80,41 @@ private:
     uint32_t whole() { return static_cast<uint32_t>(fromBigEndian(take(4))); }
     double real() { return std::bit_cast<double>(fromBigEndian(take(8))); }
 
-    // Each entry takes `least` bytes or more, so a larger count is a lie.
-    size_t count(uint32_t head, size_t least) {
+    // Texts, lists and objects begin with a number, their head. If its lowest bit is 0, the other bits are the index of
+    // an earlier text or object, which stands here again. If it is 1, a new one follows, and the other bits are its
+    // length.
+
+    // The length in `head`. Each entry takes at least `entrySize` bytes, so a length for which the file is too short is
+    // rejected before memory is allocated for it.
+    size_t count(uint32_t head, size_t entrySize) {
         size_t count = head >> 1;
-        if (count * least > bytes_.size()) fail("counts more entries than it has");
+        if (count * entrySize > bytes_.size()) fail("counts more entries than it has");
         return count;
     }
-    template <class List> static auto& known(const List& all, uint32_t index) {
-        if (index >= all.size()) fail("refers to what isn't there");
-        return all[index];
+    template <class List> static auto& earlier(const List& list, uint32_t index) {
+        if (index >= list.size()) fail("refers to what isn't there");
+        return list[index];
     }
 
     const Value& text() {
         uint32_t head = u29();
-        if (!(head & 1)) return known(texts_, head >> 1);
-        return head == 1 ? noText_ : texts_.emplace_back(take(head >> 1));
+        bool isNew = head & 1;
+        if (!isNew) return earlier(texts_, head >> 1);
+        size_t size = head >> 1;
+        if (!size) return noText_;  // empty texts have no index
+        return texts_.emplace_back(take(size));
     }
 
-    // Reads what can be referred to later. It isn't there for its own parts: values have no circles.
+    // Reads a value to which later ones can refer by its index. `read` reads a new one. While it runs the index belongs
+    // to a null value, so an object that contains itself is read as null there.
     template <class F> Value shared(F read) {
         uint32_t head = u29();
-        if (!(head & 1)) return known(objects_, head >> 1);
-        size_t place = objects_.size();
+        bool isNew = head & 1;
+        if (!isNew) return earlier(objects_, head >> 1);
+        size_t index = objects_.size();
         objects_.emplace_back();
         Value made = read(head);
-        objects_[place] = made;
+        objects_[index] = made;
         return made;
     }
 
@@ -128,6 +142,7 @@ private:
         }
     }
 
+    // A list. One that also has named fields becomes an object, whose other fields are named "0", "1" and so on.
     Value array(uint32_t head) {
         size_t size = count(head, 1);
         std::vector<Value::Field> named = fields({});
@@ -139,44 +154,49 @@ private:
         return named;
     }
 
-    // Those that the traits name, and then dynamic ones up to an empty name. They are gathered on one stack, so that
-    // each list is made once and in its final size.
+    // Reads the fields with the given names, and then, if `dynamic`, fields that bring their names, up to an empty
+    // name. All objects that are being read collect their fields in `openFields_`, so that each object's own list is
+    // allocated only once and with its final size.
     std::vector<Value::Field> fields(const std::vector<Value>& names, bool dynamic = true) {
-        size_t start = open_.size();
+        size_t start = openFields_.size();
         auto add = [&](Value name) {
             Value read = value();
-            open_.emplace_back(std::move(name), std::move(read));
+            openFields_.emplace_back(std::move(name), std::move(read));
         };
         for (const Value& name : names) add(name);
         if (dynamic)
             for (Value name = text(); !name.view().empty(); name = text()) add(std::move(name));
-        if (open_.size() == start) return {};
-        auto first = open_.begin() + static_cast<ptrdiff_t>(start);
-        std::vector<Value::Field> all(std::make_move_iterator(first), std::make_move_iterator(open_.end()));
-        open_.erase(first, open_.end());
-        return all;
+        if (openFields_.size() == start) return {};
+        auto first = openFields_.begin() + static_cast<ptrdiff_t>(start);
+        std::vector<Value::Field> own(std::make_move_iterator(first), std::make_move_iterator(openFields_.end()));
+        openFields_.erase(first, openFields_.end());
+        return own;
     }
 
     Value object(uint32_t head) {
-        const Traits& traits = head & 2 ? newTraits(head) : known(traits_, head >> 2);
+        bool hasNewTraits = head & 2;
+        const Traits& traits = hasNewTraits ? newTraits(head) : earlier(traits_, head >> 2);
         return fields(traits.names, traits.dynamic);
     }
 
     const Traits& newTraits(uint32_t head) {
-        if (head & 4) fail("holds an object that writes itself");
+        bool hasOwnFormat = head & 4;  // only the object's class could read it
+        if (hasOwnFormat) fail("holds an object that writes itself");
         Traits traits;
         traits.dynamic = head & 8;
-        text();  // the class; all are plain objects here
+        text();  // the name of the class, which isn't needed
         for (size_t i = count(head >> 3, 1); i > 0; --i) traits.names.push_back(text());
         traits_.push_back(std::move(traits));
         return traits_.back();
     }
 
-    template <class F> Value vector(size_t least, F read) {
+    // A list whose items have the same type. `read` reads one item of at least `itemSize` bytes.
+    template <class F> Value vector(size_t itemSize, F read) {
         return shared([&](uint32_t head) {
-            size_t size = count(head, least);
-            byte();                  // whether its length is fixed
-            if (least == 1) text();  // the class of its items
+            size_t size = count(head, itemSize);
+            byte();  // whether the length is fixed
+            bool hasObjects = itemSize == 1;
+            if (hasObjects) text();  // the name of their class
             std::vector<Value> items;
             for (size_t i = 0; i < size; ++i) items.push_back(read());
             return Value(std::move(items));
@@ -185,20 +205,20 @@ private:
 
     Value dictionary(uint32_t head) {
         size_t size = count(head, 2);
-        byte();  // whether its keys are weak
-        std::vector<Value::Field> all;
+        byte();  // whether the keys are weak references
+        std::vector<Value::Field> entries;
         for (size_t i = 0; i < size; ++i) {
             Value key = value();
-            all.emplace_back(key.s(), value());
+            entries.emplace_back(key.s(), value());
         }
-        return all;
+        return entries;
     }
 
     std::string_view bytes_;
     const Value noText_ = "";
     std::vector<Value> texts_, objects_;
-    std::vector<Value::Field> open_;
-    std::deque<Traits> traits_;  // they stay where they are while objects are read by them
+    std::vector<Value::Field> openFields_;
+    std::deque<Traits> traits_;  // a deque, because fields() refers to an element while others are added
     int depth_ = 0;
 };
 
@@ -219,11 +239,7 @@ public:
                 return;
             case Value::Object:
                 put(Object);
-                if (std::exchange(knowsObjects_, true)) put(0x01);  // as the first one
-                else {
-                    put(0x0B);  // a plain object without fixed fields
-                    text("");
-                }
+                traits();
                 for (const auto& field : value.fields()) {
                     text(field.name());
                     this->value(field.value);
@@ -234,6 +250,14 @@ public:
     std::string bytes;
 
 private:
+    // All objects have the same traits: no class, and no fields but dynamic ones. They are written out with the first
+    // object, and later objects refer to them.
+    void traits() {
+        if (hasTraits_) return put(0x01);
+        hasTraits_ = true;
+        put(0x0B);
+        text("");
+    }
     void put(int byte) { bytes += static_cast<char>(byte); }
     void u29(uint32_t value) {
         if (value >= 1u << 21) {
@@ -257,7 +281,8 @@ private:
         else u29(static_cast<uint32_t>(known->second) << 1);
     }
     void number(double value) {
-        if (value == toInt(value) && value >= smallest && value <= largest) {
+        bool isInteger = value == toInt(value) && value >= smallestInteger && value <= largestInteger;
+        if (isInteger) {
             put(Integer);
             return u29(static_cast<uint32_t>(toInt(value)) & 0x1FFFFFFF);
         }
@@ -266,7 +291,7 @@ private:
     }
 
     std::unordered_map<std::string, size_t> texts_;
-    bool knowsObjects_ = false;
+    bool hasTraits_ = false;
 };
 
 }  // namespace

@@ -1,7 +1,7 @@
 #pragma once
 #include "base/value.h"
 
-// The object format of the client's data files (AMF3). Numbers, texts, bytes, lists and objects; dates become numbers,
-// XML becomes text, vectors become lists. Nothing when the bytes aren't whole and sound.
+// Reads and writes AMF3, the format of the client's data files. Dates are read as numbers, XML as text, and vectors as
+// lists. The result of readAmf() is empty when the bytes are damaged.
 std::optional<Value> readAmf(std::string_view bytes);
 std::string writeAmf(const Value& value);

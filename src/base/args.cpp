@@ -2,9 +2,9 @@
 
 #include <stdexcept>
 
-void wrongArgument(const Arg::Type& wanted, const Arg* came) {
+void wrongArgument(const Arg::Type& wanted, const Arg* given) {
     throw std::invalid_argument("expected " + std::string(wanted.name) + ", came " +
-                                std::string(came ? came->type->name : "nothing"));
+                                std::string(given ? given->type->name : "nothing"));
 }
 
 std::string Taken<std::string>::from(Args args, size_t i) {

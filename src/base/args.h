@@ -8,8 +8,10 @@
 #include <type_traits>
 #include <utility>
 
-// One argument of an event or of a callback: its type, and where it stands while the call runs.
+// One argument of an event or a callback. `value` points to the argument, and is valid only while the call runs.
 struct Arg {
+    // Each type has one Type object, so the address tells whether two types are the same. `whole` and `real` convert
+    // the argument to a number, and are null for types that aren't numbers.
     struct Type {
         std::string_view name;
         int64_t (*whole)(const void*);
@@ -32,9 +34,11 @@ struct Arg {
 };
 using Args = std::span<const Arg>;
 
-[[noreturn]] void wrongArgument(const Arg::Type& wanted, const Arg* came);
+// Throws an error with both types. `given` is null when the argument is missing.
+[[noreturn]] void wrongArgument(const Arg::Type& wanted, const Arg* given);
 
-// Argument i as the listener wants it: numbers convert, all else comes as it was given, an optional may be missing.
+// Taken<T>::from() returns argument `i` as the type T of the listener's parameter. Numbers are converted, other types
+// must match exactly. Only an std::optional may be missing.
 template <class T> struct Taken {
     static decltype(auto) from(Args args, size_t i) {
         const Arg* arg = i < args.size() ? &args[i] : nullptr;

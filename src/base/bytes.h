@@ -14,15 +14,21 @@ template <class T> struct IsList<std::vector<T>> : std::true_type {};
 
 template <class T> constexpr bool isArray = std::is_array_v<T> || requires(T& all) { all.fill(all[0]); };
 
-// A list whose count travels as one byte; nearly all others have an int32_t.
+// A list whose length is sent as one byte. The length of a std::vector is sent as an int32_t.
 template <class T> struct ShortList : std::vector<T> { using std::vector<T>::vector; };
 
-// Each field has an initial value: who holds a message that hasn't come yet must not show random numbers.
+// True if each field of T has an initial value. Messages must have them, because a window may show a message that
+// hasn't arrived yet, and uninitialized fields would be random numbers.
 template <class T> constexpr bool beginsAtZero = !std::is_default_constructible_v<T> || requires { new const T; };
 
-// Reads numbers (little-endian), texts, lists and structs of them: field by field, or as their body() says, which
-// serves reader and writer alike and is needed only where a field may be absent. Past the end everything is 0 or empty,
-// and ranOut() tells.
+// Reads values from the bytes of a message: little-endian numbers, texts, lists, and structs of these.
+// A struct is read field by field. A struct whose fields aren't always sent has a function `body` instead, which is
+// called with a Reader or a Writer and lists the fields:
+//   template <class Stream> void body(Stream& s) {
+//       s(id);
+//       if (id) s(name);
+//   }
+// Behind the end of the bytes all values are 0 or empty, and ranOut() returns true.
 class Reader {
 public:
     explicit Reader(std::string_view bytes) : at_(bytes.data()), end_(at_ + bytes.size()) {}
@@ -39,14 +45,14 @@ public:
         at_ += bytes.size();
         return bytes;
     }
-    // For a body() to which what follows doesn't matter.
+    // Called by a body() that doesn't need the rest of the bytes.
     void skipRest() { at_ = end_; }
-    // For a list whose count stands apart from it: `item` reads one. The list ends with the bytes at the latest, as a
-    // count may say anything.
-    template <class List, class F> void items(List& list, int32_t count, F item) {
+    // Reads a list of `count` items, for messages in which the length doesn't stand directly in front of the list.
+    // `readItem` reads one item. A damaged message may contain any length, so the list ends at the end of the bytes.
+    template <class List, class F> void items(List& list, int32_t count, F readItem) {
         list.clear();
         if (count > 0) list.reserve(std::min({static_cast<size_t>(count), left(), size_t{1024}}));
-        for (int32_t i = 0; i < count && left(); ++i) item(list.emplace_back());
+        for (int32_t i = 0; i < count && left(); ++i) readItem(list.emplace_back());
         if (count < 0 || list.size() < static_cast<size_t>(count)) ranOut_ = true;
     }
     bool ranOut() const { return ranOut_; }
@@ -100,7 +106,7 @@ private:
     bool ranOut_ = false;
 };
 
-// Writes what Reader reads.
+// Writes values in the format that Reader reads. It has skipRest() and items() as well, so that one body() serves both.
 class Writer {
 public:
     template <class... T> void operator()(const T&... values) { (put(values), ...); }
@@ -125,7 +131,9 @@ public:
         return *this;
     }
     void skipRest() {}
-    template <class List, class F> void items(List& list, int32_t, F item) { std::ranges::for_each(list, item); }
+    template <class List, class F> void items(List& list, int32_t, F writeItem) {
+        std::ranges::for_each(list, writeItem);
+    }
     std::string bytes;
 
 private:
@@ -136,6 +144,6 @@ private:
     void text(const std::string& value);
 };
 
-// Numbers in files that begin with the highest byte.
+// Big-endian numbers, which some files contain.
 uint64_t fromBigEndian(std::string_view bytes);
 std::string bigEndian(uint64_t number, size_t size = 4);

@@ -5,13 +5,12 @@ Callback::Callback(std::weak_ptr<const double> life, const Code& code)
     std::memcpy(run_.captured, code.captured, code.size);
 }
 
-// Runs a copy: the code may replace this very callback.
 void Callback::run(const void* input, double asked) const {
     auto life = life_.lock();
     if (!life) return;
     bool hears = asked <= *life;
-    life.reset();  // the owner may end meanwhile
-    Run run = run_;
+    life.reset();    // so that the owner's other callbacks stop at once if the owner ends while the code runs
+    Run run = run_;  // a copy, because the code may replace this callback while it runs
     run.take(hears ? run.call : nullptr, run.captured, input);
 }
 

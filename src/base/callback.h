@@ -6,25 +6,30 @@
 #include <memory>
 #include <type_traits>
 
-// What a function takes, as declared.
+// Signature<F>::Taken lists the parameter types of the lambda or method object F.
 template <class... A> struct Types {};
 template <class F> struct Signature : Signature<decltype(&F::operator())> {};
 template <class F, class R, class... A> struct Signature<R (F::*)(A...) const> { using Taken = Types<A...>; };
 
-// A method of one object as a function.
+// A function object that calls a method of one object.
 template <class C, class... A> struct Method {
     C* self;
     void (C::*method)(A...);
     void operator()(A... a) const { (self->*method)(static_cast<A&&>(a)...); }
 };
 
-// True for code that can be told from other code: padding between captures would make equal ones differ.
+// True if two objects of the type F can be compared byte by byte. Padding between captured values would make equal
+// objects differ.
 template <class F> constexpr bool comparable = std::is_empty_v<F> || std::has_unique_object_representations_v<F>;
 
-// A lambda that captures `this` and a few plain values, or a method. It can't hold a text or an owner, so it never
-// keeps anything alive. Little is made for each lambda, because there are thousands: `take` is made once a signature.
+// A lambda that captures `this` and a few plain values, or a method of an object. It can't capture strings or shared
+// pointers, so it never keeps an object alive.
+// It is called in two steps: `take` reads the arguments from the input and passes them to `call`, which runs the
+// lambda. All lambdas with the same parameters share one `take`, which keeps the program small: there are thousands of
+// lambdas.
 struct Code {
-    using Call = void (*)();  // none: the owner doesn't hear now
+    using Call = void (*)();  // the real type depends on the parameters; run() casts it back
+    // `call` is null while the owner doesn't listen. Then the arguments are only read, and the lambda doesn't run.
     using Take = void (*)(Call call, const void* captured, const void* input);
 
     template <class F> Code(const F& f, Take take)
@@ -36,7 +41,7 @@ struct Code {
                       "capture `this` and plain values; texts and lists belong into members");
         static_assert(comparable<F>, "capture by value or pointer, and nothing that leaves padding");
     }
-    // Calls with these arguments what `call` stands for.
+    // Runs the lambda behind `call` with these arguments.
     template <class... A> static void run(Call call, const void* captured, A... a) {
         reinterpret_cast<void (*)(const void*, A...)>(call)(captured, static_cast<A&&>(a)...);
     }
@@ -53,27 +58,29 @@ private:
     }
 };
 
-// Code that runs later for its owner, and falls silent when the owner ends.
+// Code that runs later on behalf of an object, its owner. It does nothing any more as soon as the owner has ended.
 class Callback {
 public:
-    // What answers nothing is heard only by who hears everything.
+    // The time of asking for an input that isn't the answer to a command, such as an event.
     static constexpr double unasked = std::numeric_limits<double>::infinity();
 
     Callback() = default;
-    // `life` ends with the owner, and says until when something must have been asked so that he hears the answer.
+    // `life` expires when the owner ends. The number in it is a time: the owner only hears answers to commands that
+    // were sent until then. `unasked` means that it hears everything.
     Callback(std::weak_ptr<const double> life, const Code& code);
 
     bool alive() const { return !life_.expired(); }
-    // The code takes as many of the values as it has parameters for.
+    // Runs the code. If it has fewer parameters than there are values, it gets only the first ones.
     template <class... T> void operator()(const T&... values) const {
         const Arg args[] = {Arg::to(values)..., {}};
         Args given(args, sizeof...(T));
         run(&given);
     }
-    // `input` is what the code's `take` reads its arguments from; `asked` is when, if it is an answer.
+    // Runs the code with the arguments that its `take` reads from `input`. For the answer to a command `asked` is the
+    // time at which the command was sent.
     void run(const void* input, double asked = unasked) const;
 
-    // The same code of the same owner.
+    // True for the same code, with the same captured values, of the same owner.
     bool operator==(const Callback& other) const;
 
 private:

@@ -8,11 +8,12 @@
 
 std::optional<std::string> inflate(std::string_view bytes, Deflate form, size_t largest, size_t expected) {
     struct End {
-        void operator()(libdeflate_decompressor* one) const { libdeflate_free_decompressor(one); }
+        void operator()(libdeflate_decompressor* ended) const { libdeflate_free_decompressor(ended); }
     };
     thread_local const std::unique_ptr<libdeflate_decompressor, End> decompressor(libdeflate_alloc_decompressor());
     auto read = form == Deflate::Raw ? libdeflate_deflate_decompress : libdeflate_zlib_decompress;
     if (!expected) expected = bytes.size() * 8 + 4096;  // enough for most tables and layouts
+    // The library needs a buffer that is large enough, and only says when it wasn't. Then a larger one is tried.
     for (size_t size = std::min(largest, expected);; size = std::min(largest, size * 4)) {
         std::string out(size, '\0');
         size_t length = 0;
@@ -29,7 +30,7 @@ std::string deflate(std::string_view bytes, Deflate form) {
     z_stream stream{};
     stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
     stream.avail_in = static_cast<uInt>(bytes.size());
-    int window = form == Deflate::Raw ? -MAX_WBITS : MAX_WBITS;
+    int window = form == Deflate::Raw ? -MAX_WBITS : MAX_WBITS;  // a negative value means no header and no checksum
     deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, window, 8, Z_DEFAULT_STRATEGY);
     std::string out(deflateBound(&stream, bytes.size()), '\0');
     stream.next_out = reinterpret_cast<Bytef*>(out.data());

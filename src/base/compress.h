@@ -4,10 +4,10 @@
 #include <string>
 #include <string_view>
 
-enum class Deflate { Zlib, Raw };  // with a head and a checksum, or the bare stream
+enum class Deflate { Zlib, Raw };  // Zlib has a header and a checksum around the compressed bytes, Raw has none
 
-// Nothing when the bytes are damaged or would grow beyond `largest`. Who knows how long they become tells it by
-// `expected`: then they are read in one go.
+// Decompresses `bytes`. The result is empty when they are damaged or their decompressed size exceeds `largest`. Pass
+// the decompressed size as `expected` when it is known, because otherwise several attempts may be needed.
 std::optional<std::string> inflate(std::string_view bytes, Deflate form, size_t largest = 256u << 20,
                                    size_t expected = 0);
 std::string deflate(std::string_view bytes, Deflate form);

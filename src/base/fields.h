@@ -3,7 +3,8 @@
 #include <cstddef>
 #include <utility>
 
-// Walks over the fields of a plain struct in their order: eachField(mail, [](auto&... field) { ... }).
+// eachField(mail, [](auto&... fields) { ... }) calls the lambda with all fields of the struct `mail`, in their order.
+// The number of fields is found by trying with how many values the struct can be initialized.
 struct AnyField {
     template <class T> operator T() const;
 };

@@ -13,6 +13,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
+// An open file, which the destructor closes. `handle` is negative when the file couldn't be opened.
 class File {
 public:
     File(const std::string& path, int flags) : handle(::open(path.c_str(), flags | O_CLOEXEC, 0644)) {}
@@ -33,30 +34,36 @@ bool writeAll(int handle, std::string_view bytes) {
     return fsync(handle) == 0;
 }
 
+// Converts a UTF-8 text. The result is empty when the character set is unknown or lacks a character.
 std::optional<std::string> encoded(std::string_view text, const char* charset) {
     iconv_t converter = iconv_open(charset, "utf-8");
     if (converter == iconv_t(-1)) return {};
-    std::string from(text), to(4 * text.size() + 4, '\0');
-    char *in = from.data(), *out = to.data();
-    size_t left = from.size(), room = to.size();
-    bool isWhole = iconv(converter, &in, &left, &out, &room) == 0;
+    std::string from(text);
+    size_t largest = 4 * text.size() + 4;  // a character has at most four bytes, and a byte-order mark may be added
+    std::string to(largest, '\0');
+    char* in = from.data();
+    char* out = to.data();
+    size_t inLeft = from.size(), outLeft = to.size();
+    bool isComplete = iconv(converter, &in, &inLeft, &out, &outLeft) == 0;
     iconv_close(converter);
-    to.resize(to.size() - room);
-    return isWhole ? std::optional(std::move(to)) : std::nullopt;
+    if (!isComplete) return {};
+    to.resize(to.size() - outLeft);
+    return to;
 }
 
 }  // namespace
 
 std::optional<std::string> safeJoin(const std::string& root, std::string_view relative) {
-    if (relative.empty() || relative.find('\\') != relative.npos || relative.find('\0') != relative.npos) return {};
+    bool hasForbidden = relative.find('\\') != relative.npos || relative.find('\0') != relative.npos;
+    if (relative.empty() || hasForbidden) return {};
     std::string path = root;
     for (size_t from = 0; from <= relative.size();) {
         size_t to = std::min(relative.find('/', from), relative.size());
         std::string_view part = relative.substr(from, to - from);
         if (part.empty() || part == "." || part == "..") return {};
         path.append("/").append(part);
-        std::error_code none;
-        if (fs::is_symlink(path, none)) return {};
+        std::error_code ignored;
+        if (fs::is_symlink(path, ignored)) return {};
         from = to + 1;
     }
     return path;
@@ -84,11 +91,11 @@ std::optional<std::string> readFile(const std::string& path) {
 bool writeFile(const std::string& path, std::string_view bytes) {
     std::error_code error;
     fs::create_directories(fs::path(path).parent_path(), error);
-    std::string beside = path + ".new";
-    File file(beside, O_WRONLY | O_CREAT | O_TRUNC);
-    if (file.handle >= 0 && writeAll(file.handle, bytes) && file.close() && !std::rename(beside.c_str(), path.c_str()))
-        return true;
-    ::unlink(beside.c_str());
+    std::string temporary = path + ".new";
+    File file(temporary, O_WRONLY | O_CREAT | O_TRUNC);
+    bool isWritten = file.handle >= 0 && writeAll(file.handle, bytes) && file.close();
+    if (isWritten && std::rename(temporary.c_str(), path.c_str()) == 0) return true;
+    ::unlink(temporary.c_str());
     return false;
 }
 

@@ -4,23 +4,24 @@
 #include <string_view>
 #include <vector>
 
-// The path of `relative` below `root`, for every path that comes from outside. Nothing when it is absolute or empty,
-// has an empty part, ".", "..", a backslash or a NUL in it, or would follow a link out of `root`.
+// Appends `relative` to `root`. For paths from servers, scripts and other sources that aren't trusted: the result is
+// empty when the path could lead out of `root`, that is when it is empty or absolute, contains an empty part, ".",
+// "..", a backslash or a NUL, or passes a symbolic link.
 std::optional<std::string> safeJoin(const std::string& root, std::string_view relative);
-// One plain folder or file name: letters, digits, "_", "-" and ".", and no path.
+// True for the name of a single file or folder that has only letters, digits, "_", "-" and ".".
 bool isPlainName(std::string_view name);
 
 std::optional<std::string> readFile(const std::string& path);
-// Writes beside the target and renames, so that a crash leaves the old file or the new one, never half of one.
-// Folders on the way are made.
+// Writes a file and creates missing folders. It first writes a temporary file and then renames it, so that after a
+// crash either the old or the new content is complete.
 bool writeFile(const std::string& path, std::string_view bytes);
 bool fileExists(const std::string& path);
-// A file, or a folder with all that is in it; links are removed and not followed.
+// Deletes a file, or a folder with its content. Of a symbolic link only the link is deleted.
 bool removeTree(const std::string& path);
 std::vector<std::string> listFolder(const std::string& path);
 
-// Nothing of ours calls these: texts in other character sets than UTF-8, and more at the end of a file. False also when
-// the set lacks a character.
+// Write a UTF-8 text in another character set, or append to a file. The result is also false when the character set
+// lacks a character of the text. The game itself doesn't call these three functions, but scripts can.
 bool writeString(const std::string& path, std::string_view text, const char* charset = "utf-8");
 bool appendString(const std::string& path, std::string_view text, const char* charset = "utf-8");
 bool appentByte(const std::string& path, std::string_view bytes);

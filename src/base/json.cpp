@@ -6,9 +6,13 @@ using nlohmann::json;
 
 namespace {
 
-constexpr int deepestJson = 64;  // configuration and web replies are flat; deeper ones are an attack on the stack
+// Deeper nested texts are rejected, because they could overflow the stack. Real configuration files and web replies are
+// much flatter.
+constexpr int mostNestedJson = 64;
 
-// Builds values straight from the parser's events.
+// Receives the parser's events, such as "an object begins", and builds a Value from them. A function that returns false
+// stops the parser. `stack` contains the objects and lists that haven't ended yet, and `keys` for each of them the name
+// of the field that is being read.
 class Builder : public nlohmann::json_sax<json> {
 public:
     bool null() override { return put({}); }
@@ -34,7 +38,7 @@ private:
     bool open(Value container) {
         stack.push_back(std::move(container));
         keys.emplace_back();
-        return stack.size() <= deepestJson;
+        return stack.size() <= mostNestedJson;
     }
     bool close() {
         Value done = std::move(stack.back());
@@ -53,14 +57,18 @@ private:
     std::vector<std::string> keys;
 };
 
+constexpr double largestWhole = 9e15;  // doubles up to here hold whole numbers exactly
+
 nlohmann::ordered_json convert(const Value& value) {
     switch (value.kind()) {
         case Value::Null: return nullptr;
         case Value::Bool: return value.b();
-        case Value::Number:
-            if (std::abs(value.d()) < 9e15 && value.d() == std::trunc(value.d()))
-                return static_cast<int64_t>(value.d());
-            return value.d();
+        case Value::Number: {
+            double number = value.d();
+            bool isWhole = std::abs(number) < largestWhole && number == std::trunc(number);
+            if (isWhole) return static_cast<int64_t>(number);  // otherwise 3 would be written as "3.0"
+            return number;
+        }
         case Value::Text:
         case Value::Bytes: return std::string(value.view());
         case Value::List: {
@@ -78,7 +86,8 @@ nlohmann::ordered_json convert(const Value& value) {
 }  // namespace
 
 std::optional<Value> parseJson(std::string_view text) {
-    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
+    constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
+    if (text.starts_with(byteOrderMark)) text.remove_prefix(byteOrderMark.size());
     Builder builder;
     if (!json::sax_parse(text, &builder)) return {};
     return std::move(builder.result);

@@ -5,36 +5,38 @@
 #include <algorithm>
 
 void Listeners::add(Callback callback) {
-    if (!all_) all_ = std::make_shared<std::vector<Callback>>();
-    if (!running_) std::erase_if(*all_, [](const Callback& c) { return !c.alive(); });
-    if (std::ranges::find(*all_, callback) == all_->end()) all_->push_back(std::move(callback));
+    if (!callbacks_) callbacks_ = std::make_shared<std::vector<Callback>>();
+    if (!running_) std::erase_if(*callbacks_, [](const Callback& c) { return !c.alive(); });
+    if (std::ranges::find(*callbacks_, callback) == callbacks_->end()) callbacks_->push_back(std::move(callback));
 }
 
-// A walk counts its way through the list, so what it may still reach is silenced and not taken out.
+// While run() goes through the list by index, a removed callback is replaced by an empty one, so that the others keep
+// their index.
 void Listeners::remove(const Callback& callback) {
-    if (!all_) return;
-    if (!running_) std::erase(*all_, callback);
-    else std::ranges::replace(*all_, callback, Callback());
+    if (!callbacks_) return;
+    if (!running_) std::erase(*callbacks_, callback);
+    else std::ranges::replace(*callbacks_, callback, Callback());
 }
 
-void Listeners::clear() { all_.reset(); }
+void Listeners::clear() { callbacks_.reset(); }
 
 void Listeners::run(std::string_view what, const void* input, double asked) {
-    auto all = all_;
-    if (!all) return;
+    auto callbacks = callbacks_;
+    if (!callbacks) return;
     ++running_;
-    for (size_t i = 0; i < all->size(); ++i) {
-        if (!(*all)[i].alive()) continue;
-        Callback callback = (*all)[i];  // the list may grow while it runs
-        auto size = std::ssize(*all);
+    for (size_t i = 0; i < callbacks->size(); ++i) {
+        if (!(*callbacks)[i].alive()) continue;
+        Callback callback = (*callbacks)[i];  // a copy, because the list may grow while the callback runs
+        auto sizeBefore = std::ssize(*callbacks);
         guarded(what, [&] { callback.run(input, asked); });
-        // One that has left and come again keeps its place, or it would be called without end.
-        auto again = std::find(all->begin() + size, all->end(), callback);
-        if (again != all->end()) std::swap((*all)[i], *again);
+        // A callback that has removed itself and added itself again now also stands at the end of the list. It is moved
+        // back to its old place, or this loop would reach and call it again and again.
+        auto addedAgain = std::find(callbacks->begin() + sizeBefore, callbacks->end(), callback);
+        if (addedAgain != callbacks->end()) std::swap((*callbacks)[i], *addedAgain);
     }
     --running_;
 }
 
 bool Listeners::empty() const {
-    return !all_ || std::ranges::none_of(*all_, [](const Callback& c) { return c.alive(); });
+    return !callbacks_ || std::ranges::none_of(*callbacks_, [](const Callback& c) { return c.alive(); });
 }

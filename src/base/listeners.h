@@ -4,15 +4,20 @@
 
 #include <vector>
 
-// Who listens to one thing, in the order of their coming. Coming twice changes nothing; one that fails doesn't stop
-// the others; whoever comes while they run is still called; clearing lets a running walk come to its end.
+// The callbacks of one event, which run() calls in the order in which they were added.
+//  - Adding the same callback again changes nothing.
+//  - An exception in one callback doesn't keep the others from being called.
+//  - A callback that is added during run() is still called by that run().
+//  - After clear() a run() that has begun still calls the remaining callbacks.
 class Listeners {
 public:
     void add(Callback callback);
     void remove(const Callback& callback);
     void clear();
+    // `what` names the event in error reports. For `input` and `asked` see Callback::run().
     void run(std::string_view what, const void* input, double asked = Callback::unasked);
-    // For callbacks that Owner::then() made: each takes as many of the values as it has parameters for.
+    // Like run(), for callbacks that Owner::then() has returned. A callback with fewer parameters gets the first
+    // values.
     template <class... T> void send(std::string_view what, const T&... values) {
         const Arg args[] = {Arg::to(values)..., {}};
         Args given(args, sizeof...(T));
@@ -21,9 +26,9 @@ public:
     bool empty() const;
 
 private:
-    std::shared_ptr<std::vector<Callback>> all_;  // a walk keeps the list that it began with
-    int running_ = 0;
+    std::shared_ptr<std::vector<Callback>> callbacks_;  // shared, because run() keeps its list when clear() is called
+    int running_ = 0;                                   // the number of run() calls on the call stack
 };
 
-// Whether anybody listens to it.
+// True if the event has at least one listener.
 bool isHeard(Event event);

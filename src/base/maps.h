@@ -1,6 +1,7 @@
 #pragma once
 
-// What a map has for a key, or null; and the same as a value: an empty one where there is none, or another.
+// findIn() returns a pointer to the value that a map has for the key, or null. valueIn() returns the value itself. When
+// the map lacks the key, that is an empty value, or `otherwise`.
 template <class Map, class Key = typename Map::key_type> auto* findIn(Map& map, const Key& key) {
     auto found = map.find(key);
     return found == map.end() ? nullptr : &found->second;

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/value.h"
 
-// Tests hear of fields that an object lacks when somebody reads them. The game as players have it is built without.
+// Called when code reads a field that the object doesn't have. Tests set it, to find misspelt names. Release builds
+// never call it.
 inline void (*tellMissing)(const Value& object, std::string_view field) = nullptr;

@@ -5,8 +5,8 @@
 #include <string>
 #include <string_view>
 
-// Numbers from files, formulas and scripts, cut to whole ones without undefined behaviour: what isn't a number gives 0,
-// what is too large the nearest that fits.
+// Converts a number from a file, a formula or a script to an integer, without undefined behaviour. The fraction is cut
+// off, NaN gives 0, and a number outside of the range gives the nearest integer in it.
 inline int32_t toInt(double value) {
     if (std::isnan(value)) return 0;
     if (value >= std::numeric_limits<int32_t>::max()) return std::numeric_limits<int32_t>::max();
@@ -14,20 +14,22 @@ inline int32_t toInt(double value) {
     return static_cast<int32_t>(value);
 }
 
-// Divisors that come from data may be 0.
+// Quotient and remainder for divisors that come from data files and may be 0. Then the result is 0.
 inline int32_t divide(int32_t value, int32_t by) {
-    return by == 0 ? 0 : by == -1 ? static_cast<int32_t>(0u - static_cast<uint32_t>(value)) : value / by;
+    if (by == 0) return 0;
+    if (by == -1) return static_cast<int32_t>(0u - static_cast<uint32_t>(value));  // "/" would overflow for the minimum
+    return value / by;
 }
 inline int32_t remainder(int32_t value, int32_t by) { return by == 0 || by == -1 ? 0 : value % by; }
 
-// The number that a text holds (decimal, or hexadecimal after "0x" or "#"); `otherwise` when it holds none.
+// The number at the beginning of a text: decimal, or hexadecimal after "0x" or "#". `otherwise` when there is none.
 double toNumber(std::string_view text, double otherwise = 0);
-// A switch given as text: "", "0" and "false" are off.
+// The boolean value of a text: false for "", "0" and "false", true for everything else.
 bool toFlag(std::string_view text);
 
-// The shortest text that reads back as the same number; whole numbers without a point.
+// The shortest text from which toNumber() reads the same number again. Whole numbers have no decimal point.
 std::string numberText(double value);
 
-// Ids of roles, items and guilds as text: base 36, exact for all 64 bits.
+// Convert the ids of roles, items and guilds to text and back. The text is the number in base 36.
 std::string idText(int64_t id);
 int64_t idFromText(std::string_view text);

@@ -3,9 +3,11 @@
 
 #include <functional>
 
-// A function with all that it takes, finished when it is handed over. The game goes on meanwhile, and windows are
-// filled anew: so it owns copies of what it needs, and nothing gets into it that could read the window. `Later` is what
-// only the answer brings, such as a count: it comes last.
+// A function together with its arguments, which is called later, for example when the player accepts a question. It
+// keeps copies of the arguments, and can't hold a pointer or a window. Otherwise it could read another value from the
+// window than the player has accepted, because windows are updated while a question is open.
+// `Later` are the types of arguments that are only known when it is called, such as the number of items. They are
+// passed behind the stored arguments.
 template <class Result, class... Later> class Finished {
 public:
     Finished() = default;
@@ -35,8 +37,9 @@ private:
     std::function<Result(Later...)> run_;
 };
 
-// What an OK sets going: an event with its values, or a function with what it takes.
+// What happens when the player accepts a question: an event with its values is sent, or a function with its arguments
+// is called.
 //   {Events::s_buy_shangcheng, offer}
 //   {[](const Offer& offer) { ... }, offer}
 using Order = Finished<void>;
-using CountOrder = Finished<void, int32_t>;  // how many, the player says with his OK
+using CountOrder = Finished<void, int32_t>;  // the last argument is the number of items that the player has chosen

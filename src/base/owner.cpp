@@ -9,8 +9,9 @@
 
 namespace {
 
-std::unordered_map<std::string_view, Listeners> listeners;  // by the names of the events
-auto& dead = *new Dead;                                     // outlives the statics, which let go as the program ends
+std::unordered_map<std::string_view, Listeners> listeners;  // the key is the event's name
+// Never deleted: when the program ends, static variables release their objects, and these are still added here.
+auto& dead = *new Dead;
 
 }  // namespace
 

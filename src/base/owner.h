@@ -5,7 +5,8 @@
 
 #include <tuple>
 
-// Whoever listens or waits. All that it registered falls silent the moment it ends.
+// The base class of all objects that listen to events or set timers. When an object ends, its event listeners, timers
+// and other callbacks stop at once.
 class Owner : public std::enable_shared_from_this<Owner> {
 public:
     Owner() { ++living; }
@@ -13,20 +14,26 @@ public:
     Owner& operator=(const Owner&) = delete;
     virtual ~Owner() { --living; }
 
-    // The same before and after a session, or something is kept that should have ended.
+    // The number of existing objects. If it is larger after a session than before, an object wasn't destroyed that
+    // should have been.
     static inline int living = 0;
 
-    // What needs others, which may need this one in turn: it runs when this one can be found.
+    // Called after the constructor, when other objects can already find this one. Initialization that uses objects
+    // which may need this one belongs here.
     virtual void start() {}
+    // Stops all listeners, timers and callbacks of this object, before it is deleted.
     void end();
-    // Whether events and the server's answers reach it. Its timers run, and what others were given by then().
+    // Turns events and the server's answers on or off for this object. Its timers and the callbacks that then() has
+    // returned keep working.
     void hears(bool on);
-    // Only the answers to what was asked by now: who has paid for something learns what became of it.
+    // Turns events off, and also the answers to commands that are sent from now on. Answers to earlier commands still
+    // arrive, so that a closed window can tell the player whether his purchase has succeeded.
     void hearsAnswers();
+    // Expires when this object ends. For the meaning of the number see the constructor of Callback.
     std::weak_ptr<const double> hearing();
 
-    // Listens to an event. The function takes what the event carries, or only the first of it. Doing it again changes
-    // nothing.
+    // Calls `f` for each event of this kind. `f` has the values of the event as parameters, or only the first of them.
+    // Adding the same function again changes nothing.
     template <class... T, class F> void addEvent(EventOf<T...> event, F f) {
         listen(event, Code(f, &Hear<std::tuple<T...>, typename Signature<F>::Taken>::take));
     }
@@ -34,7 +41,8 @@ public:
         addEvent(event, Method<C, A...>{static_cast<C*>(this), method});
     }
     template <class F> void addEvent(Event event, F f) { addEvent(EventOf<>{event}, f); }
-    // Several at once; they carry the same, or the function takes nothing.
+    // Adds the function for several events, which must have the same values. A function without parameters can be added
+    // for any events.
     template <class... T, class F> void addEvent(std::initializer_list<EventOf<T...>> events, F f) {
         for (EventOf<T...> event : events) addEvent(event, f);
     }
@@ -42,13 +50,14 @@ public:
         for (Event event : events) addEvent(event, f);
     }
 
-    // For whoever calls back later: then([this] { ... }) or then(&BagView::redraw).
+    // Returns a callback that other code can call later: then([this] { ... }) or then(&BagView::redraw).
     template <class F> Callback then(F f) { return later(Code(f, &Owner::takeArgs<typename Signature<F>::Taken>)); }
     template <class C, class... A> Callback then(void (C::*method)(A...)) {
         return then(Method<C, A...>{static_cast<C*>(this), method});
     }
 
-    // Timers go by their code: asking again replaces the time. Less than 1 runs it at once.
+    // Run a function once or repeatedly, after a number of milliseconds or frames. With less than 1 the function runs
+    // at once and only once. Each function has one timer: setting it again replaces the previous one.
     template <class F> void doOnce(int milliseconds, F f) { wait(milliseconds, false, false, then(f)); }
     template <class F> void doLoop(int milliseconds, F f) { wait(milliseconds, true, false, then(f)); }
     template <class F> void doFrameOnce(int frames, F f) { wait(frames, false, true, then(f)); }
@@ -88,17 +97,18 @@ private:
 
     void hearsUntil(double asked);
 
-    std::shared_ptr<double> life_;  // when something must have been asked so that it hears the answer
+    std::shared_ptr<double> life_;  // null after end(). For the number see the constructor of Callback
     bool ended_ = false;
 };
 
-// Tells everyone who listens, before it returns. They get copies: a listener may change what the values came from.
+// SendEvent() calls all listeners of an event, and returns when they have run. The values are copied first, because a
+// listener may change the variables from which they came.
 void raiseEvent(Event event, const void* const* values);
 template <class... T> void SendEvent(EventOf<T...> event, std::type_identity_t<T>... values) {
     const void* const each[] = {&values..., nullptr};
     raiseEvent(event, each);
 }
-// An optional at the end may be left out.
+// An std::optional as the last value of an event may be left out.
 template <class T> inline constexpr bool isOptional = false;
 template <class T> inline constexpr bool isOptional<std::optional<T>> = true;
 template <size_t given, class... T>
@@ -109,10 +119,12 @@ void SendEvent(EventOf<T...> event, Given&&... given) { SendEvent(event, std::fo
 void removeEvent(Event event);
 void removeAllEvents();
 
-// Takes over what others will share. When the last of them lets go it is silent at once, and dies when the frame ends.
+// Returns a shared pointer that owns `made`. When the last copy of the pointer is gone, the object's callbacks stop at
+// once. It is deleted by buryDead() at the end of the frame, because its own functions may still be running.
 std::shared_ptr<Owner> hold(Owner* made);
 void buryDead();
 
+// Creates an object of a class that is derived from Owner, and shares it by hold().
 template <class T, class... A> std::shared_ptr<T> make(A&&... a) {
     if constexpr (sizeof...(A) == 0) static_cast<void>(isUsed<T>);
     return std::static_pointer_cast<T>(hold(new T(std::forward<A>(a)...)));

@@ -1,8 +1,9 @@
 #pragma once
 #include <random>
 
-// Programs seed it at their start; tests see the same row each time.
+// The random number generator. The game and the server seed it when they start. Tests don't, so they get the same
+// numbers each time.
 inline std::minstd_rand randomRow;
 
-// From 0 to 1, for what only has to look random.
+// A random number from 0 to 1, for effects and movements.
 inline float chance() { return std::uniform_real_distribution<float>()(randomRow); }

@@ -13,9 +13,10 @@ namespace {
 
 struct Job {
     std::unique_ptr<Task> task;
-    std::exception_ptr error;
+    std::exception_ptr error;  // thrown by run()
 };
 
+// The threads that run the tasks.
 class Workers {
 public:
     Workers() {
@@ -52,10 +53,11 @@ public:
     }
     void settle() {
         std::unique_lock lock(mutex_);
-        settled_.wait(lock, [this] { return !undone_; });
+        settled_.wait(lock, [this] { return undone_ == 0; });
     }
 
 private:
+    // The loop of each thread. The mutex is locked except while a task runs.
     void work() {
         std::unique_lock lock(mutex_);
         for (;;) {
@@ -69,17 +71,19 @@ private:
             } catch (...) { job.error = std::current_exception(); }
             lock.lock();
             done_.push_back(std::move(job));
-            if (!--undone_) settled_.notify_all();
+            --undone_;
+            if (undone_ == 0) settled_.notify_all();
         }
     }
 
     std::mutex mutex_;
-    std::condition_variable wake_, settled_;
+    std::condition_variable wake_;     // a job is waiting, or the threads shall end
+    std::condition_variable settled_;  // no job is waiting or running
     std::deque<Job> waiting_;
     std::vector<Job> done_;
-    int undone_ = 0;
+    int undone_ = 0;  // the number of jobs that are waiting or running
     bool ending_ = false;
-    std::array<std::thread, 3> threads_;  // phones have more cores, and the game needs one of the quick ones
+    std::array<std::thread, 3> threads_;  // phones have at least four cores, and the game itself needs one
 };
 
 Workers& workers() {

@@ -1,23 +1,28 @@
 #pragma once
 #include "base/callback.h"
 
-// Work that would hold up a frame: reading, inflating, decoding. It runs beside the game and is finished between
-// frames.
+// Work that takes too long for a single frame, such as reading, decompressing or decoding a file. It runs on another
+// thread.
 struct Task {
     virtual ~Task() = default;
-    virtual void run() = 0;     // on another thread: uses only what the task holds, and doesn't log
-    virtual void finish() = 0;  // on the game's thread, also when run() threw; that was reported by then
+    // Does the work, on another thread. It may only use the members of the task, and mustn't log.
+    virtual void run() = 0;
+    // Uses the result, on the game's own thread. It is also called after run() has thrown an exception, which was
+    // reported before.
+    virtual void finish() = 0;
 
     static void start(std::unique_ptr<Task> task);
-    // Once a frame: finishes all that are done.
+    // Called once a frame: calls finish() of the tasks whose run() has ended.
     static void poll();
-    // Until all that were started are done. For tests, in which time goes faster than work.
+    // Waits until run() of all started tasks has ended. For tests, in which the frames pass too quickly for the tasks.
     static void settle();
-    // Before the device goes that they use: what waits is dropped, what runs comes to its end.
+    // Drops the tasks that haven't begun, and waits for the running ones. Called before the graphics device is
+    // destroyed, which tasks may use.
     static void stop();
 };
 
-// The same for a function that holds all that it needs: `done` takes what it returns.
+// Calls `f` on another thread, and then `done` with its result on the game's thread. `f` must own all data that it
+// uses.
 template <class F> void runBeside(F f, Callback done) {
     struct Job : Task {
         Job(F f, Callback done) : f(std::move(f)), done(std::move(done)) {}

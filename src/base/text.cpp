@@ -2,23 +2,43 @@
 
 #include <algorithm>
 
+namespace {
+
+constexpr char32_t invalidCharacter = 0xFFFD;
+
+// How many bytes follow the first byte of a UTF-8 character. 0 for a byte with which no character begins.
+size_t followingBytes(char32_t first) {
+    if (first >= 0xC2 && first < 0xE0) return 1;
+    if (first >= 0xE0 && first < 0xF0) return 2;
+    if (first >= 0xF0 && first < 0xF5) return 3;
+    return 0;
+}
+
+bool isHighSurrogate(char32_t unit) { return unit >= 0xD800 && unit < 0xDC00; }
+
+}  // namespace
+
 char32_t nextCharacter(std::string_view text, size_t& at) {
     auto byte = [&](size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u; };
-    char32_t first = byte(at++);
+    char32_t first = byte(at);
+    ++at;
     if (first < 0x80) return first;
-    size_t more = first >= 0xF0 && first < 0xF5 ? 3 : first >= 0xE0 && first < 0xF0 ? 2 : first >= 0xC2 && first < 0xE0;
-    if (!more) return 0xFFFD;
-    char32_t character = first & (0x3Fu >> more);
-    for (size_t i = 0; i < more; ++i) {
-        if ((byte(at + i) & 0xC0) != 0x80) return 0xFFFD;
+    size_t following = followingBytes(first);
+    if (!following) return invalidCharacter;
+    char32_t character = first & (0x3Fu >> following);
+    for (size_t i = 0; i < following; ++i) {
+        bool isFollowing = (byte(at + i) & 0xC0) == 0x80;
+        if (!isFollowing) return invalidCharacter;
         character = character << 6 | (byte(at + i) & 0x3F);
     }
-    constexpr char32_t least[] = {0, 0x80, 0x800, 0x10000};
-    if (character < least[more] || character > 0x10FFFF || (character >= 0xD800 && character < 0xE000)) return 0xFFFD;
-    at += more;
+    constexpr char32_t smallest[] = {0, 0x80, 0x800, 0x10000};  // smaller characters have a shorter form
+    bool isSurrogate = character >= 0xD800 && character < 0xE000;
+    if (character < smallest[following] || character > 0x10FFFF || isSurrogate) return invalidCharacter;
+    at += following;
     return character;
 }
 
+// UTF-8 needs one to four bytes for a character. All but the first contain six bits of it.
 void appendCharacter(std::string& text, char32_t c) {
     auto put = [&](char32_t byte) { text += static_cast<char>(byte); };
     if (c < 0x80) return put(c);
@@ -42,20 +62,22 @@ std::u32string characters(std::string_view text) {
 
 std::string decodeText(std::string_view bytes) {
     if (bytes.starts_with("\xEF\xBB\xBF")) return std::string(bytes.substr(3));
-    bool isLittle = bytes.starts_with("\xFF\xFE");
-    if (!isLittle && !bytes.starts_with("\xFE\xFF")) return std::string(bytes);
+    bool isLittleEndian = bytes.starts_with("\xFF\xFE");
+    bool isBigEndian = bytes.starts_with("\xFE\xFF");
+    if (!isLittleEndian && !isBigEndian) return std::string(bytes);
+
     auto unit = [&](size_t at) {
         auto byte = [&](size_t i) { return char32_t{static_cast<unsigned char>(bytes[i])}; };
-        return isLittle ? byte(at) | byte(at + 1) << 8 : byte(at) << 8 | byte(at + 1);
+        return isLittleEndian ? byte(at) | byte(at + 1) << 8 : byte(at) << 8 | byte(at + 1);
     };
     std::string text;
     for (size_t at = 2; at + 1 < bytes.size(); at += 2) {
-        char32_t c = unit(at);
-        if (c >= 0xD800 && c < 0xDC00 && at + 3 < bytes.size()) {
+        char32_t character = unit(at);
+        if (isHighSurrogate(character) && at + 3 < bytes.size()) {
             at += 2;
-            c = 0x10000 + ((c - 0xD800) << 10 | (unit(at) & 0x3FF));
+            character = 0x10000 + ((character - 0xD800) << 10 | (unit(at) & 0x3FF));
         }
-        appendCharacter(text, c);
+        appendCharacter(text, character);
     }
     return text;
 }
@@ -92,12 +114,16 @@ std::string replaceAll(std::string text, std::string_view from, std::string_view
 std::string fillIn(std::string_view text, std::initializer_list<std::string> values) {
     std::string filled;
     for (size_t at = 0; at < text.size();) {
-        size_t place = at + 1 < text.size() ? static_cast<size_t>(text[at + 1] - '0') : values.size();
-        bool isPlace = text[at] == '{' && place < values.size() && text.substr(at + 2).starts_with('}');
-        if (isPlace) {
-            filled += values.begin()[place];
+        bool isPlaceholder = text[at] == '{' && at + 2 < text.size() && text[at + 2] == '}';
+        // For a character below '0' the subtraction gives a huge index.
+        size_t index = isPlaceholder ? static_cast<size_t>(text[at + 1] - '0') : values.size();
+        if (index < values.size()) {
+            filled += values.begin()[index];
             at += 3;
-        } else filled += text[at++];
+        } else {
+            filled += text[at];
+            ++at;
+        }
     }
     return filled;
 }

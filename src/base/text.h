@@ -4,23 +4,24 @@
 #include <string_view>
 #include <vector>
 
-// Texts are UTF-8 everywhere. A broken byte reads as U+FFFD and never stops a walk.
+// All texts in the game are UTF-8. In these functions an invalid byte counts as the character U+FFFD.
 
-// The character at `at`, which moves behind it.
+// Returns the character that begins at the index `at`, and moves `at` behind it.
 char32_t nextCharacter(std::string_view text, size_t& at);
 void appendCharacter(std::string& text, char32_t character);
 std::u32string characters(std::string_view text);
 
-// The text of a file: its byte-order mark is gone, and UTF-16 is turned into UTF-8.
+// Converts the content of a text file to UTF-8 without a byte-order mark. The file may be UTF-8 or UTF-16.
 std::string decodeText(std::string_view bytes);
 
-// Length as the game's servers count it: in UTF-16 units, so that rare characters count as two.
+// The length of a text as the game's servers count it: in UTF-16 units. Characters above U+FFFF, such as emoji, count
+// as two.
 size_t unitLength(std::string_view text);
 
 std::vector<std::string_view> split(std::string_view text, char at);
 std::string_view trim(std::string_view text);
 std::string replaceAll(std::string text, std::string_view from, std::string_view to);
-// Puts the values in the places of "{0}", "{1}" and so on.
+// Replaces "{0}" by the first value, "{1}" by the second one and so on. Placeholders without a value stay.
 std::string fillIn(std::string_view text, std::initializer_list<std::string> values);
 std::string toLower(std::string_view text);  // ASCII letters only
 std::string base64(std::string_view bytes);

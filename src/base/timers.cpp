@@ -11,13 +11,14 @@ namespace {
 
 struct Timer {
     Callback callback;
-    int64_t due;
+    int64_t due;  // a time in milliseconds, or the number of a frame
     int delay;
-    bool repeat, frames;
+    bool repeat;
+    bool frames;  // `due` and `delay` are frames, not milliseconds
 };
 std::vector<Timer> timers;
-std::vector<Callback> due;  // of the pass that runs; kept, so that a frame allocates nothing
-int64_t now;                // of the latest pass; timers count from here
+std::vector<Callback> due;  // only used by pass(). It isn't a local variable, so that it keeps its memory
+int64_t now;                // the time of the latest pass(), from which new timers count
 
 int64_t clockOf(const Timer& timer) { return timer.frames ? TimerManager::_currFrame : now; }
 
@@ -31,14 +32,17 @@ int64_t wallClock() {
         .count();
 }
 
-// Runs a loop once for each period that has passed. False when that took so long that the frame must go on.
+// Runs a repeating timer once for each period that has passed. `runs` counts the runs of all timers in this frame, and
+// `began` is when the first one began. Returns false when the timers have taken more than a second, so that the frame
+// has to go on without the rest.
 bool catchUp(const Callback& callback, int64_t began, int& runs) {
     while (true) {
-        Timer* timer = find(callback);
+        Timer* timer = find(callback);  // searched again each time, because the callback may clear or replace its timer
         if (!timer || !timer->repeat || timer->due > clockOf(*timer)) return true;
         timer->due += timer->delay;
         guarded("timer", [&] { callback(); });
-        if (++runs % 10000 == 0 && wallClock() - began > 1000) return false;
+        ++runs;
+        if (runs % 10000 == 0 && wallClock() - began > 1000) return false;  // reading the clock each time would be slow
     }
 }
 
@@ -70,6 +74,7 @@ void TimerManager::pass() {
     ++_currFrame;
     std::erase_if(timers, [](const Timer& t) { return !t.callback.alive(); });
 
+    // The callbacks that are due are collected first, because each one may add and clear timers.
     due.clear();
     for (const Timer& timer : timers)
         if (timer.due <= clockOf(timer)) due.push_back(timer.callback);
@@ -77,7 +82,7 @@ void TimerManager::pass() {
     int64_t began = wallClock();
     for (const Callback& callback : due) {
         Timer* timer = find(callback);
-        if (!timer || timer->due > clockOf(*timer)) continue;  // cleared or set again by one before it
+        if (!timer || timer->due > clockOf(*timer)) continue;  // an earlier callback has cleared or replaced the timer
         if (timer->repeat) {
             if (!catchUp(callback, began, runs)) return;
         } else {

@@ -1,19 +1,22 @@
 #pragma once
 #include "base/callback.h"
 
-// The one scheduler of what runs later or again and again. Each callback has one timer at most. Everyone reaches it
-// through doOnce, doLoop, doFrameOnce, doFrameLoop and clearTimer of Owner.
+// Runs all timers of the game. Other code sets them by the functions doOnce, doLoop, doFrameOnce, doFrameLoop and
+// clearTimer of its class Owner. Each callback has at most one timer.
 struct TimerManager {
-    static inline unsigned timeDelay = 17;  // milliseconds between the last two passes
-    static inline int _currFrame = 0;       // passes so far
+    static inline unsigned timeDelay = 17;  // milliseconds between the last two calls of pass()
+    static inline int _currFrame = 0;       // how often pass() was called
 
+    // `delay` is a number of frames or of milliseconds.
     static void create(int delay, bool repeat, bool frames, Callback callback);
     static void clearTimer(const Callback& callback);
     static int count();
 
-    // Once a frame, after the frame clock was stamped. A loop that fell behind runs once for each missed period.
+    // Runs the timers that are due. Called once a frame, after CacheTimer::time was set. If a frame took longer than
+    // the period of a repeating timer, the timer runs once for each missed period.
     static void pass();
-    // After a return from the background: loops go on from now and don't make up what they missed.
+    // Called when the game returns from the background. Repeating timers don't run for the periods that they have
+    // missed.
     static void activate();
     static void dispose();
 };

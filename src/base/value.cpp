@@ -7,11 +7,12 @@
 #include <charconv>
 #include <functional>
 
+// The base of all data that several values share. `uses` is the number of these values.
 struct Value::Shared {
     std::atomic<uint32_t> uses{1};
 };
 
-// The characters stand behind it.
+// A long text or binary data. The characters follow directly behind the struct, in the same memory block.
 struct Value::TextData : Shared {
     static TextData* make(std::string_view text) {
         auto* made = new (::operator new(sizeof(TextData) + text.size())) TextData;
@@ -38,17 +39,18 @@ struct Value::ObjectData : Shared {
 
     Field* find(std::string_view key);
     void add(Value key, Value value);
-    void index();
-    void enter(uint32_t at);
+    void index();             // fills `slots`
+    void enter(uint32_t at);  // enters the field with this index into `slots`
 
     std::vector<Field> fields;
-    // Places of the fields by the hash of their names, 0 for none. Small objects go without: looking is as quick.
+    // A hash table from names to fields. An entry is the index of a field plus 1, or 0 if it is free. It is empty for
+    // small objects, in which a search through `fields` is as fast.
     std::vector<uint32_t> slots;
 };
 
 namespace {
 
-constexpr size_t smallObject = 12;
+constexpr size_t smallObject = 12;  // objects with up to so many fields have no hash table
 const Value nothing;
 
 }  // namespace
@@ -104,8 +106,10 @@ Value Value::object(std::initializer_list<Field> fields) { return std::vector<Fi
 void Value::share() const { data<Shared>().uses.fetch_add(1, std::memory_order_relaxed); }
 
 void Value::release() {
-    auto& uses = data<Shared>().uses;  // the last one needs no slow step
-    if (uses.load(std::memory_order_acquire) != 1 && uses.fetch_sub(1, std::memory_order_acq_rel) != 1) return;
+    auto& uses = data<Shared>().uses;
+    bool isLast = uses.load(std::memory_order_acquire) == 1;  // checked first, because fetch_sub is slower
+    if (!isLast) isLast = uses.fetch_sub(1, std::memory_order_acq_rel) == 1;
+    if (!isLast) return;
     if (kind() == List) delete &data<ListData>();
     else if (kind() == Object) delete &data<ObjectData>();
     else ::operator delete(&data<TextData>());
@@ -118,9 +122,9 @@ bool Value::truthy() const {
 
 int32_t Value::i(int32_t otherwise) const { return toInt(d(otherwise)); }
 
-// Some tables write a list where others have a single number.
 double Value::d(double otherwise) const {
     if (kind() == Bool || kind() == Number) return number();
+    // Some tables contain a list with one number where others contain the number itself.
     if (kind() == List && size() == 1) return items()[0].d(otherwise);
     return kind() == Text ? toNumber(view(), otherwise) : otherwise;
 }
@@ -193,8 +197,10 @@ void Value::push(Value value) { own<ListData>(List).items.push_back(std::move(va
 
 bool Value::operator==(const Value& other) const {
     if (kind() != other.kind()) return false;
-    if (kind() < Text) return kind() == Null || number() == other.number();
-    if (isShared() && other.isShared() && &data<Shared>() == &other.data<Shared>()) return true;
+    if (kind() == Null) return true;
+    if (kind() == Bool || kind() == Number) return number() == other.number();
+    bool isSameData = isShared() && other.isShared() && &data<Shared>() == &other.data<Shared>();
+    if (isSameData) return true;
     return view() == other.view() && std::ranges::equal(items(), other.items()) &&
            std::ranges::equal(fields(), other.fields());
 }

@@ -10,8 +10,8 @@
 #include <utility>
 #include <vector>
 
-// A value whose shape comes from data: tables, object files, JSON, scripts. Copies are cheap and independent: what is
-// shared is copied when one of them is changed. Reading never fails: row.i("lvl") is 0 when there is no such field.
+// A value of any type from a table, a data file, JSON or a script. Reading never fails: row.i("lvl") is 0 when there is
+// no such field. Copying is cheap, because copies share their content until one of them is changed.
 class Value {
 public:
     enum Kind : uint8_t { Null, Bool, Number, Text, Bytes, List, Object };
@@ -49,41 +49,45 @@ public:
 
     Kind kind() const { return held_.kind; }
     bool isNull() const { return kind() == Null; }
-    // What a condition in the data means: not null, false, 0 or "".
+    // The value as a condition: false for null, false, 0 and "", true for everything else.
     bool truthy() const;
 
-    // As what is asked for: texts convert to numbers and numbers to texts.
+    // The value as an integer, a floating-point number, a boolean or a string. Texts are converted to numbers and
+    // numbers to texts. Without a number in it the result is `otherwise`.
     int32_t i(int32_t otherwise = 0) const;
     double d(double otherwise = 0) const;
     bool b(bool otherwise = false) const;
     std::string s() const;
-    // The characters or bytes where they stand, as long as this value does; empty for all that isn't a text or bytes.
+    // The characters of a text, or the bytes of binary data, without copying them. Valid as long as this value exists.
+    // Empty for all other kinds.
     std::string_view view() const {
         if (isShared()) return sharedText();
-        return {held_.bytes, held_.size};  // the size of what is no text is 0
+        return {held_.bytes, held_.size};  // for numbers, booleans and null `size` is 0
     }
 
-    // A field of an object, by its name or by an id in decimal. Null when there is none.
+    // The field of an object with this name. A null value when there is none.
     const Value& operator[](std::string_view key) const;
     const Value& operator[](const char* key) const { return (*this)[std::string_view(key)]; }
-    // An item of a list, or a field of an object whose names are ids.
+    // The item of a list with this index, or the field of an object whose name is this number. A null value when there
+    // is none.
     const Value& operator[](int64_t index) const;
     const Value& operator[](int index) const { return (*this)[static_cast<int64_t>(index)]; }
 
     int32_t i(std::string_view key, int32_t otherwise = 0) const { return (*this)[key].i(otherwise); }
     double d(std::string_view key, double otherwise = 0) const { return (*this)[key].d(otherwise); }
     bool b(std::string_view key, bool otherwise = false) const { return (*this)[key].b(otherwise); }
-    bool b(const char* key, bool otherwise = false) const { return (*this)[key].b(otherwise); }  // a pointer is no bool
+    // Without this overload b("name") would call b(bool), because a pointer converts to bool.
+    bool b(const char* key, bool otherwise = false) const { return (*this)[key].b(otherwise); }
     std::string s(std::string_view key, std::string_view otherwise = {}) const {
         return (*this)[key].isNull() ? std::string(otherwise) : (*this)[key].s();
     }
 
-    // Items of a list, fields of an object in their order; none for all else.
+    // The items of a list and the fields of an object, in their order. Empty for all other kinds.
     std::span<const Value> items() const;
     std::span<const Field> fields() const;
     size_t size() const { return kind() == Object ? fields().size() : items().size(); }
 
-    // Change an object or list. Null becomes one.
+    // Change an object or a list. A value of another kind becomes an object by set(), and a list by push().
     void set(std::string_view key, Value value);
     void erase(std::string_view key);
     void push(Value value);
@@ -96,14 +100,14 @@ private:
     struct ListData;
     struct ObjectData;
 
-    // Sixteen bytes hold a number, the address of what is shared, or a short text: most names, ids and words fit, so
-    // that reading them follows no address.
+    // The 16 bytes of a value. `bytes` contains a number, a text of up to 14 bytes, or a pointer to data that several
+    // values share. Most texts are so short that they need no memory of their own.
     struct Held {
         alignas(8) char bytes[14] = {};
-        uint8_t size = 0;  // of a short text
+        uint8_t size = 0;  // the length of a short text, or `shared`
         Kind kind = Null;
     };
-    static constexpr uint8_t shared = 255;  // in place of the size
+    static constexpr uint8_t shared = 255;  // `bytes` contains a pointer to a Shared
 
     Value(Kind kind, double number) {
         held_.kind = kind;
@@ -123,7 +127,8 @@ private:
     double number() const { return held<double>(); }
     template <class Data> Data& data() const { return *static_cast<Data*>(held<Shared*>()); }
 
-    template <class Data> Data& own(Kind kind);  // this value's own copy of its list or object
+    // The list or object for changing it. If other values share it, it is copied first.
+    template <class Data> Data& own(Kind kind);
     void share() const;
     void release();
     std::string_view sharedText() const;
@@ -131,7 +136,7 @@ private:
     Held held_;
 };
 
-// The key is a text value: copying a short one takes no memory, and a long one is shared.
+// A field of an object. The key is a Value and not a std::string, because copying a Value allocates no memory.
 struct Value::Field {
     template <class Key, class Content> Field(Key&& key, Content&& value)
         : key(std::forward<Key>(key)), value(std::forward<Content>(value)) {}

@@ -10,15 +10,18 @@
 
 namespace {
 
-// Players of older versions keep the folder that they have.
+// The name of the folder for downloads in Folders::storage. An older version of the game may have created one with
+// another name, which is used further.
 std::string findFolder() {
     for (const std::string& name : listFolder(Folders::storage))
         if (!listFolder(Folders::storage + "/" + name + "/assets").empty()) return name;
     return "cache";
 }
 
+// Deletes one file or folder that del.txt lists. Returns false only when it exists and can't be deleted.
 bool removeListed(const std::string& folder, std::string_view path) {
-    auto file = safeJoin(folder, path.ends_with('/') ? path.substr(0, path.size() - 1) : path);
+    if (path.ends_with('/')) path.remove_suffix(1);
+    auto file = safeJoin(folder, path);
     if (!file) Log::warn("del.txt names what it may not delete:", path);
     else if (!std::filesystem::exists(*file)) Log::log("不存在文件:", *file);
     else if (removeTree(*file)) Log::log("版本号不同删除文件", *file);
@@ -29,26 +32,28 @@ bool removeListed(const std::string& folder, std::string_view path) {
     return true;
 }
 
-// False when something is left that has to go.
-bool purge(const std::string& folder) {
+// Deletes all downloaded files that the package's del.txt lists. Returns false when one of them couldn't be deleted.
+bool removeAllListed(const std::string& folder) {
     std::string list = AIRUtils::readString(Folders::package + "/assets/config/del.txt");
     std::optional<Value> paths = parseJson(list);
     if (!paths && !list.empty()) Log::warn("解析del.txt错误");
     if (!paths) return true;
-    bool done = true;
-    for (const Value& path : paths->items()) done &= removeListed(folder, path.view());
-    for (const auto& field : paths->fields()) done &= removeListed(folder, field.value.view());
-    return done;
+    bool isComplete = true;
+    for (const Value& path : paths->items()) isComplete &= removeListed(folder, path.view());
+    for (const auto& field : paths->fields()) isComplete &= removeListed(folder, field.value.view());
+    return isComplete;
 }
 
-// What an older version downloaded must not stand before the files of a newer package.
-void purgeOnce(const std::string& folder) {
+// Deletes outdated downloads once after each update of the game. Otherwise they would be used in place of the newer
+// files in the package.
+void removeOutdated(const std::string& folder) {
     if (KeyValueStore::get("__cachepath_ver").s("delver") == Application::version) return;
     Log::log("执行删除操作");
-    if (!purge(folder)) return;
+    if (!removeAllListed(folder)) return;  // tried again at the next start
     KeyValueStore::set("__cachepath_ver", Value::object({{"delver", Application::version}}));
 }
 
+// The path of the folder for downloads. It is determined once, and again when tests change Folders::storage.
 std::string cacheFolder() {
     static std::string storage, folder;
     if (storage == Folders::storage) return folder;
@@ -60,7 +65,7 @@ std::string cacheFolder() {
     storage = Folders::storage;
     folder = storage + "/" + name;
     Log::log("cache路径是:", folder);
-    purgeOnce(folder);
+    removeOutdated(folder);
     return folder;
 }
 
@@ -92,6 +97,7 @@ std::string AIRUtils::readString(const std::string& file) {
 }
 
 void AIRUtils::initOpath() {
-    ObscurePath found(Application::id);
-    if (!opath && fileExists(Folders::package + "/" + found.getKeyPath())) opath = found;
+    ObscurePath scrambled(Application::id);
+    bool isScrambled = fileExists(Folders::package + "/" + scrambled.getKeyPath());
+    if (!opath && isScrambled) opath = scrambled;
 }

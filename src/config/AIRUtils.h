@@ -1,23 +1,26 @@
 #pragma once
 #include "config/Obscure.h"
 
-// Where the game's files are: those that came with it, and those that it downloaded, which go before them. Each takes
-// a path like "assets/config/config.txt" and gives the whole one; "" when there is none, or when the path is unsafe.
+// Finds the game's files on the device. Some were installed with the game, in its package, and others were downloaded.
+// If a file exists in both places, the downloaded one is used. The first three functions take a path like
+// "assets/config/config.txt" and return the full path. It is "" when the given path is unsafe, such as "../settings".
 struct AIRUtils {
+    // The path of a file in the package.
     static std::string appDirResolvePath(const std::string& path);
-    // Where the file lies or will lie; without a path the folder of all downloads.
+    // The path of a downloaded file, which needn't exist yet. Without `path` the folder of all downloads.
     static std::string appStoResolvePath(const std::string& path = {});
-    // The copy that counts.
+    // The path of the file that the game uses: the downloaded one, or else that in the package. "" when both are
+    // missing.
     static std::string appStoOrDirResolvePath(const std::string& path);
 
-    // A whole file, "" when there is none.
+    // The content of a file, unscrambled; "" when it doesn't exist.
     static std::string readString(const std::string& file);
 
-    // Finds out whether the files of the package are stirred.
+    // Sets `opath` if the files of the package are scrambled and renamed (see Obscure.h).
     static void initOpath();
     static inline std::optional<ObscurePath> opath;
 
-    static inline bool isTest = false;  // no local file is used: everything comes from the test server
-    static inline std::string domain;   // of the chosen servers, which have downloads of their own
-    static inline std::string swf;      // variant of the program, which has them as well
+    static inline bool isTest = false;  // no file on the device is used, because all come from a test server
+    static inline std::string domain;   // the group of servers that the player has chosen. Each has its own downloads
+    static inline std::string swf;      // the variant of the game. Each has its own downloads
 };

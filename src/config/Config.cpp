@@ -22,7 +22,7 @@ void Config::apply(const Value& parameters) {
     take("platformType", platformType);
     take("isJingJianBan", isJingJianBan);
     take("isVostra", isVostra);
-    // Each start must ask for these anew.
+    // The developers' tools are off unless the launch parameters of this very start turn them on.
     isDebug = parameters["debug"].b();
     isDebugNetwork = parameters["debugNetwork"].b();
 }

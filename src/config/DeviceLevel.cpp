@@ -9,6 +9,7 @@
 
 namespace {
 
+// A processor of a family. The models of a family are sorted, slow ones first.
 struct Model {
     int number, level;
 };
@@ -28,14 +29,16 @@ const std::map<std::string, std::span<const Model>> families = {
 
 bool isDigit(char c) { return c >= '0' && c <= '9'; }
 
-// The first word that has digits in it or behind it, and these: "Hisilicon Kirin 970" is the 970 of "kirin".
+// Splits the name of a processor into its family, in lower case, and its number: "Hisilicon Kirin 970" gives "kirin"
+// and 970, "MT6755" gives "mt" and 6755. The family is the word in front of the first digits.
 std::pair<std::string, int> readModel(const std::string& hardware) {
-    for (size_t digit = 0; digit < hardware.size(); ++digit) {
+    for (size_t digit = 1; digit < hardware.size(); ++digit) {
         if (!isDigit(hardware[digit])) continue;
-        size_t end = hardware.find_last_not_of(' ', digit ? digit - 1 : 0) + 1;
-        size_t begin = end ? hardware.find_last_of(' ', end - 1) + 1 : 0;
-        if (digit && end > begin && end <= digit)
-            return {toLower(hardware.substr(begin, end - begin)), toInt(toNumber(hardware.substr(digit)))};
+        size_t wordEnd = hardware.find_last_not_of(' ', digit - 1) + 1;
+        if (!wordEnd) continue;  // there are only blanks in front of the digit
+        size_t wordBegin = hardware.find_last_of(' ', wordEnd - 1) + 1;
+        std::string family = toLower(hardware.substr(wordBegin, wordEnd - wordBegin));
+        return {family, toInt(toNumber(hardware.substr(digit)))};
     }
     return {};
 }
@@ -46,6 +49,7 @@ int DeviceLevel::getHardwareLevel(const std::string& hardware) {
     auto [family, number] = readModel(hardware);
     const auto& models = valueIn(families, family);
     int level = -1;
+    // A processor gets the level of the next lower model in the list, or that of the lowest one.
     for (auto model = models.rbegin(); model != models.rend(); ++model) {
         level = model->level;
         if (model->number < number) break;
@@ -54,22 +58,30 @@ int DeviceLevel::getHardwareLevel(const std::string& hardware) {
 }
 
 int DeviceLevel::level(const Facts& facts) {
-    constexpr int64_t twoGigabytes = 2 << 20;
-    if (facts.hardware == "placeholder" || (facts.memTotal && facts.memTotal <= twoGigabytes)) return 1;
-    if (facts.AndroidVersion <= 5) return 1;
-    int processor = facts.AndroidVersion == 6 && !facts.hardware.empty() ? getHardwareLevel(facts.hardware) : -1;
-    return processor == -1 || processor >= 25 ? 2 : 1;
+    constexpr int slow = 1, fast = 2;
+    constexpr int64_t twoGigabytes = 2 << 20;  // in kilobytes
+    bool hasLittleMemory = facts.memTotal && facts.memTotal <= twoGigabytes;
+    if (hasLittleMemory || facts.hardware == "placeholder" || facts.AndroidVersion <= 5) return slow;
+
+    // Android 6 runs on slow and fast phones, so there the processor decides.
+    if (facts.AndroidVersion != 6 || facts.hardware.empty()) return fast;
+    constexpr int slowestFast = 25;
+    int processor = getHardwareLevel(facts.hardware);
+    return processor == -1 || processor >= slowestFast ? fast : slow;
 }
 
-// The version of a desktop's system says nothing of its age in terms of phones.
 int DeviceLevel::level() { return level({DeviceUtils::getHardware(), DeviceUtils::getMemTotal()}); }
 
 std::string DeviceLevel::describe(int screenWidth, int screenHeight) {
     double gigabytes = double(DeviceUtils::getMemTotal()) / (1 << 20);
-    std::string system = DeviceUtils::getOsType() + " " + DeviceUtils::getOsVersion(), all;
+    std::string memory = gigabytes ? numberText(std::round(gigabytes * 10) / 10) : "";
+    std::string system = DeviceUtils::getOsType() + " " + DeviceUtils::getOsVersion();
+    std::string description;
     for (const std::string& part :
-         {DeviceUtils::getHardware(), gigabytes ? numberText(std::round(gigabytes * 10) / 10) : "", system,
-          std::to_string(screenWidth), std::to_string(screenHeight)})
-        if (!part.empty()) all += (all.empty() ? "" : ",") + part;
-    return all;
+         {DeviceUtils::getHardware(), memory, system, std::to_string(screenWidth), std::to_string(screenHeight)}) {
+        if (part.empty()) continue;  // unknown
+        if (!description.empty()) description += ",";
+        description += part;
+    }
+    return description;
 }

@@ -2,18 +2,19 @@
 #include <cstdint>
 #include <string>
 
-// Whether the device is a weak one (1) or a strong one (2): weak ones begin without the effects of the scenes.
+// Tells slow devices (level 1) from fast ones (level 2). On a slow device the visual effects of the scenes are off
+// until the player turns them on.
 struct DeviceLevel {
     struct Facts {
-        std::string hardware;  // of the processor, "MT6755"
-        int64_t memTotal = 0;  // kilobytes
-        double AndroidVersion = 100;
+        std::string hardware;         // the name of the processor, such as "MT6755"
+        int64_t memTotal = 0;         // in kilobytes; 0 if unknown
+        double AndroidVersion = 100;  // 100 on other systems
     };
     static int level(const Facts& facts);
-    static int level();
-    // What the makers of statistics are told of the device: processor, memory, system, size of the screen.
+    static int level();  // of this device
+    // Processor, memory, operating system and screen size, separated by commas. For the operators' statistics.
     static std::string describe(int screenWidth, int screenHeight);
 
-    // How strong a processor is among those of the phones; -1 for an unknown family.
+    // The speed of a phone's processor as a number from 1 to 60; -1 if its family is unknown.
     static int getHardwareLevel(const std::string& hardware);
 };

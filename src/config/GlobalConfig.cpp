@@ -5,23 +5,24 @@
 #include <chrono>
 #include <limits>
 
-// Stamps are cut to whole seconds, and have been on their way for a while: a clock that is a little ahead knows it
-// better, once it was set by one. It also goes on without one: while the link is lost, what counts down mustn't follow
-// a device whose clock is wrong.
 void GlobalConfig::serverTime(int64_t milliseconds) {
+    // The time that the server sends is rounded down to seconds, and some more time has passed on the way. So the
+    // client's own clock is usually ahead by less than `usualDelay`, and more exact. Then it isn't changed.
+    constexpr int64_t usualDelay = 2000;
     int64_t ahead = serverTime() - milliseconds;
-    if (milliseconds && (!stamp_ || ahead < 0 || ahead > 2000))
-        ahead_ = static_cast<double>(milliseconds) - CacheTimer::time;
+    bool isExact = stamp_ && ahead >= 0 && ahead <= usualDelay;
+    // Without a connection (0) the clock runs on. The device's own clock may be wrong, and countdowns would jump.
+    if (milliseconds && !isExact) offset_ = static_cast<double>(milliseconds) - CacheTimer::time;
     stamp_ = milliseconds;
 }
 
 int64_t GlobalConfig::serverTime() {
     using namespace std::chrono;
-    if (!ahead_) {
+    if (!offset_) {
         auto device = duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
-        ahead_ = static_cast<double>(device) - CacheTimer::time;
+        offset_ = static_cast<double>(device) - CacheTimer::time;
     }
-    return static_cast<int64_t>(CacheTimer::time + ahead_);
+    return static_cast<int64_t>(CacheTimer::time + offset_);
 }
 
 int32_t GlobalConfig::date() {

@@ -1,29 +1,33 @@
 #pragma once
 #include "base/calendar.h"
 
-// The clock of the game's server. It goes on by itself from the latest stamp that the server sent; before the first one
-// it is that of the device.
+// The current time of the game's server. The server sends its time now and then, and the client counts on from there.
+// Before the server has sent it, the device's own clock is used.
 struct GlobalConfig {
-    static void serverTime(int64_t milliseconds);  // 0 forgets it
+    // Called with each time that the server sends, in milliseconds since 1970. 0 means that the connection has ended.
+    static void serverTime(int64_t milliseconds);
+    // The current time of the server.
     static int64_t serverTime();
     static int32_t serverSeconds() { return static_cast<int32_t>(serverTime() / 1000); }
-    // The second in which so many others have passed, whatever a server names.
+    // The time in `wait` seconds, in seconds since 1970. A wait that is too long for 32 bits gives the largest number.
     static int32_t secondsAfter(int64_t wait);
-    // What the cipher counts with: the latest stamp itself, in seconds; 0 while there is none.
+    // The latest time that the server has sent, in seconds; 0 before the first one. Client and server both know it, so
+    // the encryption of the commands uses it.
     static int32_t cipherTime() { return static_cast<int32_t>(stamp_ / 1000); }
     static void restTime() { serverTime(0); }
 
-    // What the server's clock shows in this frame.
+    // The server's current date and time.
     static Calendar getDate() { return Calendar(serverTime()); }
-    // Today as the servers write it, such as 20240315. It changes a few seconds after midnight: by then the server is
-    // done with the day.
+    // Today's date as one number, such as 20240315. It changes a few seconds after midnight, because the server needs
+    // some time to begin the new day.
     static int32_t date();
-    // Seconds that are left until then, below 0 when it is over.
+    // The seconds from now until `targetSeconds`. Negative when that time is over.
     static int32_t daojishi(int64_t targetSeconds);
 
-    static inline bool isHasFlaot = false;  // the channel shows an account window of its own over the game
+    // The platform's login module shows a floating button for the player's account.
+    static inline bool isHasFlaot = false;
 
 private:
-    static inline int64_t stamp_ = 0;
-    static inline double ahead_ = 0;  // of the frame clock
+    static inline int64_t stamp_ = 0;  // the latest time that the server has sent
+    static inline double offset_ = 0;  // the server's time minus the frame clock's (CacheTimer)
 };

@@ -1,9 +1,9 @@
 #pragma once
 #include "base/value.h"
 
-// What one login leaves to the next.
+// Data that is kept when the player leaves the game and logs in again.
 struct GlobalVar {
-    static inline Value severObj;             // the list's entry of the chosen server
-    static inline bool returnXuanFu = false;  // the next login begins with the choice of the server
-    static inline bool returnRole = false;    // the same account goes straight back to its characters
+    static inline Value severObj;             // the chosen server, as the list of servers describes it
+    static inline bool returnXuanFu = false;  // the next login begins with the list of servers
+    static inline bool returnRole = false;    // the next login begins with the list of the account's characters
 };

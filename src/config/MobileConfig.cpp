@@ -5,12 +5,12 @@
 #include "platform/Application.h"
 #include "platform/Folders.h"
 
-// A broken copy is worth a word: whoever edited it wants to know why nothing changed.
 Value readConfigFile(const std::string& path) {
     for (const std::string& file : {AIRUtils::appStoResolvePath(path), AIRUtils::appDirResolvePath(path)}) {
         std::string text = AIRUtils::readString(file);
         if (text.empty()) continue;
         if (auto value = parseJson(text); value && value->kind() == Value::Object) return *value;
+        // Somebody may have edited the file, and wonder why the game doesn't use it.
         Log::warn(file + " is not a JSON object: correct it, or delete it to use the game's own");
     }
     return {};

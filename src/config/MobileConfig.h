@@ -4,19 +4,22 @@
 #include <cstdint>
 #include <string>
 
-// The object in a configuration file: of its copy in storage, or else of the package's. Null when neither is sound.
+// The JSON object in a configuration file. The downloaded copy of the file goes before that in the package. Null when
+// both are missing or invalid.
 Value readConfigFile(const std::string& path);
 
-// "assets/config/config.txt": which build this is and where its web services are.
+// The content of "assets/config/config.txt": the operator of this build, its ids at other services, and the addresses
+// of the web services.
 struct MobileConfig {
-    // Throws a sentence for the player when neither the file nor the launch parameters say where the servers are.
+    // Reads the file. Throws an error with a text for the player when neither the file nor the launch parameters
+    // contain the addresses of the servers.
     static void load(const Value& launchParameters);
-    // The launch parameters may name another operator, application, resource root and web server.
+    // Replaces the operator, the application id and the addresses by those in the launch parameters, if there are any.
     static void INIT(const Value& launchParameters);
 
     static inline Value config = Value::object();
-    static inline int32_t basePid = 0;  // operator as the file says, whatever is set later
-    // Operator 33 also shows the servers of operator 9.
+    static inline int32_t basePid = 0;  // the operator's number in the file, even if a launch parameter replaces it
+    // True for the operator 33, whose players also see the servers of another operator.
     static bool needloaderOther() { return basePid == 33; }
 
     static std::string appid() { return config.s("appid"); }
@@ -29,12 +32,14 @@ struct MobileConfig {
     static std::string deAppid() { return config.s("deappid"); }
     static std::string channel();
     static std::string version();
-    // A window may be resized and has keys, a phone has neither. The launch parameter phone=1 makes a phone of it.
+    // True on a computer, where the player can resize the window and use the keyboard. The launch parameter phone=1
+    // makes the game behave as on a phone.
     static inline bool resize = true;
 
-    // What the channel reports while the game runs.
-    static inline int32_t cf = 0;    // the button of the customer service: 1 at login, more than 0 in the game
-    static inline int32_t cnum = 0;  // its messages that wait
-    static inline int32_t svip = 0;
-    static inline bool ischeck = false;
+    // The platform's login module sets these while the game runs.
+    // The button of the customer service: 1 shows it at the login, and any number above 0 in the game.
+    static inline int32_t cf = 0;
+    static inline int32_t cnum = 0;      // the number of unread messages from the customer service
+    static inline int32_t svip = 0;      // above 0 for players with the platform's "super VIP" service
+    static inline bool ischeck = false;  // the account is bound to a phone number
 };

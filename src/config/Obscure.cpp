@@ -9,8 +9,10 @@
 
 namespace {
 
+// A scrambled file ends with magic0 and one of the other two numbers. Before newmagic1 the file also contains the keys
+// by which it was scrambled, as two 16-bit numbers.
 constexpr uint32_t magic0 = 0x5AC3961E, magic1 = 0x17B2D04F, newmagic1 = 0x27B2D04F;
-constexpr size_t markSize = 8, countsSize = 4;
+constexpr size_t markSize = 8, keysSize = 4;
 
 void rotate(std::string& bytes, int even, int odd) {
     for (size_t i = 0; i < bytes.size() / 4; ++i) {
@@ -27,26 +29,30 @@ std::string hex(uint32_t number) {
     return text;
 }
 
-// Rotating by whole bytes would leave texts readable.
-int noWholeByte(uint32_t count) { return static_cast<int>(count % 8 ? count : count + 1); }
+// Makes sure that the count isn't a multiple of 8. Rotating by whole bytes would leave texts nearly readable.
+int noWholeByte(uint32_t bitCount) { return static_cast<int>(bitCount % 8 ? bitCount : bitCount + 1); }
 
 }  // namespace
 
 std::string Obscure::decode(std::string bytes) const {
     if (bytes.size() <= markSize) return bytes;
     Reader mark(std::string_view(bytes).substr(bytes.size() - markSize));
-    uint32_t first = mark.get<uint32_t>(), second = mark.get<uint32_t>();
-    if (first != magic0 || (second != magic1 && second != newmagic1)) return bytes;
+    uint32_t first = mark.get<uint32_t>();
+    uint32_t second = mark.get<uint32_t>();
+    bool isScrambled = first == magic0 && (second == magic1 || second == newmagic1);
+    if (!isScrambled) return bytes;
     bytes.resize(bytes.size() - markSize);
-    int even = key, odd = nkey;
-    if (second == newmagic1) {  // the file says itself how it was stirred
-        if (bytes.size() < countsSize) return bytes;
-        Reader counts(std::string_view(bytes).substr(bytes.size() - countsSize));
-        even = counts.get<int16_t>();
-        odd = counts.get<int16_t>();
-        bytes.resize(bytes.size() - countsSize);
+
+    int evenKey = key, oddKey = nkey;
+    bool containsKeys = second == newmagic1;
+    if (containsKeys) {
+        if (bytes.size() < keysSize) return bytes;
+        Reader keys(std::string_view(bytes).substr(bytes.size() - keysSize));
+        evenKey = keys.get<int16_t>();
+        oddKey = keys.get<int16_t>();
+        bytes.resize(bytes.size() - keysSize);
     }
-    rotate(bytes, even, odd);
+    rotate(bytes, evenKey, oddKey);
     return bytes;
 }
 

@@ -3,24 +3,27 @@
 #include <optional>
 #include <string>
 
-// A package may have its files stirred and renamed. This keeps curious players from its pictures; it protects nothing.
+// The files of an installed game may be scrambled and renamed, so that players can't simply open its pictures. This
+// isn't real encryption.
 
-// Stirs the words of a file by rotating them: those at even places by one count, those at odd places by another.
+// Scrambles the content of a file: the bits of each 32-bit word are rotated, by `key` bits in the words at even places
+// and by `nkey` bits in those at odd places.
 struct Obscure {
     int key = 7, nkey = 13;
 
-    // Bytes without the mark at their end were not stirred, and pass unchanged.
+    // Scrambled files end with a mark. A file without it is returned unchanged.
     std::string decode(std::string bytes) const;
     std::string encode(std::string bytes) const;
 };
 
-// How the package of one application is stirred, and how its files are called.
+// How the files of one application are scrambled and renamed. Both depend on the application's id.
 class ObscurePath {
 public:
     explicit ObscurePath(std::string packname);
 
-    // The file whose presence says that the package is stirred.
+    // The name of a file that exists only if the package is scrambled.
     std::string getKeyPath() const;
+    // The new name of a file in the package, with two folders: "3f2a1/91c4b/7d03e5".
     std::string getPath(const std::string& path) const;
 
     Obscure ob;

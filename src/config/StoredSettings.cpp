@@ -5,6 +5,7 @@
 
 namespace {
 
+// All settings in the order of SettingsReply, so that they can be compared in a loop.
 using Numbers = std::array<int32_t, sizeof(SettingsReply) / sizeof(int32_t)>;
 
 Numbers current() {
@@ -13,20 +14,23 @@ Numbers current() {
             now.soundVolume, now.otherHp,     now.selfHp, now.effect, now.otherBody, Setting::soundOpen};
 }
 
-Numbers before;
+Numbers expected;  // the settings at the time of expect()
 
 }  // namespace
 
 void StoredSettings::expect() {
-    before = current();
+    expected = current();
     Setting::loaded = false;
 }
 
 bool StoredSettings::take() const {
     if (Setting::loaded) return true;
-    auto now = current(), stored = std::bit_cast<Numbers>(numbers);
-    for (size_t i = 0; i < now.size(); ++i)
-        if (now[i] == before[i]) now[i] = stored[i];
-    std::bit_cast<SettingsReply>(now).apply();
-    return now == stored;
+    auto stored = std::bit_cast<Numbers>(numbers);
+    auto merged = current();
+    for (size_t i = 0; i < merged.size(); ++i) {
+        bool hasChanged = merged[i] != expected[i];
+        if (!hasChanged) merged[i] = stored[i];
+    }
+    std::bit_cast<SettingsReply>(merged).apply();
+    return merged == stored;
 }

@@ -1,14 +1,15 @@
 #pragma once
 #include "config/Setting.h"
 
-// The player's settings as the server has stored them. One without its numbers says nothing of them, and nothing is
-// written before they were read.
+// The message with the player's settings from the server.
 struct StoredSettings {
     SettingsReply numbers;
-    static constexpr bool strict = true;
+    static constexpr bool strict = true;  // a message that is too short is ignored, or all settings would become 0
 
-    // An account's own will come.
+    // Called when the client asks the server for the settings.
     static void expect();
-    // What he has set since then stays: false when it should be written back. Later on the client's own count.
+    // Applies the settings from the server, except for those that the player has changed since expect(). Returns false
+    // if there are such changes, which must be sent to the server. Later messages are ignored, because the client's
+    // settings are newer.
     bool take() const;
 };

@@ -4,22 +4,28 @@
 
 class Value;
 
-// Where the pictures of a thing are: folders of models, and the names of what characters wear.
+// Finds the files of models: the folder for each kind of thing, and the names of the models that characters wear.
 struct AnCategory {
+    // The folders.
     static constexpr const char *NPC = "npc", *MONSTER = "npc", *USER = "player", *PET = "eudemon", *EFFECT = "effect",
                                 *NEIGUAN = "neiguan", *PRODUCE = "produce";
 
-    // What a thing of this id looks like by its row: several may share one look.
+    // The name of the model for a row of a table. Several rows may share a model, which then stands in the row.
+    // Otherwise the model is named like the row's id.
     static std::string getjid(const Value& row, const std::string& id);
-    static std::string getjid(int32_t cid);     // of an item; none for 0
-    static std::string getWings(int32_t look);  // some are known by what is seen of them
+    // The name of an item's model; "" for the item 0.
+    static std::string getjid(int32_t cid);
+    // The name of the model of wings. `look` is the item, or the number that the table "wing_level" has for its look.
+    static std::string getWings(int32_t look);
 
-    // Models of women have names of their own. These differ in what counts as one: each gender but 1, or only 2; and
-    // clothes that only women wear are there once.
+    // The names of models that a character of this gender (1 male, 2 female) wears. Most models exist for both genders,
+    // and that for women ends with "_2".
     static std::string getUserEQ(int32_t cid, int gender = 1);
     static std::string getUserShiZhuang(int32_t cid, int gender = 1) { return getUserEQ_b(getjid(cid), gender); }
+    // The name of the model of clothes for a character of this gender. Clothes that only one gender can wear have a
+    // single model.
     static std::string getUserCloth(int32_t cid, int gender = 1);
-    // The same for the name of a model, or of an item with `isItem`.
+    // Like getUserEQ() and getUserCloth(), for the name of a model, or for an item's id if `isItem` is true.
     static std::string getUserEQ_b(const std::string& id, int gender = 1, bool isItem = false);
     static std::string getUserCloth_B(const std::string& id, int gender = 1, bool isItem = false);
 };

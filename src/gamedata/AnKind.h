@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 
-// What kind of thing stands in the scene. The group is in the upper bits.
+// The kinds of things in a scene. A Kind contains its Type in the upper bits.
 struct AnKind {
     enum Type { T_THING = 1, T_EFFECT = 8, T_EXIT = 9 };
     enum Kind : int32_t {
@@ -10,8 +10,8 @@ struct AnKind {
         USER,
         MOUNTS,
         MONSTER,
-        PLAYER,  // the player's own figure
-        C_USER,  // these three are made by the client
+        PLAYER,  // the player's own character
+        C_USER,  // this kind and the next two are created by the client, and the server doesn't know them
         C_MONSTER,
         C_PET,
         PRODUCE,
@@ -29,12 +29,13 @@ struct AnKind {
     };
     static Type getType(Kind kind) { return static_cast<Type>(kind >> 4); }
 
-    // By the rows of monsters and NPCs.
+    // Whether a monster or an NPC is of this kind. `cid` is the id of its row in the table "robot".
     static bool isBoss(int32_t cid);
-    static bool isBoss3(int32_t cid);  // nobody aims at these by himself
+    static bool isBoss3(int32_t cid);  // special bosses and miners, which aren't attacked automatically
     static bool isBoss14(int32_t cid);
-    static bool isKanggong(int32_t cid);
-    // Whether the player has the points that it takes to fight it.
+    static bool isKanggong(int32_t cid);  // miners
+    // Whether `points` are enough to fight this boss.
     static bool xianmoCan(int32_t cid, int32_t points);
+    // NPCs of this type are shown without their names.
     static bool notName(int32_t npcType) { return npcType == 376; }
 };

@@ -1,12 +1,12 @@
 #pragma once
 
-// A place on the path grid: column and row, from the upper left corner on.
+// A cell of the grid on which characters walk: its column and row, counted from the upper left corner of the map.
 struct Cell {
     int x = 0, y = 0;
     bool operator==(const Cell&) const = default;
 };
 
-// A place on the map in pixels, from its upper left corner on.
+// A position on the map in pixels, measured from the upper left corner.
 struct MapPoint {
     double x = 0, y = 0;
     bool operator==(const MapPoint&) const = default;

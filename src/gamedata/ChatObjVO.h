@@ -3,35 +3,37 @@
 #include <string>
 #include <vector>
 
-// A line of the chat.
+// A message in the chat.
 struct ChatObjVO {
-    // The number of a channel is also that of its tab in the window of the chat.
+    // The number of a channel is also the index of its tab in the chat window.
     enum Channel { System, World, Guild, Team, Near, Private, Camp, AllCamps };
-    // An item that is shown in it.
+    // An item that the sender shows in his message.
     struct Flaunt {
-        int32_t id = 0;  // by which the chat's server knows it; 0 until it was sent
+        int32_t id = 0;  // the item's id at the chat server; 0 until the message was sent
         int32_t cid = 0;
-        std::string state;  // see PropsVO::toString
+        std::string state;  // the item's properties, as PropsVO::toString() returns them
     };
-    // What a player said is plain text; what the game says is markup.
+    // True for the text of a player, which is plain text. The texts of the game itself contain markup.
     bool isSpoken() const { return !sendName.empty() && !severType && !hongbao; }
-    // Packages know channels of their own, which no tab shows and no server takes.
+    // False for the additional channels of some packages, which neither the chat window nor the server knows.
     bool hasChannel() const { return type >= System && type <= AllCamps; }
 
-    int32_t type = System;
-    std::string cont;
-    int64_t id = 0;  // who said it
+    int32_t type = System;  // the Channel
+    std::string cont;       // the text
+    int64_t id = 0;         // the sender
     std::string sendName;
     int32_t sex = 0, sendSex = 0, faction = 0, lvl = 0, vip = 0;
-    std::string otherName;  // to whom, in private
+    std::string otherName;  // the receiver of a private message
     int32_t otherSex = 0;
 
-    bool center = false, hongbao = false;
-    bool isisFlaunt = false;  // shows items
+    bool center = false;      // the text is centred
+    bool hongbao = false;     // the message announces a red packet (a gift of money for several players)
+    bool isisFlaunt = false;  // the message shows items
     std::vector<Flaunt> Flauntarr;
-    int32_t zhenIndex = 0, severType = 0;  // of camps
+    int32_t zhenIndex = 0;  // in the channels of camps: the sender's camp, from 0
+    int32_t severType = 0;  // 1 for a message of the game itself
 
-    // Servers send the sender's level and VIP as one number.
+    // Sets the sender's level and VIP level, which the server sends as a single number.
     void flag(int32_t both) {
         lvl = both / 1000;
         vip = both % 1000 / 10;

@@ -7,8 +7,8 @@
 #include <iterator>
 
 uint32_t ColorUtil::getStrByColor(int32_t quality) {
-    constexpr uint32_t all[] = {0xDCD9C3, 0x55E714, 0x0DECFC, 0xF40AFD, 0xFD820A, 0xEA4897, 0xFF0000};
-    return quality < 0 ? 0 : all[std::min<size_t>(quality, std::size(all) - 1)];
+    constexpr uint32_t colors[] = {0xDCD9C3, 0x55E714, 0x0DECFC, 0xF40AFD, 0xFD820A, 0xEA4897, 0xFF0000};
+    return quality < 0 ? 0 : colors[std::min<size_t>(quality, std::size(colors) - 1)];
 }
 
 std::string ColorUtil::getColorStr(uint32_t color) {

@@ -6,6 +6,7 @@
 #include "gamedata/SkillConst.h"
 #include "script/Offer.h"
 
+// All combined skills share a cooldown, which is stored under one of them.
 int32_t CoolManager::keyOf(int32_t cid) { return SkillConst::isHeJi(cid) ? SkillConst::ZhenBaoSkill : cid; }
 
 bool CoolManager::autoHuifu(int32_t cid) { return table("prop")[cid]["effect"]["name"].view() == "blood_magic"; }
@@ -23,7 +24,7 @@ bool CoolManager::show(int32_t cid, Callback draw) {
 }
 
 void CoolManager::clearCool(int32_t cid) {
-    if (auto gone = running_.extract(keyOf(cid))) gone.mapped().draw(1);
+    if (auto ended = running_.extract(keyOf(cid))) ended.mapped().draw(1);
 }
 
 bool CoolManager::isCool1() const {
@@ -45,20 +46,24 @@ std::optional<CoolManager::Progress> CoolManager::isCoolobjs(int32_t cid) const 
 }
 
 void CoolManager::step() {
-    std::vector<std::pair<Cooling, double>> shown;  // who draws one may start another
-    for (auto at = running_.begin(); at != running_.end();) {
-        double part = (CacheTimer::GetTimer() - at->second.start) / at->second.length;
-        shown.emplace_back(at->second, part);
-        at = part >= 1 || part < 0 ? running_.erase(at) : std::next(at);
+    // The callbacks run after the loop, because they may start or end other cooldowns.
+    std::vector<std::pair<Cooling, double>> toDraw;
+    for (auto entry = running_.begin(); entry != running_.end();) {
+        const Cooling& cooling = entry->second;
+        double elapsed = (CacheTimer::GetTimer() - cooling.start) / cooling.length;
+        toDraw.emplace_back(cooling, elapsed);
+        bool isOver = elapsed >= 1 || elapsed < 0;
+        entry = isOver ? running_.erase(entry) : std::next(entry);
     }
     if (running_.empty()) clearTimer(&CoolManager::step);
-    for (const auto& [cooling, part] : shown) cooling.draw(part);
+    for (const auto& [cooling, elapsed] : toDraw) cooling.draw(elapsed);
 }
 
 static const Offer<&CoolManager::isCool, &CoolManager::isCool1, &CoolManager::clearCool, &CoolManager::isCoolobjs,
                    &CoolManager::timeover>
     coolingThings;
-// A button of their own hears in each frame which part is over: coolManager.StartCool(id, 60000, button).
+// A script can start a cooldown with a button: coolManager.StartCool(id, 60000, button). Then the button's function
+// showCool is called in each frame with the elapsed part.
 static const OfferAs startsCooling(
     "CoolManager.StartCool",
     [](int32_t cid, double milliseconds, ScriptValue button) {

@@ -5,23 +5,31 @@
 #include <map>
 #include <optional>
 
-// What can't be used again yet: items by their ids in the catalogue, and skills.
+// The cooldowns of items and skills: the times during which they can't be used again. `cid` is the id of the item or
+// skill.
 struct CoolManager : Owner {
-    void StartCool(int32_t cid, double milliseconds);  // again from now on
-    // `draw` hears each frame which part is over; 1 or more is the last word. False when it can be used already.
+    // Starts a cooldown. If one is running, it begins anew.
+    void StartCool(int32_t cid, double milliseconds);
+    // Calls `draw` in each frame with the elapsed part of the cooldown, from 0 to 1. The last call has 1 or more.
+    // Returns false, and never calls `draw`, when no cooldown is running.
     bool show(int32_t cid, Callback draw);
-    void clearCool(int32_t cid);  // as if its time had passed
+    // Ends a cooldown before its time.
+    void clearCool(int32_t cid);
 
     bool isCool(int32_t cid) const { return running_.contains(keyOf(cid)); }
-    bool isCool1() const;                // some healing potion: they all wait for one another
-    double timeover(int32_t cid) const;  // milliseconds that are left, else 0
-    static bool autoHuifu(int32_t cid);  // a healing potion
+    // Whether a healing potion has a cooldown. Then no other healing potion can be used either.
+    bool isCool1() const;
+    // The remaining milliseconds; 0 without a cooldown.
+    double timeover(int32_t cid) const;
+    // Whether an item is a healing potion.
+    static bool autoHuifu(int32_t cid);
 
-    // For scripts: how far it is; nothing when it can be used already.
+    // The state of a cooldown, for scripts. Empty when none is running.
     struct Progress {
         int32_t cid = 0;
-        double time = 0, cool = 0;         // its start and its length in milliseconds
-        double percent = 0, timeover = 0;  // the part that is over, up to 1, and the milliseconds that are left
+        double time = 0, cool = 0;  // the start and the length in milliseconds
+        double percent = 0;         // the elapsed part, up to 1
+        double timeover = 0;        // the remaining milliseconds
     };
     std::optional<Progress> isCoolobjs(int32_t cid) const;
 

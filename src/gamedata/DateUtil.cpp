@@ -6,11 +6,12 @@
 namespace {
 
 constexpr int64_t minute = 60, hour = 60 * minute, day = 24 * hour;
-enum Unit { Days = 10013, Hours, Minutes, Seconds };  // texts
+enum Unit { Days = 10013, Hours, Minutes, Seconds };  // the numbers of their names in the language table
 
-std::string with(int64_t number, Unit unit) { return std::to_string(number) + language(unit); }
+// The number and the name of its unit.
+std::string withUnit(int64_t number, Unit unit) { return std::to_string(number) + language(unit); }
 std::string padded(int64_t number, Unit unit) { return DateUtil::formatShow(number) + language(unit); }
-std::string unlessZero(int64_t number, Unit unit) { return number ? with(number, unit) : ""; }
+std::string unlessZero(int64_t number, Unit unit) { return number ? withUnit(number, unit) : ""; }
 
 }  // namespace
 
@@ -23,11 +24,11 @@ std::string DateUtil::getPeriodTimes(int64_t t) {
     return (t < hour ? "00" : std::to_string(t / hour)) + ":" + getShowTime(t);
 }
 std::string DateUtil::getPeriodTimes2(int64_t t) {
-    return t < day ? getPeriodTimes(t) : with(t / day, Days) + getPeriodTimes(t % day);
+    return t < day ? getPeriodTimes(t) : withUnit(t / day, Days) + getPeriodTimes(t % day);
 }
 std::string DateUtil::getPeriodTimes3(int64_t t) {
-    if (t >= day) return with(t / day, Days);
-    return t >= hour ? with(t / hour, Hours) : getfenMiaoStr(t);
+    if (t >= day) return withUnit(t / day, Days);
+    return t >= hour ? withUnit(t / hour, Hours) : getfenMiaoStr(t);
 }
 std::string DateUtil::getPeriodTimes4(int64_t t) { return formatShow(t / minute) + ":" + formatShow(t % minute); }
 std::string DateUtil::getPeriodTimes5(int64_t t) {
@@ -38,12 +39,12 @@ std::string DateUtil::getPeriodTimes5All(int64_t t) {
 }
 std::string DateUtil::getPeriodTimes_b(int64_t t) {
     int64_t hours = t / hour;
-    if (hours > 24) return with(hours / 24, Days) + with(hours % 24, Hours);
-    if (hours > 0) return with(hours, Hours) + padded(t % hour / minute, Minutes);
+    if (hours > 24) return withUnit(hours / 24, Days) + withUnit(hours % 24, Hours);
+    if (hours > 0) return withUnit(hours, Hours) + padded(t % hour / minute, Minutes);
     return t >= minute ? padded(t / minute, Minutes) + padded(t % minute, Seconds) : padded(t, Seconds);
 }
 std::string DateUtil::getShowTime(int64_t t) { return getPeriodTimes4(t % hour); }
-std::string DateUtil::getfenMiaoStr(int64_t t) { return padded(t / minute, Minutes) + with(t % minute, Seconds); }
+std::string DateUtil::getfenMiaoStr(int64_t t) { return padded(t / minute, Minutes) + withUnit(t % minute, Seconds); }
 
 std::string DateUtil::getTimeFormat1(int64_t time) {
     Calendar date(time);

@@ -1,20 +1,20 @@
 #pragma once
 #include "base/value.h"
 
-// The dates of the server, each as one number such as 20240315. 0 for what hasn't happened.
+// The dates of the server. Each is one number such as 20240315, or 0 if it hasn't come yet.
 struct OpenData {
-    int32_t opendate = 0, opentime = 0;
-    int32_t hedate = 0, hetime = 0;  // when it was merged with others
+    int32_t opendate = 0, opentime = 0;  // when the server was opened for players
+    int32_t hedate = 0, hetime = 0;      // when the server was merged with others
     int32_t zoneOffset = 0;
-    int32_t myday = 0;  // from which some events count
+    int32_t myday = 0;  // the date from which some activities count their days
 };
 
-// Times as texts, and what the server's calendar says: which day it is since the server opened, and which events run.
-// Times are in seconds unless a name says otherwise.
+// Formats times, counts the days since the server was opened, and tells which activities run now. All times are in
+// seconds unless the parameter's name says otherwise.
 struct DateUtil {
     static OpenData& openData();
 
-    // How long something lasts. The comments show 100000 and 3725 seconds.
+    // A duration as text. The comments show the results for 100000 and for 3725 seconds.
     static std::string getPeriodTimes(int64_t seconds);      // 27:46:40      1:02:05
     static std::string getPeriodTimes2(int64_t seconds);     // 1天3:46:40     1:02:05
     static std::string getPeriodTimes3(int64_t seconds);     // 1天            1小时
@@ -25,59 +25,71 @@ struct DateUtil {
     static std::string getShowTime(int64_t seconds);         // 46:40         02:05
     static std::string getfenMiaoStr(int64_t seconds);       // 1666分40秒     62分5秒
 
-    // Moments, in milliseconds since 1970.
+    // A date and time as text.
     static std::string getTimeFormat1(int64_t milliseconds);                           // 2024-03-05
     static std::string getTimeFormat2(int64_t milliseconds, bool showSeconds = true);  // 2024-03-05 20:30:00
     static std::string getTimeFormat3(int64_t milliseconds);                           // 03-05 20:30
+    // Whether two moments are on the same day.
     static bool isOneDay(int64_t milliseconds, int64_t others);
-    // Times of day come as hours * 100 + minutes: 930 is 9:30.
+    // A time of day, given as hours * 100 + minutes: 930 gives "9:30".
     static std::string getShijianTime(int32_t hhmm);
-    static std::string formatShow(int64_t number);  // 07
+    static std::string formatShow(int64_t number);  // with at least two digits: "07"
     static std::string weekDayName(int32_t day);    // 0 is Sunday
 
-    // Days since the server opened and since it was merged. Those of the merge count from 1, and are 0 without one.
+    // Whether the server was merged with others.
     static bool isHeOrOpen() { return openData().hedate > 0; }
+    // The days since the server was opened. The first day is 0.
     static int32_t kfDayNum();
+    // The days since the server was merged. The first day is 1, and a server that wasn't merged has 0.
     static int32_t hfDayNum();
-    static int32_t openday();     // since the merge, or since the opening without one; from 0
-    static int64_t opedDayNum();  // seconds since the opening
-    static int64_t getOpenD();    // when that was
-    // The day of something that began on a date, from 1.
+    // The days since the merge, or since the opening if there was no merge. The first day is 0.
+    static int32_t openday();
+    static int64_t opedDayNum();  // the seconds since the opening
+    static int64_t getOpenD();    // the time of the opening
+    // The number of today for something that began on this date. The first day is 1.
     static int32_t MbKfday(int32_t date);
     static int32_t Mydays() { return MbKfday(openData().myday); }
-    // The day of something that lasts from a moment to another, from 1; -1 before its first day and when it is over.
+    // The number of today for something that lasts from `start` to `end`. The first day is 1. -1 before and afterwards.
     static int32_t actDateNum(int64_t start, int64_t end);
-    // The date of a day since the opening, from 0; since the merge when it `isMerge` and there was one.
+    // The date that is `day` days after the opening. With `isMerge` it is counted from the merge, if there was one.
     static std::string hefuOpen(int32_t day, bool isMerge = false);
-    // Until the end of day `last`, when this is day `today`.
+    // The time until the end of day `last`. Today is day `today`.
     static int64_t shenyutimeNums(int32_t today, int32_t last);
+    // The time until the end of day `last` since the opening, or since the merge. The first day is 1.
     static int64_t getXiaofeiTimeByDay(int32_t last, bool isMerge = false);
 
     static int32_t getwhatDay();        // 0 is Sunday
-    static int32_t getDayLong();        // days that are left in the week, with today
-    static int32_t getTimeMofangStr();  // another number each day
+    static int32_t getDayLong();        // the days until the end of the week, including today
+    static int32_t getTimeMofangStr();  // a number that is different on consecutive days
 
-    // Windows of the day, from `open` to before `close`, both as 930.
-    static int32_t getTimeMint(int32_t hhmm) { return hhmm / 100 * 60 + hhmm % 100; }
-    static int32_t getfenZhong();  // minutes since midnight
-    static int32_t getMiaoNum();   // seconds since midnight
+    // For activities that take place each day from the time `open` until before the time `close`. Both are numbers such
+    // as 930 for 9:30.
+    static int32_t getTimeMint(int32_t hhmm) { return hhmm / 100 * 60 + hhmm % 100; }  // in minutes since midnight
+    static int32_t getfenZhong();                                                      // minutes since midnight
+    static int32_t getMiaoNum();                                                       // seconds since midnight
     enum Window { Running, Coming, Over };
     static Window activityIsEnd(int32_t open, int32_t close);
     static bool isOpenActivity(int32_t open, int32_t close) { return activityIsEnd(open, close) == Running; }
-    // Seconds that are left while it runs, in whole minutes: for scripts. See haveTimeNum, and `activityTime` of pages.
+    // The time until a running activity ends, rounded up to minutes; 0 if it isn't running. For scripts.
     static int32_t activityTime(int32_t open, int32_t close);
-    static int32_t haveTimeNum(int32_t open, int32_t close);  // until it begins, and then until it ends
+    // The time until the activity begins, or until it ends if it is running. 0 when today's is over.
+    static int32_t haveTimeNum(int32_t open, int32_t close);
+    // The length of the activity.
     static int32_t activityAllTime(int32_t open, int32_t close) {
         return (getTimeMint(close) - getTimeMint(open)) * 60;
     }
 
-    // Rows of the table "activity".
-    static bool isToDayOpen(const Value& week);   // a list of week days; an empty one has all
-    static bool OpenTimeStart(const Value& row);  // runs now by its week days
-    static bool isOpenFirst(const Value& row);    // is on today, by its days and week days
-    static bool isOnToday(const Value& row);      // for this server and this player
-    static bool gongchen(const Value& row);       // is a siege that runs today or comes
-    static Window GongChengState();               // of the siege, for this player
-    static bool SangSiOpen();                     // tonight is the first battle of several servers
-    static Value getBeingOpenActivityData();      // what has begun last and still runs, if not all day
+    // Whether today is one of the week days in the list. An empty list contains all days.
+    static bool isToDayOpen(const Value& week);
+    // Whether and when an activity takes place. `row` is its row in the table "activity".
+    static bool OpenTimeStart(const Value& row);  // it takes place today by its week days, and is running now
+    static bool isOpenFirst(const Value& row);    // it takes place today, by the server's days and the week days
+    static bool isOnToday(const Value& row);      // the same, also considering the player's level and merged servers
+    static bool gongchen(const Value& row);       // it is the siege, and today's siege isn't over yet
+    // The state of today's siege. It counts as Coming while the player can't take part.
+    static Window GongChengState();
+    // Whether the first battle between several servers takes place this evening, and hasn't begun yet.
+    static bool SangSiOpen();
+    // The row of the activity that has begun last and is still running. Those that last all day don't count.
+    static Value getBeingOpenActivityData();
 };

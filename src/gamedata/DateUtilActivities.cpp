@@ -7,7 +7,8 @@
 
 namespace {
 
-// Kinds of events, the "sort" of their rows.
+// Kinds of activities: the values of the column "sort" in the table "activity". The arena has two rows, one for merged
+// servers and one for all others.
 enum { Siege = 19, Battle = 26, ArenaOfNewServers = 27, ArenaOfMergedServers = 29 };
 
 DateUtil::Window window(const Value& row) {
@@ -19,7 +20,8 @@ bool isOnWeekDay(const Value& week) {
 }
 
 bool isForServer(const Value& row) {
-    return row.i("sort") != (DateUtil::isHeOrOpen() ? ArenaOfNewServers : ArenaOfMergedServers);
+    int32_t otherArena = DateUtil::isHeOrOpen() ? ArenaOfNewServers : ArenaOfMergedServers;
+    return row.i("sort") != otherArena;
 }
 
 bool isForPlayer(const Value& row) {
@@ -28,7 +30,15 @@ bool isForPlayer(const Value& row) {
 }
 
 int32_t beginOf(const Value& row) { return row["open_time"][0].i(); }
-bool isAllDay(const Value& row) { return !beginOf(row) && row["open_time"][1].i() >= 2359; }
+bool isAllDay(const Value& row) {
+    constexpr int32_t lastMinute = 2359;
+    return !beginOf(row) && row["open_time"][1].i() >= lastMinute;
+}
+
+// Whether an activity counts its days from the merge of the server, and not from its opening.
+bool countsFromMerge(const Value& row) { return DateUtil::isHeOrOpen() && row["hefu_day"].size(); }
+// The first and the last day on which an activity takes place.
+const Value& daysOf(const Value& row) { return countsFromMerge(row) ? row["hefu_day"] : row["kaifu_day"]; }
 
 }  // namespace
 
@@ -43,45 +53,54 @@ int32_t DateUtil::getMiaoNum() {
 DateUtil::Window DateUtil::activityIsEnd(int32_t open, int32_t close) {
     Calendar date = GlobalConfig::getDate();
     int32_t now = date.hours * 100 + date.minutes;
-    return now >= close ? Over : now >= open ? Running : Coming;
+    if (now >= close) return Over;
+    return now >= open ? Running : Coming;
 }
 int32_t DateUtil::activityTime(int32_t open, int32_t close) {
     int32_t now = getfenZhong();
-    return now < getTimeMint(open) || now >= getTimeMint(close) ? 0 : (getTimeMint(close) - now) * 60;
+    bool isRunning = now >= getTimeMint(open) && now < getTimeMint(close);
+    return isRunning ? (getTimeMint(close) - now) * 60 : 0;
 }
 int32_t DateUtil::haveTimeNum(int32_t open, int32_t close) {
-    int32_t now = getMiaoNum(), start = getTimeMint(open) * 60, end = getTimeMint(close) * 60;
-    return now >= end ? 0 : now < start ? start - now : end - now;
+    int32_t now = getMiaoNum();
+    int32_t start = getTimeMint(open) * 60;
+    int32_t end = getTimeMint(close) * 60;
+    if (now >= end) return 0;
+    return now < start ? start - now : end - now;
 }
 
 bool DateUtil::isToDayOpen(const Value& week) { return !week.size() || isOnWeekDay(week); }
 bool DateUtil::OpenTimeStart(const Value& row) { return isToDayOpen(row["open_week"]) && window(row) == Running; }
 
-// On the first of its days it is on whatever the week day, from then on by its week days.
+// An activity takes place on its first day, whatever the week day. From then on it takes place on its week days.
 bool DateUtil::isOpenFirst(const Value& row) {
-    bool isMerge = isHeOrOpen() && row["hefu_day"].size();
-    const Value& days = isMerge ? row["hefu_day"] : row["kaifu_day"];
-    int32_t today = isMerge ? hfDayNum() : kfDayNum() + 1, first = days[0].i();
+    const Value& days = daysOf(row);
+    int32_t today = countsFromMerge(row) ? hfDayNum() : kfDayNum() + 1;
+    int32_t first = days[0].i();
     if (days.size() && today < first) return false;
-    return (days.size() > 1 && today == first && first <= days[1].i()) || isOnWeekDay(row["open_week"]);
+    bool isFirstDay = days.size() > 1 && today == first && first <= days[1].i();
+    return isFirstDay || isOnWeekDay(row["open_week"]);
 }
 
 bool DateUtil::gongchen(const Value& row) {
-    const Value& days = isHeOrOpen() && row["hefu_day"].size() ? row["hefu_day"] : row["kaifu_day"];
-    int32_t today = openday() + 1, first = days[0].i();
-    return window(row) != Over && (today == first || (today > first && isToDayOpen(row["open_week"])));
+    int32_t today = openday() + 1;
+    int32_t first = daysOf(row)[0].i();
+    bool isToday = today == first || (today > first && isToDayOpen(row["open_week"]));
+    return isToday && window(row) != Over;
 }
 
 DateUtil::Window DateUtil::GongChengState() {
     const Value& row = table("activity")[Siege];
     if (row.isNull()) return Coming;
     Window state = window(row);
-    return state == Running && !isForPlayer(row) ? Coming : state;
+    bool takesPart = isForPlayer(row);
+    return state == Running && !takesPart ? Coming : state;
 }
 
 bool DateUtil::SangSiOpen() {
     const Value& battle = table("kf_battle")[Map_SangShi];
-    if (battle.isNull() || isHeOrOpen() || openday() + 1 != battle.i("kaifu")) return false;
+    bool isToday = !battle.isNull() && !isHeOrOpen() && openday() + 1 == battle.i("kaifu");
+    if (!isToday) return false;
     for (const Value::Field& row : table("activity").fields())
         if (row.value.i("sort") == Battle) return window(row.value) == Coming;
     return false;
@@ -91,8 +110,9 @@ Value DateUtil::getBeingOpenActivityData() {
     Value latest;
     for (const Value::Field& field : table("activity").fields()) {
         const Value& row = field.value;
-        bool isNews = window(row) == Running && !isAllDay(row) && isOnToday(row);
-        if (isNews && (latest.isNull() || beginOf(row) >= beginOf(latest))) latest = row;
+        bool isRunning = window(row) == Running && isOnToday(row);
+        if (!isRunning || isAllDay(row)) continue;
+        if (latest.isNull() || beginOf(row) >= beginOf(latest)) latest = row;
     }
     return latest;
 }

@@ -12,10 +12,14 @@ struct Dates : Owner {
 };
 
 int64_t now() { return GlobalConfig::serverSeconds(); }
+// The time at which a date begins, and the seconds since then. Both are 0 for the date 0.
 int64_t start(int32_t date) { return date ? dayStart(date) / 1000 : 0; }
 int64_t since(int32_t date) { return date ? now() - start(date) : 0; }
 
-int32_t baseDate() { return DateUtil::isHeOrOpen() ? DateUtil::openData().hedate : DateUtil::openData().opendate; }
+// The date of the merge, or that of the opening if the server wasn't merged.
+int32_t mergeOrOpening() {
+    return DateUtil::isHeOrOpen() ? DateUtil::openData().hedate : DateUtil::openData().opendate;
+}
 
 }  // namespace
 
@@ -23,7 +27,7 @@ OpenData& DateUtil::openData() { return session<Dates>().data; }
 
 int32_t DateUtil::kfDayNum() { return static_cast<int32_t>(opedDayNum() / oneDay); }
 int32_t DateUtil::hfDayNum() { return isHeOrOpen() ? MbKfday(openData().hedate) : 0; }
-int32_t DateUtil::openday() { return static_cast<int32_t>(since(baseDate()) / oneDay); }
+int32_t DateUtil::openday() { return static_cast<int32_t>(since(mergeOrOpening()) / oneDay); }
 int64_t DateUtil::opedDayNum() { return since(openData().opendate); }
 int64_t DateUtil::getOpenD() { return start(openData().opendate); }
 int32_t DateUtil::MbKfday(int32_t date) { return static_cast<int32_t>(std::max<int64_t>(since(date) / oneDay, 0)) + 1; }
@@ -31,13 +35,14 @@ int32_t DateUtil::MbKfday(int32_t date) { return static_cast<int32_t>(std::max<i
 int32_t DateUtil::actDateNum(int64_t from, int64_t end) {
     Calendar first(from * 1000);
     int64_t elapsed = since(first.year * 10000 + first.month * 100 + first.day);
-    return now() > end || elapsed < 0 ? -1 : static_cast<int32_t>(elapsed / oneDay) + 1;
+    bool isRunning = elapsed >= 0 && now() <= end;
+    return isRunning ? static_cast<int32_t>(elapsed / oneDay) + 1 : -1;
 }
 
 std::string DateUtil::hefuOpen(int32_t days, bool isMerge) {
-    int32_t base = isMerge ? baseDate() : openData().opendate;
-    if (!base) return "";
-    return dateText((start(base) + std::max(days, 0) * oneDay) * 1000);
+    int32_t firstDate = isMerge ? mergeOrOpening() : openData().opendate;
+    if (!firstDate) return "";
+    return dateText((start(firstDate) + std::max(days, 0) * oneDay) * 1000);
 }
 
 int64_t DateUtil::shenyutimeNums(int32_t today, int32_t last) { return (last - today + 1) * oneDay - getMiaoNum(); }

@@ -14,36 +14,38 @@
 namespace {
 
 Value tables;
-std::map<std::string, std::function<void()>> changes;  // that wait until somebody reads
+std::map<std::string, std::function<void()>> changes;  // see beforeReading() in reading.h
 
+// The id of a row as a number. Names that aren't numbers come last.
 double idOf(const Value::Field& row) { return toNumber(row.name(), std::numeric_limits<double>::infinity()); }
 
-bool isById(const Value& rows) {
+// Whether the rows are sorted by their ids, and also the rows of the tables in them.
+bool isSorted(const Value& rows) {
     return std::ranges::is_sorted(rows.fields(), {}, idOf) &&
-           !any(rows.fields(), [](const Value::Field& row) { return !isById(row.value); });
+           !any(rows.fields(), [](const Value::Field& row) { return !isSorted(row.value); });
 }
 
-// Files have their rows in any order, and windows show them by their ids: lists, steps, places.
-Value byId(const Value& rows) {
-    if (isById(rows)) return rows;
+// Sorts the rows of a table by their ids, because windows show them in this order. In the file they can have any order.
+Value sortedById(const Value& rows) {
+    if (isSorted(rows)) return rows;
     std::vector<Value::Field> sorted;
-    for (const Value::Field& row : rows.fields()) sorted.emplace_back(row.key, byId(row.value));
+    for (const Value::Field& row : rows.fields()) sorted.emplace_back(row.key, sortedById(row.value));
     sortBy(sorted, idOf);
     return sorted;
 }
 
-// Lists of the file are tables whose ids are the places.
+// Adds rows to a table. If `rows` is a list, the ids of the rows are their indices.
 void addTable(std::string_view name, const Value& rows) {
     if (!rows.size()) return;
     if (rows.kind() == Value::Object && tables[name].isNull()) return tables.set(name, rows);
     Value merged = tables[name];
-    tables.erase(name);  // so that the rows aren't copied with each change
+    tables.erase(name);  // otherwise merged.set() would copy the whole table, because `tables` would share it
     for (const Value::Field& row : rows.fields()) merged.set(row.name(), row.value);
     for (size_t i = 0; i < rows.items().size(); ++i) merged.set(std::to_string(i), rows.items()[i]);
-    tables.set(name, byId(merged));
+    tables.set(name, sortedById(merged));
 }
 
-std::string stamp(int64_t time, const std::string& label) {
+std::string versionText(int64_t time, const std::string& label) {
     Calendar date(time);
     char text[64];
     std::snprintf(text, sizeof text, "%d-%d-%d %d:%02d:%02d", date.year, date.month, date.day, date.hours, date.minutes,
@@ -73,22 +75,22 @@ bool Definitions::onResCompleteHandlerOBJ(const std::string& bytes) {
 }
 
 std::optional<Value> readTables(std::string_view bytes) {
-    auto inflated = inflate(bytes, Deflate::Raw);
+    auto inflated = inflate(bytes, Deflate::Raw);  // empty when the file isn't compressed
     auto file = readAmf(inflated ? *inflated : bytes);
-    bool isWhole = file && any(file->fields(), [](const Value::Field& table) { return table.value.size() > 0; });
-    return isWhole ? std::optional(byId(*file)) : std::nullopt;
+    bool hasRows = file && any(file->fields(), [](const Value::Field& table) { return table.value.size() > 0; });
+    return hasRows ? std::optional(sortedById(*file)) : std::nullopt;
 }
 
 void addTables(const Value& file) {
     for (const Value::Field& table : file.fields()) addTable(table.name(), table.value);
     if (auto time = static_cast<int64_t>(file.d("timeStamp"))) {
-        Definitions::v = stamp(time, file.s("_name"));
+        Definitions::v = versionText(time, file.s("_name"));
         Log::log("res生成时间", Definitions::v);
     }
 }
 
 void replaceTable(std::string_view name, Value rows) {
-    static std::vector<Value> earlier;
+    static std::vector<Value> earlier;  // kept, because windows may hold references to their rows
     earlier.push_back(tables[name]);
     tables.set(name, std::move(rows));
 }
@@ -96,6 +98,7 @@ void replaceTable(std::string_view name, Value rows) {
 const Value& Definitions::getTask(int32_t id) {
     constexpr const char* names[] = {"",       "t_truck",   "t_branch", "t_routine", "t_client",
                                      "t_loop", "t_zhixian", "t_escort", "t_xx",      "new_client_tafang"};
-    size_t kind = static_cast<size_t>(std::max(id, 0)) / 100000000;
-    return table(names[kind < std::size(names) ? kind : 0])[id];
+    size_t firstDigit = static_cast<size_t>(std::max(id, 0)) / 100000000;
+    if (firstDigit >= std::size(names)) firstDigit = 0;
+    return table(names[firstDigit])[id];
 }

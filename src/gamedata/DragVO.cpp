@@ -8,12 +8,13 @@
 
 namespace {
 
+// Sets an attribute that the table has in a column of its own.
 void addRate(Value& property, int place, const Value& rate) {
     if (!rate.truthy()) return;
-    std::vector<Value> all(property.items().begin(), property.items().end());
-    all.resize(std::max<size_t>(all.size(), place + 1));
-    all[place] = rate;
-    property = std::move(all);
+    std::vector<Value> attributes(property.items().begin(), property.items().end());
+    attributes.resize(std::max<size_t>(attributes.size(), place + 1));
+    attributes[place] = rate;
+    property = std::move(attributes);
 }
 
 }  // namespace
@@ -75,8 +76,10 @@ void ForgedVO::fromString(std::string_view state) {
     naijiu = number(4);
     never = number(5);
     chongzhu.clear();
-    size_t end = std::min(parts.size(), 7 + 2 * static_cast<size_t>(std::max(number(6), 0)));
-    for (size_t i = 7; i < end; i += 2)
+    constexpr size_t firstWashed = 7;
+    auto washedCount = static_cast<size_t>(std::max(number(6), 0));
+    size_t end = std::min(parts.size(), firstWashed + 2 * washedCount);
+    for (size_t i = firstWashed; i < end; i += 2)
         if (!parts[i].empty()) chongzhu.push_back({number(i), number(i + 1)});
 }
 

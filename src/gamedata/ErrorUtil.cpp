@@ -7,6 +7,7 @@
 
 namespace {
 
+// Replaces "\n", "\r" and "\t" in a line of the file by the characters for which they stand.
 std::string unescape(std::string_view text) {
     std::string plain = replaceAll(std::string(text), "\\n", "\n");
     return replaceAll(replaceAll(std::move(plain), "\\r", "\r"), "\\t", "\t");
@@ -21,9 +22,11 @@ std::string language(std::string_view id) {
 }
 
 std::string language(int32_t id) {
-    static std::set<int32_t> missing;
-    std::string key = std::to_string(id), text = language(key);
-    if (text == key && ErrorUtil::isLoaded && missing.insert(id).second) Log::warn("there is no text", id);
+    static std::set<int32_t> reported;
+    std::string key = std::to_string(id);
+    std::string text = language(key);
+    bool isMissing = text == key && ErrorUtil::isLoaded;
+    if (isMissing && reported.insert(id).second) Log::warn("there is no text", id);
     return text;
 }
 
@@ -40,28 +43,27 @@ bool ErrorUtil::init(const std::string& bytes) {
 }
 
 std::optional<Texts> readTexts(std::string_view bytes) {
-    std::string file = decodeText(bytes);
-    Texts all;
-    std::unordered_map<std::string, std::string_view> ids;  // by their texts
-    for (std::string_view line : split(file, '\n'))
-        for (std::string_view part : split(line, '\r')) {
-            size_t equals = part.find('=');
-            if (equals == part.npos) continue;
-            std::string_view id = trim(part.substr(0, equals));
-            std::string text = unescape(trim(part.substr(equals + 1)));
-            auto [known, isNew] = ids.try_emplace(text, id);
-            if (!isNew)
-                all.doubled.push_back("id:" + std::string(known->second) + "," + std::string(id) + " value:" + text);
-            all.byId.set(id, std::move(text));
-        }
-    return ids.empty() ? std::nullopt : std::optional(std::move(all));
+    std::string file = replaceAll(decodeText(bytes), "\r", "\n");
+    Texts texts;
+    std::unordered_map<std::string, std::string_view> idsByText;
+    for (std::string_view line : split(file, '\n')) {
+        size_t equals = line.find('=');
+        if (equals == line.npos) continue;
+        std::string_view id = trim(line.substr(0, equals));
+        std::string text = unescape(trim(line.substr(equals + 1)));
+        auto [first, isNew] = idsByText.try_emplace(text, id);
+        if (!isNew)
+            texts.doubled.push_back("id:" + std::string(first->second) + "," + std::string(id) + " value:" + text);
+        texts.byId.set(id, std::move(text));
+    }
+    return idsByText.empty() ? std::nullopt : std::optional(std::move(texts));
 }
 
 void addTexts(const Texts& texts) {
     for (const std::string& line : texts.doubled) Log::log("语言包重复,请清理 " + line);
-    Value& all = ErrorUtil::langs;
-    if (all.isNull()) all = texts.byId;
+    Value& known = ErrorUtil::langs;
+    if (known.isNull()) known = texts.byId;
     else
-        for (const Value::Field& text : texts.byId.fields()) all.set(text.name(), text.value);
+        for (const Value::Field& text : texts.byId.fields()) known.set(text.name(), text.value);
     ErrorUtil::isLoaded = true;
 }

@@ -2,21 +2,22 @@
 #include "base/text.h"
 #include "base/value.h"
 
-// The text that goes with an id, or the id itself when there is none. The refusals of the server are texts as well, by
-// their codes.
+// The text with this id in the language table, or the id itself if there is none. The server's error codes are ids of
+// texts as well.
 std::string language(std::string_view id);
 std::string language(int32_t id);
-// With the values in the places of "{0}", "{1}" and so on.
+// The text with "{0}", "{1}" and so on replaced by the values.
 template <class... T> std::string language(int32_t id, const T&... values) {
     return fillIn(language(id), {Value(values).s()...});
 }
-// Some texts are lists with "," between their entries. Empty behind the last one.
+// One entry of a text that is a list, separated by ",". "" if the index is too large.
 std::string languageList(int32_t id, size_t index);
 
 struct ErrorUtil {
-    // Adds the texts of "config/error.dat": a line for each, the id and the text with "=" between them.
+    // Adds the texts of "config/error.dat", which has a line like "10048=金币" for each text. Returns false when there
+    // is none in it.
     static bool init(const std::string& bytes);
 
-    static inline Value langs;
-    static inline bool isLoaded = false;  // from then on a text that is missing is a mistake
+    static inline Value langs;            // the texts by their ids
+    static inline bool isLoaded = false;  // the texts have been loaded, so each missing one is logged as a warning
 };

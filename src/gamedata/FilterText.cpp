@@ -15,24 +15,26 @@
 namespace {
 
 struct BannedPattern {
-    std::string_view sign;  // texts without it are left alone
+    std::string_view sign;  // the pattern is only applied to texts that contain this; "" for all texts
     Pattern pattern;
 
     bool isFor(std::string_view text) const { return text.find(sign) != text.npos; }
 };
 
-// Nearly all words are plain ones. They are compared where a text has their first letter, which is far quicker than a
-// pattern for each.
+// Nearly all banned words are plain ones without a pattern. They are stored by their first character, which makes the
+// search much faster than with a regular expression for each word.
 struct Words {
     std::unordered_map<char32_t, std::vector<std::string>> plain;
-    std::deque<BannedPattern> patterns;  // what is always banned comes last: its stars would hide an address
-    std::vector<std::pair<Pattern, double>> points;
+    // The patterns of alwaysBanned() come last. They would replace parts of web addresses by stars, so that the
+    // patterns for web addresses wouldn't match any more.
+    std::deque<BannedPattern> patterns;
+    std::vector<std::pair<Pattern, double>> points;  // for getPoint()
 };
 
 Words alwaysBanned() {
     Words words;
-    words.patterns.push_back({"", Pattern("[a-z][-_a-z0-9]{5,19}")});  // accounts
-    words.patterns.push_back({"", Pattern("1[3-9]\\d{9}")});           // mobile numbers
+    words.patterns.push_back({"", Pattern("[a-z][-_a-z0-9]{5,19}")});  // names of accounts
+    words.patterns.push_back({"", Pattern("1[3-9]\\d{9}")});           // numbers of mobile phones
     return words;
 }
 
@@ -50,7 +52,7 @@ std::string withoutBlanks(std::string_view text) {
 
 std::string stars(std::string_view text) { return std::string(characters(text).size(), '*'); }
 
-// The plain word that begins at `at`, as long as it is in the text; 0 for none.
+// The length of the plain banned word that begins at `at`; 0 if there is none.
 size_t wordAt(std::string_view lower, size_t at) {
     size_t next = at;
     auto words = banned().plain.find(nextCharacter(lower, next));
@@ -60,14 +62,16 @@ size_t wordAt(std::string_view lower, size_t at) {
     return 0;
 }
 
+// Replaces the characters of all plain banned words by stars.
 std::string maskWords(const std::string& text) {
-    std::string lower = toLower(text), masked;
+    std::string lower = toLower(text);
+    std::string masked;
     for (size_t at = 0, next = 0; at < text.size(); at = next) {
-        size_t size = wordAt(lower, at);
-        if (size) {
-            next = at + size;
-            masked += stars(text.substr(at, size));
-        } else {
+        size_t wordSize = wordAt(lower, at);
+        if (wordSize) {
+            next = at + wordSize;
+            masked += stars(text.substr(at, wordSize));
+        } else {  // copies a single character
             nextCharacter(text, next);
             masked.append(text, at, next - at);
         }
@@ -75,16 +79,20 @@ std::string maskWords(const std::string& text) {
     return masked;
 }
 
-// "[GM]" and ".com" are meant as they stand: they mustn't ban each G and each M, or "welcome".
+// The list contains words such as "[GM]" and ".com". As regular expressions they would also match each single "G", and
+// the end of "welcome". So they are only applied to texts that contain a "[" or a ".".
 std::string_view signOf(std::string_view pattern) {
-    return pattern.starts_with('[') ? "[" : pattern.starts_with('.') ? "." : "";
+    if (pattern.starts_with('[')) return "[";
+    return pattern.starts_with('.') ? "." : "";
 }
 
+// Adds a list with a word in each line.
 void addWords(const std::string& list) {
     for (std::string_view line : split(list, '\n'))
         for (std::string_view word : split(line, '\r')) FilterText::addWord(word);
 }
 
+// Adds the rules of an XML document. Each has a pattern ("r") and the points ("p") for texts that match it.
 bool addPoints(const std::string& document) {
     pugi::xml_document read;
     if (!read.load_buffer(document.data(), document.size())) return false;
@@ -105,7 +113,8 @@ void FilterText::addWord(std::string_view line) {
     banned().plain[nextCharacter(word, next)].push_back(word);
 }
 
-// Each record is a name and a wrapped content, with their sizes.
+// The file consists of records: the length of the name, the name, the length of the content, and the compressed
+// content.
 bool FilterText::init(const std::string& bytes) {
     if (!bytes.empty()) banned() = alwaysBanned();
     Reader reader(bytes);

@@ -2,18 +2,18 @@
 #include <string>
 #include <string_view>
 
-// Keeps players from showing each other banned words, accounts and phone numbers.
+// Finds banned words, account names and phone numbers in the texts that players write.
 struct FilterText {
-    // Takes the words of "config/chat.conf" in place of those that there were. False when it is damaged; what stood
-    // before the damage is used all the same.
+    // Replaces the banned words by those of the file "config/chat.conf". Returns false when the file is damaged. The
+    // words in front of the damage are used nevertheless.
     static bool init(const std::string& bytes);
-    // A word, or a pattern that stands for many.
+    // Bans a word, or all texts that match a regular expression.
     static void addWord(std::string_view pattern);
 
-    // Whether there is something banned in a text. Blanks between letters hide nothing.
+    // Whether the text contains something banned. Blanks in the text are ignored.
     static bool validate(std::string_view text);
-    // Without blanks, and with a star for each character of what is banned.
+    // Removes all blanks, and replaces each banned character by a star.
     static std::string getFilterStr(std::string_view text);
-    // For scripts: how many points the rules of that file give a text.
+    // The sum of the points that the rules in the file give to a text. For scripts.
     static double getPoint(std::string_view text);
 };

@@ -6,8 +6,9 @@
 
 namespace {
 
-constexpr std::string_view mark = "\x2B\xFF\x0A";
-constexpr uint8_t quick = 4, linux = 3;  // how it was packed, and where
+constexpr std::string_view firstBytes = "\x2B\xFF\x0A";
+constexpr uint8_t quick = 4, linux = 3;  // values of Head::packing and Head::system
+// The flags tell which optional parts follow the head. A record with unknown flags can't be read.
 enum Flags : uint8_t { Unknown = 0x07, Comment = 0x08, Name = 0x10, Extra = 0x20, HeadCheck = 0x40 };
 
 struct Head {
@@ -27,7 +28,7 @@ void skipText(Reader& reader) {
 
 std::string GZIPBytesEncoder::compressToByteArray(std::string_view bytes, int64_t milliseconds) {
     Writer writer;
-    writer.bytes = mark;
+    writer.bytes = firstBytes;
     writer.put(Head{0, static_cast<uint32_t>(milliseconds), quick, linux});
     writer.bytes += deflate(bytes, Deflate::Raw);
     writer.put(Tail{CRC32(bytes), static_cast<uint32_t>(bytes.size())});
@@ -36,7 +37,7 @@ std::string GZIPBytesEncoder::compressToByteArray(std::string_view bytes, int64_
 
 std::optional<std::string> GZIPBytesEncoder::uncompressToByteArray(std::string_view bytes) {
     Reader reader(bytes);
-    if (reader.take(mark.size()) != mark) return {};
+    if (reader.take(firstBytes.size()) != firstBytes) return {};
     Head head = reader.get<Head>();
     if (head.flags & Unknown) return {};
     if (head.flags & Extra) reader.get<std::string>();

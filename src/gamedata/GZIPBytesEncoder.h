@@ -4,9 +4,10 @@
 #include <string>
 #include <string_view>
 
-// The wrapping of the records in "config/chat.conf". It looks like gzip, but has other marks and flags.
+// Compresses and decompresses the records in "config/chat.conf". Their format is similar to gzip, but the first bytes
+// and the flags are different.
 struct GZIPBytesEncoder {
     static std::string compressToByteArray(std::string_view bytes, int64_t milliseconds = 0);
-    // Nothing when it isn't such a record, or is damaged.
+    // Decompresses a record. The result is empty when `bytes` isn't a record of this format or is damaged.
     static std::optional<std::string> uncompressToByteArray(std::string_view bytes);
 };

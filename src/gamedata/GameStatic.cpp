@@ -8,22 +8,28 @@
 
 namespace {
 
-enum { GuildPackets = 14, GuildCity = 58 };
-constexpr int32_t cityStation = 450;  // its places are those of the sides in the siege
-constexpr int32_t firstBattlefield = 30001;
+enum { GuildPackets = 14, GuildCity = 58 };  // activities: values of the column "sort"
+constexpr int32_t cityStation = 450;         // the player is taken there to the place of his side in the siege
+constexpr int32_t firstBattlefield = 30001;  // scenes with smaller numbers are dungeons
 
 }  // namespace
 
 void GameStatic::sendes(const Value& row) {
+    constexpr int32_t needsRebirths = 21018, needsLevel = 18057;  // texts
     int32_t level = row.i("level"), sort = row.i("sort");
-    bool isRebirth = level > 1000;
-    if (!hasReached(level)) return Prompts::alert(isRebirth ? language(21018, level % 1000) : language(18057, level));
-    if (isRebirth && sort == GuildPackets) hongbaoIndex = 2;
+    bool isRebirth = level > 1000;  // 1002 means two rebirths
+    if (!hasReached(level))
+        return Prompts::alert(isRebirth ? language(needsRebirths, level % 1000) : language(needsLevel, level));
+    constexpr int32_t dicePage = 2;
+    if (isRebirth && sort == GuildPackets) hongbaoIndex = dicePage;
+    // The column "open" contains either the number of a scene or an instruction with commas.
     std::string open = row.s("open");
-    if (open.find(',') == open.npos) {
-        int32_t place = row.i("open");
-        return place >= firstBattlefield ? SendEvent(Events::into_Battlefield, place)
-                                         : SendEvent(Events::s_jinrufuben, place);
+    bool isScene = open.find(',') == open.npos;
+    if (isScene) {
+        int32_t scene = row.i("open");
+        if (scene >= firstBattlefield) SendEvent(Events::into_Battlefield, scene);
+        else SendEvent(Events::s_jinrufuben, scene);
+        return;
     }
     if (!isRebirth && sort == GuildCity) Prompts::chuansong(cityStation, myself().getLongChengIndex() - 1);
     else Prompts::exeStr(open);

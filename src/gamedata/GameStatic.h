@@ -4,17 +4,17 @@
 
 #include <vector>
 
-// A few things that one feature knows and others ask for.
+// Values that one feature sets and others read.
 struct GameStatic : Owner {
-    int32_t mcid = 0;          // the mount that the player has, 0 for none
-    int32_t tejieLvl = 0;      // of his special ring
-    int32_t currTTT = 0;       // floor of the tower, from 0
-    int32_t chongzhiNum = 0;   // ingots that he has bought
-    int32_t hongbaoIndex = 0;  // the tab on which the guild's red packets open next
-    int32_t Hangjieshu = 0;    // the last number that was announced
-    bool isUnfolded = false;   // the rows of activities, which reach far into the scene
+    int32_t mcid = 0;          // the player's mount; 0 for none
+    int32_t tejieLvl = 0;      // the level of his special ring
+    int32_t currTTT = 0;       // his floor in the tower, from 0
+    int32_t chongzhiNum = 0;   // how many ingots he has bought
+    int32_t hongbaoIndex = 0;  // the tab that is shown when the window with the guild's red packets opens next
+    int32_t Hangjieshu = 0;    // the number in the latest announcement
+    bool isUnfolded = false;   // the buttons of all activities are shown, which cover a part of the scene
 
-    // What the player could make stronger now; the numbers are known to "upzhukong_singered" as well.
+    // The abilities that the player can improve. The event "upzhukong_singered" uses these numbers as well.
     enum Strength {
         NEIGONG,
         TIANFU,
@@ -41,12 +41,14 @@ struct GameStatic : Owner {
         SHENGWANG,
         SHOUCANG
     };
-    std::vector<int32_t> Listrr;
+    std::vector<int32_t> Listrr;  // those that he can improve now
 
-    // Lists of bosses.
+    // The ids of lists of bosses.
     enum Bosses { bossteShu = 4, KuaMinId = 17500, kuafuId = 31300 };
+    // Whether a scene contains a boss that the player fights alone.
     static bool isPersonalBoss(int32_t id);
 
-    // Takes the player to an event, a row of the table "activity", if he has the level for it.
+    // Leads the player to an activity: it opens a window or enters a scene, as the row of the table "activity" says. If
+    // his level is too low, he is told.
     void sendes(const Value& row);
 };

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-// What the steps take that lead out of the levels from this one on; the last level has no next one.
+// The sum of a column for this level and all higher ones. The last level doesn't count, because no level follows it.
 static int64_t fromLevel(const Value& rows, int32_t level, const char* points) {
     int64_t sum = 0;
     for (; !rows[level + 1].isNull(); ++level) sum += rows[level].i(points);
@@ -14,11 +14,12 @@ static int64_t fromLevel(const Value& rows, int32_t level, const char* points) {
 int64_t Growth::ofShield(int32_t level) { return fromLevel(table("shield"), level, "max_exp"); }
 int64_t Growth::ofReincarnation(int32_t level) { return fromLevel(table("lunhui")["base"], level, "exp"); }
 
-// Each level says what it takes to come there.
+// How many points are missing to the highest level of the talents. In their table each row contains the points for
+// reaching its own level, not those for the next one.
 int64_t Growth::ofTalents(int32_t level) {
     const Value& rows = table("new_talent");
     int64_t sum = 0;
-    while (!rows[++level].isNull()) sum += rows[level].i("sub_value");
+    for (int32_t next = level + 1; !rows[next].isNull(); ++next) sum += rows[next].i("sub_value");
     return sum;
 }
 
@@ -36,9 +37,9 @@ int64_t Growth::portions(int64_t lacked, int64_t portion) {
 int64_t Growth::portionsForStars(const Five& stars, const Five& first, const Five& second, int32_t portion) {
     int64_t most = 0;
     for (size_t i = 0; i < stars.size(); ++i) {
-        auto lacked = [&](const char* points) { return ofPiece(table("shenlu"), stars[i], points); };
-        most = std::max({most, portions(lacked("point") - first[i], portion),
-                         portions(lacked("point2") - second[i], std::max(portion / 2, 1))});
+        int64_t lackedFirst = ofPiece(table("shenlu"), stars[i], "point") - first[i];
+        int64_t lackedSecond = ofPiece(table("shenlu"), stars[i], "point2") - second[i];
+        most = std::max({most, portions(lackedFirst, portion), portions(lackedSecond, std::max(portion / 2, 1))});
     }
     return most;
 }

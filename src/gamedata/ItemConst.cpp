@@ -3,10 +3,10 @@
 #include "gamedata/ErrorUtil.h"
 
 int32_t ItemConst::getItemtype(int32_t cid) {
-    int32_t first = cid;
-    while (first >= 1000) first /= 10;
-    if (first == AnimalSkill || first == Produce) return first;
-    return first < 100 ? PROPS : first / 100;
+    int32_t firstDigits = cid;
+    while (firstDigits >= 1000) firstDigits /= 10;
+    if (firstDigits == AnimalSkill || firstDigits == Produce) return firstDigits;
+    return firstDigits < 100 ? PROPS : firstDigits / 100;
 }
 
 std::string ItemConst::TeQuanName(size_t index) { return languageList(215405, index); }

@@ -2,7 +2,8 @@
 #include <cstdint>
 #include <string>
 
-// Ids of rows say what they stand for, and some items are known by name.
+// The kinds of ids, and the ids of some special items. The first digits of an id tell whether it is an item, a skill, a
+// monster or something else.
 struct ItemConst {
     enum Type : int32_t {
         EQUIP = 1,
@@ -17,10 +18,11 @@ struct ItemConst {
         AnimalSkill = 491,
         Produce = 509,
     };
-    // The first digit; a few kinds have three.
+    // The Type of an id: its first digit, or its first three digits for AnimalSkill and Produce.
     static int32_t getItemtype(int32_t cid);
     static bool isType(int32_t cid, int32_t type) { return getItemtype(cid) == type; }
-    static bool isItem(int32_t code) { return code > 200000000; }  // what tables ask for may also be money or a rank
+    // Whether a number in a table is the id of an item. The price in a table may also be a currency or a rank.
+    static bool isItem(int32_t code) { return code > 200000000; }
     static bool isProduce(int32_t cid) { return isType(cid, Produce); }
     static bool isChest(int32_t id) { return id == 21; }
     static bool isGouhuo(int32_t id) { return id == 17 || id == 18; }
@@ -34,14 +36,14 @@ struct ItemConst {
         CHUANSONG_CID = 210200010,
         RandomCS_CID = 210200011,
         WanNianXueShuangBao_CID = 210200004,
-        YBjuan = 210210576,  // counts as an ingot
+        YBjuan = 210210576,  // a voucher for an ingot
         shenCiFu = 250300003,
         YaoQianshu = 210210578,
     };
     static constexpr int32_t BAOSHIID[] = {210201597, 210201598, 210201599, 210201600, 210201601};
-    // What locked cells of a bag show.
+    // The pictures in locked slots of the bag.
     enum Cell : int32_t { LOCK = 1000, KAI, TQ, TEQUAN = 2000, VIP = 3000 };
 
-    // The name of a privilege, from 0.
+    // The name of a privilege. The first one has the index 0.
     static std::string TeQuanName(size_t index);
 };

@@ -3,10 +3,11 @@
 
 #include <vector>
 
-// So many of an item.
+// A number of items of a kind.
 struct ItemCount {
     int32_t cid = 0, count = 0;
 };
 
-// As tables write them: a list of the items, and one of how many there are of each.
+// Converts the items to two lists, as tables contain them: the ids, and the number of each. The numbers are multiplied
+// by `times`.
 std::pair<Value, Value> listsOf(const std::vector<ItemCount>& items, int32_t times = 1);

@@ -22,10 +22,12 @@ namespace {
 using Items = ItemDataManager::Items;
 using Item = ItemDataManager::Item;
 
-constexpr int32_t currencies = 50, bagFull = -1406;
+constexpr int32_t currencies = 50;  // smaller ids are currencies
+constexpr int32_t bagFull = -1406;  // a text
 
 int32_t containerOf(int32_t seq) { return SequenceUtil::isBodySeq(seq) ? seq / 100 * 100 : SequenceUtil::GetType(seq); }
-// Of the first numbers of the containers it is beyond every end. Worn spirits stand at the number of their part.
+// The index of a slot in its container. Slots begin with 1, so the number of the container itself gives the largest
+// size_t, at which no item lies. For worn spirits the index is the number of the part.
 size_t placeOf(int32_t seq) {
     if (SequenceUtil::GetType(seq) == SequenceUtil::YuanXQ) return static_cast<size_t>(seq % 1000);
     return static_cast<size_t>(SequenceUtil::isBodySeq(seq) ? seq % 100 : seq % 1000) - 1;
@@ -45,12 +47,12 @@ const ScriptEvent<int32_t> add_nybodyequipt("add_nybodyequipt");
 const ScriptEvent<int32_t> delete_nybodyequipt("delete_nybodyequipt");
 const ScriptEvent<> r_hunshishuju("r_hunshishuju");
 const ScriptEvent<> r_hunshishuzu("r_hunshishuzu");
-// The smaller containers: who hears that something in them has changed.
-struct Side {
+// The events that are sent when something in one of the smaller containers has changed.
+struct ContainerEvents {
     int32_t container;
-    std::vector<EventOf<>> told;
+    std::vector<EventOf<>> events;
 };
-const Side sides[] = {
+const ContainerEvents containerEvents[] = {
     {SequenceUtil::hunshi, {r_hunshishuzu, Events::updata_hunshuishuzu}},
     {SequenceUtil::nybaoshi, {r_hunshishuzu}},
     {SequenceUtil::shizhuang, {Events::r_shizhuang}},
@@ -60,37 +62,33 @@ const Side sides[] = {
     {SequenceUtil::sZhenbao, {Events::eqZhuLingChange}},
 };
 void tellOf(int32_t container) {
-    for (const Side& side : sides)
-        if (side.container == container)
-            for (EventOf<> event : side.told) SendEvent(event);
+    for (const ContainerEvents& entry : containerEvents)
+        if (entry.container == container)
+            for (EventOf<> event : entry.events) SendEvent(event);
 }
 
-// Of these one may take a part of what lies in a place.
-constexpr int32_t withPiles[] = {SequenceUtil::sCangKu, SequenceUtil::hunshicang, SequenceUtil::sbaozang};
+// The containers in which several items lie in one slot, and the player can take out some of them.
+constexpr int32_t withStacks[] = {SequenceUtil::sCangKu, SequenceUtil::hunshicang, SequenceUtil::sbaozang};
 
-// Of a pile only as many as have come: for the others it was asked already. When none has, something about it is new.
-Item cameOf(const ItemUpdateVO& change) {
-    if (equipment(*change.vo) || change.changenum <= 0 || change.changenum >= change.vo->counts) return change.vo;
-    auto came = std::make_shared<PropsVO>(*change.vo);
-    came->counts = change.changenum;
-    return came;
+// The new items of a change. If they were added to a stack, the result is a copy with only their number, because the
+// player was already asked whether he wants to use the others.
+Item newItemsOf(const ItemUpdateVO& change) {
+    bool isPartOfStack = change.changenum > 0 && change.changenum < change.vo->counts;
+    if (equipment(*change.vo) || !isPartOfStack) return change.vo;
+    auto added = std::make_shared<PropsVO>(*change.vo);
+    added->counts = change.changenum;
+    return added;
 }
 
-// Some things are used at once.
-bool usesItself(const Item& came) {
-    const PropsVO& item = *came;
+// Uses a new item at once if its row says so and it helps the player now. Returns whether it was used.
+bool useAutomatically(const Item& added) {
+    const PropsVO& item = *added;
+    if (equipment(item) || table("item")[item.cid].i("auto_use") <= 0) return false;
     bool isReady = !session<CoolManager>().isCool(item.cid) && session<ItemUses>().ofUse(item) > 0;
-    if (equipment(item) || table("item")[item.cid].i("auto_use") <= 0 || !ItemUtil::canUserEq(item) || !isReady)
-        return false;
-    ItemDataManager::useAll(came);
+    if (!isReady || !ItemUtil::canUserEq(item)) return false;
+    ItemDataManager::useAll(added);
     Prompts::received(language(170013, item.name));
     return true;
-}
-
-// The panels and red dots that count what is in the bag.
-constexpr EventOf<> countsBag[] = {Events::fubenfubendata, Events::upherodaojudata, Events::upyuanshen_xing};
-template <size_t n> void tell(const EventOf<> (&events)[n]) {
-    for (EventOf<> event : events) SendEvent(event);
 }
 
 }  // namespace
@@ -109,9 +107,9 @@ const Items& ItemDataManager::getEQarrByIndex(size_t set) const {
 
 Item ItemDataManager::getVobyseq(int32_t seq) const {
     seq = usualSlot(seq);
-    bool isWorn = SequenceUtil::GetType(seq) == SequenceUtil::sBody;
-    return isWorn ? at(EQarr(), static_cast<size_t>(seq - SequenceUtil::sBody - 1))
-                  : at(getContainer(SequenceUtil::GetType(seq)), placeOf(seq));
+    int32_t container = SequenceUtil::GetType(seq);
+    if (container == SequenceUtil::sBody) return at(EQarr(), static_cast<size_t>(seq - SequenceUtil::sBody - 1));
+    return at(getContainer(container), placeOf(seq));
 }
 
 Item ItemDataManager::getByserProvse(int32_t seq) const {
@@ -124,17 +122,17 @@ ItemDataManager::Equip ItemDataManager::getDataByPart(int32_t part) const {
 }
 
 template <class F> int64_t ItemDataManager::sum(F holds) const {
-    int64_t all = 0;
+    int64_t count = 0;
     for (const Item& item : itemarr())
-        if (item && holds(*item)) all += item->counts;
-    return all;
+        if (item && holds(*item)) count += item->counts;
+    return count;
 }
 
 template <class F> Items ItemDataManager::entries(F holds) const {
-    Items all;
+    Items found;
     for (const Item& item : itemarr())
-        if (item && holds(*item)) all.push_back(item);
-    return all;
+        if (item && holds(*item)) found.push_back(item);
+    return found;
 }
 
 int64_t ItemDataManager::getItemCntByItemCid(int32_t cid, bool plain) const {
@@ -163,21 +161,21 @@ int64_t ItemDataManager::getItemEQLvl(int32_t jielvl, int32_t below, int32_t reg
 }
 int64_t ItemDataManager::getItemBaoshiNum(int32_t cid) const {
     auto wanted = std::dynamic_pointer_cast<GemVO>(MoreUtil::getVobycid(cid));
-    return !wanted ? 0 : sum([&](const PropsVO& item) {
+    if (!wanted) return 0;
+    return sum([&](const PropsVO& item) {
         auto* gem = dynamic_cast<const GemVO*>(&item);
         return gem && gem->equip_lvl == wanted->equip_lvl;
     });
 }
 int64_t ItemDataManager::getGemCntByCid(int32_t cid) const {
-    int64_t all = 0;
+    int64_t count = 0;
     for (const Item& item : getContainer(SequenceUtil::hunshicang))
-        if (item && item->cid == cid) all += item->counts;
-    return all;
+        if (item && item->cid == cid) count += item->counts;
+    return count;
 }
 Items ItemDataManager::getItemArrByItemCid(int32_t cid, bool plain) const {
     return entries([&](const PropsVO& item) { return item.cid == cid && (!plain || isPlain(item)); });
 }
-// One that he can use, if there is any: others may lie in a trade.
 Item ItemDataManager::getVoByCid(int32_t cid) const {
     Item greyed;
     for (const Item& item : itemarr()) {
@@ -193,51 +191,60 @@ Item ItemDataManager::getBagItemVoByCid(int32_t cid) const {
     return getVoByCid(cid);
 }
 Items ItemDataManager::getBagitemBytype(int32_t type, bool forge) const {
-    return entries(
-        [&](const PropsVO& item) { return kindOf(item) == type && (!forge || (equipment(item) && item.part < 12)); });
+    constexpr int32_t lastForged = 11;  // a part
+    return entries([&](const PropsVO& item) {
+        bool canBeForged = equipment(item) && item.part <= lastForged;
+        return kindOf(item) == type && (!forge || canBeForged);
+    });
 }
 
-// Page 0 and 1 of the forge enhance, the next two work on spirits.
 Items ItemDataManager::getBodyitem(bool forge, int32_t page) const {
-    Items all;
+    enum { LastOfEnhancing = 1, LastOfInfusing = 3 };  // pages of the forge
+    Items found;
     for (const Item& item : EQarr()) {
         auto* equip = item ? equipment(*item) : nullptr;
         if (!equip) continue;
-        bool fits = page <= 1 ? equip->regmaxnum > 0 : page <= 3 && equip->maxzhul > 0;
-        if (!forge || fits) all.push_back(item);
+        bool canBeForged = false;
+        if (page <= LastOfEnhancing) canBeForged = equip->regmaxnum > 0;
+        else if (page <= LastOfInfusing) canBeForged = equip->maxzhul > 0;
+        if (!forge || canBeForged) found.push_back(item);
     }
-    return all;
+    return found;
 }
 
 void ItemDataManager::ordered(int32_t answer) {
-    constexpr double longest = 10000;  // milliseconds: some orders have no answer
-    std::erase_if(given_, [](const Given& one) { return one.answer && CacheTimer::time - one.since > longest; });
-    for (Given& one : given_)
-        if (!one.answer) {
-            one.answer = answer;
-            one.since = CacheTimer::time;
-        }
+    constexpr double longestWait = 10000;  // milliseconds. Some commands are never answered
+    std::erase_if(given_,
+                  [](const Given& given) { return given.answer && CacheTimer::time - given.since > longestWait; });
+    for (Given& given : given_) {
+        if (given.answer) continue;  // this belongs to an earlier command
+        given.answer = answer;
+        given.since = CacheTimer::time;
+    }
 }
-// Answers come in the order of the orders.
+// If several commands with this answer are waiting, it belongs to the first one, because the server answers in order.
 void ItemDataManager::answered(int32_t answer) {
     auto first = std::ranges::find(given_, answer, &Given::answer);
     if (first == given_.end()) return;
     double since = first->since;
-    std::erase_if(given_, [=](const Given& one) { return one.answer == answer && one.since == since; });
+    std::erase_if(given_, [=](const Given& given) { return given.answer == answer && given.since == since; });
 }
 int64_t ItemDataManager::givenAway(int32_t cid) const {
-    int64_t all = 0;
-    for (const Given& one : given_)
-        if (one.cid == cid) all += one.count;
-    return all;
+    int64_t count = 0;
+    for (const Given& given : given_)
+        if (given.cid == cid) count += given.count;
+    return count;
 }
 
 bool ItemDataManager::isGiven(int32_t seq) const {
     Item item = getByserProvse(seq);
-    int64_t all = 0;
-    for (const Given& one : given_)
-        if (one.answer && item && one.cid == item->cid && (!one.seq || one.seq == seq)) all += one.count;
-    return all && all >= item->counts;
+    if (!item) return false;
+    int64_t count = 0;
+    for (const Given& given : given_) {
+        bool isFromHere = !given.seq || given.seq == seq;
+        if (given.answer && given.cid == item->cid && isFromHere) count += given.count;
+    }
+    return count && count >= item->counts;
 }
 
 int32_t ItemDataManager::getRoleEquptNum(int32_t cid) const {
@@ -246,13 +253,14 @@ int32_t ItemDataManager::getRoleEquptNum(int32_t cid) const {
 }
 
 Item ItemDataManager::lastToGo(int32_t cid, int64_t count) const {
-    Items all = getItemArrByItemCid(cid);
-    drop(all, [this](const Item& item) { return isGiven(item->id); });
-    std::ranges::reverse(all);
-    std::ranges::stable_sort(all, {}, [](const Item& item) { return ItemUtil::turnOf(*item); });
+    // The items in the order in which the server takes them.
+    Items candidates = getItemArrByItemCid(cid);
+    drop(candidates, [this](const Item& item) { return isGiven(item->id); });
+    std::ranges::reverse(candidates);
+    std::ranges::stable_sort(candidates, {}, [](const Item& item) { return ItemUtil::turnOf(*item); });
     for (const Item& item : EQarr())
-        if (item && item->cid == cid) all.push_back(item);
-    for (const Item& item : all) {
+        if (item && item->cid == cid) candidates.push_back(item);
+    for (const Item& item : candidates) {
         count -= item->counts;
         if (count <= 0) return item;
     }
@@ -281,45 +289,52 @@ void ItemDataManager::upDatebagLen(int32_t length) {
     SendEvent(Events::bagitemlenchange);
 }
 
-// What every class wears alike lies in all three sets.
 void ItemDataManager::setContainer(int32_t container, Items items) {
-    Items& kept = containers_[container] = std::move(items);
+    Items& kept = containers_[container];
+    kept = std::move(items);
     if (container == SequenceUtil::hunshi) showStones();
-    if (!SequenceUtil::isBodySeq(container)) return;
+    bool isOfOtherClass = SequenceUtil::isBodySeq(container) && container != SequenceUtil::sBody;
+    if (!isOfOtherClass) return;
+
+    // The server sends the equipment that is common to all classes only with that of the first class. It is copied to
+    // the sets of the other classes.
     const Items& first = getEQarrByIndex(0);
-    for (size_t place = 0; container != SequenceUtil::sBody && place < first.size(); ++place) {
-        constexpr int32_t pearl = 53;  // there is none when the first class has none
+    for (size_t place = 0; place < first.size(); ++place) {
+        constexpr int32_t pearl = 53;  // this part is also copied when it is empty
         auto part = static_cast<int32_t>(place) + 1;
-        if (!EqConst::isBasePart(part) || (!first[place] && part != pearl)) continue;
+        bool isCopied = EqConst::isBasePart(part) && (first[place] || part == pearl);
+        if (!isCopied) continue;
         kept.resize(std::max(kept.size(), place + 1));
         kept[place] = first[place];
     }
 }
 
+// Puts an item into a slot. Null empties the slot.
 void ItemDataManager::put(int32_t seq, const Item& item) {
+    constexpr size_t mostSlots = 1000;
     size_t place = placeOf(seq);
-    if (place >= 1000) return;
-    if (!item) session<ZhuLingData>().zhuilingData.erase(seq);  // nothing is left of a stone where it has gone
+    if (place >= mostSlots) return;
+    if (!item) session<ZhuLingData>().zhuilingData.erase(seq);  // the infused attributes of the item that lay there
     auto store = [&](int32_t container) {
         Items& items = containers_[container];
         items.resize(std::max(items.size(), place + 1));
         items[place] = item;
     };
-    bool isForAll = SequenceUtil::isBodySeq(seq) && EqConst::isBasePart(seq % 100);
-    if (isForAll)
+    bool isForAllClasses = SequenceUtil::isBodySeq(seq) && EqConst::isBasePart(seq % 100);
+    if (isForAllClasses)
         for (int32_t set : SequenceUtil::funSeqArr) store(set);
     else store(containerOf(seq));
     if (SequenceUtil::isBodySeq(seq)) showWorn();
     if (containerOf(seq) == SequenceUtil::hunshi) showStones();
 }
 
-// The player's record has what he wears with his present class.
 void ItemDataManager::showWorn() {
     auto& shown = myself().eqvoarr;
     shown.clear();
     for (const Item& item : EQarr()) shown.push_back(asEquip(item));
 }
 
+// Updates the player's record with the gems that he has set into his equipment.
 void ItemDataManager::showStones() {
     auto& shown = myself().baoshiPart;
     shown.clear();
@@ -331,21 +346,25 @@ void ItemDataManager::update(const ItemUpdateVO& change) {
         case SequenceUtil::sBag: return updateBag(change);
         case SequenceUtil::sBody:
         case SequenceUtil::nyBody: return updateWorn(change);
-        default: return updateSide(change);
+        default: return updateOther(change);
     }
 }
 
 void ItemDataManager::updateBag(const ItemUpdateVO& change) {
-    int32_t seq = usualSlot(change.seq), place = seq - SequenceUtil::sBag - 1;
+    int32_t seq = usualSlot(change.seq);
+    int32_t place = seq - SequenceUtil::sBag - 1;
     Item before = getVobyseq(seq);
-    if (change.type == ItemUpdateVO::ADD && change.vo && change.vo->counts > 0) {
+    bool isAdded = change.type == ItemUpdateVO::ADD && change.vo && change.vo->counts > 0;
+    bool isPartTaken = before && change.type == ItemUpdateVO::DEL && before->counts > change.changenum;
+    if (isAdded) {
         put(seq, change.vo);
         announce(change.vo);
-        if (Item came = cameOf(change); !usesItself(came)) cameIntoBag(came, change.tsType);
-    } else if (before && change.type == ItemUpdateVO::DEL && before->counts > change.changenum) {
+        Item added = newItemsOf(change);
+        if (!useAutomatically(added)) offer(added, change.tsType);
+    } else if (isPartTaken) {
         before->counts -= change.changenum;
         announce(before);
-    } else if (before) {
+    } else if (before) {  // the slot is empty now
         put(seq, nullptr);
         SendEvent(Events::delete_bagitem, place);
         SendEvent(Events::updateproconts, before->cid);
@@ -363,42 +382,43 @@ void ItemDataManager::announce(const Item& item) {
     doOnce(100, &ItemDataManager::addItemUpdate);
 }
 
-// He is told of what he can use or wear.
-void ItemDataManager::cameIntoBag(const Item& item, Came reason) {
-    if (auto equip = asEquip(item)) {
-        if (reason < Came::Silent) offerToWear(equip);
-        return;
-    }
-    bool isNews = reason != Came::Reward && reason != Came::Traded && reason < Came::Silent;
-    if (isNews && table("item")[item->cid].i("use_show") > 0 && ItemUtil::canUserEq(*item)) offerToUse(item);
+// Offers the player to wear or use an item that has come into his bag.
+void ItemDataManager::offer(const Item& item, Came reason) {
+    if (reason >= Came::Silent) return;
+    if (auto equip = asEquip(item)) return offerToWear(equip);
+    bool isExpected = reason == Came::Reward || reason == Came::Traded;
+    bool isOffered = !isExpected && table("item")[item->cid].i("use_show") > 0;
+    if (isOffered && ItemUtil::canUserEq(*item)) offerToUse(item);
 }
 
 void ItemDataManager::updateWorn(const ItemUpdateVO& change) {
     int32_t seq = usualSlot(change.seq);
-    if (change.type == ItemUpdateVO::ADD && change.vo) change.vo->id = seq;
-    put(seq, change.type == ItemUpdateVO::ADD ? change.vo : nullptr);
     bool isWorn = change.type == ItemUpdateVO::ADD;
+    if (isWorn && change.vo) change.vo->id = seq;
+    put(seq, isWorn ? change.vo : nullptr);
     if (SequenceUtil::isBodySeq(seq)) tellOfWorn(seq % 100, isWorn);
     else SendEvent(isWorn ? add_nybodyequipt : delete_nybodyequipt, seq - SequenceUtil::nyBody);
 }
 
+// Sends the events after the player has put something on a part, or has taken it off.
 void ItemDataManager::tellOfWorn(int32_t part, bool worn) {
-    worn ? SendEvent(Events::add_bodyitem, part) : SendEvent(Events::delete_bodyitem, part);
+    SendEvent(worn ? Events::add_bodyitem : Events::delete_bodyitem, part);
     doOnce(100, &ItemDataManager::addItemUpdate);
-    worn ? SendEvent(Events::refreshBagEquBiJiaoAdd, getDataByPart(part))
-         : SendEvent(Events::refreshBagEquBiJiaoSub, part);
+    if (worn) SendEvent(Events::refreshBagEquBiJiaoAdd, getDataByPart(part));
+    else SendEvent(Events::refreshBagEquBiJiaoSub, part);
 }
 
-// It stays in the bag until both agree.
+// The player has put an item into a trade, or has taken it back. Until both players agree it also stays in the bag,
+// where it is shown grey.
 void ItemDataManager::updateTrading(const ItemUpdateVO& change) {
-    bool came = change.type == ItemUpdateVO::ADD;
-    if (came && !offering.empty()) {
+    bool isOffered = change.type == ItemUpdateVO::ADD;
+    if (isOffered && !offering.empty()) {
         offered_[change.seq] = offering.front();
         offering.erase(offering.begin());
     }
-    if (int32_t slot = offered_[change.seq]; SequenceUtil::Check(slot, SequenceUtil::sBag))
-        SendEvent(Events::bag_item_is_the_grey, slot, came);
-    if (!came) offered_.erase(change.seq);
+    int32_t bagSlot = offered_[change.seq];
+    if (SequenceUtil::Check(bagSlot, SequenceUtil::sBag)) SendEvent(Events::bag_item_is_the_grey, bagSlot, isOffered);
+    if (!isOffered) offered_.erase(change.seq);
 }
 
 int32_t ItemDataManager::offeredFrom(int32_t seq) const { return valueIn(offered_, seq); }
@@ -408,29 +428,35 @@ void ItemDataManager::tradeEnded() {
     for (const auto& [seq, slot] : std::exchange(offered_, {})) SendEvent(Events::bag_item_is_the_grey, slot, false);
 }
 
-void ItemDataManager::updateSide(const ItemUpdateVO& change) {
+// A change in a container that is neither the bag nor the equipment.
+void ItemDataManager::updateOther(const ItemUpdateVO& change) {
     int32_t container = SequenceUtil::GetType(change.seq);
-    bool came = change.type == ItemUpdateVO::ADD;
-    auto both = [&](EventOf<ItemUpdateVO> add, EventOf<ItemUpdateVO> del) { SendEvent(came ? add : del, change); };
-    bool isOffered = container == SequenceUtil::sTrading || container == SequenceUtil::sOtherTrading;
-    if (isOffered) session<ZhuLingData>().zhuilingData.erase(change.seq);  // what is in this stone is told behind it
+    bool isAdded = change.type == ItemUpdateVO::ADD;
+    auto sendEither = [&](EventOf<ItemUpdateVO> added, EventOf<ItemUpdateVO> deleted) {
+        SendEvent(isAdded ? added : deleted, change);
+    };
+    bool isInTrade = container == SequenceUtil::sTrading || container == SequenceUtil::sOtherTrading;
+    // Removes the infused attributes of the earlier item in this slot. The server sends those of the new item
+    // afterwards.
+    if (isInTrade) session<ZhuLingData>().zhuilingData.erase(change.seq);
     if (container == SequenceUtil::sTrading) {
         updateTrading(change);
-        return both(Events::add_trading_item, Events::delete_trading_item);
+        return sendEither(Events::add_trading_item, Events::delete_trading_item);
     }
     if (container == SequenceUtil::sOtherTrading)
-        return both(Events::other_add_trading_item, Events::other_delete_trading_item);
+        return sendEither(Events::other_add_trading_item, Events::other_delete_trading_item);
+
     Item before = getVobyseq(change.seq);
-    if (came) put(change.seq, change.vo);
-    else if (before && before->counts > change.changenum && has(withPiles, container))
-        before->counts -= change.changenum;
-    else put(change.seq, nullptr);
+    bool isPartTaken = !isAdded && before && before->counts > change.changenum && has(withStacks, container);
+    if (isPartTaken) before->counts -= change.changenum;
+    else put(change.seq, isAdded ? change.vo : nullptr);
+
     tellOf(container);
     if (container == SequenceUtil::sLinShiBag)
-        SendEvent(came ? Add_LinShiBagitem : Delete_LinShiBagitem, change.seq - container - 1);
-    if (container == SequenceUtil::sCangKu) both(Events::addwarehouse, Events::SubWareHouseItem);
+        SendEvent(isAdded ? Add_LinShiBagitem : Delete_LinShiBagitem, change.seq - container - 1);
+    if (container == SequenceUtil::sCangKu) sendEither(Events::addwarehouse, Events::SubWareHouseItem);
     auto equip = asEquip(change.vo);
-    if (came && equip && container == SequenceUtil::YuanBag) offerToWear(equip);
+    if (isAdded && equip && container == SequenceUtil::YuanBag) offerToWear(equip);
     if (container == SequenceUtil::sbaozang) SendEvent(Events::baozangupdate, change);
 }
 
@@ -438,10 +464,11 @@ void ItemDataManager::addEquByCid(int32_t cid) {
     auto equip = asEquip(MoreUtil::getVobycid(cid));
     if (!equip || !equip->part) return;
     auto worn = getDataByPart(equip->part);
-    constexpr int32_t medal = 10;  // a better one keeps how far the last one was enhanced
-    if (worn && equip->part == medal)
-        std::tie(equip->reglvl, equip->regnum, equip->regmaxnum) =
-            std::tie(worn->reglvl, worn->regnum, worn->regmaxnum);
+    if (worn && equip->part == EqConst::MEDAL) {  // a new medal keeps the enhancement of the previous one
+        equip->reglvl = worn->reglvl;
+        equip->regnum = worn->regnum;
+        equip->regmaxnum = worn->regmaxnum;
+    }
     addToOtherBody(equip->part, equip);
 }
 
@@ -455,4 +482,7 @@ void ItemDataManager::addToOtherBody(int32_t part, const Equip& equip) {
 }
 
 void ItemDataManager::addItemUpdate() { SendEvent(Events::eqdata_update); }
-void ItemDataManager::bagItemUpdate() { tell(countsBag); }
+// The windows and red dots that depend on the content of the bag are updated by these events.
+void ItemDataManager::bagItemUpdate() {
+    for (EventOf<> event : {Events::fubenfubendata, Events::upherodaojudata, Events::upyuanshen_xing}) SendEvent(event);
+}

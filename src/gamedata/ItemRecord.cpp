@@ -23,14 +23,15 @@ std::shared_ptr<PropsVO> ItemRecord::make() const {
     item->exp_qiu = exp_qiu;
     item->exp_ci = exp_ci;
     item->exp_vipci = exp_vipci;
-    constexpr int32_t fill[] = {ItemUses::Inner, ItemUses::Experience, ItemUses::ZhiShen};  // of others it is a time
-    if (has(fill, item->type) && exp_qiu > 0) item->qiu_san = exp_qiu < item->item_copper ? 1 : 2;
+    constexpr int32_t bottles[] = {ItemUses::Inner, ItemUses::Experience, ItemUses::ZhiShen};
+    constexpr int32_t partlyFull = 1, full = 2;
+    if (has(bottles, item->type) && exp_qiu > 0) item->qiu_san = exp_qiu < item->item_copper ? partlyFull : full;
     if (auto* equip = dynamic_cast<EquipVO*>(item.get())) {
         equip->reglvl = reglvl;
         equip->qlvl = qlvl;
         equip->jianding = jianding;
         equip->lucky = lucky;
-        if (never) equip->lastTime = never;  // longer than its kind when it was prolonged
+        if (never) equip->lastTime = never;  // this item may last longer than others of its kind
         equip->never = never;
         equip->chongzhu = chongzhu;
         equip->chuan = isWornSpirit(*equip);

@@ -9,14 +9,17 @@
 
 namespace {
 
-// Ordinary members are themselves. Of the others a better one of the same kind counts as well.
+// Whether a worn piece counts as this member of a set. In most sets it must be the very piece. In sets for the second
+// and third class, for reincarnation, and of divine and soul equipment, a piece of the same or a higher tier also
+// counts.
 bool isSuit(const EquipVO& member, const EquipVO& worn) {
+    constexpr int32_t ofSecondClass = 101, ofThirdClass = 102;  // types of items
     bool isAsGood = worn.jielvl >= member.jielvl;
-    if (member.type == 102 || EqConst::islunhui(member.part))
+    if (member.type == ofThirdClass || EqConst::islunhui(member.part))
         return isAsGood && (worn.type == member.type || EqConst::islunhui(worn.part));
-    if (member.type == 101) return isAsGood && worn.type == member.type;
-    bool isRaised = EqConst::isShenZhuang(member.part) || EqConst::isHunZhuang(member.part);
-    return isRaised ? isAsGood : worn.cid == member.cid;
+    if (member.type == ofSecondClass) return isAsGood && worn.type == member.type;
+    bool hasTiers = EqConst::isShenZhuang(member.part) || EqConst::isHunZhuang(member.part);
+    return hasTiers ? isAsGood : worn.cid == member.cid;
 }
 const OfferAs memberOfScript("TooTipsUtil.isSuit", [](int32_t member, std::shared_ptr<const EquipVO> worn) {
     return worn && isSuit(EquipVO(member), *worn);
@@ -27,21 +30,24 @@ const OfferAs memberOfScript("TooTipsUtil.isSuit", [](int32_t member, std::share
 const Value& ItemSuits::row(int32_t suit) { return table("suit")[suit][0]; }
 
 std::vector<ItemSuits::Member> ItemSuits::members(int32_t suit, int32_t sex, const Worn& worn) {
-    std::vector<EquipVO> wanted;
-    for (const Value& cid : row(suit)["name"].items())
-        if (EquipVO member(cid.i()); !member.name.empty() && (!member.sex || member.sex == sex))
-            wanted.push_back(member);
-    std::vector<Member> all;
-    Worn left = worn;  // a piece is one of them, whatever else it would fit for
-    for (const EquipVO& member : std::views::reverse(wanted)) {
-        auto piece = std::ranges::find_if(
-            left, [&](const auto& one) { return one && one->part == member.part && isSuit(member, *one); });
-        bool isWorn = piece != left.end();
-        if (isWorn) piece->reset();
-        all.push_back({member.name, isWorn});
+    std::vector<EquipVO> pieces;
+    for (const Value& cid : row(suit)["name"].items()) {
+        EquipVO piece(cid.i());
+        bool isForGender = !piece.sex || piece.sex == sex;
+        if (!piece.name.empty() && isForGender) pieces.push_back(piece);
     }
-    std::ranges::reverse(all);
-    return all;
+    std::vector<Member> members;
+    Worn uncounted = worn;  // a worn piece counts only once, although several pieces of the set may accept it
+    for (const EquipVO& piece : std::views::reverse(pieces)) {
+        auto match = std::ranges::find_if(uncounted, [&](const auto& candidate) {
+            return candidate && candidate->part == piece.part && isSuit(piece, *candidate);
+        });
+        bool isWorn = match != uncounted.end();
+        if (isWorn) match->reset();
+        members.push_back({piece.name, isWorn});
+    }
+    std::ranges::reverse(members);
+    return members;
 }
 
 bool ItemSuits::isOver(int32_t suit, const std::vector<Member>& members) {
@@ -51,7 +57,9 @@ bool ItemSuits::isOver(int32_t suit, const std::vector<Member>& members) {
 int32_t ItemSuits::divine(int32_t column, int32_t faction, int32_t sex, const Worn& worn) {
     const Value& tiers = table("fight_sundry")[20][faction - 1];
     int32_t best = tiers[0][column].i();
-    for (const Value& tier : tiers.items())
-        if (int32_t suit = tier[column].i(); isOver(suit, members(suit, sex, worn))) best = suit;
+    for (const Value& tier : tiers.items()) {
+        int32_t suit = tier[column].i();
+        if (isOver(suit, members(suit, sex, worn))) best = suit;
+    }
     return best;
 }

@@ -7,24 +7,27 @@
 
 struct EquipVO;
 
-// Sets of certain pieces, rows of the table "suit": enough of them bring more attributes. The server counts with the
-// same.
+// Sets of equipment: a player who wears enough pieces of a set gets additional attributes. `suit` is the id of a set in
+// the table "suit". Client and local server both use this.
 struct ItemSuits {
     using Worn = std::vector<std::shared_ptr<EquipVO>>;
-    // As scripts tell it, who wear nothing themselves: things of other players lie in no slot here.
+    // Worn equipment that a script passes to C++. It may belong to another player, and lie in no slot.
     struct AsTold : Worn {
         using Worn::Worn;
     };
+    // A piece that belongs to a set, and whether the player wears it or a better one.
     struct Member {
         std::string name;
         bool worn = false;
     };
     static const Value& row(int32_t suit);
+    // The pieces of a set for a player of this gender, who wears `worn`.
     static std::vector<Member> members(int32_t suit, int32_t sex, const Worn& worn);
+    // Whether enough of these pieces are worn to get the attributes.
     static bool isOver(int32_t suit, const std::vector<Member>& members);
 
-    // The divine outfit has three sets for each class, and each of them has tiers: of those only the best one counts
-    // that he has, or the first one is to come.
+    // The divine outfit consists of three sets for each class, and each set has several tiers. This returns the id of
+    // the best tier that the player has completed. If he has completed none, it is the first tier.
     static constexpr int32_t columns = 3;
     static int32_t divine(int32_t column, int32_t faction, int32_t sex, const Worn& worn);
 };

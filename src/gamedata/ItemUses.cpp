@@ -11,40 +11,45 @@
 
 bool ItemUses::isBottle(int32_t cid) {
     int32_t type = table("item")[cid].i("type");
-    return BottleKind::find(type) && (type != ZhiShen || !table("prop")[cid]["effect"].isNull());
+    bool isOre = type == ZhiShen && table("prop")[cid]["effect"].isNull();  // it has the same type, but no effect
+    return BottleKind::find(type) && !isOre;
 }
 
 namespace {
 
-constexpr const char *needsNone = "现在用不上，没有使用", *isWhole = "生命已满，用不上{0}",
-                     *hasAllMagic = "魔法已满，用不上{0}", *isLuckiest = "215457";
+constexpr const char *notNeeded = "现在用不上，没有使用", *lifeIsFull = "生命已满，用不上{0}",
+                     *manaIsFull = "魔法已满，用不上{0}", *luckIsHighest = "215457";
 
 const OfUse rows[] = {
     {"blood_magic",
-     [](const Value& effect) { return Growth::portions(myself().maxhp - myself().hp, effect.i("value")); }, isWhole},
+     [](const Value& effect) { return Growth::portions(myself().maxhp - myself().hp, effect.i("value")); }, lifeIsFull},
     {"magic", [](const Value& effect) { return Growth::portions(myself().maxmp - myself().mp, effect.i("value")); },
-     hasAllMagic},
-    // Whoever has reached the level that it leads to gets at most a share of it, and mostly nothing.
+     manaIsFull},
+    // The item raises the player to the level `last`. A player who has already reached it gets `percent` of a level's
+    // experience, which is 0 for most of these items.
     {"up_level",
      [](const Value& effect) {
          bool isLast = table("title")["level"][myself().lvl].i("exp") <= 0;
          return int64_t{!isLast && (!hasReached(effect.i("last")) || effect.i("percent") > 0)};
      },
-     needsNone},
-    {"vip_trial", [](const Value&) { return session<UserData>().vipNum() ? 0 : INT64_MAX; }, needsNone},
+     notNeeded},
+    {"vip_trial", [](const Value&) { return session<UserData>().vipNum() ? 0 : INT64_MAX; }, notNeeded},
     {"lucky",
      [](const Value&) {
          constexpr int64_t luckiest = 9;
          auto weapon = wornAt(EqConst::WEAPON);
          return weapon ? luckiest - weapon->lucky : luckiest;
      },
-     isLuckiest},
+     luckIsHighest},
 };
 
-// Those of inner power bring the same as pills.
 const Help* helpOf(const PropsVO& item) {
-    return OfUse::find(item.type == ItemUses::Inner ? "neigong" : table("prop")[item.cid]["effect"]["name"].view());
+    // Bottles with inner power have the same effect as pills for it.
+    std::string_view effect =
+        item.type == ItemUses::Inner ? "neigong" : table("prop")[item.cid]["effect"]["name"].view();
+    return OfUse::find(effect);
 }
+// How many items of this kind would help the player now, whatever the daily limit is.
 int64_t helping(const PropsVO& item) {
     const Help* help = helpOf(item);
     return help ? help->count(table("prop")[item.cid]["effect"]) : INT64_MAX;
@@ -75,7 +80,7 @@ int32_t ItemUses::mostToday(const PropsVO& bottle) {
 }
 
 int32_t ItemUses::today(const PropsVO& bottle) const {
-    if (bottle.type == ZhiShen) return bottle.exp_ci;
+    if (bottle.type == ZhiShen) return bottle.exp_ci;  // bottles with levels are counted for each kind, not together
     auto known = drunk->find(bottle.type);
     return known == drunk->end() ? 0 : known->second.times;
 }
@@ -87,15 +92,15 @@ int32_t ItemUses::treasureGrade(int32_t cid) {
 
 bool ItemUses::useTreasureMap() {
     const auto& store = session<ItemDataManager>();
-    for (const auto& item : store.itemarr())
-        if (item && treasureGrade(item->cid) && !store.isGrey(item->id)) {
-            ItemDataManager::use(item);
-            return true;
-        }
+    for (const auto& item : store.itemarr()) {
+        bool isMap = item && treasureGrade(item->cid);
+        if (!isMap || store.isGrey(item->id)) continue;
+        ItemDataManager::use(item);
+        return true;
+    }
     return false;
 }
 
-// Privileges give more of those that count together.
 int32_t ItemUses::perDay(int32_t cid, const Value& privilege) {
     int32_t count = table("prop")[cid]["limit"].i("day_use_time");
     bool isBrick = any(table("fight_sundry")[9][0].items(), [&](const Value& id) { return id.i() == cid; });
@@ -110,15 +115,16 @@ std::optional<int32_t> ItemUses::left(const PropsVO& item) const {
 }
 
 int32_t ItemUses::jinZhuanId(int32_t cid) {
-    const Value& together = table("fight_sundry")[9][0];
-    bool isOne = any(together.items(), [&](const Value& id) { return id.i() == cid; });
-    return isOne ? together[0].i() : cid;
+    const Value& bricks = table("fight_sundry")[9][0];
+    bool isBrick = any(bricks.items(), [&](const Value& id) { return id.i() == cid; });
+    return isBrick ? bricks[0].i() : cid;
 }
 
 void ItemUses::arrived(const std::shared_ptr<PropsVO>& item) {
     if (!SequenceUtil::Check(item->id, SequenceUtil::sBag)) return;
     if (table("prop")[item->cid]["limit"].i("day_use_time") > 0) (*userNumArr)[jinZhuanId(item->cid)] = item->exp_ci;
-    // The next ones of a type say the same, or what is counted here already.
+    // Only the first bottle of a type sets the numbers. Afterwards the client counts itself, and another bottle in the
+    // bag may still contain older numbers.
     if (isBottle(item->cid)) drunk->try_emplace(item->type, Drunk{item->exp_ci, item->exp_vipci});
 }
 

@@ -15,9 +15,10 @@
 
 namespace {
 
+// Whether an item for the class or gender `wanted` is not for `own`. 0 means all classes or genders.
 bool isForOthers(int32_t wanted, int32_t own) { return wanted && wanted != own; }
 
-// All classes wear the same.
+// Whether the equipment on this part is common to all classes of the player.
 bool isCommon(int32_t part) { return part > 100 || EqConst::isWingPart(part) || EqConst::isMaJuPart(part); }
 
 }  // namespace
@@ -38,16 +39,18 @@ bool ItemUtil::isEqupetSex(const PropsVO& item) { return isForOthers(item.sex, m
 
 bool ItemUtil::canUse(int32_t cid) {
     const Value& row = table("item")[cid];
+    if (row.isNull()) return false;
     int32_t level = row.i("uselvl", row.i("lvl"));
-    bool isPlain = level % 1000 == 0;  // no rebirth, however high
-    return !row.isNull() && (isPlain ? myself().lvl >= level : hasReached(level));
+    bool isPlainLevel = level % 1000 == 0;  // 1002 means two rebirths, but 2000 is the level 2000
+    return isPlainLevel ? myself().lvl >= level : hasReached(level);
 }
 
 bool ItemUtil::isOutfit(int32_t part) { return part > 100 && !Spirits::isPart(part); }
 
 size_t ItemUtil::setOf(const PropsVO& item) {
     constexpr int32_t ofSecond = 101, ofThird = 102;
-    return item.type == ofSecond ? 1 : item.type == ofThird || EqConst::islunhui(item.part) ? 2 : 0;
+    if (item.type == ofSecond) return 1;
+    return item.type == ofThird || EqConst::islunhui(item.part) ? 2 : 0;
 }
 
 bool ItemUtil::canZhuangBeiJob(const PropsVO& item, int32_t job) {
@@ -84,12 +87,14 @@ double ItemUtil::strengthOf(const EquipVO& piece, int32_t job) {
     return ZhanDouLi::eqZhanli(piece.property, job, 1 + forged.d("shuxing_rate") / 100);
 }
 
+// What the player wears with this class.
 static const ItemDataManager::Items& wornWith(int32_t job) {
     const auto& classes = session<UserData>().funArr;
     auto set = static_cast<size_t>(std::ranges::find(classes, job) - classes.begin());
     return session<ItemDataManager>().getEQarrByIndex(set);
 }
-// What that class wears where the piece belongs, and null for each free place.
+// What the player wears with this class on the part for `equip`. For rings and bracelets these are two pieces. Null for
+// each free place.
 static std::vector<ItemDataManager::Equip> wornInPlaceOf(const EquipVO& equip, int32_t job) {
     if (Spirits::isPart(equip.part))
         return {asEquip(session<ItemDataManager>().getVobyseq(SequenceUtil::YuanXQ + equip.part))};
@@ -98,16 +103,19 @@ static std::vector<ItemDataManager::Equip> wornInPlaceOf(const EquipVO& equip, i
         auto place = static_cast<size_t>(part - 1);
         return place < worn.size() ? asEquip(worn[place]) : nullptr;
     };
-    std::vector all{at(equip.part)};
-    if (ItemUtil::isPair(equip.part)) all.push_back(at(equip.part + 1));
-    return all;
+    std::vector pieces{at(equip.part)};
+    if (ItemUtil::isPair(equip.part)) pieces.push_back(at(equip.part + 1));
+    return pieces;
 }
-// In how many places it is stronger than what he wears there with that class.
+// In how many places the equipment is better than what the player wears there with this class: 0 or 1, for rings and
+// bracelets up to 2.
 static int32_t placesFor(const EquipVO& equip, int32_t job) {
     if (ItemUtil::isOutfit(equip.part)) return !ItemUtil::isSpare(equip);
-    double own = ItemUtil::strengthOf(equip, job);
-    return static_cast<int32_t>(std::ranges::count_if(
-        wornInPlaceOf(equip, job), [=](const auto& worn) { return !worn || own > ItemUtil::strengthOf(*worn, job); }));
+    double strength = ItemUtil::strengthOf(equip, job);
+    auto isWeaker = [=](const ItemDataManager::Equip& worn) {
+        return !worn || ItemUtil::strengthOf(*worn, job) < strength;
+    };
+    return static_cast<int32_t>(std::ranges::count_if(wornInPlaceOf(equip, job), isWeaker));
 }
 bool ItemUtil::isStronger(const EquipVO& equip, int32_t job) { return placesFor(equip, job) > 0; }
 
@@ -119,24 +127,33 @@ std::string ItemUtil::workOn(const PropsVO& item) {
     if (item.type == infusedStone) return "词条";
     auto* equip = dynamic_cast<const EquipVO*>(&item);
     if (!equip) return "";
-    bool isSpirit = Spirits::isPart(item.part);  // which begin with a level and a star
-    const std::pair<bool, const char*> works[] = {
-        {equip->reglvl > isSpirit, isSpirit ? "升星" : "强化"},
-        {equip->lucky > isSpirit || (isSpirit && equip->regnum > 0), isSpirit ? "升级" : "幸运"},
-        {equip->jianding > 0, "保险"}};
-    std::string all;
-    for (auto [isThere, name] : works)
-        if (isThere) all += (all.empty() ? "" : "、") + std::string(name);
-    return all;
+    std::vector<std::string> works;
+    if (Spirits::isPart(item.part)) {  // a new spirit has one star, the level 1 and no experience
+        if (equip->reglvl > 1) works.push_back("升星");
+        if (equip->lucky > 1 || equip->regnum > 0) works.push_back("升级");
+    } else {
+        if (equip->reglvl > 0) works.push_back("强化");
+        if (equip->lucky > 0) works.push_back("幸运");
+    }
+    if (equip->jianding > 0) works.push_back("保险");
+
+    std::string words;
+    for (const std::string& work : works) words += (words.empty() ? "" : "、") + work;
+    return words;
 }
 
 bool ItemUtil::isCanHuiByXilian(const PropsVO& item) {
     auto* equip = dynamic_cast<const EquipVO*>(&item);
     bool isWashed = equip && any(equip->chongzhu, [](const Washed& washed) { return washed.value > 0; });
-    return workOn(item).empty() && !isWashed && !(equip && equip->qlvl > 0);
+    bool isAwakened = equip && equip->qlvl > 0;
+    return workOn(item).empty() && !isWashed && !isAwakened;
 }
 
-int ItemUtil::turnOf(const PropsVO& item) { return !item.bind + 2 * !isCanHuiByXilian(item); }
+int ItemUtil::turnOf(const PropsVO& item) {
+    int turn = item.bind ? 0 : 1;
+    if (!isCanHuiByXilian(item)) turn += 2;
+    return turn;
+}
 
 bool ItemUtil::mayFall(EquipVO equip) {
     equip.jianding = 0;
@@ -145,28 +162,29 @@ bool ItemUtil::mayFall(EquipVO equip) {
 
 int32_t ItemUtil::countOthers(const PropsVO& item, const std::function<bool(const PropsVO& other)>& holds) {
     const auto& store = session<ItemDataManager>();
-    int32_t own = SequenceUtil::GetType(item.id);
+    auto isCounted = [&](const auto& other) { return other && other->id != item.id && holds(*other); };
     auto countIn = [&](int32_t container) {
-        const auto& items = store.getContainer(container);
-        return std::ranges::count_if(items,
-                                     [&](const auto& other) { return other && other->id != item.id && holds(*other); });
+        return static_cast<int32_t>(std::ranges::count_if(store.getContainer(container), isCounted));
     };
-    auto count = countIn(SequenceUtil::sBag) + (own == SequenceUtil::sBag ? 0 : countIn(own));
-    return static_cast<int32_t>(count);
+    int32_t container = SequenceUtil::GetType(item.id);
+    int32_t count = countIn(SequenceUtil::sBag);
+    if (container != SequenceUtil::sBag) count += countIn(container);
+    return count;
 }
 
-// The class that would wear it. One that was his first may go on wearing ordinary equipment, and is known by what it
-// has on.
+// Whether the player wears ordinary equipment with this class, that is equipment which isn't made for the second or the
+// third class. He may do so with his first class, and also with a class that was his first one before.
+static bool wearsOrdinary(int32_t job) {
+    return any(wornWith(job),
+               [](const auto& worn) { return worn && !EqConst::isBasePart(worn->part) && !ItemUtil::setOf(*worn); });
+}
+
+// The class with which the player can wear the equipment, at this or at a higher level. 0 for none.
 static int32_t wearerOf(const EquipVO& equip) {
-    auto wearsOrdinary = [](int32_t job) {
-        return any(wornWith(job), [](const auto& worn) {
-            return worn && !EqConst::isBasePart(worn->part) && !ItemUtil::setOf(*worn);
-        });
-    };
+    bool isOrdinary = !ItemUtil::setOf(equip) && !ItemUtil::isEqupetSex(equip);
     for (int32_t job : session<UserData>().funArr) {
-        bool isItsOwn =
-            equip.job == job && !ItemUtil::setOf(equip) && !ItemUtil::isEqupetSex(equip) && wearsOrdinary(job);
-        if (isItsOwn || ItemUtil::canZhuangBeiJob(equip, job)) return job;
+        bool isForFormerFirst = isOrdinary && equip.job == job && wearsOrdinary(job);
+        if (isForFormerFirst || ItemUtil::canZhuangBeiJob(equip, job)) return job;
     }
     return 0;
 }
@@ -177,19 +195,24 @@ std::shared_ptr<EquipVO> ItemUtil::replacedBy(const EquipVO& equip) {
     return *std::ranges::min_element(worn, {}, [=](const auto& piece) { return piece ? strengthOf(*piece, job) : -1; });
 }
 
-// Of several he needs the best ones, as many as he has places for. What he may wear only later stands in for none that
-// he can wear until then.
+// If the player has several pieces for a part, he needs the best ones: one, or two rings. A piece that he can only wear
+// at a higher level doesn't make a weaker one superfluous that he can wear until then.
 int32_t ItemUtil::neededBy(const EquipVO& equip) {
-    int32_t job = wearerOf(equip), places = job ? placesFor(equip, job) : 0;
+    int32_t job = wearerOf(equip);
+    int32_t places = job ? placesFor(equip, job) : 0;
     if (!places) return 0;
-    auto order = [job](const EquipVO& piece) { return std::tuple(strengthOf(piece, job), turnOf(piece), -piece.id); };
-    auto own = order(equip);
-    places -= countOthers(equip, [&](const PropsVO& item) {
+
+    auto rank = [job](const EquipVO& piece) { return std::tuple(strengthOf(piece, job), turnOf(piece), -piece.id); };
+    auto ownRank = rank(equip);
+    auto isPreferred = [&](const PropsVO& item) {
         auto* other = item.part == equip.part ? dynamic_cast<const EquipVO*>(&item) : nullptr;
-        return other && (other->uselvl <= equip.uselvl || hasReached(other->uselvl)) && wearerOf(*other) == job &&
-               order(*other) > own;
-    });
-    return places <= 0 ? 0 : isCommon(equip.part) ? myself().faction : job;
+        if (!other) return false;
+        bool canWearAsSoon = other->uselvl <= equip.uselvl || hasReached(other->uselvl);
+        return canWearAsSoon && wearerOf(*other) == job && rank(*other) > ownRank;
+    };
+    bool isNeeded = countOthers(equip, isPreferred) < places;
+    if (!isNeeded) return 0;
+    return isCommon(equip.part) ? myself().faction : job;
 }
 
 bool ItemUtil::canHuiShou2(const EquipVO& equip) {
@@ -206,14 +229,18 @@ Value ItemUtil::pearlShare(int32_t pearl, const std::vector<int32_t>& worn) {
 }
 
 int32_t ItemUtil::huishouRows() {
+    constexpr int32_t firstDays = 2155393;  // a text with the day on which each row is added
     int32_t today = DateUtil::kfDayNum() + 1;
-    size_t row = 0;
-    while (!languageList(2155393, row).empty() && today >= Value(languageList(2155393, row)).i()) ++row;
-    return static_cast<int32_t>(row);
+    for (size_t row = 0;; ++row) {
+        std::string firstDay = languageList(firstDays, row);
+        if (firstDay.empty() || today < Value(firstDay).i()) return static_cast<int32_t>(row);
+    }
 }
 int32_t ItemUtil::huishouLvl(int32_t row) {
-    constexpr int32_t all = 9999;  // after the last row
-    return Value(languageList(215395, static_cast<size_t>(row ? row : huishouRows()))).i(row ? all : 0);
+    constexpr int32_t levels = 215395;  // a text with the level of each row
+    constexpr int32_t anyLevel = 9999;  // for rows that the text doesn't contain
+    if (!row) return Value(languageList(levels, static_cast<size_t>(huishouRows()))).i();
+    return Value(languageList(levels, static_cast<size_t>(row))).i(anyLevel);
 }
 std::string ItemUtil::huishouLabels(const std::string& first, int32_t text) {
     std::string labels = first;
@@ -225,15 +252,16 @@ std::string ItemUtil::getProColorStr(int32_t quality) {
     return quality ? "png.comp.gezi60.tx_item_" + std::to_string(quality - 1) : "";
 }
 
-// What attributes become at a level, or only what they gain.
+// Multiplies each attribute by its rate at this level. The rates are in hundredths of a percent. An attribute without a
+// rate becomes 0 with `onlyGains`, and stays unchanged otherwise.
 static Value changeQlPro(const Value& property, const Value& rates, int32_t level, bool onlyGains) {
-    std::vector<Value> all;
+    std::vector<Value> changed;
     for (int i = 0; i < static_cast<int>(property.size()); ++i) {
         double rate = level > 0 ? rates[i][level - 1].d() : 0;
-        if (rate || onlyGains) all.push_back(static_cast<int64_t>(property[i].d() * rate / 10000));
-        else all.push_back(property[i]);
+        if (rate || onlyGains) changed.push_back(static_cast<int64_t>(property[i].d() * rate / 10000));
+        else changed.push_back(property[i]);
     }
-    return all;
+    return changed;
 }
 static const OfferAs awakening("ScriptViewUtil.changeQlPro", changeQlPro, 0, false);
 
@@ -242,8 +270,8 @@ Value ItemUtil::awakened(const Value& property, int32_t part, int32_t level) {
 }
 
 Value ItemUtil::enhancedProperty(int32_t part, int32_t level, int32_t job) {
-    std::vector<Value> all;
+    std::vector<Value> enhanced;
     for (const Value& attribute : table("part_refine")["shuxing"][part]["property"].items())
-        all.push_back(attribute[job - 1][level - 1]);
-    return all;
+        enhanced.push_back(attribute[job - 1][level - 1]);
+    return enhanced;
 }

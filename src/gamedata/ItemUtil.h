@@ -11,71 +11,86 @@
 struct EquipVO;
 struct PropsVO;
 
-// Whether the player may wear and use things.
+// Rules for the player's items: whether he can wear or use one, whether he needs it, and what it brings him.
+// A player can have up to three classes. `job` is one of them.
 struct ItemUtil {
-    // True when it does NOT suit his class and gender. The class is the one he had from the start, or his second one.
+    // Returns true if the item is NOT for the player's first class, or not for his gender. With `second` it is compared
+    // with his second class, if he has one.
     static bool isEqupetJop(const PropsVO& item, bool second = false);
-    static bool isItemJopOrSex(int32_t cid);       // the same by its row; true without one
-    static bool isEqupetSex(const PropsVO& item);  // true when it is for the other gender
-    // Whether he has the level for it.
+    // Returns true if the item with this id is NOT for the player's first class, or not for his gender. Also if there
+    // is no such item.
+    static bool isItemJopOrSex(int32_t cid);
+    // Returns true if the item is NOT for the player's gender.
+    static bool isEqupetSex(const PropsVO& item);
+    // Whether the player has reached the level for the item.
     static bool canUse(int32_t cid);
 
-    // The same with all classes that he has: the second and the third one wear things of their own. What somebody wears
-    // with each class is a set, in the order of the classes.
+    // With each class the player wears another set of equipment. Some equipment can only be worn with the second or the
+    // third class. This returns the index of the class for which a piece is made.
     static size_t setOf(const PropsVO& item);
+    // Whether the player can wear the equipment with this class, and with any of his classes.
     static bool canZhuangBeiJob(const PropsVO& item, int32_t job);
     static bool canAllFunZhuangBei(const PropsVO& item);
-    // Whether he may use or wear it now, and it isn't the book of a skill that he knows.
+    // Whether the player can use or wear the item now. A skill book can't be used if he already knows the skill.
+    // Without `asksLevel` his level doesn't matter.
     static bool canUserEq(const PropsVO& item, bool asksLevel = true);
     static inline Hook<bool(int32_t skill)> isLearned{"isLearned"};
-    // How good it is for that class, beside others for the same place; and whether it is better than what is worn
-    // there.
+    // A number by which equipment for the same part can be compared: the higher, the better for this class.
     static double strengthOf(const EquipVO& piece, int32_t job);
+    // Whether the equipment is better than what the player wears on that part with this class.
     static bool isStronger(const EquipVO& equip, int32_t job);
-    // What comes off when it is put on: of two rings the weaker one, and nothing while a place is free.
+    // What the player takes off when he puts on this equipment. Null if there is a free place. Of two rings he takes
+    // off the weaker one.
     static std::shared_ptr<EquipVO> replacedBy(const EquipVO& equip);
-    // Outfits have a wardrobe, in which one of each is enough.
+    // Whether a part is one for outfits, which change the player's look. They are kept in a wardrobe.
     static bool isOutfit(int32_t part);
-    // An outfit that he has: a second one brings nothing, unless it keeps for a while only.
+    // Whether the player already has this outfit, so that another one is of no use. An outfit that lasts only for a
+    // time is always of use.
     static bool isSpare(const EquipVO& equip);
-    // Which of his classes would wear it, be it some levels later; 0 for none.
+    // The class with which the player would wear the equipment, now or at a higher level. 0 if he doesn't need it.
     static int32_t neededBy(const EquipVO& equip);
     static bool isNeeded(const EquipVO& equip) { return neededBy(equip) != 0; }
-    // His other things in the bag, and where it lies itself: of several for one purpose he needs only the first ones.
+    // The number of other items for which `holds` returns true, in the bag and in the container of `item`.
     static int32_t countOthers(const PropsVO& item, const std::function<bool(const PropsVO& other)>& holds);
 
-    // Rings and bracelets have two places, and so have some parts of spirits: the second is behind the first.
+    // Whether two pieces can be worn on this part and the next one, as with rings and bracelets.
     static bool isPair(int32_t part) { return part == 4 || part == 6 || part == 34 || part == 36; }
 
-    // Equipment that brings something when it is recycled; the same up to the highest level of these days; that he
-    // doesn't need.
+    // Whether the player gets something for recycling the equipment.
     static bool canHuiShou(const EquipVO& equip);
+    // Whether the player gets something for recycling the equipment, and its level isn't too high to be recycled at
+    // present.
     static bool isRecycled(const EquipVO& equip);
+    // Whether the player doesn't need the equipment, so that it can be recycled without asking him.
     static bool canHuiShou2(const EquipVO& equip);
-    // What he has done to a thing, as words: "强化、幸运". Washing and awakening change the places where equipment is
-    // worn: a piece that has such attributes of its own was found with them.
+    // How the player has improved an item, as words for a question: "强化、幸运" (enhanced, lucky). "" if he hasn't.
+    // Additional attributes and awakening aren't mentioned: the player improves these for a part of the body, and a
+    // piece that has them itself was found with them.
     static std::string workOn(const PropsVO& item);
-    // Whether it is like any other one of its kind.
+    // Whether the item has no improvements at all, so that it is like any other one of its kind.
     static bool isCanHuiByXilian(const PropsVO& item);
-    // Of things of a kind those with the lowest number are used up first: bound ones, and last what was worked on.
+    // In which order the server uses up items of a kind: those with the lowest number first. That is first the bound
+    // ones, and last the improved ones.
     static int turnOf(const PropsVO& item);
-    // Whether it may fall when he wears it and another player kills him, unless it is insured.
+    // Whether the player can lose the equipment when another player kills him, if it isn't insured.
     static bool mayFall(EquipVO equip);
-    // What a pearl adds: a share of all that is worn with it, given by their ids.
+    // The attributes that a pearl brings: a percentage of those of all equipment that is worn with it. `worn` are the
+    // ids.
     static Value pearlShare(int32_t pearl, const std::vector<int32_t>& worn);
-    // Equipment is recycled up to a level, which the player chooses by its row; 0 stands for the highest one. With the
-    // days since the server opened there are more of them.
+    // The player chooses up to which level his equipment is recycled. He chooses a row of a list, and 0 stands for the
+    // highest level. The longer the server is open, the more rows there are.
     static int32_t huishouRows();
     static int32_t huishouLvl(int32_t row);
     static int32_t huishouMaxLvl() { return huishouLvl(0); }
-    // What a ComboBox offers: this for 0, and then the rows, as the text names them.
+    // The labels for the ComboBox in which the player chooses up to which level he recycles. `first` is the label for
+    // the row 0, and the text with the number `text` contains the others.
     static std::string huishouLabels(const std::string& first = "全部", int32_t text = 215394);
 
-    // What the place of a part gives to a class, enhanced to that level.
+    // The attributes that a class gets for a part that is enhanced to this level.
     static Value enhancedProperty(int32_t part, int32_t level, int32_t job);
-    // What a piece of the divine outfit gains while its part is awakened that far.
+    // The attributes that a piece of the divine outfit gains when its part is awakened to this level.
     static Value awakened(const Value& property, int32_t part, int32_t level);
 
-    // The skin of the frame around an item of a quality; none for 0.
+    // The picture of the frame around an item of this quality; "" for 0.
     static std::string getProColorStr(int32_t quality);
 };

@@ -4,17 +4,20 @@
 
 #include <map>
 
-// Features that the player unlocks one by one.
+// The features of the game that a new player unlocks one after the other.
 struct JionPanel : Owner {
     struct Feature {
-        int32_t id = 0, isL = 0;  // 1 once it is unlocked
+        int32_t id = 0;   // the id of its row in the table "goal"
+        int32_t isL = 0;  // 1 if the player has unlocked it
     };
     void setZuoShang(Feature feature) { features_[feature.id] = feature; }
     bool isUnlocked(int32_t id) const { return valueIn(features_, id).isL == 1; }
-    bool isLeft(int32_t id) const { return features_.contains(id) && !isUnlocked(id); }  // as the server has told
+    // Whether the server has sent the feature, and the player hasn't unlocked it.
+    bool isLeft(int32_t id) const { return features_.contains(id) && !isUnlocked(id); }
     const std::map<int32_t, Feature>& all() const { return features_; }
-    void dispose() { features_.clear(); }  // only scripts forget them
-    bool isReady(int32_t id) const;        // he has reached the goal of it, and can unlock it now
+    void dispose() { features_.clear(); }  // only called by scripts
+    // Whether the player has reached the level for the feature, so that he can unlock it now.
+    bool isReady(int32_t id) const;
 
 private:
     std::map<int32_t, Feature> features_;

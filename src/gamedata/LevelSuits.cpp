@@ -13,14 +13,15 @@ namespace {
 
 constexpr int32_t starParts[] = {15, 17, 18, 16, 12};
 
-Value with(const Value& property, std::initializer_list<std::pair<size_t, Value>> more) {
-    std::vector<Value> all(property.items().begin(), property.items().end());
-    for (const auto& [place, rate] : more) {
+// Adds attributes that the table has in columns of their own. Each is given by its Strength::Place.
+Value withRates(const Value& property, std::initializer_list<std::pair<size_t, Value>> rates) {
+    std::vector<Value> attributes(property.items().begin(), property.items().end());
+    for (const auto& [place, rate] : rates) {
         if (!rate.truthy()) continue;
-        all.resize(std::max(all.size(), place + 1));
-        all[place] = rate;
+        attributes.resize(std::max(attributes.size(), place + 1));
+        attributes[place] = rate;
     }
-    return all;
+    return attributes;
 }
 
 LevelSuits::Step stepOf(LevelSuits::Kind kind, int32_t level, const Value& row) {
@@ -29,12 +30,12 @@ LevelSuits::Step stepOf(LevelSuits::Kind kind, int32_t level, const Value& row) 
         case LevelSuits::Enhanced: return {level, row.i("count"), language(10061, level), row["property"], &row};
         case LevelSuits::Stars:
             return {level, row.i("num"), language(1028011, level),
-                    with({}, {{Strength::LessDamage, row["sub_damage"]}}), &row};
+                    withRates({}, {{Strength::LessDamage, row["sub_damage"]}}), &row};
         case LevelSuits::Awakened: return {level, level, row.s("name"), row["property"], &row};
         default:
             return {level, row.i("count"), row.s("name"),
-                    with(row["property"],
-                         {{Strength::MoreLife, row["blood_rate"]}, {Strength::MoreForce, row["neigong_rate"]}}),
+                    withRates(row["property"],
+                              {{Strength::MoreLife, row["blood_rate"]}, {Strength::MoreForce, row["neigong_rate"]}}),
                     &row};
     }
 }
@@ -62,15 +63,17 @@ bool LevelSuits::counts(Kind kind, int32_t part) {
 }
 
 std::vector<LevelSuits::Step> LevelSuits::steps(Kind kind) {
-    std::vector<Step> all;
+    std::vector<Step> steps;
     for (const Value::Field& level : rowsOf(kind).fields()) {
-        if (kind == Stones)
-            for (const Value& row : level.value.items()) all.push_back(stepOf(kind, level.key.i(), row));
-        else if (kind > Honour || level.value.i("type") == kind)
-            all.push_back(stepOf(kind, level.key.i(), level.value));
+        if (kind == Stones) {  // this table has several steps for each level
+            for (const Value& row : level.value.items()) steps.push_back(stepOf(kind, level.key.i(), row));
+            continue;
+        }
+        bool isOtherKind = kind <= Honour && level.value.i("type") != kind;  // the first three kinds share a table
+        if (!isOtherKind) steps.push_back(stepOf(kind, level.key.i(), level.value));
     }
-    sortBy(all, [](const Step& step) { return step.level; });
-    return all;
+    sortBy(steps, [](const Step& step) { return step.level; });
+    return steps;
 }
 
 std::vector<int32_t> LevelSuits::levelsOf(Kind kind, const std::vector<std::shared_ptr<EquipVO>>& worn) {

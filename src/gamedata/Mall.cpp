@@ -28,7 +28,8 @@ ShopVo Mall::offer(int32_t page, const Value& row) const {
 }
 
 const Value& Mall::limitedRows(int32_t store) {
-    const Value &stores = table("time_limit_store"), &rows = stores[store];
+    const Value& stores = table("time_limit_store");
+    const Value& rows = stores[store];
     return rows.isNull() ? stores[1] : rows;
 }
 
@@ -47,7 +48,8 @@ ShopVo Mall::limitedOffer(const Value& row) const {
 
 std::optional<ShopVo> Mall::now(const ShopVo& seen) const {
     ShopVo offered = seen;
-    if (!seen.xsli) {
+    bool isChangingOffer = seen.xsli;
+    if (!isChangingOffer) {  // only the remaining number can be different
         offered.cnt = leftOf(seen.type, seen.cid, seen.MoneyType);
         return offered;
     }
@@ -55,16 +57,16 @@ std::optional<ShopVo> Mall::now(const ShopVo& seen) const {
     auto row = std::ranges::find(rows, seen.cid, [](const Value& row) { return row.i("item_id"); });
     if (row == rows.end()) return {};
     offered = limitedOffer(*row);
-    offered.conts = seen.conts;
+    offered.conts = seen.conts;  // how many the player wants
     return offered;
 }
 
-// The last one draws nobody's eye.
 bool Mall::hasRarity(int32_t page) const {
     return any(table("mall")[page].items(), [&](const Value& row) {
-        return row.i("remain_amount") > 0 && isOffered(row) && !ItemUtil::isItemJopOrSex(row.i("item_id")) &&
-               offer(page, row).cnt > 1 &&
-               MoneyUtil::haveMoenyByType(row.d("price"), row.i("pay_type"), Silently, false);
+        bool isLimited = row.i("remain_amount") > 0;
+        if (!isLimited || !isOffered(row) || ItemUtil::isItemJopOrSex(row.i("item_id"))) return false;
+        bool hasSeveral = offer(page, row).cnt > 1;  // the last one doesn't cause a red dot
+        return hasSeveral && MoneyUtil::haveMoenyByType(row.d("price"), row.i("pay_type"), Silently, false);
     });
 }
 
@@ -73,8 +75,9 @@ bool Mall::isOffered(const Value& row) {
 }
 
 bool Mall::isOn(const Value& dates, const Calendar& today) {
-    return dates[0].i() <= today.month && today.month <= dates[2].i() && dates[1].i() <= today.day &&
-           today.day <= dates[3].i();
+    bool isInMonths = dates[0].i() <= today.month && today.month <= dates[2].i();
+    bool isInDays = dates[1].i() <= today.day && today.day <= dates[3].i();
+    return isInMonths && isInDays;
 }
 bool Mall::isOn(const Value& dates) { return isOn(dates, GlobalConfig::getDate()); }
 

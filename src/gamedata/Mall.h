@@ -8,28 +8,37 @@
 
 struct ShopVo;
 
-// What the mall has few of, and the days on which it celebrates. Its pages are those of the table "mall".
+// The shop in which the player buys items for ingots, coins or points. Its pages are those of the table "mall". It also
+// has a part with offers that change from time to time, which are in the table "time_limit_store".
 struct Mall : Owner {
     enum Page : int32_t { ForIngots = 2, ForCoins, ForPoints, Fashion = 7 };
 
-    // So many are left for the player, as the server says: by page, and there by item and currency. -1 without end.
+    // How many of an item the player can still buy. The keys are the page, and on it the item and the currency. Items
+    // without an entry are unlimited.
     std::map<int32_t, std::map<std::pair<int32_t, int32_t>, int32_t>> stock;
-    std::map<int32_t, int32_t> limited;              // the same of the shop that sells things for a while, by item
-    int32_t store = 1;                               // what that one sells now: a page of the table "time_limit_store"
-    static const Value& limitedRows(int32_t store);  // of the first page, where the table lacks this one
+    // How many of each item in the changing offers the player can still buy.
+    std::map<int32_t, int32_t> limited;
+    // Which group of changing offers is sold now, and the rows of a group. If the table lacks a group, the first one is
+    // used.
+    int32_t store = 1;
+    static const Value& limitedRows(int32_t store);
+    // How many the player can still buy; -1 for any number.
     int32_t leftOf(int32_t page, int32_t cid, int32_t currency) const;
+    // The offer in a row of a page, and in a row of the changing offers.
     ShopVo offer(int32_t page, const Value& row) const;
     ShopVo limitedOffer(const Value& row) const;
-    // The same offer as it is now; nothing when it's gone.
+    // The present state of an offer that was created earlier. Empty if the item isn't sold any more.
     std::optional<ShopVo> now(const ShopVo& seen) const;
-    // There is something rare, of use for the player, that he can pay.
+    // Whether a page has an item with a limited number that is for the player's class and that he can pay. Then a red
+    // dot is shown.
     bool hasRarity(int32_t page) const;
-    bool wasThere = false;  // since he has entered the game: the button keeps still from then on
+    bool wasThere = false;  // the player has opened the mall since he logged in, so its button has no red dot any more
 
-    // Whether a row is there for the player by his level and the server's day.
+    // Whether a row is offered to the player at his level and on this day of the server.
     static bool isOffered(const Value& row);
-    // Today lies between two dates: [month, day, month, day]. Months and days are compared each by themselves.
+    // Whether a day lies in a range [first month, first day, last month, last day]. Month and day are compared
+    // separately, so a range from the 20th of one month to the 5th of the next one contains no day.
     static bool isOn(const Value& dates, const Calendar& today);
-    static bool isOn(const Value& dates);
-    static bool isFestival();  // some outfit is sold only in these days
+    static bool isOn(const Value& dates);  // for today
+    static bool isFestival();              // whether an outfit is sold that is only offered on some days of the year
 };

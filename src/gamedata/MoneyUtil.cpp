@@ -11,15 +11,19 @@
 
 namespace {
 
+// A currency in which prices can be.
 struct Price {
     int32_t code;
-    int64_t (*balance)();
-    std::string (*lack)();  // what the player is told when it isn't enough
-    const char* more = "";  // where he gets more
+    int64_t (*balance)();   // the player's amount
+    std::string (*lack)();  // the message for a player who has too little
+    const char* more = "";  // the key of the window that shows where he can get more; "" for none
 };
 
-// Whether it is enough for something that costs so much.
-bool covers(int64_t balance, double amount) { return static_cast<double>(SpendsNothing::all ? 0 : balance) >= amount; }
+// Whether `balance` is enough for a price. While SpendsNothing holds, only a price of 0 can be paid.
+bool covers(int64_t balance, double price) {
+    int64_t spendable = SpendsNothing::all ? 0 : balance;
+    return static_cast<double>(spendable) >= price;
+}
 
 int64_t coins() { return myself().gift; }
 int64_t vouchers() { return heldOf(ItemConst::YBjuan); }
@@ -44,10 +48,11 @@ const Price* priceIn(int32_t code) {
     return found == std::end(prices) ? nullptr : found;
 }
 
-std::string nameOf(int32_t code) {
+std::string currencyName(int32_t code) {
+    constexpr int32_t alsoCoins = 3;
     switch (code) {
         case MoneyUtil::AllMoney:
-        case 3:
+        case alsoCoins:
         case MoneyUtil::Money: return language(10048);
         case MoneyUtil::Yuanbao: return language(10049);
         case MoneyUtil::BoundYuanbao: return language(100525);
@@ -116,7 +121,7 @@ std::string MoneyUtil::showMoneyIcon(int32_t code) {
 int32_t MoneyUtil::MoneyIconIndex(int32_t code) { return code == Money ? 2 : code == EqJiFen ? 5 : 0; }
 
 std::string MoneyUtil::getMoneyStr(double amount, int32_t code, bool withAmount) {
-    return (withAmount ? numberText(amount) : "") + nameOf(code);
+    return (withAmount ? numberText(amount) : "") + currencyName(code);
 }
 std::string MoneyUtil::getMoneyTypeStr(double amount, int32_t code, bool withAmount) {
     return (withAmount ? numberText(amount) : "") + languageList(10170, code);
@@ -125,17 +130,17 @@ std::string MoneyUtil::getMoneyTypeStr(double amount, int32_t code, bool withAmo
 std::string MoneyUtil::getMoneyShowStr(double amount, double threshold) {
     constexpr double tenThousand = 10'000, million = 1'000'000, hundredMillion = 100'000'000;
     if (amount >= hundredMillion) {
+        bool isRound = std::fmod(amount, hundredMillion) == 0;
+        double hundredMillions = std::floor(amount / million) / 100;  // rounded down to two decimals
         char text[32];
-        std::snprintf(
-            text, sizeof text, std::fmod(amount, hundredMillion) ? "%.2f亿" : "%.0f亿",
-            std::floor(amount / million) / 100);  // rounded down, so that the player never reads more than he has
+        std::snprintf(text, sizeof text, isRound ? "%.0f亿" : "%.2f亿", hundredMillions);
         return text;
     }
     if (amount < std::max(threshold, tenThousand)) return numberText(amount);
     return numberText(std::floor(amount / tenThousand)) + language("万");
 }
 
-// The row with the smallest number says so.
+// The row with the smallest id contains the switch.
 bool MoneyUtil::isOpenCZ() {
     const Value::Field* first = nullptr;
     for (const Value::Field& row : table("backstage_recharge").fields())

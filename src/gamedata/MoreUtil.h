@@ -3,23 +3,27 @@
 
 struct AnData;
 
+// Creates objects from the rows of tables, and calculates with lists of attributes.
 struct MoreUtil {
-    // What an id stands for, as a slot shows it. Null for monsters, NPCs and other ids that no slot holds.
+    // Creates the item, skill or currency with this id. Null for monsters, NPCs and other things that can't lie in a
+    // slot.
     static std::shared_ptr<DragVO> getVobycid(int32_t cid);
-    // Of a class; 0 is for all of them.
+    // The name of a class. 0 gives the text for "all classes".
     static std::string jobName(int32_t faction);
-    // What the table knows of a monster, an NPC or a pet. `isLife` is off for those whose life the server tells.
+    // Fills in the data of a monster, an NPC or a pet from its row. Without `isLife` its life isn't changed, because
+    // the server sends it.
     static void robot(AnData& data, bool isLife = true);
-    // Attributes as one class has them.
+    // The attributes for one class, from a list in which some attributes have a value for each class.
     static Value forJob(const Value& property, int32_t job);
-    // So much of an amount, or of each attribute, in whole numbers: 0.7 of 90 are 63.
+    // Multiplies an amount, or each attribute, and rounds down: 90 times 0.7 is 63.
     static int64_t times(double amount, double factor);
     static Value times(const Value& property, double factor);
-    // Adds attributes to others.
+    // Adds the attributes `more` to `base`.
     static void addPro(Value& base, const Value& more);
-    // Which of the spans of places ([[1, 1], [2, 10]]) has this one; -1 for none.
+    // The index of the range that contains this place of a ranking; -1 for none. `spans` is a list such as [[1, 1], [2,
+    // 10]].
     static int rankOf(const Value& spans, int32_t place);
-    // Counts of a reward on this day of the server: the rate of the first span of days that it lies in, in hundredths
-    // of a per cent.
+    // The numbers of items in a reward, multiplied by today's rate. `days` contains ranges of days, and `rates` the
+    // rate for each, where 10000 means 1.
     static Value getAwardNums(const Value& counts, const Value& rates, const Value& days);
 };

@@ -18,6 +18,7 @@ int32_t serverDay() { return DateUtil::kfDayNum() + 1; }
 
 bool isWithin(const Value& range, int32_t value) { return range[0].i() <= value && value <= range[1].i(); }
 
+// The row of an activity whose range contains this day or level.
 std::optional<All::Row> rowFor(int32_t id, int32_t value) {
     for (const All::Row& row : all().getOtherHDArr(id))
         if (isWithin(row.row["get_condition1"], value)) return row;
@@ -32,34 +33,38 @@ bool anyLeft(int32_t id, const All::Rows& rows) {
     return any(rows, [&](const All::Row& row) { return isDue(id, row) && Offers::leftOf(id, row) > 0; });
 }
 
-// A slot shows one of the offers of the first row: which one, says the slot's state.
+// The first row contains lists of all offers. The shop has some slots, and the state of a slot is the index of the
+// offer in it.
 bool canBuyInMysteryShop() {
     auto rows = all().getOtherHDArr(All::ShenMiShangId);
     const XinHuoDong* shop = all().getAwartdBySounInd(All::ShenMiShangId);
-    return shop && !rows.empty() && any(shop->state, [&](const XinHuoDong::Row& slot) {
-               const Value& offer = rows[0].row;
-               return shop->countOf(slot.index) < offer["award_num"][slot.value].i() &&
-                      MoneyUtil::haveMoenyByType(offer["consume_num"][slot.value].d(),
-                                                 offer["consume_item"][slot.value].i(), Silently);
-           });
+    if (!shop || rows.empty()) return false;
+    const Value& offers = rows[0].row;
+    return any(shop->state, [&](const XinHuoDong::Row& slot) {
+        int32_t offer = slot.value;
+        bool isLeft = shop->countOf(slot.index) < offers["award_num"][offer].i();
+        double price = offers["consume_num"][offer].d();
+        return isLeft && MoneyUtil::haveMoenyByType(price, offers["consume_item"][offer].i(), Silently);
+    });
 }
 
-// Each turn costs more than the last one.
+// The price of the lucky wheel rises with each turn.
 bool canTurnLuckyWheel() {
     auto rows = all().getOtherHDArr(All::XingYunZPid);
     const XinHuoDong* wheel = all().getAwartdBySounInd(All::XingYunZPid);
     if (!wheel || rows.empty()) return false;
     const Value& first = rows[0].row;
-    return MoneyUtil::haveyb(
-        first["consume_num"][0].d() + first.d("get_condition1_num") * static_cast<double>(wheel->anum.size()),
-        Silently);
+    auto turns = static_cast<double>(wheel->anum.size());
+    double price = first["consume_num"][0].d() + first.d("get_condition1_num") * turns;
+    return MoneyUtil::haveyb(price, Silently);
 }
 
 bool canEnterMaze() {
-    return all().ActivityHave(All::ZouMiGongId) && any(all().getOtherHDArr(All::ZouMiGongId), [](const All::Row& row) {
-               return all().stateOf(All::ZouMiGongId, row.kindex) != State::Taken &&
-                      all().special(All::RechargedToday) >= row.row.i("special_condition");
-           });
+    if (!all().ActivityHave(All::ZouMiGongId)) return false;
+    return any(all().getOtherHDArr(All::ZouMiGongId), [](const All::Row& row) {
+        bool isTaken = all().stateOf(All::ZouMiGongId, row.kindex) == State::Taken;
+        return !isTaken && all().special(All::RechargedToday) >= row.row.i("special_condition");
+    });
 }
 
 const ActivityRule daily(All::MeiRiTehuiId, [] { return anyLeft(All::MeiRiTehuiId, Offers::getMeiridatas()); });
@@ -86,13 +91,20 @@ std::optional<All::Row> Offers::XianShiData() { return rowFor(All::XianShiId, se
 std::optional<All::Row> Offers::dengjiGift() { return rowFor(All::DengjiId, myself().lvl); }
 
 int32_t Offers::leftOf(int32_t id, const All::Row& row) {
-    int32_t own = row.row.i("personal_limit_num"), limit = own ? own : row.row.i("global_limit_num");
+    int32_t limit = row.row.i("personal_limit_num");
+    if (!limit) limit = row.row.i("global_limit_num");
     const XinHuoDong* activity = all().getAwartdBySounInd(id);
-    return std::max(0, limit - (activity ? activity->countOf(row.kindex) : 0));
+    int32_t taken = activity ? activity->countOf(row.kindex) : 0;
+    return std::max(0, limit - taken);
 }
 
 int32_t Offers::runningWheel() {
-    auto rank = [](int32_t id) { return all().isAnyDue(id) ? 3 : !all().isAllTaken(id) ? 2 : all().ActivityHave(id); };
+    enum Rank { NotRunning, Finished, HasPrizes, PrizeWaits };
+    auto rank = [](int32_t id) {
+        if (all().isAnyDue(id)) return PrizeWaits;
+        if (!all().isAllTaken(id)) return HasPrizes;
+        return all().ActivityHave(id) ? Finished : NotRunning;
+    };
     int32_t first = *std::ranges::max_element(ZhuanPanArrId, {}, rank);
     return all().ActivityHave(first) ? first : 0;
 }
@@ -107,24 +119,29 @@ std::optional<Offers::Wheel> Offers::zhuanChangeData(int32_t id) {
     auto rows = all().getOtherHDArr(id);
     const XinHuoDong* wheel = all().getAwartdBySounInd(id);
     if (!wheel || rows.empty()) return std::nullopt;
-    std::vector<int32_t> won;
-    int32_t due = 0;
-    for (const XinHuoDong::Row& row : wheel->state)
-        if (row.value > State::Claimable) won.push_back(row.value);
-        else if (row.value == State::Claimable) due = row.index;
-    const All::Row& next = rows[std::min(won.size(), rows.size() - 1)];
+    Wheel now{.id = id};
+    for (const XinHuoDong::Row& row : wheel->state) {  // the state of a taken prize is the id of the item
+        if (row.value > State::Claimable) now.won.push_back(row.value);
+        else if (row.value == State::Claimable) now.due = row.index;
+    }
+    now.next = rows[std::min(now.won.size(), rows.size() - 1)];
+    now.price = now.next.row.i("special_condition");
+    for (const All::Row& row : rows) now.total += row.row.i("special_condition");
+    // The player gets a point for each `ingotsPerPoint` ingots that he has bought. For one of the wheels it counts how
+    // many he has spent.
     int32_t ingots = all().special(id == All::XiaoHaoZhuanId ? All::ConsumptionPoints : All::WheelPoints);
-    int32_t worth = next.row.i("get_condition1"), total = 0;
-    for (const All::Row& row : rows) total += row.row.i("special_condition");
-    return Wheel{id, worth ? ingots / worth : 0, next.row.i("special_condition"), total, next, due, std::move(won)};
+    int32_t ingotsPerPoint = now.next.row.i("get_condition1");
+    now.points = ingotsPerPoint ? ingots / ingotsPerPoint : 0;
+    return now;
 }
 
 bool Offers::YBzhuanBoo() {
-    auto rows = all().getOtherHDArr(All::ybZhuan);
     if (!all().ActivityHave(All::ybZhuan)) return false;
     for (int32_t row : {0, 1})
         if (all().stateOf(All::ybZhuan, row) == State::Claimable) return true;
-    return all().special(All::WheelTurns) > 0 || (!rows.empty() && heldOf(rows[0].row.i("get_condition1")) > 0);
+    if (all().special(All::WheelTurns) > 0) return true;
+    auto rows = all().getOtherHDArr(All::ybZhuan);
+    return !rows.empty() && heldOf(rows[0].row.i("get_condition1")) > 0;  // he has a ticket for a turn
 }
 
 bool Offers::YBzhuanOver() {

@@ -3,32 +3,42 @@
 
 #include <optional>
 
-// Things that are sold or drawn for a time: which rows hold for the player now, and whether he can take or pay one.
+// Activities in which the player can buy or win items: which rows of the table hold for him now, and whether he can
+// take or buy something.
 struct Offers {
     using All = XinHuoDongGanS;
 
-    // Of the daily offers: those of the server's day.
+    // The daily offers for this day of the server.
     static All::Rows getMeiridatas();
-    // The row for the server's day and for the player's level; none when there is nothing for him.
+    // The limited offer for this day of the server, and the gift for the player's level. Empty if there is none now.
     static std::optional<All::Row> XianShiData();
     static std::optional<All::Row> dengjiGift();
 
-    // How many more of a row he may take; at least 0.
+    // How often the player can still take the reward of a row in the activity `id`.
     static int32_t leftOf(int32_t id, const All::Row& row);
 
+    // The wheels of fortune on which the player spends points.
     static constexpr int32_t ZhuanPanArrId[] = {All::ChongZhiZhuanId, All::XiaoHaoZhuanId, All::ChongZhiZhuanId2};
-    static int32_t runningWheel();  // at which he can do most; 0 when none runs
-    static bool ZhuanPanOver();     // nothing of them is left
-    static bool ZhuanBooGan();
-    // Each prize of a wheel is won once. A turn takes the points that its next row names.
+    // The running wheel that is shown first: one with a waiting prize, or else one with prizes that can still be won. 0
+    // if no wheel is running.
+    static int32_t runningWheel();
+    static bool ZhuanPanOver();  // all prizes of all wheels are taken
+    static bool ZhuanBooGan();   // a prize is waiting on one of them
+    // The state of a wheel. Each prize can be won once, and each turn has its own price in points.
     struct Wheel {
-        int32_t id = 0, points = 0, price = 0, total = 0;  // the last is for all turns
-        All::Row next;
-        int32_t due = 0;           // the row that it claims
-        std::vector<int32_t> won;  // items
+        int32_t id = 0;
+        int32_t points = 0;        // the player's points
+        int32_t price = 0;         // the price of the next turn
+        int32_t total = 0;         // the price of all turns together
+        All::Row next;             // the row of the next turn
+        int32_t due = 0;           // the row whose prize the player can take now
+        std::vector<int32_t> won;  // the items that he has won
     };
+    // Empty if the wheel isn't running.
     static std::optional<Wheel> zhuanChangeData(int32_t id);
 
-    static bool YBzhuanBoo();  // of the wheel of ingots
+    // The wheel of fortune with ingots as prizes: whether the player can turn it or take a prize, and whether it is
+    // over.
+    static bool YBzhuanBoo();
     static bool YBzhuanOver();
 };

@@ -9,10 +9,14 @@
 
 namespace {
 
-// Between the siege's numbers and the usual ones.
-int32_t renumbered(int32_t seq, std::initializer_list<int32_t> containers, int32_t by) {
-    bool isOwn = any(containers, [seq](int32_t container) { return SequenceUtil::Check(seq, container); });
-    return isOwn && hasSession() && myself().sceneId == Map_SangShi ? seq + by : seq;
+// In the zombies' siege the numbers of the slots in the bag and of the equipment are larger by this.
+constexpr int32_t siegeOffset = 30000;
+
+// Adds `offset` to the number of a slot if the player is in the siege and the slot belongs to one of the containers.
+int32_t renumbered(int32_t seq, std::initializer_list<int32_t> containers, int32_t offset) {
+    bool isIncluded = any(containers, [seq](int32_t container) { return SequenceUtil::Check(seq, container); });
+    bool isInSiege = hasSession() && myself().sceneId == Map_SangShi;
+    return isIncluded && isInSiege ? seq + offset : seq;
 }
 
 int32_t kindAt(int32_t seq) {
@@ -23,10 +27,10 @@ int32_t kindAt(int32_t seq) {
 }  // namespace
 
 int32_t usualSlot(int32_t seq) {
-    return renumbered(seq, {SequenceUtil::sSangShiBag, SequenceUtil::sSangShiBody}, -30000);
+    return renumbered(seq, {SequenceUtil::sSangShiBag, SequenceUtil::sSangShiBody}, -siegeOffset);
 }
 
-OwnSlot::OwnSlot(int32_t usual) : told(renumbered(usual, {SequenceUtil::sBag, SequenceUtil::sBody}, 30000)) {
+OwnSlot::OwnSlot(int32_t usual) : told(renumbered(usual, {SequenceUtil::sBag, SequenceUtil::sBody}, siegeOffset)) {
     if (hasSession()) {
         cid_ = kindAt(told);
         order_ = session<ItemDataManager>().order;
@@ -43,6 +47,7 @@ OwnSlot OwnSlot::of(int64_t count) const {
     return some;
 }
 
+// Whether the item certainly still lies in its slot.
 bool OwnSlot::isKnown() const {
     if (!hasSession()) return true;
     const auto& store = session<ItemDataManager>();
@@ -58,9 +63,9 @@ std::shared_ptr<PropsVO> OwnSlot::find() const {
 }
 
 void OwnSlot::body(Writer& s) const {
-    constexpr int32_t last = 999;  // no container has so many
+    constexpr int32_t emptySlot = 999;  // no container has so many slots
     int32_t usual = usualSlot(told);
     bool isInBag = SequenceUtil::GetType(usual) == SequenceUtil::sBag;
     if (hasSession() && isInBag && cid_) session<ItemDataManager>().takes(cid_, count_, usual);
-    s(isKnown() ? told : SequenceUtil::GetType(told) + last);
+    s(isKnown() ? told : SequenceUtil::GetType(told) + emptySlot);
 }

@@ -6,31 +6,35 @@
 struct DragVO;
 struct PropsVO;
 
-// One of the player's things in what goes out. Who sends it names the thing that he means, never a bare slot: when
-// something else lies there by then, or nobody knows (his things are getting another order, or an order before takes
-// all that lay there), a place is named where nothing lies, and the server refuses. In the siege slots have other
-// numbers, see usualSlot().
+// One of the player's items in a command to the server. The server gets the number of the item's slot. But the item may
+// not lie there any more when the command is sent: another item may have taken its place, the bag may be being sorted,
+// or an earlier command may use the item up. Then an empty slot is sent instead, so that the server refuses the command
+// and no other item is used by mistake.
 class OwnSlot {
 public:
     OwnSlot() = default;
-    OwnSlot(const DragVO& item);      // NOLINT: so that nobody has to think of it
-    explicit OwnSlot(int32_t usual);  // a container, or whatever lies there now
+    // Implicit, so that an item can be passed wherever a command needs a slot.
+    OwnSlot(const DragVO& item);  // NOLINT
+    // Stands for the item that lies in a slot now, or for a container as a whole.
+    explicit OwnSlot(int32_t usual);
 
-    // The same thing, of which only so many go.
+    // Returns a copy for a command that uses only `count` items of the stack.
     OwnSlot of(int64_t count) const;
     int64_t count() const { return count_; }
 
-    // Nothing when it is gone, which the player is told.
+    // The item. If it doesn't lie there any more, the result is null, and the player is told.
     std::shared_ptr<PropsVO> find() const;
 
     void body(Reader& s) { s(told); }
     void body(Writer& s) const;
 
+    // The number of the slot as it is sent. In the zombies' siege it differs from the usual one, see usualSlot().
     int32_t told = 0;
 
 private:
     bool isKnown() const;
 
-    int32_t cid_ = 0, order_ = 0;
+    int32_t cid_ = 0;    // the kind of the item
+    int32_t order_ = 0;  // ItemDataManager::order at the time when this object was created
     int64_t count_ = 0;
 };

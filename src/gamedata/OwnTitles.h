@@ -5,10 +5,11 @@
 #include <cstdint>
 
 struct OwnTitle {
-    int32_t id = 0, time = 0;  // until when he has it
+    int32_t id = 0;
+    int32_t time = 0;  // when the player loses the title again, in seconds of the server's time
 };
 
-// The titles that the player has, worn or not. "TitleChange" is raised when there are others.
+// All titles that the player owns, whether he wears them or not. When they change, the event "TitleChange" is sent.
 struct OwnTitles : Owner {
     std::vector<OwnTitle> all;
     bool has(int32_t id) const {

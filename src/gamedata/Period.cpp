@@ -6,20 +6,18 @@
 #include <algorithm>
 
 const Value& Period::rows(const Value& groups, int32_t day) {
-    struct Best {
-        int32_t id = 0;
-        bool isOn = false;
-        const Value* rows = nullptr;
-    } best;
+    const Value::Field* current = nullptr;  // the first group whose range contains the day
+    const Value::Field* last = nullptr;
     for (const Value::Field& group : groups.fields()) {
-        const Value& days = group.value[0]["open_day"];
         int32_t id = group.key.i();
-        bool isOn = days[0].i() <= day && day <= days[1].i();
-        bool isBetter = isOn == best.isOn ? isOn ? id < best.id : id > best.id : isOn;
-        if (!best.rows || isBetter) best = {id, isOn, &group.value};
+        const Value& days = group.value[0]["open_day"];
+        bool containsDay = days[0].i() <= day && day <= days[1].i();
+        if (containsDay && (!current || id < current->key.i())) current = &group;
+        if (!last || id > last->key.i()) last = &group;
     }
     static const Value none;
-    return best.rows ? *best.rows : none;
+    if (current) return current->value;
+    return last ? last->value : none;
 }
 
 int32_t Period::length(const Value& rows) {
@@ -30,9 +28,11 @@ int32_t Period::length(const Value& rows) {
 int64_t Period::left(int32_t length) { return DateUtil::shenyutimeNums(dayOf(DateUtil::Mydays(), length), length); }
 
 double Period::rate(const Value& rates, const Value& days, int32_t day) {
-    constexpr double hundredths = 10000;  // of a per cent
-    for (int64_t i = 0; i < std::ssize(days.items()); ++i)
-        if (days[i][0].i() <= day && day <= days[i][1].i()) return rates[i].d() / hundredths;
+    constexpr double whole = 10000;  // rates are in hundredths of a percent
+    for (int64_t i = 0; i < std::ssize(days.items()); ++i) {
+        bool containsDay = days[i][0].i() <= day && day <= days[i][1].i();
+        if (containsDay) return rates[i].d() / whole;
+    }
     return 1;
 }
 
@@ -41,8 +41,8 @@ Value Period::scaled(const Value& counts, const Value& row, int32_t day) {
 }
 
 int32_t Period::reached(const Value& rows, int64_t exp) {
-    auto isAhead = [exp](const Value& row) { return static_cast<double>(exp) < row.d("exp"); };
-    return static_cast<int32_t>(std::ranges::find_if(rows.items(), isAhead) - rows.items().begin());
+    auto isNotReached = [exp](const Value& row) { return static_cast<double>(exp) < row.d("exp"); };
+    return static_cast<int32_t>(std::ranges::find_if(rows.items(), isNotReached) - rows.items().begin());
 }
 
 int32_t Period::price(const Value& prices, int32_t bought) {

@@ -1,21 +1,27 @@
 #pragma once
 #include "base/value.h"
 
-// What comes again and again, counted by the player's days: goals of a week, seasons.
+// Calculates with activities that are repeated after a number of days, such as weekly goals and seasons. `day` is a day
+// since the server was opened, where the first day is 1.
 struct Period {
-    // Of groups of rows, those of a day: the first row of a group has its days in "open_day". Later days have the last.
+    // The group of rows for a day. The first row of each group contains the range of its days in "open_day". After the
+    // last range the last group is used.
     static const Value& rows(const Value& groups, int32_t day);
-    // The day within a round of so many days; both count from 1.
+    // The day within a period of `length` days. The first day is 1.
     static int32_t dayOf(int32_t day, int32_t length) { return (day - 1) % length + 1; }
-    static int32_t length(const Value& rows);  // of a round, in days
-    static int64_t left(int32_t length);       // until the player's round ends, in seconds
-    // By how much rewards are larger on this day: of the first span of days that it lies in.
+    // The number of days for which a group of rows is used.
+    static int32_t length(const Value& rows);
+    // The seconds until the present period of `length` days ends.
+    static int64_t left(int32_t length);
+    // The factor for rewards on this day. `days` contains ranges of days, and `rates` the factor for each, where 10000
+    // means 1. On all other days it is 1.
     static double rate(const Value& rates, const Value& days, int32_t day);
-    // Counts as they are on this day, by the rates of their row ("double") and its spans of days ("kaifuday").
+    // The numbers of items in a reward, multiplied by the factor for this day. `row` contains the factors ("double")
+    // and the ranges of days ("kaifuday").
     static Value scaled(const Value& counts, const Value& row, int32_t day);
 
-    // How many of the rows are reached with so much experience, and the price of what was bought so often: behind the
-    // end of the list it stays as it is.
+    // How many of the rows are reached with this experience.
     static int32_t reached(const Value& rows, int64_t exp);
+    // The price for a player who has already bought something `bought` times. When the list ends, its last price stays.
     static int32_t price(const Value& prices, int32_t bought);
 };

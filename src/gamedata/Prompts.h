@@ -5,24 +5,25 @@
 
 #include <string>
 
-// What the rules of the game ask of its screens. Those enter their answer in their own files:
+// Functions of the user interface and of the scene that the code in this folder calls, although it mustn't include
+// their headers. They are implemented in higher folders:
 //   const Answer toasts(Prompts::alert, Alert);
 struct Prompts {
-    // A short text that passes by.
+    // Shows a short message, which disappears by itself.
     static inline Hook<void(const std::string& text)> alert{"alert"};
-    // What the player got or lost: a line in the list that grows beside the scene.
+    // Adds a line to the list beside the scene that tells what the player has got or lost.
     static inline Hook<void(const std::string& text)> received{"received"};
-    // A sentence that ends a chapter of the main line.
+    // Shows the text at the end of a chapter of the main story.
     static inline Hook<void(const std::string& text)> taskInfo{"taskInfo"};
-    // Where one gets more of something, see the table "chanchu".
+    // Shows where the player can get more of a resource. `resource` is the key of a row in the table "chanchu".
     static inline Hook<void(const std::string& resource)> showKuaiJie{"showKuaiJie"};
     static inline Hook<void(const std::string& key, int tab)> openPanel{"openPanel"};
-    // Offers to buy ingots: so many are needed.
+    // Tells the player that he needs this number of ingots, and offers to buy them.
     static inline Hook<void(int64_t ingots)> recharge{"recharge"};
-    // Goes where a link leads, as texts and tables write it.
+    // Follows a link as texts and tables contain it: it opens a window or leads the player to a place.
     static inline Hook<void(const std::string& link)> exeStr{"exeStr"};
-    // Travels to a place at once.
+    // Takes the player to a place at once, without walking.
     static inline Hook<void(const AutoRouteVO& place)> Fly{"Fly"};
-    // Travels by a station of the table "post".
+    // Takes the player to one of the places of a station in the table "post".
     static inline Hook<void(int32_t station, int32_t place)> chuansong{"chuansong"};
 };

@@ -11,9 +11,13 @@ namespace {
 using All = XinHuoDongGanS;
 using State = XinHuoDong::State;
 
-// Before the first merge, and after it.
-const Value& dailyRows() { return table("recharge_everyday")[DateUtil::isHeOrOpen() ? 2 : 1]; }
+// The rewards for each day's purchases. Merged servers have their own.
+const Value& dailyRows() {
+    constexpr int32_t ofNewServers = 1, ofMergedServers = 2;
+    return table("recharge_everyday")[DateUtil::isHeOrOpen() ? ofMergedServers : ofNewServers];
+}
 
+// The rows of an activity that have this value in a column.
 All::Rows rowsWith(int32_t id, const char* field, int32_t value) {
     All::Rows found;
     for (const All::Row& row : session<All>().getOtherHDArr(id))
@@ -24,31 +28,34 @@ All::Rows rowsWith(int32_t id, const char* field, int32_t value) {
 bool isClaimable(int32_t state) { return state == State::Claimable; }
 bool isLeft(int32_t state) { return state < State::Taken; }
 
-bool anyDay(bool (*holds)(int32_t state)) {
+// Whether one of the rewards for today's purchases has a state for which `holds` returns true.
+bool anyOfToday(bool (*holds)(int32_t state)) {
     const auto& all = session<All>();
-    return all.ActivityHave(All::dayChongzhiId) && any(Recharges::dayRows(), [&](const All::Row& row) {
-               return holds(all.stateOf(All::dayChongzhiId, row.kindex));
-           });
+    if (!all.ActivityHave(All::dayChongzhiId)) return false;
+    return any(Recharges::dayRows(),
+               [&](const All::Row& row) { return holds(all.stateOf(All::dayChongzhiId, row.kindex)); });
 }
 
-// Of the tiers of the growth fund that were bought.
-bool anyPaidDay(bool (*holds)(int32_t state)) {
+// Whether a reward of the growth fund has a state for which `holds` returns true. Only tiers that the player has bought
+// count.
+bool anyOfFund(bool (*holds)(int32_t state)) {
     return any(Recharges::tzYueKa, [holds](int32_t tier) {
-        return Recharges::istouziBoo(tier) && any(Recharges::getTzDates(tier), [holds](const All::Row& day) {
-                   return holds(session<All>().stateOf(All::tzYueKaId, day.kindex));
-               });
+        if (!Recharges::istouziBoo(tier)) return false;
+        return any(Recharges::getTzDates(tier),
+                   [holds](const All::Row& day) { return holds(session<All>().stateOf(All::tzYueKaId, day.kindex)); });
     });
 }
 
 const ActivityRule dailyRecharge(All::dayChongzhiId, &Recharges::meiczBoo);
-const ActivityRule fund(All::tzilc, [] { return false; });  // it shines where it is shown
+const ActivityRule fund(All::tzilc, [] { return false; });  // its red dot is shown in another window
 
-// Of a merged server only the rows for its number of merges count.
+// Whether a reward of an activity for merged servers can be taken. Some can only be taken a limited number of times.
 template <int32_t id> bool isDueSinceMerge() {
     const auto& all = session<All>();
     return any(all.mergeRows(id), [&](const All::Row& row) {
-        return all.stateOf(id, row.kindex) == State::Claimable &&
-               ((id != All::HeFuTimeId && !row.row.i("personal_limit_num")) || Offers::leftOf(id, row));
+        bool isLimited = id == All::HeFuTimeId || row.row.i("personal_limit_num");
+        bool canTake = !isLimited || Offers::leftOf(id, row) > 0;
+        return canTake && all.stateOf(id, row.kindex) == State::Claimable;
     });
 }
 const ActivityRule sinceMerge[] = {ActivityRule(All::hefuLjCz, isDueSinceMerge<All::hefuLjCz>),
@@ -67,17 +74,19 @@ int32_t Recharges::getCzLength() {
 
 int32_t Recharges::hidesBelow() { return dailyRows()[0].i("chongzhiyc"); }
 
+// After the last day in the table its rewards are used on all further days.
 All::Rows Recharges::dayRows() {
-    int32_t today = DateUtil::openday() + 1;
-    if (!any(dailyRows().items(), [&](const Value& row) { return row.i("days") == today; })) today = getCzLength();
+    int32_t day = DateUtil::openday() + 1;
+    bool isInTable = any(dailyRows().items(), [&](const Value& row) { return row.i("days") == day; });
+    if (!isInTable) day = getCzLength();
     All::Rows rows;
     for (const Value& row : dailyRows().items())
-        if (row.i("days") == today) rows.push_back({row, static_cast<int32_t>(rows.size())});
+        if (row.i("days") == day) rows.push_back({row, static_cast<int32_t>(rows.size())});
     return rows;
 }
 
-bool Recharges::meiczBoo() { return anyDay(isClaimable); }
-bool Recharges::dayChongZhi() { return anyDay(isLeft); }
+bool Recharges::meiczBoo() { return anyOfToday(isClaimable); }
+bool Recharges::dayChongZhi() { return anyOfToday(isLeft); }
 
 Recharges::First Recharges::shouchon() {
     constexpr int32_t rewards = 3;
@@ -86,7 +95,7 @@ Recharges::First Recharges::shouchon() {
     int32_t taken = 0;
     for (int32_t row = 0; row < rewards; ++row) {
         if (activity->stateOf(row) == State::Claimable) return Due;
-        taken += activity->stateOf(row) == State::Taken;
+        if (activity->stateOf(row) == State::Taken) ++taken;
     }
     return taken == rewards ? Over : None;
 }
@@ -98,13 +107,16 @@ All::Rows Recharges::getLianxuCZArr(int32_t track, int32_t id) {
 }
 
 int32_t Recharges::daysOf(int32_t track, int32_t id) {
+    // The server sends the days of all tracks as one number, with two digits for each track: 30502 means 2, 5 and 3
+    // days.
     int32_t packed = session<All>().special(id == All::leijiCZId ? All::RechargeDays : All::RechargeDays2);
-    return track == 0 ? packed % 100 : track == 1 ? packed % 10000 / 100 : packed / 10000;
+    if (track == 0) return packed % 100;
+    return track == 1 ? packed % 10000 / 100 : packed / 10000;
 }
 
 All::Rows Recharges::getLicaiTouData(Card card) { return rowsWith(All::tzilc, "special_condition", card + 1); }
 
-// The state of a card's first row tells it: 2 on the day of the purchase.
+// The server sends the day as the state of the card's first row, plus 1.
 int32_t Recharges::dayOf(Card card) {
     All::Rows days = getLicaiTouData(card);
     return days.empty() ? 0 : std::max(0, session<All>().stateOf(All::tzilc, days[0].kindex) - 1);
@@ -112,8 +124,9 @@ int32_t Recharges::dayOf(Card card) {
 
 bool Recharges::isCardDue(Card card) {
     All::Rows days = getLicaiTouData(card);
-    auto day = static_cast<size_t>(dayOf(card));
-    return day && day <= days.size() && session<All>().stateOf(All::tzilc, days[day - 1].kindex) == State::Claimable;
+    auto today = static_cast<size_t>(dayOf(card));
+    if (!today || today > days.size()) return false;
+    return session<All>().stateOf(All::tzilc, days[today - 1].kindex) == State::Claimable;
 }
 
 All::Rows Recharges::getTzDates(int32_t tier) {
@@ -128,11 +141,11 @@ bool Recharges::istouziBoo(int32_t tier) {
 }
 
 int64_t Recharges::timeToInvest() {
-    if (!session<All>().ActivityHave(All::tzYueKaId) || !any(tzYueKa, [](int32_t tier) { return !istouziBoo(tier); }))
-        return 0;
-    int64_t lasts = table("activity_info")[All::tzYueKaId].i("duration_elapse");
-    return std::max<int64_t>(0, lasts - DateUtil::opedDayNum());
+    bool hasAll = !any(tzYueKa, [](int32_t tier) { return !istouziBoo(tier); });
+    if (hasAll || !session<All>().ActivityHave(All::tzYueKaId)) return 0;
+    int64_t duration = table("activity_info")[All::tzYueKaId].i("duration_elapse");
+    return std::max<int64_t>(0, duration - DateUtil::opedDayNum());
 }
 
-bool Recharges::tzYueKaBoo() { return timeToInvest() > 0 || anyPaidDay(isClaimable); }
-bool Recharges::tzYueKaOverBoo() { return timeToInvest() <= 0 && !anyPaidDay(isLeft); }
+bool Recharges::tzYueKaBoo() { return timeToInvest() > 0 || anyOfFund(isClaimable); }
+bool Recharges::tzYueKaOverBoo() { return timeToInvest() <= 0 && !anyOfFund(isLeft); }

@@ -1,40 +1,44 @@
 #pragma once
 #include "gamedata/XinHuoDongGanS.h"
 
-// Rewards for ingots that the player buys, and funds that he puts them into: how the rows of these activities belong
-// together, and whether something of them waits for him.
+// The activities in which the player gets rewards for buying ingots for real money ("recharging"). These functions
+// return the rows of the tables that belong together, and whether a reward is waiting for the player.
 struct Recharges {
     using All = XinHuoDongGanS;
 
-    // Each day has its own rewards; their states are counted from the day's first.
+    // Rewards for the ingots that the player buys within a day. dayRows() returns those of today.
     static All::Rows dayRows();
-    // Of the account's total: who has bought less sees the hidden ones one after the other.
+    // A player who has bought fewer ingots than this in all sees some of the rewards only after he has reached the
+    // previous one.
     static int32_t hidesBelow();
-    static int32_t getCzLength();  // days that there are rewards for
-    static bool meiczBoo();        // one can be taken
-    static bool dayChongZhi();     // some are left; for scripts
+    static int32_t getCzLength();  // for how many days there are different rewards
+    static bool meiczBoo();        // the player can take one now
+    static bool dayChongZhi();     // he hasn't taken all of today's rewards yet. For scripts
 
+    // The rewards for buying ingots for the first time: none can be taken yet, one can be taken, all are taken.
     enum First { None, Due, Over };
-    static First shouchon();  // of the first recharge
+    static First shouchon();
 
-    // Consecutive recharging has tracks, from 0: one for each number of days.
+    // Rewards for buying ingots on several days. There are three tracks (0 to 2), each with another amount per day.
+    // `id` is the activity.
     static All::Rows getLianxuCZArr(int32_t track, int32_t id);
-    static int32_t daysOf(int32_t track, int32_t id);  // on which the player has recharged for it
+    static int32_t daysOf(int32_t track, int32_t id);  // on how many days the player has bought enough for the track
 
-    // Cards pay something on each of their days, which are their rows. On the first one it comes with the card.
+    // Cards that the player buys, and that give him a reward on each day of a week or a month. There is a row for each
+    // day. The first reward comes with the card.
     enum Card : int32_t { Weekly, Monthly };
     static constexpr Card cards[] = {Weekly, Monthly};
     static All::Rows getLicaiTouData(Card card);
-    static int32_t dayOf(Card card);  // from 1; 0 without the card
-    static bool isCardDue(Card card);
+    static int32_t dayOf(Card card);   // which day of the card today is, from 1; 0 if the player doesn't have it
+    static bool isCardDue(Card card);  // today's reward can be taken
     static bool LicaiTouBoo() { return isCardDue(Weekly) || isCardDue(Monthly); }
 
-    // The growth fund has tiers, from 1. Each is bought by itself, for some time after the opening, and then pays day
-    // by day. Its first row is what the purchase brings at once.
+    // The growth fund, which the player can buy in the first days of the server. It has two tiers, and each one gives
+    // rewards day by day. The first row of a tier is the reward that comes at once with the purchase.
     static constexpr int32_t tzYueKa[] = {1, 2};
     static All::Rows getTzDates(int32_t tier);
-    static bool istouziBoo(int32_t tier);  // it was bought
-    static int64_t timeToInvest();         // seconds; 0 when nothing is left to buy
-    static bool tzYueKaBoo();              // something can be bought or taken
-    static bool tzYueKaOverBoo();          // there is nothing left
+    static bool istouziBoo(int32_t tier);  // the player has bought the tier
+    static int64_t timeToInvest();  // the seconds for which a tier can still be bought; 0 if he has both or it is over
+    static bool tzYueKaBoo();       // a tier can be bought, or a reward can be taken
+    static bool tzYueKaOverBoo();   // nothing can be bought any more, and all rewards are taken
 };

@@ -11,26 +11,32 @@
 
 namespace {
 
-// The guild city has a copy of its things for each side.
-constexpr int32_t directions = 8;
-int32_t anySide() { return std::min(static_cast<int32_t>(chance() * directions), directions - 1); }
+// In the guild city there are eight sides, and each has its own copies of some NPCs and monsters. The last digit of the
+// id is the side, from 0.
+constexpr int32_t sides = 8;
+int32_t randomSide() { return std::min(static_cast<int32_t>(chance() * sides), sides - 1); }
 
-// The copy that this player is led to: his own, or for an enemy's guard one of the others.
+// The id of the copy to which the player walks: that of his own side, or for an enemy's guard that of another side.
+// Other things have no copies, and are returned unchanged.
 int32_t getExeNpcId(int32_t thing) {
-    constexpr int32_t ofTheirOwn = 8005020, enemy = 500910091;
-    if (thing / 100 != ofTheirOwn && thing != enemy) return thing;
-    int32_t own = myself().getLongChengIndex() - 1;
-    return thing == enemy ? thing + (own + 1 + anySide() % (directions - 1)) % directions : thing / 10 * 10 + own;
+    constexpr int32_t ownNpcs = 8005020, enemyGuard = 500910091;
+    int32_t ownSide = myself().getLongChengIndex() - 1;
+    if (thing == enemyGuard) {
+        int32_t distance = 1 + randomSide() % (sides - 1);  // never 0, which would be his own side
+        return thing + (ownSide + distance) % sides;
+    }
+    return thing / 100 == ownNpcs ? thing / 10 * 10 + ownSide : thing;
 }
 
-// A warrior of any side in place of this one.
+// For a warrior in the guild city the id of the same warrior on a random side. Other things are returned unchanged.
 int32_t getLongChengKillCid(int32_t thing) {
     constexpr int32_t firstWarrior = 500910130, lastWarrior = 500910160;
-    return thing >= firstWarrior && thing <= lastWarrior ? thing / 10 * 10 + anySide() : thing;
+    bool isWarrior = thing >= firstWarrior && thing <= lastWarrior;
+    return isWarrior ? thing / 10 * 10 + randomSide() : thing;
 }
 const Offer<getExeNpcId, getLongChengKillCid> ofSides("TaskUtil");
 
-// Where it stands in a scene.
+// The entry of an NPC or a monster in the table of a scene. It contains the place. Null if it isn't there.
 const Value& entryOf(const Value& scene, int32_t thing) {
     if (ItemConst::isType(thing, ItemConst::NPC)) return scene["npc"][thing];
     const Value& another = scene["monster"][getLongChengKillCid(thing)];
@@ -39,25 +45,27 @@ const Value& entryOf(const Value& scene, int32_t thing) {
 
 }  // namespace
 
+// A place has the form "(scene,thing,x,y)". Other parentheses in the text are skipped.
 std::vector<RouteTarget> RouteTarget::in(std::string_view text) {
-    std::vector<RouteTarget> all;
+    std::vector<RouteTarget> targets;
     const char* end = text.data() + text.size();
     for (size_t open = text.find('('); open != text.npos; open = text.find('(', open + 1)) {
         RouteTarget target;
-        const char* at = text.data() + open;
-        bool isWhole = true;
+        const char* at = text.data() + open;  // the character in front of the next number
+        bool isValid = true;
         for (int32_t* number : {&target.scene, &target.thing, &target.x, &target.y}) {
             auto [behind, error] = std::from_chars(at + 1, end, *number);
-            isWhole &= error == std::errc() && *number >= 0 && behind < end;
-            if (!isWhole) break;
+            isValid = isValid && error == std::errc() && *number >= 0 && behind < end;
+            if (!isValid) break;
             at = behind;
-            isWhole = *at == (number == &target.y ? ')' : ',');
+            bool isLast = number == &target.y;
+            isValid = *at == (isLast ? ')' : ',');
         }
         target.at = open;
         target.size = static_cast<size_t>(at + 1 - text.data()) - open;
-        if (isWhole) all.push_back(target);
+        if (isValid) targets.push_back(target);
     }
-    return all;
+    return targets;
 }
 
 std::optional<AutoRouteVO> RouteTarget::route() const {
@@ -72,7 +80,8 @@ std::optional<AutoRouteVO> RouteTarget::route() const {
     if (row.isNull()) return {};
     route.thingId = getExeNpcId(thing);
     const Value& entry = entryOf(row, route.thingId);
-    if (thing == companion) route.cell = Cell{15, 40};
+    constexpr Cell placeOfCompanion{15, 40};
+    if (thing == companion) route.cell = placeOfCompanion;
     else if (entry.isNull()) return {};
     else route.cell = Cell{entry.i("posX"), entry.i("posY")};
     return route;

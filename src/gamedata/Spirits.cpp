@@ -9,10 +9,14 @@ namespace {
 
 int32_t qualityOf(const Spirit& piece) { return table("item")[piece.cid].i("color"); }
 
-Value withShare(const Value& property, int32_t percent) {
-    std::vector<Value> all;
-    for (const Value& value : property.items()) all.push_back(value.d() + std::trunc(value.d() * (percent / 100.0)));
-    return all;
+// Raises each attribute by a percentage.
+Value raised(const Value& property, int32_t percent) {
+    std::vector<Value> attributes;
+    for (const Value& value : property.items()) {
+        double gain = std::trunc(value.d() * (percent / 100.0));
+        attributes.push_back(value.d() + gain);
+    }
+    return attributes;
 }
 
 }  // namespace
@@ -26,9 +30,9 @@ std::vector<Spirits::Parts> Spirits::groups() {
         numbered.emplace_back(toInt(toNumber(group.name())), std::move(parts));
     }
     sortBy(numbered, [](const auto& group) { return group.first; });
-    std::vector<Parts> all;
-    for (auto& [number, parts] : numbered) all.push_back(std::move(parts));
-    return all;
+    std::vector<Parts> groups;
+    for (auto& [number, parts] : numbered) groups.push_back(std::move(parts));
+    return groups;
 }
 
 const Value& Spirits::levelRow(int32_t part, int32_t level) {
@@ -40,25 +44,29 @@ const Value& Spirits::tiers(Resonance kind, size_t group) {
     return table("equip_illustrations_resonance")[(kind + 1) * 1000 + static_cast<int32_t>(group) + 1];
 }
 
-// Pieces of a better quality count as well, as far as there are tiers for it.
 int32_t Spirits::counted(Resonance kind, const Value& tiers, const Value& tier, const Worn& members) {
     int32_t sum = 0;
-    if (kind == OfLevels)
+    if (kind == OfLevels) {
         for (const Spirit& piece : members) sum += piece.level;
-    else
-        for (const Value& other : tiers.items())
-            for (const Spirit& piece : members)
-                sum += other.i("color") >= tier.i("color") && qualityOf(piece) == other.i("color");
+        return sum;
+    }
+    // A piece with a higher quality than that of the tier also counts, but only if there is a tier for its quality.
+    for (const Value& other : tiers.items()) {
+        int32_t quality = other.i("color");
+        if (quality < tier.i("color")) continue;
+        for (const Spirit& piece : members)
+            if (qualityOf(piece) == quality) ++sum;
+    }
     return sum;
 }
 
 int Spirits::reached(Resonance kind, const Value& tiers, const Worn& members) {
-    int last = -1, place = 0;
+    int highest = -1, index = 0;
     for (const Value& tier : tiers.items()) {
-        if (counted(kind, tiers, tier, members) >= tier.i("level")) last = place;
-        ++place;
+        if (counted(kind, tiers, tier, members) >= tier.i("level")) highest = index;
+        ++index;
     }
-    return last;
+    return highest;
 }
 
 Spirits::Worn Spirits::membersOf(const Parts& group, const Worn& worn) {
@@ -72,20 +80,22 @@ Value Spirits::ofPieces(const Worn& worn, int32_t job) {
     Value sum;
     for (const Spirit& piece : worn) {
         const Value& row = levelRow(piece.part, std::max(piece.level, 1));
-        MoreUtil::addPro(sum,
-                         withShare(MoreUtil::forJob(row["property"], job), starRow(piece.stars).i("add_property")));
+        int32_t percent = starRow(piece.stars).i("add_property");
+        MoreUtil::addPro(sum, raised(MoreUtil::forJob(row["property"], job), percent));
     }
     return sum;
 }
 
 Value Spirits::property(const Worn& worn, int32_t job) {
     Value sum = ofPieces(worn, job);
-    std::vector<Parts> all = groups();
-    for (size_t group = 0; group < all.size(); ++group)
+    std::vector<Parts> partsOfGroups = groups();
+    for (size_t group = 0; group < partsOfGroups.size(); ++group) {
+        Worn members = membersOf(partsOfGroups[group], worn);
         for (Resonance kind : {OfQualities, OfLevels}) {
             const Value& rows = tiers(kind, group);
-            int tier = reached(kind, rows, membersOf(all[group], worn));
+            int tier = reached(kind, rows, members);
             if (tier >= 0) MoreUtil::addPro(sum, MoreUtil::forJob(rows[tier]["property"], job));
         }
+    }
     return sum;
 }

@@ -5,25 +5,28 @@
 #include <algorithm>
 #include <optional>
 
-// On some cells of a map one gains more than on others. The tables list those of each kind, from kind 1 on, as x and y
-// in turn.
+// In some scenes there are cells on which the player gets more experience or points than elsewhere. There are several
+// kinds of them, numbered from 1. A table contains the cells of each kind as a list [x, y, x, y, ...].
 struct Spots {
-    // 0 for a place that is like any other.
+    // The kind of the cell, or of a special cell at most `range` cells away. 0 for an ordinary cell.
     static int kindAt(const Value& kinds, Cell cell, int range = 0) {
-        for (int kind = 1; kind < static_cast<int>(kinds.size()) + 1; ++kind)
-            for (int i = 0; i < count(kinds[kind]); ++i)
-                if (Cell spot = at(kinds[kind], i);
-                    std::abs(spot.x - cell.x) <= range && std::abs(spot.y - cell.y) <= range)
-                    return kind;
+        for (int kind = 1; kind <= static_cast<int>(kinds.size()); ++kind)
+            for (int i = 0; i < count(kinds[kind]); ++i) {
+                Cell spot = at(kinds[kind], i);
+                bool isNear = std::abs(spot.x - cell.x) <= range && std::abs(spot.y - cell.y) <= range;
+                if (isNear) return kind;
+            }
         return 0;
     }
-    // One of a kind, by a number from 0 to 1.
+    // A random cell of a kind. `luck` is a random number from 0 to 1. Empty if there is no such cell.
     static std::optional<Cell> pick(const Value& kind, float luck) {
         if (!count(kind)) return {};
-        return at(kind, std::min(static_cast<int>(luck * static_cast<float>(count(kind))), count(kind) - 1));
+        int index = static_cast<int>(luck * static_cast<float>(count(kind)));
+        return at(kind, std::min(index, count(kind) - 1));
     }
 
 private:
+    // The number of cells in the list of a kind, and the cell with the index `i`.
     static int count(const Value& kind) { return static_cast<int>(kind.size()) / 2; }
     static Cell at(const Value& kind, int i) { return {kind[i * 2].i(), kind[i * 2 + 1].i()}; }
 };

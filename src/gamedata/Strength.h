@@ -1,18 +1,18 @@
 #pragma once
 #include <cstdint>
 
-// What somebody is able to, by its place in each list of attributes that a table has ("property"). The names stand in
-// text 101248.
+// The attributes of characters and equipment. The tables contain lists of attributes in this order, in the column
+// "property". The names of the attributes are in the text 101248.
 struct Strength {
     enum Place : int32_t {
         Life,
         Mana,
-        Attack,             // the least and the most, for each of the classes
-        Defence = 8,        // the least and the most, against arms
-        MagicDefence = 10,  // and against magic
+        Attack,             // six numbers: the minimum and the maximum for each class
+        Defence = 8,        // the minimum and the maximum against weapons
+        MagicDefence = 10,  // the minimum and the maximum against magic
         Hit = 12,
         Dodge,
-        Heavy,  // blows
+        Heavy,  // critical hits
         Toughness,
         HeavyRate,
         Block,
@@ -34,7 +34,7 @@ struct Strength {
         MoreForce,
         count
     };
-    // In hundredths of a per cent.
+    // Whether the attribute is a rate in hundredths of a percent.
     static constexpr bool isShare(int32_t place) {
         return place == HeavyRate || place == Protection || (place >= MoreDamage && place <= LifeDrain) ||
                place == MoreExp || place == MoreCoins || place == MoreLife || place == MoreForce;

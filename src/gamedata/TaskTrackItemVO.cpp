@@ -4,14 +4,15 @@
 
 namespace {
 
-// Whoever gives the reward is written in one place only.
+// Replaces the thing in each place of the text by another one.
 std::string withThing(std::string text, int32_t thing) {
     auto targets = RouteTarget::in(text);
-    for (auto target = targets.rbegin(); target != targets.rend(); ++target) {
-        auto number = [](int32_t n) { return std::to_string(n); };
-        text.replace(target->at, target->size,
-                     "(" + number(target->scene) + "," + number(thing) + "," + number(target->x) + "," +
-                         number(target->y) + ")");
+    for (auto target = targets.rbegin(); target != targets.rend();
+         ++target) {  // from the end, so that `at` stays valid
+        std::string place;
+        for (int32_t number : {target->scene, thing, target->x, target->y})
+            place += (place.empty() ? "(" : ",") + std::to_string(number);
+        text.replace(target->at, target->size, place + ")");
     }
     return text;
 }
@@ -43,8 +44,9 @@ std::string TaskTrackItemVO::trackText() const {
     if (tState <= ACCEPT) return target();
     const Value& track = row()["track"];
     if (tState != DELIVER) return track.s("exec");
-    bool isBound = typeindex() != T_fuben && completeid();
-    return isBound ? withThing(track.s("comp"), completeid()) : track.s("comp");
+    // The text may lead to another NPC than the one who gives the reward. The latter is right.
+    bool hasGiver = typeindex() != T_fuben && completeid();
+    return hasGiver ? withThing(track.s("comp"), completeid()) : track.s("comp");
 }
 
 std::optional<AutoRouteVO> TaskTrackItemVO::autoRoute() const {
@@ -58,6 +60,7 @@ std::optional<AutoRouteVO> TaskTrackItemVO::autoRoute() const {
 int32_t TaskTrackItemVO::animalId() const {
     auto route = autoRoute();
     if (!route) return 0;
-    bool isMonster = ItemConst::isType(route->thingId, ItemConst::MONSTER);
-    return isMonster || route->thingId == AutoRouteVO::anyMonster ? route->thingId : 0;
+    int32_t thing = route->thingId;
+    bool isMonster = thing == AutoRouteVO::anyMonster || ItemConst::isType(thing, ItemConst::MONSTER);
+    return isMonster ? thing : 0;
 }

@@ -7,20 +7,21 @@
 void TeamDataManager::isTeam(bool on) {
     isTeam_ = on;
     PlayerData& me = myself();
-    if (on) return add({std::shared_ptr<void>(), &me});  // his record is his own also here
+    if (on) return add({std::shared_ptr<void>(), &me});  // a pointer to his own record, which it doesn't own
     me.teamKind = TeamNone;
     me.teamId = 0;
     me.teamname.clear();
-    me.hlvl = me.nhlvl = 0;  // what the team was for
+    me.hlvl = me.nhlvl = 0;
     clear();
 }
 
 UsData* TeamDataManager::getData(int64_t id) const { return valueIn(members_, id).get(); }
 
 std::vector<std::shared_ptr<const UsData>> TeamDataManager::values() const {
-    std::vector<std::shared_ptr<const UsData>> all;
-    for (const auto& [id, member] : members_) all.insert(member->leader() ? all.begin() : all.end(), member);
-    return all;
+    std::vector<std::shared_ptr<const UsData>> members;
+    for (const auto& [id, member] : members_)
+        members.insert(member->leader() ? members.begin() : members.end(), member);
+    return members;
 }
 
 void TeamDataManager::add(std::shared_ptr<UsData> member) { members_.try_emplace(member->id, std::move(member)); }

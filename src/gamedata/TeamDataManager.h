@@ -7,7 +7,7 @@
 
 struct UsData;
 
-// The player's team: a record of everybody in it, himself included.
+// The members of the player's team, including himself.
 class TeamDataManager : public Owner {
 public:
     enum Kind { TeamNone, TeamUser, TeamLeader };
@@ -17,9 +17,10 @@ public:
 
     bool contains(int64_t id) const { return members_.contains(id); }
     UsData* getData(int64_t id) const;
-    std::vector<std::shared_ptr<const UsData>> values() const;  // the leader first
+    // All members. The leader comes first.
+    std::vector<std::shared_ptr<const UsData>> values() const;
 
-    // Who is known keeps his record.
+    // Adds a player who isn't in the team yet.
     void add(std::shared_ptr<UsData> member);
     void remove(int64_t id) { members_.erase(id); }
     void clear() { members_.clear(); }

@@ -3,8 +3,9 @@
 
 #include <utility>
 
-// What counts for a day, such as how often something was done. On another day it is as if nobody had told of it yet,
-// whoever has heard of midnight and whoever hasn't. The server is asked anew then: see MainControl::zeroClear.
+// A value that is only valid today, such as how often the player has done something. When it is read on another day, it
+// is reset to its initial value first. So no code has to reset it at midnight. Then the client also asks the server for
+// the new values, see MainControl::zeroClear.
 template <class T> class Today {
 public:
     T& operator*() { return ofToday(); }
@@ -14,8 +15,9 @@ public:
 
 private:
     T& ofToday() const {
-        if (int32_t now = GlobalConfig::date(); date_ != now) {
-            date_ = now;
+        int32_t today = GlobalConfig::date();
+        if (date_ != today) {
+            date_ = today;
             value_ = T();
         }
         return value_;

@@ -4,17 +4,19 @@
 
 #include <cstdint>
 
+// `dangguan` is the present floor, and the other fields are explained in Tower.
 struct TowerState {
     int32_t dangguan = 0, maxGuan = 0, jointime = 0, guaiwu = 0, saodang = 0;
 };
 
-// The tower that the player climbs alone. The floor that he is on, or will enter next, is `dangguan` of MapData.
+// The player's progress in the tower that he climbs alone. The floor on which he is, or which he enters next, is
+// `dangguan` of MapData.
 struct Tower : Owner {
     static const Value& rowOf(int32_t floor) { return table("tongguan")[floor]; }
 
-    int32_t maxGuan = 0;           // the highest floor that he has cleared
-    int32_t jointime = 0;          // when he entered this one, in seconds of the server
-    int32_t guaiwu = 0;            // monsters on it
-    int32_t saodang = 0;           // how often he has swept it today
-    std::vector<int32_t> arrkeji;  // technologies that he has activated, for scripts
+    int32_t maxGuan = 0;           // the highest floor that he has finished
+    int32_t jointime = 0;          // when he entered the present floor, in seconds of the server's time
+    int32_t guaiwu = 0;            // the number of monsters on this floor
+    int32_t saodang = 0;           // how often he has swept the tower today (got its rewards without a fight)
+    std::vector<int32_t> arrkeji;  // the technologies that he has activated. For scripts
 };

@@ -14,7 +14,8 @@
 
 namespace {
 
-// By action code: standing, walking, running and so on, then the same on a mount and in more frames.
+// The names of the files for each action. The index is the number of the action: first those on foot, then those on a
+// mount.
 constexpr std::array<const char*, 21> actionlable = {"idle",  "walk",   "run", "die",    "hit",     "fight",  "attack",
                                                      "magic", "chong",  "chu", "attack", "vertigo", "idle_m", "walk_m",
                                                      "run_m", "idle_r", "",    "run_t",  "idle_r",  "",       "run_r"};
@@ -23,7 +24,11 @@ const OfferAs actions("AnmationdataManger.actionlable",
                       Told{[] { return std::vector<std::string>(actionlable.begin(), actionlable.end()); }});
 
 bool isDesktop() { return MobileConfig::config["weiduan"].truthy(); }
-std::string packFolder() { return OS::isIphone ? "etc2" : isDesktop() ? "pc" : "android"; }
+// The folder for textures in the format of this device.
+std::string packFolder() {
+    if (OS::isIphone) return "etc2";
+    return isDesktop() ? "pc" : "android";
+}
 
 }  // namespace
 
@@ -39,10 +44,14 @@ void UrlManager::init() {
 }
 
 std::string UrlManager::mapDir() {
-    return OS::isIphone ? "map_ios_hd" : isDesktop() && !OS::isAndroid ? "map_pc_hd" : "map_android_hd";
+    if (OS::isIphone) return "map_ios_hd";
+    return isDesktop() && !OS::isAndroid ? "map_pc_hd" : "map_android_hd";
 }
 
-std::string UrlManager::deviceFolder() { return OS::isIphone ? "ios" : isDesktop() ? "pc" : "android"; }
+std::string UrlManager::deviceFolder() {
+    if (OS::isIphone) return "ios";
+    return isDesktop() ? "pc" : "android";
+}
 
 std::string UrlManager::getPackName(const std::string& name) { return name + "/" + packFolder(); }
 
@@ -73,14 +82,14 @@ std::string UrlManager::getNpcBiaoti(const std::string& cid) {
 }
 
 std::string UrlManager::getMaxmapurl(int scene) {
-    int32_t shown = table("scene")[scene].i("loopTo");
-    return mapURL + packFolder() + "/s" + std::to_string(shown ? shown : scene) + "_s.atf";
+    int32_t sameMap = table("scene")[scene].i("loopTo");  // another scene with the same map; 0 for none
+    return mapURL + packFolder() + "/s" + std::to_string(sameMap ? sameMap : scene) + "_s.atf";
 }
 
 std::string UrlManager::getURL(const std::string& category, const std::string& name, int action,
                                const std::string& ext) {
     if (action < 0) return playerURL + category + "/" + name + "." + ext;
-    const char* label = static_cast<size_t>(action) < actionlable.size() ? actionlable[action] : "";
-    return (category == "player" ? playerURL : iconURL) + category + "/" + deviceFolder() + "/" + name + "/" + label +
-           "." + ext;
+    const char* file = static_cast<size_t>(action) < actionlable.size() ? actionlable[action] : "";
+    const std::string& root = category == "player" ? playerURL : iconURL;
+    return root + category + "/" + deviceFolder() + "/" + name + "/" + file + "." + ext;
 }

@@ -2,18 +2,18 @@
 #include <cstdint>
 #include <string>
 
-// Where every kind of file lies at the servers. Addresses are made of the roots that the configuration names; sounds
-// and models come as their copies on the device when there are any.
+// The addresses of pictures, sounds, maps and models on the servers. They begin with the addresses in ServerConfig.
 struct UrlManager {
-    // Once the configuration is read, and again when it changes.
+    // Called when the configuration was read, and again when it has changed.
     static void init();
 
     static inline std::string resURL, iconURL, imgURL, soundURL, playerURL, mapURL, modalURL;
     static std::string mapDir();
 
-    // Files that the GPU reads lie in a folder for each kind of device: "android".
+    // Textures and models exist in a format for each kind of device. This is the folder for this device, such as
+    // "android".
     static std::string deviceFolder();
-    // "icon/android"
+    // A folder for textures with that for this device in it, such as "icon/android".
     static std::string getPackName(const std::string& name);
 
     // Icons.
@@ -25,7 +25,7 @@ struct UrlManager {
     static std::string getZhenbaoSkill(const std::string& name) { return icon("heji", name); }
     static std::string getLianHunimg(const std::string& name) { return icon("feisheng", name); }
     static std::string getModuleSkin(const std::string& name) { return modalURL + name + ".atf"; }
-    // Of an item; skill books show the skill.
+    // The icon of an item or of a skill. `catename` is the name of the file.
     static std::string getItemicon(const std::string& catename, int32_t cid);
 
     // Pictures.
@@ -36,7 +36,7 @@ struct UrlManager {
     // The whole map of a scene.
     static std::string getMaxmapurl(int scene);
 
-    // Only scripts ask for these.
+    // Only scripts call the following functions.
     static std::string getSkillIcon(const std::string& cid) { return icon("skill", cid); }
     static std::string getDiyiImg(const std::string& name) { return icon("diyi", name); }
     static std::string getTitleimg(const std::string& name) { return icon("diyi", name); }
@@ -66,10 +66,11 @@ struct UrlManager {
     static std::string getNpcMusic(const std::string& name) { return sound("npc_sound/" + name); }
     static std::string getScenceMusic(const std::string& scid) { return sound(scid); }
 
-    // Frames of a model in one action, by the name of its files; a negative action asks for a still picture.
+    // The file with the frames of a model in one action, such as walking. `category` is its folder, and `name` the name
+    // of the model. A negative action gives a file with a still picture.
     static std::string getURL(const std::string& category, const std::string& name, int action,
                               const std::string& ext = "dat");
-    // Folders of models that are pictures only, as categories for getURL.
+    // Two folders with still pictures, which can be passed to getURL() as `category`.
     static std::string getOtherDat() { return "img" + getPackName("") + "/other"; }
     static std::string getNPCnameImg() { return "icon/" + getPackName("npc_name"); }
 

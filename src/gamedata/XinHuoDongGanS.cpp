@@ -7,7 +7,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 
-// Also what comes on another day.
+// Whether the player has taken all rewards of an activity, including those of other days.
 static bool isTakenOnAllDays(const XinHuoDong& activity) {
     auto rows = static_cast<int32_t>(table("other_activity")[activity.hdId].size());
     for (int32_t row = 0; row < rows; ++row)
@@ -27,22 +27,25 @@ XinHuoDongGanS::XinHuoDongGanS() {
 
 const std::vector<int32_t>& XinHuoDongGanS::getHDArr(int32_t panelType) const { return valueIn(objDic_, panelType); }
 
-// On a day that none of them names, those apply that last longest.
+// If the rows contain days, those for today are returned. After the last day in the table the rows for that day are
+// used.
 XinHuoDongGanS::Rows XinHuoDongGanS::getOtherHDArr(int32_t id) const {
-    Rows all, today, last;
-    int32_t day = DateUtil::Mydays(), longest = 0;
+    Rows all, ofToday, ofLastDay;
+    int32_t today = DateUtil::Mydays();
+    int32_t lastDay = 0;
     for (const Value& row : table("other_activity")[id].items()) {
         all.push_back({row, static_cast<int32_t>(all.size())});
-        const Value& days = row["kf_day"];
-        if (days[0].i() <= day && day <= days[1].i()) today.push_back(all.back());
-        if (days[1].i() > longest) {
-            longest = days[1].i();
-            last.clear();
+        int32_t from = row["kf_day"][0].i(), to = row["kf_day"][1].i();
+        if (from <= today && today <= to) ofToday.push_back(all.back());
+        if (to > lastDay) {
+            lastDay = to;
+            ofLastDay.clear();
         }
-        if (days[1].i() == longest) last.push_back(all.back());
+        if (to == lastDay) ofLastDay.push_back(all.back());
     }
-    if (all.empty() || !all[0].row["kf_day"].size()) return all;
-    return today.empty() ? last : today;
+    bool hasDays = !all.empty() && all[0].row["kf_day"].size();
+    if (!hasDays) return all;
+    return ofToday.empty() ? ofLastDay : ofToday;
 }
 
 XinHuoDongGanS::Rows XinHuoDongGanS::ChangeHeFu(const Rows& rows, int32_t merge) {
@@ -79,19 +82,22 @@ int32_t XinHuoDongGanS::stateOf(int32_t id, int32_t row) const {
     return activity ? activity->stateOf(row) : XinHuoDong::NotYet;
 }
 
-// Of some rewards there are only so many: for all, and then the server counts what all have taken, or for the player.
 bool XinHuoDongGanS::isAnyDue(int32_t id) const {
     const XinHuoDong* activity = getAwartdBySounInd(id);
-    return activity && any(getOtherHDArr(id), [activity](const Row& row) {
-               int32_t ofAll = row.row.i("global_limit_num"), limit = ofAll ? ofAll : row.row.i("personal_limit_num");
-               return activity->stateOf(row.kindex) == XinHuoDong::Claimable &&
-                      !(limit && activity->countOf(row.kindex) >= limit);
-           });
+    if (!activity) return false;
+    return any(getOtherHDArr(id), [activity](const Row& row) {
+        // Some rewards can only be taken a limited number of times: by all players together, or by each player. The
+        // server sends the number to which the limit refers.
+        int32_t limit = row.row.i("global_limit_num");
+        if (!limit) limit = row.row.i("personal_limit_num");
+        bool isUsedUp = limit && activity->countOf(row.kindex) >= limit;
+        return !isUsedUp && activity->stateOf(row.kindex) == XinHuoDong::Claimable;
+    });
 }
 
 bool XinHuoDongGanS::isAllTaken(int32_t id) const {
-    return !ActivityHave(id) ||
-           !any(getOtherHDArr(id), [&](const Row& row) { return stateOf(id, row.kindex) < XinHuoDong::Taken; });
+    if (!ActivityHave(id)) return true;
+    return !any(getOtherHDArr(id), [&](const Row& row) { return stateOf(id, row.kindex) < XinHuoDong::Taken; });
 }
 
 bool XinHuoDongGanS::hasDot(int32_t panelType) const {
@@ -103,6 +109,7 @@ bool XinHuoDongGanS::isActivityOver(int32_t id) const {
     auto rule = ActivityRule::find(id);
     if (rule && rule->isOver) return rule->isOver();
     if (id == tehuiId || id == tehuiId2) return isTakenOnAllDays(*getAwartdBySounInd(id));
+    // These activities end when the player has taken all rewards of today. All others stay until the server ends them.
     constexpr int32_t untilTaken[] = {denglujl, leijiCZId, leijiCZId2, ShiZhuanGouId, expfaZhengId, ChongZhiQianDaoId};
     return has(untilTaken, id) && isAllTaken(id);
 }

@@ -9,22 +9,25 @@
 #include <string>
 #include <vector>
 
-// How far the player is in an activity that runs now. Its rows are those of the table "other_activity".
+// The player's progress in an activity that is running now. The table "other_activity" has a row for each reward.
 struct XinHuoDong {
+    // A reward can't be taken yet, can be taken, or was taken.
     enum State { NotYet, Claimable, Taken };
     struct Row {
         int32_t index = 0, value = 0;
     };
 
-    int32_t hdId = 0;
-    std::vector<Row> anum, state;  // how often, and the State, in the server's order; 0 is left out
+    int32_t hdId = 0;        // the id of the activity
+    std::vector<Row> anum;   // how often each reward was taken. The server doesn't send rows with the value 0
+    std::vector<Row> state;  // the State of each reward
 
     int32_t countOf(int32_t row) const { return fieldOf(anum, row, &Row::index, &Row::value); }
     int32_t stateOf(int32_t row) const { return fieldOf(state, row, &Row::index, &Row::value); }
     template <class Stream> void body(Stream& s) { s(hdId, anum, state); }
 };
 
-// What the server switches on for a time: rewards for coming back, goals, offers, wheels. Windows show them in groups.
+// The activities that the operators turn on for some time: rewards for logging in, goals, offers and wheels of fortune.
+// Each belongs to a group, and a window shows all activities of a group.
 class XinHuoDongGanS : public Owner {
 public:
     enum Id : int32_t {
@@ -69,7 +72,7 @@ public:
         kfJiziDuiId,
         ChengHaoId,
         tjhongb = 2029,
-        QuanBossXiYouId = tjhongb,  // only one of them runs
+        QuanBossXiYouId = tjhongb,  // both activities have this id, but only one of them can be running
         ShenMiShangId,
         NVShenCiFuId = 2034,
         YAOQIANSHUId,
@@ -83,7 +86,7 @@ public:
         FuLiLibaoId2,
         MianFeiShiZhuangId = 2049,
         HuiShouId = 2050,
-        tzYueKaId = 2099,  // 2006 is a goal's
+        tzYueKaId = 2099,
         kfJidou = 2101,
         hefuLjCz = 3001,
         HeFuTimeId,
@@ -93,7 +96,7 @@ public:
         TanBaoXinId = 3007,
         HfTolVekId
     };
-    // The windows in which they are shown.
+    // The groups.
     enum Panel : int32_t {
         Welfare = 1,
         Opening,
@@ -111,16 +114,17 @@ public:
         Exclusive,
         Sponsor = 20
     };
+    // Whether an activity counts its days, and from when.
     enum TimeType : int32_t { Always, SinceOpening, SinceMerge };
-    // Values that belong to no single activity.
+    // The keys of `teshu`, which contains further numbers from the server for some activities.
     enum Special : int32_t {
         MakeUps,
         SignInDay,
         OnlineSeconds,
         WheelTurns,
         RechargedToday,
-        RechargeDays,         // of consecutive recharging: two digits for each of its tracks
-        RechargedSinceMerge,  // ingots
+        RechargeDays,  // on how many days the player has bought ingots, with two digits for each track (see Recharges)
+        RechargedSinceMerge,  // how many ingots he has bought since the merge
         SignInCycle = 8,
         TrainingStart,
         TrainingPool,
@@ -139,9 +143,10 @@ public:
         RechargeDays2
     };
 
+    // A row of the table "other_activity".
     struct Row {
         Value row;
-        int32_t kindex = 0;  // among all rows of the activity
+        int32_t kindex = 0;  // the index among all rows of the activity, which the server uses
     };
 
     using Rows = std::vector<Row>;
@@ -152,19 +157,21 @@ public:
 
     XinHuoDongGanS();
 
-    // Activities of a group, in their order. Not all of them run.
+    // The ids of all activities of a group, also of those that aren't running.
     const std::vector<int32_t>& getHDArr(int32_t panelType) const;
-    // Rows of today: some activities change from day to day.
+    // The rows that an activity has today. Some have other rows on each day.
     Rows getOtherHDArr(int32_t id) const;
-    // Of these, the ones for servers that were merged so many times. Beyond the last merge that they know, those stay.
+    // Some activities have different rows for servers that were merged once, twice and so on. This returns the rows for
+    // the given number of merges. If there are none for so many, those for the largest number are used.
     static Rows ChangeHeFu(const Rows& rows, int32_t merge);
     Rows mergeRows(int32_t id) const { return ChangeHeFu(getOtherHDArr(id), mergeNumber(id)); }
     int32_t mergeNumber(int32_t id) const { return isOpenOrHefu(id) ? special(MergeNumber, 1) : 1; }
-    static bool isOpenOrHefu(int32_t id);  // its days are counted from the merge
-    // Of the signing in, by its cycle.
+    static bool isOpenOrHefu(int32_t id);  // whether the activity counts its days from the merge
+    // The rewards for logging in each day. They change after each cycle of some weeks.
     static const Value& getQianDaoVo(int32_t cycle);
 
-    const XinHuoDong* getAwartdBySounInd(int32_t id) const;  // nothing when it doesn't run
+    // The player's progress in an activity; null if it isn't running.
+    const XinHuoDong* getAwartdBySounInd(int32_t id) const;
     bool ActivityHave(int32_t id) const { return getAwartdBySounInd(id); }
     void keeyAwardDic(const XinHuoDong& activity) { awarDic_[activity.hdId] = activity; }
     void isDispose() {
@@ -174,22 +181,27 @@ public:
     }
     void keepRank(int32_t id, Ranking ranking) { rankDic_[id] = std::move(ranking); }
     const Ranking* getRanks(int32_t id) const;
+    // The number with this key (see Special), or `otherwise` if the server hasn't sent one above 0.
     int32_t special(int32_t key, int32_t otherwise = 0) const;
     std::map<int32_t, int32_t> teshu;
 
-    // Something waits for the player: in one activity, or in a group of them.
+    // Whether an activity has a red dot, because the player can take a reward or buy something in it.
     bool sateByHid(int32_t id) const;
+    // Whether an activity of the group has a red dot.
     bool hasDot(int32_t panelType) const;
     bool allGan() const { return hasDot(Welfare) || hasDot(Opening) || hasDot(Competition); }
-    // Some are there to be bought, and call only until he has had a look.
+    // The player has looked at an activity in which he can only buy something, so it has no red dot any more.
     void see(int32_t id, bool on = true) { on ? void(seen_.insert(id)) : void(seen_.erase(id)); }
     bool isSeen(int32_t id) const { return seen_.contains(id); }
-    // There is nothing left to take.
+    // Whether the activity isn't running, or the player has taken all of its rewards.
     bool isActivityOver(int32_t id) const;
-    bool ActByTypeOver(int32_t panelType) const;  // none of the group runs
+    // Whether no activity of the group is running.
+    bool ActByTypeOver(int32_t panelType) const;
 
-    // Of the rows of today; without any, or when it doesn't run, nothing can be taken and all is.
+    // The State of a reward; NotYet if the activity isn't running.
     int32_t stateOf(int32_t id, int32_t row) const;
+    // Whether one of today's rewards can be taken, and whether all of them are taken. If the activity isn't running or
+    // has no rewards today, the first is false and the second is true.
     bool isAnyDue(int32_t id) const;
     bool isAllTaken(int32_t id) const;
 
@@ -197,8 +209,8 @@ public:
     static void sendDatas(int32_t id, int32_t row, int32_t panelType);
 
 private:
-    std::map<int32_t, std::vector<int32_t>> objDic_;
-    std::map<int32_t, XinHuoDong> awarDic_;
+    std::map<int32_t, std::vector<int32_t>> objDic_;  // the ids of the activities in each group
+    std::map<int32_t, XinHuoDong> awarDic_;           // the running activities
     std::map<int32_t, Ranking> rankDic_;
     std::set<int32_t> seen_;
 };
@@ -207,7 +219,8 @@ struct ActivityTests {
     bool (*hasDot)() = nullptr;
     bool (*isOver)() = nullptr;
 };
-// What an activity says of itself, where the usual rules don't hold. It stands in the feature's own file:
+// Replaces the usual rules for an activity: whether it has a red dot, and whether it is over. A null function keeps the
+// usual rule. The feature's own file contains it:
 //   const ActivityRule wheel(XinHuoDongGanS::ybZhuan, [] { return canSpin(); });
 struct ActivityRule : Rows<ActivityRule, int32_t, ActivityTests> {
     ActivityRule(int32_t id, bool (*hasDot)(), bool (*isOver)() = nullptr,

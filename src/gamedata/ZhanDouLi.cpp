@@ -12,9 +12,9 @@
 
 namespace {
 
-constexpr int32_t trinket = 10;  // the part
+constexpr int32_t trinket = 10;  // a part
 
-// Some attributes differ by class and are lists.
+// An attribute in a list. If it is a list itself, it contains a value for each class.
 double at(const Value& property, int place, int32_t job) {
     const Value& number = property[place];
     return number.kind() == Value::List ? number[job - 1].d() : number.d();
@@ -30,7 +30,8 @@ int32_t ofEnhancement() {
     return ZhanDouLi::eqZhanli(sum);
 }
 
-// Of all classes that the player has. What is a source of its own doesn't count.
+// The power of the ordinary equipment that the player wears with all of his classes. Parts that are a source of their
+// own don't count.
 int32_t ofEquipment() {
     constexpr size_t last = 51;
     int32_t sum = 0;
@@ -46,17 +47,18 @@ int32_t ofEquipment() {
 }  // namespace
 
 int32_t ZhanDouLi::equipZhanDouLi(const Value& property, int32_t job) {
-    constexpr double life[] = {0, 1, .45, .6};
+    constexpr double lifePerPoint[] = {0, 1, .45, .6};  // by class
     if (!job) job = myself().faction;
     if (job < 1 || job > 3 || property.size() == 0) return 0;
     double defence = 0;
     for (int place = Strength::Defence; place < Strength::Hit; ++place) defence += at(property, place, job);
-    double attack = at(property, 2 * job, job) + at(property, 2 * job + 1, job);
-    return toInt(at(property, 0, job) / life[job] + 3 * attack + 5 * defence);
+    int ownAttack = Strength::Attack + 2 * (job - 1);  // the attributes contain the attack for each class
+    double attack = at(property, ownAttack, job) + at(property, ownAttack + 1, job);
+    return toInt(at(property, Strength::Life, job) / lifePerPoint[job] + 3 * attack + 5 * defence);
 }
 
 int32_t ZhanDouLi::getZhanLiBytype(int32_t source) {
-    constexpr int32_t stars[] = {15, 17, 18, 16, 12}, wings = 14, medal = 19;
+    constexpr int32_t stars[] = {15, 17, 18, 16, 12}, wings = 14, medal = 19;  // parts
     const PlayerData& own = myself();
     auto ofRow = [](const Value& row) { return eqZhanli(row["property"]); };
     if (source >= Stars && source < Enhancement) return ofPart(stars[source - Stars]);
@@ -82,9 +84,12 @@ int32_t ZhanDouLi::eqZhanli(const Value& property, int32_t job, double factor) {
     const Value& weights = table("down_level")[job]["property"];
     double sum = 0;
     for (int place = 0; place < Strength::count; ++place) {
-        bool isOthers = place >= Strength::Attack && place < Strength::Defence && place / 2 != job;
-        double number = isOthers ? 0 : std::trunc(at(property, place, job) * (place < Strength::Attack ? 1 : factor));
-        if (Strength::isShare(place)) number = std::trunc(number / 100) * 100;  // whole per cents count
+        bool isAttack = place >= Strength::Attack && place < Strength::Defence;
+        bool isOfOtherClass = isAttack && place / 2 != job;
+        if (isOfOtherClass) continue;
+        bool isRaised = place >= Strength::Attack;
+        double number = std::trunc(at(property, place, job) * (isRaised ? factor : 1));
+        if (Strength::isShare(place)) number = std::trunc(number / 100) * 100;  // only whole percents count
         if (number) sum = std::trunc(sum + number * weights[place].d());
     }
     return toInt(sum);
@@ -92,7 +97,8 @@ int32_t ZhanDouLi::eqZhanli(const Value& property, int32_t job, double factor) {
 
 namespace {
 
-// Of attributes as they are shown, {part, value}, where shares are texts such as "12.34%".
+// The power of attributes that a script has formatted for a window: a list of {part, value}, in which a rate is a text
+// such as "12.34%".
 int32_t getZhanLiByObj(const Value& shown, int32_t job) {
     const Value& weights = table("down_level")[job ? job : myself().faction]["property"];
     double sum = 0;

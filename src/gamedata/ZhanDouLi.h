@@ -2,15 +2,17 @@
 #include "base/Rows.h"
 #include "gamedata/DragVO.h"
 
-// Combat power: how much attributes are worth to a class. The server knows the player's own; this is for comparing and
-// for showing.
+// Calculates combat power: a single number that says how strong a list of attributes makes a character. The server
+// calculates that of the player himself. The client only needs these functions to compare equipment and to show parts
+// of the power.
 struct ZhanDouLi {
-    // By what the table "down_level" says that attributes are worth. Class 0 is the player's present one.
+    // The sum of the attributes, each multiplied by its weight in the table "down_level". `job` is the class; 0 for the
+    // player's present one. `factor` raises all attributes but life and mana.
     static int32_t eqZhanli(const Value& property, int32_t job = 0, double factor = 1);
     static int32_t getEqVoValue(const EquipVO* equip) { return equip ? eqZhanli(equip->property, equip->job) : 0; }
-    // By the same weights for everybody: life, the attack of the class, and both defences.
+    // A simpler sum with fixed weights, of life, attack and defence only.
     static int32_t equipZhanDouLi(const Value& property, int32_t job = 0);
-    // What one source of the player's own power brings. Screens know the sources by these numbers.
+    // The part of the player's power that comes from one source. The windows use these numbers for the sources.
     enum Source {
         Level,
         Stars,
@@ -30,7 +32,7 @@ struct ZhanDouLi {
     static int32_t getZhanLiBytype(int32_t source);
 };
 
-// A source of which only a feature knows. It says so in its own file:
+// Registers a source whose power is calculated by a feature. The feature's own file contains it:
 //   const PowerSource gems(ZhanDouLi::Gems, [] { return ...; });
 struct PowerSource : Rows<PowerSource, int32_t, int32_t (*)()> {
     using Rows::Rows;

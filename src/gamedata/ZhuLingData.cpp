@@ -7,12 +7,12 @@
 
 namespace {
 
-constexpr int32_t firstEffect = 100;
+constexpr int32_t firstEffect = 100;  // smaller numbers are attributes. The value of an effect is its level
 constexpr size_t mostLines = 20;
 
 }  // namespace
 
-// Sorted ones are told of anew.
+// When a container is sorted, the stones get other slots, and the server sends the data again.
 ZhuLingData::ZhuLingData() { addEvent(Events::s_zhenglibag, &ZhuLingData::clearBag); }
 
 void ZhuLingData::clearBag(int32_t container) {

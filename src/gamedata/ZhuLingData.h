@@ -6,8 +6,8 @@
 
 #include <map>
 
-// What stones have worked into them: attributes, and effects whose value is their level. The server tells of it by the
-// numbers of slots, apart from the items.
+// The attributes and effects that the player has infused into stones. The server sends them separately from the items,
+// by the number of the slot in which a stone lies.
 struct ZhuLingData : Owner {
     ZhuLingData();
 
@@ -15,9 +15,10 @@ struct ZhuLingData : Owner {
     const std::vector<Washed>& of(int32_t seq) const { return valueIn(zhuilingData, seq); }
     Html getZhuLingShowText(int32_t seq) const { return getZhulingTextByArr(of(seq)); }
 
-    // A line for each, or for two of them where there are many.
+    // A text with a line for each entry. If there are many, each line contains two.
     static Html getZhulingTextByArr(const std::vector<Washed>& entries);
     static Html textOf(const Washed& entry, std::string_view colourOfEffects = "#f9f5e0");
 
+    // Removes the data for all slots of a container.
     void clearBag(int32_t container);
 };

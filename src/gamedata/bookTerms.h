@@ -1,7 +1,8 @@
 #pragma once
 #include "base/value.h"
 
-// What a row of "skill_up" asks for a secret book: of who plays another class than his first it may be something else.
+// Returns the conditions for learning a skill from a secret book, a row of the table "skill_up". If the player's
+// present class isn't his first one, the columns ending with "_ex" replace the usual ones.
 inline Value bookTerms(Value row, bool isFirstClass) {
     if (!isFirstClass)
         for (const char* field : {"child", "value", "amount", "desc", "qianwang"})

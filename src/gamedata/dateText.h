@@ -2,7 +2,7 @@
 #include "base/calendar.h"
 #include "gamedata/ErrorUtil.h"
 
-// 2024年3月5日
+// A date as text: 2024年3月5日.
 inline std::string dateText(int32_t year, int32_t month, int32_t day) {
     return std::to_string(year) + language(180161) + std::to_string(month) + language(18016) + std::to_string(day) +
            language(18017);

@@ -2,8 +2,8 @@
 #include "gamedata/Strength.h"
 #include "gamedata/ThingData.h"
 
-// What somebody is able to in a fight, in the order in which it always travels, and its place in the tables. Heroes
-// lack the last two.
+// The attributes of a character that count in a fight, in the order in which messages contain them. `place` is the
+// place of the attribute in the tables.
 struct FightValue {
     int32_t AnData::*value;
     int32_t place;
@@ -35,17 +35,19 @@ constexpr FightValue fightValues[] = {
     {&AnData::heromian, Strength::LessFromHeroes},
     {&AnData::baolv, Strength::Loot},
 };
-constexpr size_t heroValues = std::size(fightValues) - 2;
+constexpr size_t heroValues = std::size(fightValues) - 2;  // heroes don't have the last two
 
-// The first of them, as many as are told; the others stay as they are.
+// The attributes of a character for a fight, as a part of a message. It may contain only the first ones. Then apply()
+// leaves the others unchanged.
 struct FightValues {
     std::vector<int32_t> values;
 
+    // `strength` contains the attributes in the order of Strength::Place.
     static FightValues of(const std::vector<double>& strength, size_t count = std::size(fightValues)) {
-        FightValues told;
+        FightValues message;
         for (size_t i = 0; i < count; ++i)
-            told.values.push_back(static_cast<int32_t>(strength[static_cast<size_t>(fightValues[i].place)]));
-        return told;
+            message.values.push_back(static_cast<int32_t>(strength[static_cast<size_t>(fightValues[i].place)]));
+        return message;
     }
     template <class S> void body(S& s) {
         s.items(values, static_cast<int32_t>(std::size(fightValues)), [&s](int32_t& value) { s(value); });

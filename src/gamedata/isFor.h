@@ -3,5 +3,5 @@
 
 class Value;
 
-// Whether an item is for this class and for the player's gender, by its row.
+// Whether an item can be used by this class and by the player's gender. `item` is its row in the table "item".
 bool isFor(const Value& item, int32_t job);

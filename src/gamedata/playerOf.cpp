@@ -5,13 +5,13 @@
 #include "gamedata/SequenceUtil.h"
 
 UsData playerOf(int32_t gender, int32_t faction, const std::vector<WornPiece>& worn) {
-    constexpr int32_t last = 70;
+    constexpr int32_t lastPart = 70;
     UsData player;
     player.gender = gender;
     player.faction = faction;
     for (const WornPiece& piece : worn) {
         int32_t part = piece.seq - SequenceUtil::sBody;
-        if (part > 0 && part <= last && piece.cid) player.wear(part, asEquip(MoreUtil::getVobycid(piece.cid)));
+        if (part > 0 && part <= lastPart && piece.cid) player.wear(part, asEquip(MoreUtil::getVobycid(piece.cid)));
     }
     return player;
 }

@@ -4,7 +4,7 @@
 struct WornPiece {
     int32_t seq = 0, cid = 0;
 };
-// Somebody of whom no more is known than what he looks like.
+// Creates the data of a player of whom only the gender, the class and the equipment are known, to show his model.
 UsData playerOf(int32_t gender, int32_t faction, const std::vector<WornPiece>& worn);
-// The side that a role is on in the guild city, from 1 to 8.
+// The side of a player in the guild city, from 1 to 8. `role` is the id of his character.
 int32_t sideOf(int64_t role);

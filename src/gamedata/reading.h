@@ -3,19 +3,22 @@
 
 #include <functional>
 
-// The game's large files, read in two steps: the first takes long and may happen beside the game. Nothing comes of
-// bytes that are damaged.
-std::optional<Value> readTables(std::string_view bytes);  // "config/res.dat"
+// Loads the game's data files in two steps. readTables() and readTexts() take long, and can run on another thread.
+// Their result is empty when the file is damaged. addTables() and addTexts() then add the result to the game's data.
+std::optional<Value> readTables(std::string_view bytes);  // reads "config/res.dat"
 void addTables(const Value& file);
-// The earlier rows live on: windows may be at them.
+// Replaces all rows of a table. References to its earlier rows stay valid.
 void replaceTable(std::string_view name, Value rows);
-// Does it before a table or a text is read the next time, once for each name: a thousand changes are one then.
+// Stores a change to a table or to the texts, which is made when one of them is read the next time. A second change
+// with the same name is dropped, so that a script can call this a thousand times while the change is made only once.
 void beforeReading(const std::string& name, std::function<void()> change);
+// Makes all stored changes.
 void makeChanges();
 
-struct Texts {  // "config/error.dat"
+// The content of "config/error.dat".
+struct Texts {
     Value byId;
-    std::vector<std::string> doubled;  // ids that have the text of another
+    std::vector<std::string> doubled;  // a message for each text that the file contains twice
 };
 std::optional<Texts> readTexts(std::string_view bytes);
 void addTexts(const Texts& texts);

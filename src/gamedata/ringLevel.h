@@ -3,5 +3,5 @@
 
 #include <cstdint>
 
-// How far the player has refined one of his special rings.
+// Returns the level to which the player has refined one of his special rings.
 inline Hook<int32_t(int32_t ring)> ringLevel{"ringLevel"};

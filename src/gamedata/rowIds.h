@@ -3,7 +3,7 @@
 
 #include <algorithm>
 
-// The ids of a table's rows, the smallest first.
+// The ids of all rows of a table, in ascending order.
 inline std::vector<int32_t> rowIds(const Value& rows) {
     std::vector<int32_t> ids;
     for (const Value::Field& row : rows.fields()) ids.push_back(row.key.i());

@@ -6,9 +6,12 @@
 #include <map>
 
 std::string getSpeakWord(std::string_view thing, bool fights) {
-    static std::map<std::pair<std::string, bool>, size_t> said;
-    std::string all = table("robot")[thing].s(fights ? "awords" : "words");
-    if (all.empty()) return {};
-    auto lines = split(all, '|');
-    return std::string(lines[said[{std::string(thing), fights}]++ % lines.size()]);
+    static std::map<std::pair<std::string, bool>, size_t> saidSentences;  // how many each one has said
+    std::string sentences = table("robot")[thing].s(fights ? "awords" : "words");
+    if (sentences.empty()) return {};
+    auto list = split(sentences, '|');
+    size_t& said = saidSentences[{std::string(thing), fights}];
+    std::string next(list[said % list.size()]);
+    ++said;
+    return next;
 }

@@ -2,5 +2,6 @@
 #include <string>
 #include <string_view>
 
-// What a monster or an NPC says next, by its id in the catalogue; nothing when it is silent.
+// The next sentence that a monster or an NPC says; "" if it says nothing. `thing` is the id of its row, and `fights`
+// chooses the sentences for a fight.
 std::string getSpeakWord(std::string_view thing, bool fights);

@@ -1,4 +1,4 @@
-// Errors that were stopped somewhere reach those who can mend them.
+// Sends the errors that the game has caught to the operators' web service.
 #include "base/clock.h"
 #include "base/lists.h"
 #include "base/random.h"
@@ -13,8 +13,9 @@
 
 namespace {
 
-// One in a frame's code comes sixty times a second. Each is sent once a minute, and not too many of them.
-bool isNew(std::string_view text) {
+// Whether an error should be sent. The same error may occur in each frame, so each one is sent at most once a minute,
+// and at most ten different ones.
+bool shouldSend(std::string_view text) {
     struct Sent {
         std::string text;
         double time;
@@ -23,14 +24,15 @@ bool isNew(std::string_view text) {
     constexpr size_t mostSent = 10;
     static std::vector<Sent> sent;
     drop(sent, [](const Sent& before) { return CacheTimer::time - before.time >= minute; });
-    if (sent.size() >= mostSent || any(sent, [&](const Sent& before) { return before.text == text; })) return false;
+    bool isKnown = any(sent, [&](const Sent& before) { return before.text == text; });
+    if (isKnown || sent.size() >= mostSent) return false;
     sent.push_back({std::string(text), CacheTimer::time});
     return true;
 }
 
 void uploadError(std::string_view text) {
     std::string server = MobileConfig::config.s("server");
-    if (server.empty() || !isNew(text)) return;
+    if (server.empty() || !shouldSend(text)) return;
     Value form = Value::object({{"agentName", MobileConfig::config.s("pid")},
                                 {"account", ServerConfig::userID},
                                 {"appid", MobileConfig::appid()},
