@@ -500,8 +500,8 @@ TEST_F(PackageGreedInSiege, StaysThereWhileItGoesOn) {
     restart(a, 60);
     demo::Player& player = role(a).get<demo::Player>();
     EXPECT_NO_THROW(player.travel(castle, {28, 38}));
-    constexpr int32_t isRunning = 215347;
-    EXPECT_EQ(ask(a, Events::applytolvekgongcheng), isRunning) << "and nobody can sign up for it any more";
+    constexpr int32_t siegeRunning = 215347;
+    EXPECT_EQ(ask(a, Events::applytolvekgongcheng), siegeRunning) << "and nobody can sign up for it any more";
 }
 
 TEST_F(PackageGreedInSiege, HasNothingBeforeItIsDecided) {

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int32_t sword = 101100031, better = 101100051, hasChanged = -2360;
+constexpr int32_t sword = 101100031, better = 101100051, changedMeanwhile = -2360;
 
 struct PackageShared : PackageServer {
     PackageShared() {
@@ -43,7 +43,7 @@ TEST_F(PackageShared, NobodyGivesHisForWhatWasTakenBack) {
     server->held = {heartbeatAnswer};
     server->advance(1500);  // he has had time to look, but it isn't here yet
     EXPECT_EQ(ask(b, Events::tradingMsg), 0);
-    EXPECT_EQ(ask(a, Events::tradingMsg), hasChanged);
+    EXPECT_EQ(ask(a, Events::tradingMsg), changedMeanwhile);
     EXPECT_EQ(bag(a).count(sword), 1);
     server->held = {};
     a.gate->sendHeart();  // it also asks by itself
@@ -53,16 +53,16 @@ TEST_F(PackageShared, NobodyGivesHisForWhatWasTakenBack) {
 }
 
 TEST_F(PackageShared, TheFirstWhoWantsToTradeHasTheAnswer) {
-    constexpr int32_t isBusy = -2359;
+    constexpr int32_t partnerTrading = -2359;
     Client c;
     c.hear({Events::s_jiaoyi, tradeAsked});
     play(c, "zhao", "令狐冲");
     ask(c, beReady);
     ask(b, Events::s_jiaoyi, role(a).record.id);
-    EXPECT_EQ(ask(c, Events::s_jiaoyi, role(a).record.id), isBusy);
+    EXPECT_EQ(ask(c, Events::s_jiaoyi, role(a).record.id), partnerTrading);
     server->advance(31'000);
     EXPECT_EQ(ask(c, Events::s_jiaoyi, role(a).record.id), 0);
-    EXPECT_EQ(ask(a, answerTrade, 0), hasChanged) << "he still reads the other name";
+    EXPECT_EQ(ask(a, answerTrade, 0), changedMeanwhile) << "he still reads the other name";
     hear();
     EXPECT_EQ(ask(a, answerTrade, 0), 0);
 }
@@ -71,7 +71,7 @@ TEST_F(PackageShared, TwoLeadersPayForOneLevel) {
     demo::Guild& guild = found();
     guild.money = 10'000'000;
     EXPECT_EQ(ask(a, Events::s_hclvlup), 0);
-    EXPECT_EQ(ask(b, Events::s_hclvlup), hasChanged);
+    EXPECT_EQ(ask(b, Events::s_hclvlup), changedMeanwhile);
     EXPECT_EQ(*guild.lvl, 2);
     EXPECT_EQ(ask(a, Events::s_hclvlup), 0) << "he knows what he has done";
     hear();
@@ -92,7 +92,7 @@ TEST_F(PackageShared, WhoDissolvesTheGuildHearsOfNoneAnyMore) {
 
 TEST_F(PackageShared, WhatLiesThereSinceIsNeitherTakenNorDestroyed) {
     demo::Guild& guild = found();
-    constexpr int32_t place = SequenceUtil::shcCangku + 1, isAll = 0;
+    constexpr int32_t place = SequenceUtil::shcCangku + 1, wholePile = 0;
     for (int32_t cid : {sword, better}) bag(a).give(cid);
     ask(a, Events::s_juanxian, OwnSlot(slotOf(sword)), 1);
     hear();
@@ -101,12 +101,12 @@ TEST_F(PackageShared, WhatLiesThereSinceIsNeitherTakenNorDestroyed) {
     ask(a, Events::s_juanxian, OwnSlot(slotOf(better)), 1);
     ASSERT_EQ(guild.store.at(place)->cid, better);
     using Which = std::vector<std::array<int32_t, 2>>;
-    EXPECT_EQ(ask(b, Events::s_tiqucangku, OwnSlot(place), 1), hasChanged);
-    EXPECT_EQ(ask(b, destroyStoredItems, Which{{place, 1}}), hasChanged);
-    EXPECT_EQ(ask(b, destroyStoredItems, Which{{isAll, 0}}), 0);
+    EXPECT_EQ(ask(b, Events::s_tiqucangku, OwnSlot(place), 1), changedMeanwhile);
+    EXPECT_EQ(ask(b, destroyStoredItems, Which{{place, 1}}), changedMeanwhile);
+    EXPECT_EQ(ask(b, destroyStoredItems, Which{{wholePile, 0}}), 0);
     EXPECT_TRUE(guild.store.contains(place));
     hear();
-    EXPECT_EQ(ask(b, destroyStoredItems, Which{{isAll, 0}}), 0);
+    EXPECT_EQ(ask(b, destroyStoredItems, Which{{wholePile, 0}}), 0);
     EXPECT_TRUE(guild.store.empty());
 }
 

@@ -17,14 +17,15 @@
 #include "Mailbox.h"
 #include "OnCommand.h"
 #include "Scene.h"
+#include "screens/texts.h"
 #include "world/replication/messages.h"
 
 namespace demo {
 
 namespace bag {
 
-constexpr int32_t noItem = -1403, full = -1406, tooLow = -1305, wrongClass = -1329, wrongGender = -1332,
-                  onlyForMain = -1330, onlyOne = 100511, hasIt = -3602, hasOutfit = 215331;
+constexpr int32_t noItem = -1403, tooLow = -1305, wrongClass = -1329, wrongGender = -1332, onlyForMain = -1330,
+                  onlyOne = 100511, alreadyClaimed = -3602, outfitOwned = 215331;
 constexpr int32_t most = 999;  // in a slot
 
 bool isWorn(int32_t seq) { return SequenceUtil::isBodySeq(seq); }
@@ -37,14 +38,14 @@ bool isPacked(int32_t container) {
 bool isMoney(int32_t cid) { return cid < 100; }
 // What he reads who has too little of it.
 int32_t lacking(int32_t cid) {
-    constexpr int32_t ingots = -1407, coins = -1410, otherMoney = -1400, things = -1405;
+    constexpr int32_t coins = -1410, otherMoney = -1400;
     switch (cid) {
         case 1:
-        case 2: return ingots;
+        case 2: return Texts::tooPoor;
         case 0:
         case 3:
         case 4: return coins;
-        default: return isMoney(cid) ? otherMoney : things;
+        default: return isMoney(cid) ? otherMoney : Texts::itemIsMissing;
     }
 }
 const Value& rowOf(int32_t cid) { return table("item")[cid]; }
@@ -87,11 +88,11 @@ ItemRecord fresh(int32_t seq, int32_t cid, int32_t counts = 1) {
 }  // namespace bag
 
 void book(std::vector<int32_t>& had, int32_t what) {
-    if (has(had, what)) throw Refused{bag::hasIt};
+    if (has(had, what)) throw Refused{bag::alreadyClaimed};
     had.push_back(what);
 }
 void book(int32_t& had, int32_t what) {
-    if (had == what) throw Refused{bag::hasIt};
+    if (had == what) throw Refused{bag::alreadyClaimed};
     had = what;
 }
 
@@ -186,10 +187,10 @@ void Bag::give(const ItemRecord& item, Came how) {
 }
 
 void Bag::pack(int32_t cid, int64_t count, Came how, bool isBound) {
-    if (!add(cid, count, how, 0, isBound)) throw Refused{bag::full};
+    if (!add(cid, count, how, 0, isBound)) throw Refused{Texts::bagFull};
 }
 void Bag::pack(const ItemRecord& item, Came how) {
-    if (!put(item, how)) throw Refused{bag::full};
+    if (!put(item, how)) throw Refused{Texts::bagFull};
 }
 
 void Bag::spend(int32_t cid, int64_t count, Went how) {
@@ -217,7 +218,7 @@ bool Bag::hasRoomFor(const Value& items, const Value& counts, int64_t times, boo
     return std::ranges::all_of(needed, [this](auto& home) { return hasRoom(home.second, home.first); });
 }
 void Bag::checkRoom(const Value& items, const Value& counts) const {
-    if (!hasRoomFor(items, counts)) throw Refused{bag::full};
+    if (!hasRoomFor(items, counts)) throw Refused{Texts::bagFull};
 }
 
 bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container, bool isBound) {
@@ -377,7 +378,7 @@ int32_t Bag::freeSlot(int32_t container) const {
             bestSince = emptied->second;
         }
     }
-    return best ? best : throw Refused{bag::full};
+    return best ? best : throw Refused{Texts::bagFull};
 }
 
 void Bag::store(const ItemRecord& item, int32_t changed, Came how) {
@@ -589,7 +590,7 @@ void Bag::wear(int32_t seq) {
     const ItemRecord* before = find(place);
     bool isSpare = before && SequenceUtil::GetType(place) == SequenceUtil::shizhuang;
     if (isSpare && before->never) return prolong(*before, item);
-    if (isSpare && item.reglvl <= before->reglvl) throw Refused{bag::hasOutfit};
+    if (isSpare && item.reglvl <= before->reglvl) throw Refused{bag::outfitOwned};
     if (before) {
         cameOff(*before);
         ItemRecord back = *before;

@@ -21,7 +21,7 @@ int32_t Climb::left() const {
 int32_t Climb::known() const { return highest - (isThere() && isFirst_); }
 
 int32_t& Climb::sweepsToday() {
-    if (role.server.isNewDay(day)) sweeps = 0;
+    if (role.server.updateDay(day)) sweeps = 0;
     return sweeps;
 }
 

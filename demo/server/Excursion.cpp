@@ -77,8 +77,8 @@ void Excursion::begin(const Venue& venue, const std::shared_ptr<Scene>& place, i
 }
 
 void Excursion::end() {
-    constexpr int32_t isNowhere = -2106;
-    if (!scene_) throw Refused{isNowhere};
+    constexpr int32_t notInside = -2106;
+    if (!scene_) throw Refused{notInside};
     leave();
     auto home = role_.server.world.scene(std::exchange(scene_, 0));
     try {

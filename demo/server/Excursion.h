@@ -80,7 +80,7 @@ template <class T> struct DayRuns {
     virtual ~DayRuns() = default;
     T& of(int32_t id) {
         int32_t before = day;
-        if (role.server.isNewDay(day)) {
+        if (role.server.updateDay(day)) {
             yesterday = std::exchange(today, {});
             for (const auto& [id, last] : yesterday) today[id] = left(id, last);
             if (before != day - 1) yesterday.clear();

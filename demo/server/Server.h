@@ -75,7 +75,7 @@ public:
     static constexpr int32_t firstDay = 6;
     int32_t day() const { return opened_ > date() ? firstDay : date() - opened_ + 1; }
     // Whether another day has begun since that one, which becomes today.
-    bool isNewDay(int32_t& last) const {
+    bool updateDay(int32_t& last) const {
         int32_t before = std::exchange(last, date());
         return before != last;
     }

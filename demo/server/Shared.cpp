@@ -24,8 +24,8 @@ bool Changes::isSeenBy(const Role& role) const {
 }
 
 void Changes::mustBeSeenBy(const Role& role) const {
-    constexpr int32_t hasChanged = -2360;
-    if (!isSeenBy(role)) throw Refused{hasChanged};
+    constexpr int32_t changedMeanwhile = -2360;
+    if (!isSeenBy(role)) throw Refused{changedMeanwhile};
 }
 
 }  // namespace demo

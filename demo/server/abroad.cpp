@@ -10,12 +10,13 @@
 #include "gamedata/Tower.h"
 #include "Mailbox.h"
 #include "OnWeek.h"
+#include "screens/texts.h"
 
 namespace abroad {
 
 using namespace demo;
 
-enum Refusal { usedUp = -2102, sweptOut = -3402, nothingToSweep = -3403 };
+enum Refusal { usedUp = -2102, nothingToSweep = -3403 };
 
 // Each day one begins at the bottom again, and may sweep what one has cleared before.
 struct Abroad : Climb {
@@ -32,7 +33,7 @@ struct Abroad : Climb {
     }
 
     int32_t& next() {
-        if (role.server.isNewDay(today)) reached = 1;
+        if (role.server.updateDay(today)) reached = 1;
         return reached;
     }
     int32_t today = 0, reached = 1;
@@ -61,7 +62,7 @@ const OnCommand next(climbAbroad, [](Role& role) { role.get<Abroad>().Climb::nex
 const OnCommand sweep(Events::send_kuafutongtian_saodang, [](Role& role, int32_t) {
     auto& climb = role.get<Abroad>();
     const Value& price = climb.row(climb.highest)["saodang_item"];
-    if (climb.sweepsToday() >= climb.row(1).i("saodang")) throw Refused{sweptOut};
+    if (climb.sweepsToday() >= climb.row(1).i("saodang")) throw Refused{Texts::sweptToday};
     if (climb.next() >= climb.highest) throw Refused{nothingToSweep};
     role.get<Bag>().spend(price[0].i(), price[1].i());
     ++climb.sweepsToday();

@@ -266,10 +266,10 @@ void tellActivitiesLater(Role& role, int32_t seconds) {
     });
 }
 void checkStillThere(Role& role, int32_t until) {
-    constexpr int32_t areOthers = -3705;
+    constexpr int32_t offersChanged = -3705;
     if (role.server.seconds() < until) return;
     tellActivities(role);
-    throw Refused{areOthers};
+    throw Refused{offersChanged};
 }
 
 void record(Role& role, int32_t activity, int32_t cid, int32_t count) {

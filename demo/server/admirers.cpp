@@ -2,20 +2,21 @@
 #include "Bag.h"
 #include "features/tasks/messages.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 #include "Server.h"
 
 namespace admirers {
 
 using namespace demo;
 
-enum Refusal { notYet = -2222, usedUp = 10024 };
+enum Refusal { notYet = -2222 };
 
 struct Admiration {
     static constexpr const char* saved = "admiration";
     explicit Admiration(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(day, done, received); }
     int32_t& today() {
-        if (role.server.isNewDay(day)) done = 0;
+        if (role.server.updateDay(day)) done = 0;
         return done;
     }
     int32_t left() {
@@ -36,7 +37,7 @@ const OnCommand worship(worshipPlayer, [](Role& role, int64_t id, int32_t) {
     auto other = role.server.accounts.findRole(id);
     if (!other) throw Refused{notYet};
     auto& own = role.get<Admiration>();
-    if (!own.left()) throw Refused{usedUp};
+    if (!own.left()) throw Refused{Texts::noneLeft};
     ++own.today();
     ++other->get<Admiration>().received;
     role.get<Bag>().give(coins, reward, Came::Reward);

@@ -10,7 +10,7 @@ namespace alliances {
 
 using namespace demo;
 
-enum Refusal { noGuild = -2604, notAllowed = -2606, isAnswered = -2608, atWar = -2677 };
+enum Refusal { noGuild = -2604, notAllowed = -2606, alreadyAnswered = -2608, atWar = -2677 };
 constexpr int32_t day = 86400, ends = 0, begins = 1;
 
 // What two guilds are to each other, and the message by which both hear of it.
@@ -115,7 +115,8 @@ const OnCommand answer(answerAlliance, [](Role& role, int64_t id, int32_t accept
     Guild& own = guilds(role).ledBy(role);
     lastingRequests(role, own);
     Guild& guild = other(role, id);
-    if (!std::erase_if(own.asking, [&](const GuildAsking& known) { return known.id == id; })) throw Refused{isAnswered};
+    if (!std::erase_if(own.asking, [&](const GuildAsking& known) { return known.id == id; }))
+        throw Refused{alreadyAnswered};
     if (accepts) begin(role, own, guild, alliance);
     else tell(guilds(role), own, guild, alliance, ends);
 });
@@ -125,8 +126,8 @@ const OnCommand declare(Events::s_xuanzhan, [](Role& role, int64_t id) {
     if (own.allies.count(id)) end(guilds(role), own, guild, alliance);
     begin(role, own, guild, war);
     guilds(role).eachMember(guild, [&](Role& member) {
-        constexpr int32_t inChat = 6, isDeclared = 796;
-        if (member.chat) member.chat->send(chatNoticeCame, inChat, isDeclared, own.name);
+        constexpr int32_t inChat = 6, warNotice = 796;
+        if (member.chat) member.chat->send(chatNoticeCame, inChat, warNotice, own.name);
     });
 });
 

@@ -9,6 +9,7 @@
 #include "Infusion.h"
 #include "Mailbox.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 #include "SecondPasswords.h"
 #include "Server.h"
 
@@ -16,7 +17,7 @@ namespace auction {
 
 using namespace demo;
 
-constexpr int32_t gone = -1420, shelfFull = -1421, isOwn = -1422, notForSale = 10227, tooFewIngots = -1407;
+constexpr int32_t gone = -1420, shelfFull = -1421, ownOffer = -1422, notForSale = 10227;
 constexpr int32_t ingot = 1, lasts = 48 * 3600;  // seconds
 constexpr size_t most = 20;                      // of one seller
 
@@ -199,7 +200,7 @@ const OnCommand deal(buyFromAuction, [](Role& role, const AuctionDeal& wish) {
     int32_t id = std::max(wish.id, offerSlots) - offerSlots;
     auto seller = sellerOf(role.server, id);
     if (seller && seller != &role) checkSecondPassword(role);  // what he pays goes to somebody else
-    if (seller == &role && !wish.takesBack) throw Refused{isOwn};
+    if (seller == &role && !wish.takesBack) throw Refused{ownOffer};
     auto& offers = seller ? seller->get<Shelf>().offers : merchantsOffers(role.server);
     auto offer = std::ranges::find(offers, id, &Offer::id);
     if (offer == offers.end() || (wish.takesBack && seller != &role)) throw Refused{gone};
@@ -208,7 +209,7 @@ const OnCommand deal(buyFromAuction, [](Role& role, const AuctionDeal& wish) {
     int64_t cost = wish.takesBack ? 0 : offer->price * count;
     if (count > offer->item.counts) throw Refused{gone};
     role.get<Bag>().mustHave(money, cost);
-    if (seller && money == ingot && role.record.yb < cost) throw Refused{tooFewIngots};
+    if (seller && money == ingot && role.record.yb < cost) throw Refused{Texts::tooPoor};
     ItemRecord bought = offer->item;
     bought.counts = count;
     role.get<Bag>().pack(bought, wish.takesBack ? Came::Back : Came::Bought);
@@ -220,14 +221,14 @@ const OnCommand deal(buyFromAuction, [](Role& role, const AuctionDeal& wish) {
 
 // Everybody hears in the chat what is for sale.
 const OnCommand cry(cryOutOffer, [](Role& role, int32_t cid) {
-    constexpr int32_t inChat = 6, isForSale = 718;
+    constexpr int32_t inChat = 6, forSaleNotice = 718;
     Shelf& shelf = shelfOf(role);
     int32_t now = role.server.seconds();
     bool isOffered = any(shelf.offers, [&](const Offer& offer) { return offer.item.cid == cid; });
     if (!isOffered || shelf.cries[cid] > now) return NoAnswer{};
     shelf.cries[cid] = now + table("fight_sundry")[16][0].i(300);
     role.server.accounts.eachRole([&](Role& other) {
-        if (other.chat) other.chat->send(chatNoticeCame, inChat, isForSale, role.record.nickname, cid);
+        if (other.chat) other.chat->send(chatNoticeCame, inChat, forSaleNotice, role.record.nickname, cid);
     });
     return NoAnswer{};
 });

@@ -13,13 +13,12 @@
 #include "OnCommand.h"
 #include "OnLook.h"
 #include "Operations.h"
+#include "screens/texts.h"
 #include "world/notices/events.h"
 
 namespace awakening {
 
 using namespace demo;
-
-constexpr int32_t isTop = -2220;
 
 struct Awakening {
     static constexpr const char* saved = "awakening";
@@ -44,10 +43,10 @@ const OnCommand list(Events::sendqiling_infodata, [](Role& role) {
 
 const OnCommand rise(Events::s_qilinginfo, [](Role& role, int32_t part) {
     const ItemRecord* worn = role.get<Bag>().worn(part);
-    if (!worn) throw Refused{isTop};
+    if (!worn) throw Refused{Texts::highestLevel};
     int32_t level = role.get<Awakening>().levels[part];
     const Value& next = table("qiling")["level"][level + 1];
-    if (next.isNull() || level >= table("item")[worn->cid].i("qilinglvl_max")) throw Refused{isTop};
+    if (next.isNull() || level >= table("item")[worn->cid].i("qilinglvl_max")) throw Refused{Texts::highestLevel};
     role.get<Bag>().spend(next.i("sub_item"), next.i("sub_num"));
     constexpr int32_t awakenedSet = 2;
     int32_t before = setOf(role);
@@ -61,7 +60,8 @@ const OnCommand inherit(inheritAwakening, [](Role& role, OwnSlot piece, int32_t 
     mustRun(role, ActivityVO::Inheritance);
     ItemRecord item = role.get<Bag>().at(piece.told);
     auto& levels = role.get<Awakening>().levels;
-    if (table("item")[item.cid].i("part") != part || item.qlvl <= valueIn(levels, part)) throw Refused{isTop};
+    if (table("item")[item.cid].i("part") != part || item.qlvl <= valueIn(levels, part))
+        throw Refused{Texts::highestLevel};
     levels[part] = std::exchange(item.qlvl, 0);
     role.get<Bag>().keep(item);
     role.get<Bag>().changeWorn();

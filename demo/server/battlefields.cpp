@@ -29,8 +29,8 @@ const OnCommand join(Events::zhenying_join, [](Role& role, int32_t id) {
 });
 
 const OnCommand leave(leaveBattlefield, [](Role& role) {
-    constexpr int32_t isNowhere = -2106;
-    if (!OnGate::find(role.record.sceneId)) throw Refused{isNowhere};
+    constexpr int32_t notInside = -2106;
+    if (!OnGate::find(role.record.sceneId)) throw Refused{notInside};
     bringHome(role);
 });
 

@@ -1,4 +1,5 @@
 #include "Pass.h"
+#include "screens/texts.h"
 #include "world/replication/messages.h"
 
 #include "Bag.h"
@@ -13,7 +14,7 @@ namespace demo {
 
 namespace battlepass {
 
-constexpr int32_t notYet = -2809, bagFull = -1406, ingots = 1, passExpChanged = 36;
+constexpr int32_t notYet = -2809, ingots = 1, passExpChanged = 36;
 
 const Value& levels(const Role& role) { return Period::rows(table("fighting_exp"), role.server.day()); }
 
@@ -61,7 +62,7 @@ const OnCommand claim(claimFromPass, [](Role& role, const PassClaim& claim) {
         take(pass.taken, level, row["brave_award_item"], row["brave_award_item_num"]);
         if (isUnlocked(role)) take(pass.takenSecond, level, row["legend_award_item"], row["legend_award_item_num"]);
     }
-    if (!isDone) throw Refused{isFull ? bagFull : notYet};
+    if (!isDone) throw Refused{isFull ? Texts::bagFull : notYet};
 });
 
 void listDue(const Role& role, DueList& due) {

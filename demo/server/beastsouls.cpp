@@ -7,6 +7,7 @@
 #include "Lots.h"
 #include "OnCommand.h"
 #include "Scene.h"
+#include "screens/texts.h"
 
 namespace beastsouls {
 
@@ -25,7 +26,7 @@ const OnCommand list(Events::S_GetBeastSoulData, [](Role& role) { return role.ge
 
 // No more are eaten than help.
 const OnCommand eat(Events::S_UseBeastKernel, [](Role& role, int32_t cid, int32_t count) {
-    constexpr int32_t isFull = -2222, none = -1405;
+    constexpr int32_t atLimit = -2222;
     int32_t rebirths = role.get<Player>().look.nhlvl;
     for (int32_t attribute = 0; attribute < attributes; ++attribute) {
         const Value& row = rowOf(attribute);
@@ -33,14 +34,14 @@ const OnCommand eat(Events::S_UseBeastKernel, [](Role& role, int32_t cid, int32_
             if (row["item_id"][i].i() != cid) continue;
             int32_t gain = row["rand_numbers"][i].i(), limit = row["max_shuxing"][rebirths].i(INT32_MAX);
             int32_t& value = role.get<BeastSouls>().values[static_cast<size_t>(attribute)];
-            if (value >= limit) throw Refused{isFull};
+            if (value >= limit) throw Refused{atLimit};
             int32_t used = std::clamp(count, 1, (limit - value + gain - 1) / gain);
             role.get<Bag>().spend(cid, used);
             value = std::min(limit, value + used * gain);
             return;
         }
     }
-    throw Refused{none};
+    throw Refused{Texts::itemIsMissing};
 });
 
 const OnProperty property([](Role& role) {

@@ -8,6 +8,7 @@
 #include "OnCommand.h"
 #include "Operations.h"
 #include "Recharged.h"
+#include "screens/texts.h"
 
 namespace blessings {
 
@@ -15,7 +16,7 @@ using namespace demo;
 
 using All = XinHuoDongGanS;
 
-enum Refusal { notYet = -2222, bagFull = -1406 };
+enum Refusal { notYet = -2222 };
 constexpr size_t winsKept = 20;
 
 // Both are there for some days by themselves, and later again when the operator has them run.
@@ -93,7 +94,7 @@ const OnCommand draw(Events::send_god_money_chou, [](Role& role, int32_t type, i
     auto& bag = role.get<Bag>();
     auto& own = blessingOf(role, type);
     int32_t draws = count == 10 ? 10 : 1;
-    if (!bag.hasRoom(draws + 1)) throw Refused{bagFull};
+    if (!bag.hasRoom(draws + 1)) throw Refused{Texts::bagFull};
     bag.spend(price[0].i(), price[1].i());
     std::vector<ItemCount> won;
     for (int i = 0; i < draws; ++i) {
@@ -198,7 +199,7 @@ const OnCommand drawTreasure(Events::send_yijiebaoznag_award, [](Role& role, int
     if (!isActivityOn(role, All::YiJieBaoId) || pool()[draws].isNull()) throw Refused{notYet};
     auto& own = role.get<Treasure>();
     if (drawsOf(role) - own.draws < draws) throw Refused{notYet};
-    if (!role.get<Bag>().hasRoom(draws)) throw Refused{bagFull};
+    if (!role.get<Bag>().hasRoom(draws)) throw Refused{Texts::bagFull};
     int32_t before = own.draws;
     takeDue(role, [&] { own.draws += draws; });
     for (int32_t draw = before + 1; draw <= own.draws; ++draw) {

@@ -17,7 +17,7 @@ struct Warmth {
     explicit Warmth(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(day, gained); }
     int32_t& today() {
-        if (role.server.isNewDay(day)) gained = 0;
+        if (role.server.updateDay(day)) gained = 0;
         return gained;
     }
 

@@ -145,7 +145,7 @@ struct Trophies {
 };
 XinBosslieVo& huntOf(Role& role) {
     auto& own = role.get<Trophies>();
-    if (role.server.isNewDay(own.day)) own.hunt.exchanged.clear();
+    if (role.server.updateDay(own.day)) own.hunt.exchanged.clear();
     return own.hunt;
 }
 const OnActivity trophyHunt(XinHuoDongGanS::BossShouLieId, OnActivity::never);

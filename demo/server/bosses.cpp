@@ -325,13 +325,14 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
 
 // In the ring it is over when no boss is left for today.
 const OnDeed duelled([](Role& role, Deed deed, int32_t, int32_t) {
-    constexpr int32_t inChat = 6, isOver = 645;
+    constexpr int32_t inChat = 6, ringClearedNotice = 645;
     auto scene = role.get<Player>().scene;
     if (deed != Deed::Killed || !scene || !isRing(scene->id)) return;
     if (any(elitesOf(role, scene->id).monsters, [](const EliteMonster& one) { return one.mstate != KilledInRing; }))
         return;
     role.server.accounts.eachRole([&](Role& other) {
-        if (other.chat && other.get<Player>().scene == scene) other.chat->send(chatNoticeCame, inChat, isOver);
+        if (other.chat && other.get<Player>().scene == scene)
+            other.chat->send(chatNoticeCame, inChat, ringClearedNotice);
     });
 });
 

@@ -5,13 +5,14 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemUses.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 #include "Server.h"
 
 namespace bottles {
 
 using namespace demo;
 
-enum Refusal { usedUp = 10024, notFull = 101222, tooLow = -3610, needsNone = -1494 };
+enum Refusal { notFull = 101222, tooLow = -3610, notNeeded = -1494 };
 enum Mode : int32_t { Plain = 1, Privileged, Paid = 5 };
 constexpr int32_t perKill = 40;
 
@@ -22,7 +23,7 @@ struct Bottles {
 };
 Bottles& bottlesOf(Role& role) {
     auto& bottles = role.get<Bottles>();
-    if (role.server.isNewDay(bottles.day)) {
+    if (role.server.updateDay(bottles.day)) {
         bottles.uses.clear();
         bottles.paid.clear();
     }
@@ -79,13 +80,13 @@ const OnCommand use(useBottle, [](Role& role, const OwnSlot& slot, int32_t mode,
     auto& bag = role.get<Bag>();
     const ItemRecord item = bag.at(usualSlot(role, slot));
     if (kindOf(item.cid) != kind || !isBottle(item.cid) || item.exp_qiu < capacityOf(item.cid)) throw Refused{notFull};
-    if (bottles.uses[groupOf(item.cid)] >= ItemUses::mostToday(*item.make())) throw Refused{usedUp};
+    if (bottles.uses[groupOf(item.cid)] >= ItemUses::mostToday(*item.make())) throw Refused{Texts::noneLeft};
     const Value& filled = table("prop")[item.cid]["effect"];
     int64_t gain = filled.i("value");
     gain = mode == Paid ? gain * 2 : mode == Privileged ? gain * 3 / 2 : gain;
     const Value effect = gain ? Value::object({{"value", gain}}) : filled;
     const Use& brings = *OnUse::find(kind == ItemUses::Inner ? "neigong" : gain ? "add_exp" : "up_level");
-    if (!brings.helps(role, effect)) throw Refused{needsNone};
+    if (!brings.helps(role, effect)) throw Refused{notNeeded};
     payFor(role, bottles, static_cast<Mode>(mode), kind);
     bag.take(item.seq, 1, Went::Used);
     ++bottles.uses[groupOf(item.cid)];

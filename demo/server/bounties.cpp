@@ -29,7 +29,7 @@ struct Bounties {
 
     // A new day, and what was earned meanwhile.
     void catchUp() {
-        if (role.server.isNewDay(day)) refreshed = done = 0;
+        if (role.server.updateDay(day)) refreshed = done = 0;
         int32_t current = role.server.seconds() / rules().i("free_time"),
                 earned = current - std::exchange(period, current);
         free = std::clamp(free + earned, 0, rules().i("max_free"));  // the clock may have been ahead

@@ -14,9 +14,9 @@ int32_t withSpot(Role& role, int32_t points) {
 }
 
 const OnBattle brawl({.scene = MAP_BRAWL, .activity = 71, .worthOf = withSpot, .end = [](Battle& battle) {
-                          constexpr int32_t isOver = 4;
+                          constexpr int32_t plainEnd = 4;
                           battle.rewardPlaces();
-                          battle.each([&](Role& role) { battle.tellEnd(role, isOver); });
+                          battle.each([&](Role& role) { battle.tellEnd(role, plainEnd); });
                       }});
 
 }  // namespace brawl

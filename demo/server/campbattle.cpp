@@ -24,11 +24,11 @@ void tellCamps(Battle& battle, Role& role, Battlefield::Phase&, BattleRanks&) {
 
 // Whoever has fought reads who has won, and finds it in his chat once he was led out.
 void end(Battle& battle) {
-    constexpr int32_t isOver = 4, inChat = 6, won = 792, drawn = 793;
+    constexpr int32_t plainEnd = 4, inChat = 6, won = 792, drawn = 793;
     int32_t bird = battle.pointsOf(1), dragon = battle.pointsOf(2);
     battle.rewardPlaces();
     battle.each([&](Role& role) {
-        battle.tellEnd(role, isOver);
+        battle.tellEnd(role, plainEnd);
         int32_t place = battle.placeOf(role.record.id);
         if (!place || !role.chat) return;
         if (bird == dragon) role.chat->send(chatNoticeCame, inChat, drawn, place);

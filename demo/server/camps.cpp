@@ -21,6 +21,7 @@
 #include "OnBattleground.h"
 #include "OnBegin.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 #include "world/messages.h"
 #include "world/notices/messages.h"
 
@@ -28,14 +29,7 @@ namespace camps {
 
 using namespace demo;
 
-enum Refusal {
-    isClosed = -3108,
-    isBusy = -3107,
-    tooLate = -3110,
-    notAllowed = -2606,
-    nothingLeft = -2104,
-    bagFull = -1406
-};
+enum Refusal { notOpen = -3108, inOtherFight = -3107, tooLate = -3110, notAllowed = -2606, nothingLeft = -2104 };
 
 const Value& terms() { return table("kf_battle")[MAP_PELMAR_WAR]; }
 
@@ -191,9 +185,9 @@ void gather(Server& server) {
 void check(Role& role) {
     bool isFirst = !role.server.mergeDay() && role.server.day() == terms().i("kaifu");
     bool isOn = isFirst || has(terms()["open_day"].items(), Calendar(role.server.now()).weekDay);
-    if (!isOn || !leftOf(role.server, terms().i("open"), terms().i("close"))) throw Refused{isClosed};
+    if (!isOn || !leftOf(role.server, terms().i("open"), terms().i("close"))) throw Refused{notOpen};
     if (battleOf(role).isRunning() && battleOf(role).winner) throw Refused{tooLate};
-    if (!mayBeCalled(role)) throw Refused{isBusy};
+    if (!mayBeCalled(role)) throw Refused{inOtherFight};
 }
 
 void match(Role& role, int32_t id, int32_t wish) {
@@ -270,9 +264,9 @@ const OnCommand occupy(occupyCamp, [](Role& role, int32_t npc) {
     std::erase_if(battle.stones, [&](const HeldNpc& stone) { return stone.npc == npc; });
     battle.stones.push_back({npc, fighter->camp - 1});
     eachFighter(battle, [&](Role& other, const Fighter&) {
-        constexpr int32_t toBothCamps = 0, isTaken = 794;
+        constexpr int32_t toBothCamps = 0, stoneTakenNotice = 794;
         if (&other != &role) other.send(occupyCamp, battle.stones);
-        other.send(rareDropCame, toBothCamps, isTaken, role.record.nickname, npc);
+        other.send(rareDropCame, toBothCamps, stoneTakenNotice, role.record.nickname, npc);
     });
     return battle.stones;
 });
@@ -292,7 +286,7 @@ const OnCommand chest(openCampChest, [](Role& role, int32_t opens) {
     if (!fighter || fighter->camp != battle.winner) throw Refused{notAllowed};
     const Value& price = terms()["box_award"][static_cast<int64_t>(own.drawn.size())];
     if (price.isNull()) throw Refused{nothingLeft};
-    if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
+    if (!role.get<Bag>().hasRoom()) throw Refused{Texts::bagFull};
     role.get<Bag>().spend(price.i("money_type"), price.i("use_money"));
     int64_t prize = nextPrize(own);
     int32_t item = prizes()["item"][prize].i();

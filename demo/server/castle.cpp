@@ -28,13 +28,13 @@ constexpr int32_t summons = 210200074;
 enum Refusal {
     notInGuild = -2601,
     nothingLeft = -2104,
-    isClosed = -3529,
+    notBegun = -3529,
     notSignedUp = -3530,
     signedUpAlready = -3531,
     nobodyHolds = 20036,
     tooLate = 215347,
 };
-constexpr int32_t hasSignedUp = 309, hasBegun = 311, isWon = 313, isOver = 315;  // notices
+constexpr int32_t signUpNotice = 309, beginNotice = 311, victoryNotice = 313, endNotice = 315;  // notices
 
 const Value& terms() { return table("league_battle")[MAP_TOLVEK]; }
 
@@ -188,10 +188,10 @@ void end(Castle& castle) {
     server.accounts.eachRole([&](Role& role) { role.send(askThrone, throneOf(role)); });
     GuoZhanTVKVO owner = ownerOf(server);
     castle.winner = owner.huizhangID;
-    tellGuilds(server, isOver);
+    tellGuilds(server, endNotice);
     if (auto lord = server.accounts.findRole(owner.huizhangID)) rewardLord(*lord);
     if (castle.owner)
-        server.accounts.eachRole([&](Role& role) { tell(role, isWon, owner.huizhangName, owner.gonghuiName); });
+        server.accounts.eachRole([&](Role& role) { tell(role, victoryNotice, owner.huizhangName, owner.gonghuiName); });
     // Who was there on that day and has left may be back only behind the next one.
     server.accounts.eachRole([&](Role& role) {
         if (role.record.serverTime >= Server::startOf(day)) noteWon(role, salaryName);
@@ -210,11 +210,11 @@ void watch(Server& server) {
 // It goes on as it was when the server has begun anew meanwhile.
 void begin(Castle& castle) {
     castle.ends = castle.server.seconds() + siegeLeft(castle.server);
-    if (castle.server.isNewDay(castle.day)) {
+    if (castle.server.updateDay(castle.day)) {
         castle.points.clear();
         castle.isFree = !castle.lord();
     }
-    tellGuilds(castle.server, hasBegun);
+    tellGuilds(castle.server, beginNotice);
     castle.server.after(1000, watch);
 }
 
@@ -239,7 +239,7 @@ const OnGate gate(MAP_TOLVEK, [](Role& role, int32_t) {
     Castle& castle = castleOf(role);
     int64_t guild = role.record.familyId;
     if (!guild) throw Refused{notInGuild};
-    if (!siegeLeft(role.server)) throw Refused{isClosed};
+    if (!siegeLeft(role.server)) throw Refused{notBegun};
     keepTime(castle);
     bool isHeld = castle.lord() && !castle.isFree;
     if (isHeld && castle.owner != guild && !has(castle.signedUp, guild)) throw Refused{notSignedUp};
@@ -295,7 +295,7 @@ const OnCommand signUp(Events::applytolvekgongcheng, [](Role& role) {
     castle.signedUp.push_back(guild.id);
     role.server.accounts.eachRole([&](Role& other) {
         constexpr int32_t inChat = 6;
-        if (other.chat) other.chat->send(chatNoticeCame, inChat, hasSignedUp, role.server.seconds(), guild.name);
+        if (other.chat) other.chat->send(chatNoticeCame, inChat, signUpNotice, role.server.seconds(), guild.name);
     });
 });
 

@@ -27,7 +27,7 @@ void console(Battle& battle, Role& role) {
 }
 
 void end(Battle& battle) {
-    constexpr int32_t isClosed = 0, isWon = 2;
+    constexpr int32_t plainEnd = 0, contestEnd = 2;
     bool hadRivals = battle.fighters.size() > 1;  // who was alone has won against nobody
     std::vector<Role*> left = hadRivals ? standing(battle) : std::vector<Role*>();
     auto best = std::ranges::max_element(left, {}, [&](Role* role) { return battle.fighter(*role).points; });
@@ -37,8 +37,8 @@ void end(Battle& battle) {
         else if (!battle.fighter(role).isOut) console(battle, role);
         // A player who was alone until the end has neither won nor lost.
         bool isDecided = winner || battle.fighter(role).isOut;
-        if (isDecided) battle.tellEnd(role, isWon, winner ? winner->record.nickname : "");
-        else battle.tellEnd(role, isClosed, std::string());
+        if (isDecided) battle.tellEnd(role, contestEnd, winner ? winner->record.nickname : "");
+        else battle.tellEnd(role, plainEnd, std::string());
     });
 }
 

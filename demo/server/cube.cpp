@@ -8,13 +8,14 @@
 #include "gamedata/Scenes.h"
 #include "OnCommand.h"
 #include "OnGate.h"
+#include "screens/texts.h"
 #include "Server.h"
 
 namespace cube {
 
 using namespace demo;
 
-constexpr int32_t giant = 500968031, last = 20, tooWeak = -3608;
+constexpr int32_t giant = 500968031, last = 20;
 
 int32_t placeOf(Role& role) {
     int32_t place = 1;
@@ -24,7 +25,7 @@ int32_t placeOf(Role& role) {
 
 const OnCommand place(askCube, [](Role& role) { return placeOf(role); });
 const OnGate gate(MAP_CUBE, [](Role& role, int32_t) {
-    if (placeOf(role) > last) throw Refused{tooWeak};
+    if (placeOf(role) > last) throw Refused{Texts::mayNotGo};
 });
 const OnCommand join(joinCube, [](Role& role) {
     auto scene = role.server.world.scene(MAP_CUBE);

@@ -15,7 +15,7 @@ namespace domains {
 
 using namespace demo;
 
-enum Refusal { isClosed = -3108 };
+enum Refusal { notOpen = -3108 };
 
 bool hasHours(int32_t scene) { return !table("scene")[scene]["open_time"].isNull(); }
 int32_t openLeft(const Server& server, int32_t scene) {
@@ -23,7 +23,7 @@ int32_t openLeft(const Server& server, int32_t scene) {
     return ::openLeft(scene, now.hours * 3600 + now.minutes * 60 + now.seconds);
 }
 const OnEachGate gates([](Role& role, int32_t scene) {
-    if (hasHours(scene) && !openLeft(role.server, scene)) throw Refused{isClosed};
+    if (hasHours(scene) && !openLeft(role.server, scene)) throw Refused{notOpen};
 });
 // Whoever is still there by then is led out.
 void awaitClosing(Role& role, Scene& scene) {
@@ -38,7 +38,7 @@ const OnDeed stays([](Role& role, Deed deed, int32_t scene, int32_t) {
 
 int32_t seaLeft(const Server& server) { return activityLeft(server, table("activity")[10]); }
 const OnGate sea(MAP_XINGCHEN, [](Role& role, int32_t) {
-    if (!seaLeft(role.server)) throw Refused{isClosed};
+    if (!seaLeft(role.server)) throw Refused{notOpen};
 });
 
 int32_t rateAt(Cell cell) {

@@ -46,9 +46,9 @@ void announce(Battle& battle, int32_t notice) {
     });
 }
 void begin(Battle& battle) {
-    constexpr int32_t hasBegun = 321;
+    constexpr int32_t beginNotice = 321;
     battle.server.get<Pearl>() = {};
-    announce(battle, hasBegun);
+    announce(battle, beginNotice);
 }
 
 // Sides with equal points share a place. Sides without points take the last one.
@@ -61,8 +61,8 @@ int32_t placeOfSide(const Battle& battle, int32_t side) {
 
 void end(Battle& battle) {
     constexpr int32_t dragonWar = 12, notRanked = 999;  // so his client reckons who has no points
-    constexpr int32_t isOver = 323;
-    announce(battle, isOver);
+    constexpr int32_t endNotice = 323;
+    announce(battle, endNotice);
     battle.eachWinner([&](Role& role) {
         int32_t ofSide = placeOfSide(battle, battle.fighter(role).camp), place = battle.placeOf(role.record.id);
         auto reward = [&](const std::string& of, int32_t place, const std::string& text) {
@@ -94,8 +94,8 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
 }  // namespace dragonwar
 
 void demo::takePillar(Role& role) {
-    constexpr int32_t isGuarded = -2651;
-    if (!role.server.get<dragonwar::Pearl>().isDragonDead) throw Refused{isGuarded};
+    constexpr int32_t pillarGuarded = -2651;
+    if (!role.server.get<dragonwar::Pearl>().isDragonDead) throw Refused{pillarGuarded};
     Battle& battle = *Battle::in(role.server, Map_LCZC);
     battle.holder = sideOf(role.record.id);
     battle.each([&](Role& other) { battle.tell(other); });

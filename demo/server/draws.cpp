@@ -7,6 +7,7 @@
 #include "OnActivity.h"
 #include "OnCommand.h"
 #include "Recharged.h"
+#include "screens/texts.h"
 #include "Server.h"
 
 namespace draws {
@@ -15,7 +16,7 @@ using namespace demo;
 
 using All = XinHuoDongGanS;
 
-constexpr int32_t ingot = 1, notYet = -3703, bagFull = -1406;
+constexpr int32_t ingot = 1, notYet = -3703;
 
 // Tickets win ingots, which are gathered until he takes them out.
 struct IngotWheel {
@@ -88,7 +89,7 @@ void drawStar(Role& role, int32_t id) {
     std::vector<int32_t> left;
     for (int32_t prize : stars.cells)
         if (!std::ranges::count(stars.won, prize)) left.push_back(prize);
-    if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
+    if (!role.get<Bag>().hasRoom()) throw Refused{Texts::bagFull};
     role.get<Bag>().spend(ingot, row["consume_num"][0].i() + row.i("get_condition1_num") * std::ssize(stars.won));
     int32_t prize = left[pick(left.size())];
     role.get<Bag>().give(row["award_items"][prize].i(), row["award_num"][prize].i(), Came::Found);
@@ -193,7 +194,7 @@ const OnActivity boxes(
         if (place < 0) throw Refused{notYet};  // it was yesterday's
         bool isForFive = place > 0;
         int32_t before = bought, count = isForFive ? 5 : 1;
-        if (!bag.hasRoom(3)) throw Refused{bagFull};
+        if (!bag.hasRoom(3)) throw Refused{Texts::bagFull};
         Value box = activityRow(role, magicBox);
         bag.spend(ingot, activityRow(role, magicBox, isForFive)["consume_num"][0].i());
         bag.give(box["award_items"][0].i(), count * box["award_num"][0].i(), Came::Reward);

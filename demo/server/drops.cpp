@@ -24,7 +24,7 @@ namespace drops {
 
 constexpr int32_t ownedFor = 30;      // seconds
 constexpr int64_t liesFor = 120'000;  // milliseconds
-constexpr int32_t gone = -1403, isAway = -2313, others = -2301;
+constexpr int32_t gone = -1403, outOfReach = -2313, others = -2301;
 
 // With a cell between two things their names can be read. Nor does one fall before somebody's feet, who would have it
 // at once.
@@ -109,7 +109,7 @@ namespace drops {
 const OnCommand pick(pickUpItem, [](Role& role, int64_t id) {
     Player& player = role.get<Player>();
     auto drop = player.scene ? player.scene->find<Drop>(id) : nullptr;
-    if (!drop || !Scene::isNear(player.cell(), drop->cell(), 1)) throw Refused{isAway};
+    if (!drop || !Scene::isNear(player.cell(), drop->cell(), 1)) throw Refused{outOfReach};
     if (!drop->isFor(role)) throw Refused{others};
     const ItemRecord item = drop->item;
     role.get<Bag>().pack(item, Came::Picked);

@@ -130,7 +130,7 @@ void Duellist::gainCoins(int32_t gain) {
 
 void Duellist::newDay() {
     beginWeek(role.server);
-    if (!role.server.isNewDay(day)) return;
+    if (!role.server.updateDay(day)) return;
     today = {};
     for (const Value& task : table("kf_config")["task"][1].items()) taken.erase(task.i("task_id"));
 }

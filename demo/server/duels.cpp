@@ -20,7 +20,7 @@ namespace demo {
 
 namespace duels {
 
-enum Refusal { isClosed = -3108, isBusy = -3107, tooLate = -3110 };
+enum Refusal { notOpen = -3108, inOtherFight = -3107, tooLate = -3110 };
 constexpr int32_t toCome = 11, toPrepare = 10, toFight = 180;  // seconds
 constexpr int64_t nobody = -1, neither = -2, theRival = 0;     // in place of a fighter's id
 
@@ -56,8 +56,8 @@ void check(Role& role, const Value& terms) {
     Calendar now(role.server.now());
     int32_t clock = now.hours * 100 + now.minutes;
     if (role.server.day() < terms.i("kaifu") || clock < terms.i("open") || clock >= terms.i("close"))
-        throw Refused{isClosed};
-    if (!mayBeCalled(role)) throw Refused{isBusy};
+        throw Refused{notOpen};
+    if (!mayBeCalled(role)) throw Refused{inOtherFight};
 }
 
 bool isThere(Role& role, const Duel& duel) { return role.get<Excursion>().isIn(*duel.scene); }
@@ -164,7 +164,7 @@ void waitForDuel(Role& role, int32_t scene, int32_t wish) { waitForDuel(role, sc
 void waitForDuel(Role& role, int32_t scene, int32_t wish, int64_t foe) {
     auto& duels = role.server.get<duels::Duels>();
     if (wish) duels::check(role, table("kf_battle")[scene]);
-    if (wish && duels.of(role.record.id)) throw Refused{duels::isBusy};
+    if (wish && duels.of(role.record.id)) throw Refused{duels::inOtherFight};
     if (wish || waitsForDuel(role, scene)) duels::stopWaiting(role);
     role.send(joinBattleground, BattlegroundMatch{wish, scene});
     if (!wish) return;
@@ -207,7 +207,7 @@ bool awaitsFight(Role& role) {
 }
 
 void leaveDuel(Role& role, int32_t scene) {
-    if (role.record.sceneId != scene) throw Refused{duels::isBusy};
+    if (role.record.sceneId != scene) throw Refused{duels::inOtherFight};
     flee(role);
     role.send(leaveBattleground, BattlegroundLeave{0, BattlegroundLeave::Left});
     role.get<Excursion>().end();

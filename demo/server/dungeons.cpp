@@ -13,6 +13,7 @@
 #include "gamedata/GameStatic.h"
 #include "gamedata/Scenes.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 #include "Server.h"
 
 namespace dungeons {
@@ -24,9 +25,8 @@ enum Refusal {
     noneLeft = -2102,
     notCleared = -2103,
     nothingWaits = -2104,
-    isThere = -2105,
-    noPrivilege = -3610,
-    mayNot = -3608
+    alreadyInside = -2105,
+    noPrivilege = -3610
 };
 
 const Value& rowOf(int32_t id) {
@@ -49,7 +49,7 @@ void pay(Role& role, int32_t id) {
     const Value& row = rowOf(id);
     auto& visit = role.get<Excursion>();
     role.get<Bag>().mustHave(row.i("item"), row.i("item_num"));
-    if (!visit.pay(id, bossScrolls, table("script")[id].i("xiangmo"))) throw Refused{mayNot};
+    if (!visit.pay(id, bossScrolls, table("script")[id].i("xiangmo"))) throw Refused{Texts::mayNotGo};
     visit.pay(id, row.i("item"), row.i("item_num"));
 }
 
@@ -109,7 +109,7 @@ void leave(Role& role) {
 const Venue venue{tell, leave};
 
 const OnCommand enter(enterDungeon, [](Role& role, int32_t id) {
-    if (id == role.record.sceneId - 1) throw Refused{isThere};
+    if (id == role.record.sceneId - 1) throw Refused{alreadyInside};
     checkEntry(role, id);
     pay(role, id);
     const DungeonRules* rules = OnDungeon::find(id);

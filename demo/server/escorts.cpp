@@ -24,7 +24,8 @@ namespace escorts {
 using namespace demo;
 
 constexpr int32_t ownEscort = 710000001, robbedEscort = 600000003;
-constexpr int32_t refusedCode = -1, noneLeft = -2046, hasOne = -3805, hasBest = -3806, hasRobbed = -3809;
+constexpr int32_t refusedCode = -1, noneLeft = -2046, alreadyEscorting = -3805, alreadyBest = -3806,
+                  noRobberyLeft = -3809;
 constexpr int32_t beast = 500910901;
 constexpr Cell start{9, 22}, goal{38, 24};
 constexpr int qualities = 5, near = 8, safety = 60;
@@ -123,7 +124,7 @@ public:
         return !isSafe && &robber.role != &owner_ && robber.role.record.lvl > youngest && !whyEnough(robber);
     }
     int32_t whyEnough(const Player& robber) const override {
-        return robber.role.get<Escorts>().mayRob() ? 0 : hasRobbed;
+        return robber.role.get<Escorts>().mayRob() ? 0 : noRobberyLeft;
     }
     void fall(Living& killer) override {
         Escorts& escort = owner_.get<Escorts>();
@@ -254,7 +255,7 @@ const OnCommand offer(beginEscort, [](Role& role, int32_t) {
 const OnCommand refresh(refreshEscort, [](Role& role) {
     auto& escort = role.get<Escorts>();
     escort.beginDay();
-    if (escort.quality == qualities - 1) throw Refused{hasBest};
+    if (escort.quality == qualities - 1) throw Refused{alreadyBest};
     const Value& price = escortRules()["refresh_gold"];
     bool isFree = escort.refreshed < escortRules().i("refresh_free");
     if (!isFree) role.get<Bag>().spend(price[0].i(), price[1].i());
@@ -310,7 +311,7 @@ const OnTask rules(TaskTrackItemVO::T_chargeDart, [](Role& role, int32_t task, b
     }
     if (task != ownEscort || role.record.lvl < escortRules().i("level")) throw Refused{refusedCode};
     if (!escort.left()) throw Refused{noneLeft};
-    if (role.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart)) throw Refused{hasOne};
+    if (role.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart)) throw Refused{alreadyEscorting};
     escort.begin();
 });
 

@@ -41,7 +41,7 @@ std::vector<Cell> stepTo(const Scene& scene, Cell from, Cell to) {
 
 namespace fights {
 
-constexpr int32_t isDead = -1372, notNow = -1373;
+constexpr int32_t playerDead = -1372, notNow = -1373;
 constexpr int32_t monstersBlow = 491000001, heal = 431000004;
 constexpr int slack = 2;  // cells that a client may be wrong about those who walk
 
@@ -115,7 +115,7 @@ void reach(Player& player, const AttackGo& go) {
 const OnCommand begin(beginBlow, [](Role& role, const AttackGo& go) {
     Player& player = role.get<Player>();
     if (!player.scene) throw Refused{notNow};
-    if (player.hp <= 0) throw Refused{isDead};
+    if (player.hp <= 0) throw Refused{playerDead};
     auto chosen = go.targets.empty() ? nullptr : player.scene->find<Living>(go.targets[0]);
     if (int32_t why = chosen ? chosen->whyEnough(player) : 0) throw Refused{why};
     role.get<Skills>().use(go.skillId);
@@ -144,7 +144,7 @@ struct Revivals {
     explicit Revivals(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(day); }
     void beginDay() {
-        if (!role.server.isNewDay(day) || role.record.resvenum >= 0) return;
+        if (!role.server.updateDay(day) || role.record.resvenum >= 0) return;
         role.record.resvenum = 0;
         role.send(freeRevivalsChanged, role.record.resvenum);
     }

@@ -14,7 +14,7 @@ namespace forge {
 
 using namespace demo;
 
-constexpr int32_t isTop = -1;
+constexpr int32_t topLevel = -1;
 constexpr size_t places = 11;
 
 struct Places {
@@ -32,10 +32,10 @@ const OnCommand list(listPartLevels, [](Role& role, int32_t owner) {
 // Nine of ten attempts succeed.
 const OnCommand enhance(enhancePart, [](Role& role, int32_t part, int32_t, int32_t) {
     Places& worn = role.get<Places>();
-    int32_t& level = placeIn(worn.levels, int64_t{part} - 1, isTop);
+    int32_t& level = placeIn(worn.levels, int64_t{part} - 1, topLevel);
     const Value& cost = table("part_refine")["rafine"][level + 1];
     Bag& bag = role.get<Bag>();
-    if (cost.isNull()) throw Refused{isTop};
+    if (cost.isNull()) throw Refused{topLevel};
     bag.spend({{cost.i("item_id"), cost.i("item_num")}, {4, cost.i("copper")}});
     bool succeeds = ++worn.tries % 10 != 0;
     level += succeeds;

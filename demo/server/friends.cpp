@@ -19,7 +19,7 @@ namespace friends {
 
 using namespace demo;
 
-constexpr int32_t nobody = -2351, areFriends = -2352, isRefused = -2353;
+constexpr int32_t nobody = -2351, alreadyFriends = -2352, blocked = -2353;
 enum Notice : int32_t { Accepted, Declined };
 
 using Ids = std::vector<int64_t>;
@@ -71,8 +71,8 @@ const OnCommand friends(listFriends, List<&Friends::friends>{}), blacklist(listF
 void ask(Role& role, Maybe<Role> other) {
     if (!other || other == &role) throw Refused{nobody};
     auto& theirs = other->get<Friends>();
-    if (has(role.get<Friends>().friends, other->record.id)) throw Refused{areFriends};
-    if (blocks(*other, role)) throw Refused{isRefused};
+    if (has(role.get<Friends>().friends, other->record.id)) throw Refused{alreadyFriends};
+    if (blocks(*other, role)) throw Refused{blocked};
     add(theirs.asking, role.record.id);
     other->send(friendsChanged);
 }

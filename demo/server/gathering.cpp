@@ -29,14 +29,14 @@ namespace gathering {
 
 using namespace demo;
 
-constexpr int32_t outOfReach = -2313, isTaken = -2314, notYet = -1;
+constexpr int32_t outOfReach = -2313, inUse = -2314, notYet = -1;
 constexpr int reach = 2;                // cells
 constexpr int64_t workTime = 4500;      // milliseconds; the client works a little longer
 constexpr int64_t growingTime = 30000;  // milliseconds until another one stands there
 
 void checkAlive(const Player& player) {
-    constexpr int32_t isDead = -1372;
-    if (player.hp <= 0) throw Refused{isDead};
+    constexpr int32_t playerDead = -1372;
+    if (player.hp <= 0) throw Refused{playerDead};
 }
 
 Plant& plantAt(Player& player, int64_t id) {
@@ -75,7 +75,7 @@ const OnCommand begin(beginGathering, [](Role& role, const GatherRequest& wanted
     Plant& plant = plantAt(player, wanted.id);
     int64_t now = role.server.now(), patience = 2 * workTime;
     if (plant.gatherer && plant.gatherer != player.id) {
-        if (now < plant.held + patience) throw Refused{isTaken};
+        if (now < plant.held + patience) throw Refused{inUse};
         if (auto idler = player.scene->find<Player>(plant.gatherer)) idler->stopGathering();
     }
     bool isAnew = plant.last != player.id || now > plant.since + patience;
@@ -96,7 +96,7 @@ const OnCommand finish(finishGathering, [](Role& role, int64_t id) {
     Player& player = role.get<Player>();
     checkAlive(player);
     Plant& plant = plantAt(player, id);
-    if (plant.gatherer != player.id) throw Refused{isTaken};
+    if (plant.gatherer != player.id) throw Refused{inUse};
     if (role.server.now() - plant.since < workTime) throw Refused{notYet};
     int32_t cid = plant.record.cid;
     const Value& row = table("grass")[cid];
@@ -120,7 +120,7 @@ struct MansionDigs {
     explicit MansionDigs(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(day, digs); }
     std::map<int32_t, int32_t>& today() {
-        if (role.server.isNewDay(day)) digs.clear();
+        if (role.server.updateDay(day)) digs.clear();
         return digs;
     }
     Role& role;

@@ -5,12 +5,13 @@
 #include "features/goals/bar/messages.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 
 namespace demo {
 
 namespace goals {
 
-constexpr int32_t notYet = -2222, bagFull = -1406;
+constexpr int32_t notYet = -2222;
 
 const OnCommand list(listGoals, [](Role& role) {
     std::vector<ReachedGoal> all;

@@ -18,6 +18,7 @@
 #include "OnActivity.h"
 #include "OnCommand.h"
 #include "Scene.h"
+#include "screens/texts.h"
 #include "screens/widgets/events.h"
 #include "SecondPasswords.h"
 #include "Server.h"
@@ -35,10 +36,8 @@ enum Refusal {
     nameTaken = -2602,
     noGuild = -2604,
     notAllowed = -2606,
-    isAnswered = -2608,
-    tooFewIngots = -1407,
+    alreadyAnswered = -2608,
     guildFull = -2618,
-    tooFewPoints = -2638,
     tooPoor = -1410,
     tooFewFunds = -2640,
     alreadyIn = -2603,
@@ -262,12 +261,12 @@ const OnCommand applicants(Events::s_h_sqlist, [](Role& role) {
 const OnCommand accept(Events::s_tongyiadd, [](Role& role, int32_t id) {
     Guild& guild = ledBy(role);
     auto who = role.server.accounts.findRole(int64_t{id});
-    if (!who || !guild.applicants.contains(who->record.id)) throw Refused{isAnswered};
+    if (!who || !guild.applicants.contains(who->record.id)) throw Refused{alreadyAnswered};
     if (isFull(guild)) throw Refused{guildFull};
     guilds(role).join(guild, *who, Member);
 });
 const OnCommand refuse(Events::s_jujueadd, [](Role& role, int32_t id) {
-    if (!ledBy(role).applicants.erase(id)) throw Refused{isAnswered};
+    if (!ledBy(role).applicants.erase(id)) throw Refused{alreadyAnswered};
     if (auto who = role.server.accounts.findRole(int64_t{id})) who->send(refusedByGuild, guildOf(role).name);
 });
 
@@ -394,7 +393,7 @@ const OnCommand raise(Events::s_h_jianzhu_shengji, [](Role& role, Known<"league_
     auto& member = role.get<GuildMembership>();
     const Value& next = building.row()[member.buildings[building]];
     if (next.isNull() || *guildOf(role).lvl < next.i("level")) throw Refused{-2639};
-    if (member.points < next.i("gongxian")) throw Refused{tooFewPoints};
+    if (member.points < next.i("gongxian")) throw Refused{Texts::tooFewPoints};
     ++member.buildings[building];
     member.give(-next.i("gongxian"));
     role.get<Bag>().changeWorn();
@@ -452,7 +451,7 @@ const OnCommand takeItem(Events::s_tiqucangku, [](Role& role, OwnSlot what, Coun
         throw Refused{notAllowed};
     item.counts = count;
     auto price = static_cast<int32_t>(table("item")[item.cid].i("buy_exp") * count);
-    if (role.get<GuildMembership>().points < price) throw Refused{tooFewPoints};
+    if (role.get<GuildMembership>().points < price) throw Refused{Texts::tooFewPoints};
     role.get<Bag>().pack(item, Came::Back);
     role.get<GuildMembership>().give(-price);
     int32_t& left = stored->second.by(role).counts;
@@ -505,7 +504,7 @@ const OnCommand givePacket(Events::s_sendhongbao, [](Role& role, int32_t type, i
     checkSecondPassword(role);
     Guild& guild = guildOf(role);
     // Vouchers don't count: what others take are ingots.
-    if (shares <= 0 || ingots < shares) throw Refused{tooFewIngots};
+    if (shares <= 0 || ingots < shares) throw Refused{Texts::tooPoor};
     role.get<Bag>().spendIngots(ingots, Went::HandedIn);
     int32_t id = ++guilds(role).lastPacket;
     guild.packets.push_back(

@@ -18,6 +18,7 @@
 #include "Mailbox.h"
 #include "OnCommand.h"
 #include "Scene.h"
+#include "screens/texts.h"
 #include "Server.h"
 #include "Shared.h"
 #include "Wardrobe.h"
@@ -28,15 +29,7 @@ namespace guildcity {
 using namespace demo;
 
 constexpr int32_t firstTower = 800502030, dragonCoins = 17;
-enum Refusal {
-    notAllowed = -2606,
-    tooFewFunds = -2640,
-    isHighest = -2220,
-    notNow = -1221,
-    tooPoor = -1400,
-    nothingLeft = -2722,
-    tooFar = -1010
-};
+enum Refusal { notAllowed = -2606, tooFewFunds = -2640, tooPoor = -1400, tooFar = -1010 };
 
 struct City {
     int64_t lord = 0;
@@ -62,7 +55,7 @@ struct Citizen {
     }
 
     void newDay() {
-        if (role.server.isNewDay(day)) {
+        if (role.server.updateDay(day)) {
             paidFor = 0;
             bought.clear();
             bricks.num = 0;
@@ -85,7 +78,7 @@ template <class F> void eachCitizen(const Role& role, F f) {
 City& cityOf(const Role& role) {
     constexpr int32_t taxes = 1000;
     City& city = role.server.get<Cities>().all[sideOf(role.record.id)];
-    if (role.server.isNewDay(city.day)) city.income = taxes * *city.lvl;
+    if (role.server.updateDay(city.day)) city.income = taxes * *city.lvl;
     auto isGone = [&](int64_t id) { return !role.server.accounts.findRole(id); };
     std::erase_if(city.vices, isGone);
     int32_t strongest = -1;
@@ -134,7 +127,7 @@ const OnCommand grow(raiseCity, [](Role& role) {
     City& city = ledBy(role);
     city.lvl.mustBeSeenBy(role);
     int32_t price = table("guojia")[*city.lvl].i("exp");
-    if (table("guojia")[*city.lvl + 1].isNull()) throw Refused{isHighest};
+    if (table("guojia")[*city.lvl + 1].isNull()) throw Refused{Texts::highestLevel};
     if (city.money < price) throw Refused{tooFewFunds};
     city.money -= price;
     ++city.lvl.by(role);
@@ -199,7 +192,7 @@ constexpr int32_t pillar = 800502120;
 const OnCommand occupy(occupyCity, [](Role& role) {
     constexpr int reach = 4;
     const Value& place = table("scene")[Map_LCZC]["npc"][pillar];
-    if (!Battle::in(role.server, Map_LCZC)->isFought()) throw Refused{notNow};
+    if (!Battle::in(role.server, Map_LCZC)->isFought()) throw Refused{Texts::notBegun};
     bool isNear = Scene::isNear(role.get<Player>().cell(), {place.i("posX"), place.i("posY")}, reach);
     if (role.record.sceneId != Map_LCZC || !isNear) throw Refused{tooFar};
     takePillar(role);
@@ -217,9 +210,9 @@ const OnOffice ruler({.title = 1000210,
 
 // Others see who is about to take it.
 const OnCommand reaching(tellCityState, [](Role& role, int32_t state, int32_t begins) {
-    constexpr int32_t holdsFlag = 10, longest = 10;  // seconds
+    constexpr int32_t flagState = 10, longest = 10;  // seconds
     Player& player = role.get<Player>();
-    if (state != holdsFlag) return NoAnswer{};
+    if (state != flagState) return NoAnswer{};
     if (begins && player.scene) affect(player, state, 0, longest, player);
     if (!begins) endState(player, state);
     return NoAnswer{};
@@ -261,7 +254,7 @@ const OnCommand buy(buyInCity, [](Role& role, int32_t layer, int32_t index, Coun
     bool isForOthers = (item.i("sex") && item.i("sex") != role.record.gender) ||
                        (item.i("job") && !has(role.record.funArr, item.i("job")));
     if (isForOthers) throw Refused{notAllowed};
-    if (count > ware.i("limit_num") - own.bought[index]) throw Refused{nothingLeft};
+    if (count > ware.i("limit_num") - own.bought[index]) throw Refused{Texts::noMoreToday};
     int32_t money = ware.i("money_type");
     int64_t cost = ware.i(isMaster(role) ? "money_dz" : "money_num") * count;
     if (purse(role, money) < cost) throw Refused{tooPoor};
@@ -280,7 +273,7 @@ const OnCommand salary(claimCitySalary, [](Role& role) {
     auto& own = role.get<Citizen>();
     own.newDay();
     int32_t coins = salaryOf(role);
-    if (!coins) throw Refused{nothingLeft};
+    if (!coins) throw Refused{Texts::noMoreToday};
     takeDue(role, [&] { own.paidFor = cityOf(role).income; });
     own.coins += coins;
 });
@@ -319,13 +312,13 @@ const OnCommand takeBrick(fetchBrick, [](Role& role, int32_t changes) {
     auto& own = role.get<Citizen>();
     own.newDay();
     int32_t side = wallNear(role), now = role.server.seconds();
-    if (!isOpen(role.server, bricks(1)["open_time"])) throw Refused{notNow};
-    if (own.bricks.num >= bricks(1).i("award_count")) throw Refused{nothingLeft};
+    if (!isOpen(role.server, bricks(1)["open_time"])) throw Refused{Texts::notBegun};
+    if (own.bricks.num >= bricks(1).i("award_count")) throw Refused{Texts::noMoreToday};
     if (side < 0 || isOwnWall(role, side)) throw Refused{tooFar};
     if (bool(changes) != (own.bricks.lvl > 0)) throw Refused{notAllowed};
-    if (changes && now < own.bricks.time + bricks(1).i("change_time")) throw Refused{notNow};
+    if (changes && now < own.bricks.time + bricks(1).i("change_time")) throw Refused{Texts::notBegun};
     auto best = static_cast<int32_t>(table("guojia_banzhuan").size());
-    if (own.bricks.lvl == best) throw Refused{isHighest};
+    if (own.bricks.lvl == best) throw Refused{Texts::highestLevel};
     own.bricks.lvl = std::max(own.bricks.lvl, 1 + pick(table("guojia_banzhuan").size()));
     own.bricks.time = now;
 });
@@ -355,7 +348,7 @@ const OnCommand publish(publishCityTask, [](Role& role, int32_t id) {
     City& city = ledBy(role);
     const Value& row = table("guojia_liangcang")[id];
     bool hasOne = city.published == role.server.date() || isRunning(role.server, city);
-    if (row.isNull() || hasOne || !isOpen(role.server, row["fabu_time"])) throw Refused{notNow};
+    if (row.isNull() || hasOne || !isOpen(role.server, row["fabu_time"])) throw Refused{Texts::notBegun};
     if (row.i("money_num")) pay(role, row.i("money_type"), row.i("money_num"));
     city.granary = {id, role.server.seconds(), 0};
     city.published = role.server.date();

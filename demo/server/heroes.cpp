@@ -126,7 +126,7 @@ const OnHeld artifact([](Role& role, int32_t cid) {
 bool Heroes::isOpen(int32_t slot) const { return joined && demo::isOpen(role, "but_czz", slot); }
 
 int32_t& Heroes::callsToday() {
-    if (role.server.isNewDay(day)) calls = 0;
+    if (role.server.updateDay(day)) calls = 0;
     return calls;
 }
 

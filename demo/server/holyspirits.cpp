@@ -8,12 +8,13 @@
 #include "gamedata/Strength.h"
 #include "OnCommand.h"
 #include "OnLook.h"
+#include "screens/texts.h"
 
 namespace holyspirits {
 
 using namespace demo;
 
-constexpr int32_t isTop = -2220, places = 11, spiritSet = 3;
+constexpr int32_t places = 11, spiritSet = 3;
 
 struct HolySpirits {
     static constexpr const char* saved = "holyspirits";
@@ -34,9 +35,9 @@ int32_t setOf(const HolySpirits& own) {
 }
 
 const OnCommand rise(raiseHolySpirit, [](Role& role, int32_t place) {
-    int32_t& level = placeIn(role.get<HolySpirits>().levels, int64_t{place} - 1, isTop);
+    int32_t& level = placeIn(role.get<HolySpirits>().levels, int64_t{place} - 1, Texts::highestLevel);
     const Value& next = rowOf(level + 1);
-    if (next.isNull()) throw Refused{isTop};
+    if (next.isNull()) throw Refused{Texts::highestLevel};
     role.get<Bag>().spend(next.i("sub_item"), next["sub_num"][place - 1].i());
     int32_t before = setOf(role.get<HolySpirits>());
     ++level;

@@ -9,12 +9,13 @@
 #include "Lots.h"
 #include "OnCommand.h"
 #include "OnLook.h"
+#include "screens/texts.h"
 
 namespace infusion {
 
 using namespace demo;
 
-constexpr int32_t tooFew = -1405, notUsable = 18068, bagFull = -1406, infusedStone = 25, highest = 6;
+constexpr int32_t notUsable = 18068, infusedStone = 25, highest = 6;
 constexpr int32_t container = SequenceUtil::sZhenbao, places = 11;
 
 bool isStone(int32_t cid) { return table("item")[cid].i("type") == infusedStone; }
@@ -90,7 +91,7 @@ const OnCommand takeOut(takeOutInfusion, [](Role& role, int32_t seq) {
     Bag& bag = role.get<Bag>();
     ItemRecord stone = stoneAt(role, seq);
     if (SequenceUtil::GetType(seq) != container) throw Refused{notUsable};
-    if (!bag.hasRoom()) throw Refused{bagFull};
+    if (!bag.hasRoom()) throw Refused{Texts::bagFull};
     pay(role, costOf(stone), "down_num");
     bag.take(seq, 1, Went::Silent);
     bag.give(stone, Came::Silent);
@@ -124,7 +125,7 @@ const OnCommand transfer(transferInfusion, [](Role& role, const EntryTransfer& w
     for (size_t i = 0; i < there.size(); ++i)
         if (i != to && there[i].part == given[from].part) throw Refused{notUsable};
     const Value& cost = table("zhuling")["info"][3];
-    if (wanted.charms < 1) throw Refused{tooFew};
+    if (wanted.charms < 1) throw Refused{Texts::itemIsMissing};
     bag.spend({{cost.i("zy_item"), wanted.charms}, {cost.i("sub_item"), cost.i("zy_num")}});
     bool succeeds = pick(100) < wanted.charms * cost.i("zy_rate");
     if (succeeds) {

@@ -18,13 +18,13 @@ using namespace demo;
 const Value& rowOf(const ItemRecord& item) { return table("equip_baohu")[item.cid]; }
 
 const OnCommand insure(Events::s_toubao, [](Role& role, const OwnSlot& slot, Count count) {
-    constexpr int32_t isFull = -2222, neverFalls = -2223;
+    constexpr int32_t fullyInsured = -2222, neverFalls = -2223;
     Bag& bag = role.get<Bag>();
     ItemRecord item = bag.at(usualSlot(role, slot));
     const Value& row = rowOf(item);
     auto equip = asEquip(item.make());
     if (!equip || !ItemUtil::mayFall(*equip)) throw Refused{neverFalls};
-    if (count > row.i("maxcount") - item.jianding) throw Refused{isFull};
+    if (count > row.i("maxcount") - item.jianding) throw Refused{fullyInsured};
     int32_t cost = 0;
     for (int32_t i = 0; i < count; ++i) cost += row["sub_num"][item.jianding + i].i();
     bag.spend(row.i("sub_item"), cost);

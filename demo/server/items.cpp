@@ -10,6 +10,7 @@
 #include "gamedata/SequenceUtil.h"
 #include "Mailbox.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 #include "Server.h"
 #include "Tasks.h"
 #include "Wardrobe.h"
@@ -20,8 +21,7 @@ namespace items {
 
 using namespace demo;
 
-constexpr int32_t notUsable = 18068, tooLow = -1305, bagFull = -1406, enoughToday = -1493, needsNone = -1494,
-                  ingots = 1;
+constexpr int32_t notUsable = 18068, tooLow = -1305, enoughToday = -1493, notNeeded = -1494, ingots = 1;
 
 // In the battle against the dead one puts everything on anew.
 void dressAgain(Role& role) {
@@ -69,8 +69,8 @@ const OnCommand takeBack(Events::takeItem, [](Role& role, const SlotCount& part)
 
 // Over a slow link he may ask twice. What he took off lies there by then, and isn't meant.
 void wearIt(Role& role, int32_t cid, int32_t seq) {
-    constexpr int32_t isGone = -1403;
-    if (role.get<Bag>().at(seq).cid != cid) throw Refused{isGone};
+    constexpr int32_t noItem = -1403;
+    if (role.get<Bag>().at(seq).cid != cid) throw Refused{noItem};
     role.get<Bag>().wear(seq);
 }
 const OnCommand wear(wearItem,
@@ -86,7 +86,7 @@ struct DayUses {
     template <class S> void body(S& s) { s(date, counts); }
 
     int32_t& of(int32_t cid) {
-        if (role.server.isNewDay(date)) counts.clear();
+        if (role.server.updateDay(date)) counts.clear();
         return counts[ItemUses::jinZhuanId(cid)];
     }
     Role& role;
@@ -146,7 +146,7 @@ ItemCount use(Role& role, OwnSlot slot, int32_t count) {
     if (table("item")[item.cid].i("lvl") > role.record.lvl) throw Refused{tooLow};
     int64_t most = std::min(known->helps(role, effect), known->fits(role, effect));
     count = static_cast<int32_t>(std::min<int64_t>(count, most));
-    if (count <= 0) throw Refused{needsNone};
+    if (count <= 0) throw Refused{notNeeded};
     int32_t perDay = usesOf(role, item.cid);
     if (perDay && role.get<DayUses>().of(item.cid) + count > perDay) throw Refused{enoughToday};
     known->does(role, effect, count);
@@ -159,7 +159,7 @@ const OnCommand useOne(useItem, [](Role& role, const UseItem& item) { return use
 // His client names no more than help him, but doesn't know how much room a gift needs.
 const OnCommand useAll(useItems, [](Role& role, const std::vector<SlotCount>& items) {
     forEach(items, [&](const SlotCount& item) {
-        if (use(role, item.id, item.counts).count < item.counts) throw Refused{bagFull};
+        if (use(role, item.id, item.counts).count < item.counts) throw Refused{Texts::bagFull};
     });
     return NoAnswer{};
 });
@@ -181,7 +181,7 @@ int64_t giftsThatFit(Role& role, const Value& effect) {
     auto all = std::views::iota(int64_t{1}, most + 1);
     auto tooMany = std::ranges::partition_point(
         all, [&](int64_t times) { return role.get<Bag>().hasRoomFor(items, counts, times); });
-    return tooMany == all.begin() ? throw Refused{bagFull} : *tooMany - 1;
+    return tooMany == all.begin() ? throw Refused{Texts::bagFull} : *tooMany - 1;
 }
 const OnUse gift(
     "gamegift", OnUse::always,

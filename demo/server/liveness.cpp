@@ -26,7 +26,7 @@ struct Today {
 
 Today& today(Role& role) {
     auto& own = role.get<Today>();
-    if (role.server.isNewDay(own.day)) {
+    if (role.server.updateDay(own.day)) {
         own.done.clear();
         own.opened.clear();
     }

@@ -28,7 +28,7 @@ struct Loops {
         int32_t done = 0, rewarded = 0;  // today, and how many of them brought the reward of the privileged
     };
     void beginDay() {
-        if (role.server.isNewDay(day)) rounds.clear();
+        if (role.server.updateDay(day)) rounds.clear();
     }
     Rounds& of(int32_t npc) {
         beginDay();

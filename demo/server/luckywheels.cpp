@@ -9,6 +9,7 @@
 #include "OnCommand.h"
 #include "Operations.h"
 #include "Recharged.h"
+#include "screens/texts.h"
 
 namespace luckywheels {
 
@@ -16,7 +17,7 @@ using namespace demo;
 
 using All = XinHuoDongGanS;
 
-enum Refusal { notYet = -3703, bagFull = -1406 };
+enum Refusal { notYet = -3703 };
 
 struct WheelPrizes {
     static constexpr const char* saved = "luckywheels";
@@ -60,7 +61,7 @@ ItemCount nextPrize(int32_t id, const std::vector<int32_t>& won) {
 template <int32_t id> void turn(Role& role, int32_t row) {
     auto& won = role.get<WheelPrizes>().won[id];
     if (row != std::ssize(won) || !canTurn(role, id, won)) throw Refused{notYet};
-    if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
+    if (!role.get<Bag>().hasRoom()) throw Refused{Texts::bagFull};
     ItemCount prize = nextPrize(id, won);
     takeDue(role, [&] { won.push_back(prize.cid); });
     role.get<Bag>().give(prize.cid, prize.count, Came::Found);

@@ -3,13 +3,14 @@
 #include "gamedata/ItemConst.h"
 #include "Mailbox.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 #include "Server.h"
 
 namespace mail {
 
 using namespace demo;
 
-constexpr int32_t noSuchMail = -1, bagFull = -1406;
+constexpr int32_t noSuchMail = -1;
 
 using Letter = Mailbox::Letter;
 
@@ -61,14 +62,14 @@ bool take(Role& role, int32_t id) {
 }
 
 const OnCommand claim(claimMail, [](Role& role, int32_t id) {
-    if (!take(role, id)) throw Partly{bagFull};
+    if (!take(role, id)) throw Partly{Texts::bagFull};
 });
 
 const OnCommand claimAll(claimAllMails, [](Role& role) {
     bool isAll = true;
     for (const Letter& letter : std::vector(role.get<Mailbox>().letters))
         if (holdsSomething(letter)) isAll &= take(role, letter.id);
-    if (!isAll) throw Partly{bagFull};
+    if (!isAll) throw Partly{Texts::bagFull};
 });
 
 const OnCommand remove(deleteMail, [](Role& role, int32_t id) {

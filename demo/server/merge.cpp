@@ -18,7 +18,7 @@ struct MergeVisits {
 };
 void countVisit(Role& role) {
     auto& visits = role.get<MergeVisits>();
-    if (role.server.mergeDay() && role.server.isNewDay(visits.last)) ++visits.days;
+    if (role.server.mergeDay() && role.server.updateDay(visits.last)) ++visits.days;
 }
 bool hasCome(const Role& role, int32_t, const Value& row) {
     return role.get<MergeVisits>().days >= row.i("get_condition1");

@@ -3,12 +3,13 @@
 #include "Excursion.h"
 #include "features/dungeons/messages.h"
 #include "gamedata/Scenes.h"
+#include "screens/texts.h"
 
 namespace mining {
 
 using namespace demo;
 
-enum Refusal { tooLow = -2101, isHired = -2222, isBusy = -2222, bagFull = -1406 };
+enum Refusal { tooLow = -2101, alreadyHired = -2222, nothingReady = -2222 };
 
 const Value& terms() { return table("hook_wk")[1]; }
 
@@ -71,7 +72,7 @@ const OnCommand state(askMine, [](Role& role, int32_t) { return minerOf(role); }
 
 const OnCommand hire(hireMiner, [](Role& role, int32_t) {
     auto& digger = role.get<Digger>();
-    if (digger.isHired) throw Refused{isHired};
+    if (digger.isHired) throw Refused{alreadyHired};
     if (role.record.vip < terms().i("vip") && role.record.lvl < terms().i("level")) throw Refused{tooLow};
     role.get<Bag>().spend(terms()["uplevel_id"][0].i(), terms()["uplevel_num"][0].i());
     digger.isHired = 1;
@@ -80,10 +81,10 @@ const OnCommand hire(hireMiner, [](Role& role, int32_t) {
 // Takes what he has found; or sends him out again.
 const OnCommand dispatch(dispatchMiner, [](Role& role, int32_t) {
     auto& digger = diggerOf(role);
-    if (!digger.isHired) throw Refused{isBusy};
+    if (!digger.isHired) throw Refused{nothingReady};
     auto goods = digger.goods();
-    if (goods.empty() && digger.began && !digger.isBack()) throw Refused{isBusy};
-    if (!goods.empty() && !role.get<Bag>().hasRoom(2)) throw Refused{bagFull};
+    if (goods.empty() && digger.began && !digger.isBack()) throw Refused{nothingReady};
+    if (!goods.empty() && !role.get<Bag>().hasRoom(2)) throw Refused{Texts::bagFull};
     int32_t all = 0;
     for (auto [item, num] : goods)
         if (num) {

@@ -64,7 +64,7 @@ bool train(Role& role, const char* levels, const char* full, int32_t id, int32_t
 // Some tiers keep it until the end of the day only.
 Blessing& blessingOf(Role& role) {
     Blessing& blessing = role.get<Blessing>();
-    if (!role.server.isNewDay(blessing.day)) return blessing;
+    if (!role.server.updateDay(blessing.day)) return blessing;
     if (table("mounts")[worn(role, Mount)].i("clear")) blessing.mount = 0;
     if (table("wing_level")[worn(role, Wings)].i("clear")) blessing.wings = 0;
     return blessing;

@@ -7,12 +7,13 @@
 #include "OnCommand.h"
 #include "Operations.h"
 #include "Recharged.h"
+#include "screens/texts.h"
 
 namespace operationrewards {
 
 using namespace demo;
 
-enum Refusal { notYet = -2222, wareHasChanged = -2224, bagFull = -1406 };
+enum Refusal { notYet = -2222, wareHasChanged = -2224 };
 
 using Got = std::vector<ItemCount>;
 
@@ -24,7 +25,7 @@ void pay(Bag& bag, const ActivityItemOV& reward) {
 
 Got give(Role& role, ActivityCost price, const ItemCount& item, Came how) {
     auto& bag = role.get<Bag>();
-    if (!bag.hasRoom()) throw Refused{bagFull};
+    if (!bag.hasRoom()) throw Refused{Texts::bagFull};
     bag.spend(price.cid, price.count);
     bag.give(item.cid, item.count, how);
     return {item};
@@ -71,7 +72,7 @@ void openBoxes(Role& role, const ActivityVO& activity, int32_t row) {
     const ActivityItemOV &one = activity.itemObjArr.at(0), &five = activity.itemObjArr.at(1);
     int32_t before = one.myNum + 5 * five.myNum, count = row ? 5 : 1;
     auto& bag = role.get<Bag>();
-    if (!bag.hasRoom(count + 1)) throw Refused{bagFull};
+    if (!bag.hasRoom(count + 1)) throw Refused{Texts::bagFull};
     pay(bag, row ? five : one);
     const Value& prizes = operations()[activity.id]["prizes"];
     for (int32_t i = 0; i < count; ++i) {
@@ -120,7 +121,7 @@ const OnCommand claim(claimOperation, [](Role& role, const ActivityAward& wanted
     int32_t times = isDue(activity, reward, wanted.count);
     if (times <= 0) throw Refused{notYet};
     auto& bag = role.get<Bag>();
-    if (!bag.hasRoom(static_cast<int32_t>(reward.items.size()))) throw Refused{bagFull};
+    if (!bag.hasRoom(static_cast<int32_t>(reward.items.size()))) throw Refused{Texts::bagFull};
     pay(bag, reward);
     takeDue(role, [&] { role.get<Effort>().claims[wanted.id * 100 + wanted.row] += times; });
     for (const ItemCount& item : reward.items) bag.give(item.cid, item.count * times, Came::Reward);

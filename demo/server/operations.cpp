@@ -63,7 +63,7 @@ void showBoard(Role& role, ActivityVO& activity) {
     bool isLottery = activity.type == ActivityVO::Lottery,
          isDrawnToday = effort.freeDay[activity.id] == role.server.date();
     int32_t& day = effort.laidDay[activity.id];
-    if (role.server.isNewDay(day) && !isLottery) effort.clear(activity.id);
+    if (role.server.updateDay(day) && !isLottery) effort.clear(activity.id);
     layOut(effort, activity);
     board.bought = effort.drawn[activity.id];
     board.info3 = operations()[activity.id].i("refresh");

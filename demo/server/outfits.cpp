@@ -4,6 +4,7 @@
 #include "gamedata/EqConst.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 
 namespace outfits {
 
@@ -13,13 +14,13 @@ constexpr int32_t notYet = -2101, unknown = -2222;
 
 // First pieces for the bag, several at a time.
 void exchange(Role& role, int32_t cid, int32_t count) {
-    constexpr int32_t isOffered = 2, most = 999;
+    constexpr int32_t offeredType = 2, most = 999;
     const Value& row = table("shenzhuang_hc")[cid];
     Bag& bag = role.get<Bag>();
-    if (row.i("show_type") != isOffered || table("item")[cid].i("equip_lvl") != 1 || count > most ||
+    if (row.i("show_type") != offeredType || table("item")[cid].i("equip_lvl") != 1 || count > most ||
         !hasReached(role, row.i("sfxianshi")))
         throw Refused{unknown};
-    if (!bag.hasRoom(count)) throw Refused{-1406};
+    if (!bag.hasRoom(count)) throw Refused{Texts::bagFull};
     bag.spend(row.i("sub_item"), int64_t{row.i("sub_num")} * count);
     bag.give(cid, count, Came::Made);
 }

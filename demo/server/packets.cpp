@@ -6,13 +6,14 @@
 #include "Lots.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 #include "Server.h"
 
 namespace packets {
 
 using namespace demo;
 
-constexpr int32_t codexPackets = 2032, notYet = -3703, bagFull = -1406;
+constexpr int32_t codexPackets = 2032, notYet = -3703;
 
 struct Packets {
     static constexpr const char* saved = "codexpackets";
@@ -20,7 +21,7 @@ struct Packets {
 };
 Packets& packetsOf(Role& role) {
     auto& packets = role.get<Packets>();
-    if (role.server.isNewDay(packets.day)) packets.opened = 0;
+    if (role.server.updateDay(packets.day)) packets.opened = 0;
     return packets;
 }
 int32_t limit() { return table("activity_info")[codexPackets].i("total_cnt_limit"); }
@@ -42,7 +43,7 @@ const OnActivity codex(
     [](Role& role, int32_t) {
         Packets& packets = packetsOf(role);
         if (packets.waiting <= 0 || packets.opened >= limit()) throw Refused{notYet};
-        if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
+        if (!role.get<Bag>().hasRoom()) throw Refused{Texts::bagFull};
         const Value& items = table("other_activity")[codexPackets][0]["special_condition"];
         int32_t cid = items[pick(items.size())].i();
         --packets.waiting;

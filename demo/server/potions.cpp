@@ -17,13 +17,13 @@ namespace potions {
 
 using namespace demo;
 
-constexpr int32_t isDead = -1372, notNow = -1373, needsNone = -1494, manaChanged = 2;
+constexpr int32_t playerDead = -1372, notNow = -1373, notNeeded = -1494, manaChanged = 2;
 constexpr Cell square{20, 20};
 
 Player& living(Role& role) {
     Player& player = role.get<Player>();
     if (!player.scene) throw Refused{notNow};
-    if (player.hp <= 0) throw Refused{isDead};
+    if (player.hp <= 0) throw Refused{playerDead};
     return player;
 }
 
@@ -74,7 +74,7 @@ const OnBlow unhurt([](Role& role, Damage& damage) {
 const OnCommand healer(buyPotions, [](Role& role, int32_t) {
     const Value& price = table("fight_sundry")[6]["money_set"];
     const Player& player = living(role);
-    if (player.hp >= player.maxhp && role.record.mp >= role.record.maxmp) throw Refused{needsNone};
+    if (player.hp >= player.maxhp && role.record.mp >= role.record.maxmp) throw Refused{notNeeded};
     role.get<Bag>().spend(price[0].i(), price[1].i());
     heal(role, role.record.maxhp);
     refresh(role, role.record.maxmp);

@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 #include "Server.h"
 
 namespace prayers {
@@ -16,7 +17,7 @@ struct Prayers {
     explicit Prayers(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(day, done); }
     PrayerCounts& today() {
-        if (role.server.isNewDay(day)) done = {};
+        if (role.server.updateDay(day)) done = {};
         return done;
     }
     Role& role;
@@ -27,11 +28,11 @@ struct Prayers {
 const OnCommand counts(Events::qifu_sendalldata, [](Role& role) { return role.get<Prayers>().today(); });
 
 const OnCommand pray(Events::senpraydataup, [](Role& role, Prayer kind) {
-    constexpr int32_t usedUp = 10024, coins = 4;
+    constexpr int32_t coins = 4;
     PrayerCounts& today = role.get<Prayers>().today();
     const Value& row = table("buy_exp")[today.of(kind) + 1];
     bool forMoney = kind == Prayer::Money;
-    if (row.isNull() || (!forMoney && kind != Prayer::Experience)) throw Refused{usedUp};
+    if (row.isNull() || (!forMoney && kind != Prayer::Experience)) throw Refused{Texts::noneLeft};
     role.get<Bag>().spend(1, row.i(forMoney ? "money_gold" : "lilian_gold"));
     ++(forMoney ? today.moneyNum : today.expNum);
     if (forMoney) role.get<Bag>().give(coins, row.i("money"), Came::Reward);

@@ -67,7 +67,7 @@ const OnCommand hunts(Events::S_receiveBenyuan,
 
 std::vector<int32_t>& takenToday(Role& role) {
     auto& standing = role.get<Standing>();
-    if (role.server.isNewDay(standing.day)) standing.privilege.clear();
+    if (role.server.updateDay(standing.day)) standing.privilege.clear();
     return standing.privilege;
 }
 const OnCommand privileges(Events::s_tequandata, [](Role& role) {

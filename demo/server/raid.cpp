@@ -93,12 +93,12 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
 });
 
 const OnCommand inspire(inspireFighters, [](Role& role, int32_t buys) {
-    enum Refusal { notThere = -2104, noneLeft = -2102, isOver = -3114 };
+    enum Refusal { notThere = -2104, noneLeft = -2102, battleOver = -3114 };
     int32_t& bought = raidOf(role.server).bought[role.record.id];
     if (role.record.sceneId != Map_QUNMO) throw Refused{notThere};
     if (!buys) return bought;
     const Battle& battle = *Battle::in(role.server, Map_QUNMO);
-    if (raidOf(role.server).isLordDead || !(battle.isEarly() || battle.isFought())) throw Refused{isOver};
+    if (raidOf(role.server).isLordDead || !(battle.isEarly() || battle.isFought())) throw Refused{battleOver};
     const Value& price = terms()["buff_money"];
     if (bought >= terms().i("buff_count")) throw Refused{noneLeft};
     role.get<Bag>().spend(price[0].i(), price[1].i());

@@ -32,7 +32,7 @@ const OnCommand report(reportRealName, [](Role& role, const WallowReport& report
     auto& own = role.get<RealName>();
     if (report.antiAddiction && own.counted != role.lastLoginTime) {
         own.counted = role.lastLoginTime;
-        if (!report.userType && role.server.isNewDay(own.asked)) role.send(realNameNeeded);
+        if (!report.userType && role.server.updateDay(own.asked)) role.send(realNameNeeded);
         countHours(role, role.lastLoginTime, 1);
     }
     if (report.userType && report.award && !std::exchange(own.awardTaken, 1))

@@ -36,7 +36,7 @@ OwnPackets& packetsOf(Role& role) {
     const Value& limits = table("recharge_bag");
     Opened& opened = role.get<Opened>();
     OwnPackets& own = opened.own;
-    if (role.server.isNewDay(opened.day)) own = {.money = nextIngots()};
+    if (role.server.updateDay(opened.day)) own = {.money = nextIngots()};
     own.czmoney = role.get<Recharged>().today();
     int32_t all = limits.i("day_count"), enough = std::max(1, limits.i("max_gold"));
     own.maxNum = own.czmoney ? 1 + (all - 1) * std::min(own.czmoney, enough) / enough : 0;

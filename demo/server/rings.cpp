@@ -19,7 +19,7 @@ namespace rings {
 
 using namespace demo;
 
-constexpr int32_t isTop = -1, asleep = -2222;
+constexpr int32_t topLevel = -1, asleep = -2222;
 constexpr int32_t coins = 4, stepsOfStage = 8;
 
 const Value& refineRow(int32_t id, int32_t level) { return table("tejie_refine")["rafine"][id][level]; }
@@ -56,7 +56,7 @@ const OnActivity stages(XinHuoDongGanS::TeJieDaMoId, [](const Role& role, int32_
 const OnCommand rise(raiseRing, [](Role& role) {
     Rings& own = role.get<Rings>();
     const Value& next = table("tejie_refine")["shuxing"][own.level + 1];
-    if (next.isNull()) throw Refused{isTop};
+    if (next.isNull()) throw Refused{topLevel};
     role.get<Bag>().spend(next.i("sub_item"), next.i("sub_num"));
     ++own.level;
     own.wake();
@@ -72,7 +72,7 @@ const OnCommand refine(refineRing, [](Role& role, const RefineRing& wanted) {
     SpecialRing& ring = role.get<Rings>().find(wanted.id);
     const Value& next = refineRow(ring.id, ring.lvl + 1);
     Bag& bag = role.get<Bag>();
-    if (next.isNull()) throw Refused{isTop};
+    if (next.isNull()) throw Refused{topLevel};
     bag.mustHave(coins, next.i("copper"));
     if (wanted.type) useUp(role, next.i("item_id"), next.i("item_num"));
     else bag.spend(next.i("item_id"), next.i("item_num"));

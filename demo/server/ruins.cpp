@@ -8,12 +8,11 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 
 namespace ruins {
 
 using namespace demo;
-
-constexpr int32_t isTop = -2220;
 
 // What was found lately, the newest first.
 struct RuinsFinds {
@@ -46,7 +45,7 @@ const OnCommand level(Events::send_teskelxueji_lvl, [](Role& role) { return int3
 const OnCommand raise(Events::send_teskelxueji_shengji, [](Role& role) {
     int32_t& level = role.get<Bloodline>().level;
     const Value& next = table("xuemai")[level + 1];
-    if (next.isNull()) throw Refused{isTop};
+    if (next.isNull()) throw Refused{Texts::highestLevel};
     role.get<Bag>().spend(next.i("item_id"), next.i("item_num"));
     ++level;
     return int32_t{level};

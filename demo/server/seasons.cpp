@@ -28,14 +28,14 @@ namespace seasons {
 
 constexpr int32_t flower = 210200150;
 enum Refusal {
-    isClosed = -3108,
+    notOpen = -3108,
     tooLate = -3523,
     tooPoor = -3518,
     tooMany = -3520,
     signedUp = -3521,
     notIn = -3522,
-    isOut = -3524,
-    isFought = -3021
+    notQualified = -3524,
+    betsPaused = -3021
 };
 constexpr size_t divisions = 3, places = 16;
 
@@ -155,9 +155,9 @@ void match(Role& role, int32_t id, int32_t wish) {
     auto& own = competitor(role);
     if (own.division < 0) throw Refused{notIn};
     auto opponent = isKnockout(role.server) ? opponentOf(role) : std::nullopt;
-    if (wish && isKnockout(role.server) && !opponent) throw Refused{isOut};
+    if (wish && isKnockout(role.server) && !opponent) throw Refused{notQualified};
     bool isFought = opponent || today(role.server).getState() == SeasonCalendar::Points;
-    if (wish && !(isFought && today(role.server).isOpen())) throw Refused{isClosed};
+    if (wish && !(isFought && today(role.server).isOpen())) throw Refused{notOpen};
     if (wish) own.awaited = 0;
     waitForDuel(role, id, wish, opponent ? opponent->id : 0);
     if (!waitsForDuel(role, id)) return;
@@ -215,7 +215,7 @@ std::vector<BattleRanked> rankingOf(Server& server, int32_t division) {
     return all;
 }
 void ranking(Role& role, int32_t id, int32_t division) {
-    if (division < 0 || division >= static_cast<int32_t>(divisions)) throw Refused{isClosed};
+    if (division < 0 || division >= static_cast<int32_t>(divisions)) throw Refused{notOpen};
     tellRanking(role, {id, rankingOf(role.server, division), {competitor(role).points}});
 }
 
@@ -472,7 +472,7 @@ const OnCommand send(giveSeasonFlowers, [](Role& role, int64_t id, Count count) 
     bool isInBracket = false;
     for (int32_t i = 0; i < static_cast<int32_t>(divisions); ++i)
         isInBracket |= any(bracketOf(role.server, i), [id](const BracketEntry& entry) { return entry.id == id; });
-    if (!isInBracket) throw Refused{isClosed};
+    if (!isInBracket) throw Refused{notOpen};
     role.get<Bag>().spend(flower, count);
     role.server.get<Flowers>().all[id] += count;
     return FlowersGiven{id};
@@ -480,8 +480,8 @@ const OnCommand send(giveSeasonFlowers, [](Role& role, int64_t id, Count count) 
 
 const OnCommand bet(betOnSeason, [](Role& role, int64_t id, int32_t amount) {
     auto& own = competitor(role);
-    if (!today(role.server).isJueSai()) throw Refused{isClosed};
-    if (today(role.server).isOpen()) throw Refused{isFought};
+    if (!today(role.server).isJueSai()) throw Refused{notOpen};
+    if (today(role.server).isOpen()) throw Refused{betsPaused};
     if (amount <= 0 || own.money < amount) throw Refused{tooPoor};
     for (int32_t i = 0; i < static_cast<int32_t>(divisions); ++i)
         for (const BracketEntry& entry : withRounds(role.server, i, 3))
@@ -490,7 +490,7 @@ const OnCommand bet(betOnSeason, [](Role& role, int64_t id, int32_t amount) {
                 own.bets.push_back({i, amount, role.server.seconds(), id, entry.name});
                 return;
             }
-    throw Refused{isClosed};
+    throw Refused{notOpen};
 });
 const OnCommand bets(listBets, [](Role& role) {
     auto& own = competitor(role);

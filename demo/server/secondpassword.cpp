@@ -14,7 +14,7 @@ namespace secondpassword {
 
 using State = PassWordState::State;
 
-constexpr int32_t wrong = 21062, needed = 21060, isSet = 21063, notReady = -2222;
+constexpr int32_t wrong = 21062, needed = 21060, alreadySet = 21063, notReady = -2222;
 constexpr int32_t mostErrors = 5, lockedFor = 600, clearsAfter = 3 * 86400;
 
 // Of the password only a salted digest is kept.
@@ -81,7 +81,7 @@ const OnDeed arrives([](Role& role, Deed deed, int32_t, int32_t) {
 
 const OnCommand set(setSecondPassword, [](Role& role, const std::string& seal) {
     Password& own = passwordOf(role);
-    if (stateOf(own) != State::None || seal.empty()) throw Refused{isSet};
+    if (stateOf(own) != State::None || seal.empty()) throw Refused{alreadySet};
     own.salt = random(16);
     own.digest = digestOf(seal, own.salt);
     own.enteredSince = role.lastLoginTime;

@@ -5,12 +5,13 @@
 #include "Lots.h"
 #include "OnCommand.h"
 #include "Operations.h"
+#include "screens/texts.h"
 
 namespace seeking {
 
 using namespace demo;
 
-enum Refusal { notYet = -2222, bagFull = -1406, usedUp = 10024 };
+enum Refusal { notYet = -2222 };
 constexpr size_t winsKept = 20;
 
 // A grand prize isn't a matter of luck alone.
@@ -42,7 +43,7 @@ const OnCommand climb(Events::send_gaosheng_award, [](Role& role) {
     auto& own = role.get<Climber>();
     const Value &layers = table("back_gaosheng")[1], &layer = layers[own.layer];
     if (role.get<Effort>().chargedInAll() - own.used < layer.i("recharge_num")) throw Refused{notYet};
-    if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
+    if (!role.get<Bag>().hasRoom()) throw Refused{Texts::bagFull};
     FoundItem prize = prizeOf(layer);
     takeDue(role, [&] {
         own.used += layer.i("recharge_num");
@@ -84,7 +85,7 @@ int32_t newBig(int32_t board, int32_t before) {
 // On each board lies a grand prize from the beginning.
 Seeker& seekerOf(Role& role) {
     auto& own = role.get<Seeker>();
-    if (role.server.isNewDay(own.day)) own.resets.clear();
+    if (role.server.updateDay(own.day)) own.resets.clear();
     for (int32_t board = 0; board < static_cast<int32_t>(boards().size()); ++board)
         if (!own.big[board]) own.big[board] = newBig(board, 0);
     return own;
@@ -115,7 +116,7 @@ void openCell(Role& role, int32_t board, int32_t cell) {
         throw Refused{notYet};
     const Value &row = boards()[board], &prices = row["sub_num"];
     auto& bag = role.get<Bag>();
-    if (!bag.hasRoom()) throw Refused{bagFull};
+    if (!bag.hasRoom()) throw Refused{Texts::bagFull};
     int32_t price = prices[static_cast<int64_t>(std::min(cells.size(), prices.size() - 1))].i();
     bag.spend(row.i("sub_item"), price);
     bool isBig = !isFound(cells, own.big[board]) && !pick(size - cells.size());
@@ -131,7 +132,7 @@ const OnCommand act(Events::send_xunzhao_award, [](Role& role, const SeekAction&
     const Value& row = boards()[wanted.board];
     int32_t& big = own.big[wanted.board];
     if (wanted.reset) {
-        if (own.resets[wanted.board] >= row.i("resetting_num")) throw Refused{usedUp};
+        if (own.resets[wanted.board] >= row.i("resetting_num")) throw Refused{Texts::noneLeft};
         ++own.resets[wanted.board];
         own.boards[wanted.board].clear();
         big = newBig(wanted.board, big);

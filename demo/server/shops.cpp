@@ -7,13 +7,14 @@
 #include "gamedata/Mall.h"
 #include "Hours.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 #include "Server.h"
 
 using namespace demo;
 
 namespace shops {
 
-constexpr int32_t notSold = -1, soldOut = 10024;
+constexpr int32_t notSold = -1;
 constexpr int32_t perDay = 3;  // of what there are few of
 
 // Vouchers are his alone, and so is each one that he buys with them.
@@ -56,7 +57,7 @@ struct Limited {
 };
 Limited& today(Role& role) {
     Limited& limited = role.get<Limited>();
-    if (role.server.isNewDay(limited.day)) {
+    if (role.server.updateDay(limited.day)) {
         limited.bought.clear();
         limited.fromMall.clear();
     }
@@ -90,7 +91,7 @@ const OnCommand fromMall(buyInMall, [](Role& role, const MallPurchase& wish) {
     const Value &row = page[place], &dates = row["start"];
     if (row.isNull()) throw Refused{notSold};
     int32_t left = stockOf(role, wish.type, place);
-    if (left >= 0 && wish.count > left) throw Refused{soldOut};
+    if (left >= 0 && wish.count > left) throw Refused{Texts::noneLeft};
     if (dates.size() && !Mall::isOn(dates, Calendar(role.server.now()))) throw Refused{notSold};
     sell(role, wish.cid, wish.count, {row.i("pay_type"), row.i("price")});
     if (left >= 0) soldOf(role, wish.type, place) += wish.count;
@@ -111,12 +112,12 @@ const OnCommand limitedList(Events::s_smshopdate, [](Role& role) {
     return list;
 });
 const OnCommand fromLimited(Events::s_buxianshi, [](Role& role, int32_t cid, Count count) {
-    constexpr int32_t hasChanged = -3705;
-    if (role.get<SeenStore>().store != storeOf(role)) throw Refused{hasChanged};
+    constexpr int32_t offersChanged = -3705;
+    if (role.get<SeenStore>().store != storeOf(role)) throw Refused{offersChanged};
     const Value &row = offerOf(table("time_limit_store")[storeOf(role)], "item_id", cid), &price = row["price"];
     if (role.record.tequanLvl < row.i("vip")) throw Refused{notSold};
     int32_t& bought = today(role).bought[cid];
-    if (bought + count > perDay) throw Refused{soldOut};
+    if (bought + count > perDay) throw Refused{Texts::noneLeft};
     sell(role, cid, count, {price[0].i(), price[1].i()});
     bought += count;
 });

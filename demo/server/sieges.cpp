@@ -22,7 +22,7 @@ namespace sieges {
 
 using namespace demo;
 
-enum Refusal { isClosed = -3108, isBusy = -3107, tooLate = -3110 };
+enum Refusal { notOpen = -3108, inOtherFight = -3107, tooLate = -3110 };
 enum Fate : int32_t { First, Lasted, Died };
 
 const Value& terms() { return table("kf_battle")[Map_SangShi]; }
@@ -69,7 +69,7 @@ struct Survivor {
     explicit Survivor(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(best, day, rewards); }
     int32_t& today() {
-        if (role.server.isNewDay(day)) rewards = 0;
+        if (role.server.updateDay(day)) rewards = 0;
         return rewards;
     }
     Role& role;
@@ -214,8 +214,8 @@ void keepWatch(Siege& battle) {
 }
 
 void check(Role& role) {
-    if (role.server.day() < terms().i("kaifu")) throw Refused{isClosed};
-    if (!mayBeCalled(role)) throw Refused{isBusy};
+    if (role.server.day() < terms().i("kaifu")) throw Refused{notOpen};
+    if (!mayBeCalled(role)) throw Refused{inOtherFight};
 }
 
 // All who wait are brought to the same place.
@@ -284,7 +284,7 @@ void enter(Role& role, int32_t) {
 }
 
 void leave(Role& role, int32_t) {
-    if (role.record.sceneId != Map_SangShi) throw Refused{isBusy};
+    if (role.record.sceneId != Map_SangShi) throw Refused{inOtherFight};
     if (Siege* battle = role.server.get<Sieges>().of(role.record.id))
         drop(battle->defenders, [&](const Defender& one) { return one.role == role.record.id; });
     role.send(leaveBattleground, BattlegroundLeave{0, BattlegroundLeave::Left});

@@ -15,7 +15,7 @@ namespace demo {
 
 namespace skills {
 
-constexpr int32_t unknown = -1351, noMana = -1310, notReady = -1354, notPractised = -1352, isPractised = -1355;
+constexpr int32_t unknown = -1351, noMana = -1310, notReady = -1354, notPractised = -1352, fullyPractised = -1355;
 constexpr int32_t manaChanged = 2, practised = 15;  // what the push valuesChanged is about
 constexpr int64_t early = 100;                      // milliseconds that a client may be ahead
 
@@ -45,7 +45,7 @@ int64_t helps(Role& role, const Value& effect) {
     int32_t id = effect["value"][0].i();
     if (!skills.level(id)) throw Refused{unknown};
     bool isBetter = skills.level(id + SkillConst::secret);  // he has gone on to another one
-    if (isBetter || !skills.lacks(id)) throw Refused{isPractised};
+    if (isBetter || !skills.lacks(id)) throw Refused{fullyPractised};
     return Growth::portions(skills.lacks(id), effect["value"][1].i());
 }
 const OnUse reads("skillbook", helps, [](Role& role, const Value& effect, int32_t count) {

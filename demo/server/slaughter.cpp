@@ -10,10 +10,10 @@ namespace slaughter {
 using namespace demo;
 
 const OnBattle slaughter({.scene = MAP_SHALU_MIN, .last = MAP_SHALU_MAX, .activity = 64, .end = [](Battle& battle) {
-                              constexpr int32_t isOver = 4, withPrize = 8;
+                              constexpr int32_t plainEnd = 4, withPrize = 8;
                               battle.rewardPlaces();
                               battle.each([&](Role& role) {
-                                  if (battle.rewardsLeft(role) < 0) battle.tellEnd(role, isOver);
+                                  if (battle.rewardsLeft(role) < 0) battle.tellEnd(role, plainEnd);
                                   else battle.tellEnd(role, withPrize, battle.placeOf(role.record.id));
                               });
                           }});

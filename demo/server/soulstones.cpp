@@ -10,12 +10,13 @@
 #include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
 #include "OnLook.h"
+#include "screens/texts.h"
 
 namespace soulstones {
 
 using namespace demo;
 
-constexpr int32_t noItem = -1403, tooFew = -1403, full = -1406, tooLow = -1305;
+constexpr int32_t noItem = -1403, tooFew = -1403, tooLow = -1305;
 constexpr int32_t positions = 10, universal = 7;
 
 void changed(Role& role) {
@@ -47,7 +48,7 @@ const OnCommand inlay(inlaySoulStone, [](Role& role, int32_t position, const Own
     if (!hasReached(role, gem.uselvl) || !hasReached(role, opens)) throw Refused{tooLow};
     int32_t seq = SequenceUtil::hunshi + position * 10 + place;
     auto before = inlaid(role, seq);
-    if (before && stone.counts > 1 && !bag.hasRoom()) throw Refused{full};  // the last one makes room for it
+    if (before && stone.counts > 1 && !bag.hasRoom()) throw Refused{Texts::bagFull};  // the last one makes room for it
     bag.take(from, 1, Went::Silent);
     if (before) bag.give(before->cid, 1, Came::Silent, 0, before->bind);
     stone.seq = seq;
@@ -88,7 +89,7 @@ const OnCommand remove(removeSoulStone, [](Role& role, OwnSlot wanted) {
     int32_t seq = wanted.told;
     ItemRecord stone = chosen(role, seq);
     Bag& bag = role.get<Bag>();
-    if (!bag.hasRoom()) throw Refused{full};
+    if (!bag.hasRoom()) throw Refused{Texts::bagFull};
     bag.take(seq, 1, Went::Silent);
     bag.give(stone.cid, 1, Came::Silent, 0, stone.bind);
     changed(role);

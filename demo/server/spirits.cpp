@@ -1,6 +1,7 @@
 #include "gamedata/Spirits.h"
 #include "features/spirit/equipment/events.h"
 #include "features/spirit/equipment/messages.h"
+#include "screens/texts.h"
 
 #include "Bag.h"
 #include "base/random.h"
@@ -12,7 +13,7 @@ namespace spirits {
 
 using namespace demo;
 
-constexpr int32_t noItem = -1403, isTop = -2220, full = -1406, fedUp = 21469, atCap = 21468;
+constexpr int32_t noItem = -1403, fedUp = 21469, atCap = 21468;
 constexpr size_t mostFood = 20;
 
 struct SpiritFood {
@@ -21,7 +22,7 @@ struct SpiritFood {
     template <class S> void body(S& s) { s(day, fed); }
 
     int32_t& today() {
-        if (role.server.isNewDay(day)) fed = 0;
+        if (role.server.updateDay(day)) fed = 0;
         return fed;
     }
     Role& role;
@@ -53,7 +54,7 @@ const OnCommand fedToday(Events::s_expnum_yuanshen, [](Role& role) { return int3
 const OnCommand addStar(raiseSpiritStar, [](Role& role, int32_t part, int32_t) {
     ItemRecord piece = wornAt(role, part);
     const Value& star = Spirits::starRow(piece.reglvl);
-    if (Spirits::starRow(piece.reglvl + 1).isNull()) throw Refused{isTop};
+    if (Spirits::starRow(piece.reglvl + 1).isNull()) throw Refused{Texts::highestLevel};
     role.get<Bag>().spend(star.i("item_id"), star.i("item_num"));
     bool succeeds = chance() * 100 < static_cast<float>(star.d("rate"));
     if (succeeds) {
@@ -119,7 +120,7 @@ int32_t drawn(const std::vector<int32_t>& all) {
 }
 const OnUse chest("yuanshen", OnUse::always, [](Role& role, const Value&, int32_t count) {
     Bag& bag = role.get<Bag>();
-    if (!bag.hasRoom(count, SequenceUtil::YuanBag)) throw Refused{full};
+    if (!bag.hasRoom(count, SequenceUtil::YuanBag)) throw Refused{Texts::bagFull};
     std::vector<int32_t> all;
     for (const Value::Field& item : table("item").fields())
         if (Spirits::isPart(item.value.i("part"))) all.push_back(Value(item.name()).i());

@@ -7,14 +7,14 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Growth.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 #include "world/replication/messages.h"
 
 namespace talents {
 
 using namespace demo;
 
-constexpr int32_t pointsChanged = 16, notYet = -3401,
-                  isTop = -2220;  // the first is what the push valuesChanged is about
+constexpr int32_t pointsChanged = 16, notYet = -3401;  // the first is what the push valuesChanged is about
 
 void gain(Role& role, int32_t points) {
     int32_t& all = role.get<Talents>().points;
@@ -29,7 +29,7 @@ const OnCommand info(Events::snewtianfudata, [](Role& role) {
 const OnCommand rise(Events::snewtianfu_uplvl, [](Role& role) {
     Talents& talents = role.get<Talents>();
     const Value& next = table("new_talent")[talents.level + 1];
-    if (next.isNull()) throw Refused{isTop};
+    if (next.isNull()) throw Refused{Texts::highestLevel};
     if (talents.points < next.i("sub_value")) throw Refused{notYet};
     talents.points -= next.i("sub_value");
     ++talents.level;

@@ -22,7 +22,7 @@ struct Luck {
 };
 Talismans& stateOf(Role& role) {
     auto& own = role.get<Luck>();
-    if (role.server.isNewDay(own.date)) {
+    if (role.server.updateDay(own.date)) {
         own.state.mojinum = 0;
         own.state.listrr.clear();
     }

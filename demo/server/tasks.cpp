@@ -20,7 +20,7 @@ namespace tasks {
 using Row = TaskTrackItemVO;
 
 constexpr int32_t firstTask = 100000001;
-constexpr int32_t notDone = -1, isDone = -2047;
+constexpr int32_t notDone = -1, alreadyDone = -2047;
 
 // Pieces of equipment that the character wears, with whichever of his classes, for at least this level.
 int32_t worn(Role& role, int32_t level) {
@@ -182,7 +182,7 @@ const OnCommand accept(Events::s_accpet, [](Role& role, int32_t id) {
 const OnCommand giveUp(Events::S_quitPrestigeTask, [](Role& role, int32_t id) {
     if (!OnTask::find(id / 100000000)) throw Refused{notDone};  // nobody could take it again
     for (const TaskState& task : role.get<Tasks>().list())
-        if (task.id == id && task.state == Row::DELIVER) throw Refused{isDone};
+        if (task.id == id && task.state == Row::DELIVER) throw Refused{alreadyDone};
     role.get<Tasks>().giveUp(id);
 });
 const OnCommand handIn(handInTask, [](Role& role, int32_t id, int32_t) {

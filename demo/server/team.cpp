@@ -20,8 +20,8 @@ namespace demo {
 
 namespace team {
 
-constexpr int32_t notInTeam = -1905, nobody = -2351, isBlocked = -2353, hasTeam = -2354, notLeader = -2355,
-                  isFull = -2356, isInOne = -2357;
+constexpr int32_t notInTeam = -1905, nobody = -2351, blocked = -2353, otherInTeam = -2354, notLeader = -2355,
+                  teamFull = -2356, alreadyInTeam = -2357;
 constexpr size_t most = 5;
 enum Kind : int32_t { None, Member, Leader };
 enum Answer : int32_t { ToInvitation, ToApplication };
@@ -98,8 +98,8 @@ std::shared_ptr<Team> ledBy(Role& role) {
 }
 
 void join(Role& role, const std::shared_ptr<Team>& team) {
-    if (Team::of(role)) throw Refused{hasTeam};
-    if (team->members.size() >= most) throw Refused{isFull};
+    if (Team::of(role)) throw Refused{otherInTeam};
+    if (team->members.size() >= most) throw Refused{teamFull};
     each(role, *team, [&](Role& member) { member.send(teammateCame, memberOf(role)); });
     team->members.push_back(role.record.id);
     std::erase(team->applicants, role.record.id);
@@ -107,7 +107,7 @@ void join(Role& role, const std::shared_ptr<Team>& team) {
 }
 
 std::shared_ptr<Team> found(Role& role, const TeamAims& aims) {
-    if (Team::of(role)) throw Refused{isInOne};
+    if (Team::of(role)) throw Refused{alreadyInTeam};
     auto team = made<Team>(Team{{role.record.id}, {}, aims});
     set(role, team);
     role.send(teamEnded);
@@ -164,8 +164,8 @@ std::vector<int64_t>& applicantsOf(Role& asker, Team& team) {
 const OnCommand invite(Events::s_yaoq_team, [](Role& role, int64_t id) {
     auto other = present(role, id);
     if (!other || other == &role) throw Refused{nobody};
-    if (blocks(*other, role)) throw Refused{isBlocked};
-    if (Team::of(*other)) throw Refused{hasTeam};
+    if (blocks(*other, role)) throw Refused{blocked};
+    if (Team::of(*other)) throw Refused{otherInTeam};
     auto& invited = other->get<Membership>().invited;
     if (!has(invited, role.record.id)) invited.push_back(role.record.id);
     other->send(invitedToTeam, role.record.id, role.record.nickname);
@@ -174,9 +174,9 @@ const OnCommand apply(Events::s_shenq_team, [](Role& role, int64_t id) {
     auto leader = present(role, id);
     auto team = leader ? Team::of(*leader) : nullptr;
     if (!team) throw Refused{nobody};
-    if (Team::of(role)) throw Refused{isInOne};
-    if (blocks(*leader, role)) throw Refused{isBlocked};
-    if (team->members.size() >= most) throw Refused{isFull};
+    if (Team::of(role)) throw Refused{alreadyInTeam};
+    if (blocks(*leader, role)) throw Refused{blocked};
+    if (team->members.size() >= most) throw Refused{teamFull};
     auto& waiting = applicantsOf(role, *team);
     if (!has(waiting, role.record.id)) waiting.push_back(role.record.id);
     leader->send(teamApplicantCame, role.record.id, role.record.nickname);
@@ -194,7 +194,7 @@ const OnCommand accept(Events::tong_team, [](Role& role, int64_t id, int32_t kin
         return join(*other, ledBy(role));
     }
     if (!std::erase(role.get<Membership>().invited, id)) throw Refused{nobody};
-    if (Team::of(role)) throw Refused{isInOne};  // else the other one would have a team for nobody
+    if (Team::of(role)) throw Refused{alreadyInTeam};  // else the other one would have a team for nobody
     auto team = Team::of(*other);
     join(role, team ? team : found(*other, {}));
 });

@@ -26,10 +26,10 @@ using namespace demo;
 
 enum Refusal {
     notLeader = -2355,
-    isInTeam = -3105,
+    alreadyInTeam = -3105,
     tooLow = -3106,
-    isBusy = -3107,
-    isClosed = -3108,
+    inOtherFight = -3107,
+    notOpen = -3108,
     tooFew = -3109,
     tooLate = -3110
 };
@@ -92,7 +92,7 @@ const OnWeek prizes([](Server& server) {
 
 const Value& rowOf(int32_t id) {
     const Value& row = table("kf_battle")[id];
-    return row["enter_fb"].isNull() ? throw Refused{isClosed} : row;
+    return row["enter_fb"].isNull() ? throw Refused{notOpen} : row;
 }
 int32_t limitOf(int32_t id) { return DupVo::limitOf(rowOf(id).i("enter_fb")); }
 int32_t leftOf(const Server& server, const TeamRun& run) { return run.began + limitOf(run.id) - server.seconds(); }
@@ -104,9 +104,9 @@ void check(Role& role, int32_t id) {
     const Value& row = rowOf(id);
     Calendar now(role.server.now());
     int32_t clock = now.hours * 100 + now.minutes;
-    if (clock < row.i("open") || clock >= row.i("close")) throw Refused{isClosed};
+    if (clock < row.i("open") || clock >= row.i("close")) throw Refused{notOpen};
     if (role.record.lvl < row.i("xianzhi_lvl")) throw Refused{tooLow, name.bytes};
-    if (!mayBeCalled(role)) throw Refused{isBusy, name.bytes};
+    if (!mayBeCalled(role)) throw Refused{inOtherFight, name.bytes};
 }
 
 std::vector<Player*> playersIn(const Scene& scene) {
@@ -196,7 +196,7 @@ void begin(const std::vector<Role*>& team, int32_t id) {
 const OnCommand wake(wakeTeam, [](Role& role) {
     auto scene = role.get<Player>().scene;
     auto run = runIn(scene);
-    if (!run || leaderOf(*scene) != role.record.id || !std::exchange(run->sleeps, false)) throw Refused{isClosed};
+    if (!run || leaderOf(*scene) != role.record.id || !std::exchange(run->sleeps, false)) throw Refused{notOpen};
     const Value& row = rowOf(run->id);
     scene->spawn(row.i("xianshiboss"), {row["boss_pos"][0].i(), row["boss_pos"][1].i()});
 });
@@ -262,7 +262,7 @@ const OnCommand signUp(signUpForTeamDungeon, [](Role& role, const TeamSignUp& wi
     if (wish.join && placeOfTeam(role, wish.id)) return follow(role, wish.id);
     auto team = Team::of(role);
     if (!wish.join) {
-        if (team) throw Refused{isInTeam};
+        if (team) throw Refused{alreadyInTeam};
         stopWaiting(role);
         role.server.get<TeamRuns>().waiting.push_back({role.record.id, wish.id});
         return gatherSoon(role, wish.id);
@@ -301,7 +301,7 @@ void tellState(Role& role, int32_t id) {
 }
 // One signs up in a way of its own.
 void match(Role& role, int32_t, int32_t wish) {
-    if (wish) throw Refused{isClosed};
+    if (wish) throw Refused{notOpen};
     stopWaiting(role);
 }
 const OnBattleground dungeons(MAP_TEAMS, {

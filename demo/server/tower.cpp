@@ -5,6 +5,7 @@
 #include "features/dungeons/tower/events.h"
 #include "gamedata/Scenes.h"
 #include "OnRanking.h"
+#include "screens/texts.h"
 #include "Tasks.h"
 #include "world/notices/events.h"
 #include "world/notices/messages.h"
@@ -13,7 +14,7 @@ namespace tower {
 
 using namespace demo;
 
-enum Refusal { sweptOut = -3402, noneCleared = -3403 };
+enum Refusal { noneCleared = -3403 };
 
 struct Heavens : Climb {
     static constexpr const char* saved = "tower";
@@ -38,7 +39,7 @@ const OnCommand sweep(Events::s_tongtiansaodang, [](Role& role, int32_t) {
     auto& climb = role.get<Heavens>();
     const Value& row = climb.row(climb.highest);
     if (row.isNull()) throw Refused{noneCleared};
-    if (climb.sweepsToday() >= climb.row(1).i("saodang")) throw Refused{sweptOut};
+    if (climb.sweepsToday() >= climb.row(1).i("saodang")) throw Refused{Texts::sweptToday};
     bool isFree = privilegeOf(role).i("saodang");
     if (!isFree) role.get<Bag>().spend(row["saodang_by"][0].i(), row["saodang_by"][1].i());
     ++climb.sweepsToday();

@@ -7,6 +7,7 @@
 #include "Infusion.h"
 #include "OnCommand.h"
 #include "Scene.h"
+#include "screens/texts.h"
 #include "screens/widgets/events.h"
 #include "SecondPasswords.h"
 #include "Server.h"
@@ -17,8 +18,8 @@ namespace trading {
 
 using namespace demo;
 
-constexpr int32_t isOffline = -1501, isFar = -2362, notHere = -1, isBlocked = -2353, isBusy = -2359, hasChanged = -2360,
-                  bound = 10227, bagFull = -1406, otherFull = -2361, tableFull = -2363;
+constexpr int32_t partnerOffline = -1501, tooFar = -2362, notHere = -1, blocked = -2353, partnerTrading = -2359,
+                  changedMeanwhile = -2360, bound = 10227, otherFull = -2361, tableFull = -2363;
 constexpr int32_t most = 10, farthest = 8;
 
 // What somebody has put in. Nothing leaves his bag before both agree.
@@ -35,7 +36,7 @@ TradePartner nameOf(const Role& role) { return {role.record.id, role.record.nick
 
 Maybe<Role> playing(Role& role, int64_t id) {
     auto other = role.server.accounts.findRole(id);
-    if (!other || !other->gate || other == &role) throw Refused{isOffline};
+    if (!other || !other->gate || other == &role) throw Refused{partnerOffline};
     return other;
 }
 
@@ -54,7 +55,7 @@ void reset(Role& role) { role.get<Trade>() = {.asking = role.get<Trade>().asking
 
 void mustBeNear(Role& role, Role& other) {
     Player &me = role.get<Player>(), &him = other.get<Player>();
-    if (!me.scene || me.scene != him.scene || !Scene::isNear(me.cell(), him.cell(), farthest)) throw Refused{isFar};
+    if (!me.scene || me.scene != him.scene || !Scene::isNear(me.cell(), him.cell(), farthest)) throw Refused{tooFar};
 }
 
 // Who has asked first has his answer first, but for who says nothing.
@@ -68,8 +69,8 @@ bool isAskedByAnother(Role& role, const Role& by) {
 const OnCommand ask(Events::s_jiaoyi, [](Role& role, int64_t id) {
     auto other = playing(role, id);
     mustBeNear(role, *other);
-    if (blocks(*other, role) || !other->gate->account->settings.deal) throw Refused{isBlocked};
-    if (tradingWith(role) || tradingWith(*other) || isAskedByAnother(*other, role)) throw Refused{isBusy};
+    if (blocks(*other, role) || !other->gate->account->settings.deal) throw Refused{blocked};
+    if (tradingWith(role) || tradingWith(*other) || isAskedByAnother(*other, role)) throw Refused{partnerTrading};
     Trade& trade = other->get<Trade>();
     bool isInstead = *trade.asking && *trade.asking != role.record.id;  // a yes to that one may be under way
     if (isInstead) trade.asking.by(role) = role.record.id;
@@ -86,7 +87,7 @@ const OnCommand answer(answerTrade, [](Role& role, int32_t refused) {
     if (!refused) {
         asking.mustBeSeenBy(role);
         mustBeNear(role, *other);
-        if (tradingWith(role) || tradingWith(*other)) throw Refused{isBusy};
+        if (tradingWith(role) || tradingWith(*other)) throw Refused{partnerTrading};
         reset(role);
         reset(*other);
         role.get<Trade>().partner = other->record.id;
@@ -163,8 +164,8 @@ void exchange(Role& role, Role& other) {
     std::vector<ItemRecord> own = given(role), others = given(other);
     bool hasOwnRoom = hasRoom(role, own, others);
     if (!hasOwnRoom || !hasRoom(other, others, own)) {
-        other.gate->send(Message{{tradeLocked.id, 0, 1, 0, 0, hasOwnRoom ? bagFull : otherFull}});
-        throw Refused{hasOwnRoom ? otherFull : bagFull};
+        other.gate->send(Message{{tradeLocked.id, 0, 1, 0, 0, hasOwnRoom ? Texts::bagFull : otherFull}});
+        throw Refused{hasOwnRoom ? otherFull : Texts::bagFull};
     }
     auto take = [](Role& from, const std::vector<ItemRecord>& items) {
         for (const ItemRecord& item : items) from.get<Bag>().take(item.seq, item.counts, Went::Traded);
@@ -179,7 +180,7 @@ const OnCommand agree(Events::tradingMsg, [](Role& role) {
     checkSecondPassword(role);
     constexpr int64_t toLook = 1000;
     auto other = partnerOf(role);
-    if (role.server.now() < role.get<Trade>().changed + toLook) throw Refused{hasChanged};
+    if (role.server.now() < role.get<Trade>().changed + toLook) throw Refused{changedMeanwhile};
     other->get<Trade>().offers.mustBeSeenBy(role);
     bool isLast = other->get<Trade>().agrees;
     if (isLast) exchange(role, *other);

@@ -6,6 +6,7 @@
 #include "gamedata/neededPower.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 #include "Server.h"
 #include "world/map/MapUtil.h"
 #include "world/replication/messages.h"
@@ -14,7 +15,7 @@ namespace travel {
 
 using namespace demo;
 
-constexpr int32_t noSuchPlace = -1010, mayNot = -3608;
+constexpr int32_t noSuchPlace = -1010;
 
 // Whoever comes to see somebody stands before him, not in his place.
 Cell besidePeople(const Scene& scene, Cell cell) {
@@ -35,7 +36,7 @@ bool pay(Role& role, int32_t scene, int32_t code, int32_t amount) {
 }
 
 // Some have a second price for those who don't meet the first, and some open only later.
-bool mayPass(Role& role, const Value& station, int32_t index) {
+bool payToll(Role& role, const Value& station, int32_t index) {
     int32_t merged = role.server.mergeDay(), day = merged ? merged : role.server.day();
     if (!merged && day < station.i("kaifu_zhihou")) return false;
     if (role.record.zhandou < neededPower(station, day - 1, merged)) return false;
@@ -52,7 +53,7 @@ void pass(Role& role, const Value& station, int32_t index, Cell cell = {}) {
     auto to = isThere ? player.scene->shared_from_this() : role.server.world.scene(scene);
     if (!to) throw Refused{noSuchPlace};
     if (!isThere) to->admit(role);
-    if (!isThere && !mayPass(role, station, index)) throw Refused{mayNot};
+    if (!isThere && !payToll(role, station, index)) throw Refused{Texts::mayNotGo};
     const Value& own = station["enter"][index];
     const Value& enter = own.isNull() ? to->row()["enter"] : own;
     if (cell == Cell{}) cell = enter.size() ? Cell{enter[0].i(), enter[1].i()} : to->middle();
@@ -84,11 +85,11 @@ bool canWalkTo(int32_t scene) {
 // walk. In a battle he can be reached by whoever follows him.
 const OnCommand fly(flyToPlace, [](Role& role, int32_t scene, int16_t x, int16_t y, int32_t) {
     bool isThere = role.record.sceneId == scene;
-    if (isThere && !MapUtil::isBaseScene(scene)) throw Refused{mayNot};
+    if (isThere && !MapUtil::isBaseScene(scene)) throw Refused{Texts::mayNotGo};
     for (const Value::Field& station : table("post").fields())
         for (int32_t i = 0; i < static_cast<int32_t>(station.value["scene"].size()); ++i)
             if (station.value["scene"][i].i() == scene) return pass(role, station.value, i, {x, y});
-    if (!isThere && !canWalkTo(scene)) throw Refused{mayNot};
+    if (!isThere && !canWalkTo(scene)) throw Refused{Texts::mayNotGo};
     pass(role, Value::object({{"scene", std::vector<Value>{scene}}}), 0, {x, y});
 });
 

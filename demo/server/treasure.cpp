@@ -9,6 +9,7 @@
 #include "Mailbox.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 #include "Server.h"
 #include "world/notices/events.h"
 
@@ -16,7 +17,7 @@ namespace treasure {
 
 using namespace demo;
 
-enum Refusal { tooFewPoints = 10137, noTurn = 215414, treasuryFull = -2226, bagFull = -1406, notYet = -2222 };
+enum Refusal { tooFewPoints = 10137, noTurn = 215414, treasuryFull = -2226, notYet = -2222 };
 constexpr int32_t token = 210200113, pill = 210200114, treasury = SequenceUtil::sbaozang;
 constexpr int32_t pointsPerDraw = 10;
 constexpr size_t newsKept = 30;
@@ -44,7 +45,7 @@ struct News {
 
 Hunt& huntOf(Role& role) {
     auto& hunt = role.get<Hunt>();
-    if (role.server.isNewDay(hunt.day)) hunt.free = 1;
+    if (role.server.updateDay(hunt.day)) hunt.free = 1;
     int32_t week = (role.server.day() - 1) / 7;
     if (hunt.week != week) {
         hunt.week = week;
@@ -250,7 +251,7 @@ ItemCount nextPrize(const Server& server, const std::vector<int32_t>& won) {
 const OnCommand spin(Events::send_mibaoaward_info, [](Role& role) {
     auto& hunt = huntOf(role);
     if (turnsFor(role.server, hunt.reached()) <= hunt.turns) throw Refused{noTurn};
-    if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
+    if (!role.get<Bag>().hasRoom()) throw Refused{Texts::bagFull};
     ItemCount prize = nextPrize(role.server, hunt.won);
     takeDue(role, [&] {
         ++hunt.turns;

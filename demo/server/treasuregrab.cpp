@@ -25,14 +25,14 @@ void carry(Battle& battle) {
 }
 
 void end(Battle& battle) {
-    constexpr int32_t isClosed = 0;
+    constexpr int32_t plainEnd = 0;
     auto winner = battle.server.accounts.findRole(battle.holder);
     std::string name = winner ? winner->record.nickname : "";
     battle.eachWinner([&](Role& role) {
         const Value& award = battle.terms()[&role == winner ? "award1" : "award2"];
         battle.reward(role, award["award_item"], award["award_num"],
                       name.empty() ? "没有人夺得宝物。" : name + "夺得了宝物！");
-        battle.tellEnd(role, isClosed, name);
+        battle.tellEnd(role, plainEnd, name);
     });
 }
 

@@ -8,12 +8,13 @@
 #include "OnCommand.h"
 #include "OnEnd.h"
 #include "Scene.h"
+#include "screens/texts.h"
 
 namespace treasuremaps {
 
 using namespace demo;
 
-enum Refusal { notHere = 103121, failed = -1, bagFull = -1406 };
+enum Refusal { notHere = 103121, failed = -1 };
 constexpr int32_t dungeon = 21000;
 
 struct Treasures {
@@ -100,7 +101,7 @@ const OnCommand open(openTreasureChest, [](Role& role, int32_t pays, int32_t npc
                    Scene::isNear(player.cell(), {chest.i("posX"), chest.i("posY")}, reach);
     if (!isThere || !own.grade || std::ranges::count(own.opened, npc)) throw Refused{failed};
     const Value& price = termsOfNext(own)["price"];
-    if (!bag.hasRoom(2)) throw Refused{bagFull};
+    if (!bag.hasRoom(2)) throw Refused{Texts::bagFull};
     if (price.size() && (!pays || !bag.remove(price[0].i(), price[1].i()))) throw Refused{failed};
     role.get<Excursion>().earn(dungeon);
     auto found = openNext(role, npc);

@@ -10,19 +10,20 @@
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 #include "Server.h"
 
 namespace villa {
 
 using namespace demo;
 
-constexpr int32_t isTop = -2220, noneLeft = 10024, bagFull = -1406, pearlPart = 53;
+constexpr int32_t pearlPart = 53;
 
 const OnCommand raise(raiseVilla, [](Role& role, int32_t) {
     const ItemRecord* pearl = role.get<Bag>().worn(pearlPart);
     const Value& row = table("baozhu")[pearl ? pearl->cid : pearlPart];
     int32_t next = row.i("next_id");
-    if (next <= 0) throw Refused{isTop};
+    if (next <= 0) throw Refused{Texts::highestLevel};
     role.get<Bag>().spend(row["sub_item"][0].i(), row["sub_num"][0].i());
     role.get<Bag>().grow(next);
     return next;
@@ -33,7 +34,7 @@ struct Exchanges {
     explicit Exchanges(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(day, done); }
     int32_t& of(int32_t npc) {
-        if (role.server.isNewDay(day)) done.clear();
+        if (role.server.updateDay(day)) done.clear();
         return done[npc];
     }
     Role& role;
@@ -49,13 +50,13 @@ const OnCommand exchange(exchangeAtVilla, [](Role& role, Known<"change"> npc, in
     auto& bag = role.get<Bag>();
     for (int64_t i = 0; i < std::ssize(row["item_list"].items()); ++i) {
         if (row["item_list"][i].i() != wanted) continue;
-        if (done >= row.i("day_num")) throw Refused{noneLeft};
-        if (!bag.hasRoom()) throw Refused{bagFull};
+        if (done >= row.i("day_num")) throw Refused{Texts::noneLeft};
+        if (!bag.hasRoom()) throw Refused{Texts::bagFull};
         bag.spend(row["sub_item"][i].i(), row["sub_num"][i].i());
         bag.give(wanted, row["item_num"][i].i(), Came::Reward);
         return ExchangeCount{npc, ++done};
     }
-    throw Refused{noneLeft};
+    throw Refused{Texts::noneLeft};
 });
 
 // The strongest of each class have statues.

@@ -8,12 +8,13 @@
 #include "OnActivity.h"
 #include "OnCommand.h"
 #include "Operations.h"
+#include "screens/texts.h"
 
 namespace wheels {
 
 using namespace demo;
 
-enum Refusal { notYet = -2222, bagFull = -1406 };
+enum Refusal { notYet = -2222 };
 
 struct Luck {
     static constexpr const char* saved = "luck";
@@ -53,7 +54,7 @@ const OnCommand turn(turnLuckyWheel, [](Role& role) {
     mustRun(role, ActivityVO::Wheel);
     int32_t& turns = role.get<Luck>().turns;
     if (!isDue(role, turns)) throw Refused{notYet};
-    if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
+    if (!role.get<Bag>().hasRoom()) throw Refused{Texts::bagFull};
     takeDue(role, [&] { ++turns; });
     int32_t prize = drawOne(role, wheel(), Came::Found);
     record(role, ActivityVO::Wheel, wheel()["random_item"][prize].i(), wheel()["random_num"][prize].i(1));
@@ -77,7 +78,7 @@ const OnCommand draw(drawFromPrizeWheel, [](Role& role, int32_t times) {
     mustRun(role, ActivityVO::Grab);
     if (times != 1 && times != 10) throw Refused{notYet};
     auto& bag = role.get<Bag>();
-    if (!bag.hasRoom(times)) throw Refused{bagFull};
+    if (!bag.hasRoom(times)) throw Refused{Texts::bagFull};
     const Value &kinds = grab()["single_sub"], &price = grab()[times == 1 ? "single_sub_num" : "ten_sub_num"];
     if (!bag.remove(kinds[1].i(), price[1].i())) bag.spend(kinds[0].i(), price[0].i());
     role.get<Luck>().draws += times;

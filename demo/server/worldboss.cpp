@@ -33,7 +33,7 @@ void watch(Battle& battle) {
 }
 
 void end(Battle& battle) {
-    constexpr int32_t isOver = 4;
+    constexpr int32_t plainEnd = 4;
     const Value& terms = battle.terms();
     battle.clear();
     battle.server.get<WorldBoss>().life = 0;
@@ -45,7 +45,7 @@ void end(Battle& battle) {
             counts.emplace_back(static_cast<int32_t>(points * terms.d(worth)));
         if (points)
             battle.reward(role, items, counts, "你对首领造成了" + std::to_string(points) + "点伤害，这是你应得的。");
-        battle.tellEnd(role, isOver);
+        battle.tellEnd(role, plainEnd);
     });
     battle.rewardPlaces();
 }

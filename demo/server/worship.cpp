@@ -7,6 +7,7 @@
 #include "gamedata/Scenes.h"
 #include "Hours.h"
 #include "OnCommand.h"
+#include "screens/texts.h"
 #include "session/messages.h"
 #include "world/replication/messages.h"
 
@@ -14,14 +15,14 @@ namespace worship {
 
 using namespace demo;
 
-enum Refusal { isClosed = -1221, noneLeft = -2048 };
+enum Refusal { noneLeft = -2048 };
 
 struct Worships {
     static constexpr const char* saved = "worships";
     explicit Worships(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(day, done); }
     int32_t& today() {
-        if (role.server.isNewDay(day)) done = 0;
+        if (role.server.updateDay(day)) done = 0;
         return done;
     }
     Role& role;
@@ -44,7 +45,7 @@ const OnCommand record(askWorship, [](Role& role) {
 
 const OnCommand worship(Events::S_moBaiChengZhu, [](Role& role, int32_t) {
     int32_t& done = role.get<Worships>().today();
-    if (!leftOf(role.server, Worship::hours()[0].i(), Worship::hours()[1].i())) throw Refused{isClosed};
+    if (!leftOf(role.server, Worship::hours()[0].i(), Worship::hours()[1].i())) throw Refused{Texts::notBegun};
     if (done >= Worship::mostADay) throw Refused{noneLeft};
     ++done;
     gainExp(role, Worship::experience(role.record.lvl, Worship::rate(participants(role.server))));

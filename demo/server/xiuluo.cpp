@@ -11,13 +11,12 @@
 #include "OnCommand.h"
 #include "OnEnd.h"
 #include "Scene.h"
+#include "screens/texts.h"
 #include "world/notices/messages.h"
 
 namespace xiuluo {
 
 using namespace demo;
-
-constexpr int32_t isClosed = 215289, bagFull = -1406;
 
 struct Treasure {
     static constexpr const char* saved = "xiuluo";
@@ -25,7 +24,7 @@ struct Treasure {
     template <class S> void body(S& s) { s(back, day, won); }
 
     std::vector<int32_t>& today() {
-        if (role.server.isNewDay(day)) won.clear();
+        if (role.server.updateDay(day)) won.clear();
         return won;
     }
 
@@ -61,8 +60,8 @@ const OnCommand open(openXiuluo, [](Role& role, int32_t) {
     auto& treasure = role.get<Treasure>();
     auto& won = treasure.today();
     const Value& cost = rowsFor(role)[static_cast<int64_t>(won.size())];
-    if (treasure.back <= role.server.seconds() || cost.isNull()) throw Refused{isClosed};
-    if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
+    if (treasure.back <= role.server.seconds() || cost.isNull()) throw Refused{Texts::chestIsClosed};
+    if (!role.get<Bag>().hasRoom()) throw Refused{Texts::bagFull};
     role.get<Bag>().spend(cost.i("money_type"), cost.i("use_money"));
     ItemCount prize = draw(role);
     role.get<Bag>().give(prize.cid, prize.count, Came::Found);

@@ -106,15 +106,15 @@ struct ChiyaoControl : BaseControl {
     }
     // Potions come in packs, from the bag or from the merchant.
     void openPack() {
-        if (Item pack = Potions::best("blood_gift")) return hasRoom() ? drink(pack) : void();
+        if (Item pack = Potions::best("blood_gift")) return checkRoom() ? drink(pack) : void();
         int32_t best = Merchant::getYaoID();
-        if (!best || !hasRoomForPack() || !buy(best, 1)) return;
+        if (!best || !checkRoomForPack() || !buy(best, 1)) return;
         doOnce(buyPause, &ChiyaoControl::autoAddHpMp);
     }
     // One purchase after the other, and none while he trades or sorts his bag: he may have enough in it.
     bool buy(int32_t cid, int32_t count) {
         const auto& store = session<ItemDataManager>();
-        if (isBuying || store.IsBagfall() || !store.greyed.empty() || !store.sorting.empty() || !canPay(cid, count))
+        if (isBuying || store.IsBagfall() || !store.greyed.empty() || !store.sorting.empty() || !checkMoney(cid, count))
             return false;
         return Merchant::buy(cid, count, Silently) && wait();
     }
@@ -140,19 +140,19 @@ struct ChiyaoControl : BaseControl {
         return has;
     }
     // A pile of scrolls is no need of his: he has just read the last one.
-    bool canPay(int32_t cid, int32_t count) {
+    bool checkMoney(int32_t cid, int32_t count) {
         const Value& ware = Merchant::wareOf(cid);
         auto has = [&](Tell tell) {
             return MoneyUtil::haveMoenyByType(ware.d("price") * count, ware.i("price_type"), tell, false);
         };
         return count > 1 ? has(Silently) : orTell(has(Tell{tells()}));
     }
-    bool hasRoom() {
+    bool checkRoom() {
         const auto& items = session<ItemDataManager>();
         return orTell(tells() ? !items.isBagfallAndMessage() : !items.IsBagfall());
     }
 
-    bool hasRoomForPack() {
+    bool checkRoomForPack() {
         constexpr int32_t room = 7;
         bool has = !session<ItemDataManager>().IsBagfall(room);
         if (!has && tells()) Alert("背包至少要有" + std::to_string(room + 1) + "个空位，才能自动购买药水");

@@ -27,10 +27,10 @@ constexpr Tier tiers[] = {{75, "50%"}, {70, "45%"}, {65, "40%"}, {50, "35%"}, {4
                           {35, "20%"}, {30, "15%"}, {25, "12%"}, {20, "9%"},  {15, "6%"},  {0, "3%"}};
 
 std::vector<std::string> getDemonsValue(double value) {
-    constexpr int32_t keepsAll = 41038, fromHereOn = 40;
+    constexpr int32_t nothingDropsText = 41038, fromHereOn = 40;
     auto tier = std::ranges::find_if(tiers, [value](const Tier& one) { return value >= one.least; });
     if (tier == std::end(tiers)) --tier;
-    return {tier->bonus, tier->least >= fromHereOn ? "," + language(keepsAll) : "", ""};
+    return {tier->bonus, tier->least >= fromHereOn ? "," + language(nothingDropsText) : "", ""};
 }
 const Offer<getDemonsValue> demonValues("UserStateUtil");
 const OfferAs made(

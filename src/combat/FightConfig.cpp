@@ -83,7 +83,7 @@ User* FightConfig::getLockUser() const { return userOf(lastUserID); }
 User* FightConfig::getSelectUser() const { return userOf(selectedId_); }
 User* FightConfig::getCanAttackUser() const { return userOf(lastAttmyID_); }
 
-bool FightConfig::mayChoose(const Thing& thing) const {
+bool FightConfig::checkChoice(const Thing& thing) const {
     bool isOther = thing.data().kind == AnKind::USER && lastUserID && thing.key.id != lastUserID;
     if (isOther) {
         alertLanguage(lockedToAnother);
@@ -137,7 +137,7 @@ void FightConfig::hidden(int64_t id) {
 void FightConfig::selectID(int64_t id) {
     if (id == myself().id || id == selectedId_) return;
     Thing *before = selected(), *now = id ? ThingUtil::getThingById(id) : nullptr;
-    if (now && !mayChoose(*now)) return;
+    if (now && !checkChoice(*now)) return;
     selectedId_ = id;
     if (before) mark(*before, false);
     if (now) mark(*now, true);

@@ -44,7 +44,7 @@ public:
     bool isStruck() const;     // or was a moment ago
 
 private:
-    bool mayChoose(const Thing& thing) const;
+    bool checkChoice(const Thing& thing) const;
     void mark(Thing& thing, bool on);
     void forget(int64_t id);
     void hidden(int64_t id);

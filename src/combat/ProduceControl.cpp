@@ -167,7 +167,7 @@ struct ProduceControl : BaseControl {
     // He may have walked on while he was asked.
     void goAndDig(int64_t id) {
         const Thing* corpse = ThingUtil::getThingById(id);
-        if (!corpse) return Alert(Texts::isGone);
+        if (!corpse) return Alert(Texts::noLongerHere);
         agreed_ = id;
         digUp(*corpse);
     }
@@ -197,7 +197,7 @@ struct ProduceControl : BaseControl {
         produceTime_ += tick;
         if (produceTime_ > SkillConst::ProduceTime) return;
         if (!ThingUtil::getThingById(wanted())) {
-            Alert(Texts::isGone);
+            Alert(Texts::noLongerHere);
             return goToNext(wanted());
         }
         if (!myself().mountsid) mount_ = 0;
@@ -298,7 +298,7 @@ void FightControl::produce(int64_t thing) {
     cancelAttack();
     const Thing* found = ThingUtil::getThingById(thing);
     if (!found) {
-        Alert(Texts::isGone);
+        Alert(Texts::noLongerHere);
         return session<ProduceControl>().goToNext(thing);
     }
     if (found->data().kind == AnKind::MONSTER) return session<ProduceControl>().askToDig(*found);

@@ -35,7 +35,7 @@ struct SkillAlertS : xinjinengUI {
         xinjinengUI::close(type);
         int32_t unread = std::exchange(ids, 0);
         if (unread && type == "other") waitArr.insert(waitArr.begin(), unread);
-        if (!waitArr.empty()) isTurn(Turn::News, then(&SkillAlertS::next), this, false);
+        if (!waitArr.empty()) takeTurn(Turn::News, then(&SkillAlertS::next), this, false);
     }
 
     void addSkill(int32_t id) {
@@ -47,7 +47,7 @@ struct SkillAlertS : xinjinengUI {
     void next() {
         ids = 0;
         // Who is led somewhere is going to be spoken to, and wouldn't see it any more.
-        if (waitArr.empty() || !isTurn(Turn::News, then(&SkillAlertS::next), this, !isOnHisWay())) return close({});
+        if (waitArr.empty() || !takeTurn(Turn::News, then(&SkillAlertS::next), this, !isOnHisWay())) return close({});
         auto& store = session<SkillStore>();
         int32_t id = store.haveSkillMax(waitArr.front());
         waitArr.erase(waitArr.begin());

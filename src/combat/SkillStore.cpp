@@ -25,7 +25,7 @@ namespace {
 const Refusal skillLists(Silent, {Events::skill_info_sendjichu, skillRose});
 
 const ScriptEvent<> r_zhenbaoskill("r_zhenbaoskill");
-constexpr int32_t keepsPlace = 411000104;  // it works by itself, and needs none on the bar
+constexpr int32_t passiveSkill = 411000104;  // it works by itself, and needs none on the bar
 
 int32_t slotOf(int32_t place) { return place + (std::max(myself().faction, 1) - 1) * SkillStore::perClass; }
 
@@ -173,7 +173,7 @@ void SkillStore::SomeChosse() {
     auto isReplaced = [&](int32_t id) { return mayBeReplaced(id) && has(best, successor(id)); };
     drop(skills, [&](const Skill& skill) { return isReplaced(skill->id); });
     for (int32_t place = 1; place <= perClass; ++place)
-        if (int32_t id = getHotKeyByIndex(slotOf(place)); isReplaced(id) && successor(id) != keepsPlace)
+        if (int32_t id = getHotKeyByIndex(slotOf(place)); isReplaced(id) && successor(id) != passiveSkill)
             setCurrFunHotKey(place, successor(id));
 }
 

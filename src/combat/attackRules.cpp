@@ -181,11 +181,11 @@ bool isAsleep(const Thing& boss) {
 }
 
 int32_t whyNot(const Thing& target) {
-    constexpr int32_t notThis = 215299, isAlly = 101851, tooFewScrolls = -1370;
+    constexpr int32_t notThis = 215299, allyText = 101851, tooFewScrolls = -1370;
     if (!hasScrollsFor(target.data())) return tooFewScrolls;
     const UsData* user = playerOf(target);
     bool isAmongGuilds = MapUtil::isBaseScene() && myself().fightState == PK_Family;
-    return user && isAmongGuilds && Sides::isLeague(user->familyId) ? isAlly : notThis;
+    return user && isAmongGuilds && Sides::isLeague(user->familyId) ? allyText : notThis;
 }
 
 bool getDPK(const Thing& other) {

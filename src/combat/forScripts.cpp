@@ -242,9 +242,9 @@ const OfferAs blowsToServer[] = {
 
 // Why he can't be struck: his guild is an ally of the own one.
 bool isTongMengAtt(const Thing* target, int32_t, bool, Tell tell) {
-    constexpr int32_t isAlly = 101851;
-    bool isOne = target && whyNot(*target) == isAlly;
-    if (isOne && tell) alertLanguage(isAlly);
+    constexpr int32_t allyText = 101851;
+    bool isOne = target && whyNot(*target) == allyText;
+    if (isOne && tell) alertLanguage(allyText);
     return isOne;
 }
 const Offer<isTongMengAtt> allies("AnimalScript");

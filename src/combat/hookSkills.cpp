@@ -12,9 +12,9 @@
 
 namespace {
 
-constexpr int canBeUsed = 1;
+constexpr int readyState = 1;
 
-bool canUse(int32_t id) { return session<FightControl>().canuseSkill(id) == canBeUsed; }
+bool canUse(int32_t id) { return session<FightControl>().canuseSkill(id) == readyState; }
 int32_t best(int32_t id) { return session<SkillStore>().haveSkillMax(id); }
 
 // Monsters on a cell and beside it.

@@ -56,9 +56,9 @@ bool OwnSlot::isKnown() const {
 }
 
 std::shared_ptr<PropsVO> OwnSlot::find() const {
-    constexpr int32_t isGone = -1403;
+    constexpr int32_t noItem = -1403;
     if (cid_ && isKnown()) return session<ItemDataManager>().getByserProvse(told);
-    Prompts::alert(language(isGone));
+    Prompts::alert(language(noItem));
     return nullptr;
 }
 

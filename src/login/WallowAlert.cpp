@@ -60,7 +60,7 @@ void WallowAlert::close(const std::string& type) {
 }
 
 void WallowAlert::comeBack() {
-    if (!isPopup() && isTurn(Turn::News, then(&WallowAlert::comeBack), this)) show();
+    if (!isPopup() && takeTurn(Turn::News, then(&WallowAlert::comeBack), this)) show();
 }
 
 void WallowAlert::updateState() {

@@ -176,7 +176,7 @@ void Connection::remember(const Message& command, std::string_view aside) {
 
 void Connection::Send(const Message& command, std::string_view aside) {
     OnlyLooks::told(std::to_string(command.id()));
-    if (Exchange::isHeldBack(*this, command, aside)) return;
+    if (Exchange::holdBack(*this, command, aside)) return;
     remember(command, aside);
     if (!IsConnect()) return;
     std::string frame;

@@ -12,8 +12,8 @@ struct Message;
 // For who watches what the server is asked and when it answers.
 struct Exchange {
     // The player has to be asked before this command goes out: then it is sent once more.
-    static inline Hook<bool(const Connection& link, const Message& command, std::string_view aside)> isHeldBack{
-        "isHeldBack"};
+    static inline Hook<bool(const Connection& link, const Message& command, std::string_view aside)> holdBack{
+        "holdBack"};
     // A command was given whose answer has this id. While the link is lost none comes.
     static inline Hook<void(int32_t answer)> asked{"asked"};
     // Who waits for such an answer, which has come. What it leads to is on the same account.

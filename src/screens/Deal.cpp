@@ -16,7 +16,7 @@ bool Price::isThing() const {
     return currency >= first;
 }
 // Who asks for things has seen that they are there.
-bool Price::isPaid() const {
+bool Price::checkMoney() const {
     if (amount <= 0 || isThing()) return true;
     return takesVouchers ? MoneyUtil::haveMoenyByType(amount, currency, Aloud) : MoneyUtil::haveNeedb(amount);
 }
@@ -33,7 +33,7 @@ void Cost::add(const Price& one) {
     if (Price* same = findIn(sums_, one.currency, &Price::currency)) same->amount += one.amount;
     else sums_.push_back(one);
 }
-bool Cost::isPaid() const { return std::ranges::all_of(sums_, &Price::isPaid); }
+bool Cost::checkMoney() const { return std::ranges::all_of(sums_, &Price::checkMoney); }
 double Cost::of(int32_t currency) const {
     const Price* sum = findIn(sums_, currency, &Price::currency);
     return sum ? sum->amount : 0;

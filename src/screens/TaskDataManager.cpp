@@ -162,7 +162,7 @@ void TaskDataManager::returnRichang() {
     if (!richangVo) return;
     if (const Tracked* task = getRichangVo()) richangVo->state = task->tState;
     ++richangVo->buynum;
-    alertLanguage(Texts::isBought);
+    alertLanguage(Texts::purchased);
     returnrcVo(*richangVo);
 }
 

@@ -138,7 +138,7 @@ bool Taps::wasForLeaver(const UIPoint& place) {
 
 // If the player taps quickly several times at the same place, he means the component that lay there at the first tap.
 // An ignored tap counts as a part of this series, which ends with the first pause.
-bool Taps::isMeant(const UIBase3D* hit, DevicePoint place) {
+bool Taps::beginTap(const UIBase3D* hit, DevicePoint place) {
     bool isRepeated = isInRun(place);
     bool isOther = isRepeated && isOtherThere();
     bool isIntended;
@@ -159,7 +159,7 @@ void Taps::note(const UIBase3D* hit, DevicePoint place) {
     lastTap = {hit ? hit->id : 0, place, now, began, saidOn(hit), isQuick(hit)};
 }
 
-bool Taps::isDouble(const std::shared_ptr<UIBase3D>& hit) {
+bool Taps::noteClick(const std::shared_ptr<UIBase3D>& hit) {
     constexpr double longestPause = 300;
     bool isSecond = hit && lastClick.hit.lock() == hit && CacheTimer::time - lastClick.time <= longestPause;
     lastClick = {isSecond ? nullptr : hit, CacheTimer::time};  // a third click begins a new double click

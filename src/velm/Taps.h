@@ -31,11 +31,11 @@ struct Taps {
     static bool wasForLeaver(const UIPoint& place);
 
     // Whether the player means the press of a finger on `hit`, which is null for the game world.
-    static bool isMeant(const UIBase3D* hit, DevicePoint place);
+    static bool beginTap(const UIBase3D* hit, DevicePoint place);
     // Records a tap when the finger is lifted. `hit` is null for the game world.
     static void note(const UIBase3D* hit, DevicePoint place);
     // Called for each click. Returns whether it is the second one of a double click.
-    static bool isDouble(const std::shared_ptr<UIBase3D>& hit);
+    static bool noteClick(const std::shared_ptr<UIBase3D>& hit);
     // Whether a tap at this place would continue the current run.
     static bool isInRun(DevicePoint place);
     // Called when the server's answer to the last tap has come late. The run then lasts a moment longer, because the

@@ -137,14 +137,14 @@ void click(const Finger& finger, Chain over, UIMouseEvent event) {
     event.type = UIEvent::click;
     raise(event, over);
     event.type = UIEvent::doubleClick;
-    if (Taps::isDouble(hit)) raise(event, over);
+    if (Taps::noteClick(hit)) raise(event, over);
 }
 
 void press(Finger& finger, const Chain& over) {
     std::shared_ptr<UIBase3D> hit = over.empty() ? nullptr : over.front();
     finger.pressedAt = finger.place;
     finger.down = true;
-    finger.isTap = Taps::isMeant(hit.get(), finger.place);
+    finger.isTap = Taps::beginTap(hit.get(), finger.place);
     finger.taken = hit || !finger.isTap || isDisabledAt(finger.place);
     finger.pressed = hit;
     finger.hovered = hit;

@@ -103,7 +103,7 @@ void send(int32_t id, const std::string& body, const std::string& aside) {
     isAgreed = false;
 }
 
-const Answer asks(Exchange::isHeldBack, [](const Connection& link, const Message& command, std::string_view aside) {
+const Answer asks(Exchange::holdBack, [](const Connection& link, const Message& command, std::string_view aside) {
     bool isHis = !isAgreed && hasSession() && &link == &ConnectionManager::getConnection();
     if (!isHis || !leadsOut(command) || lossHere().empty()) return false;
     leaveBy({send, command.id(), std::string(command.body), std::string(aside)});
@@ -126,7 +126,7 @@ std::string lossHere() {
     for (auto [isThere, loss] : AtStake::all())
         if (isThere()) return loss();
     if (MapUtil::isDuplicate()) return lossOfDungeon();
-    if (MapUtil::isTower() && MapUtil::here() != Map_WKTTT) return language(Texts::losesReward);
+    if (MapUtil::isTower() && MapUtil::here() != Map_WKTTT) return language(Texts::askToLoseReward);
     if (MapUtil::getScenceType() == battle) return session<Battlefield>().isAtStake() ? language(leavesBattle) : "";
     if (std::string toll = tollHere(); !toll.empty()) return "离开后再进来，还要付" + toll + "。确定离开吗？";
     return MapUtil::isExitShow() ? language(leavesWorld) : "";  // who leaves a place of several worlds can't come back

@@ -11,7 +11,7 @@ std::string lossHere();
 void leaveBy(const Order& way);
 
 // A kind of place, and what he loses there:
-//   const AtStake duels(MapUtil::isDuel, [] { return language(Texts::givesUp); });
+//   const AtStake duels(MapUtil::isDuel, [] { return language(Texts::askToGiveUp); });
 struct AtStake : ManyRows<AtStake, std::pair<bool (*)(), std::string (*)()>> {
     AtStake(bool (*isThere)(), std::string (*loss)()) : ManyRows({isThere, loss}) {}
 };

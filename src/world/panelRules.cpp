@@ -19,10 +19,10 @@ bool refuse(int text) {
 }
 
 // What the player's own server keeps can't be seen from a map that several servers share.
-bool isAtHome() { return !MapUtil::isKFmap() || refuse(1001400); }
+bool checkAtHome() { return !MapUtil::isKFmap() || refuse(1001400); }
 
 // They take things by their places in the bag, and in the siege other things lie there.
-bool hasHisThings() { return myself().sceneId != Map_SangShi || refuse(1001400); }
+bool checkThings() { return myself().sceneId != Map_SangShi || refuse(1001400); }
 
 // The player may go to somebody who does the same, or buy the privilege that it takes here.
 template <int tab> bool offerWays(Asking (*way)(), const std::string& privilege) {
@@ -34,29 +34,29 @@ template <int tab> bool offerWays(Asking (*way)(), const std::string& privilege)
 void flyTo(int32_t npc) { TaskUtil::flyByauto(RouteTarget{.scene = MAP_CAMP, .thing = npc}.route()); }
 bool isWith(int32_t npc) { return Hooks::isInview(npc, 8); }
 
-bool hasWarehouse() {
+bool checkWarehouse() {
     static constexpr int32_t vip = 3, keeper = 800500314;
     auto way = []() -> Asking { return {language(21088) + language(21089, vip), [] { flyTo(keeper); }}; };
     return myself().vip >= vip || isWith(keeper) || offerWays<1>(way, language(21138));
 }
 
-bool hasRecycling() {
+bool checkRecycling() {
     static constexpr int32_t recycler = 800500323;
     auto way = []() -> Asking { return {language(210189), [] { flyTo(recycler); }}; };
     return myself().tequanLvl > 0 || isWith(recycler) || offerWays<0>(way, language(211138));
 }
 
 const OpenRule all[] = {
-    {"paihangbang", isAtHome},
-    {"haoyou", isAtHome},
-    {"paimaihang", isAtHome},
-    {"hanghui", isAtHome},
-    {"zb_zhuzao", hasHisThings},
-    {"ronglian", hasHisThings},
-    {"xilianchuancheng", hasHisThings},
+    {"paihangbang", checkAtHome},
+    {"haoyou", checkAtHome},
+    {"paimaihang", checkAtHome},
+    {"hanghui", checkAtHome},
+    {"zb_zhuzao", checkThings},
+    {"ronglian", checkThings},
+    {"xilianchuancheng", checkThings},
     {"beibao", [] { return myself().sceneId != Map_1v1 || refuse(1001400); }},
-    {"beibao", 2, hasRecycling},
-    {"beibao", 3, hasWarehouse},
+    {"beibao", 2, checkRecycling},
+    {"beibao", 3, checkWarehouse},
     {"rongzhuang", 2, [] { return session<UserData>().funArr.size() >= 2 || refuse(215266); }},
     {"yichu", 3, [] { return session<GameStatic>().mcid || refuse(215474); }},
     {"yichu", 4, [] { return wornAt(14) || refuse(102080); }},  // wings

@@ -543,7 +543,7 @@ TEST_F(ItemsPlayed, WhatWouldBringHimNothingCallsNobodyAndSaysSo) {
 }
 
 TEST_F(ItemsPlayed, WhatIsSoldForAWhileCostsWhatItDoesToday) {
-    constexpr int32_t ring = 104000003, hasChanged = -3705;
+    constexpr int32_t ring = 104000003, offersChanged = -3705;
     auto priceOfRing = [] { return KuaiSuGouMaiView::offerOf(ring)->money; };
     logIn();
     seconds(1);
@@ -552,7 +552,7 @@ TEST_F(ItemsPlayed, WhatIsSoldForAWhileCostsWhatItDoesToday) {
     until("the next day has another price", [&] { return priceOfRing() != price; });
     server->advance(86'400'000);
     SendEvent(Events::s_buxianshi, ring, 1);
-    until("he has read that of the day before", [&] { return isToldOf(language(hasChanged)); });
+    until("he has read that of the day before", [&] { return isToldOf(language(offersChanged)); });
     until("the first one comes again", [&] { return priceOfRing() == price; });
 }
 

@@ -305,7 +305,7 @@ TEST_F(Meeting, TheyTrade) {
 }
 
 TEST_F(Meeting, FameAndCrimeAreTold) {
-    constexpr int32_t isRed = 215252;
+    constexpr int32_t crimeText = 215252;
     meet();
     demo::Role& other = *server->accounts["second"].roles[0];
     second->hear({Events::player_fuhuo, listBlocked, freeRevivalsChanged});
@@ -316,12 +316,12 @@ TEST_F(Meeting, FameAndCrimeAreTold) {
     }
     until("he hears who has a statue now", [] { return isToldOf("成为了万人景仰的英雄"); });
     for (int murders = 0; murders < 2; ++murders) {
-        EXPECT_FALSE(isToldOf(language(isRed)));
+        EXPECT_FALSE(isToldOf(language(crimeText)));
         demo::hurt(other.get<demo::Player>(), 1'000'000, demo::Hurt::Plain, role().get<demo::Player>());
         seconds(1);
         ask(Events::player_fuhuo, 0);
     }
-    until("he is warned", [] { return isToldOf(language(isRed)); });
+    until("he is warned", [] { return isToldOf(language(crimeText)); });
 }
 
 TEST_F(Meeting, WhoLosesHisWeaponIsSeenWithoutIt) {
@@ -416,7 +416,7 @@ TEST_F(Meeting, WhatAGuildFightsItFightsTogether) {
 }
 
 TEST_F(Meeting, OfTwoWhoReachForAThingOneHasItAndTheOtherSeesWhy) {
-    constexpr int32_t isAway = -2313;
+    constexpr int32_t outOfReach = -2313;
     meet();
     second->hear({pickUpItem});
     demo::Player& own = role().get<demo::Player>();
@@ -431,7 +431,7 @@ TEST_F(Meeting, OfTwoWhoReachForAThingOneHasItAndTheOtherSeesWhy) {
     until("the other one has it", [&] { return second->came.contains(pickUpItem) && !ThingUtil::getThingById(thing); });
     EXPECT_EQ(second->came[pickUpItem].first.ErrorCode(), 0);
     seconds(1);
-    EXPECT_FALSE(isToldOf(language(isAway)));
+    EXPECT_FALSE(isToldOf(language(outOfReach)));
 }
 
 TEST_F(Meeting, WhoHasRobbedACartFightsNobodyElse) {

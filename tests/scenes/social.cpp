@@ -494,9 +494,9 @@ TEST_F(Social, GuildsBecomeAlliesAndEnemies) {
     other->gate->Send(answerAlliance, hero.record.familyId, int32_t{0});
     seconds(.3);
     EXPECT_TRUE(Sides::isLeague(partner.record.familyId)) << "both have asked, and one yes was enough";
-    constexpr int32_t amongGuilds = 3, isAlly = 101851;
+    constexpr int32_t amongGuilds = 3, allyText = 101851;
     myself().fightState = amongGuilds;
-    EXPECT_EQ(whyNot(*ThingUtil::getThingById(partner.record.id)), isAlly);
+    EXPECT_EQ(whyNot(*ThingUtil::getThingById(partner.record.id)), allyText);
 
     open("hanghui", 4);
     waitFor("chuanghui_liebiao/list_hh/item1");

@@ -50,7 +50,7 @@ struct LiXianHookControl : BaseControl {
 private:
     // Whoever hasn't taken it when the link is lost is told of it again.
     void offer() {
-        if (UIopenManager::isOpen("offline") || !isTurn(Turn::Offer, then(&LiXianHookControl::offer))) return;
+        if (UIopenManager::isOpen("offline") || !takeTurn(Turn::Offer, then(&LiXianHookControl::offer))) return;
         UIopenManager::Open({.type = "offline", .action = MenuParams::OPEN});
     }
 };

@@ -35,7 +35,7 @@ bool isRoute(const Parts& parts) {
 }
 
 // Stations of a scene may open some days after the server, or after it was merged.
-bool mayFlyTo(int32_t scene) {
+bool checkOpeningDay(int32_t scene) {
     for (const Value::Field& station : table("post").fields()) {
         if (!any(station.value["scene"].items(), [&](const Value& served) { return served.i() == scene; })) continue;
         int32_t opened = station.value.i("kaifu_zhihou"), merged = station.value.i("hefu_zhihou");
@@ -56,7 +56,7 @@ bool mayFlyTo(int32_t scene) {
 void travel(int32_t scene, Cell cell) {
     AutoRouteVO goal{.sceneId = scene, .cell = cell};
     if (scene == myself().sceneId) return SendEvent(Events::player_automove, goal, false, true);
-    if (!mayFlyTo(scene)) return;
+    if (!checkOpeningDay(scene)) return;
     const Value& entry = table("cszb")[scene];
     if (entry.isNull()) return Alert("不同场景无法寻路");
     AutoRouteVO way = goal;

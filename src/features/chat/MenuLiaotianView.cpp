@@ -105,7 +105,7 @@ struct MliaotianList : liaotian_xia_listUI {
         click(btn_hh, [this] { choose(ChatObjVO::Guild, btn_hh); });
     }
     void choose(int32_t channel, const UIButton& button) {
-        if (!Speaking::mayTalk(channel)) return;
+        if (!Speaking::checkChannel(channel)) return;
         SendEvent(Events::channa_updatachose, channel, button.skin());
         SendEvent(Events::channa_updata, false);
     }

@@ -94,7 +94,7 @@ private:
     void showWaiting(int tab);
 
     void giveBack(const std::string& typed, const std::vector<ShownItem>& items) override;
-    bool isHeldBack(int target);
+    bool holdBack(int target);
     ChatObjVO written(int target);
     void tell(const std::string& markup, int tab);
     void warn(int32_t text, int tab);
@@ -276,7 +276,7 @@ void MobileChatView::SendChat() {
         session<GMControl>().Cheek(typed, false);
         return lab_input.text("");
     }
-    if (isHeldBack(target)) return;
+    if (holdBack(target)) return;
     control_.sendChat(written(target), typed);
     lab_input.text("");
     shown_.clear();
@@ -290,7 +290,7 @@ void MobileChatView::giveBack(const std::string& typed, const std::vector<ShownI
 }
 
 bool MobileChatView::refuses(int target) {
-    if (UserGNControl::isSilenced()) return true;
+    if (UserGNControl::refusesSpeech()) return true;
     if (target == ChatObjVO::Guild && !myself().familyId) {
         warn(101925, target);
         return true;
@@ -306,7 +306,7 @@ bool MobileChatView::refuses(int target) {
     return false;
 }
 
-bool MobileChatView::isHeldBack(int target) {
+bool MobileChatView::holdBack(int target) {
     if (!control_.isHeard(target)) {
         warn(ChatControl::linkLost, target);
         return true;
@@ -442,7 +442,7 @@ void MobileChatView::sendVoice() {
     if (!ChatControl::isHeard(spoken_.front().type) || CacheTimer::time - lastSent_ < pause) return;
     ChatObjVO said = std::move(spoken_.front());
     spoken_.pop_front();
-    if (!Speaking::mayTalk(said.type)) return;
+    if (!Speaking::checkChannel(said.type)) return;
     lastSent_ = CacheTimer::time;
     ChatObjVO line = written(said.type);
     line.cont = said.cont;

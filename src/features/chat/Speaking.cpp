@@ -26,8 +26,8 @@ const Registered<LuYinTiShiView> luYinTiShiView;
 
 }  // namespace
 
-bool Speaking::mayTalk(int32_t channel) {
-    if (UserGNControl::isSilenced()) return false;
+bool Speaking::checkChannel(int32_t channel) {
+    if (UserGNControl::refusesSpeech()) return false;
     if (channel == ChatObjVO::Guild && !myself().familyId) {
         alertLanguage(101925);
         return false;
@@ -41,7 +41,7 @@ bool Speaking::mayTalk(int32_t channel) {
 
 bool Speaking::press(int32_t channel, const std::string& partner) {
     if (sign_) return true;
-    if (!mayTalk(channel)) return false;
+    if (!checkChannel(channel)) return false;
     if (channel == ChatObjVO::Private && partner.empty()) {
         alertLanguage(101922);
         return false;

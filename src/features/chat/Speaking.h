@@ -11,7 +11,7 @@ class UIBase3D;
 class Speaking : public Owner {
 public:
     // Whether he may speak there, or is told why not.
-    static bool mayTalk(int32_t channel);
+    static bool checkChannel(int32_t channel);
 
     // False when nobody would hear him.
     bool press(int32_t channel, const std::string& partner = {});

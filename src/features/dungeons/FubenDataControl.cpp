@@ -162,7 +162,7 @@ void FubenDataControl::finished(int32_t id) {
 static const Controller<FubenDataControl> fubenDataControl;
 static const Answer loss(lossOfDungeon, []() -> std::string {
     switch (*session<FubenDataControl>().prize) {
-        case FubenDataControl::ToWin: return language(Texts::losesReward);
+        case FubenDataControl::ToWin: return language(Texts::askToLoseReward);
         case FubenDataControl::ToClaim: return "通关奖励还没有领取，现在离开就没有了。确定离开吗？";
         case FubenDataControl::Gone: break;
     }

@@ -85,7 +85,7 @@ void HanghuiNewControl::tellChange() {
 }
 
 void HanghuiNewControl::recommend() {
-    if (myself().familyId || !isTurn(Turn::Offer, then(&HanghuiNewControl::recommend))) return;
+    if (myself().familyId || !takeTurn(Turn::Offer, then(&HanghuiNewControl::recommend))) return;
     UIopenManager::Open({.type = "tuijian", .action = MenuParams::OPEN});
 }
 

@@ -124,7 +124,7 @@ struct SetNotices : BaseControl {
     }
     void next() {
         if (waiting.empty() || waiting.front().dialog->isPopup()) return;
-        if (!isTurn(Turn::News, then(&SetNotices::next), waiting.front().dialog.get(), !isInFight())) return;
+        if (!takeTurn(Turn::News, then(&SetNotices::next), waiting.front().dialog.get(), !isInFight())) return;
         if (!waiting.front().isOver()) return waiting.front().dialog->show();
         waiting.pop_front();
         next();

@@ -6,6 +6,7 @@
 #include "gamedata/UserData.h"
 #include "gamedata/ViewedPlayer.h"
 #include "screens/panels/cheakOpenDay.h"
+#include "screens/texts.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/User_eq.h"
 #include "script/Offer.h"
@@ -138,7 +139,7 @@ private:
         bool isBetween = reached && reached < steps.size();
         if (!steps.empty()) addStep(rows, steps[reached ? reached - 1 : 0], player, kind);
         if (isBetween) addStep(nextRows, steps[reached], player, kind);
-        else if (reached) rows.addText(colored(Color::GREEN_S, language(-2220)));
+        else if (reached) rows.addText(colored(Color::GREEN_S, language(Texts::highestLevel)));
         return isBetween;
     }
 };

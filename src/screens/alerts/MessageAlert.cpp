@@ -55,7 +55,7 @@ std::weak_ptr<Dialog> tappedWindow() {
 // What there is to ask now, if he can pay for it.
 Asking askingNow(const Rule& rule) {
     Asking now = rule();
-    return now.cost.isPaid() ? now : Asking();
+    return now.cost.checkMoney() ? now : Asking();
 }
 
 class QuestionWindow;
@@ -216,7 +216,7 @@ struct Waiting : Owner {
     void ask() {
         if (questions.empty()) return;
         bool isNews = !questions.front().question.cancel, isFree = !shown(message) && !shown(choice);
-        if (!(isNews && isFree) && !isTurn(Turn::Question, then(&Waiting::ask))) return;
+        if (!(isNews && isFree) && !takeTurn(Turn::Question, then(&Waiting::ask))) return;
         Asked next = std::move(questions.front());
         questions.pop_front();
         Offering offering;

@@ -20,7 +20,7 @@ struct Price {
         : currency(currency), amount(static_cast<double>(amount)), takesVouchers(takesVouchers) {}
     Price(const Value& listed);  // as tables have it
     bool isThing() const;
-    bool isPaid() const;  // else he is told what he lacks
+    bool checkMoney() const;  // else he is told what he lacks
     std::string name() const;
     std::string text() const;  // "50元宝", "金创药x3"
 
@@ -33,7 +33,7 @@ class Cost {
 public:
     Cost() = default;
     bool isFree() const { return sums_.empty(); }
-    bool isPaid() const;
+    bool checkMoney() const;
     double of(int32_t currency) const;
     Price price() const { return isFree() ? Price() : sums_[0]; }
     // Whether a tick for that one holds for this, too: up to twice of each sum, and of nothing else.

@@ -42,7 +42,7 @@ void fillUp(int32_t cid, int64_t count, const Order& order) {
 
 bool canFillUp(int32_t cid, int64_t count) {
     auto missing = missingOf(cid, count);
-    return missing ? priceOf(*missing).isPaid() : heldOf(cid) >= count;
+    return missing ? priceOf(*missing).checkMoney() : heldOf(cid) >= count;
 }
 
 bool offerMissing(int32_t cid, int64_t count) {

@@ -24,7 +24,7 @@ std::string ShownRow::part(size_t place) const {
 Asking ShownRow::asking(const std::string& words, const Price& price) const {
     const XinHuoDong* now = session<XinHuoDongGanS>().getAwartdBySounInd(hid);
     if (!now || now->stateOf(static_cast<int32_t>(index)) != state) {
-        alertLanguage(Texts::isOver);
+        alertLanguage(Texts::ended);
         return Asking();
     }
     Deal deal{{price}};

@@ -67,7 +67,7 @@ void DayAlertView::cheak() {
 
 // What he reads is told anew at once: on another day it may be something else.
 void DayAlertView::announce() {
-    if (isPopup() || isTurn(Turn::Offer, then(&DayAlertView::announce))) cheak();
+    if (isPopup() || takeTurn(Turn::Offer, then(&DayAlertView::announce))) cheak();
 }
 
 void DayAlertView::setData(const Value& row) {

@@ -37,7 +37,7 @@ constexpr int voiceGap = 2000, dayCheckFrames = 60;
 constexpr int qifuId = 1010, lianzhi = 1012;  // the prayer and the training, among the activities of the welfare window
 
 // Panels of activities open only while the main screen has their button.
-bool hasButton(const std::string& key) {
+bool checkButton(const std::string& key) {
     if (key == "xinshouchong" && Hooks::buttonOver(key)) {
         AlertCode(Texts::notYetOpen);
         return false;
@@ -45,10 +45,10 @@ bool hasButton(const std::string& key) {
     return Hooks::isHaveOpenBut(key);
 }
 
-bool mayOpen(const MenuParams& request) {
+bool checkRules(const MenuParams& request) {
     return SystemOpen::OpenMobuleBoo(request.type, Aloud) &&
            (!request.index || SystemOpen::PageOpen(request.type, request.index, Aloud)) &&
-           OpenRule::allows(request.type) && hasButton(request.type);
+           OpenRule::allows(request.type) && checkButton(request.type);
 }
 
 // The windows by their keys. Scripts may name others, as long as they live: ScriptApp.uicladic.arena = "ArenaView".
@@ -79,7 +79,7 @@ void UIopenManager::Open(const MenuParams& request) {
     if (request.action == MenuParams::CLOSE || (request.action == MenuParams::ACTION_AUTO && isShown)) {
         if (panel) panel->close();
         else self.create(request.type);  // the chat is there before it is ever shown
-    } else if (mayOpen(request)) {
+    } else if (checkRules(request)) {
         self.open(request);
     }
 }

@@ -156,7 +156,7 @@ void closeUncalled() {
     }
 }
 
-bool isTurn(Turn turn, const Callback& come, const UIBase3D* part, bool isQuiet) {
+bool takeTurn(Turn turn, const Callback& come, const UIBase3D* part, bool isQuiet) {
     auto& turns = session<Turns>();
     leaveTurn(come);
     if (isQuiet && turns.isNext(turn) && mayCome(turn, part)) {

@@ -18,8 +18,8 @@ bool isModule(const View& window);
 // Nothing lies where it will stand, be it another window that came by itself, a question, a scene of the story or a bar
 // that fills. Only the windows that the player has opened don't count, see UIopenManager::isOpenModule().
 bool hasRoom(const UIBase3D& part);
-// A small window that is offered keeps nobody waiting: it isn't seen as long as somebody else wants to stand there, or he
-// has opened a window.
+// A small window that is offered keeps nobody waiting: it isn't seen as long as somebody else wants to stand there, or
+// he has opened a window.
 void standsAside(Dialog& window);
 // No window is open, and nothing lies over the middle of the screen. Until then the game leads the player nowhere.
 bool seesWorld();
@@ -36,9 +36,9 @@ enum class Turn : int8_t {
 };
 // Whether that may come now; `isQuiet` is what else it waits for. If not, `come` is called when it may be so, and looks
 // anew whether there is still something to tell:
-//   if (isTaken() || !isTurn(Turn::News, then(&VipAlert::show), this)) return;
+//   if (isTaken() || !takeTurn(Turn::News, then(&VipAlert::show), this)) return;
 // Without a part it is the middle that must be free.
-bool isTurn(Turn turn, const Callback& come, const UIBase3D* part = nullptr, bool isQuiet = true);
+bool takeTurn(Turn turn, const Callback& come, const UIBase3D* part = nullptr, bool isQuiet = true);
 // It doesn't wait any more. True if it did.
 bool leaveTurn(const Callback& come);
 

@@ -416,13 +416,13 @@ Text shown(const Step& step, bool isNext) {
 }
 // The best one that is reached, "0" when there is none; and the next.
 Texts progress(std::vector<Step> steps, bool fromFirst = false) {
-    constexpr int32_t isTop = -2220;
+    constexpr int32_t highestLevel = -2220;
     sortBy(steps, [](const Step& step) { return step.level; });
     size_t after = steps.size();
     while (after && !steps[after - 1].isReached()) --after;
     if (fromFirst && !after) after = std::min<size_t>(1, steps.size());
     return {after ? shown(steps[after - 1], false) : "0",
-            after < steps.size() ? shown(steps[after], true) : run(language(isTop), plainValue)};
+            after < steps.size() ? shown(steps[after], true) : run(language(highestLevel), plainValue)};
 }
 std::vector<int32_t> partsOf(const Worn& worn, int32_t level) {
     std::vector<int32_t> parts;

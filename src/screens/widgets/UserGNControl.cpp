@@ -25,7 +25,7 @@ void look(int64_t id, const std::string& view, bool isHero) {
 }
 
 void talk(const std::string& name) {
-    if (!UserGNControl::isSilenced())
+    if (!UserGNControl::refusesSpeech())
         UIopenManager::Open({.type = "mobileChat", .action = MenuParams::OPEN, .tag = name});
 }
 
@@ -81,7 +81,7 @@ Asking deed(UserGNControl::Action action, const FriendVO& other, const std::stri
 
 }  // namespace
 
-bool UserGNControl::isSilenced() {
+bool UserGNControl::refusesSpeech() {
     constexpr int silentScenes = 17;
     bool isSilent =
         any(table("fight_sundry")[silentScenes].items(), [](const Value& scene) { return scene == myself().sceneId; });

@@ -33,7 +33,7 @@ struct UserGNControl {
                            bool isleader = false);
 
     // In some scenes nobody may speak. The player is told.
-    static bool isSilenced();
+    static bool refusesSpeech();
 
     static inline std::string Coypname;                // the name that was copied last
     static inline std::string lookView = "otherinfo";  // where the last one was looked at

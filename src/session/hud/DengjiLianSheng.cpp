@@ -35,7 +35,7 @@ struct DengjiLianSheng : lianshengUI {
     }
     void tell() {
         standInColumn(*this, Rank::Gain, Anchor::Near, 113);
-        if (isTurn(Turn::News, then(&DengjiLianSheng::tell), this)) showPane(gained);
+        if (takeTurn(Turn::News, then(&DengjiLianSheng::tell), this)) showPane(gained);
     }
     void leave() {
         keepClearOf(*this, Rank::Gain);  // from now on it goes its own way

@@ -67,7 +67,7 @@ private:
     }
     // A finger that is busy in another window would go there by mistake.
     void come() {
-        if (!isTurn(Turn::News, then(&MainActivityYuGao::come), this, !isTimed())) return;
+        if (!takeTurn(Turn::News, then(&MainActivityYuGao::come), this, !isTimed())) return;
         closeOther = false;
         show();
     }

@@ -65,8 +65,8 @@ struct BattleOver : LeadsOut<xinxitishiUI> {
     }
     void tell(const std::string& victory) {
         constexpr int toRead = 6;
-        constexpr int32_t isOver = 15004;
-        zt1.pattern(victory + language(isOver));
+        constexpr int32_t battleOverText = 15004;
+        zt1.pattern(victory + language(battleOverText));
         zt1.y(top);
         writeMiddle(zt1, zt1.text());
         session<WayOut>().open(*this, toRead, leaveBattle, zt1);

@@ -83,7 +83,7 @@ void WayOut::pickUp() {
     state_ = PicksUp;
     left_.stop();
     session<NpcPkdaojishi>().close();  // of the fight
-    if (auto label = label_.lock(); label && window_.expired()) label->text(language(Texts::isOver));
+    if (auto label = label_.lock(); label && window_.expired()) label->text(language(Texts::ended));
     doLoop(glance, &WayOut::watch);
 }
 
@@ -109,7 +109,7 @@ void WayOut::count() {
 void WayOut::show() {
     auto window = window_.lock();
     if (!window || window->isPopup()) return;
-    if (myself().hp <= 0 || isTurn(turn_, then(&WayOut::show))) {
+    if (myself().hp <= 0 || takeTurn(turn_, then(&WayOut::show))) {
         window->popup();
         showLeft(left_.left());
     }

@@ -72,7 +72,7 @@ void Player::playerGo(MapPoint finger, bool right, bool again) {
     bool isServed = session<ThingSprite>().getThing(met_);  // who has much to say needs a moment
     if (hasTappedThing_ && (goal() || isServed || fight().gathers() || fight().isHook())) return;
     if (fight().isHook()) return fight().clickStop();
-    if (session<PlayerRoute>().isAsked()) return;
+    if (session<PlayerRoute>().warnsFirst()) return;
     // Who taps on and on to run meets others below his finger, and runs on.
     if (!right && session<ThingSprite>().onMouseDown(finger)) {
         hasTappedThing_ |= !again;

@@ -169,7 +169,7 @@ void PlayerRoute::onAutoing(bool on) {
     else if (!fight().isHook()) banner.alertRoot(ZiDongZhanDou3DView::xunlu);
 }
 
-bool PlayerRoute::isAsked() {
+bool PlayerRoute::warnsFirst() {
     bool isOnWay = isAutoing_ || isPending_ || (isLed_ && avatar().isMoving());  // also when it is short
     if (!isOnWay || std::exchange(isWarned_, true)) return false;
     alertLanguage(10081);

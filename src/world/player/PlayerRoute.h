@@ -31,7 +31,7 @@ public:
     // One sees that he walks by himself.
     void onAutoing(bool on);
     // A finger on the ground: the first one only tells that he is on his way.
-    bool isAsked();
+    bool warnsFirst();
 
     // For the figure: it goes somewhere else now; forgets even where it was going to; is where its way has led; was put
     // into another scene; and whether who is wanted has come into sight.

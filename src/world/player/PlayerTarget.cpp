@@ -161,7 +161,7 @@ void Player::meet() {
     const Thing* npc = session<ThingSprite>().getThing(met_);
     if (!npc || !isBeside(*npc, pathPosition)) return;
     bool isTalking = UIopenManager::isOpen("npc") || UIopenManager::isOpen("renwu");
-    if (isTalking || isTurn(Turn::Story, then(&Player::meet))) talkTo(*npc);
+    if (isTalking || takeTurn(Turn::Story, then(&Player::meet))) talkTo(*npc);
 }
 
 // Who can be fought is only marked by the first tap.

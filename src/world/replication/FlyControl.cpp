@@ -34,7 +34,7 @@ bool isBossStation(int32_t station) { return station >= firstOfBosses && station
 
 // Who lacks what it takes is led to where it's sold, or where one earns it. Nobody pays for the way to somebody whom he
 // may not strike then.
-bool isUsable(int32_t station, int index, int32_t goal = 0) {
+bool checkStation(int32_t station, int index, int32_t goal = 0) {
     const Value& row = table("post")[station];
     if (row.isNull() || !FlyToMapControl::isOpen(station, index, Aloud)) return false;
     int32_t code = row["type1"][index].i(), amount = row["type1_num"][index].i();
@@ -128,7 +128,7 @@ void FlyControl::Fly(const AutoRouteVO& goal, How how, const std::optional<AutoR
     constexpr int32_t escorts = -3804;
     int32_t here = MapUtil::here();
     auto stop = goal.sceneId == here ? std::nullopt : Stop::at(goal.sceneId);  // who is there has passed its door
-    if (stop && !isUsable(stop->station, stop->index, onward.value_or(goal).thingId)) return;
+    if (stop && !checkStation(stop->station, stop->index, onward.value_or(goal).thingId)) return;
     if (session<PlayerRoute>().isDartMove) return AlertCode(escorts);
     if (!session<MapData>().sceneReady || !MapUtil::canEnterScence(goal.sceneId, Aloud)) return;
     if (here == goal.sceneId && (here == MAP_VIPWAKUANG || here == MAP_WAKUANG)) return Alert("您已在当前地图");
@@ -149,7 +149,7 @@ bool FlyControl::asks(int32_t scene) {
 }
 
 bool FlyControl::chuansong(int32_t station, int index, int32_t item, std::optional<AutoRouteVO> route) {
-    if (!isUsable(station, index, route ? route->thingId : 0)) return false;
+    if (!checkStation(station, index, route ? route->thingId : 0)) return false;
     Stop{station, index}.goBy({[](int32_t station, int index, int32_t item, const std::optional<AutoRouteVO>& route) {
                                    session<FlyControl>().sendCs(station, index, item, route);
                                },
@@ -173,7 +173,7 @@ static const OfferAs flights[] = {
      0, FlyControl::Freely, true, nullptr},
     {"FlyControl.chuansong",
      [](int32_t station, int index, int32_t item, bool onlyAsks, const std::optional<AutoRouteVO>& route) {
-         return onlyAsks ? isUsable(station, index) : session<FlyControl>().chuansong(station, index, item, route);
+         return onlyAsks ? checkStation(station, index) : session<FlyControl>().chuansong(station, index, item, route);
      },
      0, 0, false, nullptr},
     {"FlyControl.sendCs",

@@ -74,9 +74,9 @@ public:
 
 private:
     static Asking recycling(const ShownRow& row) {
-        constexpr int32_t isGone = 215206;
+        constexpr int32_t askToHandOver = 215206;
         Deal deal{.costs = {{wantedOf(row.data), countOf(row.data)}}, .isEveryday = true};
-        return deal.asking(language(isGone), row.order());
+        return deal.asking(language(askToHandOver), row.order());
     }
 
     ShownRow row_;

@@ -58,9 +58,9 @@ struct NpcZhuanZhiView : npc_zhuanzhiUI {
 
 const Registered<NpcZhuanZhiView> zhuanzhi("zhuanzhi");
 const NpcService teacher(430, [](int32_t) {
-    constexpr int32_t knowsAll = 215376;
+    constexpr int32_t allClassesText = 215376;
     constexpr size_t all = 3;
-    if (session<UserData>().funArr.size() >= all) AlertCode(knowsAll);
+    if (session<UserData>().funArr.size() >= all) AlertCode(allClassesText);
     else UIopenManager::Open({"zhuanzhi"});
 });
 

@@ -109,7 +109,7 @@ struct BaseClassControl : BaseControl {
     void ask() {
         bool isDue = myself().hook == 1 && session<UserData>().funArr.size() > 1;
         if (!isDue || session<ZhuanZhiPrompt>().scene() || session<ZhuanZhiAlert>().scene()) return;
-        if (isTurn(Turn::Offer, then(&BaseClassControl::ask))) session<ZhuanZhiPrompt>().popup();
+        if (takeTurn(Turn::Offer, then(&BaseClassControl::ask))) session<ZhuanZhiPrompt>().popup();
     }
     // What he wears with the two classes changes places as well, which the server tells.
     void chosen(Asked<int32_t> first) {

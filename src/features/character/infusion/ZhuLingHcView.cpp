@@ -80,9 +80,9 @@ struct ZhuLingZhuanYi : zhuling_zyUI {
     void reset() {
         currNum = 0;
         change(0);
-        isPaid();
+        showCost();
     }
-    bool isPaid() {
+    bool showCost() {
         int64_t held = heldOf(cost.i("sub_item"));
         bool isPaid = showShare(lab_time2, held, cost.i("zy_num"));
         lab_time2.text(cost.s("zy_num") + "/" + std::to_string(held));  // as its caption says
@@ -113,8 +113,8 @@ struct ZhuLingHcView : zhuling_hcUI {
         click(panel.btn_tp9, &ZhuLingHcView::reset);
         addEvent(Events::transferAgreed, &ZhuLingHcView::merge);
         addEvent(Events::eqdata_update, [this] {
-            isPaid();
-            panel.isPaid();
+            showCost();
+            panel.showCost();
             panel.change(0);
             beibao.refresh();
         });
@@ -131,7 +131,7 @@ struct ZhuLingHcView : zhuling_hcUI {
         ct_2.showLabType = isTransfer ? CiTiaoTips::Target : CiTiaoTips::None;
         showIf(isTransfer, panel);
         showIf(!isTransfer, hecheng);
-        isPaid();
+        showCost();
     }
     // What he has put in stays, unless it has changed or is gone: then another object lies there, or none.
     void renew() {
@@ -145,12 +145,12 @@ struct ZhuLingHcView : zhuling_hcUI {
         ct_2.setData(nullptr);
         lockIndex = -1;
         img_ln.show(ZhuLingCost::rowOf(0).i("sub_item"));
-        isPaid();
+        showCost();
         panel.reset();
         beibao.refresh();
         showChosen();
     }
-    bool isPaid() {
+    bool showCost() {
         const Value& cost = ZhuLingCost::rowOf(0);
         return showShare(lab_time5, heldOf(cost.i("sub_item")), cost.i("hc_num"));
     }
@@ -185,7 +185,7 @@ struct ZhuLingHcView : zhuling_hcUI {
     }
 
     void compose() {
-        if (!isPaid()) return ZhuLingCost::tellOfLack();
+        if (!showCost()) return ZhuLingCost::tellOfLack();
         auto composing = [](const EntryTransfer& wanted) -> Asking {
             auto first = wanted.seq.find(), second = first ? wanted.targetSeq.find() : nullptr;
             if (!second) return {};
@@ -202,7 +202,7 @@ struct ZhuLingHcView : zhuling_hcUI {
     }
     void transfer() {
         if (!panel.currNum) return alertLanguage(noCharm);
-        if (!panel.isPaid() || panel.held() < panel.currNum) return ZhuLingCost::tellOfLack();
+        if (!panel.showCost() || panel.held() < panel.currNum) return ZhuLingCost::tellOfLack();
         EntryTransfer wanted{*ct_1.stone(), ct_1.getCiTiaoIndex(), *ct_2.stone(), ct_2.getCiTiaoIndex(), panel.currNum};
         auto transferring = [](const EntryTransfer& wanted, int32_t chance) -> Asking {
             auto given = wanted.seq.find(), target = given ? wanted.targetSeq.find() : nullptr;

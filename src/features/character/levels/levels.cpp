@@ -61,7 +61,7 @@ const OnFight experience(5, [](PlayerData& me, int64_t gain, int64_t exp, int32_
 // Some of his settings suit him from then on, and other tasks come back each day. He may have risen by several levels.
 void reach(int32_t before, int32_t level) {
     auto passes = [=](int32_t goal) { return before < goal && goal <= level; };
-    constexpr int32_t seesAll = 70, usualComboLevel = 50, hasSettings = 10, settingsPrompt = 14;
+    constexpr int32_t showAllLevel = 70, usualComboLevel = 50, settingsLevel = 10, settingsPrompt = 14;
     Prompts::received(language(10221, level));
     int32_t comboLevel = table("fight_sundry")[4].i("level");
     auto set = [](Fuzhu::Setting setting) {
@@ -70,8 +70,8 @@ void reach(int32_t before, int32_t level) {
         SendEvent(Events::setfuzhudata);
     };
     if (passes(comboLevel ? comboLevel : usualComboLevel)) set(Fuzhu::autoZhenBaoSkill);
-    if (passes(seesAll)) set(Fuzhu::xianDuixiang);
-    if (passes(hasSettings)) SendEvent(Events::zhutishi, settingsPrompt);
+    if (passes(showAllLevel)) set(Fuzhu::xianDuixiang);
+    if (passes(settingsLevel)) SendEvent(Events::zhutishi, settingsPrompt);
     if (passes(table("loop_award").i("open_level"))) SendEvent(Events::S_set_Loop);
     bool hasOtherDaily = any(table("t_routine").fields(),
                              [&](const Value::Field& task) { return passes(task.value["accept"].i("min_level")); });

@@ -199,11 +199,11 @@ struct ShenZhuangView : shenzhuang_zbUI {
         ObjFilterUtil::showEffect(btn_peiyan, spirits.canRise(part));
     }
     void awaken(int32_t part) {
-        constexpr int32_t needsBetter = 215227, neverCan = 215225;
+        constexpr int32_t pieceTooLowText = 215227, neverCan = 215225;
         auto worn = control.wornAt(part);
         if (!QiLingData::canQlingBoo(worn.get())) return alertLanguage(neverCan);
         if (spirits.getQlingPartLvl(part) >= table("item")[worn->cid].i("qilinglvl_max"))
-            return alertLanguage(needsBetter);
+            return alertLanguage(pieceTooLowText);
         if (spirits.canRise(part)) SendEvent(Events::s_qilinginfo, part);
         else Prompts::showKuaiJie("qiling");
     }
@@ -219,14 +219,14 @@ struct ShenZhuangView : shenzhuang_zbUI {
     }
     // What it was awakened to goes over to the new piece, and all other work on the one before is lost.
     static Asking making(int32_t next, const OwnSlot& slot) {
-        constexpr int32_t losesLuck = 215228, losesLuckAndInsurance = 215229, usesUp = 215203;
+        constexpr int32_t askToLoseLuck = 215228, askToLoseLuckAndInsurance = 215229, usesUp = 215203;
         auto worn = slot.told ? asEquip(slot.find()) : nullptr;
         if (slot.told && !worn) return {};
         EquipVO before = worn ? *worn : EquipVO();
         before.qlvl = 0;
         Needed cost(ShenZhuangControl::rowOf(next));
         std::string work = ItemUtil::workOn(before);
-        int32_t text = before.lucky <= 0 ? usesUp : before.jianding > 0 ? losesLuckAndInsurance : losesLuck;
+        int32_t text = before.lucky <= 0 ? usesUp : before.jianding > 0 ? askToLoseLuckAndInsurance : askToLoseLuck;
         return Deal{.costs = {{cost.cid, cost.count}},
                     .note = work.empty() ? "" : before.name + "的" + work + "、",
                     .isEveryday = true}

@@ -23,7 +23,7 @@
 
 namespace {
 
-constexpr int32_t isOffered = 2;
+constexpr int32_t offeredType = 2;
 
 bool canDuihuan(int32_t cid) { return Needed(ShenZhuangControl::rowOf(cid)).isThere(); }
 bool calls(int32_t cid) { return canDuihuan(cid) && whyInVain(cid).empty(); }
@@ -32,8 +32,8 @@ bool calls(int32_t cid) { return canDuihuan(cid) && whyInVain(cid).empty(); }
 std::vector<int32_t> offers() {
     std::vector<int32_t> all;
     for (const Value::Field& row : table("shenzhuang_hc").fields()) {
-        bool isThere = row.value.i("show_type") == isOffered && DateUtil::kfDayNum() >= row.value.i("xianshitianshu") &&
-                       hasReached(row.value.i("sfxianshi"));
+        bool isThere = row.value.i("show_type") == offeredType &&
+                       DateUtil::kfDayNum() >= row.value.i("xianshitianshu") && hasReached(row.value.i("sfxianshi"));
         const Value& item = table("item")[row.key.s()];
         if (isThere && item.i("equip_lvl") == 1 && isFor(item, session<UserData>().getBaseFun()))
             all.push_back(row.key.i());

@@ -42,7 +42,7 @@ public:
     }
     // Whoever has come so far has something to protect.
     void offer() {  // to one who has none
-        if (!isClearPassWord() || !isTurn(Turn::Offer, then(&SecondPassword::offer))) return;
+        if (!isClearPassWord() || !takeTurn(Turn::Offer, then(&SecondPassword::offer))) return;
         HuiMangestAlert(language(21078), [] { UIopenManager::Open({"PassWordTwo", 0, MenuParams::OPEN}); });
     }
     // Nobody but the player knows it: what is sent and kept is a seal of it.

@@ -87,7 +87,7 @@ private:
     // As long as one could be activated, its window comes by itself. The player may be in a fight or in a battle, or
     // just have taken what made him rise in another window.
     void offer() {
-        if (UIopenManager::isOpen("xingchen") || !isTurn(Turn::Offer, then(&XingChenControl::offer))) return;
+        if (UIopenManager::isOpen("xingchen") || !takeTurn(Turn::Offer, then(&XingChenControl::offer))) return;
         for (int tab = 0; tab < static_cast<int>(std::size(all)); ++tab)
             if (!starOf(tab) && isWaiting(tab)) return UIopenManager::Open({"xingchen", tab});
     }
@@ -104,7 +104,7 @@ const OfUse essences(
     "-2220");
 const Controller<XingChenControl> xingChenControl;
 
-constexpr int32_t canBeHad = 180705, numbers = 190014;  // texts
+constexpr int32_t activatable = 180705, numbers = 190014;  // texts
 
 // A constellation with its star, or with what wakes it.
 struct XingChenPro1View : xingchen2_zuoUI {
@@ -130,7 +130,7 @@ struct XingChenPro1View : xingchen2_zuoUI {
         but_jihuo.disabled(!isReached);
         lab_name.align("center");
         lab_name.x(but_jihuo.x() + (but_jihuo.width() - lab_name.width()) / 2);
-        lab_name.text(isReached ? language(canBeHad) : goal.s("level_str"));
+        lab_name.text(isReached ? language(activatable) : goal.s("level_str"));
     }
     void showStar(int32_t star) {
         const Value& item = table("item")[star];

@@ -20,8 +20,6 @@
 
 namespace {
 
-constexpr int32_t isTop = -2220;
-
 // Talents, which the player raises with the points that he wins in fights.
 struct NewTianFuControl : BaseControl {
     NewTianFuControl() {
@@ -134,7 +132,7 @@ struct NewTianFuView : juese_tianfuUI {
 
     void rise() {
         if (talents.level < 0) return;  // still unknown
-        if (talents.rowOf(talents.level + 1).isNull()) return AlertCode(isTop);
+        if (talents.rowOf(talents.level + 1).isNull()) return AlertCode(Texts::highestLevel);
         if (talents.canRise()) return SendEvent(Events::snewtianfu_uplvl);
         AlertCode(-3401);
         Prompts::showKuaiJie("tianfu");

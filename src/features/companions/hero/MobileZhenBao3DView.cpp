@@ -33,13 +33,13 @@ public:
         follow(*this, isAsked).tell([this](bool on) { showTishi(on); });
     }
     void use() override {
-        constexpr int32_t isPlayer = 215253, noHero = -1508, tooFewScrolls = -1370;
+        constexpr int32_t notOnPlayersText = 215253, noHero = -1508, tooFewScrolls = -1370;
         if (!XinheroMange::zhuantai()) return alertLanguage(noHero);
         if (!XinheroMange::IsCanChuzhan(Silently)) return alertLanguage(215085);
         if (session<CoolManager>().isCool(SkillConst::ZhenBaoSkill)) return;
         Thing* target = ThingUtil::getThingById(session<FightConfig>().selectID());
         if (!target) return alertLanguage(Texts::noTarget);
-        if (target->data().kind == AnKind::USER) return alertLanguage(isPlayer);
+        if (target->data().kind == AnKind::USER) return alertLanguage(notOnPlayersText);
         if (whyNot(*target) == tooFewScrolls) return alertLanguage(tooFewScrolls);
         session<FightControl>().useSkill(worn());
     }

@@ -32,7 +32,7 @@ namespace {
 const Refusal battles(Silent, {askBattleRanking, occupyCamp, askBattleground});
 const Refusal battlesCodes(ByCode, {openCampChest});
 
-constexpr int32_t again = 20108, hasLeft = 20090;
+constexpr int32_t again = 20108, battleOverText = 20090;
 
 // A stone has the colour of its camp, or that of none.
 void showHolders() {
@@ -127,8 +127,8 @@ KuaFuDataControl::KuaFuDataControl() {
         SendEvent(Events::pelmarbaodata);
     });
     reply(occupyCamp, [this](const std::vector<HeldNpc>& held, Asked<int32_t> stone) {
-        constexpr int32_t isTaken = 215465;
-        if (stone) alertLanguage(isTaken);
+        constexpr int32_t occupiedText = 215465;
+        if (stone) alertLanguage(occupiedText);
         zhanLingDic->clear();
         for (const HeldNpc& one : held) (*zhanLingDic)[one.npc] = one.camp + 1;
         showHolders();
@@ -240,7 +240,7 @@ void KuaFuDataControl::entered(const BattlegroundEntry& entry) {
 }
 
 void KuaFuDataControl::left(const BattlegroundLeave& leave) {
-    if (leave.reason == BattlegroundLeave::Ended) alertLanguage(hasLeft);
+    if (leave.reason == BattlegroundLeave::Ended) alertLanguage(battleOverText);
     if (leave.reason == BattlegroundLeave::Dropped && intoBattID) KuaFuTiShiView::show(KuaFuTiShiView::Left);
     intoBattID = 0;
     if (int32_t next = std::exchange(continueMateBattID, 0)) mate(next, 1);

@@ -157,9 +157,10 @@ struct PelMarControl : BaseControl {
 
 // Whoever stands by a stone for a while takes it for his camp.
 void occupy(int32_t stone) {
-    constexpr int32_t isOurs = 215464;
+    constexpr int32_t alreadyOursText = 215464;
     constexpr int steps = 5;
-    if (session<KuaFuDataControl>().getNpcState(stone) == session<WarVar>().myCamp) return alertLanguage(isOurs);
+    if (session<KuaFuDataControl>().getNpcState(stone) == session<WarVar>().myCamp)
+        return alertLanguage(alreadyOursText);
     auto take = [](int32_t stone) { session<KuaFuDataControl>().s_zhanLing(stone); };
     session<NewHeroZhaoHuan>().showView({take, stone}, NewHeroZhaoHuan::Occupy, steps);
 }

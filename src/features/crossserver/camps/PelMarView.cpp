@@ -36,12 +36,12 @@ public:
         setAwaditem(award_, table("award_show")["pelmarbaozangbaoming"], {});
     }
     void clickPiPei() {
-        constexpr int32_t isClosed = 215473;
+        constexpr int32_t noSignUpText = 215473;
         if (mayEnter()) {
             DialogManager::current().closeAll();
             return SendEvent(Events::MobileKuaFuIntoBattleground, MAP_PELMAR_WAR);
         }
-        if (!battle().state && !isSignUp()) return AlertCode(isClosed);
+        if (!battle().state && !isSignUp()) return AlertCode(noSignUpText);
         SendEvent(Events::MobileKuaFuMate, MAP_PELMAR_WAR, battle().state ? 0 : 1);
     }
 

@@ -64,7 +64,7 @@ private:
 
 const Registered<PelMarZYView> pelMarZYView;
 const AtStake victory([] { return MapUtil::here() == MAP_PELMAR_WAR; },
-                      [] { return PelMarZYView::isWon() ? "" : language(Texts::givesUp); });
+                      [] { return PelMarZYView::isWon() ? "" : language(Texts::askToGiveUp); });
 PelMarZYView& panel() { return session<PelMarZYView>(); }
 const OfferAs chestForScripts[] = {
     {"PelMarZYView.getNpcState", &PelMarZYView::getNpcState},

@@ -32,9 +32,9 @@ private:
     void showCount() { lab_daoju.fillIn(heldOf(summons)); }
 
     void apply() {
-        constexpr int32_t noGuild = 20035, nobodyHolds = 20036, noItem = 20037, isRunning = 215347;
+        constexpr int32_t noGuild = 20035, nobodyHolds = 20036, noItem = 20037, siegeRunningText = 215347;
         if (!myself().familyId) return alertLanguage(noGuild);
-        if (DateUtil::GongChengState() == DateUtil::Running) return AlertCode(isRunning);
+        if (DateUtil::GongChengState() == DateUtil::Running) return AlertCode(siegeRunningText);
         if (!session<TolVeK>().owner.gonghuiID) return alertLanguage(nobodyHolds);
         if (heldOf(summons)) return SendEvent(Events::applytolvekgongcheng);
         alertLanguage(noItem);
@@ -49,7 +49,7 @@ struct NpcTolVeKPing : tolvekjiesuan_weiUI {
         click(but_que, [this] { close(); });
     }
     void show() override {
-        if (isTurn(Turn::News, then(&NpcTolVeKPing::show), this, !isInFight())) tolvekjiesuan_weiUI::show();
+        if (takeTurn(Turn::News, then(&NpcTolVeKPing::show), this, !isInFight())) tolvekjiesuan_weiUI::show();
     }
     void close(const std::string& type = {}) override {
         leaveTurn(then(&NpcTolVeKPing::show));

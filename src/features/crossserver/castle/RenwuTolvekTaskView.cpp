@@ -63,7 +63,7 @@ private:
         if (opening > 0) lab_zltime.fillIn(DateUtil::getPeriodTimes_b(opening));
         if (left > 0) return lab_time1.fillIn(DateUtil::getPeriodTimes_b(left));
         clearTimer(&RenwuTolvekTaskView::tick);
-        lab_time1.text(language(Texts::isOver));
+        lab_time1.text(language(Texts::ended));
         if (!session<WayOut>().isOpen()) session<WayOut>().open(toLeave, Events::bigactivity_exit, lab_time1);
     }
 };

@@ -30,7 +30,7 @@ std::string nextSiege() {
 }
 
 std::string schedule() {
-    constexpr int32_t today = 215257, runs = 215258, isOver = 215259, wait = 215260;
+    constexpr int32_t today = 215257, runs = 215258, siegeOverText = 215259, wait = 215260;
     const Value& row = siege();
     int32_t day = DateUtil::openday() + 1;
     int32_t first = row[DateUtil::isHeOrOpen() && row["hefu_day"].size() ? "hefu_day" : "kaifu_day"][0].i();
@@ -39,7 +39,7 @@ std::string schedule() {
     switch (DateUtil::activityIsEnd(row["open_time"][0].i(), row["open_time"][1].i())) {
         case DateUtil::Coming: return language(today, row.s("show_time"));
         case DateUtil::Running: return language(runs);
-        default: return language(isOver, nextSiege());
+        default: return language(siegeOverText, nextSiege());
     }
 }
 

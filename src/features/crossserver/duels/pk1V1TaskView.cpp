@@ -58,6 +58,6 @@ private:
 
 const Registered<pk1V1TaskView> pk1V1TaskViewRow;
 const AtStake duels([] { return MapUtil::here() == Map_1v1 || MapUtil::here() == Map_Saiji || MapUtil::isAi1V1(); },
-                    [] { return language(Texts::givesUp); });
+                    [] { return language(Texts::askToGiveUp); });
 
 }  // namespace

@@ -44,7 +44,7 @@ SaiJiControl::SaiJiControl() {
         SendEvent(Events::upDateSaijiMoney);
     });
     reply(useSeasonShop, [](Asked<int32_t> item, Asked<int32_t>) {
-        if (item) alertLanguage(Texts::isBought);
+        if (item) alertLanguage(Texts::purchased);
     });
 }
 

@@ -49,7 +49,7 @@ private:
     static constexpr int toRead = 5;
 
     void tell() {
-        if (!isTurn(Turn::News, then(&SaiJiOverView::tell), this, !isInFight())) return;
+        if (!takeTurn(Turn::News, then(&SaiJiOverView::tell), this, !isInFight())) return;
         popup();
         doOnce(toRead * 1000, [this] { close(); });
     }
@@ -110,8 +110,8 @@ public:
         click(but_shiyong, [] { session<SaiJiControl>().s_enterMap(); });
     }
     void showData() {
-        constexpr int32_t isLookedFor = 180303;
-        begin(false, language(isLookedFor), SaiJiControl::getJsonData().i("pipei_time"));
+        constexpr int32_t searchingText = 180303;
+        begin(false, language(searchingText), SaiJiControl::getJsonData().i("pipei_time"));
     }
     void showOther(const SeasonNotice& notice) {
         constexpr int32_t waits = 180304;

@@ -62,10 +62,10 @@ void SaiJiXiaZhu::sendFlowers() {
 }
 
 void SaiJiXiaZhu::bet() {
-    constexpr int32_t tooPoor = -3518, isFought = -3021;
+    constexpr int32_t tooPoor = -3518, betsPaused = -3021;
     SeasonCalendar now = SaiJiControl::now();
     if (bet_.getNum() <= 0) return;
-    if (now.getState() == SeasonCalendar::Knockout && now.isOpen()) return AlertCode(isFought);
+    if (now.getState() == SeasonCalendar::Knockout && now.isOpen()) return AlertCode(betsPaused);
     if (season().money < bet_.getNum()) return AlertCode(tooPoor);
     season().s_xiazhu(finalist_.id, bet_.getNum());
 }

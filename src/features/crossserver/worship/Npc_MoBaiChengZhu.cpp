@@ -40,9 +40,9 @@ struct WorshipControl : BaseControl {
             session<PaoDianTishiView>().beishu = Worship::rate(record.biShiRenShu + record.moBaiRenShu);
         });
         reply(askStatue, [](int32_t level) {
-            constexpr int32_t isRaised = 18015;
+            constexpr int32_t raisedText = 18015;
             constexpr const char* rates[] = {"", "3", "6", "10"};
-            if (level > 0) Alert(language(isRaised, level < 4 ? rates[level] : ""));
+            if (level > 0) Alert(language(raisedText, level < 4 ? rates[level] : ""));
         });
     }
 };

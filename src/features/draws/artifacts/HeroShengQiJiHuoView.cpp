@@ -11,8 +11,8 @@
 #include "jihuo_diUI.h"
 #include "screens/panels/ActivityPanel.h"
 #include "screens/panels/ActivityRowsPanel.h"
+#include "screens/panels/checkPrivilege.h"
 #include "screens/panels/events.h"
-#include "screens/panels/hasPrivilege.h"
 #include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
 #include "script/Offer.h"
@@ -87,7 +87,7 @@ private:
         btn_gm.label(isSold(*artifact) ? buy_ : artifact->isDue() ? language(Texts::claim) : "充值赠送");
         int32_t level = artifact->data.i("special_condition");
         showIf(isLeft && level > 0, lab_tq);
-        lab_tq.text(language(Texts::needsPrivilege, ItemConst::TeQuanName(level - 1)));
+        lab_tq.text(language(Texts::privilegeNeeded, ItemConst::TeQuanName(level - 1)));
     }
     void press() {
         auto* artifact = btnbox.selectedItem<ShownRow>();
@@ -97,7 +97,7 @@ private:
             else MoneyUtil::chongzhi();
             return;
         }
-        if (!hasPrivilege(artifact->data.i("special_condition"))) return;
+        if (!checkPrivilege(artifact->data.i("special_condition"))) return;
         auto buying = [](const ShownRow& artifact) {
             return artifact.asking("确定花费{0}激活" + artifact.part(Name) + "吗？",
                                    {MoneyUtil::Yuanbao, priceOf(artifact)});

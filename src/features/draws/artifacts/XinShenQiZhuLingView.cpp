@@ -4,7 +4,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Strength.h"
 #include "screens/panels/ActivityRowsPanel.h"
-#include "screens/panels/hasPrivilege.h"
+#include "screens/panels/checkPrivilege.h"
 #include "screens/texts.h"
 #include "script/Offer.h"
 #include "tehui_shenqizulin_listUI.h"
@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int32_t hasBetter = 215402;
+constexpr int32_t betterOwnedText = 215402;
 
 // What it still costs when a lower one is rented already.
 struct Rental {
@@ -43,7 +43,7 @@ public:
         int32_t bonus = rental.attribute < 0 ? 0 : item["property"][rental.attribute].i();
         lab_jc.text(std::to_string(bonus / 100) + "%");
         showIf(rental.privilege > 0 && !rental.row.isDone(), lab_tqdj);
-        lab_tqdj.text(language(Texts::needsPrivilege, ItemConst::TeQuanName(std::max(rental.privilege, 1) - 1)));
+        lab_tqdj.text(language(Texts::privilegeNeeded, ItemConst::TeQuanName(std::max(rental.privilege, 1) - 1)));
         base_price.text(std::to_string(rental.price));
         bool isOffered = !rental.row.isDone() && !rental.isBelow;
         showIf(isOffered, yb, base_price);
@@ -56,8 +56,8 @@ public:
 
 private:
     void rent() {
-        if (rental_.isBelow) return alertLanguage(hasBetter);
-        if (!hasPrivilege(rental_.privilege)) return;
+        if (rental_.isBelow) return alertLanguage(betterOwnedText);
+        if (!checkPrivilege(rental_.privilege)) return;
         auto renting = [](const ShownRow& row, int32_t price, bool isUpgrade) {
             std::string name = table("item")[row.data.i("get_condition1")].s("name");
             return row.asking("确定花费{0}" + std::string(isUpgrade ? "升级为" : "租用") + name + "吗？",

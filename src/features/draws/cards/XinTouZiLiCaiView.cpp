@@ -102,7 +102,7 @@ private:
         for (Recharges::Card card : Recharges::cards) {
             bool isLast = Recharges::dayOf(card) == static_cast<int32_t>(Recharges::getLicaiTouData(card).size());
             if (!isLast || !Recharges::isCardDue(card) || has(tzyk_show, card)) continue;
-            if (!isTurn(Turn::Offer, then(&CardNotices::check))) return;
+            if (!takeTurn(Turn::Offer, then(&CardNotices::check))) return;
             return show(card);
         }
     }

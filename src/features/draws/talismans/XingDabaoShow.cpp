@@ -27,7 +27,7 @@ public:
 
 private:
     void tell() {
-        if (!isTurn(Turn::News, then(&XingDabaoShow::tell), this)) return;
+        if (!takeTurn(Turn::News, then(&XingDabaoShow::tell), this)) return;
         item1.show(pack_.cid, pack_.count);
         clip_dabao.index(std::max(0, session<DabaoData>().showbaodata(pack_.type).i("dabao_name") - 1));
         lab_name.text(table("item")[pack_.cid].s("name"));

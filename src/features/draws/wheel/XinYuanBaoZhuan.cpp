@@ -4,8 +4,8 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Offers.h"
 #include "gamedata/XinHuoDongGanS.h"
+#include "screens/panels/checkPrivilege.h"
 #include "screens/panels/events.h"
-#include "screens/panels/hasPrivilege.h"
 #include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
@@ -156,7 +156,7 @@ private:
     }
     void withdraw() {
         const XinHuoDong* state = session<All>().getAwartdBySounInd(All::ybZhuan);
-        if (!hasPrivilege(wheel().i("special_condition"))) return;
+        if (!checkPrivilege(wheel().i("special_condition"))) return;
         if (!state || state->stateOf(Withdraw) != XinHuoDong::Claimable) return alertLanguage(notYet);
         All::sendDatas(All::ybZhuan, Withdraw, wheelType);
     }

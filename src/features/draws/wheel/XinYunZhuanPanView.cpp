@@ -86,7 +86,7 @@ private:
         const XinHuoDong* state = session<All>().getAwartdBySounInd(hid);
         std::vector<ShownRow> all = activityRows(hid, ptype);
         if (all.empty()) {
-            alertLanguage(Texts::isOver);
+            alertLanguage(Texts::ended);
             return Asking();
         }
         return paying({MoneyUtil::Yuanbao, drawPrice(all[0].data, *state)}, language(Texts::askToDraw),
@@ -96,7 +96,7 @@ private:
     static Asking renewing(int32_t hid, int32_t ptype, int32_t seenEnd) {
         std::vector<ShownRow> all = activityRows(hid, ptype);
         if (all.empty()) {
-            alertLanguage(Texts::isOver);
+            alertLanguage(Texts::ended);
             return Asking();
         }
         return renewal(seenEnd != end(), {MoneyUtil::Yuanbao, all[0].data["consume_num"][0].i()},

@@ -113,7 +113,7 @@ private:
     void challenge() { SendEvent(Events::send_kuafutongtian_Join, floors().next); }
     void sweep() {
         Asking asked = sweeping();
-        if (asked.text.empty() || !asked.cost.isPaid()) return;
+        if (asked.text.empty() || !asked.cost.checkMoney()) return;
         auto [next, cleared] = floors();
         auto [items, counts] = rewards(next, cleared);
         session<KuFuTongQueRenView>().setData(sweeping, items, counts);
@@ -121,7 +121,7 @@ private:
     static Asking sweeping() {
         auto [next, cleared] = floors();
         if (demonTower().tongGuan.saodang >= KuaFuTongTianControl::row(1).i("saodang")) {
-            AlertCode(Texts::hasSwept);
+            AlertCode(Texts::sweptToday);
             return Asking();
         }
         if (next >= cleared) {

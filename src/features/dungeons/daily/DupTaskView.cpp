@@ -107,10 +107,10 @@ private:
         showIf(false, but_tuichu);
     }
     void failed() {
-        constexpr int32_t antHill = 21100, isLost = 18069, toRead = 15;
+        constexpr int32_t antHill = 21100, caveLostText = 18069, toRead = 15;
         if (!parent()) return;
         showIf(false, but_lingqu, but_tuichu);
-        if (dungeon_.id == antHill) MessageAlert(isLost, leave);
+        if (dungeon_.id == antHill) MessageAlert(caveLostText, leave);
         isFailed_ = true;
         left_.start(dungeon_.id == antHill ? toRead : afterFailure);
     }

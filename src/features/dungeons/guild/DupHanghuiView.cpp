@@ -49,8 +49,9 @@ private:
         constexpr uint32_t lives = 0x42CF1C;
         const auto& dungeons = session<FubenDataControl>();
         bool isAlive = dungeons.dupHang->num > 0;
-        lab_time1.text(
-            boss_ ? table("robot")[boss_].s("name") + " " + language(isAlive ? Texts::isThere : Texts::isKilled) : "");
+        lab_time1.text(boss_ ? table("robot")[boss_].s("name") + " " +
+                                   language(isAlive ? Texts::bossAppeared : Texts::bossKilled)
+                             : "");
         lab_time1.color(isAlive ? lives : Color::RED);
         SendEvent(Events::updatebossstate, boss_, isAlive);
         if (int32_t left = GlobalConfig::daojishi(*dungeons.guildEnds); left > 0 && parent()) left_.start(left);

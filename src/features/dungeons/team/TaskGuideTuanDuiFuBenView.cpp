@@ -74,7 +74,7 @@ public:
             if (std::exchange(*isTold_, true)) return;
             if (isWon) {
                 clearTimer(&TaskGuideTuanDuiFuBenView::tick);
-                lab_time.text(language(Texts::isOver));
+                lab_time.text(language(Texts::ended));
             }
             if (seconds) session<TuanDuiFubenJieSuan>().setData(*seconds);
         });

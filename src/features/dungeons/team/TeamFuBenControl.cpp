@@ -80,8 +80,8 @@ TeamFuBenControl::TeamFuBenControl() {
         SendEvent(Events::sangshiuptate);
     });
     reply(teamBossCame, [](int32_t boss) {
-        constexpr int32_t firstBoss = 520000001, lastBoss = 520000005, isFelled = 180184;
-        if (boss >= firstBoss && boss <= lastBoss) alertLanguage(isFelled + boss - firstBoss);
+        constexpr int32_t firstBoss = 520000001, lastBoss = 520000005, dragonDefeatedText = 180184;
+        if (boss >= firstBoss && boss <= lastBoss) alertLanguage(dragonDefeatedText + boss - firstBoss);
         SendEvent(Events::updatebossstate, boss, 0);
     });
     reply(battleEnded, [this](const Message& push) {

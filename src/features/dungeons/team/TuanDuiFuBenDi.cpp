@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr int32_t helpText = 180198, hasTeam = -3105, keeperOfTeams = 760;
+constexpr int32_t helpText = 180198, alreadyInTeam = -3105, keeperOfTeams = 760;
 
 TeamFuBenControl& teams() { return session<TeamFuBenControl>(); }
 
@@ -119,7 +119,7 @@ private:
         return alone;
     }
     static void wait(int32_t dungeon) {
-        if (session<TeamDataManager>().isTeam()) return AlertCode(hasTeam);
+        if (session<TeamDataManager>().isTeam()) return AlertCode(alreadyInTeam);
         SendEvent(Events::teamfuben_baomingOrStateOrJion, dungeon, 1, 0);
     }
 

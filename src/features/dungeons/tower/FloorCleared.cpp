@@ -55,11 +55,11 @@ std::optional<FloorOver> floorIn(const std::any& tag) {
 
 struct DaoJiShiView : FloorCleared {
     void show() override {
-        constexpr int32_t isCleared = 215247;
+        constexpr int32_t floorClearedText = 215247;
         auto over = floorIn(tag);
         if (!over) return;
         begin(*over);
-        lab_1.text(language(isCleared, over->lvl));
+        lab_1.text(language(floorClearedText, over->lvl));
     }
 };
 

@@ -79,7 +79,7 @@ private:
         bool free = isSweepFree();
         showIf(!free, money_text, bdyb);
         price_ = behind["saodang_by"];
-        lab_bd.text(free ? language(Texts::isFree) : price_[1].s());
+        lab_bd.text(free ? language(Texts::freeOfCharge) : price_[1].s());
         bdyb.skin(MoneyUtil::showMoneyIcon(price_[0].i()));
         if (UIopenManager::isOpen("TongTianTaKeji")) SendEvent(Events::s_tongtiankejigeng);
     }
@@ -93,15 +93,15 @@ private:
     static bool isSweepFree() {
         return myself().tequanLvl > 0 && session<UserData>().getCurrTeQuan()["saodang"].truthy();
     }
-    static bool isReady() { return reachLvl(table("scene")[MAP_TONGTIAN].i("lvl"), Aloud); }
+    static bool checkLevel() { return reachLvl(table("scene")[MAP_TONGTIAN].i("lvl"), Aloud); }
 
     void challenge() {
-        if (isReady()) SendEvent(Events::s_tongtianjoin, nextFloor());
+        if (checkLevel()) SendEvent(Events::s_tongtianjoin, nextFloor());
     }
     void sweep() {
-        if (!isReady()) return;
+        if (!checkLevel()) return;
         if (!session<Tower>().maxGuan) return AlertCode(nothingToSweep);
-        if (session<Tower>().saodang >= Tower::rowOf(1).i("saodang")) return AlertCode(Texts::hasSwept);
+        if (session<Tower>().saodang >= Tower::rowOf(1).i("saodang")) return AlertCode(Texts::sweptToday);
         if (isSweepFree() || MoneyUtil::haveMoenyByType(price_[1].d(), price_[0].i(), Aloud))
             return SendEvent(Events::s_tongtiansaodang, session<Tower>().maxGuan);
         auto offering = [](const std::string& text) -> Asking {

@@ -87,7 +87,7 @@ private:
         showIf(left > 0 && price > 0, yb_icon);
         showIf(!left, lab_num);
         yb_icon.index(std::max(cost().i("money_type") - 1, 0));
-        yb_lab.text(price ? std::to_string(price) : language(Texts::isFree));
+        yb_lab.text(price ? std::to_string(price) : language(Texts::freeOfCharge));
         lab_xhby.fillIn(left);
         but_kaiqi.disabled(false);
         ObjFilterUtil::showEffect(but_kaiqi, left > 0);

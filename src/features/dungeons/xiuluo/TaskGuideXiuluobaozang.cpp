@@ -24,7 +24,7 @@ struct TaskGuideXiuluobaozang : renwuyindao_xiuluobaozangUI {
     }
     void show(int32_t left) {
         bool isOpen = left > 0;
-        lab_bosszt.text(language(isOpen ? Texts::isKilled : Texts::isThere));
+        lab_bosszt.text(language(isOpen ? Texts::bossKilled : Texts::bossAppeared));
         lab_bosszt.color(isOpen ? Color::RED : Color::ALIVE);
         lab_sj.text(isOpen ? DateUtil::getPeriodTimes(left) + "后复活" : "");
         ObjFilterUtil::showEffect(but_jiangli, isOpen);

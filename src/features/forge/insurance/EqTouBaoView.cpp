@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int32_t isFull = 215195, isSure = 215196;
+constexpr int32_t fullyInsuredText = 215195, askToInsure = 215196;
 constexpr int usualMost = 10;
 
 const Value& getTouBao(int32_t cid) { return table("equip_baohu")[cid]; }
@@ -80,14 +80,14 @@ private:
     }
     void insure() {
         if (!numOk_) return Prompts::showKuaiJie("toubao");
-        if (!toubaoNum_) return alertLanguage(isFull);
+        if (!toubaoNum_) return alertLanguage(fullyInsuredText);
         MyAlert({insuring, OwnSlot(*vo), toubaoNum_}, {.id = Again::Insurance});
     }
     static Asking insuring(const OwnSlot& asked, int count) {
         auto equip = asEquip(asked.find());
         if (!equip) return {};
-        return paying({getTouBao(equip->cid).i("sub_item"), priceOf(*equip, count)}, language(isSure, Deal::sum, count),
-                      {Events::s_toubao, asked, count});
+        return paying({getTouBao(equip->cid).i("sub_item"), priceOf(*equip, count)},
+                      language(askToInsure, Deal::sum, count), {Events::s_toubao, asked, count});
     }
     static int32_t priceOf(const EquipVO& equip, int count) {
         int32_t price = 0;
@@ -104,7 +104,7 @@ bool offer(const Hooks::Item& item) {
     auto equip = asEquip(session<ItemDataManager>().getByserProvse(item->id));
     if (!equip) return false;
     if (equip->jianding >= getTouBao(equip->cid).i("maxcount")) {
-        alertLanguage(isFull);
+        alertLanguage(fullyInsuredText);
         return false;
     }
     int32_t firstDay = table("fight_sundry")["31"].i();

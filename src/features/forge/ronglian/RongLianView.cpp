@@ -142,13 +142,13 @@ private:
     }
 
     void putIn(int32_t id, int32_t count) {
-        constexpr int32_t isTop = 180207, isFull = 180202;
-        if (isMax()) return alertLanguage(isTop);
+        constexpr int32_t topLevelText = 180207, furnaceFullText = 180202;
+        if (isMax()) return alertLanguage(topLevelText);
         Item* from = find(listArr_, id);
         if (!from) return;
         int64_t added = std::min<int64_t>(count, (*from)->counts);  // since the tip came up there may be less
         if (Item* known = find(selectList_, id - chosenSlots)) (*known)->counts += added;
-        else if (selectList_.size() >= maxLen) return alertLanguage(isFull);
+        else if (selectList_.size() >= maxLen) return alertLanguage(furnaceFullText);
         else selectList_.push_back(copyOf(**from, id - chosenSlots, added));
         (*from)->counts -= added;
         redraw();
@@ -190,11 +190,11 @@ private:
         MyAlert({smelting, wanted, isFilled_}, {.id = type ? 0 : Again::Furnace});
     }
     static Asking smelting(const Smelting& wanted, bool isFilled) {
-        constexpr int32_t isSure = 180204;
+        constexpr int32_t askToSmelt = 180204;
         const Value& fire = RongLianDataControl::rules("fire")[wanted.type];
         Deal deal{.costs = {{MoneyUtil::Yuanbao, fire.i("sub_num")}}, .namesAll = isFilled};
         for (const SlotCount& one : wanted.items) deal.things.push_back(one.id);
-        return deal.asking(wanted.type ? language(isSure, Deal::sum, fire.i("point_rate"), fire.i("money_rate"))
+        return deal.asking(wanted.type ? language(askToSmelt, Deal::sum, fire.i("point_rate"), fire.i("money_rate"))
                                        : "{0}熔炼后就没有了，确定吗？",
                            {[](const Smelting& wanted) { session<RongLianDataControl>().ronglian(wanted); }, wanted});
     }

@@ -148,7 +148,7 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
     // What he has turned to meanwhile stays open. Only what leads to a panel waits for the end of a fight.
     void takeUnasked() {
         bool isQuiet = goal.s("open").empty() || isAtPeace();
-        if (isTurn(Turn::News, then(&ZuoShangAwardView::takeUnasked), this, isQuiet)) take();
+        if (takeTurn(Turn::News, then(&ZuoShangAwardView::takeUnasked), this, isQuiet)) take();
     }
     void take() {
         btn_lingqu.disabled(true);  // a second tap would find it on its way to the bar
@@ -222,7 +222,7 @@ private:
     void tell() {
         if (goal_.isNull() || !isReached()) return;  // he has taken it meanwhile
         auto again = then(&MobileZuoShangTiShi3DView::tell);
-        if (!isTurn(Turn::News, again, &dialog_, isAtPeace())) return;
+        if (!takeTurn(Turn::News, again, &dialog_, isAtPeace())) return;
         int32_t id = goal_.i("goal_id");
         if (id == renown) wasShown_ = std::exchange(isDouli, false);
         bool waits = id == renown && !wasShown_;

@@ -86,7 +86,7 @@ private:
     }
     void show() { offer(&HuoYueControl::show); }
     void offer(void (HuoYueControl::*again)()) {
-        if (UIopenManager::isOpen("huoyuedu") || !isTurn(Turn::Offer, then(again))) return;
+        if (UIopenManager::isOpen("huoyuedu") || !takeTurn(Turn::Offer, then(again))) return;
         if (SystemOpen::PageOpen("huoyuedu", 0, Silently)) UIopenManager::Open({"huoyuedu", 0, MenuParams::OPEN});
     }
 

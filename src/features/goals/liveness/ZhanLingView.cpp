@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int32_t needsPrivilege = 215246;  // for second awards
+constexpr int32_t privilegeText = 215246;  // for second awards
 
 // The battle pass: levels that come with its own experience, each with an award for all and one for those who have
 // the second tier.
@@ -138,7 +138,7 @@ private:
         auto& control = session<ZhanLingControl>();
         if (shown_.ling == ZhanLingControl::Claimable || control.isUnlocked())
             SendEvent(Events::s_zhanlingaward, PassClaim::Row, shown_.level);
-        else alertLanguage(needsPrivilege);
+        else alertLanguage(privilegeText);
     }
 
     PassLevel shown_{};
@@ -208,7 +208,7 @@ private:
         bool isDue = control_.anyDue(false), isSecondDue = control_.anyDue(true);
         if (!isDue && !isSecondDue) AlertCode(-2809);
         else if (isDue || control_.isUnlocked()) SendEvent(Events::s_zhanlingaward, PassClaim::All, std::nullopt);
-        else alertLanguage(needsPrivilege);
+        else alertLanguage(privilegeText);
     }
     void buy() {
         MyAlert([]() -> Asking {

@@ -199,10 +199,10 @@ struct KaiQiYouView : kaiqi_youUI {
         }
     }
     void leadToFirst() {
-        if (isTurn(Turn::Offer, then(&KaiQiYouView::leadToFirst))) TaskUtil::exeStr(Previews::all()[0].s("open"));
+        if (takeTurn(Turn::Offer, then(&KaiQiYouView::leadToFirst))) TaskUtil::exeStr(Previews::all()[0].s("open"));
     }
     void showOpened() {
-        if (!isTurn(Turn::Offer, then(&KaiQiYouView::showOpened))) return;
+        if (!takeTurn(Turn::Offer, then(&KaiQiYouView::showOpened))) return;
         NewSoundControl::getInstance().playAudio("gnopen");
         UIopenManager::Open(
             {.type = "kaiqixingongneng", .action = MenuParams::OPEN, .tag = XinGongNengView::justOpened});

@@ -57,6 +57,6 @@ private:
 const Registered<NpcDuoBaoTaskView> npcDuoBaoTaskView;
 const AtStake treasure(
     [] { return MapUtil::here() == MAP_DUOBAO && session<StateMap>().whoHas(StateMap::TREASURE) == myself().id; },
-    [] { return language(Texts::givesUp); });
+    [] { return language(Texts::askToGiveUp); });
 
 }  // namespace

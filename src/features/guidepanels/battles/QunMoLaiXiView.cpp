@@ -84,10 +84,10 @@ private:
         battle().waves = {1, waves, GlobalConfig::secondsAfter(wait)};
     }
     void showWave() {
-        constexpr int32_t isLast = 215445;
+        constexpr int32_t lastWaveText = 215445;
         const Battlefield::Waves& waves = battle().waves;
         lab_bs.fillIn(waves.bo);
-        if (waves.bo >= waves.maxbo) lab_sj.text(language(isLast));
+        if (waves.bo >= waves.maxbo) lab_sj.text(language(lastWaveText));
         else lab_sj.fillIn(DateUtil::getShowTime(std::max(untilNext(), 0)));
     }
 };

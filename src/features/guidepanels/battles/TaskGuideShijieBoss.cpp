@@ -30,10 +30,10 @@ private:
         });
     }
     static std::string timeLeft() {
-        constexpr int32_t isClosed = 20014;
-        if (!isOpen()) return language(isClosed);
+        constexpr int32_t notOpenText = 20014;
+        if (!isOpen()) return language(notOpenText);
         const auto& battle = session<Battlefield>();
-        return battle.phase.boosdied ? language(Texts::isOver) : DateUtil::getPeriodTimes(battle.left());
+        return battle.phase.boosdied ? language(Texts::ended) : DateUtil::getPeriodTimes(battle.left());
     }
     static int64_t worth(int32_t wounds, const char* factor) {
         return static_cast<int64_t>(wounds * table("battle")[MAP_SHIJIEBOSS].d(factor));

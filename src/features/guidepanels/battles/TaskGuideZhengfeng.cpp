@@ -32,6 +32,6 @@ private:
 const Registered<TaskGuideZhengfeng> taskGuideZhengfeng;
 // Only who stays can be the last one.
 const AtStake victory([] { return MapUtil::here() == MAP_ZHENGFENG; },
-                      [] { return session<Battlefield>().left() ? language(Texts::givesUp) : ""; });
+                      [] { return session<Battlefield>().left() ? language(Texts::askToGiveUp) : ""; });
 
 }  // namespace

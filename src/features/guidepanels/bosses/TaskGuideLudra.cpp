@@ -72,9 +72,9 @@ private:
     void showTime() {
         int32_t left = boss_.back ? GlobalConfig::daojishi(boss_.back) : 0;
         lab_time1.text(!boss_.back    ? zhuanHuan(boss_.lvl)
-                       : boss_.isLost ? language(Texts::isKilled)
+                       : boss_.isLost ? language(Texts::bossKilled)
                        : left > 0     ? DateUtil::getPeriodTimes(left)
-                                      : language(Texts::isThere));
+                                      : language(Texts::bossAppeared));
         bool isAway = boss_.back && (boss_.isLost || left > 0);
         for (Label* label : {&lab_name, &lab_time1}) label->color(isAway ? Color::PALE_RED : Color::ALIVE);
     }

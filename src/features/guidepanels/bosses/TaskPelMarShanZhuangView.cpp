@@ -49,13 +49,13 @@ struct TaskPelmarListItem : renwuyindao_pelmar_listUI {
         showTime();
     }
     void showTime() {
-        constexpr int32_t killed = 215462, comesIn = 215471;
+        constexpr int32_t killed = 215462, respawnTimeText = 215471;
         constexpr uint32_t colours[] = {Color::GREEN, Color::YELLOW, Color::RED};
         auto* known = find(id);
         if (!known) return;
         lab_time1.color(colours[std::clamp<int32_t>(known->mstate, Here, Killed)]);
         lab_time1.text(known->mstate >= Killed ? language(killed)
-                                               : language(comesIn, DateUtil::getfenMiaoStr(secondsTo(*known))));
+                                               : language(respawnTimeText, DateUtil::getfenMiaoStr(secondsTo(*known))));
     }
 };
 

@@ -44,7 +44,7 @@ public:
         addEvent(Events::player_jymonster, [this](const std::vector<EliteMonster>& bosses) {
             if (MapUtil::here() != MAP_MOFANGBOSS) return;
             bool isDown = !bosses.empty() && bosses[0].mstate > 0;
-            lab_bosszt.text(language(isDown ? Texts::isKilled : Texts::isThere));
+            lab_bosszt.text(language(isDown ? Texts::bossKilled : Texts::bossAppeared));
             lab_bosszt.color(isDown ? Color::RED : Color::ALIVE);
         });
     }

@@ -64,8 +64,9 @@ private:
         session<HookDataControl>().shenweiBoss = isDown;
         if (!boss_) return jisha.text("");
         std::string name = table("robot")[boss_].s("name") + " ";
-        if (isDown) jisha.text(colored(TaskUtil::GREEN, name + language(Texts::isKilled)));
-        else jisha.text(hrefAndU(name, "", TaskUtil::GREEN) + colored(Color::PALE_RED_S, language(Texts::isThere)));
+        if (isDown) jisha.text(colored(TaskUtil::GREEN, name + language(Texts::bossKilled)));
+        else
+            jisha.text(hrefAndU(name, "", TaskUtil::GREEN) + colored(Color::PALE_RED_S, language(Texts::bossAppeared)));
     }
 
     FloorButtons buttons_{*this, btn_xiayiceng, but_tuichu};

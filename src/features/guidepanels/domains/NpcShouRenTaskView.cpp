@@ -16,7 +16,7 @@ namespace {
 class NpcShouRenTaskView : public renwuyindao_shourengumuUI {
 public:
     NpcShouRenTaskView() {
-        left_.overHandler(then([this] { time.text(language(isThere)); }));
+        left_.overHandler(then([this] { time.text(language(respawnedText)); }));
         click(but_tuichu, [this] { TaskUtil::exeStr(but_tuichu.name); });
         server_.reply(listElites, [this](int32_t, const std::vector<EliteMonster>& bosses, Asked<int32_t> scene) {
             if (parent() && scene == MAP_SHOUREN && !bosses.empty()) left_.start(bosses[0].mstate);
@@ -30,7 +30,7 @@ public:
     }
 
 private:
-    static constexpr int32_t isThere = 17008;
+    static constexpr int32_t respawnedText = 17008;
     void countBooks() { lab_num.fillIn(session<ItemDataManager>().getSkillBookNum()); }
 
     Countdown left_{time, DateUtil::getPeriodTimes};

@@ -22,11 +22,11 @@ struct Finished : huodong_wanchengUI {
         constexpr int toRead = 8000;
         auto* number = std::any_cast<int32_t>(&tag);
         label_1.text(fillIn(text, {std::to_string(number ? *number : session<GameStatic>().Hangjieshu)}));
-        closeOther = false;  // whatever the player is looking at
+        closeOther = false;                     // whatever the player is looking at
         bool isThere = MapUtil::isDuplicate();  // others hear of it wherever they are
         if (isThere && avatar().isAtRest()) SendEvent(Events::s_pickallthing);
         bool picksUp = hasSpoils() && (isThere || !avatar().isAtRest());
-        if (!isTurn(Turn::Result, then(&Finished::show), this, !picksUp)) return;
+        if (!takeTurn(Turn::Result, then(&Finished::show), this, !picksUp)) return;
         huodong_wanchengUI::show();
         doOnce(toRead, [this] { close(); });
     }

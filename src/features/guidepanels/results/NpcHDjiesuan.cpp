@@ -54,7 +54,8 @@ private:
         slot.show(award["award_item"][level].i(), isOurs ? award["award_num"][level].d() : 1);
     }
     void tellCastle() {
-        if (isTurn(Turn::News, then(&NpcHDjiesuan::tellCastle), this, !isInFight() && !isTimed())) open(&tolvek, true);
+        if (takeTurn(Turn::News, then(&NpcHDjiesuan::tellCastle), this, !isInFight() && !isTimed()))
+            open(&tolvek, true);
     }
     void open(UIBase3D* section, bool stays) {
         if (!stays) return leadOut(section, Events::zhenying_exit);

@@ -17,6 +17,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "script/Offer.h"
 #include "session/NewHeroZhaoHuan.h"
 #include "world/events.h"
@@ -171,18 +172,18 @@ constexpr int32_t pillarType = 398;
 // Whoever has reached the pillar takes it for his side, if nobody drives him away. His own one only talks, and the
 // dragon comes first.
 void occupy(int32_t npc) {
-    constexpr int32_t holdsFlag = 10, notYet = -1221, isGuarded = -2651;
+    constexpr int32_t flagState = 10, pillarGuarded = -2651;
     const Battlefield::Phase& battle = session<Battlefield>().phase;
     bool isOurs = battle.zhanling == myself().getLongChengIndex();
     if (isOurs && !table("npc_show")[npc].isNull())
         UIopenManager::Open({"renwu", pillarType, MenuParams::OPEN, NpcTag{pillarType, npc}});
     if (isOurs) return;
-    if (battle.type || !session<Battlefield>().left()) return AlertCode(notYet);
-    if (!battle.boosdied) return AlertCode(isGuarded);
+    if (battle.type || !session<Battlefield>().left()) return AlertCode(Texts::notBegun);
+    if (!battle.boosdied) return AlertCode(pillarGuarded);
     auto& work = session<NewHeroZhaoHuan>();
     if (!work.showView([] { session<LongChengControl>().s_zhanLing(); }, NewHeroZhaoHuan::Occupy)) return;
     work.needSend = true;
-    SendEvent(Events::longcheng_zhanling, holdsFlag, 1);
+    SendEvent(Events::longcheng_zhanling, flagState, 1);
 }
 
 const Controller<LongChengControl> control;

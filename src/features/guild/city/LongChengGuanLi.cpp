@@ -103,10 +103,10 @@ public:
     LongChengGuanLi() {
         rights_->setPosition(24, 66);
         click(but_shengji, [] {
-            if (isLeading()) city().s_lvlup();
+            if (checkLord()) city().s_lvlup();
         });
         click(but_quanxian, [this] {
-            if (isLeading()) open(true);
+            if (checkLord()) open(true);
         });
         click(rights_->but_quanxian, [this] { open(false); });
         addEvent(Events::longchenginfo, &LongChengGuanLi::showCity);
@@ -121,7 +121,7 @@ public:
     }
 
 private:
-    static bool isLeading() {
+    static bool checkLord() {
         if (city().canExe(myself().id)) return true;
         alertLanguage(forLords);
         return false;

@@ -8,6 +8,7 @@
 #include "gamedata/UserData.h"
 #include "longcheng_jiesuanUI.h"
 #include "renwuyindao_longchengUI.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
@@ -20,10 +21,7 @@
 
 namespace {
 
-std::string placeOf(int32_t place) {
-    constexpr int32_t isUnranked = 10138;
-    return place ? std::to_string(place) : language(isUnranked);
-}
+std::string placeOf(int32_t place) { return place ? std::to_string(place) : language(Texts::unranked); }
 
 // Which side has won, and what his own one's place and his points bring him.
 class hdOver : public longcheng_jiesuanUI {

@@ -58,8 +58,8 @@ private:
         if (isCheaper) clip_num.index(tenths - 1);
     }
     void buy() {
-        constexpr int32_t isClosed = 215185;
-        if (ware_.lvl > city().shopObj.lvl) return alertLanguage(isClosed);
+        constexpr int32_t floorClosedText = 215185;
+        if (ware_.lvl > city().shopObj.lvl) return alertLanguage(floorClosedText);
         auto order = [](int32_t layer, int32_t index, int32_t count) { city().s_buy(layer, index, count); };
         Hooks::buyFrom(offer_, {order, ware_.lvl, ware_.index});
     }

@@ -26,7 +26,7 @@ const Value& bricks(int32_t quality) { return table("guojia_banzhuan")[quality];
 const Value& rules() { return bricks(1); }
 int32_t ownSide() { return myself().getLongChengIndex() - 1; }
 
-bool isOpen() {
+bool checkOpen() {
     if (DateUtil::isOpenActivity(rules()["open_time"][0].i(), rules()["open_time"][1].i())) return true;
     AlertCode(Texts::notBegun);
     return false;
@@ -66,14 +66,14 @@ private:
         return route.has_value();
     }
     static void demolish(LongChengControl::Brick what) {
-        if (!isOpen()) return;
+        if (!checkOpen()) return;
         bool isNew = what == LongChengControl::Take;
         session<NewHeroZhaoHuan>().showView({[](LongChengControl::Brick what) { city().s_chengZhuan(what); }, what},
                                             isNew ? NewHeroZhaoHuan::Demolish : NewHeroZhaoHuan::Build);
     }
     void build() {
         if (carries()) return city().s_completeZhuan();
-        if (!isOpen()) return;
+        if (!checkOpen()) return;
         int32_t others = static_cast<int32_t>(chance() * (sides - 1)) % (sides - 1);
         walkTo((ownSide() + 1 + others) % sides);
         close();

@@ -143,7 +143,7 @@ public:
         from_ = from;
         lab_name.text(language(hint));
         showIf(price() > 0, yuanbao1);
-        lab_jiage.text(price() ? std::to_string(price()) : language(Texts::isFree));
+        lab_jiage.text(price() ? std::to_string(price()) : language(Texts::freeOfCharge));
         show();
     }
 

@@ -62,7 +62,7 @@ struct ProTishiView : huodewupinUI {
         constexpr int toRead = 5000;
         constexpr double aboveFights = 113;
         standInColumn(*this, Rank::Gain, Anchor::Near, UIopenManager::isOpenModule() ? 0 : aboveFights);
-        if (!isTurn(Turn::Result, then(&ProTishiView::show), this)) return;
+        if (!takeTurn(Turn::Result, then(&ProTishiView::show), this)) return;
         DialogManager::current().getTopBox().addChild(*this);  // he goes on taking what lies below
         whenRead(*this, toRead, then([this] { close(); }));
     }

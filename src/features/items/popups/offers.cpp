@@ -119,7 +119,7 @@ template <class Layout> struct Offer : Layout {
         isLeaving = false;
         current = nullptr;
         UILayout::layout(*this, {Anchor::Far, Anchor::Far, 280, 186});
-        if (!waiting.empty() && !isTurn(Turn::Result, this->then(&Offer::next), this)) return;
+        if (!waiting.empty() && !takeTurn(Turn::Result, this->then(&Offer::next), this)) return;
         while (!waiting.empty() && !current) {
             current = stillWanted(*waiting.front());
             waiting.pop_front();

@@ -105,9 +105,9 @@ struct EqhechengItemView : zb_hecheng2UI {
         MessageAlert({making, wanted, count}, {.cancel = true, .id = Again::Synthesis});
     }
     static Asking making(const Recipe& wanted, int32_t count) {
-        constexpr int32_t isTooYoung = 215483;
+        constexpr int32_t levelTooLowText = 215483;
         bool mayUse = reachLvl(wanted.row().i("tankuang_lvl"), Silently);
-        return Deal{.costs = wanted.costs(count), .note = mayUse ? "" : language(isTooYoung), .isEveryday = true}
+        return Deal{.costs = wanted.costs(count), .note = mayUse ? "" : language(levelTooLowText), .isEveryday = true}
             .asking("确定花费{0}合成" + Price(wanted.cid, count).text() + "吗？",
                     {Events::s_reghc, wanted.kind, wanted.cid, count});
     }
@@ -145,13 +145,13 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
     void dataSource(const Value&) override { openId < 0 && !categories.empty() ? open(categories[0].id) : show(); }
 
     // A group opens with the first recipe of its first kind, when it has one.
-    static bool isGroupOpen(int32_t firstKind) {
+    static bool checkGroup(int32_t firstKind) {
         for (const Value::Field& recipe : HeChengGan::kind(firstKind).fields())
             if (recipe.value.i("sort") == 1) return HeChengGan::hasLevel(recipe.value, Aloud);
         return true;
     }
     // A kind opens with its easiest recipe.
-    static bool isOpen(int32_t kind) {
+    static bool checkKind(int32_t kind) {
         const Value* easiest = nullptr;
         for (const Value::Field& recipe : HeChengGan::kind(kind).fields())
             if (!easiest || recipe.value.i("level") < easiest->i("level")) easiest = &recipe.value;
@@ -160,14 +160,14 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
 
     void open(int64_t id) {
         int32_t first = std::ranges::find(categories, id, &HeChengGan::Category::id)->kinds[0];
-        if (isGroupOpen(first)) {
+        if (checkGroup(first)) {
             openId = openId == id ? 0 : static_cast<int32_t>(id);
-            if (openId) chosen = isOpen(first) ? first : 0;
+            if (openId) chosen = checkKind(first) ? first : 0;
         }
         show();
     }
     void choose(int64_t kind) {
-        if (isOpen(static_cast<int32_t>(kind))) chosen = static_cast<int32_t>(kind);
+        if (checkKind(static_cast<int32_t>(kind))) chosen = static_cast<int32_t>(kind);
         show();  // the tapped button lights up by itself
     }
 

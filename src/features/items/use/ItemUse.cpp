@@ -222,9 +222,9 @@ struct ItemUse : BaseControl {
     }
     // Who is beyond the level that it leads to gets little or nothing of it.
     void offerSynthesis(const OwnSlot& asked, int64_t count) {
-        constexpr int32_t isPast = 215504;
-        if (!count) return MyAlert(isPast, synthesize, {.ok = language(1016228)});
-        MyAlert({usingUp, language(isPast), asked, count},
+        constexpr int32_t levelTooHighText = 215504;
+        if (!count) return MyAlert(levelTooHighText, synthesize, {.ok = language(1016228)});
+        MyAlert({usingUp, language(levelTooHighText), asked, count},
                 {.ok = language(160149), .no = language(1016228), .refused = synthesize});
     }
     static Asking usingUp(const std::string& why, const OwnSlot& asked, int64_t count) {

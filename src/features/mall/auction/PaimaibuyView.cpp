@@ -53,7 +53,7 @@ struct PaimaiControl : BaseControl {
             con.Send(buyFromAuction, AuctionDeal{takesBack, id, count, query.TypeIndex, query.MinIndex});
         });
         reply(buyFromAuction, [](const Asked<AuctionDeal>& deal) {
-            if (!deal.value.takesBack) AlertCode(Texts::isBought);
+            if (!deal.value.takesBack) AlertCode(Texts::purchased);
         });
     }
     AuctionSearch searchFor(const std::string& name) const {

@@ -27,7 +27,7 @@ struct VipAlert : vipshengjitishiUI {
     void show() override {
         constexpr int toRead = 6000;
         standInColumn(*this, Rank::Gain, Anchor::Near, 113);
-        if (!isTurn(Turn::News, then(&VipAlert::show), this)) return;
+        if (!takeTurn(Turn::News, then(&VipAlert::show), this)) return;
         closeOther = false;
         vipshengjitishiUI::show();
         whenRead(*this, toRead, then([this] { close(); }));
@@ -56,7 +56,7 @@ struct VipTiYanJieShu : viptiyanjieshuUI {
     }
     // The time runs out whatever he is doing.
     void show() override {
-        if (isTurn(Turn::News, then(&VipTiYanJieShu::show), this, !isInFight())) viptiyanjieshuUI::show();
+        if (takeTurn(Turn::News, then(&VipTiYanJieShu::show), this, !isInFight())) viptiyanjieshuUI::show();
     }
 };
 

@@ -106,8 +106,8 @@ private:
         showIf(isTaken && !hasGift, yigoumai);
     }
     void buy() {
-        constexpr int32_t isTrial = 18038114;
-        if (myself().vipLeftTime) return alertLanguage(isTrial);
+        constexpr int32_t trialText = 18038114;
+        if (myself().vipLeftTime) return alertLanguage(trialText);
         Price price(MoneyUtil::Yuanbao, row()["xianjia"][1].i());
         std::string pack = "VIP" + std::to_string(shown_) + "礼包";
         MyAlert({paying, price, "确定花费{0}购买" + pack + "吗？", Order(Events::sendvip_libaoinfo, shown_ - 1)});

@@ -72,7 +72,7 @@ struct TradingDataControl : BaseControl {
     // Whatever closes the question but a yes is a no, for which the other one waits. A further question closes it as
     // well; a no would be the answer to that one. A yes ends the trade that runs.
     void ask() {
-        if (!isAsked && !isTurn(Turn::Question, then(&TradingDataControl::ask))) return;
+        if (!isAsked && !takeTurn(Turn::Question, then(&TradingDataControl::ask))) return;
         int64_t mine = ++question;
         auto trading = [](const std::string& name) -> Asking {
             auto agree = [] {

@@ -7,8 +7,8 @@
 #include "gamedata/MoneyUtil.h"
 #include "goumaiUI.h"
 #include "screens/hooks.h"
+#include "screens/panels/checkPrivilege.h"
 #include "screens/panels/events.h"
-#include "screens/panels/hasPrivilege.h"
 #include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/texts.h"
 #include "screens/Watcher.h"
@@ -108,7 +108,7 @@ ShopRow quickOffer(int32_t cid) { return canShowCid(cid) || getLimitShop(cid) ? 
 const Answer getsOffer(Hooks::getShopVo, getShopVo);
 const Answer quick(KuaiSuGouMaiView::offerOf, quickOffer);
 const Answer sells(Hooks::buy, [](const ShopVo& offer) {
-    if (!SpendsNothing::all && (!offer.xsli || hasPrivilege(offer.vip))) session<ShangChengBuyS>().setShop(offer);
+    if (!SpendsNothing::all && (!offer.xsli || checkPrivilege(offer.vip))) session<ShangChengBuyS>().setShop(offer);
 });
 const Answer sellsForOthers(Hooks::buyFrom, [](const ShopVo& offer, CountOrder shop) {
     session<ShangChengBuyS>().setShop(offer, std::move(shop));

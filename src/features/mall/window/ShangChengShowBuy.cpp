@@ -4,7 +4,7 @@
 #include "gamedata/DragVO.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
-#include "screens/panels/hasPrivilege.h"
+#include "screens/panels/checkPrivilege.h"
 #include "screens/Watcher.h"
 #include "script/Offer.h"
 #include "script/registry.h"
@@ -60,4 +60,4 @@ static const OfferMember showsOffer(
     },
     0);
 static const OfferMember mayBuy("xianshiBuyb",
-                                [](ShangChengShowBuy&, const ShopVo& offer) { return hasPrivilege(offer.vip); });
+                                [](ShangChengShowBuy&, const ShopVo& offer) { return checkPrivilege(offer.vip); });

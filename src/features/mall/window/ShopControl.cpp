@@ -62,7 +62,7 @@ struct ShopControl : BaseControl {
             SendEvent(Events::up_xianshishopdata, list.offers, list.index);
         });
         reply(Events::s_buxianshi, [] {
-            AlertCode(Texts::isBought);
+            AlertCode(Texts::purchased);
             SendEvent(Events::s_smshopdate);
         });
         // Others were faster.
@@ -72,8 +72,8 @@ struct ShopControl : BaseControl {
             SendEvent(updateXianGouCntFinish);
         });
         reply(Events::S_HeiShiShangRen, [this](const BlackMarket& now) {
-            constexpr int32_t isAway = 18009;
-            if (!now.id) return alertLanguage(isAway);
+            constexpr int32_t merchantAwayText = 18009;
+            if (!now.id) return alertLanguage(merchantAwayText);
             market = now;
             UIopenManager::Open({"new_shangcheng", 0, MenuParams::OPEN});
         });
@@ -81,7 +81,7 @@ struct ShopControl : BaseControl {
             ShopVo offer{.cid = asked->cid, .type = asked->type, .npcid = asked->npcid};
             offer.MoneyType = asked->moneyType;
             offer.conts = asked->count;
-            AlertCode(Texts::isBought);
+            AlertCode(Texts::purchased);
             NewSoundControl::getInstance().playAudio("buy");
             if (isForWings) SendEvent(sendWingUpLvl);
             SendEvent(offer.type == Mall::Fashion ? Events::shenmibuyreutrn : Events::BangYuanShopReturn, offer);

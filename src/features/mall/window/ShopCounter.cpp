@@ -6,7 +6,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "screens/alerts/fillUp.h"
 #include "screens/Deal.h"
-#include "screens/panels/hasPrivilege.h"
+#include "screens/panels/checkPrivilege.h"
 #include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/texts.h"
 #include "screens/Watcher.h"
@@ -78,7 +78,7 @@ void ShopCounter::showTotal() {
 }
 
 void ShopCounter::buy() {
-    if (!offer_ || offer_->cnt == 0 || !hasPrivilege(offer_->vip)) return;
+    if (!offer_ || offer_->cnt == 0 || !checkPrivilege(offer_->vip)) return;
     ShopVo wanted = *offer_;
     wanted.conts = count_.getNum();
     MessageAlert({buying, wanted, shop_}, {.id = Again::Shop});

@@ -25,7 +25,7 @@
 namespace {
 
 constexpr const char* key = "quanmingdaguai";
-enum { isThere = 17008, tooFew = 180318, askToGo };
+enum { respawnedText = 17008, tooFew = 180318, askToGo };
 
 int32_t itemOf(const Value& station) { return station["type1"][0].i(); }
 int32_t countOf(const Value& station) { return station["type1_num"][0].i(); }
@@ -77,7 +77,7 @@ private:
         if (where != station()["scene"][0].i()) return;
         bool isDead =
             any(monsters, [this](const EliteMonster& monster) { return monster.mid == boss_ && monster.mstate > 0; });
-        lab_dj1.text(isDead ? "已死亡" : language(isThere));
+        lab_dj1.text(isDead ? "已死亡" : language(respawnedText));
         lab_dj1.color(isDead ? Color::RED : Color::ALIVE);
     }
     void go() {

@@ -47,7 +47,7 @@ struct ActivityType5View : ActivityPage<jierishengdian_moheUI> {
     static Asking buying(int32_t id, int32_t row) {
         const ActivityVO* activity = session<ActivityControlS>().withId(id);
         if (!activity || activity->itemObjArr.size() < 2) {
-            alertLanguage(Texts::isOver);
+            alertLanguage(Texts::ended);
             return Asking();
         }
         return Deal{{{MoneyUtil::Yuanbao, priceOf(activity->itemObjArr[static_cast<size_t>(row)])}},

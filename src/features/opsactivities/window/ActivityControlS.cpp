@@ -24,7 +24,7 @@ namespace {
 
 const Refusal activityLists(Never, {Events::houtaihuodong_duanxian});
 
-constexpr int32_t hasExchanged = 10241;
+constexpr int32_t claimedText = 10241;
 
 // A reward for each time that it is reached.
 bool isRepeated(int32_t type) { return type == ActivityVO::GiftPerRecharge || type == ActivityVO::GiftPerSpending; }
@@ -149,8 +149,8 @@ void ActivityControlS::awarded(const std::vector<ItemCount>& items, const Asked<
     ActivityVO* activity = withId(claim->id);
     if (!activity) return changed();
     if (activity->isDraw()) return SendEvent(Events::houtaihuodong_duanxian);  // the server knows what is left
-    if (activity->type == ActivityVO::Exchange) alertLanguage(hasExchanged);
-    if (activity->type == ActivityVO::Offers || activity->type == ActivityVO::MagicBox) alertLanguage(Texts::isBought);
+    if (activity->type == ActivityVO::Exchange) alertLanguage(claimedText);
+    if (activity->type == ActivityVO::Offers || activity->type == ActivityVO::MagicBox) alertLanguage(Texts::purchased);
     auto row = static_cast<size_t>(claim->row);
     if (row < activity->itemObjArr.size())
         activity->itemObjArr[row].myNum += isRepeated(activity->type) ? std::max(claim->count, 1) : 1;

@@ -21,7 +21,7 @@ constexpr int32_t refresh = -1;
 const ActivityItemOV* stockOf(int32_t board) {
     const ActivityVO* activity = session<ActivityControlS>().withId(board);
     if (activity && !activity->itemObjArr.empty()) return &activity->itemObjArr[0];
-    alertLanguage(Texts::isOver);
+    alertLanguage(Texts::ended);
     return nullptr;
 }
 // `end` is when that changes by itself, as he has seen it; 0 for never.
@@ -53,7 +53,7 @@ private:
         if (!row_.myNum) row_.bought.clear();  // a board that begins anew
         tou.show(activity);
         int32_t price = priceOf(row_, isStars());
-        zuanshi1.text(price ? std::to_string(price) : language(Texts::isFree));
+        zuanshi1.text(price ? std::to_string(price) : language(Texts::freeOfCharge));
         showIf(price > 0, yuanbao1);
         zuanshi2.text(std::to_string(row_.info3));
         showIf(isStars(), sx);

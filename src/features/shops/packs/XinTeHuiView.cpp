@@ -68,7 +68,7 @@ private:
         lab_jg.text(pack->data["consume_num"][0].s());
         int32_t level = pack->data.i("get_condition1");
         showIf(level > 0 && !pack->isDone(), lab_tq);
-        lab_tq.text(language(Texts::needsPrivilege, ItemConst::TeQuanName(level - 1)));
+        lab_tq.text(language(Texts::privilegeNeeded, ItemConst::TeQuanName(level - 1)));
         showIf(index == 0, mysy);
         showIf(pack->isDue(), but_gm);
         showIf(pack->isDone(), yilingqu);

@@ -41,7 +41,7 @@ public:
         lab_cs.text(std::to_string(pack.left()));
         showIf(!pack.left(), img_over);
         showIf(pack.left() > 0, but_gm);
-        lab_jg.text(price() ? std::to_string(price()) : language(Texts::isFree));
+        lab_jg.text(price() ? std::to_string(price()) : language(Texts::freeOfCharge));
         but_gm.label(price() ? "购买" : language(Texts::claim));
         showIf(price() > 0, clip_qianbi);
         clip_qianbi.index(std::max(0, currency() - 1));

@@ -1,6 +1,7 @@
 #include "features/spirit/equipment/NewYuanShenGan.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/UserData.h"
+#include "screens/texts.h"
 #include "screens/widgets/ProTextShow.h"
 #include "script/Offer.h"
 #include "yuanshen_shuxing1UI.h"
@@ -51,7 +52,7 @@ struct NewYuanShengGongMing : yuanshen_shuxing1UI {
         lab_1.text(own.isNull() ? "" : line(own, own.i("level")));
         showIf(own.isNull(), swjh);
         if (!following.isNull()) lab_10.text(line(following, Spirits::counted(kind, tiers, following, members)));
-        else lab_10.text(tiers.size() ? language(-2220) : "");
+        else lab_10.text(tiers.size() ? language(Texts::highestLevel) : "");
     }
 };
 

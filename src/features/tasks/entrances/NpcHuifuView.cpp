@@ -22,8 +22,8 @@ public:
             server_.con.Send(buyPotions, int32_t{1});
         });
         server_.reply(buyPotions, [this] {
-            constexpr int32_t isHealed = 215318;
-            AlertCode(isHealed);
+            constexpr int32_t healedText = 215318;
+            AlertCode(healedText);
             but_wcrw.disabled(true);
             doOnce(reviving().i("cool_time") * 1000, [this] { but_wcrw.disabled(false); });
         });

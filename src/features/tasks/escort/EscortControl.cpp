@@ -226,7 +226,7 @@ struct EscortControl : BaseControl {
     }
     // Once he has read how it ended.
     void leadOn() {
-        if (!isTurn(Turn::Story, then(&EscortControl::leadOn))) return;
+        if (!takeTurn(Turn::Story, then(&EscortControl::leadOn))) return;
         const auto& escorts = session<TaskDataManager>().getTaskType(TaskTrackItemVO::T_chargeDart);
         auto route = escorts.empty() ? std::nullopt : escorts[0].autoRoute();
         if (route && mayBeLedTo(route->sceneId)) SendEvent(Events::player_automove, *route);

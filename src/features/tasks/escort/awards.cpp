@@ -121,12 +121,12 @@ struct NpcDartShibai : yabiaoshibaiUI {
     }
     // What a button brings, and what it takes.
     static std::string isTip(int times) {
-        constexpr int32_t price = 102682, cheaper = 102683, brings = 102684, isFree = 102687;
+        constexpr int32_t price = 102682, cheaper = 102683, brings = 102684, freeText = 102687;
         const Value& card = table("VIP")["vip_month"][1];
         std::string text;
         if (times > 1) text += language(price, escortRules()["rate_gold"][times - 2].i()) + "\n";
         if (times == 2 && card.i("buff_id")) text += language(cheaper, card.s("name"), times) + "\n";
-        text += language(brings) + (times == 1 ? " " + language(isFree) : "");
+        text += language(brings) + (times == 1 ? " " + language(freeText) : "");
         CartAward shown = award(times);
         for (int i = 0; i < static_cast<int>(shown.items.size()); ++i)
             text += "\n" + table("item")[shown.items[i].s()].s("name") + "：" + shown.counts[i].s();

@@ -90,7 +90,7 @@ struct NpcView : npc_renwuUI {
 
     // It comes by itself, and leaves other windows open.
     void show() override {
-        if (!isPopup() && !isTurn(Turn::Story, then(&NpcView::show), this)) return;
+        if (!isPopup() && !takeTurn(Turn::Story, then(&NpcView::show), this)) return;
         closeOther = false;
         npc_renwuUI::show();
         if (auto* asked = std::any_cast<TalkNpcVo>(&tag)) rechNpc(*asked);
@@ -175,7 +175,7 @@ struct NpcView : npc_renwuUI {
 
     void goOn() {
         constexpr int toTalk = 3;
-        if (!isTurn(Turn::Story, then(&NpcView::goOn), this)) return;
+        if (!takeTurn(Turn::Story, then(&NpcView::goOn), this)) return;
         const Thing* npc = ThingUtil::getThingById(talk.npcid);
         if (npc && MapUtil::canReach(avatar().pathPosition, npc->pathPosition, toTalk)) Hooks::checkNpc(talk.npcid);
     }
@@ -194,7 +194,7 @@ struct NpcView : npc_renwuUI {
         leaveTurn(then(&NpcView::show));
         leaveTurn(then(&NpcView::goOn));
         handsIn.stop();
-        if (std::exchange(talk.tid, 0) && type == "other") isTurn(Turn::Story, then(&NpcView::goOn), this, false);
+        if (std::exchange(talk.tid, 0) && type == "other") takeTurn(Turn::Story, then(&NpcView::goOn), this, false);
         npc_renwuUI::close(type);
     }
 };

@@ -38,7 +38,7 @@ public:
 private:
     // He may have opened a window on his way to the guard: the seconds begin when he has closed it.
     void count() {
-        if (isTurn(Turn::Story, this->then(&SiegePrompt::count), this)) left_.start(5);
+        if (takeTurn(Turn::Story, this->then(&SiegePrompt::count), this)) left_.start(5);
     }
     void goIn() { hasRoom(*this) && !UIopenManager::isOpenModule() ? enter() : count(); }
     void enter() {

@@ -183,7 +183,7 @@ struct TaskFollow : Owner {
             mayGo = false;
             if (avatar().isAtRest()) SendEvent(Events::s_pickallthing);
         }
-        if (!isTurn(Turn::Story, then(&TaskFollow::lead), nullptr, mayGo)) return;
+        if (!takeTurn(Turn::Story, then(&TaskFollow::lead), nullptr, mayGo)) return;
         if (hasRoad) return SendEvent(Events::player_automove, *route);
         *hasAsked = true;
         MobileTaskItem::cheakAuto(*route);  // asks whether he wants to leave
@@ -228,7 +228,7 @@ struct TaskFollow : Owner {
         }
         auto route = task->autoRoute();
         bool mayGo = !Leading::whyNot(OtherTask) && !*asked && (route ? mayBeLedTo(route->sceneId) : !isTimed());
-        if (!isTurn(Turn::Story, then(&TaskFollow::askToHandIn), nullptr, mayGo)) return;
+        if (!takeTurn(Turn::Story, then(&TaskFollow::askToHandIn), nullptr, mayGo)) return;
         bool isLed = fight().isHook() && myself().lvl <= grownUp;
         Offering offering;
         MessageAlert({handingIn, task->tID}, {.seconds = isLed ? patience : 0});
@@ -236,13 +236,13 @@ struct TaskFollow : Owner {
         askToHandIn();
     }
     static Asking handingIn(int32_t id) {
-        constexpr int32_t hasDone = 100251;
+        constexpr int32_t handInText = 100251;
         auto go = [](int32_t id) {
             std::erase(session<TaskFollow>().finished, id);
             const Task* done = session<TaskDataManager>().getTaskByID(id);
             if (done && session<MapData>().sceneReady) TaskUtil::exeStr(done->trackText());
         };
-        return myself().hp > 0 ? Asking{language(hasDone), {go, id}} : Asking();
+        return myself().hp > 0 ? Asking{language(handInText), {go, id}} : Asking();
     }
 
     // Once a second. A player below level 70 who has done and touched nothing for 25 seconds is led on. If he has been
@@ -287,7 +287,7 @@ struct TaskFollow : Owner {
         const Value& talk = table("fb_duibai")[MapUtil::here()];
         const Value& led = table("loop_boss")[tasks.getTaskid()];
         if (talk.isNull() || led.isNull() || std::abs(led.i("enter_id") - MapUtil::here()) > 1) return;
-        if (!isTurn(Turn::Story, then(&TaskFollow::talk))) return;
+        if (!takeTurn(Turn::Story, then(&TaskFollow::talk))) return;
         greeting.shared().dataSource(talk);
     }
 

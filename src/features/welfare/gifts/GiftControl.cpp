@@ -52,8 +52,8 @@ public:
                  [this] { doOnce(100, [] { SendEvent(Events::updaygiftbut); }); });
         addEvent(Events::return_hdawarddata, [](int32_t, int32_t, bool) { SendEvent(Events::updaygiftbut); });
         addEvent(Events::zeroclear_event, [this] {
-            constexpr int32_t isOver = 2;
-            if (stateOf(giftKinds[1]) != XinHuoDong::Taken) con.Send(askBonfire, isOver, 0);
+            constexpr int32_t endOfDay = 2;
+            if (stateOf(giftKinds[1]) != XinHuoDong::Taken) con.Send(askBonfire, endOfDay, 0);
         });
         reply(Events::s_dayTime, [](const std::vector<DayTime>&) { SendEvent(Events::updaygiftbut); });
     }

@@ -56,7 +56,7 @@ struct BaoDuiHuanItemView : baozang_duihuan_listUI {
     }
     // The same points have brought him turns and rewards of the secret treasure.
     static Asking exchanging(const Value& row) {
-        constexpr int32_t areLeft = 215455;
+        constexpr int32_t unclaimedText = 215455;
         auto exchange = [](const Value& row) {
             session<ItemDataManager>().takes(row.i("item_id"), 1);
             SendEvent(Events::s_baozangduihuan, row.i("cid"), row.i("index"));
@@ -66,7 +66,7 @@ struct BaoDuiHuanItemView : baozang_duihuan_listUI {
         if (rewards) left += (turns ? "和" : "") + std::to_string(rewards) + "个奖励";
         Deal deal{.costs = {{MoneyUtil::JIFEN, row.i("jifen")}},
                   .brings = {{row.i("cid"), 1}},
-                  .note = left.empty() ? "" : language(areLeft, left),
+                  .note = left.empty() ? "" : language(unclaimedText, left),
                   .isEveryday = true};
         if (int32_t needed = row.i("item_id")) deal.costs.push_back({needed, 1});
         return deal.exchanging({exchange, row});

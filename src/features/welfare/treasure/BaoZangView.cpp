@@ -51,7 +51,7 @@ private:
     static constexpr int toRead = 5000;
     void tell() {
         if (denglu.selected()) found_.clear();
-        if (found_.empty() || !isTurn(Turn::Result, then(&BaoZangAlert::tell), this)) return;
+        if (found_.empty() || !takeTurn(Turn::Result, then(&BaoZangAlert::tell), this)) return;
         setData(std::exchange(found_, {}));
         popup();
         list_dbjiangli.refresh();

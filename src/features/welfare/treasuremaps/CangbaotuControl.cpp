@@ -35,7 +35,7 @@ public:
             return MoneyUtil::haveMoenyNum(asked_.cost.price().currency);
         }).tell([this](int64_t held) { zongjia.text(MoneyUtil::getMoneyShowStr(static_cast<double>(held))); });
         click(btn_queren, [this] {
-            if (asked_.cost.isPaid()) {
+            if (asked_.cost.checkMoney()) {
                 close("ok");
                 agree(asked_.text, rule_);
             }
@@ -170,7 +170,9 @@ void CangbaotuControl::openLids() const {
 
 static const Controller<CangbaotuControl> cangbaotuControl;
 static const AtStake cave([] { return MapUtil::here() == MAP_CANGBAOTU; },
-                          [] { return session<CangbaotuControl>().isHalfOpen() ? language(Texts::losesReward) : ""; });
+                          [] {
+                              return session<CangbaotuControl>().isHalfOpen() ? language(Texts::askToLoseReward) : "";
+                          });
 static const NpcService chests(298, [](int32_t npc) { session<CangbaotuControl>().openChest(npc); });
 
 // For scripts.

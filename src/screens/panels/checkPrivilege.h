@@ -2,4 +2,4 @@
 #include <cstdint>
 
 // Whether the player's privilege is this high. If not, he is asked whether he wants to see how it grows.
-bool hasPrivilege(int32_t level);
+bool checkPrivilege(int32_t level);

@@ -1,4 +1,4 @@
-#include "screens/panels/hasPrivilege.h"
+#include "screens/panels/checkPrivilege.h"
 
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
@@ -6,7 +6,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 
-bool hasPrivilege(int32_t level) {
+bool checkPrivilege(int32_t level) {
     if (myself().tequanLvl >= level) return true;
     MyAlert(Texts::privilegeTooLow, [] { UIopenManager::Open({"quanli", 0, MenuParams::OPEN}); });
     return false;
