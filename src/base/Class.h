@@ -13,10 +13,12 @@ template <class T> Owner* makeNew() {
 }  // a function template and not a lambda: its address is the same in all files, so classes are compared by it
 template <class T> constexpr Class classOf{className<T>(), &makeNew<T>};
 
-// Registers a class, so that findUsed() finds it by its name. A class that some code creates with make<T>() and without
-// arguments registers itself at the program's start, because make<T>() mentions isUsed<T>.
+// Registers a class, so that findUsed() finds it by its name. Classes that some code creates by make<T>() without
+// arguments needn't be registered by hand: make<T>() mentions the variable isUsed<T>, and its initialization at the
+// program's start registers the class.
 void useClass(const Class& made);
-// Null when no registered class has this name, and also when several have it: each file may have a class "Row".
+// Returns the registered class with this name. The result is null if there is none, and also if several classes have
+// the name: several files may each define a class "Row" of their own.
 const Class* findUsed(std::string_view name);
 template <class T> inline const bool isUsed = [] {
     useClass(classOf<T>);

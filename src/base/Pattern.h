@@ -6,7 +6,8 @@
 // A regular expression from the configuration, a list of words or a script.
 class Pattern {
 public:
-    // With `anyCase` upper and lower case match each other. An invalid expression logs a warning and matches nothing.
+    // Compiles the regular expression `source`. With `anyCase` upper and lower case letters count as equal. If the
+    // expression is invalid, a warning is logged and the pattern matches nothing.
     explicit Pattern(std::string_view source, bool anyCase = true);
     Pattern(Pattern&&) noexcept;
     ~Pattern();
@@ -30,7 +31,8 @@ public:
     struct Place {
         size_t from, to;
     };
-    // The first match at or after `at`. Empty matches don't count. Both ends are `nowhere` when there is none.
+    // Returns the first match that begins at the index `at` or behind it, as the indices of its beginning and its end.
+    // Matches without characters are skipped. If there is no match, both indices are `nowhere`.
     Place find(std::string_view text, size_t at) const;
 
 private:

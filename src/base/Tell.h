@@ -6,8 +6,9 @@
 // something is possible, perhaps several times a second, passes Silently.
 enum Tell : bool { Silently, Aloud };
 
-// While an object of this class exists, messages with the reason of a refusal aren't shown. It is used while the rule
-// of an open question is evaluated again, to see whether the question has changed.
+// While an object of this class exists, a function that refuses something doesn't show the player the reason, even with
+// Aloud. The game creates one while it asks the same question again in the background, to see whether an open question
+// to the player, for example one with a price, is still correct.
 struct Quietly {
     Quietly() { ++all; }
     ~Quietly() { --all; }

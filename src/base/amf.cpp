@@ -105,8 +105,10 @@ private:
         return texts_.emplace_back(take(size));
     }
 
-    // Reads a value to which later ones can refer by its index. `read` reads a new one. While it runs the index belongs
-    // to a null value, so an object that contains itself is read as null there.
+    // Reads a value, such as a list or an object, that the file may contain only once although it is used at several
+    // places. At the first place stands the value itself, which `read` reads, and at all others its index in
+    // `objects_`. While `read` runs there is a null value at this index, so an object that contains itself gets null
+    // there.
     template <class F> Value shared(F read) {
         uint32_t head = u29();
         bool isNew = head & 1;
@@ -154,9 +156,10 @@ private:
         return named;
     }
 
-    // Reads the fields with the given names, and then, if `dynamic`, fields that bring their names, up to an empty
-    // name. All objects that are being read collect their fields in `openFields_`, so that each object's own list is
-    // allocated only once and with its final size.
+    // Reads the fields of an object: first those in `names`, whose names aren't repeated in the file, and then, if
+    // `dynamic`, further fields with a name in front of each, until an empty name comes. The fields are first appended
+    // to `openFields_`, which all unfinished objects share, and then moved to a list of their own. So each list is
+    // allocated only once, with its final size.
     std::vector<Value::Field> fields(const std::vector<Value>& names, bool dynamic = true) {
         size_t start = openFields_.size();
         auto add = [&](Value name) {

@@ -34,7 +34,8 @@ struct Arg {
 };
 using Args = std::span<const Arg>;
 
-// Throws an error with both types. `given` is null when the argument is missing.
+// Throws an error which says that a listener has a parameter of the type `wanted`, but gets the argument `given`.
+// `given` is null when the argument is missing.
 [[noreturn]] void wrongArgument(const Arg::Type& wanted, const Arg* given);
 
 // Taken<T>::from() returns argument `i` as the type T of the listener's parameter. Numbers are converted, other types

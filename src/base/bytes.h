@@ -45,7 +45,8 @@ public:
         at_ += bytes.size();
         return bytes;
     }
-    // Called by a body() that doesn't need the rest of the bytes.
+    // Skips the rest of the message. The function `body` of a struct calls this when it doesn't need the fields that
+    // follow.
     void skipRest() { at_ = end_; }
     // Reads a list of `count` items, for messages in which the length doesn't stand directly in front of the list.
     // `readItem` reads one item. A damaged message may contain any length, so the list ends at the end of the bytes.
@@ -144,6 +145,7 @@ private:
     void text(const std::string& value);
 };
 
-// Big-endian numbers, which some files contain.
+// Some files contain big-endian numbers, whose highest byte comes first. fromBigEndian() reads such a number, and
+// bigEndian() returns the number as `size` bytes.
 uint64_t fromBigEndian(std::string_view bytes);
 std::string bigEndian(uint64_t number, size_t size = 4);

@@ -41,7 +41,9 @@ struct Code {
                       "capture `this` and plain values; texts and lists belong into members");
         static_assert(comparable<F>, "capture by value or pointer, and nothing that leaves padding");
     }
-    // Runs the lambda behind `call` with these arguments.
+    // Runs the lambda with the arguments `a`. `call` is the function that runs it, and `captured` points to its
+    // captured values. The Code stores `call` as a function without parameters, so it is cast back to its real type
+    // here.
     template <class... A> static void run(Call call, const void* captured, A... a) {
         reinterpret_cast<void (*)(const void*, A...)>(call)(captured, static_cast<A&&>(a)...);
     }
@@ -61,12 +63,13 @@ private:
 // Code that runs later on behalf of an object, its owner. It does nothing any more as soon as the owner has ended.
 class Callback {
 public:
-    // The time of asking for an input that isn't the answer to a command, such as an event.
+    // Stands for the time `asked` in run() when the input isn't the answer to a command, but an event, for example.
     static constexpr double unasked = std::numeric_limits<double>::infinity();
 
     Callback() = default;
-    // `life` expires when the owner ends. The number in it is a time: the owner only hears answers to commands that
-    // were sent until then. `unasked` means that it hears everything.
+    // `life` expires when the owner ends, and then the code doesn't run any more. The number to which `life` points is
+    // a time in milliseconds: the owner gets only the answers to commands that were sent until then. With `unasked` it
+    // gets all answers and events.
     Callback(std::weak_ptr<const double> life, const Code& code);
 
     bool alive() const { return !life_.expired(); }

@@ -20,8 +20,9 @@ bool fileExists(const std::string& path);
 bool removeTree(const std::string& path);
 std::vector<std::string> listFolder(const std::string& path);
 
-// Write a UTF-8 text in another character set, or append to a file. The result is also false when the character set
-// lacks a character of the text. The game itself doesn't call these three functions, but scripts can.
+// writeString() replaces the content of a file by a text, appendString() appends a text, and appentByte() appends
+// bytes. The texts are UTF-8, and are converted to the character set `charset`. The result is false when the file can't
+// be written, or when the character set lacks a character of the text. Only scripts call these functions.
 bool writeString(const std::string& path, std::string_view text, const char* charset = "utf-8");
 bool appendString(const std::string& path, std::string_view text, const char* charset = "utf-8");
 bool appentByte(const std::string& path, std::string_view bytes);

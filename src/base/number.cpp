@@ -18,7 +18,7 @@ std::optional<double> hexadecimal(std::string_view digits) {
 }
 
 std::optional<double> decimal(std::string_view digits) {
-    // from_chars would read "info" as infinity.
+    // The first character is checked, because from_chars also accepts words: it would read "info" as infinity.
     bool isNumber = digits.substr(0, 1).find_first_of("0123456789.") == 0;
     double value = 0;
     if (!isNumber || std::from_chars(digits.data(), digits.data() + digits.size(), value).ec != std::errc()) return {};

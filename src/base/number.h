@@ -22,7 +22,8 @@ inline int32_t divide(int32_t value, int32_t by) {
 }
 inline int32_t remainder(int32_t value, int32_t by) { return by == 0 || by == -1 ? 0 : value % by; }
 
-// The number at the beginning of a text: decimal, or hexadecimal after "0x" or "#". `otherwise` when there is none.
+// Returns the number with which a text begins: decimal, or hexadecimal after "0x" or "#". If the text doesn't begin
+// with a number, the result is `otherwise`.
 double toNumber(std::string_view text, double otherwise = 0);
 // The boolean value of a text: false for "", "0" and "false", true for everything else.
 bool toFlag(std::string_view text);

@@ -3,11 +3,11 @@
 
 #include <functional>
 
-// A function together with its arguments, which is called later, for example when the player accepts a question. It
-// keeps copies of the arguments, and can't hold a pointer or a window. Otherwise it could read another value from the
-// window than the player has accepted, because windows are updated while a question is open.
-// `Later` are the types of arguments that are only known when it is called, such as the number of items. They are
-// passed behind the stored arguments.
+// A function together with copies of its arguments, to be called later, for example when the player accepts a question
+// such as "Buy this for 50 ingots?". The arguments can't be pointers or windows. A window may change while the question
+// is open, and then the function would read another price from it than the player has accepted.
+// `Later` are the types of further arguments that are only known at the call, such as the number of items that the
+// player has chosen. The function gets them behind the stored arguments.
 template <class Result, class... Later> class Finished {
 public:
     Finished() = default;

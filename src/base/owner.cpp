@@ -10,7 +10,8 @@
 namespace {
 
 std::unordered_map<std::string_view, Listeners> listeners;  // the key is the event's name
-// Never deleted: when the program ends, static variables release their objects, and these are still added here.
+// Ended objects that buryDead() will delete. The list itself is never deleted, because objects are still added to it
+// while the static variables are destroyed at the end of the program.
 auto& dead = *new Dead;
 
 }  // namespace

@@ -29,7 +29,8 @@ public:
     // Turns events off, and also the answers to commands that are sent from now on. Answers to earlier commands still
     // arrive, so that a closed window can tell the player whether his purchase has succeeded.
     void hearsAnswers();
-    // Expires when this object ends. For the meaning of the number see the constructor of Callback.
+    // Returns a pointer that expires when this object ends. The number to which it points says which answers of the
+    // server the object still gets, see the constructor of Callback.
     std::weak_ptr<const double> hearing();
 
     // Calls `f` for each event of this kind. `f` has the values of the event as parameters, or only the first of them.
@@ -108,7 +109,7 @@ template <class... T> void SendEvent(EventOf<T...> event, std::type_identity_t<T
     const void* const each[] = {&values..., nullptr};
     raiseEvent(event, each);
 }
-// An std::optional as the last value of an event may be left out.
+// If the last value of an event is an std::optional, SendEvent() can be called without it.
 template <class T> inline constexpr bool isOptional = false;
 template <class T> inline constexpr bool isOptional<std::optional<T>> = true;
 template <size_t given, class... T>
@@ -124,7 +125,8 @@ void removeAllEvents();
 std::shared_ptr<Owner> hold(Owner* made);
 void buryDead();
 
-// Creates an object of a class that is derived from Owner, and shares it by hold().
+// Creates an object of a class that is derived from Owner, and returns a shared pointer to it. What happens when the
+// last of these pointers is gone is explained at hold().
 template <class T, class... A> std::shared_ptr<T> make(A&&... a) {
     if constexpr (sizeof...(A) == 0) static_cast<void>(isUsed<T>);
     return std::static_pointer_cast<T>(hold(new T(std::forward<A>(a)...)));

@@ -5,5 +5,5 @@
 // numbers each time.
 inline std::minstd_rand randomRow;
 
-// A random number from 0 to 1, for effects and movements.
+// Returns a random number from 0 to 1. It is used for visual effects, movements and similar things.
 inline float chance() { return std::uniform_real_distribution<float>()(randomRow); }

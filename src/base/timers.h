@@ -15,8 +15,8 @@ struct TimerManager {
     // Runs the timers that are due. Called once a frame, after CacheTimer::time was set. If a frame took longer than
     // the period of a repeating timer, the timer runs once for each missed period.
     static void pass();
-    // Called when the game returns from the background. Repeating timers don't run for the periods that they have
-    // missed.
+    // Called when the game returns from the background. The runs of repeating timers that were missed meanwhile are
+    // skipped.
     static void activate();
     static void dispose();
 };

@@ -53,7 +53,7 @@ public:
     bool truthy() const;
 
     // The value as an integer, a floating-point number, a boolean or a string. Texts are converted to numbers and
-    // numbers to texts. Without a number in it the result is `otherwise`.
+    // numbers to texts. i() and d() return `otherwise` if there is no number, and b() if the value is null.
     int32_t i(int32_t otherwise = 0) const;
     double d(double otherwise = 0) const;
     bool b(bool otherwise = false) const;
@@ -87,7 +87,8 @@ public:
     std::span<const Field> fields() const;
     size_t size() const { return kind() == Object ? fields().size() : items().size(); }
 
-    // Change an object or a list. A value of another kind becomes an object by set(), and a list by push().
+    // set() and erase() change a field of an object, and push() appends an item to a list. A value of another kind
+    // first becomes an empty object in set(), and an empty list in push().
     void set(std::string_view key, Value value);
     void erase(std::string_view key);
     void push(Value value);
@@ -127,7 +128,8 @@ private:
     double number() const { return held<double>(); }
     template <class Data> Data& data() const { return *static_cast<Data*>(held<Shared*>()); }
 
-    // The list or object for changing it. If other values share it, it is copied first.
+    // Returns the list or object in this value, so that it can be changed. If other values share it, this value gets a
+    // copy of its own first. If this value is of another kind, it becomes an empty list or object.
     template <class Data> Data& own(Kind kind);
     void share() const;
     void release();

@@ -10,8 +10,8 @@
 
 namespace {
 
-// The name of the folder for downloads in Folders::storage. An older version of the game may have created one with
-// another name, which is used further.
+// Returns the name of the folder for downloads, which is in Folders::storage. If an older version of the game has
+// created one with another name, that folder is still used.
 std::string findFolder() {
     for (const std::string& name : listFolder(Folders::storage))
         if (!listFolder(Folders::storage + "/" + name + "/assets").empty()) return name;
@@ -53,7 +53,8 @@ void removeOutdated(const std::string& folder) {
     KeyValueStore::set("__cachepath_ver", Value::object({{"delver", Application::version}}));
 }
 
-// The path of the folder for downloads. It is determined once, and again when tests change Folders::storage.
+// Returns the path of the folder for downloads. It is stored in a static variable, and only determined again when tests
+// change Folders::storage.
 std::string cacheFolder() {
     static std::string storage, folder;
     if (storage == Folders::storage) return folder;

@@ -5,9 +5,10 @@
 // If a file exists in both places, the downloaded one is used. The first three functions take a path like
 // "assets/config/config.txt" and return the full path. It is "" when the given path is unsafe, such as "../settings".
 struct AIRUtils {
-    // The path of a file in the package.
+    // Returns the path of a file that was installed with the game.
     static std::string appDirResolvePath(const std::string& path);
-    // The path of a downloaded file, which needn't exist yet. Without `path` the folder of all downloads.
+    // Returns the path of a downloaded file, or the path at which it would be if it isn't downloaded yet. Without
+    // `path` the result is the folder of all downloads.
     static std::string appStoResolvePath(const std::string& path = {});
     // The path of the file that the game uses: the downloaded one, or else that in the package. "" when both are
     // missing.

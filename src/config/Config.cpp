@@ -22,7 +22,8 @@ void Config::apply(const Value& parameters) {
     take("platformType", platformType);
     take("isJingJianBan", isJingJianBan);
     take("isVostra", isVostra);
-    // The developers' tools are off unless the launch parameters of this very start turn them on.
+    // These two are also set when the parameter is missing, so that the developers' tools don't stay on after an
+    // earlier start with them.
     isDebug = parameters["debug"].b();
     isDebugNetwork = parameters["debugNetwork"].b();
 }

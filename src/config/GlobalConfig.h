@@ -4,7 +4,8 @@
 // The current time of the game's server. The server sends its time now and then, and the client counts on from there.
 // Before the server has sent it, the device's own clock is used.
 struct GlobalConfig {
-    // Called with each time that the server sends, in milliseconds since 1970. 0 means that the connection has ended.
+    // Called whenever the server has sent its current time, in milliseconds since 1970. Called with 0 when the
+    // connection has ended.
     static void serverTime(int64_t milliseconds);
     // The current time of the server.
     static int64_t serverTime();
@@ -24,7 +25,7 @@ struct GlobalConfig {
     // The seconds from now until `targetSeconds`. Negative when that time is over.
     static int32_t daojishi(int64_t targetSeconds);
 
-    // The platform's login module shows a floating button for the player's account.
+    // True if the platform's login module shows a floating button, by which the player opens the page of his account.
     static inline bool isHasFlaot = false;
 
 private:

@@ -8,7 +8,8 @@ struct Setting {
     static inline bool commonFight = true;  // only kept for the server
     static inline int32_t team = 1;         // invitations to a team: 1 accepts them, 0 refuses them, 2 asks the player
     static inline int32_t deal = 1;         // 1: other players may ask for a trade
-    // The player's heroes are summoned automatically when at least so many of them have fallen. 0 turns this off.
+    // The player's heroes can fall in a fight. This is how many of them must be gone until the game summons them again
+    // automatically. 0 turns this off.
     static inline int32_t challenge = 0;
     static inline int32_t volume = 1;
     static inline int32_t musicVolume = 50, soundVolume = 50;  // in percent

@@ -5,7 +5,7 @@
 
 namespace {
 
-// All settings in the order of SettingsReply, so that they can be compared in a loop.
+// All settings as a list of numbers, in the order of the fields of SettingsReply. So they can be compared in a loop.
 using Numbers = std::array<int32_t, sizeof(SettingsReply) / sizeof(int32_t)>;
 
 Numbers current() {

@@ -6,10 +6,11 @@ struct StoredSettings {
     SettingsReply numbers;
     static constexpr bool strict = true;  // a message that is too short is ignored, or all settings would become 0
 
-    // Called when the client asks the server for the settings.
+    // Called when the client asks the server for the settings. take() then accepts one message.
     static void expect();
-    // Applies the settings from the server, except for those that the player has changed since expect(). Returns false
-    // if there are such changes, which must be sent to the server. Later messages are ignored, because the client's
-    // settings are newer.
+    // Applies the settings in this message, which is the answer to the request before which expect() was called. A
+    // setting that the player has changed since then keeps his value. Returns false if there are such settings, because
+    // the caller must send them to the server. If the answer has arrived before, this message changes nothing and the
+    // result is true.
     bool take() const;
 };

@@ -6,12 +6,12 @@ class Value;
 
 // Finds the files of models: the folder for each kind of thing, and the names of the models that characters wear.
 struct AnCategory {
-    // The folders.
+    // The names of the folders with the models: NPCs and monsters, players, pets, and so on.
     static constexpr const char *NPC = "npc", *MONSTER = "npc", *USER = "player", *PET = "eudemon", *EFFECT = "effect",
                                 *NEIGUAN = "neiguan", *PRODUCE = "produce";
 
-    // The name of the model for a row of a table. Several rows may share a model, which then stands in the row.
-    // Otherwise the model is named like the row's id.
+    // Returns the name of the model for a row of a table. If several rows share a model, its name is in the column
+    // "jid". Otherwise the model has the name `id`, which is the id of the row.
     static std::string getjid(const Value& row, const std::string& id);
     // The name of an item's model; "" for the item 0.
     static std::string getjid(int32_t cid);
@@ -25,7 +25,7 @@ struct AnCategory {
     // The name of the model of clothes for a character of this gender. Clothes that only one gender can wear have a
     // single model.
     static std::string getUserCloth(int32_t cid, int gender = 1);
-    // Like getUserEQ() and getUserCloth(), for the name of a model, or for an item's id if `isItem` is true.
+    // The same as getUserEQ() and getUserCloth(), but `id` is the name of a model, or with `isItem` the id of an item.
     static std::string getUserEQ_b(const std::string& id, int gender = 1, bool isItem = false);
     static std::string getUserCloth_B(const std::string& id, int gender = 1, bool isItem = false);
 };

@@ -29,12 +29,13 @@ struct AnKind {
     };
     static Type getType(Kind kind) { return static_cast<Type>(kind >> 4); }
 
-    // Whether a monster or an NPC is of this kind. `cid` is the id of its row in the table "robot".
+    // Whether a monster or an NPC is a boss, a special boss, a beast or a miner. `cid` is the id of its row in the
+    // table "robot".
     static bool isBoss(int32_t cid);
     static bool isBoss3(int32_t cid);  // special bosses and miners, which aren't attacked automatically
     static bool isBoss14(int32_t cid);
     static bool isKanggong(int32_t cid);  // miners
-    // Whether `points` are enough to fight this boss.
+    // Whether a player with so many points may fight this boss. `cid` is the id of its row in the table "robot".
     static bool xianmoCan(int32_t cid, int32_t points);
     // NPCs of this type are shown without their names.
     static bool notName(int32_t npcType) { return npcType == 376; }

@@ -69,9 +69,10 @@ public:
     }
     bool isTold() const { return ends_; }                  // the server has sent the phase
     bool isEarly() const { return phase.type && left(); }  // the battle hasn't begun yet
-    // Whether the player would lose his reward by leaving now. A player with points gets it by mail in any case.
+    // Whether the player would lose a reward by leaving the battle now. If he has points, he gets the reward by mail in
+    // any case. Before the server has sent the phase the result is true, because the client doesn't know yet.
     bool isAtStake() const { return !isTold() || (left() && !phase.jifen && !phase.unrewarded); }
-    // The row of the player in the ranking, from 1; 0 if he isn't in it.
+    // Returns the row in which the player stands in the ranking. The first row is 1, and 0 means that he isn't in it.
     int32_t rowOfOwn() const { return indexOf(ranks, myself().id, &BattleRank::id) + 1; }
     // The seconds until the phase ends.
     int32_t left() const { return std::max(GlobalConfig::daojishi(ends_), 0); }

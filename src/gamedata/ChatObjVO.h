@@ -15,7 +15,8 @@ struct ChatObjVO {
     };
     // True for the text of a player, which is plain text. The texts of the game itself contain markup.
     bool isSpoken() const { return !sendName.empty() && !severType && !hongbao; }
-    // False for the additional channels of some packages, which neither the chat window nor the server knows.
+    // Whether `type` is one of the channels above. Scripts can show messages with other numbers, but neither the chat
+    // window nor the server knows such channels.
     bool hasChannel() const { return type >= System && type <= AllCamps; }
 
     int32_t type = System;  // the Channel

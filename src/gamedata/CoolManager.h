@@ -8,18 +8,18 @@
 // The cooldowns of items and skills: the times during which they can't be used again. `cid` is the id of the item or
 // skill.
 struct CoolManager : Owner {
-    // Starts a cooldown. If one is running, it begins anew.
+    // Starts the cooldown of an item or skill. If it has already begun, it starts anew.
     void StartCool(int32_t cid, double milliseconds);
-    // Calls `draw` in each frame with the elapsed part of the cooldown, from 0 to 1. The last call has 1 or more.
-    // Returns false, and never calls `draw`, when no cooldown is running.
+    // Shows a running cooldown: calls `draw` in each frame with the elapsed part of it, from 0 to 1. The last call gets
+    // 1 or more. If the item or skill has no cooldown now, the result is false and `draw` is never called.
     bool show(int32_t cid, Callback draw);
-    // Ends a cooldown before its time.
+    // Ends the cooldown of an item or skill early, so that it can be used again at once.
     void clearCool(int32_t cid);
 
     bool isCool(int32_t cid) const { return running_.contains(keyOf(cid)); }
     // Whether a healing potion has a cooldown. Then no other healing potion can be used either.
     bool isCool1() const;
-    // The remaining milliseconds; 0 without a cooldown.
+    // Returns how many milliseconds the cooldown of an item or skill still lasts; 0 if it can be used now.
     double timeover(int32_t cid) const;
     // Whether an item is a healing potion.
     static bool autoHuifu(int32_t cid);

@@ -46,16 +46,20 @@ struct DateUtil {
     static int32_t openday();
     static int64_t opedDayNum();  // the seconds since the opening
     static int64_t getOpenD();    // the time of the opening
-    // The number of today for something that began on this date. The first day is 1.
+    // Returns on which day something is that began on this date. On the date itself the result is 1, on the next day 2.
     static int32_t MbKfday(int32_t date);
     static int32_t Mydays() { return MbKfday(openData().myday); }
-    // The number of today for something that lasts from `start` to `end`. The first day is 1. -1 before and afterwards.
+    // Returns on which day something is that lasts from the time `start` to the time `end`. On its first day the result
+    // is 1. Before and after this period it is -1.
     static int32_t actDateNum(int64_t start, int64_t end);
-    // The date that is `day` days after the opening. With `isMerge` it is counted from the merge, if there was one.
+    // Returns the date that is `day` days after the opening of the server, as text. With `isMerge` the days are counted
+    // from the merge, if there was one.
     static std::string hefuOpen(int32_t day, bool isMerge = false);
-    // The time until the end of day `last`. Today is day `today`.
+    // Returns how many seconds are left until the end of the day with the number `last`, if today has the number
+    // `today`.
     static int64_t shenyutimeNums(int32_t today, int32_t last);
-    // The time until the end of day `last` since the opening, or since the merge. The first day is 1.
+    // Returns how many seconds are left until the end of a day of the server. `last` is its number, where the day of
+    // the opening is 1. With `isMerge` the day of the merge is 1.
     static int64_t getXiaofeiTimeByDay(int32_t last, bool isMerge = false);
 
     static int32_t getwhatDay();        // 0 is Sunday
@@ -72,9 +76,10 @@ struct DateUtil {
     static bool isOpenActivity(int32_t open, int32_t close) { return activityIsEnd(open, close) == Running; }
     // The time until a running activity ends, rounded up to minutes; 0 if it isn't running. For scripts.
     static int32_t activityTime(int32_t open, int32_t close);
-    // The time until the activity begins, or until it ends if it is running. 0 when today's is over.
+    // Returns the seconds until a daily activity begins, or until it ends if it is running. 0 when it is over for
+    // today.
     static int32_t haveTimeNum(int32_t open, int32_t close);
-    // The length of the activity.
+    // Returns how many seconds a daily activity lasts.
     static int32_t activityAllTime(int32_t open, int32_t close) {
         return (getTimeMint(close) - getTimeMint(open)) * 60;
     }
@@ -86,10 +91,12 @@ struct DateUtil {
     static bool isOpenFirst(const Value& row);    // it takes place today, by the server's days and the week days
     static bool isOnToday(const Value& row);      // the same, also considering the player's level and merged servers
     static bool gongchen(const Value& row);       // it is the siege, and today's siege isn't over yet
-    // The state of today's siege. It counts as Coming while the player can't take part.
+    // Whether today's siege of the castle is coming, running or over. While it is running the result is still Coming
+    // for a player who can't take part, because his level is too low, for example.
     static Window GongChengState();
-    // Whether the first battle between several servers takes place this evening, and hasn't begun yet.
+    // Whether the zombies' siege, the first battle in which players of several servers meet, takes place later today.
     static bool SangSiOpen();
-    // The row of the activity that has begun last and is still running. Those that last all day don't count.
+    // Returns the row of the activity that is running now. If there are several, it is the one that has begun last.
+    // Activities that last all day are skipped. Null if there is none.
     static Value getBeingOpenActivityData();
 };

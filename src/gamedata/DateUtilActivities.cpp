@@ -72,7 +72,8 @@ int32_t DateUtil::haveTimeNum(int32_t open, int32_t close) {
 bool DateUtil::isToDayOpen(const Value& week) { return !week.size() || isOnWeekDay(week); }
 bool DateUtil::OpenTimeStart(const Value& row) { return isToDayOpen(row["open_week"]) && window(row) == Running; }
 
-// An activity takes place on its first day, whatever the week day. From then on it takes place on its week days.
+// Each activity has a first day, counted from the opening or the merge of the server, and a list of week days. It takes
+// place on the first day whatever week day that is, and afterwards on the days in the list.
 bool DateUtil::isOpenFirst(const Value& row) {
     const Value& days = daysOf(row);
     int32_t today = countsFromMerge(row) ? hfDayNum() : kfDayNum() + 1;

@@ -12,7 +12,8 @@ struct Dates : Owner {
 };
 
 int64_t now() { return GlobalConfig::serverSeconds(); }
-// The time at which a date begins, and the seconds since then. Both are 0 for the date 0.
+// start() returns the time at which a date begins, and since() how many seconds have passed since then. Both return 0
+// for the date 0.
 int64_t start(int32_t date) { return date ? dayStart(date) / 1000 : 0; }
 int64_t since(int32_t date) { return date ? now() - start(date) : 0; }
 

@@ -8,7 +8,8 @@
 
 namespace {
 
-// Sets an attribute that the table has in a column of its own.
+// Adds the attribute `rate` to the list `property`, at the index `place` (see Strength::Place). The table "item" has a
+// few attributes in columns of their own.
 void addRate(Value& property, int place, const Value& rate) {
     if (!rate.truthy()) return;
     std::vector<Value> attributes(property.items().begin(), property.items().end());

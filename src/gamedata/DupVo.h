@@ -24,9 +24,10 @@ struct DupVo {
         Value items, counts;
         bool operator==(const Award&) const = default;
     };
-    // The reward for a player with this level and number of rebirths. `day` is the day since the server was opened.
+    // Returns the reward that a player with this level and number of rebirths gets for the dungeon. On some days the
+    // rewards are larger: `day` is the day since the server was opened, where the first day is 1.
     Award cailaifuben(int32_t lvl, int32_t trangeLvl, int32_t day) const;
-    // The reward for the player of this client, today.
+    // Returns the reward that the player of this client gets for the dungeon today.
     Award cailaifuben() const;
     // The index of the range of levels that contains the player's level. Ranges with numbers from 1000 on are ranges of
     // rebirths. If none fits, the first one is used.

@@ -27,7 +27,7 @@ struct EqConst {
     static bool isWingPart(int32_t part) { return in(part, 54, 61); }                     // feathers of the wings
     static bool isMaJuPart(int32_t part) { return in(part, 63, 70); }                     // gear of the mount
     static bool islunhui(int32_t part) { return in(part, 71, 76); }                       // equipment of reincarnation
-    // Whether the player can take off what he wears there.
+    // Whether the player can take off the equipment on this part of the body.
     static bool canXieXia(int32_t part) { return part != 53 && part != 10 && !in(part, 12, 19); }
 
     // Whether an item of this type is gear for the mount.

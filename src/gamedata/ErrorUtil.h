@@ -10,12 +10,13 @@ std::string language(int32_t id);
 template <class... T> std::string language(int32_t id, const T&... values) {
     return fillIn(language(id), {Value(values).s()...});
 }
-// One entry of a text that is a list, separated by ",". "" if the index is too large.
+// Some texts are lists of words, separated by ",". This returns the word with this index, or "" if the list is too
+// short.
 std::string languageList(int32_t id, size_t index);
 
 struct ErrorUtil {
-    // Adds the texts of "config/error.dat", which has a line like "10048=金币" for each text. Returns false when there
-    // is none in it.
+    // Adds the texts of the file "config/error.dat", whose content is `bytes`. It has a line such as "10048=金币" for
+    // each text. Returns false when the file contains no such line.
     static bool init(const std::string& bytes);
 
     static inline Value langs;            // the texts by their ids

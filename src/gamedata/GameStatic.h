@@ -43,7 +43,7 @@ struct GameStatic : Owner {
     };
     std::vector<int32_t> Listrr;  // those that he can improve now
 
-    // The ids of lists of bosses.
+    // Numbers that only scripts use: each stands for a list of bosses.
     enum Bosses { bossteShu = 4, KuaMinId = 17500, kuafuId = 31300 };
     // Whether a scene contains a boss that the player fights alone.
     static bool isPersonalBoss(int32_t id);

@@ -4,7 +4,8 @@
 
 #include <algorithm>
 
-// The sum of a column for this level and all higher ones. The last level doesn't count, because no level follows it.
+// Returns the sum of the column `points` for this level and all higher ones. The last row is left out, because no level
+// follows it.
 static int64_t fromLevel(const Value& rows, int32_t level, const char* points) {
     int64_t sum = 0;
     for (; !rows[level + 1].isNull(); ++level) sum += rows[level].i(points);

@@ -3,14 +3,15 @@
 
 #include <array>
 
-// How many points are missing from a level to the highest one. The player gets such points from items, among others. An
-// item that would bring more points than are missing is of no use.
+// Calculates how many points the player still needs to bring something, such as his shield, from its present level to
+// the highest one. He gets these points from items, so the game can tell him how many items are still of use.
 struct Growth {
     static int64_t ofShield(int32_t level);
     static int64_t ofTalents(int32_t level);
     static int64_t ofReincarnation(int32_t level);
-    // For an item that is replaced by the next one (`next_id` in its row) when it has enough points. `points` is the
-    // column with the number of points that this takes.
+    // Some items are replaced by the next better one when they have enough points. Returns how many points are missing
+    // until the item `cid` has become the best one. The next item is `next_id` in its row, and `points` is the name of
+    // the column with the points that it needs.
     static int64_t ofPiece(const Value& rows, int32_t cid, const char* points);
 
     // How many items the player needs if he lacks `lacked` points, and an item brings `portion` points. If `portion` is

@@ -21,7 +21,8 @@ struct ItemConst {
     // The Type of an id: its first digit, or its first three digits for AnimalSkill and Produce.
     static int32_t getItemtype(int32_t cid);
     static bool isType(int32_t cid, int32_t type) { return getItemtype(cid) == type; }
-    // Whether a number in a table is the id of an item. The price in a table may also be a currency or a rank.
+    // Some columns contain either the id of an item or a small number that stands for a currency. This tells whether it
+    // is the id of an item.
     static bool isItem(int32_t code) { return code > 200000000; }
     static bool isProduce(int32_t cid) { return isType(cid, Produce); }
     static bool isChest(int32_t id) { return id == 21; }
@@ -41,9 +42,9 @@ struct ItemConst {
         YaoQianshu = 210210578,
     };
     static constexpr int32_t BAOSHIID[] = {210201597, 210201598, 210201599, 210201600, 210201601};
-    // The pictures in locked slots of the bag.
+    // The numbers of the pictures that the bag shows in slots which the player hasn't unlocked yet.
     enum Cell : int32_t { LOCK = 1000, KAI, TQ, TEQUAN = 2000, VIP = 3000 };
 
-    // The name of a privilege. The first one has the index 0.
+    // Returns the name of a privilege that players can buy. The first privilege has the index 0.
     static std::string TeQuanName(size_t index);
 };

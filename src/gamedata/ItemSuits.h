@@ -21,9 +21,11 @@ struct ItemSuits {
         bool worn = false;
     };
     static const Value& row(int32_t suit);
-    // The pieces of a set for a player of this gender, who wears `worn`.
+    // Returns all pieces of a set that a player of this gender can wear, and for each whether it is among the equipment
+    // `worn`.
     static std::vector<Member> members(int32_t suit, int32_t sex, const Worn& worn);
-    // Whether enough of these pieces are worn to get the attributes.
+    // Whether the player wears enough pieces of a set to get its additional attributes. `members` are all pieces of the
+    // set, as members() returns them.
     static bool isOver(int32_t suit, const std::vector<Member>& members);
 
     // The divine outfit consists of three sets for each class, and each set has several tiers. This returns the id of

@@ -12,7 +12,8 @@ struct JionPanel : Owner {
     };
     void setZuoShang(Feature feature) { features_[feature.id] = feature; }
     bool isUnlocked(int32_t id) const { return valueIn(features_, id).isL == 1; }
-    // Whether the server has sent the feature, and the player hasn't unlocked it.
+    // Whether the player can still unlock this feature. The result is false if he has unlocked it, and also if the
+    // server hasn't sent it.
     bool isLeft(int32_t id) const { return features_.contains(id) && !isUnlocked(id); }
     const std::map<int32_t, Feature>& all() const { return features_; }
     void dispose() { features_.clear(); }  // only called by scripts

@@ -13,7 +13,8 @@ namespace {
 
 constexpr int32_t starParts[] = {15, 17, 18, 16, 12};
 
-// Adds attributes that the table has in columns of their own. Each is given by its Strength::Place.
+// Returns a copy of the attributes `property` to which the `rates` are added. The tables have them in columns of their
+// own. Each rate comes with its index in the list of attributes (see Strength::Place).
 Value withRates(const Value& property, std::initializer_list<std::pair<size_t, Value>> rates) {
     std::vector<Value> attributes(property.items().begin(), property.items().end());
     for (const auto& [place, rate] : rates) {

@@ -18,19 +18,21 @@ struct Mall : Owner {
     std::map<int32_t, std::map<std::pair<int32_t, int32_t>, int32_t>> stock;
     // How many of each item in the changing offers the player can still buy.
     std::map<int32_t, int32_t> limited;
-    // Which group of changing offers is sold now, and the rows of a group. If the table lacks a group, the first one is
-    // used.
+    // `store` is the number of the group of changing offers that is sold now. limitedRows() returns the rows of a
+    // group, or those of the first group if the table lacks it.
     int32_t store = 1;
     static const Value& limitedRows(int32_t store);
-    // How many the player can still buy; -1 for any number.
+    // Returns how many of an item the player can still buy on this page for this currency; -1 for any number.
     int32_t leftOf(int32_t page, int32_t cid, int32_t currency) const;
-    // The offer in a row of a page, and in a row of the changing offers.
+    // offer() returns the offer in a row of a page of the mall, and limitedOffer() that in a row of the changing
+    // offers.
     ShopVo offer(int32_t page, const Value& row) const;
     ShopVo limitedOffer(const Value& row) const;
-    // The present state of an offer that was created earlier. Empty if the item isn't sold any more.
+    // Returns the same offer as it is now, with its present price and remaining number. `seen` is the offer that a
+    // window showed earlier. The result is empty if the item isn't sold any more.
     std::optional<ShopVo> now(const ShopVo& seen) const;
-    // Whether a page has an item with a limited number that is for the player's class and that he can pay. Then a red
-    // dot is shown.
+    // Whether a page has a red dot. It has one if it sells an item in a limited number that the player's class can use
+    // and that he can pay.
     bool hasRarity(int32_t page) const;
     bool wasThere = false;  // the player has opened the mall since he logged in, so its button has no red dot any more
 

@@ -18,12 +18,13 @@ struct MoreUtil {
     // Multiplies an amount, or each attribute, and rounds down: 90 times 0.7 is 63.
     static int64_t times(double amount, double factor);
     static Value times(const Value& property, double factor);
-    // Adds the attributes `more` to `base`.
+    // Adds each attribute in the list `more` to the attribute at the same index in the list `base`.
     static void addPro(Value& base, const Value& more);
-    // The index of the range that contains this place of a ranking; -1 for none. `spans` is a list such as [[1, 1], [2,
-    // 10]].
+    // Some rewards of a ranking are for several places, for example for the places 2 to 10. `spans` contains the first
+    // and the last place for each reward, such as [[1, 1], [2, 10]]. Returns the index of the reward for a place; -1
+    // for none.
     static int rankOf(const Value& spans, int32_t place);
-    // The numbers of items in a reward, multiplied by today's rate. `days` contains ranges of days, and `rates` the
-    // rate for each, where 10000 means 1.
+    // Returns the numbers of items in a reward, multiplied by the rate for today. `days` contains ranges of days, which
+    // are counted as DateUtil::Mydays() does, and `rates` the rate for each range, where 10000 means 1.
     static Value getAwardNums(const Value& counts, const Value& rates, const Value& days);
 };

@@ -8,9 +8,10 @@
 struct Offers {
     using All = XinHuoDongGanS;
 
-    // The daily offers for this day of the server.
+    // Returns the daily offers that are sold today. They depend on how long the server has been open.
     static All::Rows getMeiridatas();
-    // The limited offer for this day of the server, and the gift for the player's level. Empty if there is none now.
+    // XianShiData() returns today's special offer, and dengjiGift() the gift for the player's present level. The result
+    // is empty if there is none.
     static std::optional<All::Row> XianShiData();
     static std::optional<All::Row> dengjiGift();
 
@@ -34,11 +35,11 @@ struct Offers {
         int32_t due = 0;           // the row whose prize the player can take now
         std::vector<int32_t> won;  // the items that he has won
     };
-    // Empty if the wheel isn't running.
+    // Returns the state of the wheel with this id. Empty if it isn't running.
     static std::optional<Wheel> zhuanChangeData(int32_t id);
 
-    // The wheel of fortune with ingots as prizes: whether the player can turn it or take a prize, and whether it is
-    // over.
+    // There is another wheel of fortune, with ingots as prizes. YBzhuanBoo() tells whether the player can turn it or
+    // take a prize, and YBzhuanOver() whether the activity has ended.
     static bool YBzhuanBoo();
     static bool YBzhuanOver();
 };

@@ -15,14 +15,15 @@ public:
     OwnSlot() = default;
     // Implicit, so that an item can be passed wherever a command needs a slot.
     OwnSlot(const DragVO& item);  // NOLINT
-    // Stands for the item that lies in a slot now, or for a container as a whole.
+    // Creates a slot from its number, for the item that lies there now. The number can also be that of a whole
+    // container.
     explicit OwnSlot(int32_t usual);
 
     // Returns a copy for a command that uses only `count` items of the stack.
     OwnSlot of(int64_t count) const;
     int64_t count() const { return count_; }
 
-    // The item. If it doesn't lie there any more, the result is null, and the player is told.
+    // Returns the item. If it doesn't lie in its slot any more, the result is null and the player gets a message.
     std::shared_ptr<PropsVO> find() const;
 
     void body(Reader& s) { s(told); }

@@ -4,8 +4,8 @@
 // Calculates with activities that are repeated after a number of days, such as weekly goals and seasons. `day` is a day
 // since the server was opened, where the first day is 1.
 struct Period {
-    // The group of rows for a day. The first row of each group contains the range of its days in "open_day". After the
-    // last range the last group is used.
+    // Returns the group of rows that is used on this day. `groups` is a table of groups, and the first row of each
+    // contains the range of its days in the column "open_day". After the last range the last group is used.
     static const Value& rows(const Value& groups, int32_t day);
     // The day within a period of `length` days. The first day is 1.
     static int32_t dayOf(int32_t day, int32_t length) { return (day - 1) % length + 1; }
@@ -20,8 +20,9 @@ struct Period {
     // and the ranges of days ("kaifuday").
     static Value scaled(const Value& counts, const Value& row, int32_t day);
 
-    // How many of the rows are reached with this experience.
+    // Each row needs a certain experience. Returns how many rows a player with the experience `exp` has reached.
     static int32_t reached(const Value& rows, int64_t exp);
-    // The price for a player who has already bought something `bought` times. When the list ends, its last price stays.
+    // Returns the price for a player who has already bought something `bought` times. `prices` contains the price of
+    // the first purchase, of the second one and so on. If there are more purchases than prices, the last price is used.
     static int32_t price(const Value& prices, int32_t bought);
 };

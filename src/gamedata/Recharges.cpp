@@ -11,7 +11,7 @@ namespace {
 using All = XinHuoDongGanS;
 using State = XinHuoDong::State;
 
-// The rewards for each day's purchases. Merged servers have their own.
+// Returns the rows with the rewards for buying ingots within a day. Merged servers have other rewards than new ones.
 const Value& dailyRows() {
     constexpr int32_t ofNewServers = 1, ofMergedServers = 2;
     return table("recharge_everyday")[DateUtil::isHeOrOpen() ? ofMergedServers : ofNewServers];
@@ -28,7 +28,8 @@ All::Rows rowsWith(int32_t id, const char* field, int32_t value) {
 bool isClaimable(int32_t state) { return state == State::Claimable; }
 bool isLeft(int32_t state) { return state < State::Taken; }
 
-// Whether one of the rewards for today's purchases has a state for which `holds` returns true.
+// Whether the player has a reward for today's purchases whose state is accepted by `holds`, which is isClaimable() or
+// isLeft().
 bool anyOfToday(bool (*holds)(int32_t state)) {
     const auto& all = session<All>();
     if (!all.ActivityHave(All::dayChongzhiId)) return false;
@@ -36,8 +37,8 @@ bool anyOfToday(bool (*holds)(int32_t state)) {
                [&](const All::Row& row) { return holds(all.stateOf(All::dayChongzhiId, row.kindex)); });
 }
 
-// Whether a reward of the growth fund has a state for which `holds` returns true. Only tiers that the player has bought
-// count.
+// Whether the growth fund has a reward whose state is accepted by `holds`, which is isClaimable() or isLeft(). Only
+// tiers that the player has bought are searched.
 bool anyOfFund(bool (*holds)(int32_t state)) {
     return any(Recharges::tzYueKa, [holds](int32_t tier) {
         if (!Recharges::istouziBoo(tier)) return false;
@@ -74,7 +75,8 @@ int32_t Recharges::getCzLength() {
 
 int32_t Recharges::hidesBelow() { return dailyRows()[0].i("chongzhiyc"); }
 
-// After the last day in the table its rewards are used on all further days.
+// The table contains the rewards for each of the first days of a server. On all later days those of the last day are
+// used.
 All::Rows Recharges::dayRows() {
     int32_t day = DateUtil::openday() + 1;
     bool isInTable = any(dailyRows().items(), [&](const Value& row) { return row.i("days") == day; });

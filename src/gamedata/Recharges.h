@@ -8,8 +8,8 @@ struct Recharges {
 
     // Rewards for the ingots that the player buys within a day. dayRows() returns those of today.
     static All::Rows dayRows();
-    // A player who has bought fewer ingots than this in all sees some of the rewards only after he has reached the
-    // previous one.
+    // For some daily rewards the window shows the next one only after the player has bought enough ingots for the one
+    // before it. A player who has bought at least this number of ingots in all sees all rewards at once.
     static int32_t hidesBelow();
     static int32_t getCzLength();  // for how many days there are different rewards
     static bool meiczBoo();        // the player can take one now
@@ -19,8 +19,9 @@ struct Recharges {
     enum First { None, Due, Over };
     static First shouchon();
 
-    // Rewards for buying ingots on several days. There are three tracks (0 to 2), each with another amount per day.
-    // `id` is the activity.
+    // Rewards for buying ingots on several days. There are three series of rewards, the tracks 0 to 2, and each needs
+    // another number of ingots per day. `id` is the activity. Returns the rewards of a track, sorted by the number of
+    // days.
     static All::Rows getLianxuCZArr(int32_t track, int32_t id);
     static int32_t daysOf(int32_t track, int32_t id);  // on how many days the player has bought enough for the track
 

@@ -36,7 +36,8 @@ int32_t getLongChengKillCid(int32_t thing) {
 }
 const Offer<getExeNpcId, getLongChengKillCid> ofSides("TaskUtil");
 
-// The entry of an NPC or a monster in the table of a scene. It contains the place. Null if it isn't there.
+// Returns the entry of an NPC or a monster in the row of a scene. It contains the cell on which the NPC or monster
+// stands. Null if the scene doesn't have it.
 const Value& entryOf(const Value& scene, int32_t thing) {
     if (ItemConst::isType(thing, ItemConst::NPC)) return scene["npc"][thing];
     const Value& another = scene["monster"][getLongChengKillCid(thing)];

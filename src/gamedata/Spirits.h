@@ -26,13 +26,14 @@ struct Spirits {
     // The tiers of a group's resonance. Each one is a row with the number that it needs and the attributes that it
     // gives.
     static const Value& tiers(Resonance kind, size_t group);
-    // The number that is compared with that of a tier: the sum of the levels, or how many pieces have at least its
-    // quality. `members` are the worn pieces of the group.
+    // Returns the number that decides whether a group reaches a tier: the sum of the levels of its pieces, or how many
+    // pieces have at least the quality of the tier. `members` are the worn pieces of the group.
     static int32_t counted(Resonance kind, const Value& tiers, const Value& tier, const Worn& members);
     // The index of the highest tier that is reached; -1 for none.
     static int reached(Resonance kind, const Value& tiers, const Worn& members);
 
-    // The attributes that all pieces give to a class, without and with the resonance of the groups.
+    // ofPieces() returns the attributes that all worn pieces give to a class, and property() these together with the
+    // resonance of the groups.
     static Value ofPieces(const Worn& worn, int32_t job);
     static Value property(const Worn& worn, int32_t job);
     // The worn pieces that belong to a group.

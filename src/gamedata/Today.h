@@ -3,9 +3,9 @@
 
 #include <utility>
 
-// A value that is only valid today, such as how often the player has done something. When it is read on another day, it
-// is reset to its initial value first. So no code has to reset it at midnight. Then the client also asks the server for
-// the new values, see MainControl::zeroClear.
+// A value that is only valid today, such as how often the player has done something. When it is read for the first time
+// on another day, it is reset to its initial value, so no code has to reset it at midnight. The client also asks the
+// server for the new values at midnight, see MainControl::zeroClear.
 template <class T> class Today {
 public:
     T& operator*() { return ofToday(); }

@@ -4,7 +4,8 @@
 
 #include <cstdint>
 
-// `dangguan` is the present floor, and the other fields are explained in Tower.
+// The player's progress in the tower, as the server sends it. `dangguan` is the floor on which he is. The other fields
+// have the same meaning as in the struct Tower.
 struct TowerState {
     int32_t dangguan = 0, maxGuan = 0, jointime = 0, guaiwu = 0, saodang = 0;
 };

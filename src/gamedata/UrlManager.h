@@ -13,7 +13,8 @@ struct UrlManager {
     // Textures and models exist in a format for each kind of device. This is the folder for this device, such as
     // "android".
     static std::string deviceFolder();
-    // A folder for textures with that for this device in it, such as "icon/android".
+    // Appends the folder for this device to the name of a folder with textures: "icon" gives "icon/android", for
+    // example.
     static std::string getPackName(const std::string& name);
 
     // Icons.

@@ -16,7 +16,8 @@ struct ViewedPlayer : UsData, std::enable_shared_from_this<ViewedPlayer> {
     std::map<int32_t, int32_t> otherQiLingPart;          // the awakening level of each part
     std::map<int32_t, std::vector<Washed>> zhulingData;  // the infused attributes of the item in each slot
 
-    // The levels of a part. `place` is the number of the part.
+    // Returns the enhancement level and the spirit level of a part of the body. `place` is the number of the part, from
+    // 1.
     Part partAt(size_t place) const { return place <= qianhuaPart.size() ? qianhuaPart[place - 1] : Part{}; }
 };
 

@@ -159,7 +159,8 @@ public:
 
     // The ids of all activities of a group, also of those that aren't running.
     const std::vector<int32_t>& getHDArr(int32_t panelType) const;
-    // The rows that an activity has today. Some have other rows on each day.
+    // Returns the rows of an activity, one for each reward. Some activities have other rows on each day, and then only
+    // those of today are returned.
     Rows getOtherHDArr(int32_t id) const;
     // Some activities have different rows for servers that were merged once, twice and so on. This returns the rows for
     // the given number of merges. If there are none for so many, those for the largest number are used.
@@ -187,10 +188,11 @@ public:
 
     // Whether an activity has a red dot, because the player can take a reward or buy something in it.
     bool sateByHid(int32_t id) const;
-    // Whether an activity of the group has a red dot.
+    // Whether at least one activity of this group has a red dot. `panelType` is the number of the group.
     bool hasDot(int32_t panelType) const;
     bool allGan() const { return hasDot(Welfare) || hasDot(Opening) || hasDot(Competition); }
-    // The player has looked at an activity in which he can only buy something, so it has no red dot any more.
+    // Called when the player has looked at an activity in which he can only buy something. Then it has no red dot any
+    // more. With `on` false the dot can appear again.
     void see(int32_t id, bool on = true) { on ? void(seen_.insert(id)) : void(seen_.erase(id)); }
     bool isSeen(int32_t id) const { return seen_.contains(id); }
     // Whether the activity isn't running, or the player has taken all of its rewards.

@@ -14,7 +14,7 @@ namespace {
 
 constexpr int32_t trinket = 10;  // a part
 
-// An attribute in a list. If it is a list itself, it contains a value for each class.
+// Returns the attribute with the index `place`. If it is a list, it contains a value for each class.
 double at(const Value& property, int place, int32_t job) {
     const Value& number = property[place];
     return number.kind() == Value::List ? number[job - 1].d() : number.d();
@@ -97,8 +97,8 @@ int32_t ZhanDouLi::eqZhanli(const Value& property, int32_t job, double factor) {
 
 namespace {
 
-// The power of attributes that a script has formatted for a window: a list of {part, value}, in which a rate is a text
-// such as "12.34%".
+// Returns the power of attributes that a script has formatted for a window. `shown` is a list of {part, value}. A rate
+// is a text such as "12%", and the tables contain it in hundredths of a percent. Decimals are ignored.
 int32_t getZhanLiByObj(const Value& shown, int32_t job) {
     const Value& weights = table("down_level")[job ? job : myself().faction]["property"];
     double sum = 0;

@@ -10,9 +10,11 @@ struct ZhanDouLi {
     // player's present one. `factor` raises all attributes but life and mana.
     static int32_t eqZhanli(const Value& property, int32_t job = 0, double factor = 1);
     static int32_t getEqVoValue(const EquipVO* equip) { return equip ? eqZhanli(equip->property, equip->job) : 0; }
-    // A simpler sum with fixed weights, of life, attack and defence only.
+    // Returns a simpler estimate of the power, which only considers life, attack and defence. `job` is the class; 0 for
+    // the player's present one.
     static int32_t equipZhanDouLi(const Value& property, int32_t job = 0);
-    // The part of the player's power that comes from one source. The windows use these numbers for the sources.
+    // The sources of the player's combat power, such as his wings. Scripts and windows use these numbers.
+    // getZhanLiBytype() returns the power that comes from one source.
     enum Source {
         Level,
         Stars,

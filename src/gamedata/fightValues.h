@@ -2,8 +2,8 @@
 #include "gamedata/Strength.h"
 #include "gamedata/ThingData.h"
 
-// The attributes of a character that count in a fight, in the order in which messages contain them. `place` is the
-// place of the attribute in the tables.
+// The attributes of a character that matter in a fight, in the order in which messages contain them. `value` is the
+// field of AnData, and `place` the index of the attribute in the lists of the tables.
 struct FightValue {
     int32_t AnData::*value;
     int32_t place;
@@ -37,8 +37,9 @@ constexpr FightValue fightValues[] = {
 };
 constexpr size_t heroValues = std::size(fightValues) - 2;  // heroes don't have the last two
 
-// The attributes of a character for a fight, as a part of a message. It may contain only the first ones. Then apply()
-// leaves the others unchanged.
+// The part of a message that contains the attributes of a character for a fight, in the order of `fightValues`. For
+// heroes the last attributes are missing. apply() copies the attributes to a character, and doesn't change those that
+// are missing.
 struct FightValues {
     std::vector<int32_t> values;
 

@@ -3,10 +3,12 @@
 
 #include <algorithm>
 
-// The combat power that a player needs to travel from a station to its destination. `station` is the row of the table
-// "post", and `today` the number of days since the server was opened or merged, where the first day is 0. The list
-// "fight" contains the power for each of the first days, first for new servers and then for merged ones. On all later
-// days the last one of them is needed.
+// Returns the combat power that a player needs to travel from a station. `station` is its row in the table "post".
+// `today` is the number of days since the server was opened, or since it was merged if `isMerged` is true; it is 0 on
+// the first day.
+// The column "fight" contains one number for all days, or a list. The list begins with the power for each day after the
+// opening, and ends with the power for each day after a merge. On days that aren't in the list the last power for such
+// servers is needed.
 inline int32_t neededPower(const Value& station, int32_t today, bool isMerged) {
     const Value& powers = station["fight"];
     if (!powers.size()) return powers.i();  // a single number for all days

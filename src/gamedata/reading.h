@@ -7,12 +7,12 @@
 // Their result is empty when the file is damaged. addTables() and addTexts() then add the result to the game's data.
 std::optional<Value> readTables(std::string_view bytes);  // reads "config/res.dat"
 void addTables(const Value& file);
-// Replaces all rows of a table. References to its earlier rows stay valid.
+// Replaces all rows of a table. The earlier rows aren't deleted, because windows may still refer to them.
 void replaceTable(std::string_view name, Value rows);
 // Stores a change to a table or to the texts, which is made when one of them is read the next time. A second change
 // with the same name is dropped, so that a script can call this a thousand times while the change is made only once.
 void beforeReading(const std::string& name, std::function<void()> change);
-// Makes all stored changes.
+// Makes all changes that beforeReading() has stored.
 void makeChanges();
 
 // The content of "config/error.dat".

@@ -13,8 +13,8 @@
 
 namespace {
 
-// Whether an error should be sent. The same error may occur in each frame, so each one is sent at most once a minute,
-// and at most ten different ones.
+// Decides whether an error is sent to the operators, and remembers it. The same error may occur in each frame, so
+// within a minute each error is sent only once, and no more than ten different ones.
 bool shouldSend(std::string_view text) {
     struct Sent {
         std::string text;
