@@ -126,7 +126,7 @@ private:
             case Nothing: return {};
             case False: return false;
             case True: return true;
-            case Integer: return static_cast<int32_t>(u29() << 3) >> 3;
+            case Integer: return static_cast<int32_t>(u29() << 3) >> 3;  // makes a number with 29 bits negative again
             case Double: return real();
             case String: return text();
             case XmlDocument:
@@ -236,8 +236,8 @@ public:
             case Value::Bytes: put(ByteArray); return sized(value.view());
             case Value::List:
                 put(Array);
-                u29(static_cast<uint32_t>(value.size()) << 1 | 1);
-                text("");
+                u29(static_cast<uint32_t>(value.size()) << 1 | 1);  // 1: the items follow
+                text("");                                           // it has no named fields
                 for (const Value& item : value.items()) this->value(item);
                 return;
             case Value::Object:
@@ -247,7 +247,7 @@ public:
                     text(field.name());
                     this->value(field.value);
                 }
-                return text("");
+                return text("");  // the end of the fields
         }
     }
     std::string bytes;

@@ -20,8 +20,10 @@ void Listeners::remove(const Callback& callback) {
 
 void Listeners::clear() { callbacks_.reset(); }
 
+// Calls all callbacks with `input`, also those that are added meanwhile. If `input` is the answer to a command, `asked`
+// is the time at which the command was sent.
 void Listeners::run(std::string_view what, const void* input, double asked) {
-    auto callbacks = callbacks_;
+    auto callbacks = callbacks_;  // keeps the list if a callback calls clear()
     if (!callbacks) return;
     ++running_;
     for (size_t i = 0; i < callbacks->size(); ++i) {
@@ -29,9 +31,10 @@ void Listeners::run(std::string_view what, const void* input, double asked) {
         Callback callback = (*callbacks)[i];  // a copy, because the list may grow while the callback runs
         auto sizeBefore = std::ssize(*callbacks);
         guarded(what, [&] { callback.run(input, asked); });
-        // A callback that has removed itself and added itself again now also stands at the end of the list. It is moved
-        // back to its old place, or this loop would reach and call it again and again.
-        auto addedAgain = std::find(callbacks->begin() + sizeBefore, callbacks->end(), callback);
+        // If the callback has removed itself and added itself again, there is an empty callback at its old place, and
+        // it stands at the end of the list, where this loop would call it again and again. So the two change places.
+        auto firstAdded = callbacks->begin() + sizeBefore;
+        auto addedAgain = std::find(firstAdded, callbacks->end(), callback);
         if (addedAgain != callbacks->end()) std::swap((*callbacks)[i], *addedAgain);
     }
     --running_;

@@ -25,7 +25,7 @@ char32_t nextCharacter(std::string_view text, size_t& at) {
     if (first < 0x80) return first;
     size_t following = followingBytes(first);
     if (!following) return invalidCharacter;
-    char32_t character = first & (0x3Fu >> following);
+    char32_t character = first & (0x3Fu >> following);  // the first byte also contains the length in its upper bits
     for (size_t i = 0; i < following; ++i) {
         bool isFollowing = (byte(at + i) & 0xC0) == 0x80;
         if (!isFollowing) return invalidCharacter;
@@ -115,9 +115,9 @@ std::string fillIn(std::string_view text, std::initializer_list<std::string> val
     std::string filled;
     for (size_t at = 0; at < text.size();) {
         bool isPlaceholder = text[at] == '{' && at + 2 < text.size() && text[at + 2] == '}';
-        // For a character below '0' the subtraction gives a huge index.
-        size_t index = isPlaceholder ? static_cast<size_t>(text[at + 1] - '0') : values.size();
-        if (index < values.size()) {
+        int index = isPlaceholder ? text[at + 1] - '0' : -1;
+        bool hasValue = index >= 0 && index < static_cast<int>(values.size());
+        if (hasValue) {
             filled += values.begin()[index];
             at += 3;
         } else {

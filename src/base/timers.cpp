@@ -17,8 +17,8 @@ struct Timer {
     bool frames;  // `due` and `delay` are frames, not milliseconds
 };
 std::vector<Timer> timers;
-std::vector<Callback> due;  // only used by pass(). It isn't a local variable, so that it keeps its memory
-int64_t now;                // the time of the latest pass(), from which new timers count
+std::vector<Callback> dueCallbacks;  // only used by pass(). It isn't a local variable, so that it keeps its memory
+int64_t now;                         // the time of the latest pass(), from which new timers count
 
 int64_t clockOf(const Timer& timer) { return timer.frames ? TimerManager::_currFrame : now; }
 
@@ -75,16 +75,17 @@ void TimerManager::pass() {
     std::erase_if(timers, [](const Timer& t) { return !t.callback.alive(); });
 
     // The callbacks that are due are collected first, because each one may add and clear timers.
-    due.clear();
+    dueCallbacks.clear();
     for (const Timer& timer : timers)
-        if (timer.due <= clockOf(timer)) due.push_back(timer.callback);
+        if (timer.due <= clockOf(timer)) dueCallbacks.push_back(timer.callback);
     int runs = 0;
     int64_t began = wallClock();
-    for (const Callback& callback : due) {
+    for (const Callback& callback : dueCallbacks) {
         Timer* timer = find(callback);
         if (!timer || timer->due > clockOf(*timer)) continue;  // an earlier callback has cleared or replaced the timer
         if (timer->repeat) {
-            if (!catchUp(callback, began, runs)) return;
+            bool hasTimeLeft = catchUp(callback, began, runs);
+            if (!hasTimeLeft) return;  // the other timers run in the next frame
         } else {
             clearTimer(callback);
             guarded("timer", [&] { callback(); });

@@ -56,15 +56,15 @@ void removeOutdated(const std::string& folder) {
 // Returns the path of the folder for downloads. It is stored in a static variable, and only determined again when tests
 // change Folders::storage.
 std::string cacheFolder() {
-    static std::string storage, folder;
-    if (storage == Folders::storage) return folder;
+    static std::string knownStorage, folder;
+    if (knownStorage == Folders::storage) return folder;
     std::string name = KeyValueStore::get("__cachepath").s("cachepath");
     if (!isPlainName(name)) {
         name = findFolder();
         KeyValueStore::set("__cachepath", Value::object({{"cachepath", name}}));
     }
-    storage = Folders::storage;
-    folder = storage + "/" + name;
+    knownStorage = Folders::storage;
+    folder = knownStorage + "/" + name;
     Log::log("cache路径是:", folder);
     removeOutdated(folder);
     return folder;

@@ -3,6 +3,7 @@
 #include "base/value.h"
 
 void Config::apply(const Value& parameters) {
+    // Sets a field from the launch parameter with this name, if there is one.
     auto take = [&](const char* name, auto& setting) {
         const Value& value = parameters[name];
         if (value.isNull()) return;

@@ -23,7 +23,8 @@ void MobileConfig::load(const Value& launchParameters) {
     ischeck = false;
     INIT(launchParameters);
     resize = !launchParameters["phone"].truthy();
-    if (config.s("res").empty() || config.s("server").empty())
+    bool knowsServers = !config.s("res").empty() && !config.s("server").empty();
+    if (!knowsServers)
         throw std::runtime_error(
             "The game doesn't know its servers: assets/config/config.txt is missing or broken, in " + Folders::storage +
             " as well as in " + Folders::package +

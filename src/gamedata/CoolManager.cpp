@@ -45,6 +45,7 @@ std::optional<CoolManager::Progress> CoolManager::isCoolobjs(int32_t cid) const 
     return Progress{keyOf(cid), found->start, found->length, 1 - left / found->length, left};
 }
 
+// Runs in each frame: shows the elapsed part of each cooldown, and removes the cooldowns that are over.
 void CoolManager::step() {
     // The callbacks run after the loop, because they may start or end other cooldowns.
     std::vector<std::pair<Cooling, double>> toDraw;

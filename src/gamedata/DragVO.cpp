@@ -67,6 +67,8 @@ std::string ForgedVO::toString() const {
     return text;
 }
 
+// The text contains numbers separated by ",", in the order in which toString() writes them. The last ones are pairs:
+// the number and the value of each additional attribute.
 void ForgedVO::fromString(std::string_view state) {
     auto parts = split(state, ',');
     auto number = [&](size_t i) { return i < parts.size() ? toInt(toNumber(parts[i])) : 0; };

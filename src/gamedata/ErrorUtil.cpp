@@ -42,6 +42,8 @@ bool ErrorUtil::init(const std::string& bytes) {
     return texts.has_value();
 }
 
+// Reads a text from each line of the form "id=text". Texts that the file contains under two ids are listed in
+// `doubled`, so that the developers can remove one of them.
 std::optional<Texts> readTexts(std::string_view bytes) {
     std::string file = replaceAll(decodeText(bytes), "\r", "\n");
     Texts texts;

@@ -14,14 +14,16 @@ constexpr int32_t firstBattlefield = 30001;  // scenes with smaller numbers are 
 
 }  // namespace
 
+// Leads the player to the activity in a row of the table "activity", if his level is high enough.
 void GameStatic::sendes(const Value& row) {
-    constexpr int32_t needsRebirths = 21018, needsLevel = 18057;  // texts
+    constexpr int32_t tooFewRebirths = 21018, levelTooLow = 18057;  // texts
     int32_t level = row.i("level"), sort = row.i("sort");
-    bool isRebirth = level > 1000;  // 1002 means two rebirths
+    bool needsRebirths = level > 1000;  // 1002 means two rebirths
     if (!hasReached(level))
-        return Prompts::alert(isRebirth ? language(needsRebirths, level % 1000) : language(needsLevel, level));
-    constexpr int32_t dicePage = 2;
-    if (isRebirth && sort == GuildPackets) hongbaoIndex = dicePage;
+        return Prompts::alert(needsRebirths ? language(tooFewRebirths, level % 1000) : language(levelTooLow, level));
+
+    constexpr int32_t dicePage = 2;  // of the window with the guild's red packets
+    if (needsRebirths && sort == GuildPackets) hongbaoIndex = dicePage;
     // The column "open" contains either the number of a scene or an instruction with commas.
     std::string open = row.s("open");
     bool isScene = open.find(',') == open.npos;
@@ -31,7 +33,7 @@ void GameStatic::sendes(const Value& row) {
         else SendEvent(Events::s_jinrufuben, scene);
         return;
     }
-    if (!isRebirth && sort == GuildCity) Prompts::chuansong(cityStation, myself().getLongChengIndex() - 1);
+    if (!needsRebirths && sort == GuildCity) Prompts::chuansong(cityStation, myself().getLongChengIndex() - 1);
     else Prompts::exeStr(open);
 }
 

@@ -91,6 +91,16 @@ bool useAutomatically(const Item& added) {
     return true;
 }
 
+// Removes the infused attributes of the earlier item in this slot. The server sends those of the new item afterwards.
+void forgetInfused(int32_t seq) { session<ZhuLingData>().zhuilingData.erase(seq); }
+
+// The other player has put an item into the trade, or has taken it back.
+void updateOtherTrading(const ItemUpdateVO& change) {
+    forgetInfused(change.seq);
+    bool isOffered = change.type == ItemUpdateVO::ADD;
+    SendEvent(isOffered ? Events::other_add_trading_item : Events::other_delete_trading_item, change);
+}
+
 }  // namespace
 
 const Items& ItemDataManager::getContainer(int32_t container) const { return valueIn(containers_, container); }
@@ -252,8 +262,9 @@ int32_t ItemDataManager::getRoleEquptNum(int32_t cid) const {
         std::ranges::count_if(EQarr(), [&](const Item& item) { return item && item->cid == cid; }));
 }
 
+// Returns the last item that the server takes when it uses up `count` items of a kind. Null if the player has too few.
 Item ItemDataManager::lastToGo(int32_t cid, int64_t count) const {
-    // The items in the order in which the server takes them.
+    // The items in the order in which the server takes them: by turnOf(), and among equal ones the last slot first.
     Items candidates = getItemArrByItemCid(cid);
     drop(candidates, [this](const Item& item) { return isGiven(item->id); });
     std::ranges::reverse(candidates);
@@ -346,6 +357,8 @@ void ItemDataManager::update(const ItemUpdateVO& change) {
         case SequenceUtil::sBag: return updateBag(change);
         case SequenceUtil::sBody:
         case SequenceUtil::nyBody: return updateWorn(change);
+        case SequenceUtil::sTrading: return updateTrading(change);
+        case SequenceUtil::sOtherTrading: return updateOtherTrading(change);
         default: return updateOther(change);
     }
 }
@@ -411,6 +424,7 @@ void ItemDataManager::tellOfWorn(int32_t part, bool worn) {
 // The player has put an item into a trade, or has taken it back. Until both players agree it also stays in the bag,
 // where it is shown grey.
 void ItemDataManager::updateTrading(const ItemUpdateVO& change) {
+    forgetInfused(change.seq);
     bool isOffered = change.type == ItemUpdateVO::ADD;
     if (isOffered && !offering.empty()) {
         offered_[change.seq] = offering.front();
@@ -419,6 +433,7 @@ void ItemDataManager::updateTrading(const ItemUpdateVO& change) {
     int32_t bagSlot = offered_[change.seq];
     if (SequenceUtil::Check(bagSlot, SequenceUtil::sBag)) SendEvent(Events::bag_item_is_the_grey, bagSlot, isOffered);
     if (!isOffered) offered_.erase(change.seq);
+    SendEvent(isOffered ? Events::add_trading_item : Events::delete_trading_item, change);
 }
 
 int32_t ItemDataManager::offeredFrom(int32_t seq) const { return valueIn(offered_, seq); }
@@ -432,19 +447,6 @@ void ItemDataManager::tradeEnded() {
 void ItemDataManager::updateOther(const ItemUpdateVO& change) {
     int32_t container = SequenceUtil::GetType(change.seq);
     bool isAdded = change.type == ItemUpdateVO::ADD;
-    auto sendEither = [&](EventOf<ItemUpdateVO> added, EventOf<ItemUpdateVO> deleted) {
-        SendEvent(isAdded ? added : deleted, change);
-    };
-    bool isInTrade = container == SequenceUtil::sTrading || container == SequenceUtil::sOtherTrading;
-    // Removes the infused attributes of the earlier item in this slot. The server sends those of the new item
-    // afterwards.
-    if (isInTrade) session<ZhuLingData>().zhuilingData.erase(change.seq);
-    if (container == SequenceUtil::sTrading) {
-        updateTrading(change);
-        return sendEither(Events::add_trading_item, Events::delete_trading_item);
-    }
-    if (container == SequenceUtil::sOtherTrading)
-        return sendEither(Events::other_add_trading_item, Events::other_delete_trading_item);
 
     Item before = getVobyseq(change.seq);
     bool isPartTaken = !isAdded && before && before->counts > change.changenum && has(withStacks, container);
@@ -454,7 +456,8 @@ void ItemDataManager::updateOther(const ItemUpdateVO& change) {
     tellOf(container);
     if (container == SequenceUtil::sLinShiBag)
         SendEvent(isAdded ? Add_LinShiBagitem : Delete_LinShiBagitem, change.seq - container - 1);
-    if (container == SequenceUtil::sCangKu) sendEither(Events::addwarehouse, Events::SubWareHouseItem);
+    if (container == SequenceUtil::sCangKu)
+        SendEvent(isAdded ? Events::addwarehouse : Events::SubWareHouseItem, change);
     auto equip = asEquip(change.vo);
     if (isAdded && equip && container == SequenceUtil::YuanBag) offerToWear(equip);
     if (container == SequenceUtil::sbaozang) SendEvent(Events::baozangupdate, change);

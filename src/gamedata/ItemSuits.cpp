@@ -31,22 +31,24 @@ const Value& ItemSuits::row(int32_t suit) { return table("suit")[suit][0]; }
 
 std::vector<ItemSuits::Member> ItemSuits::members(int32_t suit, int32_t sex, const Worn& worn) {
     std::vector<EquipVO> pieces;
+    std::vector<Member> members;
     for (const Value& cid : row(suit)["name"].items()) {
         EquipVO piece(cid.i());
         bool isForGender = !piece.sex || piece.sex == sex;
-        if (!piece.name.empty() && isForGender) pieces.push_back(piece);
+        if (piece.name.empty() || !isForGender) continue;
+        pieces.push_back(piece);
+        members.push_back({.name = piece.name});
     }
-    std::vector<Member> members;
-    Worn uncounted = worn;  // a worn piece counts only once, although several pieces of the set may accept it
-    for (const EquipVO& piece : std::views::reverse(pieces)) {
+    // A worn piece counts for only one member of the set. If it fits several, it counts for the last one in the table.
+    Worn uncounted = worn;
+    for (size_t i = pieces.size(); i-- > 0;) {
         auto match = std::ranges::find_if(uncounted, [&](const auto& candidate) {
-            return candidate && candidate->part == piece.part && isSuit(piece, *candidate);
+            return candidate && candidate->part == pieces[i].part && isSuit(pieces[i], *candidate);
         });
-        bool isWorn = match != uncounted.end();
-        if (isWorn) match->reset();
-        members.push_back({piece.name, isWorn});
+        if (match == uncounted.end()) continue;
+        members[i].worn = true;
+        match->reset();
     }
-    std::ranges::reverse(members);
     return members;
 }
 

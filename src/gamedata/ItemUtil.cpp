@@ -122,15 +122,18 @@ bool ItemUtil::isStronger(const EquipVO& equip, int32_t job) { return placesFor(
 bool ItemUtil::canHuiShou(const EquipVO& equip) { return equip.item_copper || !equip.huishou.isNull(); }
 bool ItemUtil::isRecycled(const EquipVO& equip) { return canHuiShou(equip) && equip.uselvl <= huishouMaxLvl(); }
 
+// Lists how the player has improved an item, in words for a question: 升星 more stars, 升级 a higher level, 强化
+// enhanced, 幸运 lucky, 保险 insured, 词条 infused attributes. "" if he hasn't improved it.
 std::string ItemUtil::workOn(const PropsVO& item) {
     constexpr int32_t infusedStone = 25;
     if (item.type == infusedStone) return "词条";
     auto* equip = dynamic_cast<const EquipVO*>(&item);
     if (!equip) return "";
     std::vector<std::string> works;
-    if (Spirits::isPart(item.part)) {  // a new spirit has one star, the level 1 and no experience
-        if (equip->reglvl > 1) works.push_back("升星");
-        if (equip->lucky > 1 || equip->regnum > 0) works.push_back("升级");
+    if (Spirits::isPart(item.part)) {  // spirits use these fields for other values
+        int32_t stars = equip->reglvl, level = equip->lucky, experience = equip->regnum;
+        if (stars > 1) works.push_back("升星");
+        if (level > 1 || experience > 0) works.push_back("升级");
     } else {
         if (equip->reglvl > 0) works.push_back("强化");
         if (equip->lucky > 0) works.push_back("幸运");

@@ -25,19 +25,37 @@ Value withRates(const Value& property, std::initializer_list<std::pair<size_t, V
     return attributes;
 }
 
+// Returns the step in a row of the table for ordinary and divine equipment and equipment of honour.
+LevelSuits::Step ordinaryStep(int32_t level, const Value& row) {
+    Value property = withRates(row["property"],
+                               {{Strength::MoreLife, row["blood_rate"]}, {Strength::MoreForce, row["neigong_rate"]}});
+    return {.level = level, .needed = row.i("count"), .name = row.s("name"), .property = property, .row = &row};
+}
+
+// Returns the step in a row of a table. Each kind has its own table, with other columns.
 LevelSuits::Step stepOf(LevelSuits::Kind kind, int32_t level, const Value& row) {
     switch (kind) {
-        case LevelSuits::Stones: return {level, row.i("num"), language(21460, level), row["property"], &row};
-        case LevelSuits::Enhanced: return {level, row.i("count"), language(10061, level), row["property"], &row};
+        case LevelSuits::Stones:
+            return {.level = level,
+                    .needed = row.i("num"),
+                    .name = language(21460, level),
+                    .property = row["property"],
+                    .row = &row};
+        case LevelSuits::Enhanced:
+            return {.level = level,
+                    .needed = row.i("count"),
+                    .name = language(10061, level),
+                    .property = row["property"],
+                    .row = &row};
         case LevelSuits::Stars:
-            return {level, row.i("num"), language(1028011, level),
-                    withRates({}, {{Strength::LessDamage, row["sub_damage"]}}), &row};
-        case LevelSuits::Awakened: return {level, level, row.s("name"), row["property"], &row};
-        default:
-            return {level, row.i("count"), row.s("name"),
-                    withRates(row["property"],
-                              {{Strength::MoreLife, row["blood_rate"]}, {Strength::MoreForce, row["neigong_rate"]}}),
-                    &row};
+            return {.level = level,
+                    .needed = row.i("num"),
+                    .name = language(1028011, level),
+                    .property = withRates({}, {{Strength::LessDamage, row["sub_damage"]}}),
+                    .row = &row};
+        case LevelSuits::Awakened:
+            return {.level = level, .needed = level, .name = row.s("name"), .property = row["property"], .row = &row};
+        default: return ordinaryStep(level, row);
     }
 }
 

@@ -46,6 +46,8 @@ ShopVo Mall::limitedOffer(const Value& row) const {
     return offer;
 }
 
+// Returns the offer as it is now, where `seen` is the same offer at the time when a window showed it. The result is
+// empty if the item isn't sold any more.
 std::optional<ShopVo> Mall::now(const ShopVo& seen) const {
     ShopVo offered = seen;
     bool isChangingOffer = seen.xsli;

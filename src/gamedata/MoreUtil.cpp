@@ -44,6 +44,7 @@ std::string MoreUtil::jobName(int32_t faction) {
     return language(names[isClass ? faction : 0]);
 }
 
+// Fills in the data of a monster, an NPC or a pet from its row in the table "robot".
 void MoreUtil::robot(AnData& data, bool isLife) {
     const Value& row = table("robot")[data.cid];
     if (row.isNull()) return;

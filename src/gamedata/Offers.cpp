@@ -115,6 +115,7 @@ bool Offers::ZhuanBooGan() {
     return any(ZhuanPanArrId, [](int32_t id) { return all().isAnyDue(id); });
 }
 
+// Returns the state of a wheel of fortune. Each turn costs points, and each prize can be won once.
 std::optional<Offers::Wheel> Offers::zhuanChangeData(int32_t id) {
     auto rows = all().getOtherHDArr(id);
     const XinHuoDong* wheel = all().getAwartdBySounInd(id);

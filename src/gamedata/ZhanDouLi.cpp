@@ -57,11 +57,13 @@ int32_t ZhanDouLi::equipZhanDouLi(const Value& property, int32_t job) {
     return toInt(at(property, Strength::Life, job) / lifePerPoint[job] + 3 * attack + 5 * defence);
 }
 
+// Returns the part of the player's combat power that comes from one source, such as his wings.
 int32_t ZhanDouLi::getZhanLiBytype(int32_t source) {
     constexpr int32_t stars[] = {15, 17, 18, 16, 12}, wings = 14, medal = 19;  // parts
     const PlayerData& own = myself();
     auto ofRow = [](const Value& row) { return eqZhanli(row["property"]); };
-    if (source >= Stars && source < Enhancement) return ofPart(stars[source - Stars]);
+    bool isStar = source >= Stars && source < Enhancement;  // each of the five stars is a source
+    if (isStar) return ofPart(stars[source - Stars]);
     switch (source) {
         case Level: return ofRow(table("title")["level"][own.lvl]);
         case Enhancement: return ofEnhancement();
@@ -79,13 +81,15 @@ int32_t ZhanDouLi::getZhanLiBytype(int32_t source) {
     return power ? (*power)() : 0;
 }
 
+// Returns the combat power of a list of attributes: their sum, each multiplied by its weight for this class.
 int32_t ZhanDouLi::eqZhanli(const Value& property, int32_t job, double factor) {
     if (!job) job = myself().faction;
     const Value& weights = table("down_level")[job]["property"];
     double sum = 0;
     for (int place = 0; place < Strength::count; ++place) {
         bool isAttack = place >= Strength::Attack && place < Strength::Defence;
-        bool isOfOtherClass = isAttack && place / 2 != job;
+        int32_t classOfAttack = place / 2;  // the places 2 and 3 are the attack of class 1, 4 and 5 that of class 2
+        bool isOfOtherClass = isAttack && classOfAttack != job;
         if (isOfOtherClass) continue;
         bool isRaised = place >= Strength::Attack;
         double number = std::trunc(at(property, place, job) * (isRaised ? factor : 1));
