@@ -13,7 +13,8 @@ std::optional<std::string> inflate(std::string_view bytes, Deflate form, size_t 
     thread_local const std::unique_ptr<libdeflate_decompressor, End> decompressor(libdeflate_alloc_decompressor());
     auto read = form == Deflate::Raw ? libdeflate_deflate_decompress : libdeflate_zlib_decompress;
     if (!expected) expected = bytes.size() * 8 + 4096;  // enough for most tables and layouts
-    // The library needs a buffer that is large enough, and only says when it wasn't. Then a larger one is tried.
+    // The library only decompresses into a buffer that is large enough for the whole result. If the buffer was too
+    // small, a larger one is tried.
     for (size_t size = std::min(largest, expected);; size = std::min(largest, size * 4)) {
         std::string out(size, '\0');
         size_t length = 0;

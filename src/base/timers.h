@@ -7,7 +7,8 @@ struct TimerManager {
     static inline unsigned timeDelay = 17;  // milliseconds between the last two calls of pass()
     static inline int _currFrame = 0;       // how often pass() was called
 
-    // `delay` is a number of frames or of milliseconds.
+    // Sets a timer that runs `callback` once, or again and again if `repeat` is true. `delay` is a number of frames if
+    // `frames` is true, and of milliseconds otherwise.
     static void create(int delay, bool repeat, bool frames, Callback callback);
     static void clearTimer(const Callback& callback);
     static int count();

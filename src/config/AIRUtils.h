@@ -10,8 +10,8 @@ struct AIRUtils {
     // Returns the path of a downloaded file, or the path at which it would be if it isn't downloaded yet. Without
     // `path` the result is the folder of all downloads.
     static std::string appStoResolvePath(const std::string& path = {});
-    // The path of the file that the game uses: the downloaded one, or else that in the package. "" when both are
-    // missing.
+    // Returns the path of the file that the game uses: the downloaded one if it exists, or else the one that was
+    // installed with the game. "" when both are missing.
     static std::string appStoOrDirResolvePath(const std::string& path);
 
     // The content of a file, unscrambled; "" when it doesn't exist.

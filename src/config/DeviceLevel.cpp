@@ -9,7 +9,8 @@
 
 namespace {
 
-// A processor of a family. The models of a family are sorted, slow ones first.
+// A processor: its number within its family, and its speed from 1 to 60. The lists of the families are sorted, slow
+// processors first.
 struct Model {
     int number, level;
 };

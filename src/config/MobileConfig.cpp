@@ -10,7 +10,8 @@ Value readConfigFile(const std::string& path) {
         std::string text = AIRUtils::readString(file);
         if (text.empty()) continue;
         if (auto value = parseJson(text); value && value->kind() == Value::Object) return *value;
-        // Somebody may have edited the file, and wonder why the game doesn't use it.
+        // This warning helps somebody who has edited the file and made a mistake, because the game then ignores the
+        // file.
         Log::warn(file + " is not a JSON object: correct it, or delete it to use the game's own");
     }
     return {};

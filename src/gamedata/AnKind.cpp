@@ -4,7 +4,7 @@
 
 namespace {
 
-// Values of the column "boss". 1 to 12 are bosses.
+// The kinds of monsters: values of the column "boss" in the table "robot". All values from 1 to 12 are bosses.
 enum Grade { FirstSpecial = 10, SecondSpecial = 11, LastBoss = 12, Beast = 14, Miner = 999 };
 
 int32_t grade(int32_t cid) { return table("robot")[cid].i("boss"); }

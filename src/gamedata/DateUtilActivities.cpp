@@ -37,7 +37,8 @@ bool isAllDay(const Value& row) {
 
 // Whether an activity counts its days from the merge of the server, and not from its opening.
 bool countsFromMerge(const Value& row) { return DateUtil::isHeOrOpen() && row["hefu_day"].size(); }
-// The first and the last day on which an activity takes place.
+// Returns the first and the last day on which an activity takes place, counted from the opening or the merge of the
+// server.
 const Value& daysOf(const Value& row) { return countsFromMerge(row) ? row["hefu_day"] : row["kaifu_day"]; }
 
 }  // namespace

@@ -25,7 +25,7 @@ struct DragVO {
 // An item.
 struct PropsVO : DragVO {
     explicit PropsVO(int32_t cid = 0, int32_t id = 0);
-    // The number of rebirths that a player needs to use the item.
+    // Returns how many rebirths a player needs to use the item; 0 if he needs none.
     int32_t tranLvl() const { return uselvl > 1000 ? uselvl % 1000 : 0; }
     // The properties of this single item as text. It is sent when a player shows the item in the chat.
     virtual std::string toString() const { return {}; }
@@ -64,11 +64,12 @@ struct ForgedVO : PropsVO {
     std::string toString() const override;
     // Sets the fields from a text that toString() has returned.
     void fromString(std::string_view state);
-    // The attributes of an enhanced item; null if it isn't enhanced.
+    // Returns the attributes of the item if it is enhanced, and null otherwise.
     Value regproperty() const { return reglvl > 0 ? property : Value(); }
 
     int32_t reglvl = 0;  // the enhancement level
-    // How often it can still be enhanced, and how often in all. For a spirit regnum is its experience.
+    // `regnum` is how often the item can still be enhanced, and `regmaxnum` how often in all. For a spirit `regnum` is
+    // its experience instead.
     int32_t regnum = 0, regmaxnum = 0;
     int32_t lucky = 0;                  // luck, which only weapons have
     int32_t jianding = 0;               // how often it is insured against being lost
@@ -97,7 +98,8 @@ struct GemVO : ForgedVO {
 
 struct SkillVO : DragVO {
     explicit SkillVO(int32_t id = 0);
-    // The experience that the skill needs for its next level, and its description at the present one.
+    // maxexp() returns the experience that the skill needs for its next level, and desc() the description of its
+    // present level.
     int32_t maxexp() const;
     std::string desc() const;
 

@@ -8,7 +8,8 @@ namespace {
 
 constexpr std::string_view firstBytes = "\x2B\xFF\x0A";
 constexpr uint8_t quick = 4, linux = 3;  // values of Head::packing and Head::system
-// The flags tell which optional parts follow the head. A record with unknown flags can't be read.
+// The flags in the head of a record. They tell which optional parts stand between the head and the compressed bytes. A
+// record with one of the flags in Unknown can't be read.
 enum Flags : uint8_t { Unknown = 0x07, Comment = 0x08, Name = 0x10, Extra = 0x20, HeadCheck = 0x40 };
 
 struct Head {

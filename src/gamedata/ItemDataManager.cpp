@@ -91,6 +91,19 @@ bool useAutomatically(const Item& added) {
     return true;
 }
 
+// The server sends the equipment that is common to all classes of the player only with that of his first class. This
+// copies it from there to the set of another class. The index in a set is the part - 1.
+void addCommonEquipment(Items& set, const Items& firstSet) {
+    constexpr int32_t pearl = 53;  // this part is also copied when it is empty
+    for (size_t place = 0; place < firstSet.size(); ++place) {
+        auto part = static_cast<int32_t>(place) + 1;
+        bool isCopied = EqConst::isBasePart(part) && (firstSet[place] || part == pearl);
+        if (!isCopied) continue;
+        set.resize(std::max(set.size(), place + 1));
+        set[place] = firstSet[place];
+    }
+}
+
 // Removes the infused attributes of the earlier item in this slot. The server sends those of the new item afterwards.
 void forgetInfused(int32_t seq) { session<ZhuLingData>().zhuilingData.erase(seq); }
 
@@ -208,6 +221,8 @@ Items ItemDataManager::getBagitemBytype(int32_t type, bool forge) const {
     });
 }
 
+// Returns the equipment that the player wears. With `forge` only the pieces that a page of the forge can improve: the
+// pages 0 and 1 enhance equipment, and the pages 2 and 3 infuse it.
 Items ItemDataManager::getBodyitem(bool forge, int32_t page) const {
     enum { LastOfEnhancing = 1, LastOfInfusing = 3 };  // pages of the forge
     Items found;
@@ -301,23 +316,10 @@ void ItemDataManager::upDatebagLen(int32_t length) {
 }
 
 void ItemDataManager::setContainer(int32_t container, Items items) {
-    Items& kept = containers_[container];
-    kept = std::move(items);
-    if (container == SequenceUtil::hunshi) showStones();
     bool isOfOtherClass = SequenceUtil::isBodySeq(container) && container != SequenceUtil::sBody;
-    if (!isOfOtherClass) return;
-
-    // The server sends the equipment that is common to all classes only with that of the first class. It is copied to
-    // the sets of the other classes.
-    const Items& first = getEQarrByIndex(0);
-    for (size_t place = 0; place < first.size(); ++place) {
-        constexpr int32_t pearl = 53;  // this part is also copied when it is empty
-        auto part = static_cast<int32_t>(place) + 1;
-        bool isCopied = EqConst::isBasePart(part) && (first[place] || part == pearl);
-        if (!isCopied) continue;
-        kept.resize(std::max(kept.size(), place + 1));
-        kept[place] = first[place];
-    }
+    if (isOfOtherClass) addCommonEquipment(items, getEQarrByIndex(0));
+    containers_[container] = std::move(items);
+    if (container == SequenceUtil::hunshi) showStones();
 }
 
 // Puts an item into a slot. Null empties the slot.

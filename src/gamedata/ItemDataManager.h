@@ -34,8 +34,9 @@ struct ItemDataManager : Owner {
     const Items& getEQarrByIndex(size_t set) const;
     static size_t getFunIndex();  // the index of the present class
 
-    // The item in a slot; null for an empty one. For a slot of the equipment getVobyseq() looks into the set of the
-    // present class, and getByserProvse() into the set to which the slot belongs.
+    // Both functions return the item in a slot; null if the slot is empty. They only differ for equipment that the
+    // player wears: getVobyseq() always looks into the set of his present class, and getByserProvse() into the set to
+    // which the slot belongs.
     Item getVobyseq(int32_t seq) const;
     Item getByserProvse(int32_t seq) const;
     // The equipment on a part, with the present class.
@@ -65,7 +66,8 @@ struct ItemDataManager : Owner {
 
     int32_t bagMaxLen() const { return static_cast<int32_t>(itemarr().size()); }
     int32_t userItemNum() const;  // the number of occupied slots in the bag
-    // Whether the bag is full, or would be with `more` additional items. The second function also tells the player.
+    // Whether the bag has no free slot, or wouldn't have one after `more` further items have come.
+    // isBagfallAndMessage() also shows the player a message if it is full.
     bool IsBagfall(int32_t more = 0) const { return userItemNum() + more >= bagMaxLen(); }
     bool isBagfallAndMessage(int32_t more = 0) const;
     void upDatebagLen(int32_t length);
@@ -110,7 +112,8 @@ struct ItemDataManager : Owner {
     // answered yet. takes() is called before the command is sent. OwnSlot does this for items in commands. Other code
     // only has to call it for a command that names no slot, if the server would buy missing items.
     void takes(int32_t cid, int64_t count, int32_t seq = 0) { given_.push_back({cid, count, seq}); }
-    // Called when the command was sent, and when its answer has arrived. `answer` is the number of the answer.
+    // ordered() is called when the command was sent, and answered() when its answer has arrived. `answer` is the number
+    // of the message with the answer.
     void ordered(int32_t answer);
     void answered(int32_t answer);
     // How many items of a kind are used up by commands without an answer.
@@ -125,7 +128,7 @@ struct ItemDataManager : Owner {
     static inline Hook<void(const Item& item)> useAll{"useAll"};  // uses as many as possible at once
 
 private:
-    // The number of items in the bag, and the items themselves, for which `holds` returns true.
+    // sum() returns the number of items in the bag for which `holds` returns true, and entries() the items themselves.
     template <class F> int64_t sum(F holds) const;
     template <class F> Items entries(F holds) const;
 

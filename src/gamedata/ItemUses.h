@@ -19,7 +19,7 @@ struct ItemUses : Owner {
 
     // The quality of a treasure map, from 1 to 3; 0 for other items.
     static int32_t treasureGrade(int32_t cid);
-    // Uses the first treasure map in the bag. Returns false when there is none.
+    // Uses the first treasure map in the bag. Returns false when there is none that can be used.
     static bool useTreasureMap();
 
     // How often items were used today. Gold bricks of all kinds are counted together, under the id that jinZhuanId()
@@ -37,11 +37,12 @@ struct ItemUses : Owner {
     // tells him why.
     int64_t ofUse(const PropsVO& item) const;
     void tellWhyNone(const PropsVO& item) const;
-    // How often the player can drink a bottle of this kind each day, and how often he has done so today.
+    // mostToday() returns how often the player can drink a bottle of this kind each day, and today() how often he has
+    // done so today.
     static int32_t mostToday(const PropsVO& bottle);
     int32_t today(const PropsVO& bottle) const;
     bool isUsedUp(const PropsVO& bottle) const { return today(bottle) >= mostToday(bottle); }
-    // How often the item can still be used today. Empty if there is no limit.
+    // Returns how often the item can still be used today. Empty if it can be used any number of times.
     std::optional<int32_t> left(const PropsVO& item) const;
     // Tells the player that he can use the item `today` more times today.
     static void tellLeft(const PropsVO& item, int32_t today);

@@ -35,7 +35,8 @@ struct ItemUtil {
     // Without `asksLevel` his level doesn't matter.
     static bool canUserEq(const PropsVO& item, bool asksLevel = true);
     static inline Hook<bool(int32_t skill)> isLearned{"isLearned"};
-    // A number by which equipment for the same part can be compared: the higher, the better for this class.
+    // Returns a number by which two pieces of equipment for the same part can be compared. The piece with the higher
+    // number is better for the class `job`.
     static double strengthOf(const EquipVO& piece, int32_t job);
     // Whether the equipment is better than what the player wears on that part with this class.
     static bool isStronger(const EquipVO& equip, int32_t job);
@@ -53,7 +54,8 @@ struct ItemUtil {
     // The number of other items for which `holds` returns true, in the bag and in the container of `item`.
     static int32_t countOthers(const PropsVO& item, const std::function<bool(const PropsVO& other)>& holds);
 
-    // Whether two pieces can be worn on this part and the next one, as with rings and bracelets.
+    // Rings and bracelets are worn in pairs, on two parts with consecutive numbers. Returns whether `part` is the first
+    // part of such a pair.
     static bool isPair(int32_t part) { return part == 4 || part == 6 || part == 34 || part == 36; }
 
     // Whether the player gets something for recycling the equipment.
@@ -69,21 +71,22 @@ struct ItemUtil {
     static std::string workOn(const PropsVO& item);
     // Whether the item has no improvements at all, so that it is like any other one of its kind.
     static bool isCanHuiByXilian(const PropsVO& item);
-    // In which order the server uses up items of a kind: those with the lowest number first. That is first the bound
-    // ones, and last the improved ones.
+    // When several items of a kind lie in the bag, the server first uses up those for which this number is lowest. That
+    // is first the bound ones, and last the improved ones.
     static int turnOf(const PropsVO& item);
     // Whether the player can lose the equipment when another player kills him, if it isn't insured.
     static bool mayFall(EquipVO equip);
-    // The attributes that a pearl brings: a percentage of those of all equipment that is worn with it. `worn` are the
-    // ids.
+    // Returns the attributes that a pearl gives the player: a percentage of the attributes of all equipment that he
+    // wears. `pearl` and `worn` are ids of items.
     static Value pearlShare(int32_t pearl, const std::vector<int32_t>& worn);
     // The player chooses up to which level his equipment is recycled. He chooses a row of a list, and 0 stands for the
     // highest level. The longer the server is open, the more rows there are.
     static int32_t huishouRows();
     static int32_t huishouLvl(int32_t row);
     static int32_t huishouMaxLvl() { return huishouLvl(0); }
-    // The labels for the ComboBox in which the player chooses up to which level he recycles. `first` is the label for
-    // the row 0, and the text with the number `text` contains the others.
+    // Returns the choices for the level up to which the player recycles equipment, separated by ",", as a ComboBox
+    // needs them. `first` is the label for the row 0. The language table contains the others in the text with the
+    // number `text`.
     static std::string huishouLabels(const std::string& first = "全部", int32_t text = 215394);
 
     // The attributes that a class gets for a part that is enhanced to this level.

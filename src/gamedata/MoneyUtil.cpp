@@ -11,7 +11,7 @@
 
 namespace {
 
-// A currency in which prices can be.
+// A currency that a price can have.
 struct Price {
     int32_t code;
     int64_t (*balance)();   // the player's amount
@@ -140,7 +140,7 @@ std::string MoneyUtil::getMoneyShowStr(double amount, double threshold) {
     return numberText(std::floor(amount / tenThousand)) + language("万");
 }
 
-// The row with the smallest id contains the switch.
+// The operators can close the sale of ingots. The table contains this setting in the row with the smallest id.
 bool MoneyUtil::isOpenCZ() {
     const Value::Field* first = nullptr;
     for (const Value::Field& row : table("backstage_recharge").fields())

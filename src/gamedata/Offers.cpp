@@ -18,7 +18,7 @@ int32_t serverDay() { return DateUtil::kfDayNum() + 1; }
 
 bool isWithin(const Value& range, int32_t value) { return range[0].i() <= value && value <= range[1].i(); }
 
-// The row of an activity whose range contains this day or level.
+// Returns the row of the activity `id` whose range contains `value`, which is a day or a level. Empty if there is none.
 std::optional<All::Row> rowFor(int32_t id, int32_t value) {
     for (const All::Row& row : all().getOtherHDArr(id))
         if (isWithin(row.row["get_condition1"], value)) return row;
@@ -33,8 +33,8 @@ bool anyLeft(int32_t id, const All::Rows& rows) {
     return any(rows, [&](const All::Row& row) { return isDue(id, row) && Offers::leftOf(id, row) > 0; });
 }
 
-// The first row contains lists of all offers. The shop has some slots, and the state of a slot is the index of the
-// offer in it.
+// Whether the player can buy something in the mystery shop now. The first row of the activity contains lists of all
+// offers. The shop shows some of them in its slots, and the state of a slot is the index of the offer in these lists.
 bool canBuyInMysteryShop() {
     auto rows = all().getOtherHDArr(All::ShenMiShangId);
     const XinHuoDong* shop = all().getAwartdBySounInd(All::ShenMiShangId);
@@ -48,7 +48,7 @@ bool canBuyInMysteryShop() {
     });
 }
 
-// The price of the lucky wheel rises with each turn.
+// Whether the player has enough ingots for the next turn of the lucky wheel. The price rises with each turn.
 bool canTurnLuckyWheel() {
     auto rows = all().getOtherHDArr(All::XingYunZPid);
     const XinHuoDong* wheel = all().getAwartdBySounInd(All::XingYunZPid);
@@ -118,22 +118,22 @@ bool Offers::ZhuanBooGan() {
 // Returns the state of a wheel of fortune. Each turn costs points, and each prize can be won once.
 std::optional<Offers::Wheel> Offers::zhuanChangeData(int32_t id) {
     auto rows = all().getOtherHDArr(id);
-    const XinHuoDong* wheel = all().getAwartdBySounInd(id);
-    if (!wheel || rows.empty()) return std::nullopt;
-    Wheel now{.id = id};
-    for (const XinHuoDong::Row& row : wheel->state) {  // the state of a taken prize is the id of the item
-        if (row.value > State::Claimable) now.won.push_back(row.value);
-        else if (row.value == State::Claimable) now.due = row.index;
+    const XinHuoDong* progress = all().getAwartdBySounInd(id);
+    if (!progress || rows.empty()) return std::nullopt;
+    Wheel wheel{.id = id};
+    for (const XinHuoDong::Row& row : progress->state) {  // the state of a taken prize is the id of the item
+        if (row.value > State::Claimable) wheel.won.push_back(row.value);
+        else if (row.value == State::Claimable) wheel.due = row.index;
     }
-    now.next = rows[std::min(now.won.size(), rows.size() - 1)];
-    now.price = now.next.row.i("special_condition");
-    for (const All::Row& row : rows) now.total += row.row.i("special_condition");
+    wheel.next = rows[std::min(wheel.won.size(), rows.size() - 1)];
+    wheel.price = wheel.next.row.i("special_condition");
+    for (const All::Row& row : rows) wheel.total += row.row.i("special_condition");
     // The player gets a point for each `ingotsPerPoint` ingots that he has bought. For one of the wheels it counts how
     // many he has spent.
     int32_t ingots = all().special(id == All::XiaoHaoZhuanId ? All::ConsumptionPoints : All::WheelPoints);
-    int32_t ingotsPerPoint = now.next.row.i("get_condition1");
-    now.points = ingotsPerPoint ? ingots / ingotsPerPoint : 0;
-    return now;
+    int32_t ingotsPerPoint = wheel.next.row.i("get_condition1");
+    wheel.points = ingotsPerPoint ? ingots / ingotsPerPoint : 0;
+    return wheel;
 }
 
 bool Offers::YBzhuanBoo() {

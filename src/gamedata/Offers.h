@@ -15,13 +15,13 @@ struct Offers {
     static std::optional<All::Row> XianShiData();
     static std::optional<All::Row> dengjiGift();
 
-    // How often the player can still take the reward of a row in the activity `id`.
+    // Returns how often the player can still take a reward of the activity `id`. `row` is the row of the reward.
     static int32_t leftOf(int32_t id, const All::Row& row);
 
     // The wheels of fortune on which the player spends points.
     static constexpr int32_t ZhuanPanArrId[] = {All::ChongZhiZhuanId, All::XiaoHaoZhuanId, All::ChongZhiZhuanId2};
-    // The running wheel that is shown first: one with a waiting prize, or else one with prizes that can still be won. 0
-    // if no wheel is running.
+    // Returns the wheel that the window shows first: a running one with a waiting prize, or else one with prizes that
+    // can still be won. 0 if no wheel is running.
     static int32_t runningWheel();
     static bool ZhuanPanOver();  // all prizes of all wheels are taken
     static bool ZhuanBooGan();   // a prize is waiting on one of them

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 
+// Returns the first group of rows whose range of days contains `day`, or else the last group.
 const Value& Period::rows(const Value& groups, int32_t day) {
     const Value::Field* current = nullptr;  // the first group whose range contains the day
     const Value::Field* last = nullptr;

@@ -17,7 +17,7 @@ const Value& dailyRows() {
     return table("recharge_everyday")[DateUtil::isHeOrOpen() ? ofMergedServers : ofNewServers];
 }
 
-// The rows of an activity that have this value in a column.
+// Returns the rows of the activity `id` that have the given value in the column `field`.
 All::Rows rowsWith(int32_t id, const char* field, int32_t value) {
     All::Rows found;
     for (const All::Row& row : session<All>().getOtherHDArr(id))
@@ -50,7 +50,8 @@ bool anyOfFund(bool (*holds)(int32_t state)) {
 const ActivityRule dailyRecharge(All::dayChongzhiId, &Recharges::meiczBoo);
 const ActivityRule fund(All::tzilc, [] { return false; });  // its red dot is shown in another window
 
-// Whether a reward of an activity for merged servers can be taken. Some can only be taken a limited number of times.
+// Whether the player can take a reward of the activity `id`, which only merged servers have. Some of the rewards can
+// only be taken a limited number of times.
 template <int32_t id> bool isDueSinceMerge() {
     const auto& all = session<All>();
     return any(all.mergeRows(id), [&](const All::Row& row) {

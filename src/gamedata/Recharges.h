@@ -1,8 +1,9 @@
 #pragma once
 #include "gamedata/XinHuoDongGanS.h"
 
-// The activities in which the player gets rewards for buying ingots for real money ("recharging"). These functions
-// return the rows of the tables that belong together, and whether a reward is waiting for the player.
+// The activities in which the player gets rewards for buying ingots for real money ("recharging"). For each activity
+// there are functions that return its rows of the tables, and others that tell whether a reward is waiting for the
+// player.
 struct Recharges {
     using All = XinHuoDongGanS;
 

@@ -54,6 +54,7 @@ std::vector<RouteTarget> RouteTarget::in(std::string_view text) {
         RouteTarget target;
         const char* at = text.data() + open;  // the character in front of the next number
         bool isValid = true;
+        // Behind each of the four numbers there is a comma, and behind the last one the closing parenthesis.
         for (int32_t* number : {&target.scene, &target.thing, &target.x, &target.y}) {
             auto [behind, error] = std::from_chars(at + 1, end, *number);
             isValid = isValid && error == std::errc() && *number >= 0 && behind < end;

@@ -21,6 +21,7 @@ Value raised(const Value& property, int32_t percent) {
 
 }  // namespace
 
+// Returns the parts of the body that belong to each group, in the order of the numbers of the groups.
 std::vector<Spirits::Parts> Spirits::groups() {
     std::vector<std::pair<int32_t, Parts>> numbered;
     for (const Value::Field& group : table("equip_illustrations").fields()) {
@@ -86,6 +87,8 @@ Value Spirits::ofPieces(const Worn& worn, int32_t job) {
     return sum;
 }
 
+// Returns the attributes that the worn spirits give to a class, together with those for groups whose pieces have a high
+// quality or high levels.
 Value Spirits::property(const Worn& worn, int32_t job) {
     Value sum = ofPieces(worn, job);
     std::vector<Parts> partsOfGroups = groups();

@@ -24,7 +24,7 @@ struct TaskTrackItemVO {
     std::string target() const { return row().s("target"); }
     std::string showinfo() const { return row()["accept"].s("detail"); }
     std::string other() const { return row()["execute"]["other"][0].s("type"); }
-    // Whether the first word of other() is `kind`.
+    // Some tasks have a special kind, which is the first word of other(). Returns whether this is `kind`.
     bool isSuperTask(std::string_view kind) const;
     // Whether the player must use an item with this effect for the task, and hasn't done so yet.
     bool asksFor(std::string_view effect) const;
@@ -40,6 +40,7 @@ struct TaskTrackItemVO {
     std::string trackText() const;
     // The goal to which the text leads. If it is only a place, the player fights any monsters there.
     std::optional<AutoRouteVO> autoRoute() const;
-    // The monster that the player must fight, or AutoRouteVO::anyMonster. 0 if he must do something else.
+    // Returns the id of the monster that the player must fight for the task now, or AutoRouteVO::anyMonster if any will
+    // do. 0 if he must do something else.
     int32_t animalId() const;
 };

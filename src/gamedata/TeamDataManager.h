@@ -20,7 +20,7 @@ public:
     // All members. The leader comes first.
     std::vector<std::shared_ptr<const UsData>> values() const;
 
-    // Adds a player who isn't in the team yet.
+    // Adds a player to the team. If he is already in it, nothing changes.
     void add(std::shared_ptr<UsData> member);
     void remove(int64_t id) { members_.erase(id); }
     void clear() { members_.clear(); }

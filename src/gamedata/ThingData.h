@@ -35,7 +35,8 @@ struct ThingData {
 
 // The data of a living thing: a player, a monster, an NPC or a pet.
 struct AnData : ThingData {
-    // The level that is compared with the one that an item needs. 1002 means two rebirths.
+    // Items state the level that they need as a single number: 80 means the level 80, and 1002 means two rebirths. This
+    // returns the level of the character in the same form.
     int32_t uselvl() const { return trangeLvl > 0 ? 1000 + trangeLvl : lvl; }
 
     bool self = false;  // it is the player of this client, or belongs to him

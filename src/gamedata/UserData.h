@@ -70,7 +70,8 @@ struct UserData : Owner {
 
     int32_t getBaseFun() const { return funArr.empty() ? data.faction : funArr[0]; }  // his first class
     int32_t vipNum() const { return data.vipLeftTime > 0 ? 0 : data.vip; }            // without a VIP level on trial
-    // The rows with the benefits of his VIP level and of his privilege; null without one.
+    // getCurrVip() returns the row with the benefits of the player's VIP level, and getCurrTeQuan() that of the
+    // privilege that he has bought. Null if he has none.
     const Value& getCurrVip() const;
     const Value& getCurrTeQuan() const;
 };

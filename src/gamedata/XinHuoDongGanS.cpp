@@ -27,8 +27,8 @@ XinHuoDongGanS::XinHuoDongGanS() {
 
 const std::vector<int32_t>& XinHuoDongGanS::getHDArr(int32_t panelType) const { return valueIn(objDic_, panelType); }
 
-// If the rows contain days, those for today are returned. After the last day in the table the rows for that day are
-// used.
+// The rows of some activities are only used on some days of the server. Then those for today are returned. After the
+// last day that the table contains, the rows for that day are used.
 XinHuoDongGanS::Rows XinHuoDongGanS::getOtherHDArr(int32_t id) const {
     Rows all, ofToday, ofLastDay;
     int32_t today = DateUtil::Mydays();

@@ -12,7 +12,8 @@ constexpr size_t mostLines = 20;
 
 }  // namespace
 
-// When a container is sorted, the stones get other slots, and the server sends the data again.
+// Removes the data of a container when the player sorts it. The stones get other slots then, and the server sends the
+// data again.
 ZhuLingData::ZhuLingData() { addEvent(Events::s_zhenglibag, &ZhuLingData::clearBag); }
 
 void ZhuLingData::clearBag(int32_t container) {
