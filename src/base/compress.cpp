@@ -6,6 +6,8 @@
 #include <algorithm>
 #include <memory>
 
+// Returns the decompressed bytes. Empty when the bytes are damaged, or when the result would be larger than `largest`.
+// `expected` is its size if the caller knows it, and 0 otherwise.
 std::optional<std::string> inflate(std::string_view bytes, Deflate form, size_t largest, size_t expected) {
     struct End {
         void operator()(libdeflate_decompressor* ended) const { libdeflate_free_decompressor(ended); }

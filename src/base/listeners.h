@@ -16,8 +16,8 @@ public:
     void clear();
     // `what` names the event in error reports. For `input` and `asked` see Callback::run().
     void run(std::string_view what, const void* input, double asked = Callback::unasked);
-    // Like run(), for callbacks that Owner::then() has returned. A callback with fewer parameters gets the first
-    // values.
+    // Calls the callbacks with these values. It is used for callbacks that Owner::then() has returned, and run() for
+    // listeners of events. A callback with fewer parameters gets only the first values.
     template <class... T> void send(std::string_view what, const T&... values) {
         const Arg args[] = {Arg::to(values)..., {}};
         Args given(args, sizeof...(T));

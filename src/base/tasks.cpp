@@ -57,7 +57,8 @@ public:
     }
 
 private:
-    // The loop of each thread. The mutex is locked except while a task runs.
+    // Runs on each thread until the program ends: waits for jobs, and runs them one after the other. The mutex is
+    // locked except while a task runs.
     void work() {
         std::unique_lock lock(mutex_);
         for (;;) {

@@ -73,6 +73,8 @@ int DeviceLevel::level(const Facts& facts) {
 
 int DeviceLevel::level() { return level({DeviceUtils::getHardware(), DeviceUtils::getMemTotal()}); }
 
+// Returns a line such as "MT6755,2.8,Android 9,1920,1080": processor, gigabytes of memory, operating system and screen
+// size. What is unknown is left out.
 std::string DeviceLevel::describe(int screenWidth, int screenHeight) {
     double gigabytes = double(DeviceUtils::getMemTotal()) / (1 << 20);
     std::string memory = gigabytes ? numberText(std::round(gigabytes * 10) / 10) : "";

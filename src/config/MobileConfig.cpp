@@ -20,6 +20,7 @@ Value readConfigFile(const std::string& path) {
 void MobileConfig::load(const Value& launchParameters) {
     config = readConfigFile("assets/config/config.txt");
     basePid = config.i("pid");
+    // The platform's login module sets these four while the game runs.
     cf = cnum = svip = 0;
     ischeck = false;
     INIT(launchParameters);

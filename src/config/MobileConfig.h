@@ -4,8 +4,8 @@
 #include <cstdint>
 #include <string>
 
-// The JSON object in a configuration file. The downloaded copy of the file goes before that in the package. Null when
-// both are missing or invalid.
+// Returns the JSON object in a configuration file. If there is a valid downloaded copy of the file, that is used, and
+// otherwise the file that was installed with the game. Null when both are missing or invalid.
 Value readConfigFile(const std::string& path);
 
 // The content of "assets/config/config.txt": the operator of this build, its ids at other services, and the addresses

@@ -6,7 +6,8 @@
 #include "gamedata/SkillConst.h"
 #include "script/Offer.h"
 
-// All combined skills share a cooldown, which is stored under one of them.
+// Returns the id under which the cooldown of an item or skill is stored. It is usually `cid` itself, but all combined
+// skills share one cooldown.
 int32_t CoolManager::keyOf(int32_t cid) { return SkillConst::isHeJi(cid) ? SkillConst::ZhenBaoSkill : cid; }
 
 bool CoolManager::autoHuifu(int32_t cid) { return table("prop")[cid]["effect"]["name"].view() == "blood_magic"; }

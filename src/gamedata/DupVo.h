@@ -14,7 +14,8 @@ struct DupVo {
     int32_t gold = 0, addgold = 0;  // the price of an additional entry, and by how much it rises each time
     int32_t yuanbao = 0;            // the ingots for finishing it at once
     int32_t hava = 0, indexType = 0;
-    // The reward: items and their numbers. If it depends on the level, these are lists with an entry for each range.
+    // The items of the reward, and the number of each. If the reward depends on the player's level, both lists contain
+    // a list for each range of levels in `awarlvl`.
     Value awad, awadnum;
     Value awarlvl;   // these ranges of levels
     Value saodants;  // the currency and the price for sweeping it

@@ -14,6 +14,7 @@ bool isWornSpirit(const EquipVO& equip) {
 
 }  // namespace
 
+// Creates the item that the message describes. Null when `cid` is not the id of an item.
 std::shared_ptr<PropsVO> ItemRecord::make() const {
     auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(cid));
     if (!item) return nullptr;

@@ -88,7 +88,8 @@ std::vector<LevelSuits::Step> LevelSuits::steps(Kind kind) {
             for (const Value& row : level.value.items()) steps.push_back(stepOf(kind, level.key.i(), row));
             continue;
         }
-        bool isOtherKind = kind <= Honour && level.value.i("type") != kind;  // the first three kinds share a table
+        bool sharesTable = kind <= Honour;  // the first three kinds are in one table
+        bool isOtherKind = sharesTable && level.value.i("type") != kind;
         if (!isOtherKind) steps.push_back(stepOf(kind, level.key.i(), level.value));
     }
     sortBy(steps, [](const Step& step) { return step.level; });

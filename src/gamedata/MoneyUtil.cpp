@@ -48,6 +48,7 @@ const Price* priceIn(int32_t code) {
     return found == std::end(prices) ? nullptr : found;
 }
 
+// Returns the name of a currency in the language of the game.
 std::string currencyName(int32_t code) {
     constexpr int32_t alsoCoins = 3;
     switch (code) {

@@ -16,8 +16,8 @@ struct Period {
     // The factor for rewards on this day. `days` contains ranges of days, and `rates` the factor for each, where 10000
     // means 1. On all other days it is 1.
     static double rate(const Value& rates, const Value& days, int32_t day);
-    // The numbers of items in a reward, multiplied by the factor for this day. `row` contains the factors ("double")
-    // and the ranges of days ("kaifuday").
+    // Returns the numbers of items in a reward, multiplied by the factor for this day. The columns "double" and
+    // "kaifuday" of `row` contain the factors and the range of days for each.
     static Value scaled(const Value& counts, const Value& row, int32_t day);
 
     // Each row needs a certain experience. Returns how many rows a player with the experience `exp` has reached.

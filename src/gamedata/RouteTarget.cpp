@@ -44,28 +44,30 @@ const Value& entryOf(const Value& scene, int32_t thing) {
     return another.isNull() ? scene["monster"][thing] : another;
 }
 
+// Reads the place with which `text` begins: "(scene,thing,x,y)". Empty if the text begins with something else.
+std::optional<RouteTarget> readPlace(std::string_view text) {
+    RouteTarget target;
+    size_t at = 0;  // the index of the character in front of the next number
+    for (int32_t* number : {&target.scene, &target.thing, &target.x, &target.y}) {
+        auto [end, error] = std::from_chars(text.data() + at + 1, text.data() + text.size(), *number);
+        at = static_cast<size_t>(end - text.data());
+        char expected = number == &target.y ? ')' : ',';
+        bool isValid = error == std::errc() && *number >= 0 && at < text.size() && text[at] == expected;
+        if (!isValid) return {};
+    }
+    target.size = at + 1;
+    return target;
+}
+
 }  // namespace
 
-// A place has the form "(scene,thing,x,y)". Other parentheses in the text are skipped.
 std::vector<RouteTarget> RouteTarget::in(std::string_view text) {
     std::vector<RouteTarget> targets;
-    const char* end = text.data() + text.size();
     for (size_t open = text.find('('); open != text.npos; open = text.find('(', open + 1)) {
-        RouteTarget target;
-        const char* at = text.data() + open;  // the character in front of the next number
-        bool isValid = true;
-        // Behind each of the four numbers there is a comma, and behind the last one the closing parenthesis.
-        for (int32_t* number : {&target.scene, &target.thing, &target.x, &target.y}) {
-            auto [behind, error] = std::from_chars(at + 1, end, *number);
-            isValid = isValid && error == std::errc() && *number >= 0 && behind < end;
-            if (!isValid) break;
-            at = behind;
-            bool isLast = number == &target.y;
-            isValid = *at == (isLast ? ')' : ',');
-        }
-        target.at = open;
-        target.size = static_cast<size_t>(at + 1 - text.data()) - open;
-        if (isValid) targets.push_back(target);
+        std::optional<RouteTarget> target = readPlace(text.substr(open));
+        if (!target) continue;  // these parentheses contain something else
+        target->at = open;
+        targets.push_back(*target);
     }
     return targets;
 }

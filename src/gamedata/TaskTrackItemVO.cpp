@@ -4,7 +4,8 @@
 
 namespace {
 
-// Replaces the thing in each place of the text by another one.
+// The text of a task contains places such as "(10110,500910001,30,12)". This replaces the second number, which is a
+// monster or an NPC, by `thing` in all of them.
 std::string withThing(std::string text, int32_t thing) {
     auto targets = RouteTarget::in(text);
     for (auto target = targets.rbegin(); target != targets.rend();

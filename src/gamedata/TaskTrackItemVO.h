@@ -38,7 +38,8 @@ struct TaskTrackItemVO {
 
     // The text in the list of tasks, which says what the player must do now. It contains places, see RouteTarget.
     std::string trackText() const;
-    // The goal to which the text leads. If it is only a place, the player fights any monsters there.
+    // Returns the goal to which the player's character walks for the task. It is the last place in trackText(). If no
+    // monster or NPC is given there, the player fights any monsters at that place.
     std::optional<AutoRouteVO> autoRoute() const;
     // Returns the id of the monster that the player must fight for the task now, or AutoRouteVO::anyMonster if any will
     // do. 0 if he must do something else.

@@ -4,7 +4,7 @@
 
 // The addresses of pictures, sounds, maps and models on the servers. They begin with the addresses in ServerConfig.
 struct UrlManager {
-    // Called when the configuration was read, and again when it has changed.
+    // Sets the addresses in the following line. Called when the configuration was read, and again when it has changed.
     static void init();
 
     static inline std::string resURL, iconURL, imgURL, soundURL, playerURL, mapURL, modalURL;

@@ -86,8 +86,8 @@ bool XinHuoDongGanS::isAnyDue(int32_t id) const {
     const XinHuoDong* activity = getAwartdBySounInd(id);
     if (!activity) return false;
     return any(getOtherHDArr(id), [activity](const Row& row) {
-        // Some rewards can only be taken a limited number of times: by all players together, or by each player. The
-        // server sends the number to which the limit refers.
+        // Some rewards can only be taken a limited number of times: by all players together, or by each player.
+        // countOf() returns how often that has happened.
         int32_t limit = row.row.i("global_limit_num");
         if (!limit) limit = row.row.i("personal_limit_num");
         bool isUsedUp = limit && activity->countOf(row.kindex) >= limit;

@@ -3,5 +3,6 @@
 
 class Value;
 
-// Whether an item can be used by this class and by the player's gender. `item` is its row in the table "item".
+// Whether an item is made for the class `job` and for the gender of this client's player. `item` is its row in the
+// table "item".
 bool isFor(const Value& item, int32_t job);
