@@ -98,6 +98,7 @@ void Node3D::setChildIndex(Node3D& child, int index) {
     int from = getChildIndex(child);
     if (from < 0) return;
     int to = std::clamp(index, 0, numChildren() - 1);
+    // The child changes its place, and the children between its old and its new place move by one.
     auto first = children_.begin();
     if (from < to) std::rotate(first + from, first + from + 1, first + to + 1);
     else std::rotate(first + to, first + from, first + from + 1);
@@ -199,7 +200,7 @@ bool Node3D::updateWorld(bool parentChanged) {
             pose_->stale = false;
         }
         world_ = parentWorld * pose_->local;
-    } else {
+    } else {  // neither scale nor rotation, so only the position differs from the parent's
         world_ = parentWorld;
         if (moved_) world_.columns[3] = parentWorld * place();
     }

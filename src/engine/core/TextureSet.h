@@ -87,6 +87,7 @@ private:
     bool make();
     void uploadChangedRows() const;
     void uploadLevels() const;
+    void freePixels();
 
     GpuObject texture_;
     std::vector<Rows> changed_;  // rows that have to be uploaded

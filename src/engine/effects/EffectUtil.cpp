@@ -54,6 +54,15 @@ std::shared_ptr<Drawable3D> packedModel(const std::string& name) {
     return model ? JSONModelDecoder(*model) : std::make_shared<Drawable3D>();
 }
 
+// Tells the player once that his effect files are too old. Particles from such files are made anyway, but can't be
+// seen, because no GPU program belongs to them.
+void alertOldVersion(const std::string& particle) {
+    static bool hasAlerted = false;
+    if (hasAlerted) return;
+    hasAlerted = true;
+    Log::alert("使用了老版本的特效文件，需要更新资源 particle:" + particle);
+}
+
 // Gives the particles their texture and their model. There are two kinds of packs: one contains all textures, the other
 // has none, and they are single files in its folder. The same holds for models. For a single file only its address is
 // set here; the effect loads it.
@@ -86,9 +95,12 @@ std::shared_ptr<Effect> EffectUtil::getEffect(const std::string& name, const Eff
     const std::vector<std::string>* particles = findIn(all.pack.eff, name);
     if (!particles) return nullptr;
     std::vector<std::string> chosen;
-    for (int part : options.parts)
-        if (part >= 0 && part < static_cast<int>(particles->size())) chosen.push_back((*particles)[part]);
-    auto effect = make<Effect>(options.parts.empty() ? *particles : chosen, options);
+    for (int index : options.parts) {
+        bool exists = index >= 0 && index < static_cast<int>(particles->size());
+        if (exists) chosen.push_back((*particles)[index]);
+    }
+    bool showsAll = options.parts.empty();
+    auto effect = make<Effect>(showsAll ? *particles : chosen, options);
     effect->name = name;
     return effect;
 }
@@ -116,12 +128,8 @@ std::shared_ptr<Particle> EffectUtil::getParticle(const std::string& name, const
     if (!definition) return nullptr;
     std::shared_ptr<Particle>& particle = all.parpool[name];
     if (particle && options.fromPool) return particle;
-    static bool hasAlerted = false;
     bool isOldVersion = (*definition)["shader"].isNull();
-    if (isOldVersion && !hasAlerted) {
-        hasAlerted = true;
-        Log::alert("使用了老版本的特效文件，需要更新资源 particle:" + name);
-    }
+    if (isOldVersion) alertOldVersion(name);
     particle = std::make_shared<Particle>(name, *definition);
     findTextureAndModel(*particle, options.version);
     return particle;

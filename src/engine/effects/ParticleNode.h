@@ -23,6 +23,6 @@ private:
     void begin(double milliseconds);
 
     const std::unique_ptr<ParticlePosModifier> particlePosModifier_;  // null: the particles move with the effect
-    std::shared_ptr<Drawable3D> moved_;  // the mesh with the places that the modifier computes
-    double sTimer_;                      // when the node was made; once it is visible, when it was shown
+    std::shared_ptr<Drawable3D> ownMesh_;  // only with a modifier: its stream `posAdder` has the places from there
+    double sTimer_;                        // when the node was made; once it is visible, when it was shown
 };
