@@ -132,12 +132,13 @@ Film::Film(std::string file) : reader_(std::make_unique<Reader>(std::move(file))
 
 Film::~Film() = default;
 
+// Returns false when the film is over, or if it can't be decoded.
 bool Film::paint(double seconds, std::string& rgba) {
     const th_info& info = reader_->info;
     bool canBeShown = width > 0;
     if (!canBeShown) return false;
     auto wanted = static_cast<int64_t>(seconds * info.fps_numerator / info.fps_denominator);  // number of the picture
-    bool hasToPaint = rgba.empty() || reader_->decoded < wanted;
+    bool hasToPaint = rgba.empty() || reader_->decoded < wanted;  // otherwise `rgba` has this picture already
     // Each picture builds on the one before, so all pictures up to the wanted one have to be decoded.
     while (reader_->decoded < wanted) {
         ogg_packet packet;

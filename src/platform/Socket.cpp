@@ -286,7 +286,7 @@ ServerSocket::~ServerSocket() {
 
 Socket ServerSocket::accept() {
     Socket socket;
-    std::deque<int>& ownConnections = ownPorts()[port_];
+    std::deque<int>& ownConnections = ownPorts()[port_];  // from this program itself; they come first
     if (!ownConnections.empty()) {
         socket.handle_ = ownConnections.front();
         ownConnections.pop_front();

@@ -30,7 +30,8 @@ int channelOf(int id) {
 }
 
 Mix_Chunk* decode(std::string_view file) {
-    return Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1);
+    constexpr int freeSource = 1;
+    return Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), freeSource);
 }
 
 }  // namespace
@@ -40,6 +41,7 @@ Sound::Sound(std::string_view file) {
     samples_.reset(isVoice(file) ? decode(voiceToWav(file)) : decode(file), Mix_FreeChunk);
 }
 
+// Returns an id for the other functions, or 0 if the sound can't be played.
 int Sound::play(double volume, const Callback& ended, int times) {
     if (!samples_) return 0;
     constexpr int anyFreeChannel = -1;

@@ -2,6 +2,7 @@
 
 #include <GLES3/gl3.h>
 
+// Throws an error if a side isn't a square, or not as large as the others.
 CubeTexture::CubeTexture(const std::array<Pixels, 6>& sides) {
     texture_.make(glGenTextures);
     bind(0);

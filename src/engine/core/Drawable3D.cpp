@@ -46,10 +46,11 @@ uint32_t IndexBufferSet::update() {
     return buffer.get();
 }
 
+// Uploads what has changed, and then draws the triangles.
 void Drawable3D::draw() {
     if (!xyz || !indexBufferSet) return;
     IndexBufferSet& triangles = *indexBufferSet;
-    Buffers buffers{};  // stays 0 for streams that the mesh doesn't have
+    Buffers buffers{};  // the id of each stream's buffer, or 0 if the mesh has no such stream; last that of the indices
     buffers[streamCount] = triangles.update();
     for (int i = 0; i < streamCount; ++i) {
         VertexBufferSet* stream = (this->*streams[i].buffer).get();

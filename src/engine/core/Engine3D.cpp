@@ -98,6 +98,7 @@ void BasicEngine3D::update() {
     instance.render();
 }
 
+// Switches shadows off while the world has too many nodes, and on again afterwards.
 void BasicEngine3D::switchShadows() {
     if (isSoftware) {
         SHADOWABLE = false;

@@ -57,8 +57,8 @@ PickRay computePickRayDirection(const Camera3D& camera, double x, double y) {
     Matrix3D cameraFromScreen = camera.perspectiveProjection.inverse();
     Vector3D point = worldFromCamera * cameraFromScreen * Vector3D{float(x), float(y), 0, 1};
     point /= point[3];
-    bool hasPerspective = camera.perspectiveProjection[11] != 0;
-    if (!hasPerspective) {  // all rays are parallel to the direction in which the camera looks
+    float perspective = camera.perspectiveProjection[11];  // see projection()
+    if (perspective == 0) {  // all rays are parallel to the direction in which the camera looks
         Vector3D forward = worldFromCamera.columns[2];
         return {.origin = point, .direction = normalized(forward), .point = point};
     }
@@ -88,8 +88,9 @@ void FirstPersonCtrl::fly() {
         char key;
         int axis, sign;
     };
-    constexpr Direction directions[] = {{'W', 2, 1}, {'S', 2, -1}, {'A', 0, -1},
-                                        {'D', 0, 1}, {'Q', 1, 1},  {'E', 1, -1}};
+    constexpr int x = 0, y = 1, z = 2;
+    constexpr Direction directions[] = {{'W', z, 1}, {'S', z, -1}, {'A', x, -1},
+                                        {'D', x, 1}, {'Q', y, 1},  {'E', y, -1}};
     auto node = node_.lock();
     if (!node) return stop();
     node->setRotation(std::clamp(pitch, -90., 90.), yaw, 0);

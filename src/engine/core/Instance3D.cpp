@@ -84,6 +84,8 @@ void Instance3D::render() {
     for (const Callback& callback : callbacks) callback();
 }
 
+// Draws the world into the window. If its colours have to change, or if it is drawn in a clearly lower resolution, it
+// is drawn into a render target first.
 void Instance3D::drawWorld() {
     newMapRttW = static_cast<int>(width * cameraResizeScaleX * mapRttScale);
     newMapRttH = static_cast<int>(height * cameraResizeScaleY * mapRttScale);

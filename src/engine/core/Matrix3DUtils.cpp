@@ -28,20 +28,20 @@ Vector3D quaternionOf(const Matrix3D& m) {
     Matrix3D rotation = rotationOf(m);
     float trace = rotation[0] + rotation[5] + rotation[10];
     if (trace > 0) {
-        float s = std::sqrt(trace + 1) * 2;
-        return Vector3D{(rotation[6] - rotation[9]) / s, (rotation[8] - rotation[2]) / s,
-                        (rotation[1] - rotation[4]) / s, s / 4};
+        float fourTimesLast = std::sqrt(trace + 1) * 2;
+        return Vector3D{(rotation[6] - rotation[9]) / fourTimesLast, (rotation[8] - rotation[2]) / fourTimesLast,
+                        (rotation[1] - rotation[4]) / fourTimesLast, fourTimesLast / 4};
     }
     auto at = [&](int column, int row) { return rotation.columns[column][row]; };
     int largest = at(1, 1) > at(0, 0) ? 1 : 0;
     if (at(2, 2) > at(largest, largest)) largest = 2;
     int i = largest, j = (largest + 1) % 3, k = (largest + 2) % 3;
-    float s = std::sqrt(at(i, i) - at(j, j) - at(k, k) + 1) * 2;
+    float fourTimesLargest = std::sqrt(at(i, i) - at(j, j) - at(k, k) + 1) * 2;
     Vector3D quaternion;
-    quaternion[i] = s / 4;
-    quaternion[j] = (at(i, j) + at(j, i)) / s;
-    quaternion[k] = (at(i, k) + at(k, i)) / s;
-    quaternion[3] = (at(j, k) - at(k, j)) / s;
+    quaternion[i] = fourTimesLargest / 4;
+    quaternion[j] = (at(i, j) + at(j, i)) / fourTimesLargest;
+    quaternion[k] = (at(i, k) + at(k, i)) / fourTimesLargest;
+    quaternion[3] = (at(j, k) - at(k, j)) / fourTimesLargest;
     return quaternion;
 }
 

@@ -148,6 +148,7 @@ MeshUtils::Mesh MeshUtils::createGrid(int columns, int rows, float width, float 
     return mesh(std::move(xyz), std::move(uv), std::move(triangles));
 }
 
+// Repeats the numbers of each vertex stream, and then the triangles, which in each copy use the vertices of that copy.
 MeshUtils::Mesh MeshUtils::mul(const Drawable3D& mesh, int copies) {
     constexpr int mostVertices = 65536;  // an index has 16 bits
     auto all = std::make_shared<Drawable3D>();
@@ -241,6 +242,8 @@ static bool hitsTriangle(const Vector3D& origin, const Vector3D& direction, cons
 }
 
 bool MeshUtils::rayMeshTest(const Drawable3D& mesh, const Matrix3D& worldMatrix, Vector3D origin, Vector3D direction) {
+    // The ray is converted into the coordinates of the mesh. A 1 as the fourth number lets the matrix move the vector,
+    // a 0 lets it only rotate and scale the vector.
     Matrix3D fromWorld = worldMatrix.inverse();
     origin[3] = 1;
     direction[3] = 0;

@@ -189,7 +189,8 @@ void Node3D::removeScrollRect() {
 
 void Node3D::mask(std::shared_ptr<Node3D> shape) { clipping().mask.node = std::move(shape); }
 
-// Computes the world matrix again if the node or its parent has moved. Returns whether it did.
+// Computes the world matrix again if the node or its parent has changed. Returns false if the old matrix is still
+// right.
 bool Node3D::updateWorld(bool parentChanged) {
     if (!stale_ && !parentChanged) return false;
     static const Matrix3D identity;

@@ -128,6 +128,7 @@ void SpriteBatch::selectPictures(int first) {
         glVertexAttribPointer(location, numbers, type, isColor, sizeof(Picture),
                               reinterpret_cast<const void*>(first * sizeof(Picture) + offset));
     };
+    // The locations, and how many numbers each attribute has, are those in the vertex shader.
     bindAttribute(0, 4, GL_FLOAT, offsetof(Picture, place));
     bindAttribute(1, 2, GL_FLOAT, offsetof(Picture, place.downX));
     bindAttribute(2, 4, GL_FLOAT, offsetof(Picture, uv));

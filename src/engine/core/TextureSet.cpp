@@ -87,10 +87,12 @@ bool TextureSet::update() {
     return ready();
 }
 
+// Uploads the rows that have changed. If the pixels were freed, the reloader has to load them first, which can take
+// longer than this frame.
 void TextureSet::upload() {
     if (data.bytes.empty() && reloader) {
         reloading_ = true;
-        reloader->reload(*this);
+        reloader->reload(*this);  // fills `data` at once or in a later frame
     }
     bool hasToWait = use_ == Background && frameBmdByteUploadCounter >= uploadsPerFrame;
     if (data.bytes.empty() || hasToWait) return;

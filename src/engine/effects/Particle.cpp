@@ -66,6 +66,7 @@ std::shared_ptr<Drawable3D> Particle::createMesh() {
     ParticleShape::transform(all->xyz->data, base["shape"], commonScale(base));
     if (!directions.isNull())
         all->velocityShape = ParticleShape::createDirections(directions, all->xyz->num(), randomStep);
+    // The particles are drawn even if their model lacks the colours that the definition asks for.
     if (base.b("isUseColorBuff") && !all->color) Log::error(name, "useColorBuff error");
     return all;
 }

@@ -58,7 +58,7 @@ void ParticleMaterial3::draw(Nodes nodes) {
     if (takesTime_) vertexConstants_[0] = static_cast<float>(elapsed);
     particle.diffuseTex->bind(0);
     program_->set("projection", camera.perspectiveProjection);
-    program_->set("modelView", camera.invert * node.frame());
+    program_->set("modelView", camera.invert * node.toWorld());
     program_->set("vc", vertexConstants_.data(), constantCount);
     program_->set("fc", fragmentConstants_.data(), constantCount);
     drawable->draw();

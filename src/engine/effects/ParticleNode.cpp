@@ -22,6 +22,7 @@ ParticleNode::ParticleNode(std::shared_ptr<Particle> shown)
     visible(false);
 }
 
+// Shows the particles when their delay has passed, and then moves them. Returns false when they have ended.
 bool ParticleNode::updata(double milliseconds) {
     double passed = milliseconds - sTimer_;
     bool hasBegun = visible();
@@ -49,7 +50,7 @@ void ParticleNode::begin(double milliseconds) {
 
 // A modifier computes the places in the coordinates of the effect's parent, so that the particles stay behind when the
 // effect moves on.
-const Matrix3D& ParticleNode::frame() const {
+const Matrix3D& ParticleNode::toWorld() const {
     return particlePosModifier_ ? parent()->parent()->worldMatrix() : worldMatrix();
 }
 

@@ -13,7 +13,7 @@ public:
     // The mesh to draw in this frame, or null if there is none.
     std::shared_ptr<Drawable3D> drawable();
     // The matrix that converts the places of the particles into places in the world.
-    const Matrix3D& frame() const;
+    const Matrix3D& toWorld() const;
 
     const std::shared_ptr<Particle> particle;
     double startTime = 0;  // when the first particles are born

@@ -30,6 +30,7 @@ std::optional<std::string_view> firstBlock(std::string_view bytes, const FieldSi
     return bytes.substr(0, length);
 }
 
+// The format for a code in the header, or nothing if the game doesn't support it.
 std::optional<Pixels::Format> formatOf(int code) {
     switch (code) {
         case 0:
@@ -137,12 +138,13 @@ std::string writeATF(const Pixels& pixels) {
     int formatCode = 1;
     if (pixels.format == Pixels::DXT1) formatCode = 3;
     if (pixels.format == Pixels::DXT5) formatCode = 5;
+    constexpr char version = 3;
     constexpr int pictureCount = 1;
     std::string data;
     for (int byte : {formatCode, std::countr_zero(width), std::countr_zero(height), pictureCount})
         data += static_cast<char>(byte);
     data += bigEndian(block.size()) + block;
-    return std::string("ATF\0\0\0", 6) + newForm + '\x03' + bigEndian(data.size()) + data;
+    return std::string("ATF\0\0\0", 6) + newForm + version + bigEndian(data.size()) + data;
 }
 
 ATFDecoder::ATFDecoder(std::string_view bytes) {

@@ -154,11 +154,12 @@ void IO::update() {
     }
 }
 
+// Begins to load a file. It is finished at once if its content is in `cache`.
 void IO::start(AssetLoader& loader) {
     const FileForm& form = fileForms[loader.kind];
     loader.file = make<FileStreamUrlLoader>();
     const std::string* bytes = findIn(cache.root, loader.key);
-    if (bytes) {  // the content of the file is known already
+    if (bytes) {
         FileData& data = loader.file->data;
         data.bytes = form.onCompFun ? form.onCompFun(*bytes) : *bytes;
         data.ok = true;

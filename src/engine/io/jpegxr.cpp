@@ -29,6 +29,7 @@ void widen(U8* row, int width, size_t pixelSize, WMP_GRBIT form) {
     }
 }
 
+// Returns false if the picture can't be decoded. Doesn't free the library's objects, see decodeInto().
 bool decode(std::string_view bytes, Pixels& picture) {
     WMPStream* stream = nullptr;
     tagPKImageDecode* decoder = nullptr;

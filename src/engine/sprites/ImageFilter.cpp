@@ -52,7 +52,7 @@ struct FilterMaterial : MaterialBase {
             program.set(uniformOf(i).c_str(), reinterpret_cast<const float*>(consts.data()), int(consts.size()));
         }
         SpriteBatch& pictures = *Instance3D::current->pictures;
-        pictures.own = &program;
+        pictures.own = &program;  // used instead of the batch's own programs, up to the next flush()
         usual.draw(nodes);
         pictures.flush();
         pictures.own = nullptr;

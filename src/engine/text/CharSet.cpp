@@ -71,8 +71,10 @@ std::string painted(const Font::Picture& face, const GlyphStyle& style) {
             int coverage = face.coverage[size_t(row) * face.width + column];
             if (!coverage) continue;
             size_t pixel = size_t(row + style.outline) * rowSize + column + style.outline;
+            // The character covers a part of the pixel, and the outline is seen in the rest.
             int visibleOutline = outline[pixel] * (255 - coverage) / 255, alpha = coverage + visibleOutline;
-            pixels[2 * pixel] = static_cast<char>((coverage * 255 + visibleOutline * style.outlineBrightness) / alpha);
+            int brightness = (coverage * 255 + visibleOutline * style.outlineBrightness) / alpha;
+            pixels[2 * pixel] = static_cast<char>(brightness);
             pixels[2 * pixel + 1] = static_cast<char>(alpha);
         }
     return pixels;
@@ -109,6 +111,8 @@ CharInstance& CharSet::Chars::measure(CharInstance& instance, char32_t character
     return instance;
 }
 
+// Returns false only if this frame has drawn too many characters already. A character that has no picture, or for which
+// the texture has no room, is placed without one.
 bool CharSet::place(CharInstance& character) {
     bool isNewFrame = frame_ != CacheTimer::frame;
     if (isNewFrame) drawn_ = 0;
@@ -119,7 +123,8 @@ bool CharSet::place(CharInstance& character) {
     int width = face.width + 2 * outline, height = face.height + 2 * outline;
     bool hasPicture = face.width > 0;  // a space has none
     const Row* row = hasPicture ? reserve(width, height) : nullptr;
-    character.dirty = hasPicture && !row;  // without room in the texture it is tried again with the next text
+    bool hasNoRoom = hasPicture && !row;
+    character.dirty = hasNoRoom;  // the next text that shows this character then tries it again
     character.width = 0;
     if (!row) return true;
     ++drawn_;

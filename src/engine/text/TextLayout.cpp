@@ -94,7 +94,7 @@ void TextLayout::measure(Char& c, CharSet::Chars& glyphs) {
 void TextLayout::place(Char& c) {
     bool isLineBreak = c.txt == '\n', fits = pen_ + c.width <= rightEdge_;
     c.shown = !isLineBreak && (fits || !hidesOverflow_);
-    if (!fits && wordWrap && !isLineBreak) wrap(c);
+    if (!fits && wordWrap && !isLineBreak) wrap(c);  // moves `pen_` to the new line
     c.line = static_cast<int>(lines_.size()) - 1;
     c.x = pen_;
     if (isLineBreak) return startLine();
@@ -171,6 +171,7 @@ Rectangle TextLayout::caret(size_t index, int fontSize) const {
     return {(x + line.offsetX) / scale_, line.top + scroll_, 0, double(caretHeight)};
 }
 
+// Returns false if some characters aren't in the texture yet.
 bool TextLayout::fill() {
     bool hasAllGlyphs = true;
     quads.clear();
