@@ -28,8 +28,8 @@ struct Socket::Lookup {
     std::atomic<bool> done = false;  // until this is true, only the thread of the lookup may use the other members
 };
 
-// Without flags this can wait for the network. With the flag AI_NUMERICHOST it doesn't, but only hosts such as
-// "127.0.0.1" are accepted. `done` stays false for a name, which then has to be looked up without the flag.
+// With the flag AI_NUMERICHOST only hosts such as "127.0.0.1" are accepted, and the function returns at once. Names are
+// looked up only without that flag, which can take seconds. `done` is set unless the host may be such a name.
 void Socket::Lookup::run(const std::string& host, int port, int flags) {
     addrinfo wanted{}, *found = nullptr;
     wanted.ai_flags = flags | AI_NUMERICSERV;

@@ -19,12 +19,12 @@ struct Playing {
     Callback ended;
 };
 constexpr int noChannel = -1;
-std::vector<Playing> all;
+std::vector<Playing> playingSounds;
 int lastId = 0;
 
 // The mixer's channel on which a sound plays, or `noChannel` if the sound has ended.
 int channelOf(int id) {
-    for (const Playing& playing : all)
+    for (const Playing& playing : playingSounds)
         if (playing.id == id) return playing.channel;
     return noChannel;
 }
@@ -50,17 +50,17 @@ int Sound::play(double volume, const Callback& ended, int times) {
     if (channel == noChannel) return 0;
     Mix_Volume(channel, SoundCard::mixed(volume));
     // Another sound may have ended on this channel since the last poll(). The next poll() calls its callback.
-    for (Playing& playing : all)
+    for (Playing& playing : playingSounds)
         if (playing.channel == channel) playing.channel = noChannel;
     ++lastId;
-    all.push_back({.id = lastId, .channel = channel, .samples = samples_, .ended = ended});
+    playingSounds.push_back({.id = lastId, .channel = channel, .samples = samples_, .ended = ended});
     return lastId;
 }
 
 void Sound::stop(int id) {
     int channel = channelOf(id);
     if (channel != noChannel) Mix_HaltChannel(channel);
-    drop(all, [&](const Playing& playing) { return playing.id == id; });
+    drop(playingSounds, [&](const Playing& playing) { return playing.id == id; });
 }
 
 void Sound::volume(int id, double volume) {
@@ -70,13 +70,13 @@ void Sound::volume(int id, double volume) {
 
 void Sound::poll() {
     // Asks the mixer only once for each sound, because another thread plays the sounds, and one can end at any moment.
-    for (Playing& playing : all)
+    for (Playing& playing : playingSounds)
         if (playing.channel != noChannel && !Mix_Playing(playing.channel)) playing.channel = noChannel;
     auto hasEnded = [](const Playing& playing) { return playing.channel == noChannel; };
     std::vector<Callback> callbacks;
-    for (const Playing& playing : all)
+    for (const Playing& playing : playingSounds)
         if (hasEnded(playing)) callbacks.push_back(playing.ended);
-    drop(all, hasEnded);
+    drop(playingSounds, hasEnded);
     // The callbacks run after the list has changed, because they may play or stop other sounds.
     for (const Callback& callback : callbacks) guarded("sound", [&] { callback(); });
 }

@@ -30,7 +30,7 @@ std::optional<std::string_view> firstBlock(std::string_view bytes, const FieldSi
     return bytes.substr(0, length);
 }
 
-// The format for a code in the header, or nothing if the game doesn't support it.
+// The format for a code in the header, see nameOfFormat(). The result is empty if the game doesn't support it.
 std::optional<Pixels::Format> formatOf(int code) {
     switch (code) {
         case 0:
@@ -104,6 +104,7 @@ std::optional<Pixels> readATF(std::string_view bytes) {
     return pixels;
 }
 
+// The result is empty if the file isn't a cube map, or if its pixels are compressed.
 std::optional<std::array<Pixels, 6>> readCube(std::string_view bytes) {
     ATFDecoder head(bytes);
     if (!head.cubemap || head.count < 1) return {};

@@ -166,8 +166,11 @@ void IO::start(AssetLoader& loader) {
         if (form.parser) form.parser(data);
         return finish(&loader);
     }
-    loader.file->load({loader.location, form.onCompFun, form.parser, loader.saveAppDir},
-                      then([this, loader = &loader] { finish(loader); }));
+    FileRequest request{.location = loader.location,
+                        .onCompFun = form.onCompFun,
+                        .parser = form.parser,
+                        .saveAppDir = loader.saveAppDir};
+    loader.file->load(std::move(request), then([this, loader = &loader] { finish(loader); }));
 }
 
 // Removes the loader from the queue, and passes the loaded file to everything that waits for it.

@@ -120,8 +120,8 @@ void TextLayout::wrap(const Char& next) {
     };
     auto isLineStart = [&](const Char& c) { return c.x <= pen_; };  // `pen_` is now the start of the new line
     while (isWrongPlace() && hasCharBefore() && !isLineStart(first[-1])) --first;
-    bool movesOthers = first != &next;
-    if (isWrongPlace() || !movesOthers) return;
+    bool isGoodPlace = !isWrongPlace(), movesOthers = first != &next;
+    if (!isGoodPlace || !movesOthers) return;  // only `next` goes to the new line
     lines_[previousLine].width = first->x;
     for (size_t i = first - chars.data(); &chars[i] != &next; ++i) place(chars[i]);
 }

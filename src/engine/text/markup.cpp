@@ -103,7 +103,7 @@ private:
         }
         std::optional<Tag> tag = tagHere();
         if (tag) element(*tag);
-        else ++at_;
+        else ++at_;  // a plain character, which endText() adds to the result
     }
     // Moves on without adding the skipped characters to the text.
     void skip(size_t length) {
