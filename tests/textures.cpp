@@ -200,7 +200,7 @@ TEST_F(Textures, DamagedMeshesAndProgramsDrawNothing) {
     EXPECT_EQ(middle(), 0x00FF00u);
     whole.removeSelf();
     expectLog("ProgramSet: expected a program that links");
-    expectLog("Drawable3D: expected less than 4 vertices in xyz, came 4");
+    expectLog("Drawable3D: expected only indices below 4 for xyz, came 4");
     engine.rootmap.node->add<Broken>("nonsense", 0);
     engine.rootmap.node->add<Broken>(green, 4);
     sprite().setSize(20, 20);

@@ -244,14 +244,14 @@ TEST_F(Uncalled, TextsGoOnAndHavePicturesForLetters) {
     field.removeSelf();
 
     Pixels strip{40, 40, many(greenPixel, 40 * 40)};
-    GlyphStrips::addBmdFont(std::make_shared<TextureSet>(strip), "天地玄黄");
-    EXPECT_EQ(GlyphStrips::find(U'黄', 20)->x, 25);
+    CharPictures::addBmdFont(std::make_shared<TextureSet>(strip), "天地玄黄");
+    EXPECT_EQ(CharPictures::find(U'黄', 20)->x, 25);
     auto& names = screen.add<Text>(20);
     auto name = make<TextLine>("天");
     names.addText(name);
     EXPECT_EQ(color(), "g");
     expectLog("bmd null");
-    GlyphStrips::addBmdFont(nullptr, "宇");
+    CharPictures::addBmdFont(nullptr, "宇");
 }
 
 TEST_F(Uncalled, ComponentsDoMore) {

@@ -13,22 +13,25 @@ constexpr int largestSide = 4096;  // larger films are refused
 // Converts a picture from YCbCr to RGBA. A YCbCr picture has three planes: brightness, blueness and redness. The last
 // two may have half the width, and also half the height.
 void toRgba(const th_ycbcr_buffer& planes, const th_info& info, std::string& rgba) {
-    int halfWidth = info.pixel_fmt != TH_PF_444, halfHeight = info.pixel_fmt == TH_PF_420;  // 0 or 1 bits to shift
+    bool hasHalfWidth = info.pixel_fmt != TH_PF_444, hasHalfHeight = info.pixel_fmt == TH_PF_420;
     auto* pixel = reinterpret_cast<uint8_t*>(rgba.data());
     auto toByte = [](int value) { return static_cast<uint8_t>(std::clamp(value >> 8, 0, 255)); };
     auto rowOf = [&](int plane, uint32_t y) { return planes[plane].data + ptrdiff_t(y) * planes[plane].stride; };
     for (uint32_t y = info.pic_y; y < info.pic_y + info.pic_height; ++y) {
+        uint32_t colorY = hasHalfHeight ? y / 2 : y;
         const uint8_t* brightness = rowOf(0, y);
-        const uint8_t* blueness = rowOf(1, y >> halfHeight);
-        const uint8_t* redness = rowOf(2, y >> halfHeight);
-        for (uint32_t x = info.pic_x; x < info.pic_x + info.pic_width; ++x, pixel += 4) {
+        const uint8_t* blueness = rowOf(1, colorY);
+        const uint8_t* redness = rowOf(2, colorY);
+        for (uint32_t x = info.pic_x; x < info.pic_x + info.pic_width; ++x) {
+            uint32_t colorX = hasHalfWidth ? x / 2 : x;
             // The factors are those of the standard BT.601, times 256.
             int light = 298 * (brightness[x] - 16) + 128;
-            int blue = blueness[x >> halfWidth] - 128, red = redness[x >> halfWidth] - 128;
+            int blue = blueness[colorX] - 128, red = redness[colorX] - 128;
             pixel[0] = toByte(light + 409 * red);
             pixel[1] = toByte(light - 100 * blue - 208 * red);
             pixel[2] = toByte(light + 516 * blue);
             pixel[3] = 255;
+            pixel += 4;
         }
     }
 }
@@ -62,13 +65,15 @@ struct Film::Reader {
         ogg_sync_clear(&pages);
     }
 
+    // Returns false at the end of the file, as does nextPacket().
     bool nextPage(ogg_page& page) {
+        constexpr size_t partSize = 16384;
         while (ogg_sync_pageout(&pages, &page) != 1) {
-            size_t part = std::min<size_t>(file.size() - read, 16384);
-            if (!part) return false;
-            std::memcpy(ogg_sync_buffer(&pages, static_cast<long>(part)), file.data() + read, part);
-            ogg_sync_wrote(&pages, static_cast<long>(part));
-            read += part;
+            size_t size = std::min(file.size() - read, partSize);
+            if (size == 0) return false;
+            std::memcpy(ogg_sync_buffer(&pages, static_cast<long>(size)), file.data() + read, size);
+            ogg_sync_wrote(&pages, static_cast<long>(size));
+            read += size;
         }
         return true;
     }
@@ -84,13 +89,17 @@ struct Film::Reader {
     // Finds the stream with the pictures. The file begins with the first page of each stream, and the packet on that
     // page tells what the stream contains.
     bool findPictures() {
-        for (ogg_page page; !packets && nextPage(page) && ogg_page_bos(&page);) {
+        ogg_page page;
+        while (!packets && nextPage(page)) {
+            bool isFirstOfStream = ogg_page_bos(&page) != 0;
+            if (!isFirstOfStream) return false;
             ogg_stream_state stream;
-            ogg_packet first;
+            ogg_packet packet;
             ogg_stream_init(&stream, ogg_page_serialno(&page));
             ogg_stream_pagein(&stream, &page);
-            if (ogg_stream_packetout(&stream, &first) == 1 && th_decode_headerin(&info, &comment, &setup, &first) > 0)
-                packets = stream;
+            bool hasPictures =
+                ogg_stream_packetout(&stream, &packet) == 1 && th_decode_headerin(&info, &comment, &setup, &packet) > 0;
+            if (hasPictures) packets = stream;
             else ogg_stream_clear(&stream);
         }
         return packets.has_value();
@@ -108,6 +117,7 @@ struct Film::Reader {
         decoder = th_decode_alloc(&info, setup);
         return decoder && decode(packet);
     }
+    // Decodes the next picture. Returns false if it is damaged.
     bool decode(ogg_packet& packet) {
         ++decoded;
         return th_decode_packetin(decoder, &packet, nullptr) >= 0;
@@ -122,11 +132,13 @@ Film::Film(std::string file) : reader_(std::make_unique<Reader>(std::move(file))
 
 Film::~Film() = default;
 
+// Returns false when the film is over, or if it can't be decoded.
 bool Film::paint(double seconds, std::string& rgba) {
     const th_info& info = reader_->info;
-    if (!width) return false;
-    auto wanted = static_cast<int64_t>(seconds * info.fps_numerator / info.fps_denominator);
-    bool hasToPaint = rgba.empty() || reader_->decoded < wanted;
+    bool canBeShown = width > 0;
+    if (!canBeShown) return false;
+    auto wanted = static_cast<int64_t>(seconds * info.fps_numerator / info.fps_denominator);  // number of the picture
+    bool hasToPaint = rgba.empty() || reader_->decoded < wanted;  // otherwise `rgba` has this picture already
     // Each picture builds on the one before, so all pictures up to the wanted one have to be decoded.
     while (reader_->decoded < wanted) {
         ogg_packet packet;
@@ -134,7 +146,8 @@ bool Film::paint(double seconds, std::string& rgba) {
     }
     if (!hasToPaint) return true;
     th_ycbcr_buffer planes;
-    if (th_decode_ycbcr_out(reader_->decoder, planes)) return false;
+    bool hasFailed = th_decode_ycbcr_out(reader_->decoder, planes) != 0;
+    if (hasFailed) return false;
     rgba.resize(size_t(4) * width * height);
     toRgba(planes, info, rgba);
     return true;

@@ -3,9 +3,10 @@
 
 // The folders with the game's files.
 struct Folders {
-    static inline std::string
-        package;  // the installed files: "application.json" and "assets"; the game only reads them
-    static inline std::string storage;  // the files that the game writes for the present user of the device
+    // The installed files: "application.json" and "assets". The game only reads them.
+    static inline std::string package;
+    // The files that the game writes for the present user of the device.
+    static inline std::string storage;
 
     // Sets both folders. An empty argument means the default: the package is the folder of the program, and the storage
     // lies where applications store data of the user. Throws an error with a message for the player if one of the

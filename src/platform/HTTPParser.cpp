@@ -63,12 +63,13 @@ std::string urlDecode(std::string_view text) {
 
 std::optional<HTTPRequest> HTTPParser::next(Socket& socket) {
     std::string_view arrived = socket.received();
-    size_t end = endOfHead(arrived);
-    if (end == arrived.npos) {
+    size_t headSize = endOfHead(arrived);
+    bool hasHead = headSize != arrived.npos;
+    if (!hasHead) {
         if (arrived.size() > longestHead) socket.close();
         return {};
     }
-    std::string_view head = arrived.substr(0, end);
+    std::string_view head = arrived.substr(0, headSize);
     HTTPRequest request;
     request.fields = readFields(head);
     size_t size = bodySize(request.fields);
@@ -76,10 +77,11 @@ std::optional<HTTPRequest> HTTPParser::next(Socket& socket) {
         socket.close();
         return {};
     }
-    bool hasArrived = arrived.size() >= end + size;
-    if (!hasArrived) return {};
-    readFirstLine(head.substr(0, head.find_first_of("\r\n")), request);
-    request.body = arrived.substr(end, size);
-    socket.take(end + size);
+    bool hasBody = arrived.size() >= headSize + size;
+    if (!hasBody) return {};
+    std::string_view firstLine = head.substr(0, head.find_first_of("\r\n"));
+    readFirstLine(firstLine, request);
+    request.body = arrived.substr(headSize, size);
+    socket.take(headSize + size);
     return request;
 }

@@ -62,8 +62,9 @@ std::string dateFields(const std::string& path) {
     constexpr const char* format = "%a %b %-d %H:%M:%S GMT%z %Y";
     std::string fields = "Last-Modified: " + changeTime(path, format) + "\r\n";
     struct statx file {};
-    if (!statx(AT_FDCWD, path.c_str(), 0, STATX_BTIME, &file) && file.stx_mask & STATX_BTIME)
-        fields += "Date: " + timeText(format, file.stx_btime.tv_sec) + "\r\n";
+    bool hasCreationTime =
+        statx(AT_FDCWD, path.c_str(), 0, STATX_BTIME, &file) == 0 && (file.stx_mask & STATX_BTIME) != 0;
+    if (hasCreationTime) fields += "Date: " + timeText(format, file.stx_btime.tv_sec) + "\r\n";
     return fields;
 }
 
@@ -119,28 +120,31 @@ std::optional<Range> readRange(const HTTPRequest& request, size_t size) {
 
 void HTTPServer::step() {
     for (Socket socket = listener_.accept(); socket.state() != Socket::Closed; socket = listener_.accept())
-        links_.push_back({std::move(socket), {}, 0});
-    parts_ = mostParts;
+        links_.push_back({.socket = std::move(socket), .file = {}});
+    partsLeft_ = mostParts;
     // The first connection becomes the last one, so that in each step another connection may send first.
     if (!links_.empty()) links_.splice(links_.end(), links_, links_.begin());
     for (Link& link : links_) serve(link);
     links_.remove_if([](const Link& link) { return link.socket.state() == Socket::Closed; });
 }
 
-// Sends more of the file that is under way. When it is sent, answers the next requests.
+// Sends more of the file that is under way. When it is sent, answers the next requests. Closes the connection if the
+// browser has neither asked nor received anything for a while.
 void HTTPServer::serve(Link& link) {
     auto now = std::chrono::steady_clock::now();
     link.socket.poll();
     sendMore(link);
-    while (!link.left) {
+    while (link.unreadBytes == 0) {
         auto request = HTTPParser::next(link.socket);
         if (!request) break;
         link.lastActive = now;
-        if (!guarded("web request", [&] { answer(link, *request); })) link.socket.close();
+        bool isAnswered = guarded("web request", [&] { answer(link, *request); });
+        if (!isAnswered) link.socket.close();
     }
-    size_t unsent = link.left + link.socket.waiting();
-    if (unsent != link.unsent) link.lastActive = now;  // the browser is still receiving
-    link.unsent = unsent;
+    size_t unsentBytes = link.unreadBytes + link.socket.waiting();
+    bool isReceiving = unsentBytes != link.unsentBytes;
+    if (isReceiving) link.lastActive = now;
+    link.unsentBytes = unsentBytes;
     if (now - link.lastActive > patience) link.socket.close();
 }
 
@@ -159,12 +163,14 @@ std::string HTTPServer::find(const std::string& path) const {
         std::error_code error;
         return found && fs::exists(*found, error) ? *found : "";
     };
-    if (std::string found = fileIn(webroot, withoutSlash); !found.empty()) return found;
-    size_t slash = std::min(withoutSlash.find('/'), withoutSlash.size());
-    auto added = files_.find(withoutSlash.substr(0, slash));
+    std::string inWebroot = fileIn(webroot, withoutSlash);
+    if (!inWebroot.empty()) return inWebroot;
+    size_t nameLength = std::min(withoutSlash.find('/'), withoutSlash.size());
+    auto added = files_.find(withoutSlash.substr(0, nameLength));
     if (added == files_.end()) return "";
-    bool isFolderItself = slash == withoutSlash.size();
-    return isFolderItself ? added->second : fileIn(added->second, withoutSlash.substr(slash + 1));
+    const std::string& folder = added->second;
+    bool isFolderItself = nameLength == withoutSlash.size();
+    return isFolderItself ? folder : fileIn(folder, withoutSlash.substr(nameLength + 1));
 }
 
 void HTTPServer::answer(Link& link, const HTTPRequest& request) {
@@ -194,7 +200,8 @@ void HTTPServer::sendFile(Link& link, const HTTPRequest& request, const std::str
     std::error_code error;
     size_t size = fs::file_size(path, error);
     link.file = std::ifstream(path, std::ios::binary);
-    if (error || !link.file) return sendText(link.socket, "404", "text/html;", missing);
+    bool canBeRead = !error && link.file;
+    if (!canBeRead) return sendText(link.socket, "404", "text/html;", missing);
     std::string fields = dateFields(path);
     auto range = readRange(request, size);
     if (range) {
@@ -202,9 +209,9 @@ void HTTPServer::sendFile(Link& link, const HTTPRequest& request, const std::str
                   std::to_string(size) + "\r\n";
         link.file.seekg(static_cast<std::streamoff>(range->first));
     }
-    link.left = range ? range->last - range->first + 1 : size;
+    link.unreadBytes = range ? range->last - range->first + 1 : size;
     fields += "Content-Type: " + typeOf(path) + "\r\n";
-    link.socket.send(head(range ? "206 Partial Content" : "200", fields, link.left));
+    link.socket.send(head(range ? "206 Partial Content" : "200", fields, link.unreadBytes));
     sendMore(link);
 }
 
@@ -212,17 +219,21 @@ void HTTPServer::sendFile(Link& link, const HTTPRequest& request, const std::str
 // connections don't have to wait long.
 void HTTPServer::sendMore(Link& link) {
     auto canSend = [&] { return link.socket.state() == Socket::Connected && link.socket.waiting() < partSize; };
-    for (; parts_ && link.left && canSend(); --parts_) {
-        std::string part(std::min(link.left, partSize), '\0');
+    while (partsLeft_ > 0 && link.unreadBytes > 0 && canSend()) {
+        std::string part(std::min(link.unreadBytes, partSize), '\0');
         link.file.read(part.data(), static_cast<std::streamsize>(part.size()));
-        if (static_cast<size_t>(link.file.gcount()) < part.size()) return link.socket.close();
-        link.left -= part.size();
+        bool hasBecomeShorter = static_cast<size_t>(link.file.gcount()) < part.size();
+        if (hasBecomeShorter) return link.socket.close();  // the promised number of bytes can't be sent any more
+        link.unreadBytes -= part.size();
         link.socket.send(part);
         link.socket.poll();
+        --partsLeft_;
     }
-    if (!link.left) link.file.close();
+    if (link.unreadBytes == 0) link.file.close();
 }
 
+// The web page for a folder. The page for "/" also lists the folders that were added with addFile(). Then `folder` may
+// be empty.
 std::string HTTPServer::listing(const std::string& path, const std::string& folder) const {
     std::string page =
         "<!DOCTYPE html><html lang=\"en\"><head><meta charset=\"utf-8\"><meta name=\"viewport\" "

@@ -32,9 +32,9 @@ protected:
 private:
     struct Link {
         Socket socket;
-        std::ifstream file;  // the file that is being sent
-        size_t left = 0;     // bytes of the file that weren't given to the socket yet
-        size_t unsent = 0;   // `left` and the bytes that wait in the socket, as of the last step
+        std::ifstream file;      // the file that is being sent
+        size_t unreadBytes = 0;  // bytes of the file that weren't read and given to the socket yet
+        size_t unsentBytes = 0;  // these and the bytes that wait in the socket, as of the last step
         std::chrono::steady_clock::time_point lastActive = std::chrono::steady_clock::now();
     };
 
@@ -48,5 +48,5 @@ private:
     ServerSocket listener_;
     std::map<std::string, std::string> files_;
     std::list<Link> links_;
-    int parts_ = 0;  // how many parts of files may still be sent in this step
+    int partsLeft_ = 0;  // how many parts of files may still be sent in this step
 };

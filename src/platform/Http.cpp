@@ -25,6 +25,8 @@ struct Transfer {
     void setLimits();
     void setBody();
     void openFile();
+    bool addToBody(const char* bytes, size_t size);
+    bool addToFile(const char* bytes, size_t size);
     void finish(CURLcode result);
     bool moveFile();
     // The answer is written here first, so that an incomplete download never replaces an existing file.
@@ -35,7 +37,7 @@ struct Transfer {
     int id;
     HttpRequest request;
     Callback answered, progress;
-    bool hasCallback;  // whether `answered` was given; if its owner has ended since, the request is cancelled
+    bool hasCallback;  // whether `answered` was given; such a request is cancelled when the callback's owner ends
     CURL* handle = curl_easy_init();
     curl_slist* headers = nullptr;
     std::FILE* file = nullptr;
@@ -72,17 +74,23 @@ Client& client() {
 size_t receivePart(const char* bytes, size_t, size_t size, void* to) {
     constexpr size_t failed = 0;
     auto& transfer = *static_cast<Transfer*>(to);
-    if (!transfer.request.file.empty()) {
-        if (!transfer.file || std::fwrite(bytes, 1, size, transfer.file) != size) return failed;
-    } else {
-        if (transfer.received + size > largestBody) return failed;
-        bool isFirstPart = transfer.received == 0;
-        if (isFirstPart) transfer.answer.body.reserve(std::min(transfer.total(), largestBody));
-        transfer.answer.body.append(bytes, size);
-    }
+    bool isStored = transfer.request.file.empty() ? transfer.addToBody(bytes, size) : transfer.addToFile(bytes, size);
+    if (!isStored) return failed;
     transfer.received += size;
     return size;
 }
+
+// Returns false if the answer is too long.
+bool Transfer::addToBody(const char* bytes, size_t size) {
+    if (received + size > largestBody) return false;
+    bool isFirstPart = received == 0;
+    if (isFirstPart) answer.body.reserve(std::min(total(), largestBody));
+    answer.body.append(bytes, size);
+    return true;
+}
+
+// Returns false if the file can't be written.
+bool Transfer::addToFile(const char* bytes, size_t size) { return file && std::fwrite(bytes, 1, size, file) == size; }
 
 Transfer::Transfer(int id, HttpRequest wanted, const Callback& answered, const Callback& progress)
     : id(id),
@@ -91,7 +99,8 @@ Transfer::Transfer(int id, HttpRequest wanted, const Callback& answered, const C
       progress(progress),
       hasCallback(!(answered == Callback())) {
     if (request.query.size()) {
-        request.url += request.url.find('?') == std::string::npos ? '?' : '&';
+        bool hasQuery = request.url.find('?') != std::string::npos;
+        request.url += hasQuery ? '&' : '?';
         request.url += urlFields(request.query);
     }
     set(CURLOPT_URL, request.url.c_str());
@@ -112,7 +121,8 @@ Transfer::~Transfer() {
     curl_multi_remove_handle(client().multi, handle);
     curl_easy_cleanup(handle);
     curl_slist_free_all(headers);
-    if (file) {
+    bool isIncomplete = file != nullptr;  // finish() has closed a complete file
+    if (isIncomplete) {
         std::fclose(file);
         std::remove(temporaryFile().c_str());
     }
@@ -126,8 +136,8 @@ void Transfer::setLimits() {
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_QUICK_EXIT, 1L);  // otherwise cancelling would wait until the server's name has been looked up
     set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(request.idle));
-    set(CURLOPT_LOW_SPEED_LIMIT, 1L);
-    set(CURLOPT_LOW_SPEED_TIME, (request.idle + 999L) / 1000);
+    set(CURLOPT_LOW_SPEED_LIMIT, 1L);                           // bytes per second
+    set(CURLOPT_LOW_SPEED_TIME, (request.idle + 999L) / 1000);  // in seconds, rounded up
     if (request.file.empty()) set(CURLOPT_TIMEOUT_MS, static_cast<long>(request.longest));
 }
 
@@ -143,13 +153,15 @@ void Transfer::openFile() {
     file = std::fopen(temporaryFile().c_str(), "wb");
 }
 
+// Fills in the status and the error of the answer. `result` is 0 if the library has received a whole answer.
 void Transfer::finish(CURLcode result) {
     finished = true;
     long status = 0;
     curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
     answer.status = static_cast<int>(status);
     bool isSuccess = status >= 200 && status <= 299;
-    if (result) answer.error = *cause ? cause : curl_easy_strerror(result);
+    bool hasMessage = cause[0] != '\0';
+    if (result) answer.error = hasMessage ? cause : curl_easy_strerror(result);
     else if (!isSuccess) answer.error = "status " + std::to_string(status);
     else if (file && !moveFile()) answer.error = "couldn't write " + request.file;
 }
@@ -213,7 +225,8 @@ void Http::cancel(int request) {
 
 void Http::poll() {
     if (client().transfers.empty()) return;
-    drop(client().transfers, [](const auto& transfer) { return transfer->hasCallback && !transfer->answered.alive(); });
+    auto isCancelled = [](const auto& transfer) { return transfer->hasCallback && !transfer->answered.alive(); };
+    drop(client().transfers, isCancelled);
     receive();
     tellProgress();
     while (auto transfer = takeFinished()) guarded("http", [&] { transfer->answered(transfer->answer); });
@@ -230,9 +243,11 @@ std::string urlFields(const Value& fields) {
 
 std::string urlEncode(std::string_view text) {
     std::string encoded;
+    constexpr std::string_view digits = "0123456789ABCDEF";
     for (unsigned char c : text) {
-        if (std::isalnum(c) || c == '-' || c == '.' || c == '_' || c == '~') encoded += static_cast<char>(c);
-        else encoded.append({'%', "0123456789ABCDEF"[c >> 4], "0123456789ABCDEF"[c & 15]});
+        bool isPlain = std::isalnum(c) || c == '-' || c == '.' || c == '_' || c == '~';
+        if (isPlain) encoded += static_cast<char>(c);
+        else encoded.append({'%', digits[c >> 4], digits[c & 15]});
     }
     return encoded;
 }

@@ -9,8 +9,8 @@
 
 namespace {
 
-SDL_AudioDeviceID device = 0;  // 0 while nothing is recorded
-std::optional<VoiceWriter> voice;
+SDL_AudioDeviceID device = 0;      // 0 while nothing is recorded
+std::optional<VoiceWriter> voice;  // compresses the recording
 
 }  // namespace
 
@@ -22,12 +22,12 @@ bool Microphone::start() {
     wanted.freq = voiceRate;
     wanted.format = AUDIO_S16SYS;
     wanted.channels = 1;
-    wanted.samples = 512;
-    constexpr int forRecording = 1;
-    device = SDL_OpenAudioDevice(nullptr, forRecording, &wanted, nullptr, 0);
+    wanted.samples = 512;  // in the device's buffer
+    constexpr int forRecording = 1, withoutChanges = 0, goOn = 0;
+    device = SDL_OpenAudioDevice(nullptr, forRecording, &wanted, nullptr, withoutChanges);
     if (!device) return false;
     voice.emplace();
-    SDL_PauseAudioDevice(device, 0);
+    SDL_PauseAudioDevice(device, goOn);  // a device is paused when it is opened
     return true;
 }
 

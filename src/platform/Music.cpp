@@ -18,7 +18,9 @@ bool Music::play(std::shared_ptr<const std::string> file, double volume, int sta
     stop();
     SoundCard::open();
     bytes = std::move(file);
-    music = Mix_LoadMUS_RW(SDL_RWFromConstMem(bytes->data(), static_cast<int>(bytes->size())), 1);
+    constexpr int freeSource = 1;
+    SDL_RWops* source = SDL_RWFromConstMem(bytes->data(), static_cast<int>(bytes->size()));
+    music = Mix_LoadMUS_RW(source, freeSource);
     if (!music) return false;
     Mix_VolumeMusic(SoundCard::mixed(volume));
     constexpr int once = 1, withoutFading = 0;

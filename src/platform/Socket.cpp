@@ -28,8 +28,8 @@ struct Socket::Lookup {
     std::atomic<bool> done = false;  // until this is true, only the thread of the lookup may use the other members
 };
 
-// With the flag AI_NUMERICHOST only hosts such as "127.0.0.1" are accepted, which takes no time. For a name, `done`
-// then stays false.
+// With the flag AI_NUMERICHOST only hosts such as "127.0.0.1" are accepted, and the function returns at once. Names are
+// looked up only without that flag, which can take seconds. `done` is set unless the host may be such a name.
 void Socket::Lookup::run(const std::string& host, int port, int flags) {
     addrinfo wanted{}, *found = nullptr;
     wanted.ai_flags = flags | AI_NUMERICSERV;
@@ -42,13 +42,14 @@ void Socket::Lookup::run(const std::string& host, int port, int flags) {
         addresses.push_back(address);
     }
     if (found) freeaddrinfo(found);
-    done = !addresses.empty() || flags != AI_NUMERICHOST;
+    bool mayBeName = flags == AI_NUMERICHOST;
+    done = !addresses.empty() || !mayBeName;
 }
 
 namespace {
 
-constexpr size_t mostWaiting = 32u << 20;  // if more bytes wait to be sent, the other side has stopped receiving
-constexpr size_t mostUntaken = 4u << 20;   // if more bytes were received and not taken, no more are read
+constexpr size_t mostUnsent = 32u << 20;  // if more bytes wait to be sent, the other side has stopped receiving
+constexpr size_t mostUnread = 4u << 20;   // if so many bytes wait for take(), no more are received
 
 std::string messageOf(int error) { return std::strerror(error); }
 
@@ -60,16 +61,19 @@ std::map<int, std::deque<int>>& ownPorts() {
     return ports;
 }
 
-// Connects to a port of this program. Returns false if the address isn't one of these ports.
-bool connectToOwnPort(const sockaddr_storage& address, int& file) {
+// Connects to a port of this program, and sets `handle`. Returns false if the address isn't one of these ports.
+bool connectToOwnPort(const sockaddr_storage& address, int& handle) {
     const auto& target = reinterpret_cast<const sockaddr_in&>(address);
     bool isThisMachine = target.sin_family == AF_INET && target.sin_addr.s_addr == htonl(INADDR_LOOPBACK);
     auto port = ownPorts().find(ntohs(target.sin_port));
     if (!isThisMachine || port == ownPorts().end()) return false;
     int ends[2];
-    if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0, ends)) return false;
-    file = ends[0];
-    port->second.push_back(ends[1]);
+    bool hasFailed = socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0, ends) != 0;
+    if (hasFailed) return false;
+    auto [ownEnd, otherEnd] = ends;
+    handle = ownEnd;
+    std::deque<int>& connectionsToAccept = port->second;
+    connectionsToAccept.push_back(otherEnd);
     return true;
 }
 
@@ -77,9 +81,9 @@ bool connectToOwnPort(const sockaddr_storage& address, int& file) {
 bool wouldBlock() { return errno == EAGAIN || errno == EWOULDBLOCK || errno == EINTR; }
 
 // Sends small messages at once. By default the system waits a moment for more bytes.
-void sendWithoutDelay(int file) {
+void sendWithoutDelay(int handle) {
     int on = 1;
-    setsockopt(file, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+    setsockopt(handle, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
 }
 
 }  // namespace
@@ -89,17 +93,17 @@ Socket::Socket(Socket&& other) noexcept { *this = std::move(other); }
 Socket& Socket::operator=(Socket&& other) noexcept {
     if (this == &other) return *this;
     close();
-    file_ = std::exchange(other.file_, -1);
+    handle_ = std::exchange(other.handle_, -1);
     state_ = std::exchange(other.state_, Closed);
-    finishing_ = other.finishing_;
+    closesWhenSent_ = other.closesWhenSent_;
     deadline_ = other.deadline_;
-    tried_ = other.tried_;
+    triedAddresses_ = other.triedAddresses_;
     lookup_ = std::move(other.lookup_);
-    in_ = std::move(other.in_);
-    out_ = std::move(other.out_);
+    incoming_ = std::move(other.incoming_);
+    outgoing_ = std::move(other.outgoing_);
     error_ = std::move(other.error_);
-    taken_ = std::exchange(other.taken_, 0);
-    sent_ = std::exchange(other.sent_, 0);
+    takenBytes_ = std::exchange(other.takenBytes_, 0);
+    sentBytes_ = std::exchange(other.sentBytes_, 0);
     return *this;
 }
 
@@ -117,121 +121,135 @@ void Socket::connect(const std::string& host, int port, std::chrono::millisecond
 }
 
 void Socket::close() {
-    if (file_ >= 0) ::close(file_);
-    file_ = -1;
+    if (handle_ >= 0) ::close(handle_);
+    handle_ = -1;
     state_ = Closed;
-    finishing_ = false;
+    closesWhenSent_ = false;
     lookup_.reset();
-    in_.clear();
-    out_.clear();
-    taken_ = sent_ = tried_ = 0;
+    incoming_.clear();
+    outgoing_.clear();
+    takenBytes_ = 0;
+    sentBytes_ = 0;
+    triedAddresses_ = 0;
 }
 
 // The connection isn't closed at once, because the other side could then lose bytes that are still under way. Instead
 // this side only stops sending, and waits up to five seconds until the other side closes the connection.
 void Socket::finish() {
     if (state_ != Connected) return close();
-    finishing_ = true;
-    in_.clear();
-    taken_ = 0;
+    closesWhenSent_ = true;
+    incoming_.clear();
+    takenBytes_ = 0;
     deadline_ = std::chrono::steady_clock::now() + std::chrono::seconds(5);
     flush();
 }
 
+// Closes the connection with an error. The bytes that have arrived can still be read.
 void Socket::fail(std::string why) {
-    std::string untaken(received());
+    std::string unread(received());
     close();
-    in_ = std::move(untaken);
+    incoming_ = std::move(unread);
     error_ = std::move(why);
 }
 
 void Socket::poll() {
-    if (state_ == Connecting) {
-        if (file_ >= 0) finishConnecting();
-        else if (lookup_->done) {
-            if (lookup_->addresses.empty()) fail(lookup_->error);
-            else tryNextAddress();
-        }
-    }
-    bool hasDeadline = state_ == Connecting || finishing_;
+    if (state_ == Connecting) goOnConnecting();
+    bool hasDeadline = state_ == Connecting || closesWhenSent_;
     if (hasDeadline && std::chrono::steady_clock::now() > deadline_) fail("no answer");
     if (state_ == Connected) flush();
     if (state_ == Connected) receive();
 }
 
+// There are two steps that take time: looking up the addresses of the host, and connecting to one of them.
+void Socket::goOnConnecting() {
+    bool isLookedUp = handle_ >= 0;
+    if (isLookedUp) return finishConnecting();
+    if (!lookup_->done) return;
+    if (lookup_->addresses.empty()) fail(lookup_->error);
+    else tryNextAddress();
+}
+
 // Starts connecting to the next address of the host. Connecting takes a while; finishConnecting() looks for its result.
 void Socket::tryNextAddress() {
-    if (file_ >= 0) ::close(file_);
-    const Lookup::Address& address = lookup_->addresses[tried_];
-    ++tried_;
-    if (connectToOwnPort(address.bytes, file_)) {
+    if (handle_ >= 0) ::close(handle_);
+    const Lookup::Address& address = lookup_->addresses[triedAddresses_];
+    ++triedAddresses_;
+    if (connectToOwnPort(address.bytes, handle_)) {
         state_ = Connected;
         return;
     }
-    file_ = ::socket(address.bytes.ss_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
-    if (file_ < 0) return fail(messageOf(errno));
-    sendWithoutDelay(file_);
-    bool isConnected = ::connect(file_, reinterpret_cast<const sockaddr*>(&address.bytes), address.size) == 0;
+    handle_ = ::socket(address.bytes.ss_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+    if (handle_ < 0) return fail(messageOf(errno));
+    sendWithoutDelay(handle_);
+    bool isConnected = ::connect(handle_, reinterpret_cast<const sockaddr*>(&address.bytes), address.size) == 0;
     if (isConnected) state_ = Connected;
-    else if (errno != EINPROGRESS) {
-        if (tried_ == lookup_->addresses.size()) fail(messageOf(errno));
-        else tryNextAddress();
-    }
+    else if (errno != EINPROGRESS) addressFailed(errno);
 }
 
 void Socket::finishConnecting() {
-    pollfd wanted{file_, POLLOUT, 0};
-    if (::poll(&wanted, 1, 0) <= 0) return;
+    pollfd wanted{.fd = handle_, .events = POLLOUT, .revents = 0};
+    constexpr int withoutWaiting = 0;
+    bool hasResult = ::poll(&wanted, 1, withoutWaiting) > 0;
+    if (!hasResult) return;
     int error = 0;
     socklen_t size = sizeof error;
-    getsockopt(file_, SOL_SOCKET, SO_ERROR, &error, &size);
-    if (!error) state_ = Connected;
-    else if (tried_ < lookup_->addresses.size()) tryNextAddress();
+    getsockopt(handle_, SOL_SOCKET, SO_ERROR, &error, &size);
+    if (error) addressFailed(error);
+    else state_ = Connected;
+}
+
+// Tries the next address of the host, or gives up if there is none.
+void Socket::addressFailed(int error) {
+    if (triedAddresses_ < lookup_->addresses.size()) tryNextAddress();
     else fail(messageOf(error));
 }
 
 void Socket::send(std::string_view bytes) {
-    if (state_ != Connected || finishing_) return;
+    if (state_ != Connected || closesWhenSent_) return;
     // Removes the sent bytes now and then. flush() removes them only when all are sent, which may never happen if the
     // program always sends more.
-    if (sent_ > out_.size() / 2) out_.erase(0, std::exchange(sent_, 0));
-    out_.append(bytes);
+    bool isMostlySent = sentBytes_ > outgoing_.size() / 2;
+    if (isMostlySent) outgoing_.erase(0, std::exchange(sentBytes_, 0));
+    outgoing_.append(bytes);
     flush();
 }
 
+// Passes as many of the waiting bytes to the system as it accepts.
 void Socket::flush() {
-    while (sent_ < out_.size()) {
-        ssize_t size = ::send(file_, out_.data() + sent_, out_.size() - sent_, MSG_NOSIGNAL);
+    while (sentBytes_ < outgoing_.size()) {
+        ssize_t size = ::send(handle_, outgoing_.data() + sentBytes_, outgoing_.size() - sentBytes_, MSG_NOSIGNAL);
         if (size < 0 && wouldBlock()) break;
         if (size < 0) return fail(messageOf(errno));
-        sent_ += static_cast<size_t>(size);
+        sentBytes_ += static_cast<size_t>(size);
     }
-    if (sent_ == out_.size()) {
-        out_.clear();
-        sent_ = 0;
-        if (finishing_) shutdown(file_, SHUT_WR);
-    } else if (out_.size() - sent_ > mostWaiting) fail("the other side takes nothing");
+    if (waiting() > mostUnsent) return fail("the other side takes nothing");
+    if (waiting() > 0) return;
+    outgoing_.clear();
+    sentBytes_ = 0;
+    if (closesWhenSent_) shutdown(handle_, SHUT_WR);  // tells the other side that no more bytes will come
 }
 
 void Socket::take(size_t bytes) {
-    taken_ += bytes;
-    if (taken_ == in_.size()) {
-        in_.clear();
-        taken_ = 0;
+    takenBytes_ += bytes;
+    if (takenBytes_ == incoming_.size()) {
+        incoming_.clear();
+        takenBytes_ = 0;
     }
 }
 
+// Receives bytes until no more are there, or until too many wait for take(). After finish() they are thrown away.
 void Socket::receive() {
-    in_.erase(0, std::exchange(taken_, 0));
+    incoming_.erase(0, std::exchange(takenBytes_, 0));
     char bytes[16384];
-    for (size_t room = mostUntaken - std::min(in_.size(), mostUntaken); room;) {
-        ssize_t size = recv(file_, bytes, std::min(sizeof bytes, room), 0);
+    size_t room = mostUnread - std::min(incoming_.size(), mostUnread);
+    while (room > 0) {
+        ssize_t size = recv(handle_, bytes, std::min(sizeof bytes, room), 0);
         if (size < 0 && wouldBlock()) return;
-        if (size <= 0 && finishing_) return close();
-        if (size < 0) return fail(messageOf(errno));
-        if (size == 0) return fail("closed by the other side");
+        bool isOver = size <= 0;  // 0: the other side has closed the connection; negative: an error
+        if (isOver && closesWhenSent_) return close();
+        if (isOver) return fail(size == 0 ? "closed by the other side" : messageOf(errno));
         room -= static_cast<size_t>(size);
-        if (!finishing_) in_.append(bytes, static_cast<size_t>(size));
+        if (!closesWhenSent_) incoming_.append(bytes, static_cast<size_t>(size));
     }
 }
 
@@ -242,50 +260,53 @@ ServerSocket::ServerSocket(int port, Reach reach) {
     address.sin_port = htons(static_cast<uint16_t>(port));
     auto* bytes = reinterpret_cast<sockaddr*>(&address);
     socklen_t size = sizeof address;
+    handle_ = ::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
     int on = 1;
-    file_ = ::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
-    setsockopt(file_, SOL_SOCKET, SO_REUSEADDR, &on,
-               sizeof on);  // the port can be opened again at once after a restart
-    bool hasFailed = bind(file_, bytes, size) || listen(file_, SOMAXCONN) || getsockname(file_, bytes, &size);
+    setsockopt(handle_, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);  // lets a restarted program open the port at once
+    // The last call fills in the port if the system has chosen it.
+    bool hasFailed = bind(handle_, bytes, size) || listen(handle_, SOMAXCONN) || getsockname(handle_, bytes, &size);
     if (hasFailed) {
         std::string why = messageOf(errno);
-        ::close(file_);
+        ::close(handle_);
         throw std::runtime_error("Port " + std::to_string(port) + " can't be opened: " + why);
     }
     port_ = ntohs(address.sin_port);
     ownPorts()[port_];  // adds the port to the list
 }
 
-ServerSocket::ServerSocket(ServerSocket&& other) noexcept : file_(std::exchange(other.file_, -1)), port_(other.port_) {}
+ServerSocket::ServerSocket(ServerSocket&& other) noexcept
+    : handle_(std::exchange(other.handle_, -1)), port_(other.port_) {}
 
 ServerSocket::~ServerSocket() {
-    if (file_ < 0) return;
-    ::close(file_);
+    if (handle_ < 0) return;
+    ::close(handle_);
     auto port = ownPorts().extract(port_);
     for (int connection : port.mapped()) ::close(connection);
 }
 
 Socket ServerSocket::accept() {
     Socket socket;
-    std::deque<int>& ownConnections = ownPorts()[port_];
+    std::deque<int>& ownConnections = ownPorts()[port_];  // from this program itself; they come first
     if (!ownConnections.empty()) {
-        socket.file_ = ownConnections.front();
+        socket.handle_ = ownConnections.front();
         ownConnections.pop_front();
     } else {
-        socket.file_ = accept4(file_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
-        if (socket.file_ >= 0) sendWithoutDelay(socket.file_);
+        socket.handle_ = accept4(handle_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
+        if (socket.handle_ >= 0) sendWithoutDelay(socket.handle_);
     }
-    if (socket.file_ >= 0) socket.state_ = Socket::Connected;
+    if (socket.handle_ >= 0) socket.state_ = Socket::Connected;
     return socket;
 }
 
-void SocketWait::add(const Socket& socket) { files_.emplace_back(socket.file_, socket.sent_ < socket.out_.size()); }
-void SocketWait::add(const ServerSocket& socket) { files_.emplace_back(socket.file_, false); }
+void SocketWait::add(const Socket& socket) { sockets_.emplace_back(socket.handle_, socket.waiting() > 0); }
+void SocketWait::add(const ServerSocket& socket) { sockets_.emplace_back(socket.handle_, false); }
 
 void SocketWait::wait(std::chrono::milliseconds longest) {
-    std::vector<pollfd> files;
-    for (auto [file, hasToSend] : files_)
-        files.push_back({file, static_cast<short>(hasToSend ? POLLIN | POLLOUT : POLLIN), 0});
-    ::poll(files.data(), files.size(), static_cast<int>(longest.count()));
-    files_.clear();
+    std::vector<pollfd> wanted;
+    for (auto [handle, hasToSend] : sockets_) {
+        int events = hasToSend ? POLLIN | POLLOUT : POLLIN;
+        wanted.push_back({.fd = handle, .events = static_cast<short>(events), .revents = 0});
+    }
+    ::poll(wanted.data(), wanted.size(), static_cast<int>(longest.count()));
+    sockets_.clear();
 }

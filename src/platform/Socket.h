@@ -32,9 +32,9 @@ public:
 
     // Sends the bytes, or as many of them as the system accepts now. The next calls of poll() send the others.
     void send(std::string_view bytes);
-    size_t waiting() const { return out_.size() - sent_; }  // how many bytes weren't sent yet
+    size_t waiting() const { return outgoing_.size() - sentBytes_; }  // how many bytes weren't sent yet
     // The bytes that have arrived and weren't removed with take(). If the other side closes the connection, they stay.
-    std::string_view received() const { return std::string_view(in_).substr(taken_); }
+    std::string_view received() const { return std::string_view(incoming_).substr(takenBytes_); }
     // Removes this number of bytes from the beginning of received().
     void take(size_t bytes);
 
@@ -43,21 +43,25 @@ private:
     friend class SocketWait;
     struct Lookup;
 
+    void goOnConnecting();
     void tryNextAddress();
     void finishConnecting();
+    void addressFailed(int error);
     void flush();
     void receive();
     void fail(std::string why);
 
-    int file_ = -1;  // the system's number for the connection; -1 if there is none
+    int handle_ = -1;  // the system's number for the connection; -1 if there is none
     State state_ = Closed;
-    bool finishing_ = false;                            // whether finish() was called
+    bool closesWhenSent_ = false;                       // whether finish() was called
     std::chrono::steady_clock::time_point deadline_{};  // for connecting and for finishing
-    std::shared_ptr<Lookup>
-        lookup_;        // the addresses of the host; its thread may still use it when this socket has ended
-    size_t tried_ = 0;  // how many of these addresses were tried
-    std::string in_, out_, error_;
-    size_t taken_ = 0, sent_ = 0;  // how many bytes at the beginning of `in_` and `out_` are done with
+    std::shared_ptr<Lookup> lookup_;  // the addresses of the host; shared with a thread that may outlive this socket
+    size_t triedAddresses_ = 0;       // how many of these addresses were tried
+    std::string incoming_;            // bytes that have arrived
+    size_t takenBytes_ = 0;           // how many of them, from the beginning, were removed with take()
+    std::string outgoing_;            // bytes from send()
+    size_t sentBytes_ = 0;            // how many of them, from the beginning, the system has accepted
+    std::string error_;
 };
 
 // Accepts connections at a port.
@@ -76,7 +80,7 @@ public:
 
 private:
     friend class SocketWait;
-    int file_ = -1;
+    int handle_ = -1;
     int port_ = 0;
 };
 
@@ -89,5 +93,6 @@ public:
     void wait(std::chrono::milliseconds longest);  // returns after this time at the latest
 
 private:
-    std::vector<std::pair<int, bool>> files_;  // the system's numbers of the sockets, and whether bytes wait to be sent
+    std::vector<std::pair<int, bool>>
+        sockets_;  // the system's numbers of the sockets, and whether bytes wait to be sent
 };

@@ -13,7 +13,10 @@ namespace {
 
 bool isOpen = false, isSilent = false;
 
-bool openMixer() { return Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 1024) == 0; }
+bool openMixer() {
+    constexpr int samplesPerSecond = 44100, stereo = 2, samplesPerBuffer = 1024;
+    return Mix_OpenAudio(samplesPerSecond, AUDIO_S16SYS, stereo, samplesPerBuffer) == 0;
+}
 
 }  // namespace
 

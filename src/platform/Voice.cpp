@@ -91,13 +91,14 @@ void VoiceWriter::addFrame(int16_t* samples) {
     auto size = static_cast<size_t>(speex_bits_write(&coder_->bits, frame, sizeof frame));
     size_t dataSize = size + 1;  // with the byte speexSound
     size_t time = static_cast<size_t>(frames_) * frameTime;
+    constexpr int stream = 0;  // always this number
     file += static_cast<char>(audioTag);
     file += bigEndian(dataSize, 3);
     file += bigEndian(time & 0xFFFFFF, 3) + bigEndian(time >> 24, 1);  // the highest byte of the time comes last
-    file += bigEndian(0, 3);                                           // the number of the stream, which is always 0
+    file += bigEndian(stream, 3);
     file += static_cast<char>(speexSound);
     file.append(frame, size);
-    file += bigEndian(tagHead + dataSize, 4);
+    file += bigEndian(tagHead + dataSize, 4);  // the size of the whole tag
     ++frames_;
 }
 

@@ -5,6 +5,7 @@
 #include <malloc.h>
 #include <SDL.h>
 
+#include <optional>
 #include <stdexcept>
 
 struct Window::Device {
@@ -102,20 +103,12 @@ const Notice* noticeOf(const SDL_Event& event) {
     return nullptr;
 }
 
-SDL_Event eventOf(Input::Kind kind) {
+SDL_Event noticeEvent(Input::Kind kind) {
     SDL_Event event{};
     const Notice& notice = *std::ranges::find(notices, kind, &Notice::kind);
     event.type = notice.type;
     if (notice.window) event.window.event = notice.window;
     return event;
-}
-
-Input keyInput(Input::Kind kind, const SDL_KeyboardEvent& event) {
-    Input input{kind};
-    input.key = keyOf(event.keysym.sym);
-    input.shift = event.keysym.mod & KMOD_SHIFT;
-    input.control = event.keysym.mod & KMOD_CTRL;
-    return input;
 }
 
 // Sends a text in several events, because one event can hold only 31 bytes.
@@ -136,148 +129,209 @@ float pixelsPerPoint(SDL_Window* window) {
     return static_cast<float>(pixels) / static_cast<float>(points);
 }
 
-}  // namespace
+// The next functions convert events of the system into an Input. The system tells the place of the mouse in points, and
+// that of a finger as fractions of the window.
+Input mouseInput(Input::Kind kind, int x, int y, float scale) {
+    Input input{.kind = kind, .x = static_cast<float>(x) * scale, .y = static_cast<float>(y) * scale};
+    input.shift = SDL_GetModState() & KMOD_SHIFT;
+    input.control = SDL_GetModState() & KMOD_CTRL;
+    return input;
+}
 
-Window::Window(const std::string& title, int width, int height) : device_(std::make_unique<Device>()) {
-    auto failed = [](const char* what) {
-        throw std::runtime_error(std::string(what) + " (" + SDL_GetError() + "). The game needs OpenGL ES 3.0.");
-    };
-    // Keeps freed memory in the program. The next frame needs it again, and getting it from the system takes long.
+Input fingerInput(Input::Kind kind, const SDL_TouchFingerEvent& event, SDL_Window* window) {
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    return {.kind = kind,
+            .finger = static_cast<int>(event.fingerId) + 1,  // 0 is the mouse
+            .x = event.x * static_cast<float>(width),
+            .y = event.y * static_cast<float>(height)};
+}
+
+Input keyInput(Input::Kind kind, const SDL_KeyboardEvent& event) {
+    Input input{.kind = kind, .key = keyOf(event.keysym.sym)};
+    input.shift = event.keysym.mod & KMOD_SHIFT;
+    input.control = event.keysym.mod & KMOD_CTRL;
+    return input;
+}
+
+// For texts that the program has to free.
+Input ownedTextInput(Input::Kind kind, char* text) {
+    Input input{.kind = kind, .text = text};
+    SDL_free(text);
+    return input;
+}
+
+// The result is empty for events that the game doesn't need.
+std::optional<Input> inputOf(const SDL_Event& event, SDL_Window* window, float scale) {
+    const SDL_MouseButtonEvent& button = event.button;
+    bool isLeft = button.button == SDL_BUTTON_LEFT, isRight = button.button == SDL_BUTTON_RIGHT;
+    switch (event.type) {
+        case SDL_FINGERDOWN: return fingerInput(Input::Press, event.tfinger, window);
+        case SDL_FINGERMOTION: return fingerInput(Input::Move, event.tfinger, window);
+        case SDL_FINGERUP: return fingerInput(Input::Release, event.tfinger, window);
+        case SDL_MOUSEBUTTONDOWN:
+            if (isLeft) return mouseInput(Input::Press, button.x, button.y, scale);
+            if (isRight) return mouseInput(Input::RightClick, button.x, button.y, scale);
+            return std::nullopt;
+        case SDL_MOUSEBUTTONUP:
+            if (isLeft) return mouseInput(Input::Release, button.x, button.y, scale);
+            return std::nullopt;
+        case SDL_MOUSEMOTION: return mouseInput(Input::Move, event.motion.x, event.motion.y, scale);
+        case SDL_MOUSEWHEEL: return Input{.kind = Input::Wheel, .x = event.wheel.preciseX, .y = event.wheel.preciseY};
+        case SDL_KEYDOWN: return keyInput(Input::KeyDown, event.key);
+        case SDL_KEYUP: return keyInput(Input::KeyUp, event.key);
+        case SDL_TEXTINPUT: return Input{.kind = Input::Text, .text = event.text.text};
+        case SDL_TEXTEDITING: return Input{.kind = Input::Composing, .text = event.edit.text};
+        case SDL_TEXTEDITING_EXT: return ownedTextInput(Input::Composing, event.editExt.text);
+        case SDL_DROPFILE: return ownedTextInput(Input::Opened, event.drop.file);
+        default: break;
+    }
+    const Notice* notice = noticeOf(event);
+    return notice ? std::optional(Input{.kind = notice->kind}) : std::nullopt;
+}
+
+// The next functions do the opposite, for Window::happen().
+SDL_Event fingerEvent(SDL_EventType type, const Input& input, SDL_Window* window) {
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    SDL_Event event{};
+    event.type = type;
+    event.tfinger.fingerId = input.finger - 1;
+    event.tfinger.x = input.x / static_cast<float>(width);
+    event.tfinger.y = input.y / static_cast<float>(height);
+    return event;
+}
+
+int modifiersOf(const Input& input) { return (input.shift ? KMOD_LSHIFT : 0) | (input.control ? KMOD_LCTRL : 0); }
+
+// The mouse events have no modifiers of their own, so mouseInput() asks for the present ones. These are set here.
+SDL_Event buttonEvent(SDL_EventType type, uint8_t button, const Input& input, float scale) {
+    SDL_SetModState(static_cast<SDL_Keymod>(modifiersOf(input)));
+    SDL_Event event{};
+    event.type = type;
+    event.button.button = button;
+    event.button.x = toInt(input.x / scale);
+    event.button.y = toInt(input.y / scale);
+    return event;
+}
+
+SDL_Event motionEvent(const Input& input, float scale) {
+    SDL_Event event{};
+    event.type = SDL_MOUSEMOTION;
+    event.motion.x = toInt(input.x / scale);
+    event.motion.y = toInt(input.y / scale);
+    return event;
+}
+
+SDL_Event wheelEvent(const Input& input) {
+    SDL_Event event{};
+    event.type = SDL_MOUSEWHEEL;
+    event.wheel.preciseX = input.x;
+    event.wheel.preciseY = input.y;
+    return event;
+}
+
+SDL_Event keyEvent(SDL_EventType type, const Input& input) {
+    SDL_Event event{};
+    event.type = type;
+    event.key.keysym.sym = deviceKeyOf(input.key);
+    event.key.keysym.mod = static_cast<uint16_t>(modifiersOf(input));
+    return event;
+}
+
+SDL_Event composingEvent(const std::string& text) {
+    SDL_Event event{};
+    event.type = SDL_TEXTEDITING_EXT;
+    event.editExt.text = SDL_strdup(text.c_str());
+    return event;
+}
+
+SDL_Event openedEvent(const std::string& address) {
+    SDL_Event event{};
+    event.type = SDL_DROPFILE;
+    event.drop.file = SDL_strdup(address.c_str());
+    return event;
+}
+
+SDL_Event eventOf(const Input& input, SDL_Window* window) {
+    float scale = pixelsPerPoint(window);
+    bool isMouse = input.finger == 0;
+    switch (input.kind) {
+        case Input::Press:
+            if (isMouse) return buttonEvent(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, input, scale);
+            return fingerEvent(SDL_FINGERDOWN, input, window);
+        case Input::Release:
+            if (isMouse) return buttonEvent(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, input, scale);
+            return fingerEvent(SDL_FINGERUP, input, window);
+        case Input::Move: return isMouse ? motionEvent(input, scale) : fingerEvent(SDL_FINGERMOTION, input, window);
+        case Input::RightClick: return buttonEvent(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_RIGHT, input, scale);
+        case Input::Wheel: return wheelEvent(input);
+        case Input::KeyDown: return keyEvent(SDL_KEYDOWN, input);
+        case Input::KeyUp: return keyEvent(SDL_KEYUP, input);
+        case Input::Composing: return composingEvent(input.text);
+        case Input::Opened: return openedEvent(input.text);
+        default: return noticeEvent(input.kind);
+    }
+}
+
+// Keeps freed memory in the program. The next frame needs it again, and getting it from the system takes long.
+void keepFreedMemory() {
     mallopt(M_MMAP_THRESHOLD, 32 << 20);
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
+}
+
+void setHints() {
     // A touch of the screen must not send mouse events as well, and the mouse must not send events of a finger.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // otherwise an input method can compose only ten characters
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO)) failed("No display could be opened");
+}
+
+// Says which drawing context the next window gets: OpenGL ES 3.0 with depth and stencil, and without alpha.
+void chooseContext() {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+}
+
+}  // namespace
+
+Window::Window(const std::string& title, int width, int height) : device_(std::make_unique<Device>()) {
+    auto failed = [](const char* what) {
+        throw std::runtime_error(std::string(what) + " (" + SDL_GetError() + "). The game needs OpenGL ES 3.0.");
+    };
+    keepFreedMemory();
+    setHints();
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO)) failed("No display could be opened");
+    chooseContext();
     device_->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                        SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!device_->window) failed("No window could be opened");
     if (!device_->makeContext()) failed("No drawing context could be made");
-    SDL_StopTextInput();
+    SDL_StopTextInput();  // the library starts it by itself
 }
 
 Window::~Window() = default;
 
 std::vector<Input> Window::poll() {
     std::vector<Input> inputs;
-    auto add = [&](Input::Kind kind, int finger = 0, float x = 0, float y = 0) {
-        inputs.push_back({kind, finger, x, y});
-    };
-    // The system gives the place of the mouse in points, and that of a finger as fractions of the window. Both are
-    // converted into pixels.
     float scale = pixelsPerPoint(device_->window);
-    for (SDL_Event event; SDL_PollEvent(&event);) {
-        auto finger = [&](Input::Kind kind) {
-            add(kind, static_cast<int>(event.tfinger.fingerId) + 1, event.tfinger.x * static_cast<float>(width()),
-                event.tfinger.y * static_cast<float>(height()));
-        };
-        auto mouse = [&](Input::Kind kind, int x, int y) {
-            add(kind, 0, static_cast<float>(x) * scale, static_cast<float>(y) * scale);
-            inputs.back().shift = SDL_GetModState() & KMOD_SHIFT;
-            inputs.back().control = SDL_GetModState() & KMOD_CTRL;
-        };
-        switch (event.type) {
-            case SDL_FINGERDOWN: finger(Input::Press); break;
-            case SDL_FINGERMOTION: finger(Input::Move); break;
-            case SDL_FINGERUP: finger(Input::Release); break;
-            case SDL_MOUSEBUTTONDOWN:
-                if (event.button.button == SDL_BUTTON_LEFT) mouse(Input::Press, event.button.x, event.button.y);
-                if (event.button.button == SDL_BUTTON_RIGHT) mouse(Input::RightClick, event.button.x, event.button.y);
-                break;
-            case SDL_MOUSEBUTTONUP:
-                if (event.button.button == SDL_BUTTON_LEFT) mouse(Input::Release, event.button.x, event.button.y);
-                break;
-            case SDL_MOUSEMOTION: mouse(Input::Move, event.motion.x, event.motion.y); break;
-            case SDL_MOUSEWHEEL: add(Input::Wheel, 0, event.wheel.preciseX, event.wheel.preciseY); break;
-            case SDL_KEYDOWN: inputs.push_back(keyInput(Input::KeyDown, event.key)); break;
-            case SDL_KEYUP: inputs.push_back(keyInput(Input::KeyUp, event.key)); break;
-            case SDL_TEXTINPUT:
-                add(Input::Text);
-                inputs.back().text = event.text.text;
-                break;
-            case SDL_TEXTEDITING:
-                add(Input::Composing);
-                inputs.back().text = event.edit.text;
-                break;
-            case SDL_TEXTEDITING_EXT:
-                add(Input::Composing);
-                inputs.back().text = event.editExt.text;
-                SDL_free(event.editExt.text);
-                break;
-            case SDL_DROPFILE:
-                add(Input::Opened);
-                inputs.back().text = event.drop.file;
-                SDL_free(event.drop.file);
-                break;
-            default:
-                if (const Notice* notice = noticeOf(event)) add(notice->kind);
-        }
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        std::optional<Input> input = inputOf(event, device_->window, scale);
+        if (input) inputs.push_back(*std::move(input));
     }
     return inputs;
 }
 
 void Window::happen(const Input& input) {
-    SDL_Event event{};
-    auto finger = [&](SDL_EventType type) {
-        event.type = type;
-        event.tfinger.fingerId = input.finger - 1;
-        event.tfinger.x = input.x / static_cast<float>(width());
-        event.tfinger.y = input.y / static_cast<float>(height());
-    };
-    float scale = pixelsPerPoint(device_->window);
-    SDL_Point point{toInt(input.x / scale), toInt(input.y / scale)};
-    int modifiers = (input.shift ? KMOD_LSHIFT : 0) | (input.control ? KMOD_LCTRL : 0);
-    auto mouse = [&](SDL_EventType type, uint8_t button = SDL_BUTTON_LEFT) {
-        SDL_SetModState(static_cast<SDL_Keymod>(modifiers));
-        event.type = type;
-        event.button.button = button;
-        event.button.x = point.x;
-        event.button.y = point.y;
-    };
-    auto key = [&](SDL_EventType type) {
-        event.type = type;
-        event.key.keysym.sym = deviceKeyOf(input.key);
-        event.key.keysym.mod = static_cast<uint16_t>(modifiers);
-    };
-    switch (input.kind) {
-        case Input::Press: input.finger ? finger(SDL_FINGERDOWN) : mouse(SDL_MOUSEBUTTONDOWN); break;
-        case Input::Release: input.finger ? finger(SDL_FINGERUP) : mouse(SDL_MOUSEBUTTONUP); break;
-        case Input::Move:
-            if (input.finger) finger(SDL_FINGERMOTION);
-            else {
-                event.type = SDL_MOUSEMOTION;
-                event.motion.x = point.x;
-                event.motion.y = point.y;
-            }
-            break;
-        case Input::RightClick: mouse(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_RIGHT); break;
-        case Input::Wheel:
-            event.type = SDL_MOUSEWHEEL;
-            event.wheel.preciseX = input.x;
-            event.wheel.preciseY = input.y;
-            break;
-        case Input::KeyDown: key(SDL_KEYDOWN); break;
-        case Input::KeyUp: key(SDL_KEYUP); break;
-        case Input::Text: return pushText(input.text);
-        case Input::Composing:
-            event.type = SDL_TEXTEDITING_EXT;
-            event.editExt.text = SDL_strdup(input.text.c_str());
-            break;
-        case Input::Opened:
-            event.type = SDL_DROPFILE;
-            event.drop.file = SDL_strdup(input.text.c_str());
-            break;
-        default: event = eventOf(input.kind);
-    }
+    if (input.kind == Input::Text) return pushText(input.text);
+    SDL_Event event = eventOf(input, device_->window);
     SDL_PushEvent(&event);
 }
 

@@ -31,8 +31,8 @@ enum class Key : int32_t {
 // An event from the player or the system. Places are in pixels of the window, from its upper left corner.
 struct Input {
     enum Kind : uint8_t {
-        // A finger touches the screen, moves, or leaves it. The mouse is finger 0. It also moves while no button is
-        // pressed.
+        // A finger touches the screen, moves, or leaves it. The mouse is finger 0, and sends Move even while no button
+        // is pressed.
         Press,
         Move,
         Release,

@@ -4,11 +4,11 @@
 #include "engine/core/Instance3D.h"
 
 void BasicDoTransform3D::doTransformCamera(Camera3D& camera) {
-    if (camera.updateWorld(false) || camera.projectionChanged) {
-        camera.invert = camera.worldMatrix().inverse();
-        camera.perspectiveProjectionMatirx = camera.perspectiveProjection * camera.invert;
-        camera.projectionChanged = false;
-    }
+    bool hasMoved = camera.updateWorld(false);
+    if (!hasMoved && !camera.projectionChanged) return;
+    camera.invert = camera.worldMatrix().inverse();
+    camera.perspectiveProjectionMatirx = camera.perspectiveProjection * camera.invert;
+    camera.projectionChanged = false;
 }
 
 void BasicDoTransform3D::doTransform(const Node3D& root) {
@@ -23,29 +23,30 @@ void BasicDoTransform3D::doTransformNode(Node3D& node, bool parentChanged, int p
     if (!node.visible_) return;
     bool changed = node.updateWorld(parentChanged);
     passIndex = std::max(passIndex, node.passIndex);
-    if (node.clipping_) return doTransformClipped(node, changed, passIndex);
-    if (node.material) passNodess[passIndex > 0].add(node, *node.material);
+    bool isInterface = passIndex > 0;
+    PassList& pass = passNodess[isInterface ? 1 : 0];
+    if (node.clipping_) return doTransformClipped(node, changed, pass, passIndex);
+    if (node.material) pass.add(node, *node.material);
     for (auto& child : node.children_) doTransformNode(*child, changed, passIndex);
 }
 
 // Lists a node that has a clip rectangle, a mask or both. First come the entries that switch these on, then the node
 // and its children, and at the end the entries that restore the clipping outside the node and switch the mask off.
-void BasicDoTransform3D::doTransformClipped(Node3D& node, bool changed, int passIndex) {
+void BasicDoTransform3D::doTransformClipped(Node3D& node, bool changed, PassList& pass, int passIndex) {
     Clipping& clipping = *node.clipping_;
-    PassList& list = passNodess[passIndex > 0];
     ScrollRectMaterial* outerClip = clip_;
-    bool clips = clipping.clips, masks = clipping.mask.node != nullptr;
-    if (clips) {
+    bool hasClip = clipping.clips, hasMask = clipping.mask.node != nullptr;
+    if (hasClip) {
         clipping.clip.rect = project(node, clipping.scrollRect);
         if (outerClip) clipping.clip.rect = clipping.clip.rect.intersection(outerClip->rect);
-        list.add(node, clipping.clip);
+        pass.add(node, clipping.clip);
         clip_ = &clipping.clip;
     }
-    if (masks) list.add(node, clipping.mask);
-    if (node.material) list.add(node, *node.material);
+    if (hasMask) pass.add(node, clipping.mask);
+    if (node.material) pass.add(node, *node.material);
     for (auto& child : node.children_) doTransformNode(*child, changed, passIndex);
-    if (clips) list.add(node, outerClip ? *outerClip : noClip_);
-    if (masks) list.add(node, noMask_);
+    if (hasClip) pass.add(node, outerClip ? *outerClip : noClip_);
+    if (hasMask) pass.add(node, noMask_);
     clip_ = outerClip;
 }
 
@@ -54,7 +55,7 @@ Rectangle BasicDoTransform3D::project(const Node3D& node, const Rectangle& recta
     const Instance3D& engine = *Instance3D::current;
     Matrix3D toScreen = engine.camera->perspectiveProjectionMatirx * node.worldMatrix();
     auto pixel = [&](double x, double y) {
-        Vector3D place = toScreen * Vector3D{float(x), float(y), 0, 1};
+        Vector3D place = toScreen * Vector3D{float(x), float(y), 0, 1};  // from -1 to 1, y upwards
         return std::pair{(place[0] / 2 + 0.5) * engine.width, (0.5 - place[1] / 2) * engine.height};
     };
     auto [x1, y1] = pixel(rectangle.x, rectangle.y);

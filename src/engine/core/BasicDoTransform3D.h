@@ -18,8 +18,9 @@ public:
     int dtcounter = 0;       // how many nodes the last walk has visited, hidden ones included
 
 private:
+    // `passIndex` is that of the node's parent. The node can only raise it, see Node3D::passIndex.
     void doTransformNode(Node3D& node, bool parentChanged, int passIndex);
-    void doTransformClipped(Node3D& node, bool changed, int passIndex);
+    void doTransformClipped(Node3D& node, bool changed, PassList& pass, int passIndex);
     Rectangle project(const Node3D& node, const Rectangle& rectangle) const;
 
     ScrollRectMaterial* clip_ = nullptr;  // the innermost clip rectangle around the visited node; null without one

@@ -46,27 +46,32 @@ uint32_t IndexBufferSet::update() {
     return buffer.get();
 }
 
+// Uploads what has changed, and then draws the triangles.
 void Drawable3D::draw() {
     if (!xyz || !indexBufferSet) return;
     IndexBufferSet& triangles = *indexBufferSet;
-    Buffers buffers{};
+    Buffers buffers{};  // the id of each stream's buffer, or 0 if the mesh has no such stream; last that of the indices
     buffers[streamCount] = triangles.update();
     for (int i = 0; i < streamCount; ++i) {
         VertexBufferSet* stream = (this->*streams[i].buffer).get();
         if (!stream) continue;
         buffers[i] = stream->update();
         bool hasAllVertices = triangles.largest < stream->num();
-        if (hasAllVertices) continue;
-        if (!hasWarned_) {
-            Log::warn("Drawable3D: expected less than " + std::to_string(stream->num()) + " vertices in " +
-                      streams[i].name + ", came " + std::to_string(triangles.largest));
-        }
-        hasWarned_ = true;
-        return;
+        if (!hasAllVertices) return reportMissingVertices(streams[i].name, stream->num());
     }
     select(buffers);
-    int all = static_cast<int>(triangles.data.size() / 3);
-    Instance3D::current->drawTriangles(triangles.numTriangles < 0 ? all : std::min(triangles.numTriangles, all));
+    int count = static_cast<int>(triangles.data.size() / 3);
+    bool isLimited = triangles.numTriangles >= 0;
+    if (isLimited) count = std::min(count, triangles.numTriangles);
+    Instance3D::current->drawTriangles(count);
+}
+
+// Reports a mesh whose triangles use vertices that a stream doesn't have. Such a mesh isn't drawn.
+void Drawable3D::reportMissingVertices(const char* stream, int vertices) {
+    if (hasWarned_) return;
+    hasWarned_ = true;
+    Log::warn("Drawable3D: expected only indices below " + std::to_string(vertices) + " for " + stream + ", came " +
+              std::to_string(indexBufferSet->largest));
 }
 
 // Tells the selected vertex array where the attribute at `location` lies in the bound buffer: `numbers` numbers for

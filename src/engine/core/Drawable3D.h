@@ -53,6 +53,7 @@ private:
     static const Stream streams[streamCount];
     using Buffers = std::array<uint32_t, streamCount + 1>;  // ids of the streams' buffers, then of the triangles' one
     void select(const Buffers& buffers);
+    void reportMissingVertices(const char* stream, int vertices);
 
     GpuObject vertexArray_;
     Buffers selected_{};      // the buffers that the vertex array was made for

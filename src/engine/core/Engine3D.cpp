@@ -35,7 +35,8 @@ BasicEngine3D::BasicEngine3D(int width, int height)
     : instance(width, height), light2d(make<Lights2D>()), lowHpEffect(make<LowHPEffect>()) {
     current = this;
     for (Layer* layer : layers) {
-        if (layer == &newui || layer == &newui2) {
+        bool isFlipped = layer == &newui || layer == &newui2;  // in these layers y grows downwards
+        if (isFlipped) {
             instance.root->add<SplitNode>();
             layer->node->scaleY(-1);
         }
@@ -50,11 +51,19 @@ void BasicEngine3D::tiltGround(double degrees) {
 }
 
 void BasicEngine3D::cameraType(int type) {
-    instance.camera = type ? std::shared_ptr<Camera3D>(make<PerspectiveCamera3D>()) : make<EngineCamera3D>();
-    instance.camera->z(type ? -1000 : -100000);
-    fp = type ? make<FirstPersonCtrl>(*instance.camera) : nullptr;
-    tiltGround(type ? 90 : tilt);
-    instance.resize(instance.width, instance.height);
+    bool isGameCamera = type == 0;
+    if (isGameCamera) {
+        instance.camera = make<EngineCamera3D>();
+        instance.camera->z(-100000);
+        fp = nullptr;
+        tiltGround(tilt);
+    } else {
+        instance.camera = make<PerspectiveCamera3D>();
+        instance.camera->z(-1000);
+        fp = make<FirstPersonCtrl>(*instance.camera);
+        tiltGround(90);
+    }
+    instance.resize(instance.width, instance.height);  // sets the projection of the new camera
 }
 
 void BasicEngine3D::addLayer(Layer& layer) {
@@ -69,10 +78,12 @@ void BasicEngine3D::removeLayer(Layer& layer) {
 
 bool Engine3D::checkDriver() {
     if (!isSoftware) return true;
-    if (onUnavailable.alive()) onUnavailable();
-    else
-        Log::alert("您的显卡驱动太旧，请更新显卡驱动\n" +
-                   std::string(reinterpret_cast<const char*>(glGetString(GL_RENDERER))));
+    if (onUnavailable.alive()) {
+        onUnavailable();
+        return false;
+    }
+    std::string driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    Log::alert("您的显卡驱动太旧，请更新显卡驱动\n" + driver);
     return false;
 }
 
@@ -87,20 +98,30 @@ void BasicEngine3D::update() {
     instance.render();
 }
 
+// Switches shadows off while the world has too many nodes, and on again afterwards.
 void BasicEngine3D::switchShadows() {
-    bool wanted = instance.doTransform.passNodess[0].nodes().size() < maxNumShadow();
-    if (isSoftware) SHADOWABLE = false;
-    else if (wanted == SHADOWABLE) SHADOWABLECounter = 0;  // counts the frames in a row that want it changed
-    else if (++SHADOWABLECounter > shadowFrames) {
-        SHADOWABLECounter = 0;
-        SHADOWABLE = wanted;
+    if (isSoftware) {
+        SHADOWABLE = false;
+        return;
     }
+    const PassList& world = instance.doTransform.passNodess[0];
+    bool wanted = world.nodes().size() < maxNumShadow();
+    if (wanted == SHADOWABLE) {
+        SHADOWABLECounter = 0;
+        return;
+    }
+    ++SHADOWABLECounter;
+    if (SHADOWABLECounter <= shadowFrames) return;
+    SHADOWABLECounter = 0;
+    SHADOWABLE = wanted;
 }
 
 void BasicEngine3D::dispose() {
     for (Layer* layer : layers) layer->dispose();
     lowHpEffect->visible(false);  // the player has left the session in which his life was low
-    for (auto lights = light2d->lights(); const auto& light : lights) light2d->removeLight(*light);
-    addOverlays();
-    instance.clearTexture(-1);
+    std::vector<std::shared_ptr<Light2D>> lights = light2d->lights();  // a copy, because removeLight() changes the list
+    for (const auto& light : lights) light2d->removeLight(*light);
+    addOverlays();  // they were removed with the other objects of their layer
+    constexpr double evenIfJustDrawn = -1;
+    instance.clearTexture(evenIfJustDrawn);
 }

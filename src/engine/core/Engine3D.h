@@ -75,5 +75,5 @@ private:
     void tiltGround(double degrees);
     void switchShadows();
 
-    int SHADOWABLECounter = 0;
+    int SHADOWABLECounter = 0;  // for how many frames in a row SHADOWABLE should have had the other value
 };

@@ -8,30 +8,32 @@
 
 namespace {
 
-Matrix3D projection(double x, double y, double depth, const Vector3D& last, float w = 0) {
-    return Matrix3D{{{float(x), 0, 0, 0}, {0, float(y), 0, 0}, {0, 0, float(depth), w}, last}};
+// Makes a matrix that scales the three axes and then adds `offset`. With a `perspective` of 1, instead of 0, things
+// look smaller the farther away they are.
+Matrix3D projection(double scaleX, double scaleY, double scaleZ, const Vector3D& offset, float perspective = 0) {
+    return Matrix3D{{{float(scaleX), 0, 0, 0}, {0, float(scaleY), 0, 0}, {0, 0, float(scaleZ), perspective}, offset}};
 }
 
 }  // namespace
 
 void PerspectiveCamera3D::perspectiveFieldOfViewLH(double fieldOfViewY, double aspectRatio, double zNear, double zFar) {
     double scale = 1 / std::tan(fieldOfViewY / 2);
-    project(projection(scale / aspectRatio, scale, zFar / (zFar - zNear),
-                       Vector3D{0, 0, float(zNear * zFar / (zNear - zFar)), 0}, 1));
+    Vector3D offset{0, 0, float(zNear * zFar / (zNear - zFar)), 0};
+    project(projection(scale / aspectRatio, scale, zFar / (zFar - zNear), offset, 1));
 }
 
 void PerspectiveCamera3D::orthoLH(double width, double height, double zNear, double zFar, const Vector3D& scale,
                                   const Vector3D& offset) {
-    Matrix3D after{{{scale[0], 0, 0, 0}, {0, scale[1], 0, 0}, {0, 0, scale[2], 0}, offset + Vector3D{0, 0, 0, 1}}};
-    project(after *
-            projection(2 / width, 2 / height, 1 / (zFar - zNear), Vector3D{0, 0, float(zNear / (zNear - zFar)), 1}));
+    Matrix3D usual =
+        projection(2 / width, 2 / height, 1 / (zFar - zNear), Vector3D{0, 0, float(zNear / (zNear - zFar)), 1});
+    project(projection(scale[0], scale[1], scale[2], offset + Vector3D{0, 0, 0, 1}) * usual);
 }
 
 void PerspectiveCamera3D::orthoOffCenterLH(double left, double right, double bottom, double top, double zNear,
                                            double zFar) {
-    project(projection(2 / (right - left), 2 / (top - bottom), 1 / (zNear - zFar),
-                       Vector3D{float((right + left) / (left - right)), float((top + bottom) / (bottom - top)),
-                                float(zNear / (zNear - zFar)), 1}));
+    Vector3D offset{float((right + left) / (left - right)), float((top + bottom) / (bottom - top)),
+                    float(zNear / (zNear - zFar)), 1};
+    project(projection(2 / (right - left), 2 / (top - bottom), 1 / (zNear - zFar), offset));
 }
 
 void PerspectiveCamera3D::resize(int width, int height) {
@@ -51,12 +53,17 @@ PickRay computePickRayDirectionMouse(const Camera3D& camera, double x, double y)
 }
 
 PickRay computePickRayDirection(const Camera3D& camera, double x, double y) {
-    Matrix3D world = camera.matrix();
-    Vector3D point = world * camera.perspectiveProjection.inverse() * Vector3D{float(x), float(y), 0, 1};
+    Matrix3D worldFromCamera = camera.matrix();
+    Matrix3D cameraFromScreen = camera.perspectiveProjection.inverse();
+    Vector3D point = worldFromCamera * cameraFromScreen * Vector3D{float(x), float(y), 0, 1};
     point /= point[3];
-    bool isFlat = camera.perspectiveProjection[11] == 0;  // without perspective all rays are parallel
-    Vector3D origin = isFlat ? point : world.columns[3];
-    return {origin, normalized(isFlat ? world.columns[2] : point - origin), point};
+    float perspective = camera.perspectiveProjection[11];  // see projection()
+    if (perspective == 0) {  // all rays are parallel to the direction in which the camera looks
+        Vector3D forward = worldFromCamera.columns[2];
+        return {.origin = point, .direction = normalized(forward), .point = point};
+    }
+    Vector3D eye = worldFromCamera.columns[3];
+    return {.origin = eye, .direction = normalized(point - eye), .point = point};
 }
 
 FirstPersonCtrl::FirstPersonCtrl(Node3D& node) : node_(node.self()) { doFrameLoop(1, &FirstPersonCtrl::fly); }
@@ -81,8 +88,9 @@ void FirstPersonCtrl::fly() {
         char key;
         int axis, sign;
     };
-    constexpr Direction directions[] = {{'W', 2, 1}, {'S', 2, -1}, {'A', 0, -1},
-                                        {'D', 0, 1}, {'Q', 1, 1},  {'E', 1, -1}};
+    constexpr int x = 0, y = 1, z = 2;
+    constexpr Direction directions[] = {{'W', z, 1}, {'S', z, -1}, {'A', x, -1},
+                                        {'D', x, 1}, {'Q', y, 1},  {'E', y, -1}};
     auto node = node_.lock();
     if (!node) return stop();
     node->setRotation(std::clamp(pitch, -90., 90.), yaw, 0);

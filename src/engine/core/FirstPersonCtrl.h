@@ -9,6 +9,8 @@ class PerspectiveCamera3D : public Camera3D {
 public:
     // The angle is in radians. Points at the distance `zNear` get the depth 0, those at `zFar` the depth 1.
     void perspectiveFieldOfViewLH(double fieldOfViewY, double aspectRatio, double zNear, double zFar);
+    // The next two are without perspective. `scale` and `offset` change the picture on the screen, which goes from -1
+    // to 1.
     void orthoLH(double width, double height, double zNear, double zFar, const Vector3D& scale = Vector3D{1, 1, 1},
                  const Vector3D& offset = Vector3D{});
     void orthoOffCenterLH(double left, double right, double bottom, double top, double zNear, double zFar);
@@ -23,7 +25,8 @@ private:
     }
 };
 
-// A ray from the camera through a point of the screen. It tells what lies under the mouse.
+// A ray from the camera through a point of the screen. It tells what lies under the mouse. All places are in
+// coordinates of the world. `point` is where the ray enters the space that the camera shows.
 struct PickRay {
     Vector3D origin, direction, point;
 };

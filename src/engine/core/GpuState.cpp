@@ -74,14 +74,21 @@ void GpuState::setScissorRectangle(const Rectangle* rectangle) {
     double scaleX = double(targetWidth_) / width, scaleY = double(targetHeight_) / height;
     auto left = std::lround(rectangle->x * scaleX), right = std::lround(rectangle->right() * scaleX);
     auto top = std::lround(rectangle->y * scaleY), bottom = std::lround(rectangle->bottom() * scaleY);
-    glScissor(left, targetHeight_ - bottom, std::max(0L, right - left), std::max(0L, bottom - top));
+    auto distanceFromBelow = targetHeight_ - bottom;  // OpenGL counts from the lower edge
+    glScissor(left, distanceFromBelow, std::max(0L, right - left), std::max(0L, bottom - top));
 }
 
 void GpuState::setStencil(Stencil use) {
     if (use == Stencil::Off) return glDisable(GL_STENCIL_TEST);
+    constexpr int mark = 1, allBits = 255;
     glEnable(GL_STENCIL_TEST);
-    glStencilFunc(use == Stencil::Mark ? GL_ALWAYS : GL_EQUAL, 1, 255);
-    glStencilOp(GL_KEEP, GL_KEEP, use == Stencil::Mark ? GL_REPLACE : GL_KEEP);
+    if (use == Stencil::Mark) {
+        glStencilFunc(GL_ALWAYS, mark, allBits);
+        glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+    } else {
+        glStencilFunc(GL_EQUAL, mark, allBits);
+        glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+    }
 }
 
 void GpuState::setRenderToTexture(uint32_t frameBuffer, int targetWidth, int targetHeight) {

@@ -15,6 +15,9 @@
 namespace {
 
 constexpr double idleTime = 30000;  // milliseconds after which an unused texture is freed
+// The world is drawn into a smaller render target only if that has less than this share of the window's width and
+// height.
+constexpr double largestTargetShare = 0.95;
 
 // Returns the render target, which is made anew if it has another size.
 PassTarget& withSize(std::unique_ptr<PassTarget>& target, int width, int height) {
@@ -63,27 +66,33 @@ void Instance3D::restart() {
 
 void Instance3D::render() {
     drawing_ = true;
-    ProgramSet::frameUploadCounter = TextureSet::frameBmdByteUploadCounter = 0;
-    drawCounter = drawTriangleCounter = 0;
+    ProgramSet::frameUploadCounter = 0;
+    TextureSet::frameBmdByteUploadCounter = 0;
+    drawCounter = 0;
+    drawTriangleCounter = 0;
     doTransform.doTransformCamera(*camera);
     doTransform.doTransform(*root);
     drawWorld();
     drawInterface();
     if (drawBmd) drawToBitmapData(*drawBmd);
     pictures->prepareProgram();
-    if (!TextureSet::frameBmdByteUploadCounter) ProgramSet::makeNext();  // a frame with uploads has enough to do
+    bool hasUploadedTextures = TextureSet::frameBmdByteUploadCounter > 0;
+    if (!hasUploadedTextures) ProgramSet::makeNext();  // uploads and a new program together would hold up the frame
     sweep();
     drawing_ = false;
-    for (const Callback& callback : std::exchange(afterDrawing_, {})) callback();
+    std::vector<Callback> callbacks = std::exchange(afterDrawing_, {});
+    for (const Callback& callback : callbacks) callback();
 }
 
+// Draws the world into the window. If its colours have to change, or if it is drawn in a clearly lower resolution, it
+// is drawn into a render target first.
 void Instance3D::drawWorld() {
     newMapRttW = static_cast<int>(width * cameraResizeScaleX * mapRttScale);
     newMapRttH = static_cast<int>(height * cameraResizeScaleY * mapRttScale);
-    const Matrix3D* colors = nullptr;
+    const Matrix3D* colors = nullptr;  // null: the colours stay as they are
     if (Engine3D::COLOR_MAP) colors = &Engine3D::COLOR_MAP_MATRIX;
     if (Engine3D::GRAY) colors = &Engine3D::GRAY_MATRIX;
-    bool isClearlySmaller = newMapRttW < 0.95 * width && newMapRttH < 0.95 * height;
+    bool isClearlySmaller = newMapRttW < largestTargetShare * width && newMapRttH < largestTargetShare * height;
     isMapRtt = colors || isClearlySmaller;
     const PassList& world = doTransform.passNodess[0];
     if (isMapRtt) {

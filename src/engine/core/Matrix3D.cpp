@@ -45,6 +45,7 @@ Matrix3D Components::recompose() const {
              column(position[0], position[1], position[2], 1, 1)}};
 }
 
+// The scale is the length of each axis. The axes without it are the rotation.
 Components decompose(const Matrix3D& matrix) {
     Components parts;
     Vector3D axes[3];

@@ -14,6 +14,7 @@ Matrix3D rotationOf(const Matrix3D& m) {
     return Matrix3D{{normalized(m.columns[0]), normalized(m.columns[1]), normalized(m.columns[2]), {0, 0, 0, 1}}};
 }
 
+// Replaces the rotation by these three axes of length 1. The scale stays.
 void setAxes(Matrix3D& m, const Vector3D& right, const Vector3D& up, const Vector3D& dir) {
     Vector3D scale = Matrix3DUtils::getScale(m);
     m.columns[0] = right * scale[0];
@@ -27,26 +28,35 @@ Vector3D quaternionOf(const Matrix3D& m) {
     Matrix3D rotation = rotationOf(m);
     float trace = rotation[0] + rotation[5] + rotation[10];
     if (trace > 0) {
-        float s = std::sqrt(trace + 1) * 2;
-        return Vector3D{(rotation[6] - rotation[9]) / s, (rotation[8] - rotation[2]) / s,
-                        (rotation[1] - rotation[4]) / s, s / 4};
+        float fourTimesLast = std::sqrt(trace + 1) * 2;
+        return Vector3D{(rotation[6] - rotation[9]) / fourTimesLast, (rotation[8] - rotation[2]) / fourTimesLast,
+                        (rotation[1] - rotation[4]) / fourTimesLast, fourTimesLast / 4};
     }
     auto at = [&](int column, int row) { return rotation.columns[column][row]; };
     int largest = at(1, 1) > at(0, 0) ? 1 : 0;
     if (at(2, 2) > at(largest, largest)) largest = 2;
     int i = largest, j = (largest + 1) % 3, k = (largest + 2) % 3;
-    float s = std::sqrt(at(i, i) - at(j, j) - at(k, k) + 1) * 2;
+    float fourTimesLargest = std::sqrt(at(i, i) - at(j, j) - at(k, k) + 1) * 2;
     Vector3D quaternion;
-    quaternion[i] = s / 4;
-    quaternion[j] = (at(i, j) + at(j, i)) / s;
-    quaternion[k] = (at(i, k) + at(k, i)) / s;
-    quaternion[3] = (at(j, k) - at(k, j)) / s;
+    quaternion[i] = fourTimesLargest / 4;
+    quaternion[j] = (at(i, j) + at(j, i)) / fourTimesLargest;
+    quaternion[k] = (at(i, k) + at(k, i)) / fourTimesLargest;
+    quaternion[3] = (at(j, k) - at(k, j)) / fourTimesLargest;
     return quaternion;
 }
 
+// The axis of the rotation, and as the fourth number its angle in radians.
+Vector3D axisAndAngleOf(const Matrix3D& m) {
+    Matrix3D rotation = rotationOf(m);
+    Vector3D axis =
+        normalized(Vector3D{rotation[6] - rotation[9], rotation[8] - rotation[2], rotation[1] - rotation[4]});
+    float cosine = (rotation[0] + rotation[5] + rotation[10] - 1) / 2;
+    axis[3] = std::acos(std::clamp(cosine, -1.f, 1.f));
+    return axis;
+}
+
 Matrix3D matrixOf(const Vector3D& quaternion) {
-    const Vector3D& q = quaternion;
-    float x = q[0], y = q[1], z = q[2], w = q[3];
+    float x = quaternion[0], y = quaternion[1], z = quaternion[2], w = quaternion[3];
     return Matrix3D{{{1 - 2 * (y * y + z * z), 2 * (x * y + w * z), 2 * (x * z - w * y), 0},
                      {2 * (x * y - w * z), 1 - 2 * (x * x + z * z), 2 * (y * z + w * x), 0},
                      {2 * (x * z + w * y), 2 * (y * z - w * x), 1 - 2 * (x * x + y * y), 0},
@@ -61,7 +71,8 @@ Vector3D interpolateRotation(const Vector3D& from, Vector3D to, float share) {
         cosine = -cosine;
     }
     float angle = std::acos(std::min(cosine, 1.f)), sine = std::sin(angle);
-    if (sine < 1e-5f) return to;
+    bool isAlmostEqual = sine < 1e-5f;
+    if (isAlmostEqual) return to;  // the formula below would divide by almost 0
     return (from * std::sin((1 - share) * angle) + to * std::sin(share * angle)) / sine;
 }
 
@@ -100,8 +111,9 @@ void Matrix3DUtils::setRotation(Matrix3D& m, double x, double y, double z) {
 
 void Matrix3DUtils::setOrientation(Matrix3D& m, Vector3D dir, std::optional<Vector3D> up, float smooth) {
     if (length(dir) == 0) return;
-    bool isUpright = dir[0] == 0 && dir[2] == 0;
-    Vector3D above = normalized(interpolate(m.columns[1], up.value_or(axes[isUpright ? 2 : 1]), smooth));
+    bool isVertical = dir[0] == 0 && dir[2] == 0;
+    Vector3D defaultUp = isVertical ? axes[2] : axes[1];  // must not be parallel to `dir`
+    Vector3D above = normalized(interpolate(m.columns[1], up.value_or(defaultUp), smooth));
     dir = normalized(interpolate(m.columns[2], dir, smooth));
     Vector3D right = normalized(cross(above, dir));
     setAxes(m, right, cross(dir, right), dir);
@@ -110,8 +122,10 @@ void Matrix3DUtils::setOrientation(Matrix3D& m, Vector3D dir, std::optional<Vect
 void Matrix3DUtils::setNormalOrientation(Matrix3D& m, Vector3D normal, float smooth) {
     if (length(normal) == 0) return;
     normal = normalized(interpolate(m.columns[1], normal, smooth));
-    bool isAlong = std::abs(dot(normalized(m.columns[2]), normal)) > 0.9999f;
-    Vector3D right = normalized(cross(normal, m.columns[isAlong ? 0 : 2]));
+    // The cross product needs an axis that isn't parallel to the normal.
+    bool isParallelToZ = std::abs(dot(normalized(m.columns[2]), normal)) > 0.9999f;
+    Vector3D otherAxis = m.columns[isParallelToZ ? 0 : 2];
+    Vector3D right = normalized(cross(normal, otherAxis));
     setAxes(m, right, normal, cross(right, normal));
 }
 
@@ -140,8 +154,9 @@ void Matrix3DUtils::rotateZ(Matrix3D& m, double angle, bool local, Pivot pivot) 
 void Matrix3DUtils::rotateAxis(Matrix3D& m, double angle, const Vector3D& axis, Pivot pivot) {
     Vector3D center = pivot.value_or(m.columns[3]);
     center[3] = 0;
-    Vector3D quaternion = normalized(axis) * float(std::sin(angle * toRadians / 2));
-    quaternion[3] = float(std::cos(angle * toRadians / 2));
+    double halfAngle = angle * toRadians / 2;
+    Vector3D quaternion = normalized(axis) * float(std::sin(halfAngle));
+    quaternion[3] = float(std::cos(halfAngle));
     m.columns[3] -= center;
     m = matrixOf(quaternion) * m;
     m.columns[3] += center;
@@ -169,12 +184,8 @@ Matrix3D Matrix3DUtils::buildOrthoProjection(float left, float right, float bott
 std::array<Vector3D, 3> Matrix3DUtils::decompose(const Matrix3D& m, std::string_view style) {
     Components parts = ::decompose(m);
     Vector3D scale{float(parts.scale[0]), float(parts.scale[1]), float(parts.scale[2])};
-    Vector3D turned = getRotation(m) * float(toRadians);
-    if (style == "quaternion") turned = quaternionOf(m);
-    if (style == "axisAngle") {
-        Matrix3D rotation = rotationOf(m);
-        turned = normalized(Vector3D{rotation[6] - rotation[9], rotation[8] - rotation[2], rotation[1] - rotation[4]});
-        turned[3] = std::acos(std::clamp((rotation[0] + rotation[5] + rotation[10] - 1) / 2, -1.f, 1.f));
-    }
-    return {m.columns[3], turned, scale};
+    Vector3D position = m.columns[3], rotation = getRotation(m) * float(toRadians);
+    if (style == "quaternion") rotation = quaternionOf(m);
+    if (style == "axisAngle") rotation = axisAndAngleOf(m);
+    return {position, rotation, scale};
 }

@@ -8,10 +8,11 @@
 
 namespace {
 
-constexpr float turn = 2 * std::numbers::pi_v<float>;
+constexpr float fullCircle = 2 * std::numbers::pi_v<float>;  // in radians
 
 using Numbers = std::vector<float>;
 
+// `width` is how many numbers belong to each vertex.
 MeshUtils::Stream stream(int width, Numbers numbers) {
     return std::make_shared<VertexBufferSet>(width, std::move(numbers));
 }
@@ -59,10 +60,17 @@ std::vector<Triangle> trianglesOf(const Drawable3D& mesh) {
 
 // A random direction of length 1, see MeshUtils::randomSphere.
 template <class F> Vector3D randomDirection(F chance, Vector3D* rotation, float from, float width) {
-    float height = width * float(chance()) + from, around = std::sqrt(std::max(0.f, 1 - height * height));
-    float angle = turn * float(chance());
-    if (rotation) *rotation = Vector3D{std::asin(height), angle};
-    return Vector3D{std::cos(angle) * around, height, std::sin(angle) * around};
+    float y = width * float(chance()) + from;
+    float distanceFromAxis = std::sqrt(std::max(0.f, 1 - y * y));
+    float angle = fullCircle * float(chance());
+    if (rotation) *rotation = Vector3D{std::asin(y), angle};
+    return Vector3D{std::cos(angle) * distanceFromAxis, y, std::sin(angle) * distanceFromAxis};
+}
+
+// Appends two triangles for the cell of a grid with these four corners.
+void addCell(std::vector<uint16_t>& triangles, int corner, int neighbour, int opposite, int otherNeighbour) {
+    for (int index : {corner, neighbour, otherNeighbour, neighbour, opposite, otherNeighbour})
+        triangles.push_back(uint16_t(index));
 }
 
 }  // namespace
@@ -73,20 +81,20 @@ MeshUtils::Mesh MeshUtils::createSphere(int columns, int rows, float width, floa
     for (int row = 0; row <= rows; ++row)
         for (int column = 0; column <= columns; ++column) {
             float u = float(column) / float(columns), v = float(row) / float(rows);
-            float latitude = turn * (v / 2 - 0.25f), longitude = turn * float(column) / float(columns);
+            float latitude = fullCircle * (v / 2 - 0.25f);  // from -90 degrees in the first row to 90 in the last one
+            float longitude = fullCircle * float(column) / float(columns);
             float radius = std::cos(latitude);
             xyz.insert(xyz.end(), {std::cos(longitude) * radius * width, std::sin(latitude) * height,
                                    std::sin(longitude) * radius * depth});
             uv.insert(uv.end(), {u, v});
-            if (row == 0 || column == 0) continue;
-            // Two triangles for the cell to the left of this vertex and below it.
-            int corner = row * (columns + 1) + column, below = corner - columns - 1;
-            for (int index : {corner, corner - 1, below, corner - 1, below - 1, below})
-                triangles.push_back(uint16_t(index));
+            bool hasCell = row > 0 && column > 0;  // to the left of this vertex and below it
+            if (!hasCell) continue;
+            int vertex = row * (columns + 1) + column, below = vertex - (columns + 1);
+            addCell(triangles, vertex, vertex - 1, below - 1, below);
         }
-    auto made = mesh(xyz, std::move(uv), std::move(triangles));
-    made->norm = stream(3, std::move(xyz));
-    return made;
+    Mesh sphere = mesh(xyz, std::move(uv), std::move(triangles));
+    sphere->norm = stream(3, std::move(xyz));  // the normals point away from the middle, like the positions
+    return sphere;
 }
 
 MeshUtils::Mesh MeshUtils::createCube(float width, float height, float depth, bool back) {
@@ -104,7 +112,8 @@ MeshUtils::Mesh MeshUtils::createCube(float width, float height, float depth, bo
         for (int k : {3, 4}) uv.push_back(float(corner[k] - '0'));
         triangles.push_back(uint16_t(triangles.size()));
     }
-    for (size_t i = 0; back && i < triangles.size(); i += 3) std::swap(triangles[i + 1], triangles[i + 2]);
+    if (back)  // a triangle is seen from one side only, and the order of its corners decides which
+        for (size_t i = 0; i < triangles.size(); i += 3) std::swap(triangles[i + 1], triangles[i + 2]);
     return mesh(std::move(xyz), std::move(uv), std::move(triangles));
 }
 
@@ -113,12 +122,14 @@ MeshUtils::Mesh MeshUtils::createPlane(float w, float h) {
 }
 
 MeshUtils::Mesh MeshUtils::createLine(int points, float width) {
-    auto made = std::make_shared<Drawable3D>();
+    auto line = std::make_shared<Drawable3D>();
     Numbers xyz;
-    for (int i = 0; i < points; ++i)
-        for (float x : {(float(i) / float(std::max(1, points - 1)) - 0.5f) * width, 0.f, 0.f}) xyz.push_back(x);
-    made->xyz = stream(3, std::move(xyz));
-    return made;
+    for (int i = 0; i < points; ++i) {
+        float share = float(i) / float(std::max(1, points - 1));
+        xyz.insert(xyz.end(), {(share - 0.5f) * width, 0, 0});
+    }
+    line->xyz = stream(3, std::move(xyz));
+    return line;
 }
 
 MeshUtils::Mesh MeshUtils::createGrid(int columns, int rows, float width, float height) {
@@ -129,15 +140,15 @@ MeshUtils::Mesh MeshUtils::createGrid(int columns, int rows, float width, float 
             float u = float(column) / float(columns), v = float(row) / float(rows);
             xyz.insert(xyz.end(), {(u - 0.5f) * width, (v - 0.5f) * height, 0});
             uv.insert(uv.end(), {u, v});
-            if (row == rows || column == columns) continue;
-            // Two triangles for the cell to the right of this vertex and above it.
-            int corner = row * (columns + 1) + column, above = corner + columns + 1;
-            for (int index : {corner, corner + 1, above, corner + 1, above + 1, above})
-                triangles.push_back(uint16_t(index));
+            bool hasCell = row < rows && column < columns;  // to the right of this vertex and above it
+            if (!hasCell) continue;
+            int vertex = row * (columns + 1) + column, above = vertex + columns + 1;
+            addCell(triangles, vertex, vertex + 1, above + 1, above);
         }
     return mesh(std::move(xyz), std::move(uv), std::move(triangles));
 }
 
+// Repeats the numbers of each vertex stream, and then the triangles, which in each copy use the vertices of that copy.
 MeshUtils::Mesh MeshUtils::mul(const Drawable3D& mesh, int copies) {
     constexpr int mostVertices = 65536;  // an index has 16 bits
     auto all = std::make_shared<Drawable3D>();
@@ -152,7 +163,8 @@ MeshUtils::Mesh MeshUtils::mul(const Drawable3D& mesh, int copies) {
         all.get()->*member = repeated;
     }
     all->indexBufferSet = std::make_shared<IndexBufferSet>();
-    for (int copy = 0; mesh.indexBufferSet && copy < copies; ++copy)
+    if (!mesh.indexBufferSet) return all;
+    for (int copy = 0; copy < copies; ++copy)
         for (uint16_t index : mesh.indexBufferSet->data)
             all->indexBufferSet->data.push_back(uint16_t(index + copy * vertices));
     return all;
@@ -166,14 +178,16 @@ uint16_t MeshUtils::addVertex(Drawable3D& mesh, Known& known, const std::array<f
     }
     if (!mesh.indexBufferSet) mesh.indexBufferSet = std::make_shared<IndexBufferSet>();
     std::string key;
-    for (float x : {xyz[0], xyz[1], xyz[2], uv[0], uv[1]}) key += numberText(double(x)) + ",";
-    auto [vertex, isNew] = known.try_emplace(key + suffix, uint16_t(mesh.xyz->num()));
+    for (float number : {xyz[0], xyz[1], xyz[2], uv[0], uv[1]}) key += numberText(double(number)) + ",";
+    auto nextIndex = uint16_t(mesh.xyz->num());
+    auto [entry, isNew] = known.try_emplace(key + suffix, nextIndex);
     if (isNew) {
         mesh.xyz->data.insert(mesh.xyz->data.end(), xyz.begin(), xyz.end());
         mesh.uv->data.insert(mesh.uv->data.end(), uv.begin(), uv.end());
     }
-    mesh.indexBufferSet->data.push_back(vertex->second);
-    return vertex->second;
+    uint16_t index = entry->second;
+    mesh.indexBufferSet->data.push_back(index);
+    return index;
 }
 
 MeshUtils::Stream MeshUtils::addBarycentric(const Drawable3D& mesh) {
@@ -181,8 +195,9 @@ MeshUtils::Stream MeshUtils::addBarycentric(const Drawable3D& mesh) {
     for (const Triangle& triangle : trianglesOf(mesh))
         for (size_t corner = 0; corner < 3; ++corner) {
             size_t start = 3 * size_t(triangle[corner]);
-            for (size_t k = 0; k < 3 && start + k < coordinates.size(); ++k)
-                coordinates[start + k] = k == corner ? 1 : 0;
+            bool isInMesh = start + 3 <= coordinates.size();
+            if (!isInMesh) continue;
+            for (size_t k = 0; k < 3; ++k) coordinates[start + k] = k == corner ? 1 : 0;
         }
     return stream(3, std::move(coordinates));
 }
@@ -227,6 +242,8 @@ static bool hitsTriangle(const Vector3D& origin, const Vector3D& direction, cons
 }
 
 bool MeshUtils::rayMeshTest(const Drawable3D& mesh, const Matrix3D& worldMatrix, Vector3D origin, Vector3D direction) {
+    // The ray is converted into the coordinates of the mesh. A 1 as the fourth number lets the matrix move the vector,
+    // a 0 lets it only rotate and scale the vector.
     Matrix3D fromWorld = worldMatrix.inverse();
     origin[3] = 1;
     direction[3] = 0;
@@ -258,7 +275,7 @@ MeshUtils::Stream MeshUtils::computeSphereRandom(int vertices, int step, float r
 MeshUtils::Stream MeshUtils::computeConeRandom(int vertices, float height, bool isRandomDir, int step) {
     float toLengthOne = 1 / std::sqrt(height * height + 1);
     return grouped(3, vertices, step, [&](auto chance) {
-        float angle = turn * chance(), radius = 1;
+        float angle = fullCircle * chance(), radius = 1;
         if (isRandomDir) radius = chance() + chance();
         if (radius > 1) radius = 2 - radius;  // the sum of two random numbers spreads the points evenly over the circle
         return Vector3D{std::cos(angle) * toLengthOne * radius, height * toLengthOne,

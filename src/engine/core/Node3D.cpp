@@ -98,6 +98,7 @@ void Node3D::setChildIndex(Node3D& child, int index) {
     int from = getChildIndex(child);
     if (from < 0) return;
     int to = std::clamp(index, 0, numChildren() - 1);
+    // The child changes its place, and the children between its old and its new place move by one.
     auto first = children_.begin();
     if (from < to) std::rotate(first + from, first + from + 1, first + to + 1);
     else std::rotate(first + to, first + from, first + from + 1);
@@ -188,7 +189,8 @@ void Node3D::removeScrollRect() {
 
 void Node3D::mask(std::shared_ptr<Node3D> shape) { clipping().mask.node = std::move(shape); }
 
-// Computes the world matrix again if the node or its parent has moved. Returns whether it did.
+// Computes the world matrix again if the node or its parent has changed. Returns false if the old matrix is still
+// right.
 bool Node3D::updateWorld(bool parentChanged) {
     if (!stale_ && !parentChanged) return false;
     static const Matrix3D identity;
@@ -199,7 +201,7 @@ bool Node3D::updateWorld(bool parentChanged) {
             pose_->stale = false;
         }
         world_ = parentWorld * pose_->local;
-    } else {
+    } else {  // neither scale nor rotation, so only the position differs from the parent's
         world_ = parentWorld;
         if (moved_) world_.columns[3] = parentWorld * place();
     }

@@ -25,13 +25,14 @@ GLuint compile(GLenum kind, const char* prelude, const std::string& text) {
 
 // The error message of the first shader that couldn't be compiled, or else of the linker.
 std::string errorOf(GLuint vertex, GLuint fragment, GLuint program) {
-    std::string text(1000, '\0');
+    constexpr GLsizei longest = 1000;
+    std::string text(longest, '\0');
     GLsizei length = 0;
     for (GLuint shader : {vertex, fragment}) {
-        glGetShaderInfoLog(shader, 1000, &length, text.data());
+        glGetShaderInfoLog(shader, longest, &length, text.data());
         if (length) return text.substr(0, length);
     }
-    glGetProgramInfoLog(program, 1000, &length, text.data());
+    glGetProgramInfoLog(program, longest, &length, text.data());
     return text.substr(0, length);
 }
 
@@ -51,27 +52,30 @@ ProgramSet::~ProgramSet() {
 
 bool ProgramSet::use() {
     if (!program_.get()) make();
-    if (!program_.get() && use_ == Common) make();
+    bool isNeededNow = use_ == Common;
+    if (!program_.get() && isNeededNow) make();  // the first call may have only compiled the shaders
     if (!program_.get()) return false;
     Instance3D::current->setProgram(program_.get());
     return true;
 }
 
-// The first call compiles the shaders, the second one links them. Returns true when the program can be used.
-bool ProgramSet::make() {
+// Does the next step: the first call compiles the shaders, the second one links them. Does nothing if linking has
+// failed before, or if a Background program has to wait for another frame.
+void ProgramSet::make() {
     bool hasFailed = failedIn_ == GpuObject::currentContext;
     bool hasToWait = use_ == Background && frameUploadCounter >= programsPerFrame;
-    if (hasFailed || hasToWait) return false;
+    if (hasFailed || hasToWait) return;
     ++frameUploadCounter;
-    if (shaders_[0].get()) return link();
+    bool isCompiled = shaders_[0].get() != 0;
+    if (isCompiled) return link();
     shaders_[0].set(compile(GL_VERTEX_SHADER, vertexHead, vertex_));
     shaders_[1].set(compile(GL_FRAGMENT_SHADER, "", fragment_));
-    return false;
 }
 
-bool ProgramSet::link() {
+// Makes the program of the two shaders, which are then deleted.
+void ProgramSet::link() {
     GLuint vertex = shaders_[0].take(), fragment = shaders_[1].take(), program = glCreateProgram();
-    if (!program) return false;  // the drawing context has just been lost
+    if (!program) return;  // the drawing context has just been lost
     glAttachShader(program, vertex);
     glAttachShader(program, fragment);
     Drawable3D::nameStreams(program);
@@ -85,12 +89,11 @@ bool ProgramSet::link() {
         failedIn_ = GpuObject::currentContext;  // so that it isn't tried and reported again in each frame
         glDeleteProgram(program);
         Log::error("ProgramSet: expected a program that links, came " + std::string(trim(error)));
-        return false;
+        return;
     }
     program_.set(program);
     uniforms_.clear();
     assignTextureSlots();
-    return true;
 }
 
 // Lets the sampler "tex0" read the texture at slot 0, and so on.
@@ -103,8 +106,11 @@ void ProgramSet::assignTextureSlots() {
 }
 
 void ProgramSet::makeNext() {
-    for (ProgramSet* program : all_)
-        if (!frameUploadCounter && !program->program_.get()) program->make();
+    for (ProgramSet* program : all_) {
+        bool hasMadeOne = frameUploadCounter > 0;
+        if (hasMadeOne) return;
+        if (!program->program_.get()) program->make();
+    }
 }
 
 void ProgramSet::set(const char* uniform, const float* numbers, int count) {

@@ -38,8 +38,8 @@ public:
     static inline int frameUploadCounter = 0;  // how many programs were compiled or linked in this frame
 
 private:
-    bool make();
-    bool link();
+    void make();
+    void link();
     void assignTextureSlots();
     int locate(const char* uniform);
 

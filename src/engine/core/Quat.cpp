@@ -25,18 +25,24 @@ Matrix3D scaleAndAdd(double factor, double added) {
     return Matrix3D{{{f, 0, 0, 0}, {0, f, 0, 0}, {0, 0, f, 0}, {a, a, a, 1}}};
 }
 
-// Rotates the colours about the axis of the greys, so that greys stay as they are.
+// Rotates the colours about the axis of the greys, so that greys stay as they are. `toSame`, `toNext` and `toPrevious`
+// are how much of a colour goes to itself, to the next one and to the previous one of red, green and blue.
 Matrix3D turnHue(double degrees) {
     double angle = degrees * std::numbers::pi / 180, cosine = std::cos(angle), sine = std::sin(angle) / std::sqrt(3.0);
-    auto rest = static_cast<float>((1 - cosine) / 3), own = rest + static_cast<float>(cosine);
-    float up = rest + static_cast<float>(sine), down = rest - static_cast<float>(sine);
-    return Matrix3D{{{own, up, down, 0}, {down, own, up, 0}, {up, down, own, 0}, {0, 0, 0, 1}}};
+    auto share = static_cast<float>((1 - cosine) / 3);
+    float toSame = share + static_cast<float>(cosine);
+    float toNext = share + static_cast<float>(sine), toPrevious = share - static_cast<float>(sine);
+    return Matrix3D{{{toSame, toNext, toPrevious, 0},
+                     {toPrevious, toSame, toNext, 0},
+                     {toNext, toPrevious, toSame, 0},
+                     {0, 0, 0, 1}}};
 }
 
+// Mixes each colour with the grey of the same brightness. 0 gives only the grey, 1 only the colour.
 Matrix3D saturate(double saturation) {
-    auto s = static_cast<float>(saturation);
-    float r = red * (1 - s), g = green * (1 - s), b = blue * (1 - s);
-    return Matrix3D{{{r + s, r, r, 0}, {g, g + s, g, 0}, {b, b, b + s, 0}, {0, 0, 0, 1}}};
+    auto kept = static_cast<float>(saturation);
+    float r = red * (1 - kept), g = green * (1 - kept), b = blue * (1 - kept);
+    return Matrix3D{{{r + kept, r, r, 0}, {g, g + kept, g, 0}, {b, b, b + kept, 0}, {0, 0, 0, 1}}};
 }
 
 }  // namespace

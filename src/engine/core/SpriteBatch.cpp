@@ -20,11 +20,10 @@ std::string batchFragment(int textures, bool gray) {
         choice += "texture(" + sampler + ", place)";
         if (!isLast) choice += " : ";
     }
-    const char* inColor = "    c *= tinted;\n";
-    const char* inGray = "    c = vec4(vec3(dot(c.rgb, vec3(0.299, 0.578, 0.114))), c.a * tinted.a);\n";
+    std::string tint = "    c *= tinted;\n";
+    if (gray) tint = "    c = vec4(vec3(dot(c.rgb, vec3(0.299, 0.578, 0.114))), c.a * tinted.a);\n";
     return "in vec2 place;\nin vec4 tinted;\nflat in int chosen;\nout vec4 color;\n" + samplers +
-           "void main() {\n    vec4 c = " + choice + ";\n" + (gray ? inGray : inColor) +
-           "    color = vec4(c.rgb * c.a, c.a);\n}";
+           "void main() {\n    vec4 c = " + choice + ";\n" + tint + "    color = vec4(c.rgb * c.a, c.a);\n}";
 }
 
 }  // namespace
@@ -50,19 +49,14 @@ SpriteBatch::SpriteBatch() : pictures_(mostPictures) {}
 
 SpriteBatch::~SpriteBatch() = default;
 
-// Pictures can be added to the last run if they look the same and their texture is in one of its slots, or if a slot is
-// free. Otherwise a new run begins.
+// The next pictures are added to the last run if that has the same blending and the same `gray`, and if it uses the
+// texture already or has a free slot for it. Otherwise a new run begins.
 void SpriteBatch::use(const TextureSet& texture, const Blending& blending, bool gray) {
-    auto startRun = [&] { runs_.push_back({num_, blending, gray}); };
-    bool fitsLastRun = !runs_.empty() && runs_.back().gray == gray && runs_.back().blending == blending;
-    if (!fitsLastRun) startRun();
-    int slot = 0;
-    while (slot < runs_.back().textureNum && runs_.back().textures[slot] != &texture) ++slot;
-    if (slot >= maxTex) {  // the run has no slot left for this texture
-        startRun();
-        slot = 0;
-    }
+    bool fitsLastRun = !runs_.empty() && runs_.back().gray == gray && runs_.back().blending == blending &&
+                       runs_.back().slotOf(texture) < maxTex;
+    if (!fitsLastRun) runs_.push_back({.begin = num_, .blending = blending, .gray = gray});
     Run& run = runs_.back();
+    int slot = run.slotOf(texture);
     bool isNewInRun = slot == run.textureNum;
     if (isNewInRun) {
         run.textures[slot] = &texture;
@@ -83,9 +77,15 @@ ProgramSet& SpriteBatch::program(int textures, bool gray) {
 }
 
 void SpriteBatch::prepareProgram() {
-    for (int textures = 1; textures <= maxTex && !ProgramSet::frameUploadCounter; ++textures)
-        for (bool gray : {false, true})
-            if (!programs_[textures - 1][gray]) return void(program(textures, gray).use());
+    bool hasCompiledOne = ProgramSet::frameUploadCounter > 0;
+    if (hasCompiledOne) return;
+    for (int textures = 1; textures <= maxTex; ++textures)
+        for (bool gray : {false, true}) {
+            bool exists = programs_[textures - 1][gray] != nullptr;
+            if (exists) continue;
+            program(textures, gray).use();
+            return;
+        }
 }
 
 // Keeps the last run, because more pictures with its texture and blending may follow.
@@ -93,7 +93,10 @@ void SpriteBatch::draw() {
     buffer_.upload(pictures_.data(), num_ * sizeof(Picture));
     Instance3D::current->setDepthTest(false, Compare::Always);
     Instance3D::current->setCulling(Culling::None);
-    for (size_t i = 0; i < runs_.size(); ++i) draw(runs_[i], i + 1 < runs_.size() ? runs_[i + 1].begin : num_);
+    for (size_t i = 0; i < runs_.size(); ++i) {
+        bool isLast = i + 1 == runs_.size();
+        draw(runs_[i], isLast ? num_ : runs_[i + 1].begin);
+    }
     num_ = 0;
     runs_.erase(runs_.begin(), runs_.end() - 1);
     runs_.back().begin = 0;
@@ -121,9 +124,11 @@ void SpriteBatch::selectPictures(int first) {
             glEnableVertexAttribArray(location);
             glVertexAttribDivisor(location, 1);
         }
-        glVertexAttribPointer(location, numbers, type, type != GL_FLOAT, sizeof(Picture),
+        bool isColor = type == GL_UNSIGNED_BYTE;  // its bytes are converted into numbers from 0 to 1
+        glVertexAttribPointer(location, numbers, type, isColor, sizeof(Picture),
                               reinterpret_cast<const void*>(first * sizeof(Picture) + offset));
     };
+    // The locations, and how many numbers each attribute has, are those in the vertex shader.
     bindAttribute(0, 4, GL_FLOAT, offsetof(Picture, place));
     bindAttribute(1, 2, GL_FLOAT, offsetof(Picture, place.downX));
     bindAttribute(2, 4, GL_FLOAT, offsetof(Picture, uv));

@@ -63,6 +63,13 @@ private:
         bool gray;
         int textureNum = 0;
         const TextureSet* textures[4] = {};
+
+        // The slot of the texture. If the run doesn't use it yet, that is the next free slot.
+        int slotOf(const TextureSet& texture) const {
+            int slot = 0;
+            while (slot < textureNum && textures[slot] != &texture) ++slot;
+            return slot;
+        }
     };
     ProgramSet& program(int textures, bool gray);
     void draw();

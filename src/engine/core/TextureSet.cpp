@@ -68,6 +68,7 @@ void TextureSet::failed() {
     retryTime_ = CacheTimer::time + retryDelay;
 }
 
+// Rows that touch or overlap changed rows are added to those, so that they are uploaded with one call.
 void TextureSet::needUpload(int top, int rows) {
     int bottom = top + rows;
     for (Rows& changed : changed_) {
@@ -86,10 +87,12 @@ bool TextureSet::update() {
     return ready();
 }
 
+// Uploads the rows that have changed. If the pixels were freed, the reloader has to load them first, which can take
+// longer than this frame.
 void TextureSet::upload() {
     if (data.bytes.empty() && reloader) {
         reloading_ = true;
-        reloader->reload(*this);
+        reloader->reload(*this);  // fills `data` at once or in a later frame
     }
     bool hasToWait = use_ == Background && frameBmdByteUploadCounter >= uploadsPerFrame;
     if (data.bytes.empty() || hasToWait) return;
@@ -98,23 +101,35 @@ void TextureSet::upload() {
     bind(0);
     uploadChangedRows();
     changed_.clear();
-    // The pixels can be loaded again. Freeing that much memory would hold up the frame, so another thread does it.
-    if (reloader)
-        runBeside([bytes = std::exchange(data.bytes, {})]() mutable { return std::exchange(bytes, {}).size(); }, {});
+    bool canBeLoadedAgain = reloader != nullptr;
+    if (canBeLoadedAgain) freePixels();
 }
 
+// Freeing so much memory would hold up the frame, so another thread does it.
+void TextureSet::freePixels() {
+    auto freeBytes = [bytes = std::exchange(data.bytes, {})]() mutable {
+        std::string().swap(bytes);
+        return true;  // runBeside() needs a result
+    };
+    runBeside(std::move(freeBytes), {});
+}
+
+// Compressed textures are always uploaded as a whole.
 void TextureSet::uploadChangedRows() const {
     const Form& form = forms[data.format];
-    if (form.format) {
-        glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-        for (const Rows& rows : changed_)
-            glTexSubImage2D(GL_TEXTURE_2D, 0, 0, rows.top, textureWidth, rows.bottom - rows.top, form.format,
-                            GL_UNSIGNED_BYTE, data.bytes.data() + Pixels::size(data.format, textureWidth, rows.top));
-        if (data.mipmap) uploadLevels();
-    } else {
+    bool isCompressed = !form.format;
+    if (isCompressed) {
         glCompressedTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, textureWidth, textureHeight, form.internal,
                                   static_cast<GLsizei>(data.bytes.size()), data.bytes.data());
+        return;
     }
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    for (const Rows& rows : changed_) {
+        const char* firstPixel = data.bytes.data() + Pixels::size(data.format, textureWidth, rows.top);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, rows.top, textureWidth, rows.bottom - rows.top, form.format,
+                        GL_UNSIGNED_BYTE, firstPixel);
+    }
+    if (data.mipmap) uploadLevels();
 }
 
 // Scales a picture down. Of the pixels that become one, the upper left one is taken.

@@ -62,7 +62,7 @@ public:
     void needUpload(int top, int rows);
     // Replaces the pixels. A TexReLoader calls it when it has loaded them.
     void restore(Pixels pixels);
-    // A TexReLoader calls it when the pixels couldn't be loaded. After a while they are asked for again.
+    // A TexReLoader calls it when the pixels couldn't be loaded. After a while the texture asks for its pixels again.
     void failed();
 
     // Frees the GPU memory of all textures that weren't drawn for `idle` milliseconds.
@@ -87,6 +87,7 @@ private:
     bool make();
     void uploadChangedRows() const;
     void uploadLevels() const;
+    void freePixels();
 
     GpuObject texture_;
     std::vector<Rows> changed_;  // rows that have to be uploaded

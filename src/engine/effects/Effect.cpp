@@ -8,7 +8,8 @@
 
 namespace {
 
-constexpr int loadIndex = 1;  // files with the index 0 are loaded first: the player is waiting for them
+constexpr int loadIndex = 1;        // files with the index 0 are loaded first: the player is waiting for them
+constexpr double shortestTime = 1;  // the smallest ParticleNode::liftTime, in milliseconds; 0 would mean "never ends"
 
 // All children of an effect are ParticleNodes.
 Particle& particleOf(const std::shared_ptr<Node3D>& child) { return *static_cast<ParticleNode&>(*child).particle; }
@@ -43,12 +44,13 @@ void Effect::definitionArrived() {
 // loaded are left out.
 void Effect::build() {
     state_ = Playing;
-    for (const std::string& name : parnames_)
-        if (auto particle = EffectUtil::getParticle(name, options_)) {
-            auto& node = add<ParticleNode>(particle);
-            bool neverEnds = node.liftTime == 0;
-            if (options_.remove && neverEnds) node.liftTime = 1;
-        }
+    for (const std::string& name : parnames_) {
+        std::shared_ptr<Particle> particle = EffectUtil::getParticle(name, options_);
+        if (!particle) continue;
+        auto& node = add<ParticleNode>(particle);
+        bool neverEnds = node.liftTime == 0;
+        if (options_.remove && neverEnds) node.liftTime = shortestTime;
+    }
     for (const auto& child : children()) {
         const Particle& particle = particleOf(child);
         if (!particle.textureKey.empty())
@@ -72,7 +74,9 @@ void Effect::modelLoaded(const std::string& key, const Value& model) {
 
 void Effect::update(double milliseconds) {
     if (state_ != Playing) return;
-    for (int i = numChildren() - 1; i >= 0; --i)
-        if (!static_cast<ParticleNode&>(*children()[i]).updata(milliseconds)) removeChildAt(i);
+    for (int i = numChildren() - 1; i >= 0; --i) {
+        bool goesOn = static_cast<ParticleNode&>(*children()[i]).updata(milliseconds);
+        if (!goesOn) removeChildAt(i);
+    }
     if (children().empty()) removeFromLayer();
 }

@@ -9,7 +9,7 @@ struct EffectOptions {
     bool fromPool = true;    // false: read the particles' definitions again, and retry files that couldn't be loaded
     std::string version;     // if set, models are loaded in this version instead of that of the effect pack
     std::vector<int> parts;  // if not empty, only the particles with these indices are shown, in this order
-    bool remove = false;     // particles that would never end are removed after a millisecond
+    bool remove = false;     // whether particles that would never end are removed again at once
 };
 
 // A particle effect. When it comes on the stage, it loads missing files and then plays. It removes itself from its

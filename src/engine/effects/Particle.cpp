@@ -10,7 +10,7 @@
 namespace {
 
 constexpr double never = std::numeric_limits<double>::infinity();
-constexpr int mostVertices = 65535;  // of one mesh
+constexpr int mostVertices = 65535;  // of one mesh, because an index has 16 bits
 
 std::optional<Vector3D> vectorIn(const Value& record, const char* name) {
     if (record[name].isNull()) return std::nullopt;
@@ -40,7 +40,8 @@ Particle::Particle(std::string name, const Value& definition)
     randomStartTime = base.d("randomStartTime");
     delay = move.d("delay", never);
     liftTime = move.d("liftTime");
-    if (liftTime == 0 && loop > 0) liftTime = std::max(lifeTimeMin, lifeTimeMax) * (loop + 1);
+    bool endsByItself = loop > 0;
+    if (liftTime == 0 && endsByItself) liftTime = std::max(lifeTimeMin, lifeTimeMax) * (loop + 1);
     startPos = vectorIn(move, "startPos");
     startRotation = vectorIn(move, "startRotation");
     posVelocity = ParticleShape::toVector(move["posVelocity"]);
@@ -58,13 +59,14 @@ std::shared_ptr<Drawable3D> Particle::createMesh() {
     std::shared_ptr<Drawable3D> single = shapeBase ? shapeBase : ParticleShape::create(base["shape"]);
     if (!single || !single->indexBufferSet) return nullptr;
     randomStep = single->xyz->num();
-    int count = Engine3D::isSoftware ? 1 : base.i("count");
+    int count = Engine3D::isSoftware ? 1 : base.i("count");  // without a GPU more particles would take too long
     int mostCopies = std::max(1, mostVertices / randomStep);
     auto all = MeshUtils::mul(*single, std::clamp(count, 1, mostCopies));
     all->random = MeshUtils::computeRandom(*all, randomStep);
     ParticleShape::transform(all->xyz->data, base["shape"], commonScale(base));
     if (!directions.isNull())
         all->velocityShape = ParticleShape::createDirections(directions, all->xyz->num(), randomStep);
+    // The particles are drawn even if their model lacks the colours that the definition asks for.
     if (base.b("isUseColorBuff") && !all->color) Log::error(name, "useColorBuff error");
     return all;
 }

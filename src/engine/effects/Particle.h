@@ -28,14 +28,15 @@ public:
     std::string textureKey, meshKey;        // the files that are being loaded; empty when there is nothing to wait for
     int randomStep = 1;                     // how many vertices a single particle has
 
-    // Each particle lives for a random time between these two, and is then born again. After `loop` lives it isn't;
-    // with 0 it always is.
+    // Each particle lives for a random time between the first two values, and is then born again. `loop` is how many
+    // times it lives; 0 means without end.
     double lifeTimeMin, lifeTimeMax, loop;
     bool isAddRandomLifeTime;  // whether the particles are born at different times
     double randomStartTime;    // which share of a life may have passed already when the effect begins, from 0 to 1
 
-    // The following values hold for all particles of this kind together. They are shown `delay` after the effect has
-    // begun, and removed after `liftTime`, or never if that is 0. In each frame they move and turn by the velocities.
+    // The following values hold for all particles of this kind together. The particles are shown `delay` milliseconds
+    // after the effect has begun, and removed `liftTime` milliseconds later, or never if that is 0. In each frame they
+    // move by `posVelocity` and turn by `rotVelocity`.
     double delay, liftTime;
     std::optional<Vector3D> startPos, startRotation;
     Vector3D posVelocity, rotVelocity;

@@ -12,9 +12,9 @@
 namespace {
 
 constexpr int constantCount = 32;  // of four numbers each; numbers that the definition lacks are 0
-// The GPU program gets the time as a float, which is less exact the larger it is. After so many milliseconds the time
-// begins again at 0.
-constexpr double longestTime = 1048575;
+// The time that is passed to the GPU program begins again at 0 after so many milliseconds, which are about 17 minutes.
+// It is a float, and the larger a float is, the less exact it is.
+constexpr double timePeriod = 1048575;
 
 std::vector<float> constants(const Value& numbers) {
     std::vector<float> all;
@@ -34,8 +34,8 @@ ParticleMaterial3::ParticleMaterial3(const Value& definition) {
     const Value &base = definition["basedata"], &shader = definition["shader"];
     program_ = EffectUtil::getProgram(shader[0].s());
     takesTime_ = EffectUtil::takesTime(shader[0].s());
-    vertex_ = constants(shader[1]);
-    fragment_ = constants(shader[2]);
+    vertexConstants_ = constants(shader[1]);
+    fragmentConstants_ = constants(shader[2]);
     std::string blend = base.s("blend");
     setBlendModel(blend == "layer" ? "layer2" : blend);
     culling = cullingOf(base.s("culling"));
@@ -45,19 +45,21 @@ ParticleMaterial3::ParticleMaterial3(const Value& definition) {
 void ParticleMaterial3::draw(Nodes nodes) {
     auto& node = static_cast<ParticleNode&>(*nodes[0]);
     const Particle& particle = *node.particle;
-    double elapsed = std::floor(std::fmod(CacheTimer::time - node.startTime, longestTime));
+    double elapsed = std::floor(std::fmod(CacheTimer::time - node.startTime, timePeriod));
     bool hasBegun = elapsed >= 0;
     bool hasEnded = particle.loop > 0 && elapsed > particle.loop * particle.lifeTimeMin;
     if (!hasBegun || hasEnded) return;
-    if (!program_ || !particle.diffuseTex || !particle.diffuseTex->update()) return;
+    if (!program_) return;
+    bool hasTexture = particle.diffuseTex && particle.diffuseTex->update();
+    if (!hasTexture) return;
     std::shared_ptr<Drawable3D> drawable = node.drawable();
     if (!drawable || !begin(*program_)) return;
     const Camera3D& camera = *Instance3D::current->camera;
-    if (takesTime_) vertex_[0] = static_cast<float>(elapsed);
+    if (takesTime_) vertexConstants_[0] = static_cast<float>(elapsed);
     particle.diffuseTex->bind(0);
     program_->set("projection", camera.perspectiveProjection);
-    program_->set("modelView", camera.invert * node.frame());
-    program_->set("vc", vertex_.data(), constantCount);
-    program_->set("fc", fragment_.data(), constantCount);
+    program_->set("modelView", camera.invert * node.toWorld());
+    program_->set("vc", vertexConstants_.data(), constantCount);
+    program_->set("fc", fragmentConstants_.data(), constantCount);
     drawable->draw();
 }

@@ -20,6 +20,6 @@ public:
 
 private:
     std::shared_ptr<ProgramSet> program_;
-    std::vector<float> vertex_, fragment_;  // the numbers for `vc` and `fc`
-    bool takesTime_ = true;                 // whether vc[0].x is the time
+    std::vector<float> vertexConstants_, fragmentConstants_;  // the numbers for `vc` and `fc`
+    bool takesTime_ = true;                                   // whether vc[0].x is the time
 };

@@ -22,9 +22,11 @@ ParticleNode::ParticleNode(std::shared_ptr<Particle> shown)
     visible(false);
 }
 
+// Shows the particles when their delay has passed, and then moves them. Returns false when they have ended.
 bool ParticleNode::updata(double milliseconds) {
     double passed = milliseconds - sTimer_;
-    if (!visible()) {
+    bool hasBegun = visible();
+    if (!hasBegun) {
         if (passed > particle->delay) begin(milliseconds);
         return true;
     }
@@ -34,7 +36,8 @@ bool ParticleNode::updata(double milliseconds) {
     bool turns = turn[0] != 0 || turn[1] != 0 || turn[2] != 0;
     if (moves) addPosition(velocity[0], velocity[1], velocity[2]);
     if (turns) addRotation(turn[0], turn[1], turn[2]);
-    return liftTime == 0 || passed <= liftTime;
+    bool neverEnds = liftTime == 0;
+    return neverEnds || passed <= liftTime;
 }
 
 void ParticleNode::begin(double milliseconds) {
@@ -47,27 +50,27 @@ void ParticleNode::begin(double milliseconds) {
 
 // A modifier computes the places in the coordinates of the effect's parent, so that the particles stay behind when the
 // effect moves on.
-const Matrix3D& ParticleNode::frame() const {
+const Matrix3D& ParticleNode::toWorld() const {
     return particlePosModifier_ ? parent()->parent()->worldMatrix() : worldMatrix();
 }
 
-// With a modifier the node has a mesh of its own. It shares all vertex streams with the mesh of the particle, except
-// for the places that the modifier computes.
+// Without a modifier all nodes of a particle draw the same mesh. With one, the node has a mesh of its own. That has the
+// vertex streams of the particle's mesh and one more, `posAdder`, into which the modifier writes the places.
 std::shared_ptr<Drawable3D> ParticleNode::drawable() {
     std::shared_ptr<Drawable3D> shared = particle->drawable();
     if (!shared || !particlePosModifier_) return shared;
-    bool isUpToDate = moved_ && moved_->xyz == shared->xyz;
+    bool isUpToDate = ownMesh_ && ownMesh_->xyz == shared->xyz;
     if (!isUpToDate) {
-        moved_ = std::make_shared<Drawable3D>();
-        moved_->indexBufferSet = shared->indexBufferSet;
-        moved_->xyz = shared->xyz;
-        moved_->uv = shared->uv;
-        moved_->color = shared->color;
-        moved_->random = shared->random;
-        moved_->velocityShape = shared->velocityShape;
-        moved_->posAdder = std::make_shared<VertexBufferSet>(3, std::vector<float>(shared->xyz->data.size()));
+        ownMesh_ = std::make_shared<Drawable3D>();
+        ownMesh_->indexBufferSet = shared->indexBufferSet;
+        ownMesh_->xyz = shared->xyz;
+        ownMesh_->uv = shared->uv;
+        ownMesh_->color = shared->color;
+        ownMesh_->random = shared->random;
+        ownMesh_->velocityShape = shared->velocityShape;
+        ownMesh_->posAdder = std::make_shared<VertexBufferSet>(3, std::vector<float>(shared->xyz->data.size()));
     }
-    particlePosModifier_->update(*this, moved_->posAdder->data);
-    moved_->posAdder->needUpload = true;
-    return moved_;
+    particlePosModifier_->update(*this, ownMesh_->posAdder->data);
+    ownMesh_->posAdder->needUpload = true;
+    return ownMesh_;
 }

@@ -13,7 +13,7 @@ public:
     // The mesh to draw in this frame, or null if there is none.
     std::shared_ptr<Drawable3D> drawable();
     // The matrix that converts the places of the particles into places in the world.
-    const Matrix3D& frame() const;
+    const Matrix3D& toWorld() const;
 
     const std::shared_ptr<Particle> particle;
     double startTime = 0;  // when the first particles are born
@@ -23,6 +23,6 @@ private:
     void begin(double milliseconds);
 
     const std::unique_ptr<ParticlePosModifier> particlePosModifier_;  // null: the particles move with the effect
-    std::shared_ptr<Drawable3D> moved_;  // the mesh with the places that the modifier computes
-    double sTimer_;                      // when the node was made; once it is visible, when it was shown
+    std::shared_ptr<Drawable3D> ownMesh_;  // only with a modifier: its stream `posAdder` has the places from there
+    double sTimer_;                        // when the node was made; once it is visible, when it was shown
 };

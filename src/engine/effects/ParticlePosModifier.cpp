@@ -41,8 +41,10 @@ public:
         const float* at = &numbers_[3 * vertex];
         return Vector3D{at[0], at[1], at[2], 1};
     }
-    void set(size_t vertex, size_t count, const Vector3D& place) {
-        for (size_t end = std::min(vertex + count, size()); vertex < end; ++vertex)
+    // Gives `count` vertices this place, from the vertex `first` on.
+    void set(size_t first, size_t count, const Vector3D& place) {
+        size_t end = std::min(first + count, size());
+        for (size_t vertex = first; vertex < end; ++vertex)
             for (int k = 0; k < 3; ++k) numbers_[3 * vertex + k] = place[k];
     }
     size_t size() const { return numbers_.size() / 3; }
@@ -66,14 +68,20 @@ public:
         Places places(numbers);
         Matrix3D effect = node.parent()->matrix();
         size_t verticesEach = isRibbon_ ? 1 : node.particle->randomStep;
-        // The place of the particle that was placed last in each chain. Its follower moves towards it.
+        // For each chain the place of the particle that was placed last. The next particle of the chain moves towards
+        // it. The particles belong to the chains in turn.
         std::vector<Vector3D> leaders = startPlaces(effect);
         for (size_t particle = 0; particle * verticesEach < places.size(); ++particle) {
+            size_t firstVertex = particle * verticesEach;
             Vector3D& leader = leaders[particle % chains_];
-            Vector3D last = places[particle * verticesEach];
+            Vector3D place = leader;
             bool isFirstOfChain = particle < chains_;
-            if (!isFirstFrame_ && !isFirstOfChain) leader = last + (leader - last) * speed_;
-            places.set(particle * verticesEach, verticesEach, leader);
+            if (!isFirstFrame_ && !isFirstOfChain) {
+                Vector3D previous = places[firstVertex];
+                place = previous + (leader - previous) * speed_;
+            }
+            places.set(firstVertex, verticesEach, place);
+            leader = place;
         }
         isFirstFrame_ = false;
     }
@@ -109,11 +117,13 @@ public:
         size_t verticesEach = particle.randomStep;
         lives_.resize(places.size() / verticesEach, notBorn);
         for (size_t i = 0; i < lives_.size(); ++i) {
+            // The GPU program computes the life of a particle from the same random numbers.
             const float* randomNumbers = &random[4 * i * verticesEach];
             double lifeTime = std::max(1.0, std::lerp(particle.lifeTimeMin, particle.lifeTimeMax, randomNumbers[0]));
-            double birth = particle.isAddRandomLifeTime ? randomNumbers[1] : 0;
-            double lived = (CacheTimer::time - node.startTime) / lifeTime - birth;
-            int life = lived < 0 ? notBorn : int(lived);
+            // The next two values are counted in lives: 2.5 is the middle of the third one.
+            double firstBirth = particle.isAddRandomLifeTime ? randomNumbers[1] : 0;
+            double passedLives = (CacheTimer::time - node.startTime) / lifeTime - firstBirth;
+            int life = passedLives < 0 ? notBorn : int(passedLives);
             bool staysInPlace = life != notBorn && life <= lives_[i];
             if (staysInPlace) continue;
             lives_[i] = life;

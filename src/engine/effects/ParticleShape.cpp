@@ -12,9 +12,10 @@ enum Kind { Plane, Cube, Sphere, Grid, Line, SphereDirections = 12, ConeDirectio
 // Directions that form a fan around the upward direction, with the same angle between neighbours.
 std::shared_ptr<VertexBufferSet> createFan(const Value& shape, int vertices, int step) {
     auto fan = std::make_shared<VertexBufferSet>(3);
-    double first = (std::max(1, shape.i("numCols")) - 1) / 2.0;
+    double middle = (std::max(1, shape.i("numCols")) - 1) / 2.0;  // index of the particle that flies straight upwards
     for (int vertex = 0; vertex < vertices; ++vertex) {
-        double angle = (vertex / step - first) * shape.d("angle") * std::numbers::pi / 180;
+        int particle = vertex / step;
+        double angle = (particle - middle) * shape.d("angle") * std::numbers::pi / 180;
         for (double x : {std::sin(angle), std::cos(angle), 0.0}) fan->data.push_back(static_cast<float>(x));
     }
     return fan;
@@ -26,8 +27,9 @@ std::shared_ptr<VertexBufferSet> createSpokes(const Value& shape, int vertices, 
     if (!base) return nullptr;
     auto spokes = std::make_shared<VertexBufferSet>(3);
     for (int vertex = 0; vertex < vertices; ++vertex) {
-        auto corner = base->xyz->data.begin() + vertex / step % base->xyz->num() * 3;
-        spokes->data.insert(spokes->data.end(), corner, corner + 3);
+        int particle = vertex / step, corner = particle % base->xyz->num();
+        auto place = base->xyz->data.begin() + 3 * corner;
+        spokes->data.insert(spokes->data.end(), place, place + 3);
     }
     return spokes;
 }
@@ -61,11 +63,12 @@ std::shared_ptr<VertexBufferSet> ParticleShape::createDirections(const Value& sh
 
 void ParticleShape::transform(std::vector<float>& places, const Value& shape, double scale) {
     Components parts;
-    Vector3D offset = toVector(shape["o"]), rotation = toVector(shape["r"]), sizes = toVector(shape["s"]);
-    for (int k = 0; k < 3; ++k) {
-        parts.position[k] = offset[k];
-        parts.rotation[k] = rotation[k];
-        parts.scale[k] = (sizes[k] != 0 ? sizes[k] : 1) * scale;
+    Vector3D offset = toVector(shape["o"]), rotation = toVector(shape["r"]), scales = toVector(shape["s"]);
+    for (int axis = 0; axis < 3; ++axis) {
+        parts.position[axis] = offset[axis];
+        parts.rotation[axis] = rotation[axis];
+        double ownScale = scales[axis] != 0 ? scales[axis] : 1;  // the definition may leave it out
+        parts.scale[axis] = ownScale * scale;
     }
     Matrix3D matrix = parts.recompose();
     for (size_t i = 0; i + 2 < places.size(); i += 3) {

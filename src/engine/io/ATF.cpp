@@ -11,16 +11,26 @@ constexpr int largestPower = 13;  // width and height are at most 2 to the power
 constexpr char newForm = '\xFF';  // the byte at index 6 of files with the newer, longer header
 constexpr int cubeBit = 0x80;     // this bit of the format marks a cube map
 
-// How long the parts of a file are. They depend on the form of its header.
-struct Sizes {
-    size_t beforeFormat;  // the bytes before the format
-    size_t blockLength;   // each block of pixels begins with its length, which has so many bytes
+// How many bytes some fields of a file have. That depends on the form of its header.
+struct FieldSizes {
+    size_t beforeFormat;  // all fields before the format
+    size_t lengthField;   // the number at the beginning of each block of pixels that tells how long the block is
 };
-constexpr Sizes oldSizes{6, 3}, newSizes{12, 4};
+constexpr FieldSizes oldSizes{6, 3}, newSizes{12, 4};
 constexpr size_t formatSize = 4;  // format, width, height and the number of pictures
 
-Sizes sizesOf(std::string_view file) { return file[6] == newForm ? newSizes : oldSizes; }
+FieldSizes sizesOf(std::string_view file) { return file[6] == newForm ? newSizes : oldSizes; }
 
+// The content of the block with which `bytes` begins. The result is empty if the file ends before the block does.
+std::optional<std::string_view> firstBlock(std::string_view bytes, const FieldSizes& sizes) {
+    if (bytes.size() < sizes.lengthField) return {};
+    size_t length = fromBigEndian(bytes.substr(0, sizes.lengthField));
+    bytes.remove_prefix(sizes.lengthField);
+    if (bytes.size() < length) return {};
+    return bytes.substr(0, length);
+}
+
+// The format for a code in the header, see nameOfFormat(). The result is empty if the game doesn't support it.
 std::optional<Pixels::Format> formatOf(int code) {
     switch (code) {
         case 0:
@@ -50,25 +60,25 @@ std::string fillUp(const Pixels& pixels, size_t width, size_t height) {
     return filled;
 }
 
-// Reads size and format. Afterwards `bytes` contains only the first block of the file: either the pixels themselves, or
-// a whole picture file such as a PNG.
+// Whether a file is long enough for a header, and begins like a texture file.
+bool hasHeader(std::string_view file) { return file.size() >= 16 && file.starts_with("ATF"); }
+
+// Reads size and format, and leaves the pixels empty. Afterwards `bytes` contains only the first block of the file:
+// either the pixels themselves, or a whole picture file such as a PNG.
 std::optional<Pixels> readHead(std::string_view& bytes) {
-    if (bytes.size() < 16 || !bytes.starts_with("ATF")) return {};
-    Sizes sizes = sizesOf(bytes);
+    if (!hasHeader(bytes)) return {};
+    FieldSizes sizes = sizesOf(bytes);
     bytes.remove_prefix(sizes.beforeFormat);
     auto format = formatOf(static_cast<uint8_t>(bytes[0]));
     int log2Width = bytes[1], log2Height = bytes[2];
     bool hasValidSize = log2Width >= 0 && log2Width <= largestPower && log2Height >= 0 && log2Height <= largestPower;
     if (!format || !hasValidSize) return {};
-    Pixels pixels{1 << log2Width, 1 << log2Height, {}, *format};
-    std::string_view block = bytes.substr(formatSize);
-    if (block.size() < sizes.blockLength) return {};
-    size_t length = fromBigEndian(block.substr(0, sizes.blockLength));
-    block.remove_prefix(sizes.blockLength);
-    if (block.size() < length) return {};
-    bool isPictureFile = length != Pixels::size(*format, pixels.width, pixels.height);
+    Pixels pixels{.width = 1 << log2Width, .height = 1 << log2Height, .bytes = {}, .format = *format};
+    auto block = firstBlock(bytes.substr(formatSize), sizes);
+    if (!block) return {};
+    bool isPictureFile = block->size() != Pixels::size(*format, pixels.width, pixels.height);
     if (isPictureFile && *format != Pixels::RGBA) return {};
-    bytes = block.substr(0, length);
+    bytes = *block;
     return pixels;
 }
 
@@ -87,19 +97,21 @@ std::optional<Pixels> readATFHead(std::string_view bytes) { return readHead(byte
 std::optional<Pixels> readATF(std::string_view bytes) {
     auto pixels = readHead(bytes);
     if (!pixels) return {};
-    if (bytes.size() != Pixels::size(pixels->format, pixels->width, pixels->height)) return readPicture(bytes, *pixels);
+    bool isPictureFile = bytes.size() != Pixels::size(pixels->format, pixels->width, pixels->height);
+    if (isPictureFile) return readPicture(bytes, *pixels);
     pixels->bytes = bytes;
     if (pixels->format == Pixels::RGBA) swapRedAndBlue(pixels->bytes);
     return pixels;
 }
 
+// The result is empty if the file isn't a cube map, or if its pixels are compressed.
 std::optional<std::array<Pixels, 6>> readCube(std::string_view bytes) {
     ATFDecoder head(bytes);
     if (!head.cubemap || head.count < 1) return {};
     std::array<Pixels, 6> sides;
     // readATF() reads each side as though it were a file of its own. For that the bit for cube maps is removed from the
     // header, and the header is put before the blocks of the side.
-    Sizes sizes = sizesOf(bytes);
+    FieldSizes sizes = sizesOf(bytes);
     std::string header(bytes.substr(0, sizes.beforeFormat + formatSize));
     header[sizes.beforeFormat] &= ~cubeBit;
     bytes.remove_prefix(header.size());
@@ -109,9 +121,9 @@ std::optional<std::array<Pixels, 6>> readCube(std::string_view bytes) {
         side = std::move(*picture);
         // Each side has a block for each size of the picture. They are skipped, so that the next side follows.
         for (int level = 0; level < head.count; ++level) {
-            if (bytes.size() < sizes.blockLength) return {};
-            size_t length = fromBigEndian(bytes.substr(0, sizes.blockLength));
-            bytes.remove_prefix(std::min(sizes.blockLength + length, bytes.size()));
+            if (bytes.size() < sizes.lengthField) return {};
+            size_t blockSize = sizes.lengthField + fromBigEndian(bytes.substr(0, sizes.lengthField));
+            bytes.remove_prefix(std::min(blockSize, bytes.size()));
         }
     }
     return sides;
@@ -127,16 +139,17 @@ std::string writeATF(const Pixels& pixels) {
     int formatCode = 1;
     if (pixels.format == Pixels::DXT1) formatCode = 3;
     if (pixels.format == Pixels::DXT5) formatCode = 5;
+    constexpr char version = 3;
     constexpr int pictureCount = 1;
     std::string data;
     for (int byte : {formatCode, std::countr_zero(width), std::countr_zero(height), pictureCount})
         data += static_cast<char>(byte);
     data += bigEndian(block.size()) + block;
-    return std::string("ATF\0\0\0", 6) + newForm + '\x03' + bigEndian(data.size()) + data;
+    return std::string("ATF\0\0\0", 6) + newForm + version + bigEndian(data.size()) + data;
 }
 
 ATFDecoder::ATFDecoder(std::string_view bytes) {
-    if (bytes.size() < 16 || !bytes.starts_with("ATF")) return;
+    if (!hasHeader(bytes)) return;
     reserved = static_cast<uint32_t>(fromBigEndian(bytes.substr(3, 4)));
     version = static_cast<uint8_t>(bytes[7]);
     bytes.remove_prefix(sizesOf(bytes).beforeFormat);
@@ -162,6 +175,7 @@ static std::string nameOfFormat(int format) {
 }
 
 std::string ATFDecoder::toString() const {
+    // The header may be damaged, so only the lowest five bits of the power are used.
     auto size = [](int power) { return std::to_string(1LL << (power & 31)); };
     char hexadecimal[8];
     std::snprintf(hexadecimal, sizeof hexadecimal, "%x", static_cast<unsigned>(format));

@@ -14,15 +14,15 @@ constexpr size_t tailSize = 8;           // the size of the JPEG itself, and the
 std::optional<Pixels> decodePng(std::string_view bytes, std::string& problem) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
-    bool hasHeader = png_image_begin_read_from_memory(&image, bytes.data(), bytes.size());
+    bool isPng = png_image_begin_read_from_memory(&image, bytes.data(), bytes.size());
     bool isTooLarge = image.width > largestSide || image.height > largestSide;
-    if (hasHeader && !isTooLarge) {
+    if (isPng && !isTooLarge) {
         image.format = PNG_FORMAT_RGBA;
         Pixels picture{static_cast<int>(image.width), static_cast<int>(image.height),
                        std::string(PNG_IMAGE_SIZE(image), '\0')};
         if (png_image_finish_read(&image, nullptr, picture.bytes.data(), 0, nullptr)) return picture;
     }
-    bool hasMessage = image.message[0] != '\0';
+    bool hasMessage = image.message[0] != '\0';  // the library sets it on each error
     problem = hasMessage ? image.message : "larger than any picture of ours";
     png_image_free(&image);
     return {};
@@ -44,7 +44,8 @@ std::optional<Pixels> decodePicture(std::string_view bytes, std::string& problem
         return {};
     }
     auto picture = decodeJpeg(bytes, problem);
-    if (auto alpha = AlphaJpg::decode1(bytes); picture && alpha) addAlpha(*picture, *alpha, problem);
+    auto compressedAlpha = AlphaJpg::decode1(bytes);
+    if (picture && compressedAlpha) addAlpha(*picture, *compressedAlpha, problem);
     return picture;
 }
 
@@ -62,12 +63,13 @@ void AlphaJpg::decode2(Pixels& picture, std::string_view alpha) {
 }
 
 std::string AlphaJpg::encode(const Pixels& picture, int quality) {
-    std::string bytes = encodeJpeg(picture, quality), alpha;
+    std::string jpeg = encodeJpeg(picture, quality), alpha;
     for (size_t i = 3; i < picture.bytes.size(); i += 4) alpha += picture.bytes[i];
-    if (alpha.find_first_not_of('\xFF') == alpha.npos) return bytes;
+    bool isOpaque = alpha.find_first_not_of('\xFF') == alpha.npos;
+    if (isOpaque) return jpeg;
     Writer tail;
-    tail(static_cast<uint32_t>(bytes.size()), marker);
-    return bytes + deflate(alpha, Deflate::Raw) + tail.bytes;
+    tail(static_cast<uint32_t>(jpeg.size()), marker);
+    return jpeg + deflate(alpha, Deflate::Raw) + tail.bytes;
 }
 
 std::string encodePng(const Pixels& picture) {
@@ -76,11 +78,12 @@ std::string encodePng(const Pixels& picture) {
     image.width = static_cast<uint32_t>(picture.width);
     image.height = static_cast<uint32_t>(picture.height);
     image.format = PNG_FORMAT_RGBA;
-    // The first call only computes the size of the file, the second one writes it.
+    // The first call only computes the size of the file, the second one writes it. If the first one fails, the second
+    // one fails as well.
     png_alloc_size_t size = 0;
-    std::string bytes;
-    if (png_image_write_get_memory_size(image, size, 0, picture.bytes.data(), 0, nullptr)) bytes.resize(size);
-    if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, picture.bytes.data(), 0, nullptr))
+    std::string file;
+    if (png_image_write_get_memory_size(image, size, 0, picture.bytes.data(), 0, nullptr)) file.resize(size);
+    if (!png_image_write_to_memory(&image, file.data(), &size, 0, picture.bytes.data(), 0, nullptr))
         throw std::runtime_error(std::string("encodePng: ") + image.message);
-    return bytes;
+    return file;
 }

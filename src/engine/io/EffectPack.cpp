@@ -32,16 +32,19 @@ Value unchanged(const Value& value) { return value; }
 std::optional<EffectPack> readEffectPack(std::string_view bytes) {
     Value pack = readOBJ(bytes);
     if (pack.kind() != Value::Object) return {};
+    auto readBytes = [](const Value& file) { return std::string(file.view()); };
     auto readProgram = [](const Value& program) {
-        return EffectPack::Program{program[0].s(), program[1].s(), readTexts(program[2]), program[3]};
+        return EffectPack::Program{.vertex = program[0].s(),
+                                   .fragment = program[1].s(),
+                                   .attributes = readTexts(program[2]),
+                                   .vertexMap = program[3]};
     };
-    return EffectPack{
-        pack.i("ver"),
-        readTable<std::vector<std::string>>(pack["eff"], readTexts),
-        readTable<Value>(pack["part"], unchanged),
-        readTable<std::string>(pack["texture"], [](const Value& file) { return std::string(file.view()); }),
-        readTable<Value>(pack["mesh"], unchanged),
-        readTable<EffectPack::Program>(pack["shader"], readProgram)};
+    return EffectPack{.ver = pack.i("ver"),
+                      .eff = readTable<std::vector<std::string>>(pack["eff"], readTexts),
+                      .part = readTable<Value>(pack["part"], unchanged),
+                      .texture = readTable<std::string>(pack["texture"], readBytes),
+                      .mesh = readTable<Value>(pack["mesh"], unchanged),
+                      .shader = readTable<EffectPack::Program>(pack["shader"], readProgram)};
 }
 
 std::string writeEffectPack(const EffectPack& pack) {

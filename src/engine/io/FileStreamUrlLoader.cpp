@@ -34,18 +34,20 @@ std::string storedFileOf(const std::string& location) {
 // The part of the work that runs on another thread.
 struct FileStreamUrlLoader::Work : Task {
     void run() override {
-        if (!isRemote && !read()) return;
+        bool hasBytes = isRemote || read();  // those of a remote file have been downloaded before
+        if (!hasBytes) return;
         data.ok = true;
         if (obscure) data.bytes = obscure->decode(std::move(data.bytes));
         if (request.onCompFun) data.bytes = request.onCompFun(std::move(data.bytes));
         bool isStored = !storedFile.empty();
-        std::string converted = isStored ? data.bytes : "";  // the parser may take the bytes away
-        if (request.parser) request.parser(data);
+        std::string converted = isStored ? data.bytes : "";  // a copy, because the parser may remove the bytes
+        if (request.parser) request.parser(data);            // sets `data.ok` to false if the file is damaged
         if (!data.ok) deleteDownload();
         else if (isStored) store(converted);
     }
     void finish() override { finished(this); }
 
+    // Reads the file from the device. Returns false if it doesn't exist or is empty.
     bool read() {
         auto bytes = readFile(file);
         if (bytes && !bytes->empty()) {
@@ -88,18 +90,23 @@ void FileStreamUrlLoader::load(FileRequest request, Callback complete, Callback 
     work_->finished = then(&FileStreamUrlLoader::finish);
     work_->downloads = AIRUtils::appStoResolvePath();
     if (AIRUtils::opath) work_->obscure = AIRUtils::opath->ob;
-    bool isRemote = request.location.starts_with("http://");
-    work_->isRemote = isRemote;
-    if (!isRemote) work_->file = fileOf(request.location);
-    bool isStored = isRemote || (request.saveAppDir && isBelow(work_->file, Folders::package));
-    if (IsCache && isStored)
-        work_->storedFile = storedFileOf(isRemote ? request.location : work_->file.substr(Folders::package.size()));
     work_->request = std::move(request);
-    if (isRemote)
-        Http::send({.url = work_->request.location, .longest = 0}, then(&FileStreamUrlLoader::downloaded), progress);
-    else Task::start(std::move(work_));
+    const std::string& location = work_->request.location;
+    work_->isRemote = location.starts_with("http://");
+    if (work_->isRemote) {
+        if (IsCache) work_->storedFile = storedFileOf(location);
+        constexpr int noLimit = 0;
+        Http::send({.url = location, .longest = noLimit}, then(&FileStreamUrlLoader::downloaded), progress);
+        return;
+    }
+    work_->file = fileOf(location);
+    bool isStored = work_->request.saveAppDir && isBelow(work_->file, Folders::package);
+    if (IsCache && isStored) work_->storedFile = storedFileOf(work_->file.substr(Folders::package.size()));
+    Task::start(std::move(work_));
 }
 
+// Passes the downloaded bytes to another thread, which parses and stores them. If the download has failed, the loader
+// is finished at once.
 void FileStreamUrlLoader::downloaded(const HttpAnswer& answer) {
     // A web page isn't accepted as a file. It comes from public networks, which answer every request with their own
     // page until the user has logged in.
@@ -108,9 +115,10 @@ void FileStreamUrlLoader::downloaded(const HttpAnswer& answer) {
         work_->data.bytes = answer.body;
         return Task::start(std::move(work_));
     }
+    std::string problem = isWebPage ? "a web page came" : "the answer is empty";
+    if (!answer.ok()) problem = answer.error;
+    work_->data.problem = problem;
     constexpr int notFound = 404, gone = 410;
-    if (!answer.ok()) work_->data.problem = answer.error;
-    else work_->data.problem = isWebPage ? "a web page came" : "the answer is empty";
     work_->data.missing = answer.status == notFound || answer.status == gone;
     finish(work_.get());
 }

@@ -82,7 +82,7 @@ struct IO::AssetLoader {
     bool isCache = false;
     std::vector<Callback> calbaks = {};
     std::vector<std::weak_ptr<TextureSet>> reloads = {};  // textures whose pixels were freed and are needed again
-    std::shared_ptr<FileStreamUrlLoader> file = {};       // null as long as the file waits for its turn
+    std::shared_ptr<FileStreamUrlLoader> file = {};       // null as long as loading hasn't begun
 };
 
 // Loads the pixels of a texture from its file again.
@@ -106,12 +106,13 @@ void IO::loadTexture(const Request& request, Callback done) {
 }
 
 void IO::request(Kind kind, const std::string& key, const Callback& done, int index, bool saveAppDir, bool isCache) {
-    if (auto* kept = findIn(kept_, {kind, key})) return AssetLoader::answer(kind, key, done, *kept, nullptr);
+    const FileData* kept = findIn(kept_, {kind, key});
+    if (kept) return AssetLoader::answer(kind, key, done, *kept, nullptr);
+    std::shared_ptr<TextureSet> loaded = isTexture(kind) ? texture(key) : nullptr;
+    if (loaded) return AssetLoader::answer(kind, key, done, {}, loaded);
     auto error = errors_.find(key);
     bool hasJustFailed = error != errors_.end() && CacheTimer::time < error->second;
-    bool isTexture = kind >= Atf;
-    std::shared_ptr<TextureSet> loaded = isTexture ? texture(key) : nullptr;
-    if (loaded || key.empty() || hasJustFailed) return AssetLoader::answer(kind, key, done, {}, loaded);
+    if (key.empty() || hasJustFailed) return AssetLoader::answer(kind, key, done, {}, nullptr);
     AssetLoader& loader = enqueue(kind, key, index, saveAppDir);
     loader.isCache |= isCache;
     loader.calbaks.push_back(done);
@@ -122,17 +123,20 @@ void IO::pushByte(const std::string& key, std::string bytes) {
     cache.root[key] = std::move(bytes);
 }
 
+// Returns the loader of this file, and adds it to the queue if the file isn't being loaded yet.
 IO::AssetLoader& IO::enqueue(Kind kind, const std::string& key, int index, bool saveAppDir) {
     for (const auto& loader : loads_)
         if (loader->kind == kind && loader->key == key) return *loader;
-    auto next = std::ranges::upper_bound(loads_, index, {}, [](const auto& loader) { return loader->index; });
-    return **loads_.insert(next, std::make_shared<AssetLoader>(kind, key, std::string(), index, saveAppDir));
+    auto place = std::ranges::upper_bound(loads_, index, {}, [](const auto& loader) { return loader->index; });
+    auto added = loads_.insert(place, std::make_shared<AssetLoader>(kind, key, std::string(), index, saveAppDir));
+    return **added;
 }
 
 // Files on the device and files on the network are counted separately, so that a slow network doesn't hold up files
 // that are on the device.
 void IO::update() {
     int fromDevice = 0, fromNetwork = 0;  // how many files are being loaded
+    // Returns the one of these two counts to which the loader belongs.
     auto countOf = [&](const AssetLoader& loader) -> int& {
         return loader.location.starts_with("http") ? fromNetwork : fromDevice;
     };
@@ -140,41 +144,52 @@ void IO::update() {
         if (loader->file) ++countOf(*loader);
     for (size_t i = 0; i < loads_.size() && fromDevice < maxLoading; ++i) {
         AssetLoader& next = *loads_[i];
-        if (next.file) continue;
+        bool hasBegun = next.file != nullptr;
+        if (hasBegun) continue;
         if (next.location.empty()) next.location = Version::add(next.key);
-        if (countOf(next) >= maxLoading) continue;
-        ++countOf(next);
+        int& count = countOf(next);
+        if (count >= maxLoading) continue;
+        ++count;
         start(next);
     }
 }
 
+// Begins to load a file. It is finished at once if its content is in `cache`.
 void IO::start(AssetLoader& loader) {
     const FileForm& form = fileForms[loader.kind];
     loader.file = make<FileStreamUrlLoader>();
-    if (auto* bytes = findIn(cache.root, loader.key)) {
+    const std::string* bytes = findIn(cache.root, loader.key);
+    if (bytes) {
         FileData& data = loader.file->data;
         data.bytes = form.onCompFun ? form.onCompFun(*bytes) : *bytes;
         data.ok = true;
         if (form.parser) form.parser(data);
         return finish(&loader);
     }
-    loader.file->load({loader.location, form.onCompFun, form.parser, loader.saveAppDir},
-                      then([this, loader = &loader] { finish(loader); }));
+    FileRequest request{.location = loader.location,
+                        .onCompFun = form.onCompFun,
+                        .parser = form.parser,
+                        .saveAppDir = loader.saveAppDir};
+    loader.file->load(std::move(request), then([this, loader = &loader] { finish(loader); }));
 }
 
+// Removes the loader from the queue, and passes the loaded file to everything that waits for it.
 void IO::finish(AssetLoader* finished) {
-    constexpr double never = std::numeric_limits<double>::infinity();
     auto position = std::ranges::find(loads_, finished, &std::shared_ptr<AssetLoader>::get);
     std::shared_ptr<AssetLoader> loader = *position;
     loads_.erase(position);
     FileData data = std::move(loader->file->data);
     if (!data.problem.empty()) Log::warn(loader->key, "loadererror", data.problem);
-    if (data.ok) errors_.erase(loader->key);
-    else errors_[loader->key] = data.missing ? never : CacheTimer::time + retryDelay;
     std::shared_ptr<TextureSet> texture;
-    if (data.ok && loader->kind >= Atf) texture = makeTexture(*loader, std::move(data.pixels));
-    else loader->failReloads();
-    if (data.ok && loader->isCache) kept_[{loader->kind, loader->key}] = data;
+    if (data.ok) {
+        errors_.erase(loader->key);
+        if (isTexture(loader->kind)) texture = makeTexture(*loader, std::move(data.pixels));
+        if (loader->isCache) kept_[{loader->kind, loader->key}] = data;
+    } else {
+        constexpr double never = std::numeric_limits<double>::infinity();
+        errors_[loader->key] = data.missing ? never : CacheTimer::time + retryDelay;
+        loader->failReloads();
+    }
     loader->calbak(data, texture);
 }
 
@@ -216,7 +231,7 @@ void IO::disposeAsset(const std::string& key) {
 void IO::sweep(double idle) {
     std::erase_if(pool_, [&](const auto& entry) {
         const auto& [texture, pushed] = entry.second;
-        bool isUsed = texture.use_count() > 1;
+        bool isUsed = texture.use_count() > 1;  // 1 is the pool itself
         return !pushed && !isUsed && CacheTimer::time - texture->usedTime > idle;
     });
 }

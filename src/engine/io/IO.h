@@ -60,6 +60,7 @@ public:
 
 private:
     enum Kind : uint8_t { Bin, Object, Atf, Bmd };
+    static bool isTexture(Kind kind) { return kind == Atf || kind == Bmd; }
     struct AssetLoader;
     struct URLTexReLoader;
     struct Pooled {

@@ -7,7 +7,8 @@ struct OnCompFuns {
     using Step = std::string (*)(std::string);
 
     static std::string inflate(std::string bytes);
-    static std::string inflateNotOBJ(std::string bytes);  // for object files, see readOBJ()
+    // Decompresses an object file, see readOBJ(). Files that aren't compressed are recognised by their first bytes.
+    static std::string inflateNotOBJ(std::string bytes);
     // Texture files on the server are compressed, and have a mark at their end. doAtf() decompresses, unDoAtf()
     // compresses.
     static std::string doAtf(std::string bytes);

@@ -7,8 +7,9 @@
 namespace {
 
 UiPack::Atlas readAtlas(const Value& atlas) {
-    if (atlas.kind() == Value::Bytes) return {atlas};
-    return {{}, atlas[0].i(), atlas[1].i()};
+    bool isInPack = atlas.kind() == Value::Bytes;
+    if (isInPack) return {.texture = atlas};
+    return {.texture = {}, .width = atlas[0].i(), .height = atlas[1].i()};
 }
 
 Value writeAtlas(const UiPack::Atlas& atlas) {
@@ -17,12 +18,19 @@ Value writeAtlas(const UiPack::Atlas& atlas) {
 }
 
 UiPack::Image readImage(const Value& image) {
-    return {image.s("u"), image.i("x"), image.i("y"), image.i("w"), image.i("h"), image.i("vw"), image.i("vh")};
+    return {.u = image.s("u"),
+            .x = image.i("x"),
+            .y = image.i("y"),
+            .w = image.i("w"),
+            .h = image.i("h"),
+            .vw = image.i("vw"),
+            .vh = image.i("vh")};
 }
 
 Value writeImage(const UiPack::Image& image) {
     Value value = Value::object({{"u", image.u}, {"x", image.x}, {"y", image.y}, {"w", image.w}, {"h", image.h}});
-    if (image.vw && image.vh) {
+    bool isDrawnInOtherSize = image.vw && image.vh;
+    if (isDrawnInOtherSize) {
         value.set("vw", image.vw);
         value.set("vh", image.vh);
     }
@@ -33,10 +41,11 @@ Value writeImage(const UiPack::Image& image) {
 
 std::optional<UiPack> readUiPack(std::string_view bytes) {
     Value value = readOBJ(bytes);
-    if (value[0].kind() != Value::Object || value[1].kind() != Value::Object) return {};
+    const Value &atlases = value[0], &images = value[1];
+    if (atlases.kind() != Value::Object || images.kind() != Value::Object) return {};
     UiPack pack;
-    for (const auto& atlas : value[0].fields()) pack.atlases.emplace(atlas.name(), readAtlas(atlas.value));
-    for (const auto& image : value[1].fields()) pack.images.emplace(image.name(), readImage(image.value));
+    for (const auto& atlas : atlases.fields()) pack.atlases.emplace(atlas.name(), readAtlas(atlas.value));
+    for (const auto& image : images.fields()) pack.images.emplace(image.name(), readImage(image.value));
     return pack;
 }
 
@@ -52,7 +61,8 @@ std::optional<UnpackList> readUnpackList(std::string_view text) {
     if (!list || list->kind() != Value::Object) return {};
     UnpackList images;
     for (const auto& [key, size] : list->fields())
-        images[key.s()] = {size[0].i(), size[1].i(), size[2].i(), size[3].i()};
+        images[key.s()] = {
+            .w = size[0].i(), .h = size[1].i(), .textureWidth = size[2].i(), .textureHeight = size[3].i()};
     return images;
 }
 

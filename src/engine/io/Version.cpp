@@ -6,9 +6,10 @@
 
 std::string Version::add(const std::string& url) {
     if (!url.starts_with("http://")) return url;
-    std::string file = AIRUtils::appStoOrDirResolvePath(pathOf(url));
+    std::string copy = AIRUtils::appStoOrDirResolvePath(pathOf(url));
     std::error_code error;
-    return !file.empty() && std::filesystem::file_size(file, error) > 0 && !error ? file : url;
+    bool hasContent = !copy.empty() && std::filesystem::file_size(copy, error) > 0 && !error;
+    return hasContent ? copy : url;
 }
 
 std::string Version::pathOf(const std::string& url) {

@@ -54,27 +54,29 @@ struct Encoder {
     }
 };
 
+// Returns false if the file is damaged or the picture too large.
 bool decode(Decoder& decoder, std::string_view bytes, Pixels& picture) {
-    if (setjmp(decoder.errors.jump)) return false;
+    if (setjmp(decoder.errors.jump)) return false;  // after an error the library jumps to this line
     jpeg_decompress_struct& info = decoder.info;
     jpeg_mem_src(&info, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
     jpeg_read_header(&info, TRUE);
     if (info.image_width > largestSide || info.image_height > largestSide) return false;
     info.out_color_space = JCS_EXT_RGBA;
     jpeg_start_decompress(&info);
-    size_t row = info.output_width * size_t{4};
+    size_t rowSize = info.output_width * size_t{4};
     picture.width = static_cast<int>(info.output_width);
     picture.height = static_cast<int>(info.output_height);
-    picture.bytes.resize(row * info.output_height);
-    while (info.output_scanline < info.output_height) {
-        auto* line = reinterpret_cast<JSAMPROW>(picture.bytes.data() + info.output_scanline * row);
-        jpeg_read_scanlines(&info, &line, 1);
+    picture.bytes.resize(rowSize * info.output_height);
+    while (info.output_scanline < info.output_height) {  // the library counts the rows that it has read
+        auto* row = reinterpret_cast<JSAMPROW>(picture.bytes.data() + info.output_scanline * rowSize);
+        jpeg_read_scanlines(&info, &row, 1);
     }
     return true;
 }
 
+// Returns false if the library reports an error, for example because the picture is too large for a JPEG.
 bool encode(Encoder& encoder, const Pixels& picture, int quality) {
-    if (setjmp(encoder.errors.jump)) return false;
+    if (setjmp(encoder.errors.jump)) return false;  // after an error the library jumps to this line
     jpeg_compress_struct& info = encoder.info;
     jpeg_mem_dest(&info, &encoder.bytes, &encoder.size);
     info.image_width = static_cast<unsigned>(picture.width);
@@ -84,10 +86,10 @@ bool encode(Encoder& encoder, const Pixels& picture, int quality) {
     jpeg_set_defaults(&info);
     jpeg_set_quality(&info, quality, TRUE);
     jpeg_start_compress(&info, TRUE);
-    while (info.next_scanline < info.image_height) {
-        size_t at = info.next_scanline * size_t{4} * info.image_width;
-        auto* line = reinterpret_cast<JSAMPROW>(const_cast<char*>(picture.bytes.data() + at));
-        jpeg_write_scanlines(&info, &line, 1);
+    size_t rowSize = info.image_width * size_t{4};
+    while (info.next_scanline < info.image_height) {  // the library counts the rows that it has written
+        auto* row = reinterpret_cast<JSAMPROW>(const_cast<char*>(picture.bytes.data() + info.next_scanline * rowSize));
+        jpeg_write_scanlines(&info, &row, 1);
     }
     jpeg_finish_compress(&info);
     return true;

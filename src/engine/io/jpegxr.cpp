@@ -29,19 +29,22 @@ void widen(U8* row, int width, size_t pixelSize, WMP_GRBIT form) {
     }
 }
 
+// Returns false if the picture can't be decoded. Doesn't free the library's objects, see decodeInto().
 bool decode(std::string_view bytes, Pixels& picture) {
     WMPStream* stream = nullptr;
     tagPKImageDecode* decoder = nullptr;
-    if (Failed(CreateWS_Memory(&stream, const_cast<char*>(bytes.data()), bytes.size())) ||
-        Failed(PKImageDecode_Create_WMP(&decoder)) || Failed(decoder->Initialize(decoder, stream)))
-        return false;
+    bool hasFailed = Failed(CreateWS_Memory(&stream, const_cast<char*>(bytes.data()), bytes.size())) ||
+                     Failed(PKImageDecode_Create_WMP(&decoder)) || Failed(decoder->Initialize(decoder, stream));
+    if (hasFailed) return false;
     I32 width = 0, height = 0;
     decoder->GetSize(decoder, &width, &height);
     bool hasValidSize = width > 0 && height > 0 && width <= largestSide && height <= largestSide;
-    PKPixelInfo stored{&decoder->guidPixFormat};
-    if (!hasValidSize || Failed(PixelFormatLookup(&stored, LOOKUP_FORWARD)) || !isEightBitColour(stored)) return false;
+    PKPixelInfo stored{&decoder->guidPixFormat};  // the format in which the file stores its pixels
+    bool isKnownFormat = !Failed(PixelFormatLookup(&stored, LOOKUP_FORWARD));
+    if (!hasValidSize || !isKnownFormat || !isEightBitColour(stored)) return false;
     constexpr int withoutAlpha = 0, colorsAndAlpha = 2;
-    decoder->WMP.wmiSCP.uAlphaMode = stored.grBit & PK_pixfmtHasAlpha ? colorsAndAlpha : withoutAlpha;
+    bool hasAlpha = stored.grBit & PK_pixfmtHasAlpha;
+    decoder->WMP.wmiSCP.uAlphaMode = hasAlpha ? colorsAndAlpha : withoutAlpha;
     picture = {width, height, std::string(Pixels::size(Pixels::RGBA, width, height), '\0')};
     PKRect all{0, 0, width, height};
     auto* pixels = reinterpret_cast<U8*>(picture.bytes.data());

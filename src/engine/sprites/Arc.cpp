@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr float leastMaskAlpha = 0.1f;  // pixels of a MaskArc with less alpha don't count as a part of the mask
+
 constexpr const char* vertex = R"(
 in vec3 xyz;
 uniform mat4 toScreenFromNode;
@@ -47,15 +49,16 @@ public:
     void draw(Nodes nodes) override { paint(static_cast<Arc&>(*nodes[0]), 0); }
 
 protected:
+    // Pixels with less alpha than `leastAlpha` aren't drawn at all.
     void paint(const Arc& arc, float leastAlpha) {
         if (!begin(program_)) return;
         constexpr double degree = std::numbers::pi / 180;
         double angle = arc.arcRotation * degree;
-        // A pixel belongs to the sector if the cosine of its angle to the sector's middle is at least this. No cosine
-        // reaches 2, and all are larger than -2.
+        // A pixel belongs to the sector if the cosine of its angle to the sector's middle is at least this.
+        constexpr double noPixel = 2, allPixels = -2;  // a cosine lies between -1 and 1
         double leastCosine = std::cos(arc.arcRange * degree);
-        if (arc.arcRange <= 0) leastCosine = 2;
-        if (arc.arcRange >= 180) leastCosine = -2;
+        if (arc.arcRange <= 0) leastCosine = noPixel;
+        if (arc.arcRange >= 180) leastCosine = allPixels;
         const Vector3D colors[] = {partsOf(arc.color0), partsOf(arc.color1), partsOf(arc.color2)};
         program_.set("toScreenFromNode", Instance3D::current->camera->perspectiveProjectionMatirx * arc.worldMatrix());
         program_.set("radii", Vector3D{float(arc.arcWidth), float(arc.arcHeight), leastAlpha});
@@ -73,7 +76,7 @@ class MaskArcMaterial : public ArcMaterial {
 public:
     MaskArcMaterial() { blending = {Factor::Zero, Factor::One, Factor::Zero, Factor::One}; }
     void draw(Nodes) override {}
-    void drawMask(Nodes nodes) override { paint(static_cast<Arc&>(*nodes[0]), 0.1f); }
+    void drawMask(Nodes nodes) override { paint(static_cast<Arc&>(*nodes[0]), leastMaskAlpha); }
 };
 
 template <class T> T& shared() {

@@ -20,7 +20,8 @@ Image3D::Image3D(double width, double height, double imageScaleX, double imageSc
 void Image3D::loadImage(const std::string& key, int loadIndex, bool isSaveApp) {
     isSaveApp_ = isSaveApp;
     loadIndex_ = loadIndex;
-    if (key == key_ && !key.empty()) {
+    bool isPresentKey = key == key_ && !key.empty();
+    if (isPresentKey) {
         if (loaded()) complete();
         return;
     }
@@ -51,6 +52,7 @@ void Image3D::retry() {
     if (state_ == Failed) state_ = Waiting;
 }
 
+// Sets the size of the sprite if it has none, and runs the callbacks of onComplete().
 void Image3D::complete() {
     if (width_ == 0) {
         width_ = texture_->imageWidth;

@@ -11,27 +11,32 @@ namespace {
 
 using Filters = std::vector<std::shared_ptr<ImageFilter>>;
 
-// In the shader the numbers of each filter have a name of their own. A #define lets each filter call them `consts`.
-std::string constsOf(size_t filter) { return "consts" + std::to_string(filter); }
+// All filters of a sprite share one shader. There the vector ImageFilter::consts of the first filter is the uniform
+// `consts0`, that of the second one `consts1`, and so on. The GLSL code of a filter calls its own one just `consts`.
+std::string uniformOf(size_t filter) { return "consts" + std::to_string(filter); }
+
+// Whether one of the filters reads the variable `limits`.
+bool needsLimits(const Filters& filters) {
+    return any(filters, [](const auto& filter) { return filter->useUVLimit; });
+}
 
 std::string vertexOf(const Filters& filters) {
-    bool isLimited = any(filters, [](const auto& filter) { return filter->useUVLimit; });
-    if (!isLimited) return SpriteBatch::vertex;
+    if (!needsLimits(filters)) return SpriteBatch::vertex;
     return replaceAll(SpriteBatch::vertex, "void main() {",
                       "flat out vec4 limits;\nvoid main() {\n    limits = vec4(part.zw, part.zw + part.xy);");
 }
 
+// Writes the fragment shader: the declarations, and then the code of each filter in a block of its own.
 std::string fragmentOf(const Filters& filters) {
-    std::string head =
-        "in vec2 place;\nin vec4 tinted;\nflat in vec4 limits;\nuniform sampler2D tex0;\nout vec4 color;\n";
+    std::string declarations = "in vec2 place;\nin vec4 tinted;\nuniform sampler2D tex0;\nout vec4 color;\n";
+    if (needsLimits(filters)) declarations += "flat in vec4 limits;\n";
     std::string body = "void main() {\n    vec4 c = texture(tex0, place) * tinted;\n";
-    if (vertexOf(filters) == SpriteBatch::vertex) head = replaceAll(head, "flat in vec4 limits;\n", "");
     for (size_t i = 0; i < filters.size(); ++i) {
-        if (!filters[i]->consts.empty())
-            head += "uniform vec4 " + constsOf(i) + "[" + std::to_string(filters[i]->consts.size()) + "];\n";
-        body += "#define consts " + constsOf(i) + "\n    {\n" + filters[i]->getShader() + "\n    }\n#undef consts\n";
+        size_t count = filters[i]->consts.size();
+        if (count > 0) declarations += "uniform vec4 " + uniformOf(i) + "[" + std::to_string(count) + "];\n";
+        body += "#define consts " + uniformOf(i) + "\n    {\n" + filters[i]->getShader() + "\n    }\n#undef consts\n";
     }
-    return head + body + "    color = vec4(c.rgb * c.a, c.a);\n}";
+    return declarations + body + "    color = vec4(c.rgb * c.a, c.a);\n}";
 }
 
 // Lets the usual material of the sprite draw it, but with a GPU program that applies the filters.
@@ -41,11 +46,13 @@ struct FilterMaterial : MaterialBase {
     void draw(Nodes nodes) override {
         for (const auto& filter : filters) filter->update();
         if (!program.use()) return;
-        for (size_t i = 0; i < filters.size(); ++i)
-            if (const auto& consts = filters[i]->consts; !consts.empty())
-                program.set(constsOf(i).c_str(), reinterpret_cast<const float*>(consts.data()), int(consts.size()));
+        for (size_t i = 0; i < filters.size(); ++i) {
+            const std::vector<Vector3D>& consts = filters[i]->consts;
+            if (consts.empty()) continue;
+            program.set(uniformOf(i).c_str(), reinterpret_cast<const float*>(consts.data()), int(consts.size()));
+        }
         SpriteBatch& pictures = *Instance3D::current->pictures;
-        pictures.own = &program;
+        pictures.own = &program;  // used instead of the batch's own programs, up to the next flush()
         usual.draw(nodes);
         pictures.flush();
         pictures.own = nullptr;
@@ -67,7 +74,8 @@ struct FilterNode : Node3D {
 }  // namespace
 
 void setFilters(Image3D& sprite, std::vector<std::shared_ptr<ImageFilter>> filters) {
-    if (auto* previous = dynamic_cast<FilterNode*>(sprite.getChildByName("filters"))) {
+    auto* previous = dynamic_cast<FilterNode*>(sprite.getChildByName("filters"));
+    if (previous) {
         sprite.material = &previous->drawing.usual;
         sprite.remove(*previous);
     }

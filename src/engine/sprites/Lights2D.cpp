@@ -31,10 +31,11 @@ struct LightMaterial : FullScreen {
     void draw(Nodes nodes) override {
         auto& overlay = static_cast<Lights2D&>(*nodes[0]);
         if (Engine3D::isSoftware || overlay.lights().empty() || !begin()) return;
-        std::vector<Vector3D> lights;
+        std::vector<Vector3D> lights;  // four numbers for each, as the shader expects them
         for (const auto& light : overlay.lights()) {
             const Matrix3D& world = light->worldMatrix();
-            lights.push_back(Vector3D{world[12], world[13], float(light->pow), float(light->distance)});
+            float x = world[12], y = world[13];
+            lights.push_back(Vector3D{x, y, float(light->pow), float(light->distance)});
         }
         lights.resize(std::min(lights.size(), maxLight));
         const Camera3D& camera = *Instance3D::current->camera;

@@ -7,17 +7,20 @@
 MovieClip3D::MovieClip3D(bool shadow, double scaleY) : Image3D(0, 0, 1, scaleY) { this->shadow = shadow; }
 
 void MovieClip3D::setAnimation(int frames, const std::string& key) {
+    constexpr int usualFrames = 8;
     keyName = key;
     hasFrames_ = frames > 0;
-    frameLen = hasFrames_ ? frames : 8;
+    frameLen = hasFrames_ ? frames : usualFrames;
     Currframe = 0;
-    isend_ = isPlaying = false;
+    isend_ = false;
+    isPlaying = false;
     lastTimer = 0;
 }
 
 void MovieClip3D::gotoAndPlay(int frame) {
     if (frame == Currframe) return;
-    Currframe = frame < frameLen ? frame : 0;
+    bool exists = frame < frameLen;
+    Currframe = exists ? frame : 0;
     play();
 }
 
@@ -25,7 +28,8 @@ void MovieClip3D::play() {
     if (isdispose) return;
     isPlaying = true;
     if (!hasFrames_) return loadBase();  // lastTimer stays as it is, so that the next update() calls play() again
-    if (Engine3D::io && Engine3D::io->texture(keyName)) loadImage(keyName);
+    bool isSheetLoaded = Engine3D::io && Engine3D::io->texture(keyName);
+    if (isSheetLoaded) loadImage(keyName);
     else loadBase();
     lastTimer = CacheTimer::time;
 }
@@ -36,7 +40,11 @@ void MovieClip3D::update(double milliseconds) {
     ++Currframe;
     isend_ = Currframe >= frameLen;
     if (isend_) Currframe = 0;
-    if (!isend_ || !frameloop) return play();
-    stop();
-    loopfun();
+    bool hasToStop = isend_ && frameloop;  // despite its name, `frameloop` means that the clip plays only once
+    if (hasToStop) {
+        stop();
+        loopfun();
+    } else {
+        play();  // shows the new frame
+    }
 }

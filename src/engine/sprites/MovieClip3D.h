@@ -56,7 +56,7 @@ protected:
     double lastTimer = 0;  // when the present frame was shown
 
 private:
-    bool hasFrames_ = false;
+    bool hasFrames_ = false;  // whether setAnimation() was called with a number of frames
     bool isend_ = false;
     double exact_[4] = {1, 1, 1, 1};  // alpha, red, green, blue
 };

@@ -8,8 +8,8 @@
 
 namespace {
 
-constexpr uint32_t leastAlpha = 3;  // of 255; sprites with less alpha aren't drawn, and their textures aren't loaded
-constexpr float squash = 0.3f;      // the height of a shadow, as a fraction of the sprite's height
+constexpr uint32_t leastAlpha = 3;    // of 255; sprites with less alpha aren't drawn, and their textures aren't loaded
+constexpr float shadowHeight = 0.3f;  // as a fraction of the sprite's height
 
 // Where a picture lies on the screen, in units of the camera from the upper left corner.
 struct Box {
@@ -40,8 +40,10 @@ public:
         if (sprite.rotationAble) return batch_.add(rotatedPlace(sprite), uv, inBytes(sprite.color()));
         if (sprite.subimgs.empty()) return add(sprite, sprite.x(), sprite.y(), sprite.twidth(), sprite.theight(), uv);
         for (const SubImage& part : sprite.subimgs) {
-            Uv source{float(part.sourceWidth) * pixelX_, float(part.sourceHeight) * pixelY_,
-                      float(part.sourceX) * pixelX_, float(part.sourceY) * pixelY_};
+            Uv source{.scaleU = float(part.sourceWidth) * pixelX_,
+                      .scaleV = float(part.sourceHeight) * pixelY_,
+                      .offsetU = float(part.sourceX) * pixelX_,
+                      .offsetV = float(part.sourceY) * pixelY_};
             add(sprite, sprite.x() + part.x, sprite.y() + part.y, part.width, -part.height, source);
         }
     }
@@ -61,14 +63,25 @@ private:
             uint32_t blackWithHalfAlpha = color >> 25 << 24;
             batch_.add(shadowPlace({left, top, width, height}, feet), uv, blackWithHalfAlpha);
         }
-        batch_.add({left * unitX_ - 1, top * unitY_ + 1, width * unitX_, 0, 0, height * unitY_}, uv, color);
+        SpriteBatch::Place place{.x = left * unitX_ - 1,
+                                 .y = top * unitY_ + 1,
+                                 .alongX = width * unitX_,
+                                 .alongY = 0,
+                                 .downX = 0,
+                                 .downY = height * unitY_};
+        batch_.add(place, uv, color);
     }
     // A shadow is the flattened picture. It leans to the right, and touches the picture in the row `feet`, which is
     // where a figure stands on the ground.
     SpriteBatch::Place shadowPlace(const Box& box, float feet) const {
-        float above = (box.top - feet) * squash, down = box.height * squash;
-        float left = box.left - above, top = feet + above;
-        return {left * unitX_ - 1, top * unitY_ + 1, box.width * unitX_, 0, -down * unitX_, down * unitY_};
+        float distanceFromFeet = (box.top - feet) * shadowHeight, height = box.height * shadowHeight;
+        float left = box.left - distanceFromFeet, top = feet + distanceFromFeet;
+        return {.x = left * unitX_ - 1,
+                .y = top * unitY_ + 1,
+                .alongX = box.width * unitX_,
+                .alongY = 0,
+                .downX = -height * unitX_,
+                .downY = height * unitY_};
     }
     // The place of a sprite with `rotationAble`, which is explained there.
     SpriteBatch::Place rotatedPlace(const Image3D& sprite) const {
@@ -76,7 +89,8 @@ private:
         Vector3D along = toScreen.columns[0] * float(sprite.twidth());
         Vector3D down = toScreen.columns[1] * float(sprite.theight());
         Vector3D start = toScreen.columns[3] + along * float(sprite.offsetX) + down * float(sprite.offsetY);
-        return {start[0], start[1], along[0], along[1], down[0], down[1]};
+        return {
+            .x = start[0], .y = start[1], .alongX = along[0], .alongY = along[1], .downX = down[0], .downY = down[1]};
     }
 
     const Blending& blending_;
@@ -94,18 +108,15 @@ private:
 }  // namespace
 
 NewImage3DMaterial4::NewImage3DMaterial4(std::string_view blendModel) : MaterialBase(Pictures) {
-    setBlendModel("layer2");
+    setBlendModel("layer2");  // stays if `blendModel` isn't a valid name
     setBlendModel(blendModel);
 }
 
 NewImage3DMaterial4& NewImage3DMaterial4::getInstance(std::string_view blendModel) {
-    static std::map<std::string, std::unique_ptr<NewImage3DMaterial4>, std::less<>> materials;
-    auto found = materials.find(blendModel);
-    if (found == materials.end()) {
-        found = materials.emplace(blendModel, nullptr).first;
-        found->second.reset(new NewImage3DMaterial4(blendModel));
-    }
-    return *found->second;
+    static std::map<std::string, std::unique_ptr<NewImage3DMaterial4>> materials;
+    std::unique_ptr<NewImage3DMaterial4>& material = materials[std::string(blendModel)];
+    if (!material) material.reset(new NewImage3DMaterial4(blendModel));
+    return *material;
 }
 
 void NewImage3DMaterial4::draw(Nodes nodes) {
@@ -115,6 +126,7 @@ void NewImage3DMaterial4::draw(Nodes nodes) {
         uint32_t alpha = sprite.color() >> 24;
         if (alpha < leastAlpha || !sprite.parent()) continue;
         if (sprite.state_ == Image3D::Waiting) sprite.doLoad();
-        if (sprite.texture_ && painter.useTexture(*sprite.texture_, sprite.gray)) painter.paint(sprite);
+        bool canBeDrawn = sprite.texture_ && painter.useTexture(*sprite.texture_, sprite.gray);
+        if (canBeDrawn) painter.paint(sprite);
     }
 }

@@ -62,7 +62,8 @@ std::vector<uint8_t> outlineOf(const Font::Picture& face, int thickness) {
 // Draws a character over its outline. Each pixel of the result has two bytes: brightness and alpha.
 std::string painted(const Font::Picture& face, const GlyphStyle& style) {
     std::vector<uint8_t> outline = outlineOf(face, style.outline);
-    std::string pixels(2 * outline.size(), static_cast<char>(style.shade));
+    // First all pixels get the colour and the alpha of the outline, then the character is drawn over them.
+    std::string pixels(2 * outline.size(), static_cast<char>(style.outlineBrightness));
     for (size_t i = 0; i < outline.size(); ++i) pixels[2 * i + 1] = static_cast<char>(outline[i]);
     size_t rowSize = face.width + 2 * style.outline;
     for (int row = 0; row < face.height; ++row)
@@ -70,8 +71,10 @@ std::string painted(const Font::Picture& face, const GlyphStyle& style) {
             int coverage = face.coverage[size_t(row) * face.width + column];
             if (!coverage) continue;
             size_t pixel = size_t(row + style.outline) * rowSize + column + style.outline;
+            // The character covers a part of the pixel, and the outline is seen in the rest.
             int visibleOutline = outline[pixel] * (255 - coverage) / 255, alpha = coverage + visibleOutline;
-            pixels[2 * pixel] = static_cast<char>((coverage * 255 + visibleOutline * style.shade) / alpha);
+            int brightness = (coverage * 255 + visibleOutline * style.outlineBrightness) / alpha;
+            pixels[2 * pixel] = static_cast<char>(brightness);
             pixels[2 * pixel + 1] = static_cast<char>(alpha);
         }
     return pixels;
@@ -108,20 +111,24 @@ CharInstance& CharSet::Chars::measure(CharInstance& instance, char32_t character
     return instance;
 }
 
+// Returns false only if this frame has drawn too many characters already. A character that has no picture, or for which
+// the texture has no room, is placed without one.
 bool CharSet::place(CharInstance& character) {
     bool isNewFrame = frame_ != CacheTimer::frame;
     if (isNewFrame) drawn_ = 0;
     frame_ = CacheTimer::frame;
     if (drawn_ == drawnPerFrame) return false;
     Font::Picture face = font_.draw(character.txt, character.style->fontSize);
-    int outline = character.style->outline, width = face.width + 2 * outline, height = face.height + 2 * outline;
-    bool hasPicture = face.width > 0;
+    int outline = character.style->outline;
+    int width = face.width + 2 * outline, height = face.height + 2 * outline;
+    bool hasPicture = face.width > 0;  // a space has none
     const Row* row = hasPicture ? reserve(width, height) : nullptr;
-    character.dirty = hasPicture && !row;  // without room in the texture it is tried again with the next text
+    bool hasNoRoom = hasPicture && !row;
+    character.dirty = hasNoRoom;  // the next text that shows this character then tries it again
     character.width = 0;
     if (!row) return true;
     ++drawn_;
-    int u = row->right - gap - width;
+    int u = row->right - gap - width;  // reserve() has moved `right` behind the new picture
     copyIntoTexture(painted(face, *character.style), u, row->top, width, height);
     character.x = static_cast<int16_t>(face.x - outline);
     character.y = static_cast<int16_t>(face.y - outline);

@@ -10,7 +10,7 @@ class TextureSet;
 // How characters are drawn into the texture. All sizes are in pixels of the screen.
 struct GlyphStyle {
     int fontSize, outline;
-    int shade;  // the brightness of the outline, from 0 for black to 255 for that of the character
+    int outlineBrightness;  // from 0 for black to 255 for the brightness of the character itself
     bool operator==(const GlyphStyle&) const = default;
 };
 

@@ -58,9 +58,10 @@ bool Font::select(int size) {
 
 int Font::advance(char32_t character, int size) {
     if (isInvisible(character) || !select(size)) return 0;
-    FT_Fixed width = 0;
+    FT_Fixed width = 0;  // in pixels times 65536
     FT_Get_Advance(library_->face, FT_Get_Char_Index(library_->face, character), FT_LOAD_NO_HINTING, &width);
-    return static_cast<int>((width + 0x8000) >> 16);
+    constexpr FT_Fixed halfPixel = 0x8000;  // rounds to the next whole pixel
+    return static_cast<int>((width + halfPixel) >> 16);
 }
 
 Font::Picture Font::draw(char32_t character, int size) {
@@ -68,12 +69,15 @@ Font::Picture Font::draw(char32_t character, int size) {
     if (FT_Load_Char(library_->face, character, FT_LOAD_NO_HINTING | FT_LOAD_RENDER)) return {};
     const FT_GlyphSlot glyph = library_->face->glyph;
     const FT_Bitmap& drawn = glyph->bitmap;
-    int width = static_cast<int>(drawn.width), height = static_cast<int>(drawn.rows);
-    Picture picture{
-        glyph->bitmap_left, static_cast<int>(std::lround(size * ascent)) - glyph->bitmap_top, width, height, {}};
-    for (int row = 0; row < height; ++row) {
-        const uint8_t* from = drawn.buffer + row * drawn.pitch;
-        picture.coverage.insert(picture.coverage.end(), from, from + width);
+    int baseLine = static_cast<int>(std::lround(size * ascent));  // counted from the top of the line
+    Picture picture{.x = glyph->bitmap_left,
+                    .y = baseLine - glyph->bitmap_top,
+                    .width = static_cast<int>(drawn.width),
+                    .height = static_cast<int>(drawn.rows),
+                    .coverage = {}};
+    for (int row = 0; row < picture.height; ++row) {
+        const uint8_t* firstPixel = drawn.buffer + row * drawn.pitch;
+        picture.coverage.insert(picture.coverage.end(), firstPixel, firstPixel + picture.width);
     }
     return picture;
 }

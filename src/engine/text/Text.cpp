@@ -17,8 +17,8 @@ Text::Text(int fontSize, const Glow& glow, double dpiScale) : dpiScale(dpiScale)
 
 void Text::addText(std::shared_ptr<TextLine> line) {
     line->layout_.outline = glow_.blur / 2;
-    line->layout_.shade = glow_.shade;
-    line->layout_.takesStrips = true;
+    line->layout_.outlineBrightness = glow_.outlineBrightness;
+    line->layout_.usesCharPictures = true;
     line->fontSize(fontSize_);
     add(std::move(line));
 }

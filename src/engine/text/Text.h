@@ -3,8 +3,8 @@
 
 // The outline of names.
 struct Glow {
-    int shade = 0;  // the brightness of the outline, from 0 for black to 255 for that of the letters
-    int blur = 0;   // twice the thickness of the outline in pixels
+    int outlineBrightness = 0;  // from 0 for black to 255 for the brightness of the letters
+    int blur = 0;               // twice the thickness of the outline in pixels
 };
 
 // One line of text above an entity of the world, such as its name.

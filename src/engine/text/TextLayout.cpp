@@ -19,12 +19,15 @@ uint32_t legible(uint32_t color) {
     constexpr uint32_t glaring[][2] = {{0x00FF00, 0x58E84C}, {0xFF00FF, 0xCF7CFF}, {0xF40AFD, 0xCF7CFF}};
     for (auto [pure, mild] : glaring)
         if (color == pure) return mild;
-    constexpr uint32_t least = 100, wanted = 125, white = 255;
+    constexpr uint32_t leastBrightness = 100, wantedBrightness = 125, white = 255;
     uint32_t red = color >> 16 & 255, green = color >> 8 & 255, blue = color & 255;
-    uint32_t light = (299 * red + 587 * green + 114 * blue) / 1000;
-    if (light >= least || std::max({red, green, blue}) < white) return color;
-    auto lift = [&](uint32_t part) { return part + (white - part) * (wanted - light) / (white - light); };
-    return lift(red) << 16 | lift(green) << 8 | lift(blue);
+    uint32_t brightness = (299 * red + 587 * green + 114 * blue) / 1000;
+    bool isPure = std::max({red, green, blue}) == white;
+    if (brightness >= leastBrightness || !isPure) return color;
+    auto mixWithWhite = [&](uint32_t part) {
+        return part + (white - part) * (wantedBrightness - brightness) / (white - brightness);
+    };
+    return mixWithWhite(red) << 16 | mixWithWhite(green) << 8 | mixWithWhite(blue);
 }
 
 // Punctuation that belongs to the character before it. No line may begin with it.
@@ -50,36 +53,48 @@ void TextLayout::append(std::string_view text, const Run& run) {
 
 void TextLayout::arrange(double glyphScale) {
     scale_ = glyphScale;
-    edge_ = static_cast<int>(width * scale_);
+    rightEdge_ = static_cast<int>(width * scale_);
     hidesOverflow_ = !wordWrap && autoSize == "none";
     lines_.clear();
     startLine();
-    CharSet::Chars* glyphs = nullptr;
+    CharSet::Chars* glyphs = nullptr;  // the characters in the style of the present run
     int run = -1;
     for (Char& c : chars) {
-        if (run != c.run) {
+        bool isNewRun = run != c.run;
+        if (isNewRun) {
             run = c.run;
-            const TextStyle& look = style(c);
-            int usedOutline = isDark(look.color) ? 0 : outline;
-            glyphs = &CharSet::getInstance().chars({toInt(look.fontSize * scale_), usedOutline, shade});
+            GlyphStyle glyphStyle{.fontSize = toInt(style(c).fontSize * scale_),
+                                  .outline = isDark(style(c).color) ? 0 : outline,
+                                  .outlineBrightness = outlineBrightness};
+            glyphs = &CharSet::getInstance().chars(glyphStyle);
         }
-        double pictureWidth = runs[run].pictureWidth;
-        std::optional<GlyphStrips::Cell> stripPicture;
-        if (takesStrips) stripPicture = GlyphStrips::find(c.txt, style(c).fontSize);
-        bool isPicture = pictureWidth > 0 || stripPicture;
-        c.instance = isPicture ? nullptr : &(*glyphs)[c.txt];
-        if (stripPicture) c.width = pixels(stripPicture->width);
-        else c.width = isPicture ? toInt(pictureWidth * scale_) : c.instance->xadvance;
+        measure(c, *glyphs);
         place(c);
     }
     finish();
 }
 
+// Finds out whether a character is drawn as itself or replaced by a picture, and sets its width.
+void TextLayout::measure(Char& c, CharSet::Chars& glyphs) {
+    c.instance = nullptr;
+    std::optional<CharPictures::Cell> replacement;
+    if (usesCharPictures) replacement = CharPictures::find(c.txt, style(c).fontSize);
+    double pictureWidth = runs[c.run].pictureWidth;
+    if (replacement) {
+        c.width = pixels(replacement->width);
+    } else if (pictureWidth > 0) {
+        c.width = toInt(pictureWidth * scale_);
+    } else {
+        c.instance = &glyphs[c.txt];
+        c.width = c.instance->xadvance;
+    }
+}
+
 // Places a character at the end of the last line, or on a new line if it doesn't fit.
 void TextLayout::place(Char& c) {
-    bool isLineBreak = c.txt == '\n', fits = pen_ + c.width <= edge_;
+    bool isLineBreak = c.txt == '\n', fits = pen_ + c.width <= rightEdge_;
     c.shown = !isLineBreak && (fits || !hidesOverflow_);
-    if (!fits && wordWrap && !isLineBreak) wrap(c);
+    if (!fits && wordWrap && !isLineBreak) wrap(c);  // moves `pen_` to the new line
     c.line = static_cast<int>(lines_.size()) - 1;
     c.x = pen_;
     if (isLineBreak) return startLine();
@@ -103,15 +118,17 @@ void TextLayout::wrap(const Char& next) {
         bool splitsNumber = (isDigit(before) || before == 'x') && isDigit(first->txt);
         return closes(first->txt) || opens(before) || splitsNumber;
     };
-    while (isWrongPlace() && hasCharBefore() && first[-1].x > pen_) --first;
-    if (isWrongPlace() || first == &next) return;
+    auto isLineStart = [&](const Char& c) { return c.x <= pen_; };  // `pen_` is now the start of the new line
+    while (isWrongPlace() && hasCharBefore() && !isLineStart(first[-1])) --first;
+    bool isGoodPlace = !isWrongPlace(), movesOthers = first != &next;
+    if (!isGoodPlace || !movesOthers) return;  // only `next` goes to the new line
     lines_[previousLine].width = first->x;
     for (size_t i = first - chars.data(); &chars[i] != &next; ++i) place(chars[i]);
 }
 
 void TextLayout::startLine() {
     int top = lines_.empty() ? margin : toInt(lines_.back().top + lines_.back().maxFontSize + leading);
-    lines_.push_back({top, 0, 0, 0});
+    lines_.push_back({.top = top, .maxFontSize = 0, .width = 0, .offsetX = 0});
     pen_ = toInt(margin * scale_);
 }
 
@@ -127,8 +144,12 @@ void TextLayout::finish() {
     textWidth = widest / scale_;
     textHeight = lines_.back().top + lines_.back().maxFontSize;
     scroll_ = std::min(0.0, (height - textHeight) * scrollV);
-    if (autoSize != "none" || textHeight <= height) return;
-    for (Char& c : chars) c.shown = c.shown && top(c) >= 0 && top(c) <= height;
+    bool isHigherThanBox = textHeight > height;
+    if (autoSize != "none" || !isHigherThanBox) return;
+    for (Char& c : chars) {
+        bool isInBox = top(c) >= 0 && top(c) <= height;
+        if (!isInBox) c.shown = false;
+    }
 }
 
 // The upper edge of a character. Small characters lie lower than large ones, so that all of a line have the same lower
@@ -150,22 +171,25 @@ Rectangle TextLayout::caret(size_t index, int fontSize) const {
     return {(x + line.offsetX) / scale_, line.top + scroll_, 0, double(caretHeight)};
 }
 
+// Returns false if some characters aren't in the texture yet.
 bool TextLayout::fill() {
     bool hasAllGlyphs = true;
+    quads.clear();
+    charPictures.clear();
+    // All characters of a run that stand on the same line have the same y and colour, which are computed once.
     int run = -1, line = -1, y = 0;
     uint32_t color = 0;
-    quads.clear();
-    strips.clear();
     for (const Char& c : chars) {
         if (!c.shown) continue;
-        if (c.run != run || c.line != line) {
+        bool isSamePiece = c.run == run && c.line == line;
+        if (!isSamePiece) {
             run = c.run;
             line = c.line;
             y = pixels(top(c));
             color = inBytes(legible(style(c).color));
         }
         int x = c.x + lines_[line].offsetX;
-        if (!c.instance) addStrip(c, x, y, color);
+        if (!c.instance) addCharPicture(c, x, y, color);
         else if (!addGlyph(*c.instance, x, y, color)) hasAllGlyphs = false;
         if (style(c).underline) addUnderline(c, x, y, color);
     }
@@ -174,25 +198,41 @@ bool TextLayout::fill() {
 
 // Returns false if the character isn't in the texture yet.
 bool TextLayout::addGlyph(CharInstance& glyph, int x, int y, uint32_t color) {
-    if (glyph.dirty && !CharSet::getInstance().place(glyph)) return false;
-    if (glyph.width) quads.push_back({x + glyph.x, y + glyph.y, glyph.width, glyph.height, glyph.u, glyph.v, color});
+    bool isReady = !glyph.dirty || CharSet::getInstance().place(glyph);
+    if (!isReady) return false;
+    bool isVisible = glyph.width > 0;  // a space isn't
+    if (!isVisible) return true;
+    quads.push_back({.x = x + glyph.x,
+                     .y = y + glyph.y,
+                     .width = glyph.width,
+                     .height = glyph.height,
+                     .u = glyph.u,
+                     .v = glyph.v,
+                     .color = color});
     return true;
 }
 
-// Adds the picture that replaces a character, if it has one in GlyphStrips.
-void TextLayout::addStrip(const Char& c, int x, int y, uint32_t color) {
-    if (!takesStrips) return;
-    auto cell = GlyphStrips::find(c.txt, style(c).fontSize);
+// Adds the picture that replaces a character, if it has one in CharPictures.
+void TextLayout::addCharPicture(const Char& c, int x, int y, uint32_t color) {
+    if (!usesCharPictures) return;
+    auto cell = CharPictures::find(c.txt, style(c).fontSize);
     if (!cell) return;
-    auto cellHeight = static_cast<int16_t>(pixels(cell->height));
-    strips.push_back({{x, y, static_cast<int16_t>(c.width), cellHeight, 0, 0, color}, *cell});
+    Quad quad{.x = x,
+              .y = y,
+              .width = static_cast<int16_t>(c.width),
+              .height = static_cast<int16_t>(pixels(cell->height)),
+              .u = 0,
+              .v = 0,
+              .color = color};
+    charPictures.emplace_back(quad, *cell);
 }
 
 // An underline is a part of the covered block in the texture's upper left corner.
 void TextLayout::addUnderline(const Char& c, int x, int y, uint32_t color) {
     auto lineWidth = static_cast<int16_t>(std::min(c.width, CharSet::blockWidth));
     auto thickness = static_cast<int16_t>(std::max(1, pixels(style(c).underline)));
-    quads.push_back({x, y + pixels(style(c).fontSize), lineWidth, thickness, 0, 0, color});
+    int lowerEdge = y + pixels(style(c).fontSize);
+    quads.push_back({.x = x, .y = lowerEdge, .width = lineWidth, .height = thickness, .u = 0, .v = 0, .color = color});
 }
 
 int TextLayout::pixels(double units) const { return static_cast<int>(std::lround(units * scale_)); }

@@ -1,9 +1,8 @@
 #pragma once
 #include "engine/core/Rectangle.h"
-#include "engine/text/GlyphStrips.h"
+#include "engine/text/CharPictures.h"
+#include "engine/text/CharSet.h"
 #include "engine/text/markup.h"
-
-struct CharInstance;
 
 // Arranges characters in lines. Sizes and places are in units of the interface, unless a comment says pixels.
 // Characters are placed on whole pixels of the screen, so that they are sharp.
@@ -17,8 +16,8 @@ public:
     struct Char {
         char32_t txt;
         int run;  // index of the run that the character belongs to
-        CharInstance* instance =
-            nullptr;  // its picture in the texture of all characters; null if a picture stands here
+        // Its picture in the texture of all characters. Null if another picture is shown instead of the character.
+        CharInstance* instance = nullptr;
 
         int x = 0, width = 0;  // in pixels
         int line = 0;          // index of its line
@@ -36,8 +35,8 @@ public:
     void append(std::string_view text, const Run& run);
     // Places all characters. `glyphScale` says how many pixels a unit is wide.
     void arrange(double glyphScale);
-    // Fills `quads` and `strips` with everything that is to be drawn. Returns false if some characters aren't in the
-    // texture yet. It then has to be called again in the next frame.
+    // Fills `quads` and `charPictures` with everything that is to be drawn. Returns false if some characters aren't in
+    // the texture yet. It then has to be called again in the next frame.
     bool fill();
 
     const TextStyle& style(const Char& character) const { return runs[character.run].style; }
@@ -50,25 +49,26 @@ public:
     double width = 100, height = 100, leading = 0, scrollV = 0;
     bool wordWrap = false;
     std::string autoSize = "none";
-    int margin = 2;               // empty space at the left and above the first line
-    int outline = 1, shade = 51;  // the outline of the characters, see GlyphStyle
-    bool takesStrips = false;     // whether characters are replaced by pictures, see GlyphStrips
+    int margin = 2;                           // empty space at the left and above the first line
+    int outline = 1, outlineBrightness = 51;  // see GlyphStyle
+    bool usesCharPictures = false;            // whether some characters are replaced by pictures, see CharPictures
 
     double textWidth = 0, textHeight = 0;  // the size of the text, which may be larger than the box
     std::vector<Quad> quads;
-    std::vector<std::pair<Quad, GlyphStrips::Cell>> strips;
+    std::vector<std::pair<Quad, CharPictures::Cell>> charPictures;
 
 private:
     struct Line {
         int top, maxFontSize;  // in units of the interface
         int width, offsetX;    // in pixels; the offset aligns the line
     };
+    void measure(Char& character, CharSet::Chars& glyphs);
     void place(Char& character);
     void wrap(const Char& next);
     void startLine();
     void finish();
     bool addGlyph(CharInstance& glyph, int x, int y, uint32_t color);
-    void addStrip(const Char& character, int x, int y, uint32_t color);
+    void addCharPicture(const Char& character, int x, int y, uint32_t color);
     void addUnderline(const Char& character, int x, int y, uint32_t color);
     double top(const Char& character) const;
     int pixels(double units) const;
@@ -77,6 +77,6 @@ private:
     double scale_ = 1;            // pixels for each unit of the interface
     double scroll_ = 0;           // how far the text is moved upwards; 0 or negative
     int pen_ = 0;                 // where the next character is placed, in pixels
-    int edge_ = 0;                // the right edge of the box in pixels
+    int rightEdge_ = 0;           // of the box, in pixels
     bool hidesOverflow_ = false;  // whether characters beyond the edge are hidden
 };

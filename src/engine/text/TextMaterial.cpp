@@ -83,7 +83,7 @@ void TextMaterial::prepareFrame() {
 // characters.
 void TextMaterial::paint(const TextField& field) const {
     const TextureSet& texture = *CharSet::getInstance().tset;
-    uint32_t alpha = field.Node3D::color() >> 24 << 24;
+    uint32_t alpha = field.Node3D::color() & 0xFF000000;
     TextPlace place(field.worldMatrix(), field.scale_);
     SpriteBatch& batch = *Instance3D::current->pictures;
     batch.use(texture, blending);
@@ -91,8 +91,9 @@ void TextMaterial::paint(const TextField& field) const {
         Uv source = partOf(texture, quad.u, quad.v, quad.width, quad.height);
         batch.add(place.of(quad.x, quad.y, quad.width, quad.height), source, quad.color | alpha);
     }
-    for (const auto& [quad, cell] : field.layout_.strips) {
-        if (!cell.strip->update()) continue;
+    for (const auto& [quad, cell] : field.layout_.charPictures) {
+        bool isReady = cell.strip->update();
+        if (!isReady) continue;
         Uv source = partOf(*cell.strip, cell.x, cell.y, cell.width, cell.height);
         batch.use(*cell.strip, blending);
         batch.add(place.of(quad.x, quad.y, quad.width, quad.height), source, quad.color | alpha);

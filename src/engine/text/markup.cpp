@@ -39,7 +39,8 @@ std::string decode(std::string_view text) {
             at = end + 1;
         }
     }
-    return replaceAll(std::move(decoded), "\uFFA0", " ");
+    constexpr const char* hangulFiller = "\uFFA0";  // an invisible character that texts use in place of a space
+    return replaceAll(std::move(decoded), hangulFiller, " ");
 }
 
 // A tag such as <font color='#ff0000'>.
@@ -51,22 +52,26 @@ struct Tag {
         std::string_view rest = all.substr(closes());
         return rest.substr(0, rest.find_first_of(" \t\r\n/"));
     }
+    // The value of an attribute, or nothing if the tag has no such attribute. The name may also occur elsewhere in the
+    // tag, so it counts only after a blank and before "=".
     std::optional<std::string> attribute(std::string_view name) const {
         for (size_t at = all.find(name, 1); at != all.npos; at = all.find(name, at + 1)) {
             size_t equals = skipBlanks(at + name.size()), value = skipBlanks(equals + 1);
-            bool isWholeName = blanks.find(all[at - 1]) != blanks.npos;
-            if (!isWholeName || value >= all.size() || all[equals] != '=') continue;
-            return valueAt(value);
+            bool isAfterBlank = blanks.find(all[at - 1]) != blanks.npos;
+            bool hasValue = value < all.size() && all[equals] == '=';
+            if (isAfterBlank && hasValue) return valueAt(value);
         }
         return std::nullopt;
     }
     // Reads the value of an attribute, with or without quotation marks.
     std::string valueAt(size_t start) const {
-        bool isQuoted = all[start] == '"' || all[start] == '\'';
-        size_t end = isQuoted ? all.find(all[start], start + 1) : all.find_first_of(" \t\r\n/", start);
+        char quotationMark = all[start];
+        bool isQuoted = quotationMark == '"' || quotationMark == '\'';
         if (isQuoted) ++start;
-        return decode(all.substr(start, end == all.npos ? end : end - start));
+        size_t end = isQuoted ? all.find(quotationMark, start) : all.find_first_of(" \t\r\n/", start);
+        return decode(all.substr(start, std::min(end, all.size()) - start));
     }
+    // The index of the next character that isn't a blank.
     size_t skipBlanks(size_t at) const { return std::min(all.find_first_not_of(blanks, at), all.size()); }
 };
 
@@ -98,7 +103,7 @@ private:
         }
         std::optional<Tag> tag = tagHere();
         if (tag) element(*tag);
-        else ++at_;
+        else ++at_;  // a plain character, which endText() adds to the result
     }
     // Moves on without adding the skipped characters to the text.
     void skip(size_t length) {
@@ -121,24 +126,27 @@ private:
     }
     void element(const Tag& tag) {
         endText();
-        skip(tag.all.size() + 2);
+        skip(tag.all.size() + 2);  // with "<" and ">"
         if (tag.closes()) return close(tag.name());
         if (tag.name() == "br") return add("\n");
         if (tag.name() == "img") return picture(tag);
-        if (!tag.all.ends_with('/')) open_.push_back({tag.name(), styleOf(tag)});
+        bool isEmpty = tag.all.ends_with('/');
+        if (!isEmpty) open_.push_back({tag.name(), styleOf(tag)});
     }
+    // The style of the text in this element: that of the element around it, with the changes that the tag makes. The
+    // address of a link is added to the result as well.
     TextStyle styleOf(const Tag& tag) {
         TextStyle style = open_.back().style;
         if (tag.name() == "u") style.underline = 1;
         if (tag.name() == "font") {
-            if (auto size = tag.attribute("size")) style.fontSize = toInt(toNumber(*size, style.fontSize));
-            if (auto color = tag.attribute("color")) style.color = readColor(*color);
+            auto size = tag.attribute("size"), color = tag.attribute("color");
+            if (size) style.fontSize = toInt(toNumber(*size, style.fontSize));
+            if (color) style.color = readColor(*color);
         }
-        if (tag.name() == "a") {
-            if (auto link = tag.attribute("href")) {
-                read_.links.push_back(*link);
-                style.link = static_cast<int>(read_.links.size());
-            }
+        auto address = tag.name() == "a" ? tag.attribute("href") : std::nullopt;
+        if (address) {
+            read_.links.push_back(*address);
+            style.link = static_cast<int>(read_.links.size());
         }
         return style;
     }
@@ -148,15 +156,18 @@ private:
         return toInt(toNumber(hasPrefix ? text : '#' + text));
     }
     void picture(const Tag& tag) {
-        read_.runs.push_back(
-            {"", open_.back().style, tag.attribute("src").value_or(""), toNumber(tag.attribute("width").value_or(""))});
+        read_.runs.push_back({.text = "",
+                              .style = open_.back().style,
+                              .picture = tag.attribute("src").value_or(""),
+                              .width = toNumber(tag.attribute("width").value_or(""))});
     }
     // Closes the last open element with this name, together with all elements that were opened in it. Does nothing if
     // there is none.
     void close(std::string_view name) {
-        size_t last = open_.size() - 1;
-        while (last > 0 && open_[last].name != name) --last;
-        if (last > 0) open_.resize(last);
+        size_t index = open_.size() - 1;
+        while (index > 0 && open_[index].name != name) --index;
+        bool isFound = index > 0;  // the first element stands for the text outside all tags, and stays open
+        if (isFound) open_.resize(index);
     }
     void lineBreak(size_t length) {
         endText();
