@@ -74,7 +74,7 @@ struct Client : Owner {
                                realNameNeeded,
                                hoursPlayed,
                                friendsChanged,
-                               gateAccepted});
+                               gateClosed});
         }
         gate->mConnected.add(then([] {}));
     }
@@ -89,8 +89,8 @@ struct Client : Owner {
     }
     void hear(std::initializer_list<Incoming> messages) { hear(*gate, messages); }
     void keep(const Message& message) {
-        came[message.id()] = {message, std::string(message.body)};
-        came[message.id()].first.body = {};
+        came[Incoming(message.id())] = {message, std::string(message.body)};
+        came[Incoming(message.id())].first.body = {};
     }
     template <class T> T read(Incoming message) { return Reader(came[message].second).get<T>(); }
     // The same, when it has come since it was last taken.

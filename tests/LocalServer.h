@@ -61,10 +61,10 @@ struct LocalServer : OwnFolders {
     }
     // The error code of the answer.
     template <class Command, class... T> int32_t ask(Client& client, const Command& command, const T&... body) {
-        int32_t answer = wire::answerTo(command);
+        Incoming answer(command);
         client.came.erase(answer);
         (client.gate->IsConnect() ? *client.gate : *client.login).Send(command, body...);
-        EXPECT_TRUE(until([&] { return client.came.count(answer); })) << answer << " doesn't come";
+        EXPECT_TRUE(until([&] { return client.came.count(answer); })) << answer.id << " doesn't come";
         return client.came[answer].first.ErrorCode();
     }
     void enter(Client& client, const std::string& user = "li") {

@@ -17,8 +17,8 @@ struct PackageServer : LocalServer {
         server = std::make_unique<demo::Server>(options);
         for (auto [first, end] : {std::pair(500100, 504000), std::pair(800000, 802300)})
             for (int32_t id = first; id < end; ++id) {
-                a.hear({id});
-                b.hear({id});
+                a.hear({Incoming(id)});
+                b.hear({Incoming(id)});
             }
         play(a);
     }

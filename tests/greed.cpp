@@ -279,7 +279,6 @@ TEST_F(PackageGreed, SharesHisChatWithNobody) {
 TEST_F(PackageGreed, SaysNothingMoreOnAnEndedLink) {
     play(b, "wang", "风清扬");
     b.gate->close();
-    constexpr int32_t heartbeat = 999999;
     std::string commands;
     auto say = [&](auto command, const auto&... body) {
         writeFrame(commands, Outgoing(command, body...).message(), startTime);
@@ -337,13 +336,15 @@ TEST_F(PackageGreed, StrikesNobodyWhomHisClientLeavesAlone) {
 TEST_F(PackageGreed, EndsNothingBetweenTwoScenes) {
     expectLog("than declared");
     constexpr int32_t flag = 10, firstOfPlay = 100100, lastOfPlay = 199998;
+    Writer body;
+    body(flag, 0, 0, 0, 0, 0);
     for (const auto& [command, answer] : demo::OnCommand::all()) {
         if (command < firstOfPlay || command > lastOfPlay) continue;
         demo::Player& player = role(a).get<demo::Player>();
         player.travel(MAP_WOOD, {12, 14});
         player.states[flag] = {};
         ASSERT_FALSE(player.scene) << command;
-        a.gate->Send(command, flag, 0, 0, 0, 0, 0);
+        a.gate->Send(Message{{command}, body.bytes});
         for (int frames = 0; frames < 3; ++frames) frame();
     }
     ask(a, beReady);
@@ -620,8 +621,8 @@ TEST_F(PackageGreed, PaysForWhatItHasOtherwise) {
 TEST_F(PackageGreed, RobsThreeCartsADay) {
     constexpr int32_t escort = 710000001, perDay = 3, plain = 411000001, enough = -3809;
     Client c;
-    for (int32_t id = 500100; id < 504000; ++id) c.hear({id});
-    for (int32_t id = 800000; id < 802300; ++id) c.hear({id});
+    for (int32_t id = 500100; id < 504000; ++id) c.hear({Incoming(id)});
+    for (int32_t id = 800000; id < 802300; ++id) c.hear({Incoming(id)});
     play(b, "wang", "风清扬");
     play(c, "zhao", "令狐");
     role(a).get<demo::Player>().travel(MAP_CAMP, {12, 24});
@@ -897,7 +898,8 @@ TEST_F(PackageGreed, KeepsNoListFromOthers) {
 }
 
 int answered = 0;
-const demo::OnCommand longAnswer(100099, [](demo::Peer&) {
+constexpr Command<std::string()> askLong{100099};
+const demo::OnCommand longAnswer(askLong, [](demo::Peer&) {
     ++answered;
     return std::string(4000, 'x');
 });
@@ -908,7 +910,7 @@ TEST_F(PackageGreed, GetsNoAnswersThatItDoesntTake) {
     answered = 0;
     EnterRequest entry{{"wang", "k", "1", 2, 0}, 2, "", ""};
     writeFrame(commands, Outgoing(enterGate, entry).message(), startTime);
-    for (int times = 0; times < asked; ++times) writeFrame(commands, Message{{100099}}, startTime);
+    for (int times = 0; times < asked; ++times) writeFrame(commands, Message{{askLong.id}}, startTime);
     Socket link;
     link.connect("127.0.0.1", server->port(demo::Door::Gate), std::chrono::seconds(5));
     link.poll();

@@ -73,16 +73,17 @@ TEST_F(PackageLosses, WhatFindsNoRoomComesByLetterAsItIs) {
     EXPECT_EQ(worked->chongzhu.at(0).value, 40);
 }
 
-const demo::OnCommand late(399998, [](demo::Role& role) {
+constexpr Command<void()> refuseLate{399998};
+const demo::OnCommand late(refuseLate, [](demo::Role& role) {
     role.get<demo::Bag>().spend(4, 1);
     throw demo::Refused{bagFull};
 });
 
 TEST_F(PackageLosses, ARefusalThatHasTakenSomethingIsReported) {
     bag(a).give(4, 100);
-    a.hear({799998});
+    a.hear({refuseLate});
     expectLog("399998");
-    EXPECT_EQ(ask(a, 399998), bagFull);
+    EXPECT_EQ(ask(a, refuseLate), bagFull);
 }
 
 TEST_F(PackageLosses, NothingIsPaidForATaskThatThereIsnt) {

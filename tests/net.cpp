@@ -223,8 +223,8 @@ TEST_F(Link, MayBeTracedAndOpenedAnew) {
     EXPECT_TRUE(says("connected") && until([&] { return !peers.empty(); }));
     std::string trace;
     NetConfig::outputFun = [&](const std::string& text) { trace += text + ";"; };
-    gate->Send(100103, int32_t{10});
-    gate->Send(100304);
+    gate->Send(Command<void(int32_t)>{100103}, 10);
+    gate->Send(Message{{100304}});
     ASSERT_TRUE(until([&] { return peers.back().has(100304); }));
     NetConfig::outputFun = nullptr;
     EXPECT_EQ(trace, "Send Head:;Rec Head;Rec Body:(4 B) 0A 00 00 00;");
@@ -234,7 +234,7 @@ TEST_F(Link, DeliversWhatArrivedBeforeItTellsOfTheEnd) {
     Peer& server = connect();
     EXPECT_FALSE(gate->connect("localhost", listener.port())) << "it is there already";
     gate->addEventListener(500304, MessageListener::to(heard, &Heard::number));
-    gate->Send(100304, int32_t{7}, std::string("x"));
+    gate->Send(Command<void(int32_t, std::string)>{100304}, 7, "x");
     ASSERT_TRUE(until([&] { return server.has(100304); }));
     EXPECT_EQ(server.got[0].second.substr(0, 7), body(int32_t{7}, std::string("x")));
     expectLog("连接错误");
@@ -242,7 +242,7 @@ TEST_F(Link, DeliversWhatArrivedBeforeItTellsOfTheEnd) {
     server.socket.finish();
     ASSERT_TRUE(says("lost 0"));
     EXPECT_EQ(heard.all(), "1 2 3 lost 0");
-    gate->Send(100304);
+    gate->Send(Message{{100304}});
     EXPECT_FALSE(gate->IsConnect());
 }
 
@@ -278,7 +278,7 @@ TEST_F(Link, WhatTheServerSaysBehindAnAnswerComesWithItAndOtherAnswersMayWait) {
     Peer& server = connect();
     gate->addEventListener(500304, MessageListener::to(heard, [this] { heard.add("used"); }));
     gate->addEventListener(800122, MessageListener::to(heard, [this] { heard.add("gone"); }));
-    for (int i = 0; i < questions; ++i) gate->Send(100304);
+    for (int i = 0; i < questions; ++i) gate->Send(Message{{100304}});
     ASSERT_TRUE(until([&] { return server.got.size() == questions; }));
     server.send({{800122}});
     for (int i = 0; i < questions; ++i) {
@@ -316,10 +316,10 @@ TEST_F(Link, HeartbeatsBringTheServersClockAndTheirSilenceEndsTheLink) {
 
 // What went into a line that was dead already would be undone without a word.
 TEST_F(Link, WhatIsSetCountsOnceTheServerIsKnownToHaveHeard) {
-    constexpr int32_t settings = 100007;
+    constexpr Command<void(int32_t)> settings{100007};
     gate->connectping.add(heard.then(&Heard::number));
     connect();
-    gate->Save(settings, int32_t{2});
+    gate->Save(settings, 2);
     for (bool comesAgain : {true, false}) {
         gate->close();
         Peer& server = connect();
@@ -327,16 +327,16 @@ TEST_F(Link, WhatIsSetCountsOnceTheServerIsKnownToHaveHeard) {
         frame(1);
         gate->sendHeart();
         ASSERT_TRUE(until([&] { return server.hearts() == 1; }));
-        EXPECT_EQ(server.has(settings), comesAgain);
+        EXPECT_EQ(server.has(settings.id), comesAgain);
         heard.said.clear();
         server.send({{999998}});
         ASSERT_TRUE(says("0"));
     }
 
-    gate->Save(settings, int32_t{3});
+    gate->Save(settings, 3);
     gate->close();
     Peer& server = connect();
-    gate->Save(settings, int32_t{4});
+    gate->Save(settings, 4);
     frame(1);
     gate->sendHeart();
     ASSERT_TRUE(until([&] { return server.hearts() == 1; }));
@@ -374,13 +374,13 @@ TEST_F(Link, TheSceneSpeaksThroughTheGate) {
 
 // The gate may hang while the scene goes on.
 TEST_F(Link, WhatTheSceneAnswersSaysNothingOfWhatTheGateHasHeard) {
-    constexpr int32_t settings = 100007;
+    constexpr Command<void(int32_t)> settings{100007};
     connect();
     gate->mConnected.add(heard.then([] {}));
     gate->connectping.add(heard.then(&Heard::number));
     gate->mConnect("127.0.0.1", listener.port());
     ASSERT_TRUE(until([&] { return peers.size() == 2 && peers.back().has(100018); }));
-    gate->Save(settings, int32_t{2});
+    gate->Save(settings, 2);
     frame(3000);
     ASSERT_TRUE(until([&] { return peers.back().hearts() == 1; }));
     frame(5);
@@ -389,7 +389,7 @@ TEST_F(Link, WhatTheSceneAnswersSaysNothingOfWhatTheGateHasHeard) {
     gate->close();
     Peer& server = connect();
     gate->sendSaved();
-    EXPECT_TRUE(until([&] { return server.has(settings); }));
+    EXPECT_TRUE(until([&] { return server.has(settings.id); }));
 }
 
 TEST_F(Link, AnAnswerThatTakesLongIsSlowAndNotTheNextOneQuick) {
@@ -416,7 +416,7 @@ struct Entity {
     int64_t id = 0;
     int16_t x = 0;
 };
-const Refusal silent(Silent, {501202}), always(Never, {501203}), byCode(ByCode, {501204});
+const Refusal silent(Silent, {Incoming(501202)}), always(Never, {Incoming(501203)}), byCode(ByCode, {Incoming(501204)});
 
 struct HearingWindow : Heard {
     void mails(const std::vector<Mail>& mails) {
@@ -430,18 +430,20 @@ constexpr EventOf<int32_t, std::string> answer{"rename"};
 struct MailControl : BaseControl {
     MailControl(Connection& con, HearingWindow& window) : BaseControl(con) {
         for (int twice = 0; twice < 2; ++twice) {
-            addEvent(list, [to = &con] { to->Send(101201); });
-            addEvent(answer, [to = &con](int32_t id, const std::string& name) { to->Send(101206, id, name); });
-            reply(501201, window, &HearingWindow::mails);
+            addEvent(list, [to = &con] { to->Send(Message{{101201}}); });
+            addEvent(answer, [to = &con](int32_t id, const std::string& name) {
+                to->Send(Command<void(int32_t, std::string)>{101206}, id, name);
+            });
+            reply(Incoming(501201), window, &HearingWindow::mails);
         }
-        reply(501202, [w = &window](int32_t) { w->add("silent"); });
-        reply(501203, [w = &window](int32_t n) { w->number(n); });
-        reply(501204, [w = &window] { w->add("by code"); });
-        refused(501205, [w = &window](int32_t code) { w->add("again " + std::to_string(code)); });
-        refused(501205, [w = &window](int32_t, const std::string& who) { w->add("for " + who); });
-        reply(501205, window, &HearingWindow::nothing);
-        reply(800003, [w = &window](const Entity& entity) { w->number(entity.x); });
-        reply(901001, [w = &window](const Message& message) { w->number(message.head[4]); });
+        reply(Incoming(501202), [w = &window](int32_t) { w->add("silent"); });
+        reply(Incoming(501203), [w = &window](int32_t n) { w->number(n); });
+        reply(Incoming(501204), [w = &window] { w->add("by code"); });
+        refused(Incoming(501205), [w = &window](int32_t code) { w->add("again " + std::to_string(code)); });
+        refused(Incoming(501205), [w = &window](int32_t, const std::string& who) { w->add("for " + who); });
+        reply(Incoming(501205), window, &HearingWindow::nothing);
+        reply(Incoming(800003), [w = &window](const Entity& entity) { w->number(entity.x); });
+        reply(Incoming(901001), [w = &window](const Message& message) { w->number(message.head[4]); });
     }
 };
 
@@ -474,7 +476,7 @@ TEST_F(Link, AControllerIsAListOfRows) {
     EXPECT_EQ(server.got,
               (std::vector<std::pair<int32_t, std::string>>{{101201, ""}, {101206, bytes("05000000010078") + '\0'}}));
 
-    for (int times = 0; times < 2; ++times) gate->Send(101206);
+    for (int times = 0; times < 2; ++times) gate->Send(Message{{101206}});
     gate->refused.add(window.then([w = &window](int32_t code) { w->add("toast " + std::to_string(code)); }));
     std::string mails = body(std::vector<Mail>{{1, "a"}, {2, "b"}}), entity = body(int64_t{1}, int16_t{7}),
                 longer = entity + "more", name = body(std::string("ann"));
@@ -516,24 +518,25 @@ TEST_F(Link, AControllerIsAListOfRows) {
     }
 }
 
-struct Raise {  // 100353
+struct Raise {
     int32_t piece = 0, count = 0;
 };
+constexpr Command<int32_t(Raise)> raise{100353};
 
 // Each says for which piece; the last one is what the server says by itself.
 TEST_F(Link, AnAnswerKnowsItsQuestion) {
     struct Raising : BaseControl {
         Raising(Connection& con, Heard& heard) : BaseControl(con) {
-            reply(500353, [to = &heard](int32_t level, const Asked<Raise>& asked) {
+            reply(Incoming(500353), [to = &heard](int32_t level, const Asked<Raise>& asked) {
                 to->add(std::to_string(asked->piece) + ":" + std::to_string(level));
             });
-            reply(500353, [to = &heard](Asked<int32_t> piece, Asked<int32_t> count) {
+            reply(Incoming(500353), [to = &heard](Asked<int32_t> piece, Asked<int32_t> count) {
                 to->add("(" + std::to_string(piece) + "," + std::to_string(count) + ")");
             });
-            refused(500353, [to = &heard](int32_t, const Asked<Raise>& asked) {
+            refused(Incoming(500353), [to = &heard](int32_t, const Asked<Raise>& asked) {
                 to->add("not " + std::to_string(asked->piece));
             });
-            unknown(500353,
+            unknown(Incoming(500353),
                     [to = &heard](const Asked<Raise>& asked) { to->add("lost " + std::to_string(asked->piece)); });
         }
     };
@@ -546,7 +549,7 @@ TEST_F(Link, AnAnswerKnowsItsQuestion) {
     };
 
     Peer& server = connect();
-    for (int32_t piece : {1, 2, 3}) gate->Send(100353, Raise{piece, 10 * piece});
+    for (int32_t piece : {1, 2, 3}) gate->Send(raise, Raise{piece, 10 * piece});
     answer(server, {{500353}, level});
     answer(server, {{500353, 0, 1, 0, 0, -1}});
     answer(server, {{500353}, level});
@@ -555,15 +558,15 @@ TEST_F(Link, AnAnswerKnowsItsQuestion) {
     EXPECT_EQ(heard.all(), "") << "nobody has asked";
 
     // Nobody knows what has become of what the link swallows, and it answers nothing on the next one.
-    gate->Send(100353, Raise{4, 0});
+    gate->Send(raise, Raise{4, 0});
     expectLog("连接错误");
     server.socket.finish();
     ASSERT_TRUE(says("lost 0"));
-    gate->Send(100353, Raise{5, 0});
+    gate->Send(raise, Raise{5, 0});
     Peer& next = connect();
     gate->dispatch({{500353}, level});
     EXPECT_EQ(heard.all(), "") << "nobody has asked on this link";
-    gate->Send(100353, Raise{6, 0});
+    gate->Send(raise, Raise{6, 0});
     gate->tellLost();
     answer(next, {{500353}, level});
     EXPECT_EQ(heard.all(), "lost 4 lost 5 6:9 (6,0)");
@@ -572,10 +575,10 @@ TEST_F(Link, AnAnswerKnowsItsQuestion) {
 TEST_F(Link, WhoLeavesHearsOnlyWhatHeHasAskedFor) {
     gate->addEventListener(500353,
                            MessageListener::to(heard, [h = &heard](int32_t level) { h->add(std::to_string(level)); }));
-    gate->Send(100353, Raise{1, 0});
+    gate->Send(raise, Raise{1, 0});
     heard.hearsAnswers();
     frame(16);
-    gate->Send(100353, Raise{2, 0});  // somebody else
+    gate->Send(raise, Raise{2, 0});  // somebody else
     for (int32_t level : {1, 2, 3}) gate->dispatch({{500353}, body(level)});
     EXPECT_EQ(heard.all(), "1");
 }

@@ -129,7 +129,8 @@ TEST_F(LocalServer, KeepsWhatIsNewForWhoIsAway) {
 
 // Both use a scene in which he doesn't stand.
 constexpr auto sceneOf = [](demo::Role& role) { return role.get<demo::Player>().scene->id; };
-const demo::OnCommand faulty(399999, sceneOf);
+constexpr Command<int32_t()> askFaulty{399999};
+const demo::OnCommand faulty(askFaulty, sceneOf);
 const demo::OnDeed stumbles([](demo::Role& role, demo::Deed deed, int32_t, int32_t) {
     if (deed == demo::Deed::Lost && role.record.nickname == "令狐") sceneOf(role);
 });
@@ -174,7 +175,7 @@ TEST_F(LocalServer, AFaultOrASilentLinkConcernsNobodyElse) {
     expectLog("a deed: no Scene is there");
     expectLog("连接错误");
     expectLog("connectError");
-    a.gate->Send(399999);
+    a.gate->Send(askFaulty);
     EXPECT_TRUE(until([&] { return !a.lost.empty(); }));
     EXPECT_EQ(ask(b, listLines), 0);
 
@@ -208,7 +209,7 @@ TEST_F(LocalServer, WhoLogsInLastPlaysOn) {
     expectLog("连接错误");
     play(b);
     ASSERT_TRUE(until([&] { return !a.lost.empty(); }));
-    EXPECT_EQ(a.came[gateAccepted].first.ErrorCode(), -9902);
+    EXPECT_EQ(a.came[gateClosed].first.ErrorCode(), -9902);
     EXPECT_TRUE(b.gate->IsConnect());
 }
 
@@ -257,7 +258,7 @@ TEST_F(LocalServer, GoesWrongOnPurpose) {
     expectLog("连接错误");
     server->close(-1007);
     ASSERT_TRUE(until([&] { return !a.lost.empty(); }));
-    EXPECT_EQ(a.came[gateAccepted].first.ErrorCode(), -1007);
+    EXPECT_EQ(a.came[gateClosed].first.ErrorCode(), -1007);
     play(a);
     server->drop(demo::Door::Gate);
     EXPECT_TRUE(until([&] { return a.lost.size() == 2; }));

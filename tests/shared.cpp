@@ -40,7 +40,7 @@ TEST_F(PackageShared, NobodyGivesHisForWhatWasTakenBack) {
     }
     hear();
     ask(b, takeBackFromTrade, SequenceUtil::sTrading + 1);
-    server->held = {999998};
+    server->held = {heartbeatAnswer};
     server->advance(1500);  // he has had time to look, but it isn't here yet
     EXPECT_EQ(ask(b, Events::tradingMsg), 0);
     EXPECT_EQ(ask(a, Events::tradingMsg), hasChanged);

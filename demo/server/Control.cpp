@@ -18,13 +18,13 @@ constexpr Order orders[] = {
     {"close", [](Server& server, int32_t code, int32_t) { server.close(code); }},
     {"drop", [](Server& server, int32_t door, int32_t) { server.drop(static_cast<Door>(door)); }},
     {"broken", [](Server& server, int32_t door, int32_t) { server.sendBroken(static_cast<Door>(door)); }},
-    {"hold", [](Server& server, int32_t message, int32_t) { server.held.insert(message); }},
+    {"hold", [](Server& server, int32_t message, int32_t) { server.held.insert(Incoming(message)); }},
     {"release",
      [](Server& server, int32_t message, int32_t) {
-         server.held.erase(message);
-         server.refused.erase(message);
+         server.held.erase(Incoming(message));
+         server.refused.erase(Incoming(message));
      }},
-    {"refuse", [](Server& server, int32_t message, int32_t code) { server.refused[message] = code; }},
+    {"refuse", [](Server& server, int32_t message, int32_t code) { server.refused[Incoming(message)] = code; }},
 };
 
 }  // namespace control

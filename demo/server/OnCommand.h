@@ -36,11 +36,9 @@ struct NoAnswer {};
 // returns false when nothing is to be sent.
 class OnCommand : public Rows<OnCommand, int32_t, bool (*)(Peer& peer, const Message& command, Writer& reply)> {
 public:
-    template <class F> OnCommand(int32_t command, F, std::source_location at = std::source_location::current())
-        : Rows(command, answer<F>(typename Signature<F>::Taken{}), at) {}
     template <class Answer, class... Body, class F>
-    OnCommand(Command<Answer(Body...)> command, F f, std::source_location at = std::source_location::current())
-        : OnCommand(command.id, f, at) {
+    OnCommand(Command<Answer(Body...)> command, F, std::source_location at = std::source_location::current())
+        : Rows(command.id, answer<F>(typename Signature<F>::Taken{}), at) {
         using Taken = typename Signature<F>::Taken;
         static_assert(takes(Taken{}, Types<Body...>{}), "the command has another body");
         static_assert(returns<F, Command<Answer(Body...)>>(Taken{}), "the command has another answer");

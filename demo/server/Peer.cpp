@@ -19,7 +19,6 @@ struct Commands {
     int32_t first, last;
     bool has(int32_t id) const { return first <= id && id <= last; }
 };
-constexpr int32_t heartbeat = 999999;
 constexpr size_t longestBody = 4096;  // what a player writes must fit into the messages that show it to others
 constexpr int32_t tooLong = -1;
 // Who has said on the game's own link who he is plays there. The other links know him by his number alone, so they
@@ -86,7 +85,7 @@ bool Peer::isSilent() const {
 // What the answer's code sends goes out behind the answer. Whoever meets a fault of the server's comes back on a new
 // link, and all others play on.
 void Peer::answer(const Message& command) {
-    if (command.id() != peer::heartbeat && !peer::isAnswered(door, command.id()))
+    if (command.id() != heartbeat.id && !peer::isAnswered(door, command.id()))
         return Log::log("not on this link", command.id());
     if (peer::played.has(command.id()) && (!role || role->gate != this))
         return Log::log("nobody plays here", command.id());
@@ -100,7 +99,7 @@ void Peer::answer(const Message& command) {
     int64_t changes = bag ? bag->changes() : 0;
     bool answers = true;
     try {
-        if (server.refused.count(reply.id())) throw Refused{0};  // send() says why
+        if (server.refused.count(Incoming(reply.id()))) throw Refused{0};  // send() says why
         bool mayBeLong = command.id() == destroyStoredItems.id;  // names each level whose items are to be destroyed
         if (!mayBeLong && command.body.size() > peer::longestBody) throw Refused{peer::tooLong};
         answers = (*answer)(*this, command, body);
@@ -122,15 +121,15 @@ void Peer::answer(const Message& command) {
 }
 
 void Peer::send(const Message& message) {
-    if (server.held.count(message.id())) return;
+    if (server.held.count(Incoming(message.id()))) return;
     Message sent = message;
-    if (auto refused = server.refused.find(message.id()); refused != server.refused.end())
+    if (auto refused = server.refused.find(Incoming(message.id())); refused != server.refused.end())
         sent = {{message.id(), 0, Refusal::of(message.id()) & ByCode ? 0 : 1, 0, 0, refused->second}};
     if (!writeFrame(outgoing_, sent, server.seconds())) Log::error("message", message.id(), "is too large for a frame");
 }
 
 void Peer::close(int32_t code) {
-    send(Message{{gateAccepted.id, 0, 0, 0, 0, code}});
+    send(Message{{gateClosed.id, 0, 0, 0, 0, code}});
     for (const Packet& packet : std::exchange(underWay_, {})) socket_.send(packet.bytes);
     socket_.send(std::exchange(outgoing_, {}));
     socket_.finish();

@@ -1,5 +1,6 @@
 #include "Shared.h"
 
+#include "net/messages.h"
 #include "Server.h"
 
 namespace demo {
@@ -8,7 +9,7 @@ namespace demo {
 // second of changes has a timer of its own, or players who are always at it would put it off for all others.
 static void tellTime(const Server& server, int32_t) {
     server.accounts.eachRole([](const Role& role) {
-        if (role.gate) role.gate->send(Message{{999998, 0, role.server.seconds()}});
+        if (role.gate) role.gate->send(Message{{heartbeatAnswer.id, 0, role.server.seconds()}});
     });
 }
 

@@ -114,7 +114,7 @@ template <class Body> NoAnswer sayToAll(Role& speaker, int32_t channel, Incoming
 
 template <int32_t channel> constexpr auto speak = [](Role& role, const std::string& text) {
     checkPace(role);
-    return sayToAll(role, channel, wire::answerTo(channel),
+    return sayToAll(role, channel, Incoming(wire::answerTo(channel)),
                     Spoken{role.record.faction, role.record.gender, role.record.nickname, text});
 };
 const OnCommand toWorld(sayToWorld, speak<sayToWorld.id>), toGuild(sayToGuild, speak<sayToGuild.id>),

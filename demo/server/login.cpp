@@ -1,6 +1,7 @@
 #include "Asked.h"
 #include "base/lists.h"
 #include "login/messages.h"
+#include "net/messages.h"
 #include "OnCommand.h"
 #include "Server.h"
 
@@ -10,8 +11,8 @@ using namespace demo;
 
 constexpr int32_t loginFailed = -1015, playedElsewhere = -9902;
 
-const OnCommand heartbeat(999999, [](Peer& peer) {
-    peer.send(Message{{999998, 0, peer.server.seconds()}});
+const OnCommand beat(heartbeat, [](Peer& peer) {
+    peer.send(Message{{heartbeatAnswer.id, 0, peer.server.seconds()}});
     return NoAnswer{};
 });
 

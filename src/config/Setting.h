@@ -16,7 +16,7 @@ struct Setting {
     static inline int32_t lineNum = 0;
 };
 
-// The record as it travels: 500008 brings it whole, 100007 takes it back without `level` and mostly without
+// The settings as they travel: the server sends all of them, and gets them back without `level` and mostly without
 // `soundOpen`.
 struct SettingsReply {
     int32_t level = 0, commonFight = 0, team = 0, deal = 0, challenge = 0, volume = 0, musicVolume = 0, soundVolume = 0,

@@ -15,7 +15,7 @@ struct BattleRank {
     bool operator==(const BattleRank&) const = default;
 };
 
-struct BattleRanks {  // 801103
+struct BattleRanks {
     struct Side {
         int32_t points = 0, contribution = 0;
     };

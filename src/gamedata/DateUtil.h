@@ -1,7 +1,7 @@
 #pragma once
 #include "base/value.h"
 
-// The dates of the server (500639), each as one number such as 20240315. 0 for what hasn't happened.
+// The dates of the server, each as one number such as 20240315. 0 for what hasn't happened.
 struct OpenData {
     int32_t opendate = 0, opentime = 0;
     int32_t hedate = 0, hetime = 0;  // when it was merged with others

@@ -4,7 +4,7 @@
 
 #include <map>
 
-// Features that the player unlocks one by one (502951).
+// Features that the player unlocks one by one.
 struct JionPanel : Owner {
     struct Feature {
         int32_t id = 0, isL = 0;  // 1 once it is unlocked

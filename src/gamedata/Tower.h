@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-struct TowerState {  // 503108
+struct TowerState {
     int32_t dangguan = 0, maxGuan = 0, jointime = 0, guaiwu = 0, saodang = 0;
 };
 

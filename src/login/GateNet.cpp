@@ -20,7 +20,7 @@ namespace {
 
 const Refusal login(Silent, {askForGate, enterGate, makeRole, roleListCame, chooseLine});
 const Refusal record(ByCode | Silent, {ownRecordCame});
-const Refusal settings(Never, {askSettings, chooseRole, listSceneServers, gateAccepted});
+const Refusal settings(Never, {askSettings, chooseRole, listSceneServers, gateClosed});
 
 constexpr int32_t serverUnavailable = -1004;
 constexpr int patience = 20000;  // milliseconds for each step of the player
@@ -85,7 +85,7 @@ GateNet::GateNet() {
     gate.reply(userEntered, *main_, [this](const EnteredUser& who) {
         if (userEnter.heard()) userEnter.send(who);
     });
-    gate.reply(gateAccepted, *main_, [this](const Message& message) {
+    gate.reply(gateClosed, *main_, [this](const Message& message) {
         isTold_ = true;
         connectError.send(message.ErrorCode());
     });

@@ -1,6 +1,6 @@
 #pragma once
 #include "config/Setting.h"
-#include "net/Message.h"
+#include "net/messages.h"
 #include "screens/messages.h"
 
 #include <cstdint>
@@ -120,4 +120,4 @@ inline constexpr Command<SettingsReply()> askSettings{100008};
 inline constexpr Command<void(int32_t line)> chooseLine{100014};
 inline constexpr Push<void()> realNameNeeded{800601};
 inline constexpr Push<void(int32_t stage)> hoursPlayed{800602};
-inline constexpr Incoming gateAccepted{999999};  // its body has several forms
+inline constexpr Push<void()> gateClosed{heartbeat.id};  // its error code says why

@@ -1,7 +1,7 @@
 #pragma once
 
 // What an answer answers. A listener takes it behind the answer's own fields, in the order in which it was sent:
-//   reply(500353, [this](const Raised& now, Asked<int32_t> part) { ... });
+//   reply(raiseOutfit, [this](int32_t level, Asked<int32_t> outfit) { ... });
 // What the server says by itself under an answer's number answers nothing, and doesn't reach such a listener.
 template <class T> struct Asked {
     T value{};
@@ -15,7 +15,7 @@ template <class T> constexpr bool isAsked<Asked<T>> = true;
 
 // What the asker wants to know again when the answer comes, and the server needn't: such as the screen that has asked.
 // It isn't sent, stands last, and is taken like all else that was asked:
-//   con.Send(100241, id, Aside{view});
-//   reply(500241, [](const LookedAt& seen, Asked<int64_t> id, Asked<std::string> view) { ... });
+//   con.Send(lookAtPlayer, id, Aside{view});
+//   reply(lookAtPlayer, [](const LookedAt& seen, Asked<int64_t> id, Asked<std::string> view) { ... });
 template <class T> struct Aside { T value; };
 template <class T> Aside(T) -> Aside<T>;

@@ -7,6 +7,7 @@
 #include "config/GlobalConfig.h"
 #include "config/ServerConfig.h"
 #include "net/Exchange.h"
+#include "net/messages.h"
 #include "net/Refusal.h"
 #include "net/Unanswered.h"
 #include "net/wire.h"
@@ -19,7 +20,6 @@
 
 namespace {
 
-constexpr int32_t heartbeat = 999999, heartbeatAnswer = 999998;
 constexpr int32_t firstOfPlay = 500100;  // answers with smaller numbers are those of the login
 constexpr int heartPeriod = 3000;
 // Both must have passed: a frame that took long says nothing of the link, and neither does a fast run of frames.
@@ -98,7 +98,7 @@ void Connection::read() {
     };
     for (Message message; !waits() && reader_.next(socket_, message);) {
         // Answers come in the order of the questions; but a server may also tell the time by itself.
-        if (message.id() == heartbeatAnswer && !hearts_.empty()) {
+        if (message.id() == heartbeatAnswer.id && !hearts_.empty()) {
             double asked = hearts_.front();
             hearts_.pop_front();
             // In their order: what is sent again mustn't undo something newer.
@@ -117,7 +117,7 @@ bool Connection::isAnswerNext(const Socket& socket) const {
 }
 
 void Connection::dispatch(const Message& message) {
-    if (message.id() != heartbeatAnswer)
+    if (message.id() != heartbeatAnswer.id)
         tell(message, questions_.answered(message.id()), Refusal::isIn(message) ? Outcome::Refused : Outcome::Granted);
     else if (message.result() > 0) GlobalConfig::serverTime(int64_t{message.result()} * 1000);
 }

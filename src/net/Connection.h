@@ -51,17 +51,14 @@ public:
 
     // Commands for a connection that isn't up are dropped.
     void Send(const Message& command, std::string_view aside = {});
-    template <class... T> void Send(int32_t id, const T&... body) { send(Outgoing(id, body...)); }
     template <class Signature, class... T> void Send(Command<Signature> command, const T&... body) {
         send(Outgoing(command, body...));
     }
     // For what nobody waits for: the button that has sent it takes the next tap at once.
-    template <class... T> void Post(int32_t id, const T&... body) { post(Outgoing(id, body...)); }
     template <class Signature, class... T> void Post(Command<Signature> command, const T&... body) {
         post(Outgoing(command, body...));
     }
     // For what the player sets: what a lost link may have swallowed goes first when he is back.
-    template <class... T> void Save(int32_t id, const T&... body) { save(Outgoing(id, body...)); }
     template <class Signature, class... T> void Save(Command<Signature> command, const T&... body) {
         save(Outgoing(command, body...));
     }

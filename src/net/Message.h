@@ -17,7 +17,7 @@ struct Message {
 // What arrives under one number: the answer to a command, or a push. Whoever hears a message names it by its
 // declaration: reply(readMail, ...) hears the answer to readMail.
 struct Incoming {
-    constexpr Incoming(int32_t id) : id(id) {}  // NOLINT: for scripts, and for messages without a declaration
+    explicit constexpr Incoming(int32_t id) : id(id) {}  // for scripts, and for messages whose body has several forms
     template <class T> constexpr Incoming(Command<T> command) : id(wire::answerTo(command)) {}  // NOLINT
     template <class T> constexpr Incoming(Push<T> push) : id(push.id) {}                        // NOLINT
     auto operator<=>(const Incoming&) const = default;

@@ -41,9 +41,6 @@ private:
 // Raising it sends the command, with its values as the body:
 //   const ScriptCommand claimEvent("toReceive", claimMail);
 template <class... Body> struct ScriptCommand {
-    ScriptCommand(std::string_view name, int32_t command,
-                  const std::source_location& at = std::source_location::current())
-        : ScriptCommand(name, Command<Undeclared(Body...)>{command}, at) {}
     template <class Answer> ScriptCommand(std::string_view name, Command<Answer(Body...)> command,
                                           const std::source_location& at = std::source_location::current()) {
         CommandOf<Answer(Body...)> event{{{name}}, command};

@@ -86,7 +86,6 @@ template <class M, class... A> consteval bool isHeardBy(Types<A...>) {
 // int64_t. Behind them may stand Asides.
 class Outgoing {
 public:
-    template <class... T> explicit Outgoing(int32_t id, const T&... parts) : id(id) { (put(parts), ...); }
     template <class Answer, class... Part, class... T>
     explicit Outgoing(Command<Answer(Part...)> command, const T&... parts) : id(command.id) {
         putAs(Types<Part...>{}, parts...);

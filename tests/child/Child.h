@@ -342,7 +342,7 @@ struct Child : Play, testing::WithParamInterface<int> {
         constexpr int32_t notEnough = -1405, firstOfPlay = 100100, lastOfPlay = 199998;
         for (const auto& [command, answer] : demo::OnCommand::all())
             if (firstOfPlay <= command && command <= lastOfPlay && oneIn(2))
-                server->refused[wire::answerTo(command)] = notEnough;
+                server->refused[Incoming(wire::answerTo(command))] = notEnough;
         // These two also tell where he is now.
         server->refused.erase(goToScene);
         server->refused.erase(Events::player_fuhuo);
@@ -482,7 +482,8 @@ struct Child : Play, testing::WithParamInterface<int> {
     void refuseAll() {
         constexpr int32_t notEnough = -1405, firstOfPlay = 100100, lastOfPlay = 199998;
         for (const auto& [command, answer] : demo::OnCommand::all())
-            if (firstOfPlay <= command && command <= lastOfPlay) server->refused[wire::answerTo(command)] = notEnough;
+            if (firstOfPlay <= command && command <= lastOfPlay)
+                server->refused[Incoming(wire::answerTo(command))] = notEnough;
     }
     void openTab(const std::string& panel, int tab) {
         closePanels();

@@ -646,8 +646,8 @@ TEST_P(Anew, WhatWasRefusedOrLostIsThereInTheEnd) {
         stop();
         isInTrouble = true;
         for (int32_t command : asked)
-            if (isLost) server->held.insert(wire::answerTo(command));
-            else server->refused[wire::answerTo(command)] = -1;
+            if (isLost) server->held.insert(Incoming(wire::answerTo(command)));
+            else server->refused[Incoming(wire::answerTo(command))] = -1;
         for (Incoming entry : std::initializer_list<Incoming>{askForGate, enterGate, ownRecordCame, beReady, chooseRole,
                                                               chooseLine, listSceneServers, enterSceneServer}) {
             server->held.erase(entry);

@@ -23,7 +23,7 @@ struct FramedLink : Owner {
         client->connected.add(then([this] { up = true; }));
         client->addEventListener(known, MessageListener::to(*this, [this](const Message& message) {
                                      got.emplace_back(message.body);
-                                     client->Send(known, message.head[1]);
+                                     client->Send(Message{{known}, Writer().put(message.head[1]).bytes});
                                  }));
         client->addEventListener(last, MessageListener::to(*this, [this] { over = true; }));
         client->connect("127.0.0.1", listener.port());

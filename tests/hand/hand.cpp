@@ -230,7 +230,7 @@ struct Hand : Life {
         if (!second) throw std::runtime_error("meet first");
         int32_t command = next();
         std::string body = restOfBody();
-        int32_t answer = wire::answerTo(command);
+        Incoming answer(wire::answerTo(command));
         second->hear({answer});
         second->came.erase(answer);
         second->gate->Send(Message{{command}, body});
@@ -364,9 +364,9 @@ struct Hand : Life {
         } else if (word == "cut") server->drop(static_cast<demo::Door>(next(1)));
         else if (word == "lost") role().gate->drop();
         else if (word == "delay") server->line.delay = next();
-        else if (word == "hold") server->held.insert(next());
+        else if (word == "hold") server->held.insert(Incoming(next()));
         else if (word == "refuse") {
-            int32_t answer = next();
+            Incoming answer(next());
             server->refused[answer] = next(-1);
         } else if (word == "let") endTrouble(*server);
         else order(word);

@@ -11,8 +11,8 @@ template <class Game> struct WithOthers : Game {
     PlayerRecord bring(Client& client, const std::string& account) {
         auto ask = [&](auto command, const auto&... body) {
             client.gate->Send(command, body...);
-            int32_t answer = wire::answerTo(command);
-            this->until(std::to_string(answer) + " has come", [&] { return client.came.count(answer); });
+            Incoming answer(command);
+            this->until(std::to_string(answer.id) + " has come", [&] { return client.came.count(answer); });
         };
         client.gate->connect("localhost", this->server->port(demo::Door::Gate));
         this->until("there is a link", [&] { return client.gate->IsConnect(); });
@@ -42,10 +42,10 @@ struct Meeting : WithOthers<Play> {
         until("they see each other", [&] { return seen() && second->came.count(userCame); });
     }
     template <class Command, class... T> void ask(const Command& command, const T&... body) {
-        int32_t answer = wire::answerTo(command);
+        Incoming answer(command);
         second->came.erase(answer);
         second->gate->Send(command, body...);
-        until(std::to_string(answer) + " has come", [&] { return second->came.count(answer); });
+        until(std::to_string(answer.id) + " has come", [&] { return second->came.count(answer); });
     }
     // Cell by cell, each when the last step has ended.
     void go(int dx, int dy, int cells) {

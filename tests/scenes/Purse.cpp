@@ -257,7 +257,7 @@ void Purse::finish() {
 }
 
 void Purse::lookAt(const Told& told, const Held& now) {
-    const Wanted* why = findIn(wanted, told.order.answer, &Wanted::answer);
+    const Wanted* why = findIn(wanted, Incoming(told.order.answer), &Wanted::answer);
     bool isPriced = why && why->isPriced && !switchedOn_.empty();
     for (auto [cid, count] : told.before) {
         int64_t gone = count - valueIn(now, cid);
@@ -275,7 +275,7 @@ void Purse::compare(const Told& told, const Held& now) {
         if (paid_ > Agreed::ingots) Log::error("he hasn't agreed to", gone, "ingots for", answer);
         paid_ = std::min(paid_, Agreed::ingots);
     }
-    if (findIn(seenOtherwise, answer, &Wanted::answer)) return;
+    if (findIn(seenOtherwise, Incoming(answer), &Wanted::answer)) return;
     for (auto [cid, count] : told.before) {
         int64_t gone = count - valueIn(now, cid);
         if (cid == ingots || gone <= 0) continue;

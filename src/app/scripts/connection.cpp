@@ -113,7 +113,7 @@ const OfferAs itemReaders[] = {
     {"PropsMsg.readEquipMsg", readTail<&ItemRecord::equipment<Reader>>},
 };
 
-// The members of a team, as 800201 lists them.
+// The members of a team, as the server lists them in newTeam.
 struct Roster : Owner {
     ScriptValue list;
 };

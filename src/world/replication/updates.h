@@ -1,6 +1,7 @@
 #pragma once
 #include "base/bytes.h"
 #include "base/callback.h"
+#include "world/replication/messages.h"
 
 class Animal;
 class ScriptValue;
@@ -55,10 +56,10 @@ private:
 };
 
 struct OnInfo : OnUpdate {
-    static constexpr int32_t message = 800004;
+    static constexpr int32_t message = appearanceChanged.id;
     template <class F> OnInfo(int32_t kind, F f) : OnUpdate(message, kind, f) {}
 };
 struct OnFight : OnUpdate {
-    static constexpr int32_t message = 800309;
+    static constexpr int32_t message = valuesChanged.id;
     template <class F> OnFight(int32_t kind, F f) : OnUpdate(message, kind, f) {}
 };

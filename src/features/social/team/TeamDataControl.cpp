@@ -25,7 +25,7 @@ namespace {
 const Refusal requests(ByCode, {Events::creat_team_data, Events::s_yaoq_team, Events::s_shenq_team});
 const Refusal teams(Silent, {Events::s_destroy_team, Events::s_exit_team, Events::s_stexit_team,
                              Events::change_duizhang, Events::tong_team, refuseApplicant, Events::s_team_shenqing,
-                             Events::jujue_team, 500512, newTeamAims, 800210, applicantsWait});
+                             Events::jujue_team, unusedTeamAnswer, newTeamAims, unusedTeamNews, applicantsWait});
 const Refusal teamsAlways(Never, {newTeam, teammateCame, teamRefused});
 
 constexpr int32_t notInTeam = -1905;
