@@ -5,6 +5,7 @@
 #include "combat/SkillStore.h"
 #include "config/GlobalConfig.h"
 #include "config/ServerConfig.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/GameStatic.h"

@@ -9,6 +9,7 @@
 #include "velm/Dialog.h"
 #include "velm/UILabel.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
 #include "world/notices/messages.h"
 #include "world/notices/NpcPkdaojishi.h"
 #include "world/player/events.h"
