@@ -207,6 +207,10 @@ private:
     int newIndexOf(int index, const Records& before) const;
     void changeCells();
     void makeCells();
+    int visibleLines() const;
+    void addCell(std::shared_ptr<UIBase3D> cell);
+    void reportNewRecords(const Records& before, int oldStart);
+    void addScrollBar();
     void measure(const UIBase3D& cell);
     void showEmptyText(bool on);
     void arrangeRows(bool hasMore);
