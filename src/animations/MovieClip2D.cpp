@@ -71,9 +71,9 @@ void MovieClip2D::update2() {
     ++Currframe;
     ended_ = Currframe >= framenum();
     if (ended_) Currframe = 0;
-    bool goesOn = !ended_ || !frameloop;
-    if (goesOn) return play();
-    isPlaying = false;
+    bool isPlayedOnce = frameloop;
+    if (!ended_ || !isPlayedOnce) return play();
+    isPlaying = false;      // the last frame stays visible
     Callback over = over_;  // a copy, because the callback may set another one
     over();
 }

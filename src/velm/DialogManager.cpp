@@ -209,9 +209,11 @@ void DialogManager::showMask(bool on) {
 }
 
 void DialogManager::updateLayout() {
-    double oldWidth = std::exchange(seenWidth_, StageObj::stageWidth());
-    double oldHeight = std::exchange(seenHeight_, StageObj::stageHeight());
-    if (oldWidth == seenWidth_ && oldHeight == seenHeight_) return;
+    double oldWidth = seenWidth_, oldHeight = seenHeight_;
+    seenWidth_ = StageObj::stageWidth();
+    seenHeight_ = StageObj::stageHeight();
+    bool hasNewSize = seenWidth_ != oldWidth || seenHeight_ != oldHeight;
+    if (!hasNewSize) return;
     for (const Box* layer : {&box_, &raised_, &popups_})
         for (const auto& child : layer->children()) {
             auto* dialog = dynamic_cast<Dialog*>(child.get());

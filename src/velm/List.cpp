@@ -57,7 +57,7 @@ void List::initItems() {
 
 void List::itemRender(MakeCell makeCell) {
     makeCell_ = std::move(makeCell);
-    later();
+    changeCellsLater();
 }
 
 // Creates the text on its background. showEmptyText() shows it when the list has no records.
@@ -77,7 +77,7 @@ void List::empty(std::string_view text) {
 }
 
 void List::fit(int rows, std::initializer_list<UIBase3D*> around) {
-    exeCallLater(&List::changeCells);
+    changeCellsNow();
     repeatY(std::clamp(length(), 1, rows));
     double rowHeight = cells_.front()->height();
     double newHeight = length() ? repeatY_ * (rowHeight + spaceY_) - spaceY_ : 0;
@@ -106,7 +106,7 @@ void List::attach(std::shared_ptr<ScrollBar> bar) {
     listen(*scrollBar_, UIEvent::change, &List::scroll);
     vertical_ = scrollBar_->vertical();
     add(std::shared_ptr<Node3D>(scrollBar_));
-    later();
+    changeCellsLater();
 }
 
 // Creates the cells again after a change of their class, number or gaps, and fills them.
@@ -209,9 +209,10 @@ int List::newIndexOf(int index, const Records& before) const {
 
 // Replaces the records. The same record stays selected, and stays visible if it was.
 void List::assign(Records records) {
-    Records before = std::exchange(records_, {});  // changeCells() would fill cells of a new class with old records
+    // Empties the list first, because changeCells() would fill cells of a new class with the old records.
+    Records before = std::exchange(records_, {});
     converted_.clear();
-    exeCallLater(&List::changeCells);
+    changeCellsNow();
     records_ = std::move(records);
     int oldSelection = selectedIndex_, oldStart = startIndex_;
     bool wasSelectionVisible = oldSelection >= oldStart && oldSelection - oldStart < std::ssize(cells_);
@@ -219,14 +220,20 @@ void List::assign(Records records) {
     refresh();
     reportNewRecords(before, oldStart);
 
-    bool isFilledByChoice = Choosing::isOn && !select_.alive();
     bool hasSelectionMoved = selectedIndex_ >= 0 && selectedIndex_ != oldSelection;
-    if (beginsAtTop || isFilledByChoice) {
+    if (startsAtTop()) {
         scrollTo(0);
         scrollTo(std::max(selectedIndex_, 0));
     } else if (wasSelectionVisible && hasSelectionMoved) {
         scrollTo(selectedIndex_);
     }
+}
+
+// Whether new records are shown from the first one on. They are when the window was just opened, and when the player
+// has selected a record in another list, to which the new records belong.
+bool List::startsAtTop() const {
+    bool isFilledByChoice = Choosing::isOn && !select_.alive();
+    return beginsAtTop || isFilledByChoice;
 }
 
 // Cells that show another record than before take no taps for a moment: the player may still mean the previous record.
@@ -257,13 +264,13 @@ const void* List::convertedRecord(int index, const Arg::Type& wanted) const {
 
 // Shows the current records, and adapts the scroll bar to their number.
 void List::refresh() {
-    exeCallLater(&List::changeCells);
+    changeCellsNow();
     int perPage = repeatX() * repeatY(), count = length();
     bool hasMoreThanFit = count > perPage;
     showEmptyText(count == 0);
     if (hasMoreThanFit && !scrollBar_) {
         addScrollBar();
-        return exeCallLater(&List::changeCells);  // which calls refresh() again
+        return changeCellsNow();  // makes room for the bar, and calls refresh() again
     }
     totalPage_ = (count + perPage - 1) / perPage;
     arrangeRows(hasMoreThanFit);
@@ -362,12 +369,10 @@ static void arrangeLines(const UIBase3D& cell) {
     auto* box = static_cast<UIBase3D*>(cell.getChildByName("lines"));
     if (!box) return;
     std::vector<UIBase3D*> lines;
+    for (const auto& child : box->children())
+        if (hasVisibleText(*child)) lines.push_back(static_cast<UIBase3D*>(child.get()));
     double freeHeight = cell.height();
-    for (const auto& child : box->children()) {
-        if (!hasVisibleText(*child)) continue;
-        lines.push_back(static_cast<UIBase3D*>(child.get()));
-        freeHeight -= lines.back()->measureHeight();
-    }
+    for (const UIBase3D* line : lines) freeHeight -= line->measureHeight();
     double textHeight = cell.height() - freeHeight;
     box->scale(std::min(cell.height() / textHeight, 1.));
     freeHeight = std::max(freeHeight, 0.);
@@ -445,7 +450,7 @@ void List::page(int page) {
 // The scroll bar has moved. Whole lines are scrolled by giving the cells other records, and the rest by moving the
 // content by less than one line.
 void List::scroll() {
-    exeCallLater(&List::changeCells);
+    changeCellsNow();
     double value = scrollBar_->value();
     int first = toInt(value / step()) * perLine();
     if (first != startIndex_) startIndex(first);
@@ -456,7 +461,7 @@ void List::scroll() {
 }
 
 void List::scrollTo(int index, double offset) {
-    exeCallLater(&List::changeCells);
+    changeCellsNow();
     if (!scrollBar_) return;
     int line = index / perLine();
     double lineStart = line * step(), lineEnd = lineStart + cellSize_;
@@ -468,7 +473,7 @@ void List::scrollTo(int index, double offset) {
 }
 
 void List::reveal(int index) {
-    exeCallLater(&List::changeCells);
+    changeCellsNow();
     int line = index / perLine();
     double lineEnd = line * step() + cellSize_;
     double recordAtLowerEdge = lineEnd - extent();  // the scroll position
@@ -483,7 +488,7 @@ void List::scrollToIndex(int line) {
 }
 
 const std::vector<std::shared_ptr<UIBase3D>>& List::cells() {
-    exeCallLater(&List::changeCells);
+    changeCellsNow();
     return cells_;
 }
 
@@ -528,6 +533,8 @@ void List::tapped(int index) {
     isTapped_ = index == selectedIndex_;
 }
 
+// Passes events on a cell to the mouseHandler, together with the index of the cell's record. A click selects the
+// record.
 void List::receive(const UIMouseEvent& event) {
     bool isEntered = event.type == UIEvent::rollOver, isLeft = event.type == UIEvent::rollOut;
     bool changesCursor = isNeedMouseGesture && (isEntered || isLeft);

@@ -77,6 +77,7 @@ static std::string keyOfAtlas(const std::string& atlasName, const UiPack& pack, 
     return isOwnFile ? "assets/pc/" + atlasName + ".atf" : packName + atlasName;
 }
 
+// Enters the pictures into `packs`, and the sizes of their atlases into `wh`. Atlases in the pack itself are unpacked.
 void PackMgr::addPack(UiPack pack, const std::string& packName) {
     for (const auto& [key, image] : pack.images) {
         packs[key] = {

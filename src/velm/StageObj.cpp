@@ -3,8 +3,7 @@
 #include <algorithm>
 
 // Sets the size of the display in its three units: pixels (screenResolution), units of the canvas on which the
-// interface is laid out (start), and units of the engine's camera (mobile). The canvas and the camera's view are at
-// least as large as their design sizes.
+// interface is laid out (start), and units of the engine's camera (mobile).
 void StageObj::changeStage(int pixelsWide, int pixelsHigh) {
     // A minimized window may report a size of 0, by which the code below would divide.
     screenResolutionX = std::max(pixelsWide, 1);

@@ -194,7 +194,7 @@ void TextInput::pressEnter() {
 
 // Handles a letter that is pressed together with Control: selects all, copies, cuts or pastes.
 void TextInput::shortcut(Key key) {
-    auto letter = static_cast<char>(key);
+    auto letter = static_cast<char>(key);  // the key of a letter has the code of the capital
     switch (letter) {
         case 'A': editor_.selectAll(); break;
         case 'C': copy(); break;

@@ -90,6 +90,7 @@ struct Mover : Owner {
 
 double Ease::circOut(double t) { return std::sqrt(1 - (t - 1) * (t - 1)); }
 
+// Starts an animation for each property that has a goal.
 void Tween::to(Node3D& node, double seconds, const Goal& goal, Callback done, double (*ease)(double)) {
     std::vector<Move> moves;
     for (const Property& property : properties) {

@@ -61,6 +61,7 @@ size_t UIClipText::placeGlyphs() {
         UIClip& clip = glyph(count);
         ++count;
         clip.index(frame);
+        // The characters behind `numIndex` are narrow. If it is negative, those behind -numIndex are half as wide.
         bool isNarrow = numIndex > 0 && frame > numIndex, isHalf = numIndex < 0 && frame > -numIndex;
         double halfWidth = fullWidth / 2.0, advance = fullWidth;
         if (isNarrow) advance = fullWidth / narrowing;

@@ -52,7 +52,7 @@ void View::setScene(Scene3D* scene) {
     bool isShown = scene != nullptr, wasShown = this->scene() != nullptr;
     bool isOpened = isShown && !wasShown && !isShownAnew;
     if (isShown && inWindow_) hears(true);
-    if (isOpened && !isStarted_) startAll(*this);
+    if (isOpened && !isStarted_) startAll(*this);  // unless the window that contains the view has done that already
     isStarted_ = false;
     Box::setScene(scene);
     if (isShown) {
