@@ -18,12 +18,19 @@ namespace {
 
 constexpr const char* blends[] = {"layer2", "normal", "multiply", "add"};  // by their numbers in the files
 constexpr int retryDelay = 10000;                                          // milliseconds
+// Most files have frames only for the directions from AnConst::UP to DOWN. The directions to the left have the same
+// frames, which are mirrored.
+constexpr int halfOfDirections = 5;
 
 // Returns the picture in a texture file that contains an ordinary picture. Other files are returned as they are.
 std::string_view unwrap(std::string_view bytes) {
-    if (!bytes.starts_with("ATF") || bytes.size() < 20) return bytes;
-    std::string_view block = bytes.substr(bytes[6] == '\xFF' ? 16 : 10);
-    return block.substr(4, fromBigEndian(block.substr(0, 4)));
+    constexpr size_t shortHeader = 10, longHeader = 16, lengthSize = 4;
+    bool isTextureFile = bytes.starts_with("ATF") && bytes.size() >= longHeader + lengthSize;
+    if (!isTextureFile) return bytes;
+    bool hasLongHeader = bytes[6] == '\xFF';
+    std::string_view block = bytes.substr(hasLongHeader ? longHeader : shortHeader);
+    size_t pictureLength = fromBigEndian(block.substr(0, lengthSize));
+    return block.substr(lengthSize, pictureLength);
 }
 
 std::shared_ptr<TextureSet> decodeTexture(const std::string& bytes, const std::string& key) {
@@ -69,17 +76,35 @@ int directionOf(const Value& name) {
 
 // Animation files have two formats. In the older one the file is a list, and the texture is another file. In the newer
 // one it is an object, which also contains the texture.
-std::vector<Frame> readFrames(const Value& file) {
-    constexpr size_t numbersPerFrame = 6;
+bool hasOldFormat(const Value& file) { return file.kind() == Value::List; }
+
+// Reads the frames of a file in the older format. It has a list of the frames' names, and a list of numbers, of which
+// six belong to each frame.
+std::vector<Frame> readOldFrames(const Value& file) {
+    constexpr int64_t numbersPerFrame = 6;
+    const Value &names = file[1], &numbers = file[2];
     std::vector<Frame> frames;
-    std::span<const Value> names = file[1].items();
-    for (size_t i = 0; i < names.size(); ++i) {
-        auto number = [&](size_t k) { return file[2][static_cast<int64_t>(i * numbersPerFrame + k)].d(); };
-        frames.push_back({{number(0), number(1), number(2), number(3)}, {number(4), number(5)}, directionOf(names[i])});
+    for (const Value& name : names.items()) {
+        int64_t first = std::ssize(frames) * numbersPerFrame;
+        auto number = [&](int64_t index) { return numbers[first + index].d(); };
+        frames.push_back({
+            .region = {.x = number(0), .y = number(1), .width = number(2), .height = number(3)},
+            .corner = {.x = number(4), .y = number(5)},
+            .direction = directionOf(name),
+        });
     }
+    return frames;
+}
+
+std::vector<Frame> readFrames(const Value& file) {
+    if (hasOldFormat(file)) return readOldFrames(file);
+    std::vector<Frame> frames;
     for (const Value& frame : file["ts"].items()) {
-        Rectangle region{frame.d("x"), frame.d("y"), frame.d("w"), frame.d("h")};
-        frames.push_back({region, {frame.d("fx"), frame.d("fy")}, directionOf(frame["n"])});
+        frames.push_back({
+            .region = {.x = frame.d("x"), .y = frame.d("y"), .width = frame.d("w"), .height = frame.d("h")},
+            .corner = {.x = frame.d("fx"), .y = frame.d("fy")},
+            .direction = directionOf(frame["n"]),
+        });
     }
     return frames;
 }
@@ -93,14 +118,24 @@ struct FileInfo {
 };
 
 FileInfo readInfo(const Value& file) {
-    if (file.kind() == Value::List) {
+    if (hasOldFormat(file)) {
         const Value& info = file[0];
-        auto blending = static_cast<uint32_t>(file[4].i());
-        return {info[1].d(), info[2].d(), {info[3].d(), info[4].d()}, file[3].d(), blending};
+        return {
+            .width = info[1].d(),
+            .height = info[2].d(),
+            .textureSize = {.x = info[3].d(), .y = info[4].d()},
+            .scale = file[3].d(),
+            .blending = static_cast<uint32_t>(file[4].i()),
+        };
     }
     const Value& info = file["info"];
-    auto blending = static_cast<uint32_t>(info["blend"].i());
-    return {info["w"].d(), info["h"].d(), {info.d("tw"), info.d("th")}, info["scale"].d(), blending};
+    return {
+        .width = info.d("w"),
+        .height = info.d("h"),
+        .textureSize = {.x = info.d("tw"), .y = info.d("th")},
+        .scale = info.d("scale"),
+        .blending = static_cast<uint32_t>(info.i("blend")),
+    };
 }
 
 }  // namespace
@@ -138,7 +173,12 @@ void ActionData::open(const Value& file) {
     std::vector<Frame> frames = readFrames(file);
     if (frames.empty())
         return Log::warn("AnimationManager-onLoadItemComplete-error:" + name + "_" + std::to_string(action));
+
     FileInfo info = readInfo(file);
+    sizePoint = info.textureSize;
+    if (info.scale != 0) defScale = info.scale;
+    if (info.blending < std::size(blends)) blend = blends[info.blending];
+
     double middleX = std::trunc(info.width / 2), middleY = std::trunc(info.height / 2);
     int directions = 1;
     for (const Frame& frame : frames) {
@@ -146,47 +186,53 @@ void ActionData::open(const Value& file) {
         pointVo.push_back({frame.corner.x - middleX, frame.corner.y - middleY});
         directions = std::max(directions, frame.direction + 1);
     }
-    bool isList = file.kind() == Value::List, isPicture = action < 0;
-    sizePoint = info.textureSize;
-    setDirections(isPicture ? 1 : directions, isList);
-    if (info.scale != 0) defScale = info.scale;
-    if (info.blending < std::size(blends)) blend = blends[info.blending];
-    if (isList) loadTexture(file[0][0].i() > 1);
-    else decode(file["info"]["tex"]);
-}
+    if (isPicture()) directions = 1;
+    setDirections(directions, hasOldFormat(file));
+    if (!isPicture()) setFrameTime(directions, hasOldFormat(file));
 
-// Computes how many frames each direction has, and how long a frame is shown.
-void ActionData::setDirections(int directions, bool isList) {
-    int frames = static_cast<int>(rectVo.size());
-    bool isWorld = category != "effect" && category != "neiguan";
-    itmelen = isWorld ? frames / directions : getitemLen(frames);
-    needS = isWorld && directions == 5;
-    oneDir = isWorld && directions == 1;
-    if (action < 0) {
-        oneDir = true;
-        if (isList) itmelen = 1;
-        return;
+    if (hasOldFormat(file)) {
+        bool isAtf = file[0][0].i() > 1;
+        loadTexture(isAtf);
+    } else {
+        decode(file["info"]["tex"]);
     }
-    delayTime = category == "npc" ? AnConst::MountsActionTimer(action) : AnConst::ActionTimer(action);
-    if (isList && category != "npc" && AnConst::isRun(action)) delayTime /= std::max(frames / directions, 1);
 }
 
+// Computes from the number of stored directions how many frames each of them has, and how slice() finds the frames for
+// the others.
+void ActionData::setDirections(int directions, bool isOldFormat) {
+    int frames = static_cast<int>(rectVo.size());
+    bool isWorldModel = category != "effect" && category != "neiguan";  // not an effect, nor a model for windows
+    itmelen = isWorldModel ? frames / directions : getitemLen(frames);
+    if (isPicture() && isOldFormat) itmelen = 1;
+    needS = isWorldModel && directions == halfOfDirections;
+    oneDir = isPicture() || (isWorldModel && directions == 1);
+}
+
+void ActionData::setFrameTime(int directions, bool isOldFormat) {
+    bool isMonster = category == "npc";
+    delayTime = isMonster ? AnConst::MountsActionTimer(action) : AnConst::ActionTimer(action);
+    // For running in the older format this is the time of all frames together.
+    bool isTimeOfAll = isOldFormat && !isMonster && AnConst::isRun(action);
+    int framesPerDirection = static_cast<int>(rectVo.size()) / directions;
+    if (isTimeOfAll) delayTime /= std::max(framesPerDirection, 1);
+}
+
+// The frames are stored one direction after the other. Directions count from 1.
 ActionData::Slice ActionData::slice(int direction) const {
-    bool flipped = needS && direction > AnConst::DOWN;
-    int stored = direction;
-    if (flipped) stored = 10 - direction;  // LEFT_UP (8) has the frames of RIGHT_UP (2)
+    bool isFlipped = needS && AnConst::isToLeft(direction);
+    int stored = isFlipped ? AnConst::mirrored(direction) : direction;
     if (oneDir) stored = 1;
-    int all = static_cast<int>(rectVo.size()), first = itmelen * (stored - 1);
-    return {first, std::clamp(all - first, 0, itmelen), flipped};
+    int first = itmelen * (stored - 1), available = static_cast<int>(rectVo.size()) - first;
+    return {.first = first, .count = std::clamp(available, 0, itmelen), .flipped = isFlipped};
 }
 
 // The number of frames for each direction, for effects and for the models in windows. The models have frames for five
 // directions, but for some that look the same from all sides.
 int ActionData::getitemLen(int frames) const {
-    constexpr int storedDirections = 5;
     int32_t cid = toInt(toNumber(name));
     bool hasOneDirection = category == "effect" || ItemConst::isType(cid, ItemConst::NPC) || AnConst::Nodir(cid);
-    return hasOneDirection ? frames : frames / storedDirections;
+    return hasOneDirection ? frames : frames / halfOfDirections;
 }
 
 void ActionData::loadTexture(bool isAtf) {
@@ -198,10 +244,10 @@ void ActionData::loadTexture(bool isAtf) {
 // Decodes the texture from the animation file in another thread.
 void ActionData::decode(const Value& texture) {
     auto work = [bytes = std::string(texture.view()), key = keyName] { return decodeTexture(bytes, key); };
-    auto decoded = [this](const std::shared_ptr<TextureSet>& made) {
-        if (!made) return Log::warn("ActionData: no texture in", keyName);
-        made->reloader = make<AnimTexReLoader>(UrlManager::getURL(category, name, action));
-        setReady(made);
+    auto decoded = [this](const std::shared_ptr<TextureSet>& newTexture) {
+        if (!newTexture) return Log::warn("ActionData: no texture in", keyName);
+        newTexture->reloader = make<AnimTexReLoader>(UrlManager::getURL(category, name, action));
+        setReady(newTexture);
     };
     runBeside(work, then(decoded));
 }

@@ -51,7 +51,9 @@ public:
 private:
     void open(const Value& file);
     void loadAgain();
-    void setDirections(int directions, bool isList);
+    bool isPicture() const { return action < 0; }
+    void setDirections(int directions, bool isOldFormat);
+    void setFrameTime(int directions, bool isOldFormat);
     int getitemLen(int frames) const;
     void loadTexture(bool isAtf);
     void decode(const Value& texture);

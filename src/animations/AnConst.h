@@ -7,6 +7,10 @@ struct AnConst {
     // frames are mirrored.
     enum Direction { UP = 1, RIGHT_UP, RIGHT, RIGHT_DOWN, DOWN, LEFT_DOWN, LEFT, LEFT_UP };
 
+    static bool isToLeft(int direction) { return direction > DOWN; }
+    // The same direction on the other side: RIGHT_UP for LEFT_UP.
+    static int mirrored(int direction) { return RIGHT_UP + LEFT_UP - direction; }
+
     enum Action {
         PICTURE = -100,  // a single picture without animation
         STAND = 0,

@@ -13,6 +13,12 @@ constexpr int DELETEtimer = 120000;  // milliseconds
 
 std::shared_ptr<AnmationdataManger> instance;
 
+// Clips share the ownership of the animations that they show.
+bool isShown(const std::shared_ptr<ActionData>& data) {
+    constexpr int storedHere = 1;
+    return data.use_count() > storedHere;
+}
+
 bool isBaseBody(const ActionData& data) {
     return data.category == "player" && (data.name == "u1" || data.name == "u2");
 }
@@ -31,35 +37,36 @@ AnmationdataManger::AnmationdataManger() { doLoop(DELETEtimer, &AnmationdataMang
 std::shared_ptr<ActionData> AnmationdataManger::getAnmationData(const std::string& category, const std::string& id,
                                                                 int action) {
     if (category.empty() || id.empty()) return nullptr;
-    std::string name = action < 0 ? id : AnCategory::getjid(table("robot")[id], id);
+    bool isPicture = action < 0;
+    std::string name = isPicture ? id : AnCategory::getjid(table("robot")[id], id);  // several ids may share a model
     std::shared_ptr<ActionData>& data = all_[category + "_" + name + "_" + std::to_string(action)];
     if (!data) data = make<ActionData>(category, name, action);
     return data;
 }
 
 std::shared_ptr<ActionData> AnmationdataManger::getActionData(int gender, int action) {
-    return gender == 1 || gender == 2 ? getAnmationData("player", "u" + std::to_string(gender), action) : nullptr;
+    bool isGender = gender == 1 || gender == 2;
+    return isGender ? getAnmationData("player", "u" + std::to_string(gender), action) : nullptr;
 }
 
+// Deletes the animations that haven't been shown for two minutes.
 void AnmationdataManger::disposeActionObj() {
     std::erase_if(all_, [](const auto& entry) {
-        ActionData& data = *entry.second;
-        bool isShown = entry.second.use_count() > 1;
-        if (isShown || isBaseBody(data)) data.usedTime = CacheTimer::time;
-        if (CacheTimer::time - data.usedTime <= DELETEtimer) return false;
-        IO::current->disposeAsset(data.keyName);
-        return true;
+        const std::shared_ptr<ActionData>& data = entry.second;
+        if (isShown(data) || isBaseBody(*data)) data->usedTime = CacheTimer::time;
+        bool isUnused = CacheTimer::time - data->usedTime > DELETEtimer;
+        if (isUnused) IO::current->disposeAsset(data->keyName);
+        return isUnused;
     });
 }
 
 void AnmationdataManger::purge() {
     std::erase_if(all_, [](const auto& entry) {
-        const ActionData& data = *entry.second;
-        bool isShown = entry.second.use_count() > 1;
-        bool isOfInterface = data.category == "effect" || data.category == "neiguan";
-        if (isShown || isBaseBody(data) || isOfInterface) return false;
-        IO::current->disposeAsset(data.keyName);
-        return true;
+        const std::shared_ptr<ActionData>& data = entry.second;
+        bool isEffect = data->category == "effect", isForWindows = data->category == "neiguan";
+        bool isKept = isShown(data) || isBaseBody(*data) || isEffect || isForWindows;
+        if (!isKept) IO::current->disposeAsset(data->keyName);
+        return !isKept;
     });
 }
 

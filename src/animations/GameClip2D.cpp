@@ -33,8 +33,9 @@ void GameClip2D::load() {
 // clip has requested earlier, and no longer shows.
 void GameClip2D::checkComplete() {
     if (!isReady()) return;
-    ActionData::Slice shown{0, static_cast<int>(data_->rectVo.size())};
-    if (dir_) shown = data_->slice(dir_);
+    ActionData::Slice shown{.first = 0, .count = static_cast<int>(data_->rectVo.size())};
+    bool hasDirection = dir_ != 0;
+    if (hasDirection) shown = data_->slice(dir_);
     flipped_ = shown.flipped;
     defScale_ = data_->defScale;
     setBlendMode(data_->blend);

@@ -32,14 +32,17 @@ void GameClip3D::SetAction(int action, bool once, Callback over, int frameTime) 
     action_ = action;
     if (frameTime) speed_ = frameTime;
     frameloop = once;
-    loopfun = then(&GameClip3D::end);
+    loopfun = then(&GameClip3D::end);  // only called when the action is played once
     over_ = std::move(over);
-    if (once && over_.alive()) doOnce(longestAction, &GameClip3D::finish);
+    bool isAwaited = once && over_.alive();
+    if (isAwaited) doOnce(longestAction, &GameClip3D::finish);
     else clearTimer(&GameClip3D::finish);
     Currframe = 0;
     load();
 }
 
+// Called after the last frame of an action that is played once. The clip has gone back to its first frame by then, but
+// still shows the last one.
 void GameClip3D::end() {
     Currframe = frameLen - 1;
     finish();
@@ -61,21 +64,26 @@ void GameClip3D::setDir(int direction) {
 // Shows the animation for the current model and action. While it is loaded, the previous animation stays visible, or
 // the plain body if there is none.
 void GameClip3D::load() {
+    bool isPicture = action_ < 0;
+    isPlaying = !isPicture && !gray;
     int shownAction = action_ == AnConst::waKuang ? AnConst::ATTACK : action_;  // mining looks like fighting
-    isPlaying = action_ >= 0 && !gray;
-    std::string model = id_;
-    if (isBig_) {
-        int storedDirection = dir_ > AnConst::DOWN ? 10 - dir_ : dir_;  // those to the left are mirrored
-        model += "_" + std::to_string(storedDirection);
-    }
-    data_ = AnmationdataManger::Instance().getAnmationData(category_, model, shownAction);
+    data_ = AnmationdataManger::Instance().getAnmationData(category_, modelName(), shownAction);
     if (!data_) return;
     if (data_->ready()) return show(data_);
     auto plainBody = AnmationdataManger::Instance().getActionData(loadBaseType, shownAction);
-    if (!shown_ && plainBody && plainBody->ready()) show(plainBody);
-    else draw();
+    bool showsPlainBody = !shown_ && plainBody && plainBody->ready();
+    if (showsPlainBody) show(plainBody);
+    else draw();  // the current frame may be another one than before
     data_->whenReady(then(&GameClip3D::checkComplete));
     data_->load();
+}
+
+// The name of the model's files. A big model has one for each direction, except for those to the left, which are
+// mirrored.
+std::string GameClip3D::modelName() const {
+    if (!isBig_) return id_;
+    int storedDirection = AnConst::isToLeft(dir_) ? AnConst::mirrored(dir_) : dir_;
+    return id_ + "_" + std::to_string(storedDirection);
 }
 
 // Shows the requested animation if it is loaded. It may not be: this is also called when an animation is ready that the
@@ -88,15 +96,17 @@ void GameClip3D::checkComplete() {
 void GameClip3D::show(std::shared_ptr<ActionData> data) {
     shown_ = std::move(data);
     slice_ = shown_ ? shown_->slice(dir_) : ActionData::Slice{};
-    if (isBig_) slice_.flipped = dir_ > AnConst::DOWN;
+    if (isBig_) slice_.flipped = AnConst::isToLeft(dir_);
     if (shown_) setBlendMode(shown_->blend);
+
     GameClip3D* leader = lock(target_);
     int frame = leader ? leader->Currframe : Currframe;
-    bool wasPlaying = isPlaying, hasEnded = frameloop && !isPlaying;
-    setAnimation(slice_.count, shown_ ? shown_->keyName : "");  // which stops the clip at its first frame
+    bool wasPlaying = isPlaying;
+    bool standsAtEnd = frameloop && !isPlaying;  // the action was played once, and its last frame stays visible
+    setAnimation(slice_.count, shown_ ? shown_->keyName : "");  // also stops the clip, at its first frame
     isPlaying = wasPlaying;
     Currframe = frame < frameLen ? frame : 0;
-    if (hasEnded) Currframe = frameLen - 1;
+    if (standsAtEnd) Currframe = frameLen - 1;
     draw();
 }
 
@@ -115,20 +125,31 @@ void GameClip3D::draw() {
         if (GameClip3D* clip = lock(follower)) clip->gotoAndPlay(Currframe);
 }
 
-// The frames were cropped to what is visible in them. So each has a size of its own, and is drawn where it was in the
-// uncropped picture.
+// Draws the current frame. The frames were cropped to what is visible in them. So each has a size of its own, and is
+// drawn where it was in the uncropped picture.
 void GameClip3D::showFrame() {
-    const Rectangle& region = shown_->rectVo[slice_.first + Currframe];
-    const ActionData::Point &corner = shown_->pointVo[slice_.first + Currframe], &texture = shown_->sizePoint;
-    loadImage(region.width > 0 ? keyName : "");
-    defuv = Uv{float(region.width / texture.x), float(region.height / texture.y), float(region.x / texture.x),
-               float(region.y / texture.y)};
+    int frame = slice_.first + Currframe;
+    const Rectangle& region = shown_->rectVo[frame];
+    const ActionData::Point& textureSize = shown_->sizePoint;
+    bool isEmpty = region.width <= 0;
+    loadImage(isEmpty ? "" : keyName);
+    defuv = Uv{
+        .scaleU = float(region.width / textureSize.x),
+        .scaleV = float(region.height / textureSize.y),
+        .offsetU = float(region.x / textureSize.x),
+        .offsetV = float(region.y / textureSize.y),
+    };
     width(region.width);
     height(region.height);
     imageScaleX = shown_->defScale * (slice_.flipped ? -scaleX_ : scaleX_);
     imageScaleY = shown_->defScale * scaleY_;
-    x((corner.x + region.width / 2) * imageScaleX + centerPoint.x);
-    y(-(corner.y + region.height / 2) * imageScaleY + centerPoint.y);
+
+    // The corner is measured from the middle of the uncropped picture with y pointing down, while the world's y points
+    // up.
+    const ActionData::Point& corner = shown_->pointVo[frame];
+    double middleX = corner.x + region.width / 2, middleY = corner.y + region.height / 2;
+    x(middleX * imageScaleX + centerPoint.x);
+    y(-middleY * imageScaleY + centerPoint.y);
 }
 
 int GameClip3D::frameTime() const {
@@ -139,6 +160,7 @@ int GameClip3D::frameTime() const {
     return static_cast<int>(isReady ? data_->delayTime : AnConst::MountsActionTimer(action_));
 }
 
+// A clip that follows another one is moved on by that one.
 void GameClip3D::update(double milliseconds) {
     if (target_.expired()) MovieClip3D::update(milliseconds);
 }

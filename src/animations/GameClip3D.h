@@ -48,6 +48,7 @@ private:
     void end();
     void finish();
     int frameTime() const;
+    std::string modelName() const;
 
     const bool isEffect_;
     std::string category_, id_;

@@ -37,34 +37,43 @@ void MovieClip2D::goTo(int frame) {
     play();
 }
 
-// The frames were cropped to what is visible in them. So each has a size of its own, and is drawn where it was in the
-// uncropped picture. A mirrored frame has a negative width in the texture.
+// Draws the current frame. The frames were cropped to what is visible in them. So each has a size of its own, and is
+// drawn where it was in the uncropped picture.
 void MovieClip2D::play() {
     if (!asset() || Currframe >= framenum()) return;
     const Rectangle& region = shown_->rectVo[first_ + Currframe];
-    const ActionData::Point& corner = shown_->pointVo[first_ + Currframe];
     bool isEmpty = region.width <= 0 || region.height <= 0;
     if (isEmpty) return Image::width(0);
-    double left = flipped_ ? -corner.x - region.width : corner.x;
-    double textureX = flipped_ ? region.x + region.width : region.x;
+
+    Rectangle inTexture = region;
+    if (flipped_) {  // a negative width mirrors the frame
+        inTexture.x = region.right();
+        inTexture.width = -region.width;
+    }
     double textureWidth = asset()->w, textureHeight = asset()->h;
-    double widthInTexture = flipped_ ? -region.width : region.width;
-    setUVRect(textureX / textureWidth, region.y / textureHeight, widthInTexture / textureWidth,
-              region.height / textureHeight);
+    setUVRect(inTexture.x / textureWidth, inTexture.y / textureHeight, inTexture.width / textureWidth,
+              inTexture.height / textureHeight);
     Image::width(fixedWidth_ > 0 ? fixedWidth_ : region.width * defScale_);
     Image::height(fixedHeight_ > 0 ? fixedHeight_ : region.height * defScale_);
+
+    // The clip's position is the middle of the uncropped picture, from which the corner is measured.
+    const ActionData::Point& corner = shown_->pointVo[first_ + Currframe];
+    double left = flipped_ ? -corner.x - region.width : corner.x;
     offsetX(-left / region.width);
     offsetY(-corner.y / region.height);
 }
 
 void MovieClip2D::update2() {
-    if (!count_ || CacheTimer::time - lastTimer_ <= frameSpeed) return;
+    bool isFrameOver = CacheTimer::time - lastTimer_ > frameSpeed;
+    if (!count_ || !isFrameOver) return;
     lastTimer_ = CacheTimer::time;
     if (!isPlaying) return;
-    ended_ = ++Currframe >= framenum();
+    ++Currframe;
+    ended_ = Currframe >= framenum();
     if (ended_) Currframe = 0;
-    if (!ended_ || !frameloop) return play();
-    isPlaying = false;
+    bool isPlayedOnce = frameloop;
+    if (!ended_ || !isPlayedOnce) return play();
+    isPlaying = false;      // the last frame stays visible
     Callback over = over_;  // a copy, because the callback may set another one
     over();
 }

@@ -26,11 +26,14 @@ void App::init(const Value& launchParameters) {
     bottom = make<UIBase3D>();
     dialog = make<DialogManager>();
     tip = make<TipManager>();
-    for (const std::shared_ptr<UIBase3D>& layer : {bottom, std::shared_ptr<UIBase3D>(dialog), {tip}}) addChild(layer);
+    addChild(bottom);
+    addChild(dialog);
+    addChild(tip);
     if (Config::uiPath.empty()) return;
-    LoaderManager::load(Config::uiPath, LoaderManager::TXT, bottom->then([](const std::string& pack) {
+    auto loaded = bottom->then([](const std::string& pack) {
         if (auto layouts = readLayoutPack(pack)) Layouts::xmlMap(*std::move(layouts));
-    }));
+    });
+    LoaderManager::load(Config::uiPath, LoaderManager::TXT, loaded);
 }
 
 void App::dispose() {
@@ -55,11 +58,11 @@ void App::centerView(UIBase3D& view) {
 }
 
 void App::upDateBgsize(Image& picture) {
-    double w = picture.imageWidth(), h = picture.imageHeight();
-    double scale = std::max(StageObj::startWidth / w, StageObj::startHeight / h);
-    picture.setSize(w * scale, h * scale);
+    double scale = std::max(StageObj::startWidth / picture.imageWidth(), StageObj::startHeight / picture.imageHeight());
+    double width = picture.imageWidth() * scale, height = picture.imageHeight() * scale;
+    picture.setSize(width, height);
     // The view has the canvas's design size, and is centered itself.
-    picture.setPosition((StageObj::initWidth - w * scale) / 2, (StageObj::initHeight - h * scale) / 2);
+    picture.setPosition((StageObj::initWidth - width) / 2, (StageObj::initHeight - height) / 2);
 }
 
 void App::addStageEvent(Input::Kind kind, Callback listener) { stage[kind].add(std::move(listener)); }
@@ -79,11 +82,9 @@ static std::string addressOf(const std::string& pictureName) {
     if (parts[0] == "jpg") parts[0] = "png";
     if (parts[0] == "png" && !Config::pngPathName.empty()) parts[0] = Config::pngPathName;
     std::string address = Config::resPath;
-    for (std::string_view part : parts) {
-        bool isLast = part.data() == parts.back().data();
-        address.append(part).append(isLast ? ".jpg" : "/");
-    }
-    return address;
+    for (std::string_view part : parts) address.append(part).append("/");
+    address.pop_back();
+    return address + ".jpg";
 }
 
 std::string App::getResPath(const std::string& name, bool filter) {

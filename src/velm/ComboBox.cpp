@@ -33,10 +33,11 @@ void ComboBox::labels(std::string_view labels) {
 
 void ComboBox::selectedIndex(int index) {
     if (isShownAnew && selectedIndex_ >= 0) index = selectedIndex_;  // a refreshed window keeps the player's choice
-    bool changed = selectedIndex_ != index;
+    bool hasChanged = selectedIndex_ != index;
     selectedIndex_ = index;
-    if (index >= 0 && index < static_cast<int>(labels_.size())) label(labels_[index]);
-    if (changed) select_(index);
+    bool hasLabel = index >= 0 && index < static_cast<int>(labels_.size());
+    if (hasLabel) label(labels_[index]);
+    if (hasChanged) select_(index);
 }
 
 void ComboBox::toggleMenu() {
@@ -54,8 +55,8 @@ void ComboBox::open() {
     menu_ = menu;
     placeMenu(*menu, *window);
     window->addChild(menu);
-    menu->vScrollBarSkin("1");
-    menu->scrollTo(0, height() * selectedIndex_);
+    menu->vScrollBarSkin("1");                     // lets the menu scroll
+    menu->scrollTo(0, height() * selectedIndex_);  // to the selected button
     UIMouseMgr::stage.add(UIEvent::click, then(&ComboBox::tapped));
 }
 
@@ -63,7 +64,7 @@ void ComboBox::open() {
 std::shared_ptr<Panel> ComboBox::makeMenu() {
     constexpr double transparentEdge = 3;  // of a button's picture, through which the background must not be visible
     auto menu = make<Panel>();
-    auto& background = menu->addChild<Image>("1");
+    auto& background = menu->addChild<Image>("1");  // a plain area
     background.color(0);
     background.setPosition(transparentEdge, transparentEdge);
     background.setSize(width() - 2 * transparentEdge, menuHeight() - 2 * transparentEdge);
@@ -71,23 +72,27 @@ std::shared_ptr<Panel> ComboBox::makeMenu() {
         auto& button = menu->addChild<Button>(skin(), labels_[i]);
         button.setSize(width(), height());
         button.y(height() * static_cast<double>(i));
-        button.clickHandler(then([this, i] {
-            selectedIndex(static_cast<int>(i));
-            close();
-        }));
+        button.clickHandler(then([this, i] { choose(static_cast<int>(i)); }));
     }
     return menu;
 }
 
-// Places the menu below the box, or above it if there is more room. A menu that is higher than the room can be
-// scrolled.
+// Called when the player taps a button of the menu.
+void ComboBox::choose(int index) {
+    selectedIndex(index);
+    close();
+}
+
+// Places the menu below the box, or above it if it doesn't fit below and there is more room above. A menu that is
+// higher than the room can be scrolled.
 void ComboBox::placeMenu(Panel& menu, UIBase3D& window) const {
-    UIPoint box = StageObj::toUI(devicePlace(0, 0)), origin = StageObj::toUI(window.devicePlace(0, 0));
+    UIPoint box = StageObj::toUI(devicePlace(0, 0)), windowCorner = StageObj::toUI(window.devicePlace(0, 0));
     double roomAbove = box.y, roomBelow = StageObj::stageHeight() - box.y - height();
     bool isBelow = menuHeight() <= roomBelow || roomBelow >= roomAbove;
     double visibleHeight = std::min(menuHeight(), isBelow ? roomBelow : roomAbove);
+    double menuTop = isBelow ? box.y + height() : box.y - visibleHeight;
     menu.setSize(width(), visibleHeight);
-    menu.setPosition(box.x - origin.x, box.y - origin.y + (isBelow ? height() : -visibleHeight));
+    menu.setPosition(box.x - windowCorner.x, menuTop - windowCorner.y);
 }
 
 // Closes the menu when the player taps anything but the box itself.

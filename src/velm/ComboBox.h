@@ -25,6 +25,7 @@ private:
     void open();
     std::shared_ptr<Panel> makeMenu();
     void placeMenu(Panel& menu, UIBase3D& window) const;
+    void choose(int index);
     double menuHeight() const { return height() * static_cast<double>(labels_.size()); }
     void close();
     void tapped(const UIMouseEvent& event);

@@ -26,9 +26,10 @@ void Dialog::popup(double alpha) {
 }
 
 void Dialog::onClick(const UIMouseEvent& event) {
-    constexpr std::string_view closing[] = {"close", "cancel", "sure", "no", "ok", "yes"};
+    constexpr std::string_view closingNames[] = {"close", "cancel", "sure", "no", "ok", "yes"};
     auto* button = dynamic_cast<Button*>(event.hit);
-    if (button && std::ranges::count(closing, button->name)) close(std::string(button->name));
+    bool closesWindow = button && std::ranges::count(closingNames, button->name) > 0;
+    if (closesWindow) close(std::string(button->name));
 }
 
 void Dialog::close(const std::string& type) {

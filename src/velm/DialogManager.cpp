@@ -32,7 +32,7 @@ void closeIn(Node3D& layer, const char* type = "") {
 
 // Closes the windows that lie above the shade.
 void closeAbove(const std::shared_ptr<Node3D>& shade) {
-    auto all = shade->parent()->children();
+    auto all = shade->parent()->children();  // a copy, because closing a window removes it
     for (auto child = std::ranges::find(all, shade); child != all.end(); ++child)
         if (auto* window = dynamic_cast<Dialog*>(child->get())) window->close("beside");
 }
@@ -42,15 +42,18 @@ void closeAbove(const std::shared_ptr<Node3D>& shade) {
 double movedTo(double coordinate, double windowSize, double oldCanvas, double newCanvas) {
     double oldFree = oldCanvas - windowSize, newFree = newCanvas - windowSize;
     bool fillsCanvas = std::abs(oldFree) < 1;
-    return std::round(fillsCanvas ? coordinate + (newCanvas - oldCanvas) / 2 : coordinate * newFree / oldFree);
+    if (fillsCanvas) return std::round(coordinate + (newCanvas - oldCanvas) / 2);
+    return std::round(coordinate * newFree / oldFree);
 }
 
 // Whether this is an ordinary window in the middle of the canvas. Dialogs that take no touches, messages at the edge
 // and the chat are not: the player goes on playing while they are shown.
 bool isInMiddle(const Dialog& window) {
-    if (!window.mouseChildren) return false;
-    double offCenter = std::abs(window.x() * 2 + window.width() - StageObj::stageWidth());
-    return window.popupCenter() || offCenter < 4;
+    bool takesTouches = window.mouseChildren;
+    if (!takesTouches) return false;
+    double middle = window.x() + window.width() / 2;
+    bool standsInMiddle = std::abs(middle - StageObj::stageWidth() / 2) < 2;
+    return window.popupCenter() || standsInMiddle;
 }
 
 // Does what show() and popup() have in common. The window may be open already, and is then opened again for another
@@ -58,18 +61,31 @@ bool isInMiddle(const Dialog& window) {
 void prepareToShow(Dialog& window) {
     Taps::appeared(window);
     if (isInMiddle(window)) UIMouseMgr::stage.send(UIEvent::hideTip);  // a tip would cover the window
-    if (window.scene()) View::startAll(window);
-    if (!Asker::isIn(window)) openers[window.self()] = Asker::current;
+    bool isShown = window.scene() != nullptr;
+    if (isShown) View::startAll(window);  // otherwise View::setScene() calls it
+    bool isOpenedFromItself = Asker::isIn(window);
+    if (!isOpenedFromItself) openers[window.self()] = Asker::current;
     // A window that the player has opened himself doesn't become an offered one.
     bool isOpenedByPlayer = window.isPopup() && !window.isOffered;
     window.isOffered = Offering::all && !isOpenedByPlayer;
 }
 
+// The ordinary windows of a layer (see isInMiddle), the topmost last.
 std::vector<Dialog*> windowsIn(const Box& layer) {
     std::vector<Dialog*> windows;
-    for (const auto& child : layer.children())
-        if (auto* window = dynamic_cast<Dialog*>(child.get()); window && isInMiddle(*window)) windows.push_back(window);
+    for (const auto& child : layer.children()) {
+        auto* window = dynamic_cast<Dialog*>(child.get());
+        if (window && isInMiddle(*window)) windows.push_back(window);
+    }
     return windows;
+}
+
+// Makes a window fully visible. Its closing animation may still run, and would fade it out.
+void stopClosing(Dialog& window) {
+    window.closing = false;
+    Tween::stop(window);
+    window.alpha(1);
+    window.scale(1);
 }
 
 // A large window covers most of the main screen, down to the lowest row of buttons.
@@ -113,6 +129,7 @@ void DialogManager::place(Dialog& dialog) {
     else if (dialog.popupCenter()) dialog.setPosition(x, y);
 }
 
+// Shows an ordinary window above the others, or in place of them with `closeOther`.
 void DialogManager::show(Dialog& dialog, bool closeOther) {
     std::shared_ptr<Node3D> keptAlive = dialog.self();  // closing the others may release the last reference to it
     prepareToShow(dialog);
@@ -120,20 +137,20 @@ void DialogManager::show(Dialog& dialog, bool closeOther) {
         closeIn(box_, "other");
         closeIn(raised_, "other");
     }
-    // A closing animation that still runs would fade the window out.
-    dialog.closing = false;
-    Tween::stop(dialog);
-    dialog.alpha(1);
-    dialog.scale(1);
+    stopClosing(dialog);
     place(dialog);
-    // A popup may stay open until the player answers it. A window that was opened from it has to lie above it, or the
-    // player couldn't touch that window.
-    bool isOpenedFromPopup = Asker::isIn(popups_);
-    if (isOpenedFromPopup) popups_.setChildIndex(raised_, popups_.numChildren());
-    Box& layer = isOpenedFromPopup ? raised_ : box_;
-    layer.addChild(keptAlive);
+    layerForNewWindow().addChild(keptAlive);
     shadeLower();
     updateVeil();
+}
+
+// A popup may stay open until the player answers it. A window that is opened from the popup has to lie above it, or the
+// player couldn't touch that window.
+Box& DialogManager::layerForNewWindow() {
+    bool isOpenedFromPopup = Asker::isIn(popups_);
+    if (!isOpenedFromPopup) return box_;
+    popups_.setChildIndex(raised_, popups_.numChildren());  // to the top
+    return raised_;
 }
 
 // Puts the shade right below the window in use. It separates this window from a window below it, which has the same
@@ -152,6 +169,7 @@ void DialogManager::shadeLower() {
     if (coversAnother || isLarge(*windows[0])) box_.addAt(shade_, box_.getChildIndex(*windows[lowestInUse]));
 }
 
+// Shows a window above all others, which are darkened and take no touches.
 void DialogManager::popup(Dialog& dialog, double alpha) {
     veil_->alpha(alpha);
     prepareToShow(dialog);
@@ -191,12 +209,17 @@ void DialogManager::showMask(bool on) {
 }
 
 void DialogManager::updateLayout() {
-    double oldWidth = std::exchange(seenWidth_, StageObj::stageWidth());
-    double oldHeight = std::exchange(seenHeight_, StageObj::stageHeight());
-    if (oldWidth == seenWidth_ && oldHeight == seenHeight_) return;
+    double oldWidth = seenWidth_, oldHeight = seenHeight_;
+    seenWidth_ = StageObj::stageWidth();
+    seenHeight_ = StageObj::stageHeight();
+    bool hasNewSize = seenWidth_ != oldWidth || seenHeight_ != oldHeight;
+    if (!hasNewSize) return;
     for (const Box* layer : {&box_, &raised_, &popups_})
-        for (const auto& child : layer->children())
-            if (auto* dialog = dynamic_cast<Dialog*>(child.get()))
-                dialog->setPosition(movedTo(dialog->x(), dialog->width(), oldWidth, seenWidth_),
-                                    movedTo(dialog->y(), dialog->height(), oldHeight, seenHeight_));
+        for (const auto& child : layer->children()) {
+            auto* dialog = dynamic_cast<Dialog*>(child.get());
+            if (!dialog) continue;
+            double x = movedTo(dialog->x(), dialog->width(), oldWidth, seenWidth_);
+            double y = movedTo(dialog->y(), dialog->height(), oldHeight, seenHeight_);
+            dialog->setPosition(x, y);
+        }
 }

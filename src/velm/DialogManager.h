@@ -32,6 +32,7 @@ public:
     void updateLayout() override;
 
 private:
+    Box& layerForNewWindow();
     void shadeLower();
     void shadePressed(const UIMouseEvent& event);
     void updateVeil();

@@ -14,6 +14,7 @@ struct Drag : Owner {
     std::any data;
     int finger = -1;
 
+    // Shows the picture under the finger, if there is one, and waits for the finger to move and to be lifted.
     void begin(int newFinger, std::shared_ptr<Node3D> newInitiator, std::shared_ptr<Node3D> newImage,
                std::any newData) {
         removeImage();
@@ -41,20 +42,29 @@ struct Drag : Owner {
         if (!UIMouseMgr::isStill(finger)) UIMouseMgr::cancelClick(finger);
         moveToFinger(image ? *image : *initiator);
     }
+    // The finger was lifted: gives the data to the component below it that takes dropped data, or else to the listeners
+    // for the whole screen. The drag ends first, because a listener may begin another one.
     void drop(const UIMouseEvent& event) {
         if (event.touchPointID != finger) return;
         UIMouseMgr::stage.remove(UIEvent::mouseMove, then(&Drag::move));
         UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&Drag::drop));
         removeImage();
-        std::shared_ptr<Node3D> source = std::exchange(initiator, nullptr);
-        DragEvent dropped{static_cast<UIBase3D*>(source.get()), std::move(data), nullptr};
         image = nullptr;
-        data = {};
-        for (UIBase3D* component : UIMouseMgr::getObjectsUnderPoint())
-            if (!dropped.dropTarget && component->hasEventListener(UIEvent::dragDrop)) dropped.dropTarget = component;
+        std::shared_ptr<Node3D> source = std::exchange(initiator, nullptr);
+        DragEvent dropped{
+            .dragInitiator = static_cast<UIBase3D*>(source.get()),
+            .data = std::exchange(data, {}),
+            .dropTarget = targetBelow(),
+        };
         if (dropped.dropTarget) dropped.dropTarget->sendEvent(UIEvent::dragDrop, dropped);
         else UIMouseMgr::stage.send(UIEvent::dragDrop, dropped);
         dropped.dragInitiator->sendEvent(UIEvent::dragComplete, dropped);
+    }
+    // The topmost component below the finger that listens to dragDrop, or null.
+    static UIBase3D* targetBelow() {
+        for (UIBase3D* component : UIMouseMgr::getObjectsUnderPoint())
+            if (component->hasEventListener(UIEvent::dragDrop)) return component;
+        return nullptr;
     }
 } drag;
 

@@ -12,6 +12,7 @@ static const Properties<Group> groupProperties{{"selectedIndex", &Group::selecte
                                                {"direction", &Group::direction, &Group::direction},
                                                {"space", &Group::space, &Group::space}};
 
+// Collects the buttons among the children, and listens to their taps.
 void Group::initItems() {
     items_ = namedItems(*this);
     for (size_t i = 0; i < items_.size(); ++i) {
@@ -48,32 +49,37 @@ int Group::addItem(std::shared_ptr<UIBase3D> added, bool autoLayOut) {
     int index = static_cast<int>(items_.size());
     item.name = "item" + std::to_string(index);
     addChild(std::move(added));
-    if (autoLayOut && index) {
-        const UIBase3D& last = *items_.back();
-        if (horizontal_) item.x(last.x() + step(last));
-        else item.y(last.y() + step(last));
+    bool hasPrevious = index > 0;
+    if (autoLayOut && hasPrevious) {
+        const UIBase3D& previous = *items_.back();
+        if (horizontal_) item.x(previous.x() + step(previous));
+        else item.y(previous.y() + step(previous));
     }
-    initItems();
+    initItems();  // puts the new button into items_
     return index;
 }
 
-void Group::delItem(UIBase3D& item, bool autoLayOut) {
-    int index = indexOf(items_, item), selected = selectedIndex_;
+// The buttons behind the removed one get its name and those that follow, because initItems() finds the buttons by their
+// names.
+void Group::delItem(UIBase3D& removed, bool autoLayOut) {
+    int index = indexOf(items_, removed), selectedBefore = selectedIndex_;
     if (index < 0) return;
-    std::shared_ptr<Node3D> keptAlive = removeChild(item);  // its size is needed below
+    std::shared_ptr<Node3D> keptAlive = removeChild(removed);  // its size is needed below
     for (size_t i = index + 1; i < items_.size(); ++i) {
-        items_[i]->name = "item" + std::to_string(i - 1);
+        UIBase3D& item = *items_[i];
+        item.name = "item" + std::to_string(i - 1);
         if (!autoLayOut) continue;
-        if (horizontal_) items_[i]->x(items_[i]->x() - step(item));
-        else items_[i]->y(items_[i]->y() - step(item));
+        if (horizontal_) item.x(item.x() - step(removed));
+        else item.y(item.y() - step(removed));
     }
-    initItems();
-    if (selected >= static_cast<int>(items_.size())) selectedIndex(selected - 1);
+    initItems();  // takes the removed button out of items_
+    bool isBeyondEnd = selectedBefore >= static_cast<int>(items_.size());
+    if (isBeyondEnd) selectedIndex(selectedBefore - 1);
 }
 
 void Group::labels(std::string_view labels) {
     removeAllChild();
-    initItems();
+    initItems();  // empties items_
     labels_ = labels;
     for (std::string_view label : split(labels_, ',')) addItem(createItem(label));
     skin(skin_);
@@ -101,9 +107,10 @@ void Group::changeLabels() {
 }
 
 void Group::arrange() {
-    double offset = 0;
+    double next = 0;
     for (const auto& item : items_) {
-        item->setPosition(horizontal_ ? offset : 0, horizontal_ ? 0 : offset);
-        offset += step(*item);
+        if (horizontal_) item->setPosition(next, 0);
+        else item->setPosition(0, next);
+        next += step(*item);
     }
 }

@@ -7,10 +7,10 @@
 
 namespace {
 
-// A picture with borders is drawn as three columns and three rows. This is one of them: its position and size on the
-// screen, and those in the texture.
+// A picture with borders is drawn as three columns and three rows. This is one of them.
 struct Band {
-    double to, size, from, sourceSize;
+    double place, size;              // on the screen
+    double sourcePlace, sourceSize;  // in the texture
 };
 
 // Shrinks two opposite borders that together are larger than the picture.
@@ -25,9 +25,15 @@ void fit(double& first, double& second, double pictureSize) {
 // and `source` the one in the texture. `scale` is the number of texture pixels for each unit on the screen.
 std::array<Band, 3> bands(double first, double last, double size, double source, double scale) {
     double firstSource = first * scale, lastSource = last * scale;
-    return {{{0, first, 0, firstSource},
-             {first, size - first - last, firstSource, source - firstSource - lastSource},
-             {size - last, last, source - lastSource, lastSource}}};
+    Band start{.place = 0, .size = first, .sourcePlace = 0, .sourceSize = firstSource};
+    Band middle{
+        .place = first,
+        .size = size - first - last,
+        .sourcePlace = firstSource,
+        .sourceSize = source - firstSource - lastSource,
+    };
+    Band end{.place = size - last, .size = last, .sourcePlace = source - lastSource, .sourceSize = lastSource};
+    return {start, middle, end};
 }
 
 }  // namespace
@@ -51,12 +57,13 @@ static const Properties<Image> imageProperties{
 void Image::skin(std::string_view skin) {
     skin_ = skin;
     asset_ = skin.empty() ? nullptr : PackMgr::findSkin(skin);
-    if (!asset_ && !skin.empty() && !isHideMissImage) {
+    bool isMissing = !asset_ && !skin.empty();
+    if (isMissing && !isHideMissImage) {
         Log::warn("no picture " + skin_);
-        asset_ = PackMgr::getAsset("testui");
+        asset_ = PackMgr::getAsset("testui");  // noise, so that the mistake is noticed
     }
     image_.loadImage(asset_ ? PackMgr::address(*asset_) : "");
-    if (asset_ && !uirect) uirect = Rectangle();
+    if (asset_ && !uirect) uirect = Rectangle();  // now the picture takes touches; updateScale() sets the size
     showPart();
 }
 
@@ -65,50 +72,69 @@ void Image::setUVRect(double x, double y, double width, double height) {
     showPart();
 }
 
+// The visible part of the picture, in pixels of the texture.
+Rectangle Image::partInTexture() const {
+    return {
+        .x = asset_->x + part_.x * asset_->w,
+        .y = asset_->y + part_.y * asset_->h,
+        .width = asset_->w * part_.width,
+        .height = asset_->h * part_.height,
+    };
+}
+
 // Computes the texture coordinates of the visible part. The texture may contain other pictures as well.
 void Image::showPart() {
     if (asset_) {
         PackMgr::Size texture = PackMgr::textureSize(*asset_);
+        Rectangle part = partInTexture();
         auto fraction = [](double pixels, int size) { return static_cast<float>(pixels / std::max(size, 1)); };
-        double left = asset_->x + part_.x * asset_->w, top = asset_->y + part_.y * asset_->h;
-        image_.defuv = {fraction(asset_->w * part_.width, texture.width),
-                        fraction(asset_->h * part_.height, texture.height), fraction(left, texture.width),
-                        fraction(top, texture.height)};
+        image_.defuv = {
+            .scaleU = fraction(part.width, texture.width),
+            .scaleV = fraction(part.height, texture.height),
+            .offsetU = fraction(part.x, texture.width),
+            .offsetV = fraction(part.y, texture.height),
+        };
     }
     updateScale();
 }
 
-// Applies the size and the anchor point to what is drawn.
+// Applies the size and the anchor point to what is drawn, and to the area that takes touches.
 void Image::updateScale() {
-    double w = width(), h = height();
-    bool changed = w != image_.width() || h != image_.height();
-    image_.visible(asset_ && w > 0 && h > 0);
-    image_.width(w);
-    image_.height(h);
-    image_.x(-offsetX_ * w);
-    image_.y(-offsetY_ * h);
+    Rectangle area{.x = -offsetX_ * width(), .y = -offsetY_ * height(), .width = width(), .height = height()};
+    bool hasNewSize = area.width != image_.width() || area.height != image_.height();
+    image_.visible(asset_ && area.width > 0 && area.height > 0);
+    image_.width(area.width);
+    image_.height(area.height);
+    image_.x(area.x);
+    image_.y(area.y);
     image_.subimgs.clear();
     if (asset_ && grid_) updateScale9();
-    if (uirect) uirect = Rectangle{-offsetX_ * w, -offsetY_ * h, w, h};
-    if (changed) resized();
+    if (uirect) uirect = area;
+    if (hasNewSize) resized();
 }
 
-// Divides the picture into nine parts, of which the corners aren't stretched.
+// Draws the picture in nine parts: the corners keep their size, and the other parts are stretched.
 void Image::updateScale9() {
     auto [left, top, right, bottom] = *grid_;
-    double sourceWidth = asset_->w * part_.width, sourceHeight = asset_->h * part_.height;
-    fit(left, right, sourceWidth);
-    fit(top, bottom, sourceHeight);
-    auto columns = bands(left, right, width(), sourceWidth, asset_->w / asset_->width());
-    auto rows = bands(top, bottom, height(), sourceHeight, asset_->h / asset_->height());
-    double x = asset_->x + part_.x * asset_->w, y = asset_->y + part_.y * asset_->h;
+    Rectangle source = partInTexture();
+    fit(left, right, source.width);
+    fit(top, bottom, source.height);
+    auto columns = bands(left, right, width(), source.width, asset_->w / asset_->width());
+    auto rows = bands(top, bottom, height(), source.height, asset_->h / asset_->height());
     for (const Band& column : columns)
         for (const Band& row : rows) {
             bool isEmpty = toInt(column.size) <= 0 || toInt(row.size) <= 0;
             if (isEmpty) continue;
-            image_.subimgs.push_back({toInt(column.to), toInt(row.to), toInt(column.size), toInt(row.size),
-                                      toInt(x + column.from), toInt(y + row.from), toInt(column.sourceSize),
-                                      toInt(row.sourceSize)});
+            image_.subimgs.push_back({
+                .x = toInt(column.place),
+                .y = toInt(row.place),
+                .width = toInt(column.size),
+                .height = toInt(row.size),
+                .sourceX = toInt(source.x + column.sourcePlace),
+                .sourceY = toInt(source.y + row.sourcePlace),
+                .sourceWidth = toInt(column.sourceSize),
+                .sourceHeight = toInt(row.sourceSize),
+            });
         }
 }
 
@@ -133,8 +159,10 @@ void Image::color(uint32_t value) {
 }
 
 void Image::paint() {
-    uint32_t colour = tinted_ ? color() & 0xFFFFFF : 0xFFFFFF;
-    image_.color(static_cast<uint32_t>(toInt(std::clamp(shownAlpha(), 0.0, 1.0) * 255)) << 24 | colour);
+    constexpr uint32_t white = 0xFFFFFF;  // leaves the picture's own colours
+    uint32_t colour = tinted_ ? color() & 0xFFFFFF : white;
+    auto opacity = static_cast<uint32_t>(toInt(std::clamp(shownAlpha(), 0.0, 1.0) * 255));
+    image_.color(opacity << 24 | colour);
     image_.gray = shownGray();
 }
 

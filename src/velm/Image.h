@@ -61,6 +61,7 @@ protected:
     void paint() override;
 
 private:
+    Rectangle partInTexture() const;
     void showPart();
     void updateScale9();
 

@@ -57,14 +57,15 @@ void List::initItems() {
 
 void List::itemRender(MakeCell makeCell) {
     makeCell_ = std::move(makeCell);
-    later();
+    changeCellsLater();
 }
 
+// Creates the text on its background. showEmptyText() shows it when the list has no records.
 void List::empty(std::string_view text) {
     constexpr double marginX = 14, marginY = 6, boxHeight = 38;
     empty_ = make<Image>("png.comp.zanwu");
     empty_->mouseEnabled = false;
-    empty_->sizeGrid({8, 8, 8, 8});
+    empty_->sizeGrid({8, 8, 8, 8});  // the corners aren't stretched with the rest
     auto& label = empty_->add<UILabel>();
     label.align("center");
     label.size(20);
@@ -76,11 +77,12 @@ void List::empty(std::string_view text) {
 }
 
 void List::fit(int rows, std::initializer_list<UIBase3D*> around) {
-    exeCallLater(&List::changeCells);
+    changeCellsNow();
     repeatY(std::clamp(length(), 1, rows));
     double rowHeight = cells_.front()->height();
     double newHeight = length() ? repeatY_ * (rowHeight + spaceY_) - spaceY_ : 0;
-    if (length() > rows) newHeight += spaceY_ + rowHeight - cutOff(rowHeight);
+    bool hasMore = length() > rows;
+    if (hasMore) newHeight += spaceY_ + rowHeight - cutOff(rowHeight);  // the visible part of one more row
     double growth = newHeight - height();
     height(newHeight);
     for (UIBase3D* part : around) part->height(part->height() + growth);
@@ -104,7 +106,7 @@ void List::attach(std::shared_ptr<ScrollBar> bar) {
     listen(*scrollBar_, UIEvent::change, &List::scroll);
     vertical_ = scrollBar_->vertical();
     add(std::shared_ptr<Node3D>(scrollBar_));
-    later();
+    changeCellsLater();
 }
 
 // Creates the cells again after a change of their class, number or gaps, and fills them.
@@ -114,12 +116,14 @@ void List::changeCells() {
     if (records_.all) refresh();
 }
 
-// If the last row would miss only a few units of room, returns a smaller gap between the rows, so that all of it fits.
+// If only a few units are missing for the last row to fit into the room, returns a smaller gap between the rows, with
+// which the last row fits. Otherwise returns the same gap.
 static int fittingGap(int gap, double rowHeight, double room) {
     constexpr double mostToGain = 8;
     double rows = std::round((room + gap) / (rowHeight + gap));
     double missing = rows * (rowHeight + gap) - gap - room;
-    if (rows < 2 || missing <= 0 || missing > mostToGain) return gap;
+    bool isWorthIt = missing > 0 && missing <= mostToGain;
+    if (rows < 2 || !isWorthIt) return gap;
     int lessPerGap = toInt(std::ceil(missing / (rows - 1)));
     return lessPerGap < gap ? gap - lessPerGap : gap;
 }
@@ -131,9 +135,11 @@ static double heightForCutRow(double rowHeight, double gap, double room) {
     double visiblePart = room - wholeRows * (rowHeight + gap);
     bool showsTooLittle = visiblePart < std::min(rowHeight * .35, 24.);
     bool showsTooMuch = visiblePart > rowHeight * .8;
-    if (showsTooLittle) --wholeRows;
-    if (wholeRows < 1 || (!showsTooLittle && !showsTooMuch)) return rowHeight;
-    return std::floor((room - rowHeight + cutOff(rowHeight)) / wholeRows - gap);
+    if (!showsTooLittle && !showsTooMuch) return rowHeight;
+    if (showsTooLittle) --wholeRows;  // the last whole row becomes the one that is cut off
+    if (wholeRows < 1) return rowHeight;
+    double roomForWholeRows = room - rowHeight + cutOff(rowHeight);
+    return std::floor(roomForWholeRows / wholeRows - gap);
 }
 
 // Computes from the size of one cell how many cells fit, and how large the content is.
@@ -148,32 +154,42 @@ void List::measure(const UIBase3D& cell) {
     if (scrollBar_) scrollRect({0, 0, content_.width(), content_.height()});
 }
 
+// Replaces all cells by new ones, as many as are visible at once.
 void List::makeCells() {
     for (const auto& cell : std::exchange(cells_, {})) cell->removeSelf();
-    std::shared_ptr<UIBase3D> next = makeCell_();
-    measure(*next);
-    double cellWidth = next->width() + spaceX_, cellHeight = next->height() + spaceY_;
+    std::shared_ptr<UIBase3D> first = makeCell_();
+    measure(*first);
+    double distanceX = first->width() + spaceX_, distanceY = first->height() + spaceY_;  // from cell to cell
 
     // Columns that don't fill the width of the list stand in its middle.
-    double freeWidth = vertical_ ? content_.width() - (cellWidth * repeatX() - spaceX_) : 0;
+    double freeWidth = vertical_ ? content_.width() - (distanceX * repeatX() - spaceX_) : 0;
     double left = std::floor(std::max(freeWidth, 0.0) / 2);
 
-    // While the list scrolls, one more line is partly visible than fits into it.
+    int count = visibleLines() * perLine();
+    for (int i = 0; i < count; ++i) {
+        std::shared_ptr<UIBase3D> cell = i ? makeCell_() : std::move(first);
+        int line = i / perLine(), placeInLine = i % perLine();
+        int column = vertical_ ? placeInLine : line, row = vertical_ ? line : placeInLine;
+        cell->setPosition(left + column * distanceX, row * distanceY);
+        addCell(std::move(cell));
+    }
+}
+
+// The number of lines for which cells are needed. While the list scrolls, one more line is partly visible than fits
+// into it.
+int List::visibleLines() const {
+    if (!scrollBar_) return lines();
     double room = vertical_ ? content_.height() : content_.width();
     int fittingLines = std::min(toInt(std::ceil(room / step())), mostLines);
-    int visibleLines = scrollBar_ ? std::max(lines(), fittingLines) + 1 : lines();
-    for (int i = 0; i < visibleLines * perLine(); ++i) {
-        std::shared_ptr<UIBase3D> cell = i ? makeCell_() : std::move(next);
-        int line = i / perLine(), place = i % perLine();
-        int column = vertical_ ? place : line, row = vertical_ ? line : place;
-        cell->setPosition(left + column * cellWidth, row * cellHeight);
-        cell->name = "item" + std::to_string(i);
-        if (!cell->uirect)
-            cell->uirect = Rectangle{0, 0, cell->width(), cell->height()};  // taps count between its parts
-        cell->visible(false);  // until it has a record, or the sample texts of its layout would appear
-        cells_.push_back(cell);
-        content_.addChild(std::move(cell));
-    }
+    return std::max(lines(), fittingLines) + 1;
+}
+
+void List::addCell(std::shared_ptr<UIBase3D> cell) {
+    cell->name = "item" + std::to_string(cells_.size());
+    if (!cell->uirect) cell->uirect = Rectangle{0, 0, cell->width(), cell->height()};  // taps count between its parts
+    cell->visible(false);  // until it has a record, or the sample texts of its layout would appear
+    cells_.push_back(cell);
+    content_.addChild(std::move(cell));
 }
 
 // A tap selects a record only if the selection has an effect: it is shown by a child "selectBox" of the cells, or the
@@ -191,29 +207,44 @@ int List::newIndexOf(int index, const Records& before) const {
     return before.find ? before.find(before.all.get(), index, records_.all.get()) : index;
 }
 
+// Replaces the records. The same record stays selected, and stays visible if it was.
 void List::assign(Records records) {
-    Records before = std::exchange(records_, {});  // changeCells() would fill cells of a new class with old records
+    // Empties the list first, because changeCells() would fill cells of a new class with the old records.
+    Records before = std::exchange(records_, {});
     converted_.clear();
-    exeCallLater(&List::changeCells);
+    changeCellsNow();
     records_ = std::move(records);
     int oldSelection = selectedIndex_, oldStart = startIndex_;
     bool wasSelectionVisible = oldSelection >= oldStart && oldSelection - oldStart < std::ssize(cells_);
     selectedIndex_ = newIndexOf(oldSelection, before);
     refresh();
+    reportNewRecords(before, oldStart);
+
+    bool hasSelectionMoved = selectedIndex_ >= 0 && selectedIndex_ != oldSelection;
+    if (startsAtTop()) {
+        scrollTo(0);
+        scrollTo(std::max(selectedIndex_, 0));
+    } else if (wasSelectionVisible && hasSelectionMoved) {
+        scrollTo(selectedIndex_);
+    }
+}
+
+// Whether new records are shown from the first one on. They are when the window was just opened, and when the player
+// has selected a record in another list, to which the new records belong.
+bool List::startsAtTop() const {
+    bool isFilledByChoice = Choosing::isOn && !select_.alive();
+    return beginsAtTop || isFilledByChoice;
+}
+
+// Cells that show another record than before take no taps for a moment: the player may still mean the previous record.
+// `oldStart` was the index of the record in the first cell.
+void List::reportNewRecords(const Records& before, int oldStart) {
     for (int i = 0; i < std::ssize(cells_); ++i) {
         bool hasSameRecord = newIndexOf(oldStart + i, before) == startIndex_ + i;
         if (hasSameRecord) continue;
         UIBase3D& cell = *cells_[static_cast<size_t>(i)];
         Taps::appeared(cell);
-        Taps::forget(cell);
-    }
-    bool isFilledByChoice = Choosing::isOn && !select_.alive();
-    bool hasSelectionMoved = selectedIndex_ >= 0 && selectedIndex_ != oldSelection;
-    if (beginsAtTop || isFilledByChoice) {
-        scrollTo(0);
-        scrollTo(std::max(selectedIndex_, 0));
-    } else if (wasSelectionVisible && hasSelectionMoved) {
-        scrollTo(selectedIndex_);
+        Taps::forget(cell);  // its buttons no longer wait for an answer of the server
     }
 }
 
@@ -233,21 +264,27 @@ const void* List::convertedRecord(int index, const Arg::Type& wanted) const {
 
 // Shows the current records, and adapts the scroll bar to their number.
 void List::refresh() {
-    exeCallLater(&List::changeCells);
+    changeCellsNow();
     int perPage = repeatX() * repeatY(), count = length();
+    bool hasMoreThanFit = count > perPage;
     showEmptyText(count == 0);
-    if (count > perPage && !scrollBar_) {
-        bool isSingleRow = repeatX() > 1 && repeatY() == 1;
-        if (isSingleRow) hScrollBarSkin("1");
-        else vScrollBarSkin("1");
-        return exeCallLater(&List::changeCells);  // which calls refresh() again
+    if (hasMoreThanFit && !scrollBar_) {
+        addScrollBar();
+        return changeCellsNow();  // makes room for the bar, and calls refresh() again
     }
     totalPage_ = (count + perPage - 1) / perPage;
-    arrangeRows(count > perPage);
+    arrangeRows(hasMoreThanFit);
     selectedIndex_ = std::min(selectedIndex_, count - 1);
-    if (startIndex_ >= count) startIndex_ = std::max(count - 1, 0) / perPage * perPage;
-    startIndex(startIndex_);
+    int lastPage = std::max(count - 1, 0) / perPage;
+    if (startIndex_ >= count) startIndex_ = lastPage * perPage;
+    startIndex(startIndex_);  // fills the cells
     if (scrollBar_) updateScrollBar();
+}
+
+void List::addScrollBar() {
+    bool isSingleRow = repeatX() > 1 && repeatY() == 1;
+    if (isSingleRow) hScrollBarSkin("1");
+    else vScrollBarSkin("1");
 }
 
 void List::showEmptyText(bool on) {
@@ -271,34 +308,42 @@ void List::arrangeRows(bool hasMore) {
     for (int i = 0; const auto& cell : cells_) cell->y(i++ * step());
 }
 
+// Computes how far the list can scroll.
 void List::updateScrollBar() {
     int allLines = (length() + perLine() - 1) / perLine();
     // A list whose cells stand in its layout uses its own size, because its content may have none. Otherwise the size
     // of the content counts: a list without a size of its own would measure the cells, which move.
-    double visible = vertical_ ? content_.height() : content_.width();
-    if (!makeCell_) visible = extent();
-    double hidden = allLines * step() - visible, valueBefore = scrollBar_->value();
+    bool areCellsInLayout = !makeCell_;
+    double contentSize = vertical_ ? content_.height() : content_.width();
+    double visibleSize = areCellsInLayout ? extent() : contentSize;
+    double hiddenSize = allLines * step() - visibleSize;
     double lastGap = step() - cellSize_;  // the gap behind the last line isn't scrolled into view
+    double positionBefore = scrollBar_->value();
     scrollBar_->visible(totalPage_ > 1);
     scrollBar_->thumbPercent = allLines ? double(lines()) / allLines : 1;
-    scrollBar_->max(hidden > 0 ? toInt(hidden - lastGap) : 0);
-    if (scrollBar_->value() != valueBefore) scroll();
+    scrollBar_->max(hiddenSize > 0 ? toInt(hiddenSize - lastGap) : 0);
+    bool hasMoved = scrollBar_->value() != positionBefore;  // it was beyond the new end
+    if (hasMoved) scroll();
 }
 
-// When the list scrolls by `by` records, the cells move with their records. So a record that stays visible keeps its
-// cell and what is going on there, such as an animation or a button that waits. The other cells are reused.
-static void turnCells(std::vector<std::shared_ptr<UIBase3D>>& cells, Box& content, int by) {
+// When the list scrolls by `scrolled` records, the cells move with their records. So a record that stays visible keeps
+// its cell and what is going on there, such as an animation or a button that waits. The cells that leave the list on
+// one side are reused on the other. A negative number means that the list scrolls back.
+static void turnCells(std::vector<std::shared_ptr<UIBase3D>>& cells, Box& content, int scrolled) {
     auto count = static_cast<int>(cells.size());
-    if (!by || !count) return;
+    if (!scrolled || !count) return;
     std::vector<UIPoint> places;
     for (const auto& cell : cells) places.push_back({cell->x(), cell->y()});
-    by = std::clamp(by, -count, count);
-    std::ranges::rotate(cells, cells.begin() + (by > 0 ? by : count + by));
+    scrolled = std::clamp(scrolled, -count, count);
+    bool isForward = scrolled > 0;
+    int newFirst = isForward ? scrolled : count + scrolled;
+    std::ranges::rotate(cells, cells.begin() + newFirst);
     for (int i = 0; i < count; ++i) {
         UIBase3D& cell = *cells[static_cast<size_t>(i)];
-        bool isReused = by > 0 ? i >= count - by : i < -by;
+        UIPoint place = places[static_cast<size_t>(i)];
+        bool isReused = isForward ? i >= count - scrolled : i < -scrolled;
         if (isReused) Taps::forget(cell);
-        cell.setPosition(places[static_cast<size_t>(i)].x, places[static_cast<size_t>(i)].y);
+        cell.setPosition(place.x, place.y);
         cell.name = "item" + std::to_string(i);
         content.setChildIndex(cell, i);
     }
@@ -324,33 +369,35 @@ static void arrangeLines(const UIBase3D& cell) {
     auto* box = static_cast<UIBase3D*>(cell.getChildByName("lines"));
     if (!box) return;
     std::vector<UIBase3D*> lines;
+    for (const auto& child : box->children())
+        if (hasVisibleText(*child)) lines.push_back(static_cast<UIBase3D*>(child.get()));
     double freeHeight = cell.height();
-    for (const auto& child : box->children()) {
-        if (!hasVisibleText(*child)) continue;
-        lines.push_back(static_cast<UIBase3D*>(child.get()));
-        freeHeight -= lines.back()->measureHeight();
-    }
+    for (const UIBase3D* line : lines) freeHeight -= line->measureHeight();
     double textHeight = cell.height() - freeHeight;
     box->scale(std::min(cell.height() / textHeight, 1.));
     freeHeight = std::max(freeHeight, 0.);
     auto gaps = static_cast<double>(lines.size()) - 1;
-    double gap = std::min(freeHeight / (gaps + 2), largestGap);  // as high as the margins above and below the texts
-    double y = std::round((freeHeight - gaps * gap) / 2);
+    double gapsAndMargins = gaps + 2;  // all have the same height, unless that exceeds the largest gap
+    double gap = std::min(freeHeight / gapsAndMargins, largestGap);
+    double nextY = std::round((freeHeight - gaps * gap) / 2);
     for (UIBase3D* line : lines) {
-        line->y(y);
-        y += line->measureHeight() + gap;
+        line->y(nextY);
+        nextY += line->measureHeight() + gap;
     }
 }
 
 // Fills a cell with its record, or hides it when there is none.
 void List::renderCell(int cellIndex) {
-    if (cellIndex < 0 || cellIndex >= static_cast<int>(cells_.size())) return;
+    bool hasCell = cellIndex >= 0 && cellIndex < static_cast<int>(cells_.size());
+    if (!hasCell) return;
     UIBase3D& cell = *cells_[cellIndex];
     int index = startIndex_ + cellIndex;
-    cell.visible(index < length());
-    if (!cell.visible()) return;
+    bool hasRecord = index < length();
+    cell.visible(hasRecord);
+    if (!hasRecord) return;
     records_.fill(cell, records_.all.get(), index);
-    if (auto* background = dynamic_cast<Clip*>(cell.getChildByName("diwen"))) background->index(index % 2);
+    auto* background = dynamic_cast<Clip*>(cell.getChildByName("diwen"));
+    if (background) background->index(index % 2);  // the rows have two colours in turn
     render_(&cell, index);
     arrangeLines(cell);
 }
@@ -381,7 +428,7 @@ void List::select(int index) {
     bool isDefault = index <= 0;
     bool keepsSelection = isShownAnew && isDefault && selectedIndex_ > 0;
     if (!keepsSelection) {
-        isTapped_ &= selectedIndex_ == index;
+        if (selectedIndex_ != index) isTapped_ = false;
         selectedIndex_ = index;
     }
     if (beginsAtTop) scrollTo(std::max(selectedIndex_, 0));
@@ -403,7 +450,7 @@ void List::page(int page) {
 // The scroll bar has moved. Whole lines are scrolled by giving the cells other records, and the rest by moving the
 // content by less than one line.
 void List::scroll() {
-    exeCallLater(&List::changeCells);
+    changeCellsNow();
     double value = scrollBar_->value();
     int first = toInt(value / step()) * perLine();
     if (first != startIndex_) startIndex(first);
@@ -414,21 +461,25 @@ void List::scroll() {
 }
 
 void List::scrollTo(int index, double offset) {
-    exeCallLater(&List::changeCells);
+    changeCellsNow();
     if (!scrollBar_) return;
-    double lineStart = index / perLine() * step(), viewStart = scrollBar_->value();
-    bool isVisible = lineStart >= viewStart && lineStart + cellSize_ <= viewStart + extent();
+    int line = index / perLine();
+    double lineStart = line * step(), lineEnd = lineStart + cellSize_;
+    double viewStart = scrollBar_->value(), viewEnd = viewStart + extent();
+    bool isVisible = lineStart >= viewStart && lineEnd <= viewEnd;
     if (isVisible) return;
     scrollBar_->value(lineStart + offset);
     scroll();
 }
 
 void List::reveal(int index) {
-    exeCallLater(&List::changeCells);
-    double leastValue = index / perLine() * step() + cellSize_ - extent();  // shows the record at the lower edge
-    bool isBelow = scrollBar_ && scrollBar_->value() < leastValue;
+    changeCellsNow();
+    int line = index / perLine();
+    double lineEnd = line * step() + cellSize_;
+    double recordAtLowerEdge = lineEnd - extent();  // the scroll position
+    bool isBelow = scrollBar_ && scrollBar_->value() < recordAtLowerEdge;
     if (!isBelow) return scrollTo(index);
-    scrollBar_->value(leastValue);
+    scrollBar_->value(recordAtLowerEdge);
     scroll();
 }
 
@@ -437,13 +488,15 @@ void List::scrollToIndex(int line) {
 }
 
 const std::vector<std::shared_ptr<UIBase3D>>& List::cells() {
-    exeCallLater(&List::changeCells);
+    changeCellsNow();
     return cells_;
 }
 
 UIBase3D* List::getCell(int index) {
     int count = static_cast<int>(cells().size());
-    return index < 0 || !count ? nullptr : cells_[std::max(index - startIndex_, 0) % count].get();
+    if (index < 0 || !count) return nullptr;
+    int cellIndex = std::max(index - startIndex_, 0) % count;
+    return cells_[cellIndex].get();
 }
 
 // The number of the cell that contains the node, or -1.
@@ -480,10 +533,14 @@ void List::tapped(int index) {
     isTapped_ = index == selectedIndex_;
 }
 
+// Passes events on a cell to the mouseHandler, together with the index of the cell's record. A click selects the
+// record.
 void List::receive(const UIMouseEvent& event) {
     bool isEntered = event.type == UIEvent::rollOver, isLeft = event.type == UIEvent::rollOut;
-    if (isNeedMouseGesture && TextInput::window && (isEntered || isLeft)) TextInput::window->buttonCursor(isEntered);
-    if (int cell = cellOf(event.hit); cell >= 0) {
+    bool changesCursor = isNeedMouseGesture && (isEntered || isLeft);
+    if (changesCursor && TextInput::window) TextInput::window->buttonCursor(isEntered);
+    int cell = cellOf(event.hit);
+    if (cell >= 0) {
         int index = startIndex_ + cell;
         if (event.type == UIEvent::mouseUp) revealTapped(*this, index, event);
         if (event.type == UIEvent::click && selectEnable && canSelect()) tapped(index);

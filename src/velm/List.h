@@ -75,21 +75,21 @@ public:
     int repeatY() const { return std::clamp(repeatY_ > 0 ? repeatY_ : fitY_, 1, mostLines); }
     void repeatX(int columns) {
         repeatX_ = columns;
-        later();
+        changeCellsLater();
     }
     void repeatY(int rows) {
         repeatY_ = rows;
-        later();
+        changeCellsLater();
     }
     int spaceX() const { return spaceX_; }
     int spaceY() const { return spaceY_; }
     void spaceX(int gap) {
         spaceX_ = gap;
-        later();
+        changeCellsLater();
     }
     void spaceY(int gap) {
         spaceY_ = gap;
-        later();
+        changeCellsLater();
     }
 
     // Makes the list as high as its records need, but at most `rows` rows. The parts in `around`, such as the
@@ -147,7 +147,7 @@ public:
 protected:
     void resized() override {
         Box::resized();
-        later();
+        changeCellsLater();
     }
 
 private:
@@ -202,11 +202,18 @@ private:
     const void* convertedRecord(int index, const Arg::Type& wanted) const;
     [[noreturn]] void wrongRecord(const Arg::Type& wanted) const;
 
-    void later() { callLater(&List::changeCells); }
+    // Before the next frame the cells are created and filled again. changeCellsNow() does it at once if it is due.
+    void changeCellsLater() { callLater(&List::changeCells); }
+    void changeCellsNow() { exeCallLater(&List::changeCells); }
     void assign(Records records);
     int newIndexOf(int index, const Records& before) const;
     void changeCells();
     void makeCells();
+    int visibleLines() const;
+    void addCell(std::shared_ptr<UIBase3D> cell);
+    bool startsAtTop() const;
+    void reportNewRecords(const Records& before, int oldStart);
+    void addScrollBar();
     void measure(const UIBase3D& cell);
     void showEmptyText(bool on);
     void arrangeRows(bool hasMore);

@@ -79,7 +79,9 @@ struct Load : Owner {
         bool usesCopy = retries == 0;
         file->load({.location = App::getResPath(url, usesCopy)}, then(&Load::finished), then(&Load::progressed));
     }
+    bool isRunning() const { return file != nullptr; }
     void finished();
+    void reportError();
     void progressed(int64_t bytes, int64_t all);
     void checkSpeed();
     void tryLater();
@@ -97,13 +99,12 @@ void Queue::add(std::shared_ptr<Load> load) {
 // Starts as many downloads as are allowed at once.
 void Queue::beginNext() {
     if (loads.empty()) return complete.send("loader");
-    auto running = std::ranges::count_if(loads, [](const auto& load) { return load->file != nullptr; });
-    auto free = most - running;
-    for (size_t i = 0; i < loads.size() && free > 0; ++i) {
-        bool isRunning = loads[i]->file != nullptr;
-        if (isRunning || loads[i]->isPaused) continue;
+    auto running = std::ranges::count_if(loads, [](const auto& load) { return load->isRunning(); });
+    auto allowed = most - running;
+    for (size_t i = 0; i < loads.size() && allowed > 0; ++i) {
+        if (loads[i]->isRunning() || loads[i]->isPaused) continue;
         loads[i]->start();
-        --free;
+        --allowed;
     }
 }
 
@@ -143,24 +144,31 @@ void Load::checkSpeed() {
     finished();
 }
 
-// The download has ended, or has failed. A file that doesn't exist on the server isn't requested again.
+// The download has ended, or has failed. A failed one is repeated, unless the server doesn't have the file.
 void Load::finished() {
     clearTimer(&Load::checkSpeed);
-    const std::string& bytes = file->data.bytes;
-    if (!file->data.ok) {
-        Log::warn(url, "loadererror", file->data.problem);
-        if (!file->data.missing) ++retries;
-        bool mayRetry = !file->data.missing && retries <= mostRetries;
+    const FileData& data = file->data;
+    if (!data.ok) {
+        Log::warn(url, "loadererror", data.problem);
+        if (!data.missing) ++retries;
+        bool mayRetry = !data.missing && retries <= mostRetries;
         if (mayRetry) return tryLater();
-        auto current = requests;  // a copy, because a callback may add a request
-        for (const Request& request : current) request.error(url);
+        reportError();
     }
+    // After an error there is no content. The requests are completed all the same, with an empty value, because their
+    // owners wait for that.
+    const std::string& bytes = data.bytes;
     switch (type) {
         case LoaderManager::BMD: return complete(readPicture(bytes));
         case LoaderManager::AMF: return complete(readMarked(bytes));
         case LoaderManager::DB: return complete(readDB(bytes));
         case LoaderManager::TXT: return complete(bytes);
     }
+}
+
+void Load::reportError() {
+    auto current = requests;  // a copy, because a callback may add a request
+    for (const Request& request : current) request.error(url);
 }
 
 template <class T> void Load::complete(const T& content) {
@@ -171,13 +179,14 @@ template <class T> void Load::complete(const T& content) {
 
 // Completes the request if ResLoader already has the file. Returns false when it has to be downloaded.
 bool completeFromMemory(const std::string& url, LoaderManager::Type type, const Request& request) {
-    if (auto* stored = ResLoader::getResLoaded(url)) {
-        std::visit([&](const auto& content) { request.complete(content); }, *stored);
+    if (auto* decoded = ResLoader::getResLoaded(url)) {
+        std::visit([&](const auto& content) { request.complete(content); }, *decoded);
         return true;
     }
-    auto* bytes = type == LoaderManager::BMD ? ResLoader::getbytesLoaded(url) : nullptr;
-    if (bytes) request.complete(readPicture(*bytes));
-    return bytes != nullptr;
+    auto* undecodedPicture = type == LoaderManager::BMD ? ResLoader::getbytesLoaded(url) : nullptr;
+    if (!undecodedPicture) return false;
+    request.complete(readPicture(*undecodedPicture));
+    return true;
 }
 
 // The files of one call of loadAssets().
@@ -193,7 +202,7 @@ struct Batch : Owner {
         done += itemSize;
         progress(double(done) / size);
         --waiting;
-        if (waiting) return;
+        if (waiting > 0) return;
         Callback allComplete = complete;  // a copy, because the next line deletes this batch
         drop(queue.batches, [this](const auto& batch) { return batch.get() == this; });
         allComplete();
@@ -208,8 +217,10 @@ template <class F> void loadAll(Queue& queue, const std::vector<LoaderManager::I
     queue.batches.push_back(batch);
     batch->waiting = static_cast<int>(items.size());
     for (const auto& item : items) batch->size += item.size;
-    for (const auto& item : items)
-        load(item, batch->then([batch = batch.get(), size = int64_t(item.size)] { batch->finish(int(size)); }));
+    for (const auto& item : items) {
+        auto finished = [batch = batch.get(), size = int64_t(item.size)] { batch->finish(int(size)); };
+        load(item, batch->then(finished));
+    }
 }
 
 }  // namespace
@@ -230,10 +241,11 @@ std::string LoaderManager::writeAMF(const Value& value) { return amfMark + write
 void LoaderManager::stopAndClearLoad() { single.clear(); }
 
 void LoaderManager::tryToCloseLoad(const std::string& url) {
-    auto running = std::ranges::find_if(single.loads, [&](const auto& load) { return load->file && load->url == url; });
-    if (running == single.loads.end()) return;
+    auto current =
+        std::ranges::find_if(single.loads, [&](const auto& load) { return load->isRunning() && load->url == url; });
+    if (current == single.loads.end()) return;
     Log::warn("Try to close load:", url);
-    single.loads.erase(running);
+    single.loads.erase(current);
     single.beginNext();
 }
 

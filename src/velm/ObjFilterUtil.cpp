@@ -10,13 +10,18 @@ struct Glow {
     double width, height;
 };
 
+// The glow that fits the picture of the button. `second` is the one of addEffect1().
 Glow glowOf(std::string_view skin, bool second) {
-    if (second) return {"anniutongyong2", 122, 50};
-    constexpr std::string_view wide[] = {"png.comp.btn.btn_tongyong6", "png.comp.btn.btn_tongyong7",
-                                         "png.yongzhezhilu.btn_cs", "png.comp.btn.btn_list2_03"};
-    if (std::ranges::count(wide, skin)) return {"anniutongyong", 122, 50};
-    if (skin == "png.draws.choujiang") return {"guanyin", 114, 114};  // a round one
-    return {"anniuyindao", 142, 46};
+    constexpr Glow secondGlow{.name = "anniutongyong2", .width = 122, .height = 50};
+    constexpr Glow wide{.name = "anniutongyong", .width = 122, .height = 50};
+    constexpr Glow round{.name = "guanyin", .width = 114, .height = 114};
+    constexpr Glow usual{.name = "anniuyindao", .width = 142, .height = 46};
+    constexpr std::string_view wideButtons[] = {"png.comp.btn.btn_tongyong6", "png.comp.btn.btn_tongyong7",
+                                                "png.yongzhezhilu.btn_cs", "png.comp.btn.btn_list2_03"};
+    if (second) return secondGlow;
+    if (std::ranges::count(wideButtons, skin)) return wide;
+    if (skin == "png.draws.choujiang") return round;
+    return usual;
 }
 
 }  // namespace
@@ -32,14 +37,15 @@ void ObjFilterUtil::addEffect1(UIButton& button, bool on, bool second) {
 }
 
 void ObjFilterUtil::addEffect2(UIButton& button, bool on, const std::string& name) {
-    std::shared_ptr<Node3D> glow;
-    if (Node3D* known = button.getChildByName(name)) glow = known->self();
-    if (!on && glow) button.remove(*glow);
-    if (!on) return;
-    if (!glow) glow = makeEffect(name);
-    glow->name = name;
-    glow->mouseEnabled = glow->mouseChildren = false;
-    glow->setPosition(button.width() / 2, button.height() / 2);
-    glow->setScale();
-    button.add(glow);
+    Node3D* shown = button.getChildByName(name);
+    if (!on) {
+        if (shown) button.remove(*shown);
+        return;
+    }
+    std::shared_ptr<Node3D> effect = shown ? shown->self() : makeEffect(name);
+    effect->name = name;
+    effect->mouseEnabled = effect->mouseChildren = false;
+    effect->setPosition(button.width() / 2, button.height() / 2);
+    effect->setScale();  // to its original size
+    button.add(effect);  // above the button's other children
 }

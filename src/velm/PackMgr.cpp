@@ -41,7 +41,7 @@ private:
 // Random colours, which nobody mistakes for a picture of the game.
 Pixels noise() {
     constexpr int size = 128;
-    Pixels pixels{size, size, {}};
+    Pixels pixels{.width = size, .height = size, .bytes = {}};
     uint32_t random = 1;
     for (int i = 0; i < size * size; ++i) {
         random = random * 1664525 + 1013904223;  // a linear congruential generator
@@ -54,38 +54,50 @@ Pixels noise() {
 
 void PackMgr::init() {
     addBMD("testui", noise());
-    addBMD("1", {4, 4, std::string(4 * 4 * 4, '\xff')});
+    constexpr int size = 4, bytesPerPixel = 4;
+    std::string white(size * size * bytesPerPixel, '\xff');
+    addBMD("1", {.width = size, .height = size, .bytes = white});
 }
 
 void PackMgr::addBMD(const std::string& key, Pixels picture) {
-    wh[key] = {picture.width, picture.height};
-    packs[key] = {key, 0, 0, double(picture.width), double(picture.height)};
+    wh[key] = {.width = picture.width, .height = picture.height};
+    packs[key] = {.k = key, .w = double(picture.width), .h = double(picture.height)};
     Engine3D::io->pushTexture(key, std::make_shared<TextureSet>(std::move(picture), key));
 }
 
 void PackMgr::addTexture(const std::string& key, const TextureSet& texture) {
-    wh[key] = {texture.textureWidth, texture.textureHeight};
-    packs[key] = {key, 0, 0, double(texture.imageWidth), double(texture.imageHeight)};
+    wh[key] = {.width = texture.textureWidth, .height = texture.textureHeight};
+    packs[key] = {.k = key, .w = double(texture.imageWidth), .h = double(texture.imageHeight)};
 }
 
-// An atlas is stored in the pack itself, or is a file of its own.
+// An atlas is stored in the pack itself, or is a file of its own. Returns the key of its texture.
+static std::string keyOfAtlas(const std::string& atlasName, const UiPack& pack, const std::string& packName) {
+    auto atlas = pack.atlases.find(atlasName);
+    bool isOwnFile = atlas != pack.atlases.end() && atlas->second.texture.isNull();
+    return isOwnFile ? "assets/pc/" + atlasName + ".atf" : packName + atlasName;
+}
+
+// Enters the pictures into `packs`, and the sizes of their atlases into `wh`. Atlases in the pack itself are unpacked.
 void PackMgr::addPack(UiPack pack, const std::string& packName) {
-    auto keyOf = [&](const std::string& name) {
-        auto atlas = pack.atlases.find(name);
-        bool isOwnFile = atlas != pack.atlases.end() && atlas->second.texture.isNull();
-        return isOwnFile ? "assets/pc/" + name + ".atf" : packName + name;
-    };
-    for (const auto& [key, image] : pack.images)
-        packs[key] = {keyOf(image.u),  double(image.x),  double(image.y), double(image.w),
-                      double(image.h), double(image.vw), double(image.vh)};
+    for (const auto& [key, image] : pack.images) {
+        packs[key] = {
+            .k = keyOfAtlas(image.u, pack, packName),
+            .x = double(image.x),
+            .y = double(image.y),
+            .w = double(image.w),
+            .h = double(image.h),
+            .vw = double(image.vw),
+            .vh = double(image.vh),
+        };
+    }
     for (auto& [name, atlas] : pack.atlases) {
-        std::string key = keyOf(name);
-        wh[key] = {atlas.width, atlas.height};
-        auto emptyPixels = readATFHead(atlas.texture.view());  // knows the size, and gets its content from the reloader
-        if (!emptyPixels) continue;
-        wh[key] = {emptyPixels->width, emptyPixels->height};
+        std::string key = keyOfAtlas(name, pack, packName);
+        wh[key] = {.width = atlas.width, .height = atlas.height};
+        auto emptyPixels = readATFHead(atlas.texture.view());
+        if (!emptyPixels) continue;  // the atlas is a file of its own, which is loaded when a picture of it is drawn
+        wh[key] = {.width = emptyPixels->width, .height = emptyPixels->height};
         auto texture = std::make_shared<TextureSet>(std::move(*emptyPixels), key, TextureSet::Background);
-        texture->reloader = std::make_shared<BinTexReLoader>(std::move(atlas.texture));
+        texture->reloader = std::make_shared<BinTexReLoader>(std::move(atlas.texture));  // fills in the pixels
         texture->update();  // starts to unpack the atlas now, because the first view needs it soon
         Engine3D::io->pushTexture(key, std::move(texture));
     }
@@ -95,18 +107,18 @@ void PackMgr::addUnPack(const std::map<std::string, UnpackedImage>& images, cons
     for (const auto& [key, image] : images) {
         std::string name = key.substr(0, key.find(".png"));
         std::string path = "assets/unpack/" + folder + "/" + name + ".atf";
-        wh[path] = {image.textureWidth, image.textureHeight};
-        packs[key] = {path, 0, 0, double(image.w), double(image.h), 0, 0, true};
+        wh[path] = {.width = image.textureWidth, .height = image.textureHeight};
+        packs[key] = {.k = path, .w = double(image.w), .h = double(image.h), .b = true};
     }
 }
 
 const PackMgr::Entry* PackMgr::getAsset(const std::string& key) { return findIn(packs, key); }
 
 const PackMgr::Entry* PackMgr::findSkin(std::string_view skin) {
-    size_t dot = skin.find('.');
-    bool hasFolder = dot != skin.npos && skin.find('.', dot + 1) != skin.npos;
+    size_t firstDot = skin.find('.');
+    bool hasFolder = firstDot != skin.npos && skin.find('.', firstDot + 1) != skin.npos;
     if (hasFolder) {
-        std::string path = replaceAll(std::string(skin.substr(dot + 1)), ".", "/") + ".png";
+        std::string path = replaceAll(std::string(skin.substr(firstDot + 1)), ".", "/") + ".png";
         if (const Entry* entry = getAsset(path)) return entry;
     }
     return getAsset(std::string(skin));

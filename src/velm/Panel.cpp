@@ -58,6 +58,7 @@ static void setRange(ScrollBar* bar, double panelSize, double contentSize) {
     bar->setScroll(0, contentSize - panelSize, bar->value());
 }
 
+// Measures the content, clips it to the panel, and computes how far the panel can scroll.
 void Panel::changeScroll() {
     double contentWidth = 0, contentHeight = 0;
     for (const auto& child : content_.children())

@@ -41,11 +41,12 @@ void ScrollBar::change(double value) {
 // Stores the value within the bounds, without calling anyone.
 void ScrollBar::settle(double value) {
     value_ = std::max(std::min(std::round(value), max_), min_);
-    if (auto end = end_.lock()) static_cast<Clip&>(*end).index(value_ == max_);
+    bool isAtEnd = value_ == max_;
+    if (auto endClip = end_.lock()) static_cast<Clip&>(*endClip).index(isAtEnd ? 1 : 0);
 }
 
 void ScrollBar::setScroll(double min, double max, double value) {
-    value_ = -1;
+    value_ = -1;  // so that change() sends an event even if the value stays the same
     min_ = min;
     max_ = std::max(min, max);
     change(std::clamp(value, min_, max_));
@@ -66,29 +67,31 @@ void ScrollBar::wheel(const UIMouseEvent& event) {
 // The finger's coordinate in the scroll direction, in units of the canvas.
 double ScrollBar::along(const DevicePoint& place) const { return (vertical_ ? place.y : place.x) / StageObj::scaleX; }
 
+// A finger was put on the list: stops a fling, and begins to drag, unless another finger drags already.
 void ScrollBar::press(const UIMouseEvent& event) {
     clearTimer(&ScrollBar::fling);
     bool isDraggedByOther = finger_ >= 0 && finger_ != event.touchPointID && UIMouseMgr::isDown(finger_);
     if (isDraggedByOther) return;
     finger_ = event.touchPointID;
-    if (std::abs(speed_) > fastestTappable) UIMouseMgr::cancelClick(finger_);
+    bool onlyStopsFling = std::abs(speed_) > fastestTappable;
+    if (onlyStopsFling) UIMouseMgr::cancelClick(finger_);
     last_ = began_ = along(event.place);
     speed_ = 0;
     UIMouseMgr::stage.add(UIEvent::mouseUp, then(&ScrollBar::release));
     doFrameLoop(1, &ScrollBar::drag);
 }
 
-// Keeps the finger from sending a click if it has scrolled. It is checked in each frame and when the finger is lifted,
-// because a quick swipe may be over within one frame.
-void ScrollBar::cancelTap(double place) const {
-    bool canScroll = max_ > min_;
-    if (canScroll && std::abs(place - began_) > longestTap) UIMouseMgr::cancelClick(finger_);
+// Keeps the finger from sending a click if it has scrolled. `place` is where the finger is now. It is checked in each
+// frame and when the finger is lifted, because a quick swipe may be over within one frame.
+void ScrollBar::cancelTapIfScrolled(double place) const {
+    bool canScroll = max_ > min_, hasMoved = std::abs(place - began_) > longestTap;
+    if (canScroll && hasMoved) UIMouseMgr::cancelClick(finger_);
 }
 
 // Moves the content with the finger, by whole units. The fraction that is left is added in the next frame.
 void ScrollBar::drag() {
     double place = along(UIMouseMgr::place(finger_)), moved = std::trunc(place - last_);
-    cancelTap(place);
+    cancelTapIfScrolled(place);
     if (moved == 0) return;
     last_ += moved;
     speed_ = moved;
@@ -96,16 +99,22 @@ void ScrollBar::drag() {
     change(value_ - moved);
 }
 
+// The finger that drags the list was lifted.
 void ScrollBar::release(const UIMouseEvent& event) {
     if (event.touchPointID != finger_) return;
     clearTimer(&ScrollBar::drag);
     UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&ScrollBar::release));
-    cancelTap(along(event.place));
+    cancelTapIfScrolled(along(event.place));
     finger_ = -1;
-    // The fling starts with the finger's last speed. In the frame in which it is lifted the finger often hasn't moved
-    // any more, so the speed of the last frames counts. A finger that has rested longer than that doesn't fling.
-    double moved = along(event.place) - last_;
-    bool hasRested = CacheTimer::frame - speedFrame_ > 2;
+    startFling(along(event.place) - last_);
+}
+
+// The fling starts with the finger's last speed. In the frame in which it is lifted the finger often hasn't moved any
+// more: then the speed of the last frames counts. A finger that has rested longer than that doesn't fling. `moved` is
+// how far the finger has moved in this frame.
+void ScrollBar::startFling(double moved) {
+    constexpr int longestRest = 2;  // frames
+    bool hasRested = CacheTimer::frame - speedFrame_ > longestRest;
     if (std::abs(moved) >= 1) speed_ = moved;
     else if (hasRested) speed_ = 0;
     speed_ = std::clamp(speed_, -fastestFling, fastestFling);

@@ -47,7 +47,8 @@ private:
     void release(const UIMouseEvent& event);
     void wheel(const UIMouseEvent& event);
     double along(const DevicePoint& place) const;
-    void cancelTap(double place) const;
+    void cancelTapIfScrolled(double place) const;
+    void startFling(double moved);
     void drag();
     void fling();
 

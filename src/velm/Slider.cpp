@@ -19,7 +19,7 @@ void Slider::value(double value) {
 }
 
 void Slider::setSlider(double min, double max, double value) {
-    value_ = -1;
+    value_ = -1;  // so that value() calls the changeHandler even if the value stays the same
     min_ = min;
     max_ = std::max(max, min);
     this->value(std::clamp(value, min_, max_));
@@ -45,6 +45,7 @@ void Slider::placeThumb() {
     else thumb_.setPosition(freeWidth * fraction, freeHeight / 2);
 }
 
+// A finger on the slider moves the thumb there, and drags it until the finger is lifted.
 void Slider::receive(const UIMouseEvent& event) {
     if (event.type == UIEvent::mouseDown) {
         finger_ = event.touchPointID;
@@ -58,9 +59,11 @@ void Slider::receive(const UIMouseEvent& event) {
 // Sets the value for which the middle of the thumb lies under the finger.
 void Slider::drag() {
     UIPoint finger = mouse(finger_);
-    double trackLength = vertical_ ? track_.height() - thumb_.height() : track_.width() - thumb_.width();
+    double freeLength = vertical_ ? track_.height() - thumb_.height() : track_.width() - thumb_.width();
     double thumbStart = vertical_ ? finger.y - thumb_.height() / 2 : finger.x - thumb_.width() / 2;
-    if (trackLength > 0) value(min_ + (max_ - min_) * std::clamp(thumbStart / trackLength, 0.0, 1.0));
+    if (freeLength <= 0) return;
+    double fraction = std::clamp(thumbStart / freeLength, 0.0, 1.0);
+    value(min_ + (max_ - min_) * fraction);
 }
 
 void Slider::release(const UIMouseEvent& event) {

@@ -122,8 +122,9 @@ std::string Taps::saidOn(const Node3D* part) {
 void Taps::appeared(const Node3D& part, double toSee) {
     std::erase_if(newcomers, [](const Newcomer& newcomer) { return !newcomer.isNew(); });
     bool isUnasked = Asker::current.expired();
-    newcomers.push_back({part.id, CacheTimer::time, toSee, isUnasked});
-    if (part.id == lastTap.part && !isUnasked) lastTap.turned = true;
+    newcomers.push_back({.part = part.id, .since = CacheTimer::time, .toSee = toSee, .isUnasked = isUnasked});
+    bool isTapped = part.id == lastTap.part;
+    if (isTapped && !isUnasked) lastTap.turned = true;
 }
 
 void Taps::leaves(const UIBase3D& window) {
@@ -136,33 +137,42 @@ bool Taps::wasForLeaver(const UIPoint& place) {
                [&](const Leaver& leaver) { return isFresh(leaver.since) && leaver.area.contains(place.x, place.y); });
 }
 
-// If the player taps quickly several times at the same place, he means the component that lay there at the first tap.
-// An ignored tap counts as a part of this series, which ends with the first pause.
+// Whether the player means the component `hit`, on which he presses a finger. If he taps quickly several times at the
+// same place, he means the component that lay there at the first tap.
+static bool isIntended(const UIBase3D* hit, DevicePoint place) {
+    bool isOther = Taps::isInRun(place) && isOtherThere();
+    // Quick taps may go from one quick button to the next, such as the close buttons of several windows. After a tap on
+    // another button they may not: it may have opened the window whose close button lies there now.
+    if (isQuick(hit)) return !isOther || lastTap.quick;
+    bool isNew = any(newcomers, [&](const Newcomer& newcomer) { return isTooNew(newcomer, hit, place); });
+    return !isOther && !isNew;
+}
+
+// An ignored tap counts as a part of the current run: the run goes on until the player pauses.
 bool Taps::beginTap(const UIBase3D* hit, DevicePoint place) {
-    bool isRepeated = isInRun(place);
-    bool isOther = isRepeated && isOtherThere();
-    bool isIntended;
-    if (isQuick(hit)) {
-        // Quick taps may go from one quick button to the next, such as the close buttons of several windows. After a
-        // tap on another button they may not: it may have opened the window whose close button lies there now.
-        isIntended = !isOther || lastTap.quick;
-    } else {
-        bool isNew = any(newcomers, [&](const Newcomer& newcomer) { return isTooNew(newcomer, hit, place); });
-        isIntended = !isOther && !isNew;
-    }
-    if (isRepeated && !isIntended) lastTap.time = CacheTimer::time;
-    return isIntended;
+    bool isAccepted = isIntended(hit, place);
+    if (!isAccepted && isInRun(place)) lastTap.time = CacheTimer::time;
+    return isAccepted;
 }
 
 void Taps::note(const UIBase3D* hit, DevicePoint place) {
-    double now = CacheTimer::time, began = isInRun(place) ? lastTap.began : now;
-    lastTap = {hit ? hit->id : 0, place, now, began, saidOn(hit), isQuick(hit)};
+    double now = CacheTimer::time;
+    lastTap = {
+        .part = hit ? hit->id : 0,
+        .place = place,
+        .time = now,
+        .began = isInRun(place) ? lastTap.began : now,
+        .said = saidOn(hit),
+        .quick = isQuick(hit),
+    };
 }
 
 bool Taps::noteClick(const std::shared_ptr<UIBase3D>& hit) {
     constexpr double longestPause = 300;
-    bool isSecond = hit && lastClick.hit.lock() == hit && CacheTimer::time - lastClick.time <= longestPause;
-    lastClick = {isSecond ? nullptr : hit, CacheTimer::time};  // a third click begins a new double click
+    bool isSameButton = hit && lastClick.hit.lock() == hit;
+    bool isSecond = isSameButton && CacheTimer::time - lastClick.time <= longestPause;
+    lastClick = {.hit = hit, .time = CacheTimer::time};
+    if (isSecond) lastClick.hit.reset();  // a third click begins a new double click
     return isSecond;
 }
 
@@ -175,7 +185,8 @@ void Taps::carryOut(const UIBase3D& button, const Callback& action) {
     if (hasDoubleClick) return action();  // the second tap must not be ignored
     std::vector<int> visibleBefore = visibleIds();
     action();
-    if (button.toggle() || visibleIds() != visibleBefore) appeared(button);
+    bool showsOrHides = button.toggle() || visibleIds() != visibleBefore;
+    if (showsOrHides) appeared(button);  // now the button ignores the next quick tap
 }
 
 void Taps::hold(UIBase3D& button) {
@@ -188,10 +199,10 @@ void Taps::free(const UIBase3D& button) {
     Held* entry = holdOf(button);
     if (!entry) return;
     auto heldButton = entry->button.lock();
-    if (entry->early)
-        heldButton->doFrameOnce(1, [heldButton = heldButton.get(), taps = entry->early] {
-            for (int64_t i = 0; i < taps; ++i) UIMouseMgr::tap(*heldButton);
-        });
+    auto tapAgain = [heldButton = heldButton.get(), taps = entry->early] {
+        for (int64_t i = 0; i < taps; ++i) UIMouseMgr::tap(*heldButton);
+    };
+    if (entry->early > 0) heldButton->doFrameOnce(1, tapAgain);
     forget(button);
 }
 

@@ -40,26 +40,37 @@ void TextEditor::text(std::u32string text) {
     text_ = std::move(text);
 }
 
+// Whether a list of characters and ranges such as "0-9a-z_" contains this character.
+static bool listContains(std::u32string_view list, char32_t c) {
+    for (size_t i = 0; i < list.size(); ++i) {
+        bool isRange = i + 2 < list.size() && list[i + 1] == '-';  // as in "a-z"
+        char32_t from = list[i], to = isRange ? list[i + 2] : from;
+        if (c >= from && c <= to) return true;
+        if (isRange) i += 2;
+    }
+    return false;
+}
+
+// Whether this character can be typed. `restrict` lists the allowed characters, or those that aren't allowed behind a
+// "^".
 bool TextEditor::allows(char32_t c) const {
+    constexpr char32_t deleteCharacter = 127;
     if (c == '\n') return multiline;
-    if (c < ' ' || c == 127) return false;
+    bool isControlCharacter = c < ' ' || c == deleteCharacter;
+    if (isControlCharacter) return false;
     std::u32string rule = characters(restrict);
     if (rule.empty()) return true;
     bool isExcluding = rule[0] == '^';
-    for (size_t i = isExcluding ? 1 : 0; i < rule.size(); ++i) {
-        bool isRange = i + 2 < rule.size() && rule[i + 1] == '-';  // as in "a-z"
-        char32_t from = rule[i], to = isRange ? rule[i + 2] : from;
-        if (c >= from && c <= to) return !isExcluding;
-        if (isRange) i += 2;
-    }
-    return isExcluding;
+    if (isExcluding) return !listContains(std::u32string_view(rule).substr(1), c);
+    return listContains(rule, c);
 }
 
+// Replaces the selection. Characters that aren't allowed are left out, and so is what exceeds the longest text.
 void TextEditor::insert(std::u32string_view typed) {
     constexpr int withoutLimit = 1 << 20;
     size_t at = first();
     text_.erase(at, last() - at);
-    int room = maxChars ? maxChars - unitsOf(text_) : withoutLimit;
+    int room = maxChars ? maxChars - unitsOf(text_) : withoutLimit;  // in UTF-16 units, like maxChars
     std::u32string added;
     for (char32_t c : typed) {
         if (!allows(c)) continue;
@@ -72,7 +83,8 @@ void TextEditor::insert(std::u32string_view typed) {
 }
 
 void TextEditor::erase(int direction, bool word) {
-    if (first() == last()) step(direction, word, true);
+    bool isNothingSelected = first() == last();
+    if (isNothingSelected) step(direction, word, true);  // selects the character or the word
     size_t at = first();
     text_.erase(at, last() - at);
     caret_ = anchor_ = at;
@@ -83,8 +95,10 @@ void TextEditor::moveTo(size_t place, bool select) {
     if (!select) anchor_ = caret_;
 }
 
+// Without `select` a selection ends, and the caret moves to its edge.
 void TextEditor::step(int direction, bool word, bool select) {
-    if (!select && first() != last()) return moveTo(direction < 0 ? first() : last());
+    bool endsSelection = !select && first() != last();
+    if (endsSelection) return moveTo(direction < 0 ? first() : last());
     if (word) return moveTo(wordEnd(caret_, direction), select);
     if (direction > 0 || caret_ > 0) moveTo(caret_ + direction, select);
 }

@@ -87,13 +87,13 @@ std::string TextInput::drawn() const {
 TextInput* TextInput::focused() { return static_cast<TextInput*>(focusedField.lock().get()); }
 
 void TextInput::focus() {
-    TextInput* before = focused();
-    if (before == this || !editable_) return;
-    if (before) before->blur();
+    TextInput* previous = focused();
+    if (previous == this || !editable_) return;
+    if (previous) previous->blur();
     focusedField = self();
     UIMouseMgr::stage.add(UIEvent::mouseDown, then(&TextInput::pressed));
     caret_.color(color());
-    fill();
+    fill();  // with the text as the player has typed it, see drawn()
     blink();
     callLater(&TextInput::arrange);
     sendEvent(UIEvent::focusIn);
@@ -106,9 +106,10 @@ void TextInput::blur() {
     clearTimer(&TextInput::blink);
     caret_.visible(false);
     std::u32string unfinished = std::exchange(composing_, {});
-    editor_.moveTo(editor_.caret());
+    editor_.moveTo(editor_.caret());  // ends the selection
     if (window) window->stopTextInput();
-    if (!unfinished.empty()) {  // the letters for which no character was chosen stay in the text
+    // An input method may have shown letters for which the player hasn't chosen a character yet. They stay in the text.
+    if (!unfinished.empty()) {
         editor_.insert(unfinished);
         edited();
     }
@@ -146,26 +147,19 @@ void TextInput::type(const Input& input) {
     }
 }
 
-// Handles the keys that don't type a character. With Control the arrows and the deleting keys work on whole words, and
-// Home and End on the whole text. With Shift the caret selects what it passes.
+// Handles the keys that don't type a character. With Control the deleting keys work on whole words.
 void TextInput::press(const Input& input) {
-    constexpr double farLeft = -1e6, farRight = 1e6;
-    bool word = input.control, select = input.shift;
-    double line = nativeText.getCaret(editor_.caret()).y;
+    constexpr int backwards = -1, forwards = 1;
     switch (input.key) {
-        case Key::Left: editor_.step(-1, word, select); break;
-        case Key::Right: editor_.step(1, word, select); break;
-        case Key::Up: moveLines(-1, select); break;
-        case Key::Down: moveLines(1, select); break;
-        case Key::Home: editor_.moveTo(word ? 0 : placeAt(farLeft, line), select); break;
-        case Key::End: editor_.moveTo(word ? editor_.text().size() : placeAt(farRight, line), select); break;
-        case Key::Backspace: editor_.erase(-1, word); return edited();
-        case Key::Delete: editor_.erase(1, word); return edited();
-        case Key::Enter:
-            if (enter_.alive()) return enter_();
-            if (!editor_.multiline) return blur();
-            editor_.insert(U"\n");
-            return edited();
+        case Key::Left:
+        case Key::Right:
+        case Key::Up:
+        case Key::Down:
+        case Key::Home:
+        case Key::End: moveCaret(input); break;
+        case Key::Backspace: editor_.erase(backwards, input.control); return edited();
+        case Key::Delete: editor_.erase(forwards, input.control); return edited();
+        case Key::Enter: return pressEnter();
         case Key::Escape:
         case Key::Back: return blur();
         default:
@@ -174,9 +168,34 @@ void TextInput::press(const Input& input) {
     callLater(&TextInput::arrange);
 }
 
-// Handles a letter that is pressed together with Control.
+// Handles the arrows, Home and End. With Control the arrows go to the next word, and Home and End to the begin and end
+// of the whole text instead of the line. With Shift the caret selects what it passes.
+void TextInput::moveCaret(const Input& input) {
+    constexpr double farLeft = -1e6, farRight = 1e6;
+    bool isControl = input.control, select = input.shift;
+    double line = nativeText.getCaret(editor_.caret()).y;
+    switch (input.key) {
+        case Key::Left: return editor_.step(-1, isControl, select);
+        case Key::Right: return editor_.step(1, isControl, select);
+        case Key::Up: return moveLines(-1, select);
+        case Key::Down: return moveLines(1, select);
+        case Key::Home: return editor_.moveTo(isControl ? 0 : placeAt(farLeft, line), select);
+        case Key::End: return editor_.moveTo(isControl ? editor_.text().size() : placeAt(farRight, line), select);
+        default: break;
+    }
+}
+
+void TextInput::pressEnter() {
+    if (enter_.alive()) return enter_();
+    if (!editor_.multiline) return blur();
+    editor_.insert(U"\n");
+    edited();
+}
+
+// Handles a letter that is pressed together with Control: selects all, copies, cuts or pastes.
 void TextInput::shortcut(Key key) {
-    switch (static_cast<char>(key)) {
+    auto letter = static_cast<char>(key);  // the key of a letter has the code of the capital
+    switch (letter) {
         case 'A': editor_.selectAll(); break;
         case 'C': copy(); break;
         case 'X':
@@ -185,10 +204,9 @@ void TextInput::shortcut(Key key) {
             edited();
             break;
         case 'V':
-            if (window) {
-                editor_.insert(characters(window->clipboard()));
-                edited();
-            }
+            if (!window) break;
+            editor_.insert(characters(window->clipboard()));
+            edited();
             break;
         default: break;
     }
@@ -218,19 +236,22 @@ size_t TextInput::placeAt(double x, double y) const {
     constexpr double lineWeight = 1e4;
     size_t nearest = 0;
     double leastDistance = INFINITY;
-    for (size_t i = 0; i <= editor_.text().size(); ++i) {
-        Rectangle caret = nativeText.getCaret(i);
-        double toLine = std::max({caret.y - y, y - caret.bottom(), 0.0}), withinLine = std::abs(caret.x - x);
+    for (size_t place = 0; place <= editor_.text().size(); ++place) {
+        Rectangle caret = nativeText.getCaret(place);
+        double toLine = std::max({caret.y - y, y - caret.bottom(), 0.0});  // 0 within the height of the line
+        double withinLine = std::abs(caret.x - x);
         double distance = toLine * lineWeight + withinLine;
         if (distance >= leastDistance) continue;
         leastDistance = distance;
-        nearest = i;
+        nearest = place;
     }
     return nearest;
 }
 
+// A press places the caret, and a moving finger selects text. A double click selects a word.
 void TextInput::receive(const UIMouseEvent& event) {
-    if (event.type == UIEvent::mouseDown && editable_ && UIMouseMgr::isTap(event.touchPointID)) {
+    bool isPressed = event.type == UIEvent::mouseDown && UIMouseMgr::isTap(event.touchPointID);
+    if (isPressed && editable_) {
         focus();
         pointTo(event.touchPointID, event.shift);
         UIMouseMgr::stage.add(UIEvent::mouseMove, then(&TextInput::select));
@@ -260,17 +281,18 @@ void TextInput::endSelect() {
 
 // Scrolls the text, and places the caret and the marks, after a change of the text, the caret or the selection.
 void TextInput::arrange() {
-    constexpr double underline = 2;
-    bool isFocused = focused() == this;
-    Rectangle caret = nativeText.getCaret(editor_.caret() + composing_.size());
+    constexpr double caretWidth = 2, underline = 2, background = 0;
+    bool isFocused = focused() == this, isComposing = !composing_.empty();
+    size_t composedEnd = editor_.caret() + composing_.size();  // the composed characters are drawn behind the caret
+    Rectangle caret = nativeText.getCaret(composedEnd);
     keepInView(caret);  // also without the focus, because buttons of the window can change the text as well
     nativeText.setPosition(-left_, -top_);
     caret_.setPosition(caret.x - left_, caret.y - top_);
-    caret_.setSize(2, caret.height);
+    caret_.setSize(caretWidth, caret.height);
     for (Image* old : marks_) old->visible(false);
-    if (!composing_.empty()) mark(editor_.caret(), editor_.caret() + composing_.size(), underline);
-    else if (isFocused) mark(editor_.first(), editor_.last(), 0);
-    if (isFocused && composing_.empty()) openKeyboard();
+    if (isComposing) mark(editor_.caret(), composedEnd, underline);
+    else if (isFocused) mark(editor_.first(), editor_.last(), background);
+    if (isFocused && !isComposing) openKeyboard();
 }
 
 // The new scroll offset, with which the text from `from` to `to` is visible in a field of this size.
@@ -283,21 +305,30 @@ void TextInput::keepInView(const Rectangle& caret) {
     top_ = scrolledTo(top_, caret.y - 2, caret.bottom() + 2, height());
 }
 
-// Marks a part of the text: with a coloured background, or with an underline of the thickness `underline` if it isn't
-// 0. Each line of text needs a mark of its own.
-void TextInput::mark(size_t from, size_t to, double underline) {
+// The area that a part of the text covers, as a rectangle for each line.
+std::vector<Rectangle> TextInput::linesOf(size_t from, size_t to) const {
     std::vector<Rectangle> lines;
-    for (size_t i = from; i < to; ++i) {
-        auto character = nativeText.getCharBoundaries(static_cast<int>(i));
+    for (size_t place = from; place < to; ++place) {
+        auto character = nativeText.getCharBoundaries(static_cast<int>(place));
         if (!character) continue;
-        if (lines.empty() || lines.back().y != character->y) lines.push_back(*character);
+        bool beginsLine = lines.empty() || lines.back().y != character->y;
+        if (beginsLine) lines.push_back(*character);
         else lines.back().width = character->right() - lines.back().x;
     }
+    return lines;
+}
+
+// Marks a part of the text: with a coloured background, or with an underline of the thickness `underline` if it isn't
+// 0.
+void TextInput::mark(size_t from, size_t to, double underline) {
+    std::vector<Rectangle> lines = linesOf(from, to);
+    while (marks_.size() < lines.size()) marks_.push_back(&makeMark());
     for (size_t i = 0; i < lines.size(); ++i) {
-        if (i == marks_.size()) marks_.push_back(&makeMark());
+        const Rectangle& line = lines[i];
+        double top = underline ? line.bottom() : line.y, height = underline ? underline : line.height;
         marks_[i]->visible(true);
-        marks_[i]->setPosition(lines[i].x - left_, (underline ? lines[i].bottom() : lines[i].y) - top_);
-        marks_[i]->setSize(lines[i].width, underline ? underline : lines[i].height);
+        marks_[i]->setPosition(line.x - left_, top - top_);
+        marks_[i]->setSize(line.width, height);
     }
 }
 

@@ -50,6 +50,8 @@ private:
     void pressed(const UIMouseEvent& event);
     void type(const Input& input);
     void press(const Input& input);
+    void moveCaret(const Input& input);
+    void pressEnter();
     void shortcut(Key key);
     void copy() const;
     void edited();
@@ -61,6 +63,7 @@ private:
 
     void arrange();
     void keepInView(const Rectangle& caret);
+    std::vector<Rectangle> linesOf(size_t from, size_t to) const;
     void mark(size_t from, size_t to, double underline);
     Image& makeMark();
     void blink();

@@ -8,6 +8,8 @@
 #include "velm/UILabel.h"
 #include "velm/UIMouseMgr.h"
 
+static constexpr double widestText = 600;  // a longer text gets several lines
+
 TipManager::TipManager() {
     mouseEnabled = mouseChildren = false;
     isShowTips = false;  // the last session may have ended while a tip was shown
@@ -20,16 +22,16 @@ TipManager::TipManager() {
 void TipManager::build() {
     constexpr double largerThanAnyCanvas = 5000;
     box_ = make<UIBase3D>();
-    auto& veil = box_->add<Image>("1");
+    auto& veil = box_->add<Image>("1");  // a plain area
     veil.setSize(largerThanAnyCanvas, largerThanAnyCanvas);
     veil.setPosition(-largerThanAnyCanvas / 2, -largerThanAnyCanvas / 2);
     veil.color(0);
     veil.alpha(0.4);
     background_ = &box_->add<Image>("png.hanghui.xuanzhekuan");
-    background_->sizeGrid({14, 14, 14, 14});
+    background_->sizeGrid({14, 14, 14, 14});  // the corners aren't stretched with the rest
     label_ = &box_->add<UILabel>();
     label_->setPosition(10, 5);
-    label_->width(600);
+    label_->width(widestText);
     label_->color(Styles::tipTextColor);
     label_->size(20);
     label_->wordWrap(true);
@@ -37,40 +39,48 @@ void TipManager::build() {
 }
 
 void TipManager::showTip(const Tip& tip) {
-    tip.own();
+    tip.own();  // does nothing when the tip is a text
     std::string text = replaceAll(tip.text, "\\n", "\n");
-    if (text.starts_with('#') && !texts_.s(text).empty()) text = texts_.s(text);
+    bool isKey = text.starts_with('#') && !texts_.s(text).empty();
+    if (isKey) text = texts_.s(text);
     if (text.empty()) return;
     if (defaultTipHandler.alive()) defaultTipHandler(text);
     else showText(text);
 }
 
+// The width of the background for a text of this width.
+static double backgroundWidth(double textWidth) {
+    constexpr double margin = 22, narrowestText = 200, narrowest = narrowestText + margin, widest = 615;
+    if (textWidth < narrowestText) return narrowest;
+    if (textWidth > widestText) return widest;
+    return textWidth + margin;
+}
+
+// Shows the tip until the player touches the screen again.
 void TipManager::showText(const std::string& text) {
+    constexpr double marginY = 20;
     if (!box_) build();
     isShowTips = true;
     UIMouseMgr::stage.add(UIEvent::mouseDown, then(&TipManager::closeAll));
     label_->text(text);
-    constexpr double marginX = 22, marginY = 20, narrowest = 222, widest = 615;
-    double textWidth = label_->textWidth(), backgroundWidth = textWidth + marginX;
-    if (textWidth < 200) backgroundWidth = narrowest;
-    if (textWidth > 600) backgroundWidth = widest;
-    background_->setSize(backgroundWidth, label_->textHeight() + marginY);
+    background_->setSize(backgroundWidth(label_->textWidth()), label_->textHeight() + marginY);
     add(std::shared_ptr<Node3D>(box_));
     updateLayout();
 }
 
 void TipManager::updateLayout() {
-    if (!background_) return;
-    double freeWidth = StageObj::startWidth - background_->width(),
-           freeHeight = StageObj::startHeight - background_->height();
+    bool wasEverShown = background_ != nullptr;
+    if (!wasEverShown) return;
+    double freeWidth = StageObj::startWidth - background_->width();
+    double freeHeight = StageObj::startHeight - background_->height();
+    UIPoint place{.x = freeWidth / 2, .y = freeHeight / 2};  // in the middle
     if (Config::tipFollowMove) {
         UIPoint mouse = StageObj::toUI(UIMouseMgr::place(UIMouseMgr::last));
-        x(std::clamp(mouse.x, 0., std::max(freeWidth, 0.)));
-        y(std::clamp(mouse.y, 0., std::max(freeHeight, 0.)));
-        return;
+        place.x = std::clamp(mouse.x, 0., std::max(freeWidth, 0.));
+        place.y = std::clamp(mouse.y, 0., std::max(freeHeight, 0.));
     }
-    x(freeWidth / 2);
-    y(freeHeight / 2);
+    x(place.x);
+    y(place.y);
 }
 
 void TipManager::closeAll() {

@@ -41,26 +41,32 @@ static void addRecords(const pugi::xml_node& parent, int parentRow, std::vector<
 }
 
 void Tree::xml(const std::string& text) {
+    constexpr int noParent = -1;
     pugi::xml_document document;
-    if (auto result = document.load_string(text.c_str()); !result) return Log::warn("no tree", result.description());
+    pugi::xml_parse_result result = document.load_string(text.c_str());
+    if (!result) return Log::warn("no tree", result.description());
     std::vector<Value> records;
-    addRecords(document.document_element(), -1, records);
+    addRecords(document.document_element(), noParent, records);
     array(std::move(records));
 }
 
 void Tree::array(std::vector<Value> records) {
-    std::map<std::string, bool> wasOpen;
+    constexpr int noParent = -1;
+    std::map<std::string, bool> wasOpen;  // by the paths of the visible directories
     for (int row : visible_)
         if (source_[row].record.b("isDirectory")) wasOpen.emplace(path(row), isOpen(row));
 
     source_.clear();
     for (Value& record : records) {
-        int row = static_cast<int>(source_.size());
-        int parent = std::min(record.i("nodeParent", -1), row - 1);  // a wrong index must not lead in a circle
-        source_.push_back({std::move(record), std::max(parent, -1)});
+        int row = static_cast<int>(source_.size()), previousRow = row - 1;
+        // A parent stands before its children. A wrong index must not lead in a circle.
+        int parent = std::clamp(record.i("nodeParent", noParent), noParent, previousRow);
+        source_.push_back({.record = std::move(record), .parent = parent});
+
+        Value& stored = source_.back().record;
         auto before = wasOpen.find(path(row));
-        bool wasThere = source_[row].record.b("isDirectory") && before != wasOpen.end();
-        if (keepOpenStatus && wasThere) source_[row].record.set("isOpen", before->second);
+        bool wasThere = stored.b("isDirectory") && before != wasOpen.end();
+        if (keepOpenStatus && wasThere) stored.set("isOpen", before->second);
     }
     refresh();
 }
@@ -98,9 +104,10 @@ void Tree::refresh() {
     visible_.clear();
     for (int row = 0; row < static_cast<int>(source_.size()); ++row) {
         if (!isVisible(row)) continue;
-        source_[row].record.set("x", spaceLeft_ * depth(row));
+        Value& record = source_[row].record;
+        record.set("x", spaceLeft_ * depth(row));
         visible_.push_back(row);
-        rows.push_back(source_[row].record);
+        rows.push_back(record);
     }
     list.array(std::move(rows));
 }

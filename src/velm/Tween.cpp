@@ -41,17 +41,18 @@ const Property properties[] = {
 struct Move {
     std::weak_ptr<Node3D> node;
     const Property* property;  // null for Tween::count()
-    Callback each;             // for Tween::count()
+    Callback each = {};        // for Tween::count()
     double from, to;
     double began, milliseconds;  // the start time and the duration
     double (*ease)(double);
-    Callback done;
+    Callback done = {};
 
     // False when the node or the owner of the callback has been deleted.
     bool alive() const { return property ? !node.expired() : each.alive(); }
     bool over() const { return CacheTimer::time - began >= milliseconds; }
     void step() const {
-        double value = over() ? to : from + (to - from) * ease((CacheTimer::time - began) / milliseconds);
+        double elapsed = (CacheTimer::time - began) / milliseconds;  // the fraction of the duration
+        double value = over() ? to : from + (to - from) * ease(elapsed);
         if (!property) each(value);
         else if (auto target = node.lock()) property->write(*target, value);
     }
@@ -65,6 +66,7 @@ struct Mover : Owner {
         moves.push_back(std::make_shared<const Move>(std::move(move)));
         doFrameLoop(1, &Mover::tick);
     }
+    // Moves all animations on by one step, and ends those that are over or have lost their node.
     void tick() {
         auto current = moves;  // a copy, because the callbacks may start and stop animations
         for (const auto& move : current) {
@@ -88,15 +90,24 @@ struct Mover : Owner {
 
 double Ease::circOut(double t) { return std::sqrt(1 - (t - 1) * (t - 1)); }
 
+// Starts an animation for each property that has a goal.
 void Tween::to(Node3D& node, double seconds, const Goal& goal, Callback done, double (*ease)(double)) {
     std::vector<Move> moves;
     for (const Property& property : properties) {
         const std::optional<double>& to = goal.*property.goal;
-        if (!to) continue;
+        bool isAnimated = to.has_value();
+        if (!isAnimated) continue;
         // An earlier animation of this property ends here, without a call of its `done`.
         mover.drop([&](const Move& move) { return move.property == &property && move.node.lock().get() == &node; });
-        moves.push_back(
-            {node.self(), &property, {}, property.read(node), *to, CacheTimer::time, seconds * 1000, ease, {}});
+        moves.push_back({
+            .node = node.self(),
+            .property = &property,
+            .from = property.read(node),
+            .to = *to,
+            .began = CacheTimer::time,
+            .milliseconds = seconds * 1000,
+            .ease = ease,
+        });
     }
     if (moves.empty()) return;
     moves.back().done = std::move(done);  // in the last step all other properties have reached their goals already
@@ -104,8 +115,18 @@ void Tween::to(Node3D& node, double seconds, const Goal& goal, Callback done, do
 }
 
 void Tween::count(double from, double to, double seconds, Callback each, Callback done, double (*ease)(double)) {
-    mover.drop([&](const Move& move) { return !move.property && move.each == each; });
-    mover.begin({{}, nullptr, std::move(each), from, to, CacheTimer::time, seconds * 1000, ease, std::move(done)});
+    mover.drop([&](const Move& move) { return !move.property && move.each == each; });  // it is replaced
+    mover.begin({
+        .node = {},
+        .property = nullptr,
+        .each = std::move(each),
+        .from = from,
+        .to = to,
+        .began = CacheTimer::time,
+        .milliseconds = seconds * 1000,
+        .ease = ease,
+        .done = std::move(done),
+    });
 }
 
 void Tween::stop(const Node3D& node) {

@@ -41,11 +41,11 @@ void updateAnchors(const Node3D& parent) {
 void UI3D::initRoot(Layer& layer, Window& window) {
     TextInput::window = &window;
     if (!root.expired()) return;
-    auto made = make<Root>();
-    root = made;
-    UIMouseMgr::wrapper = made;
-    UIMouseMgr::forget();
-    layer.add(std::shared_ptr<GameObject3D>(made));
+    auto newRoot = make<Root>();
+    root = newRoot;
+    UIMouseMgr::wrapper = newRoot;
+    UIMouseMgr::forget();  // the fingers and taps on the previous components
+    layer.add(std::shared_ptr<GameObject3D>(newRoot));
     resize();
 }
 

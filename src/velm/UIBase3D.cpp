@@ -140,8 +140,10 @@ void UIBase3D::toolTip(std::string_view text) {
 
 void UIBase3D::dataSource(const Value& record) {
     dataSource_ = record;
-    // A row class of the game that a package uses is filled with the game's own record type, made from the package's.
-    if (const auto* row = OfferedRows::of(*this); row && !record.isNull()) row->fill(*this, row->make(record).get());
+    // A package may use a row class of the game. This row takes the game's own record type, to which the package's
+    // record is converted.
+    const OfferedRows::Row* gameRow = OfferedRows::of(*this);
+    if (gameRow && !record.isNull()) gameRow->fill(*this, gameRow->make(record).get());
     if (Extension::isByScript(*this)) Extension::goOn(*this, "dataSource", {fromValue(record)});
 }
 
@@ -160,9 +162,14 @@ void UIBase3D::clicked() {
         bool isCovered = !UIMouseMgr::isInReach(*this, UIMouseMgr::place(UIMouseMgr::last));
         if (isCovered) return;
     }
-    if (TipManager::isShowTips) return;
+    if (!TipManager::isShowTips) showTip();
+}
+
+// Lets the component's own listener show a tip. Without a listener the text of toolTip() is shown.
+void UIBase3D::showTip() {
     sendEvent(UIEvent::showTip);
-    if (toolTip_.empty() || hasEventListener(UIEvent::showTip)) return;
+    bool hasOwnTip = hasEventListener(UIEvent::showTip);
+    if (hasOwnTip || toolTip_.empty()) return;
     TipManager::target = self();
     UIMouseMgr::stage.send(UIEvent::showTip, toolTip_);
 }

@@ -142,6 +142,7 @@ protected:
 
 private:
     void clicked();
+    void showTip();
     void spread();
     void spreadTo(UIBase3D& child) const;
 

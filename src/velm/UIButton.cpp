@@ -42,7 +42,7 @@ void UIButton::stateNum(int strips) {
 }
 
 void UIButton::label(std::string_view text) {
-    std::string wordsBefore = Taps::saidOn(this);
+    std::string wordsBefore = Taps::saidOn(this);  // the label without its digits, which may be a changing count
     label_ = HeXie::active() ? HeXie::hexie(text) : text;
     bool hasChangedByItself = Asker::current.expired() && Taps::saidOn(this) != wordsBefore;
     if (!uilabel) makeLabel();
@@ -105,12 +105,12 @@ void UIButton::setState(bool down, bool over) {
     callLater(&UIButton::changeState);
 }
 
-// How large the picture is drawn in the current state. Large buttons shrink by as many pixels as small ones.
+// The scale in which the picture is drawn in the current state. Large buttons shrink by as many pixels as small ones.
 double UIButton::imageScale() const {
-    constexpr double usualWidth = 40;
+    constexpr double usualWidth = 40, usualScale = 0.9, smallestScale = 0.8;
     bool isTouched = isDown || isRollOver;
     if (toggle() || !scaleEffect || !isTouched) return 1;
-    double scale = isDown && isRollOver ? 0.8 : 0.9;
+    double scale = isDown && isRollOver ? smallestScale : usualScale;
     return width() > 0 ? 1 + (scale - 1) * usualWidth / width() : scale;
 }
 
@@ -125,20 +125,28 @@ static Rectangle hitArea(double buttonWidth, double buttonHeight) {
 
 // Shows the strip of the picture for the current state, and shrinks the picture and the label if it is pressed.
 void UIButton::changeState() {
-    if (toggle()) {
+    if (toggle()) {  // it looks pressed while it is selected
         isDown = selected();
         isRollOver = false;
     }
-    int state = (isDown ? 2 : 0) + (isRollOver ? 1 : 0);
-    int strip = std::min(state, stateNum_ - 1);
-    image.setUVRect(0, strip / double(stateNum_), 1, 1.0 / stateNum_);
-    double w = width(), h = height(), scale = imageScale();
-    image.setPosition(w * (1 - scale) / 2, h * (1 - scale) / 2);
-    bool hasOwnSize = scale == 1 && !width_ && !height_;
-    if (hasOwnSize) image.setSize(NAN, NAN);  // the size of the strip
-    else image.setSize(w * scale, h * scale);
-    uirect = hitArea(w, h);
+    showStrip();
+    double buttonWidth = width(), buttonHeight = height(), scale = imageScale();
+    image.setPosition(buttonWidth * (1 - scale) / 2, buttonHeight * (1 - scale) / 2);  // it shrinks towards its middle
+    bool hasPictureSize = scale == 1 && !width_ && !height_;
+    if (hasPictureSize) image.setSize(NAN, NAN);  // the size of the strip
+    else image.setSize(buttonWidth * scale, buttonHeight * scale);
+    uirect = hitArea(buttonWidth, buttonHeight);
     if (uilabel) placeLabel(scale);
+}
+
+// A picture with fewer strips than states shows the last one for the others.
+void UIButton::showStrip() {
+    int state = 0;  // normal
+    if (isRollOver) state += 1;
+    if (isDown) state += 2;
+    int strip = std::min(state, stateNum_ - 1);
+    double stripHeight = 1.0 / stateNum_;  // as a fraction of the picture
+    image.setUVRect(0, strip / double(stateNum_), 1, stripHeight);
 }
 
 void UIButton::placeLabel(double scale) {

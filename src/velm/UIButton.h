@@ -60,6 +60,7 @@ private:
     void release();
     void setState(bool down, bool over);
     void changeState();
+    void showStrip();
     double imageScale() const;
 
     std::string label_;

@@ -21,13 +21,14 @@ void UIClip::index(int frame) {
     if (!isAtEnd) return;
     stop();
     end_ = -1;
-    std::exchange(complete_, {})();
+    std::exchange(complete_, {})();  // taken out before the call, which may start playFromTo() again
 }
 
 void UIClip::showFrame() {
     int frame = std::max(remainder(index_, totalFrame()), 0);
-    double width = 1.0 / std::max(clipX_, 1), height = 1.0 / std::max(clipY_, 1);
-    setUVRect(remainder(frame, clipX_) * width, divide(frame, clipX_) * height, width, height);
+    int column = remainder(frame, clipX_), row = divide(frame, clipX_);
+    double width = 1.0 / std::max(clipX_, 1), height = 1.0 / std::max(clipY_, 1);  // fractions of the picture
+    setUVRect(column * width, row * height, width, height);
 }
 
 void UIClip::interval(int milliseconds) {

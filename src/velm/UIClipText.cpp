@@ -34,33 +34,43 @@ void UIClipText::color(uint32_t value) {
     later();
 }
 
-// Places a clip for each character of the text. Characters that the picture doesn't contain are left out.
+// Draws the text: shows a clip for each character, and hides the clips that aren't needed.
 void UIClipText::_render() {
-    const PackMgr::Entry* picture = PackMgr::findSkin(skin_);
-    int fullWidth = picture ? toInt(picture->width() / std::max(clipX_, 1) + gap_) : 0, x = 0;
-    size_t count = 0;
-    const std::u32string sheet = characters(sheet_);
-    const std::u32string text = picture ? characters(text_) : std::u32string();
-    for (char32_t character : text) {
-        size_t place = sheet.find(character);
-        if (place == sheet.npos) continue;
-        int frame = static_cast<int>(place);
-        bool isNarrow = numIndex > 0 && frame > numIndex, isHalf = numIndex < 0 && frame > -numIndex;
-        double advance = fullWidth;
-        if (isNarrow) advance = fullWidth / 1.6;
-        if (isHalf) advance = fullWidth / 2.0;
-        UIClip& clip = glyph(count);
-        ++count;
-        clip.index(frame);
-        clip.x(isHalf ? x + fullWidth / 2.0 : x);
-        x = toInt(x + advance);
-    }
-    textWidth_ = count ? x - gap_ : 0;
+    size_t count = placeGlyphs();
     for (size_t i = 0; i < glyphs_.size(); ++i) {
         glyphs_[i]->visible(i < count);
         glyphs_[i]->left(glyphs_[i]->x() + alignment());
     }
     resized();
+}
+
+// Places a clip for each character of the text from left to right, and returns their number. Characters that the
+// picture doesn't contain are left out.
+size_t UIClipText::placeGlyphs() {
+    constexpr double narrowing = 1.6;
+    textWidth_ = 0;
+    const PackMgr::Entry* picture = PackMgr::findSkin(skin_);
+    if (!picture) return 0;
+    int fullWidth = toInt(picture->width() / std::max(clipX_, 1) + gap_), nextX = 0;
+    size_t count = 0;
+    const std::u32string sheet = characters(sheet_);
+    for (char32_t character : characters(text_)) {
+        size_t place = sheet.find(character);
+        if (place == sheet.npos) continue;
+        int frame = static_cast<int>(place);
+        UIClip& clip = glyph(count);
+        ++count;
+        clip.index(frame);
+        // The characters behind `numIndex` are narrow. If it is negative, those behind -numIndex are half as wide.
+        bool isNarrow = numIndex > 0 && frame > numIndex, isHalf = numIndex < 0 && frame > -numIndex;
+        double halfWidth = fullWidth / 2.0, advance = fullWidth;
+        if (isNarrow) advance = fullWidth / narrowing;
+        if (isHalf) advance = halfWidth;
+        clip.x(isHalf ? nextX + halfWidth : nextX);
+        nextX = toInt(nextX + advance);
+    }
+    if (count > 0) textWidth_ = nextX - gap_;
+    return count;
 }
 
 // How far the text is moved to the right because of `align`.

@@ -64,6 +64,7 @@ public:
 private:
     void later() { callLater(&UIClipText::_render); }
     void _render();
+    size_t placeGlyphs();
     UIClip& glyph(size_t place);
     double alignment() const;
 

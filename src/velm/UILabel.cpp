@@ -11,12 +11,13 @@
 // "{0} of {1} points" becomes " of  points".
 static std::string withoutPlaceholders(std::string_view pattern) {
     std::string text;
-    size_t from = 0;
+    size_t from = 0;  // behind the last placeholder
     while (true) {
         size_t open = pattern.find('{', from);
         text += pattern.substr(from, open - from);
         size_t close = pattern.find('}', open);
-        if (close == pattern.npos) return text;
+        bool wasLast = close == pattern.npos;
+        if (wasLast) return text;
         from = close + 1;
     }
 }
@@ -25,7 +26,8 @@ static std::string withoutPlaceholders(std::string_view pattern) {
 // player shouldn't see "{0}" until then.
 static void hidePlaceholders(UILabel& label) {
     std::string shown = withoutPlaceholders(label.text());
-    if (shown.size() == label.text().size()) return;
+    bool hasPlaceholders = shown.size() != label.text().size();
+    if (!hasPlaceholders) return;
     if (label.isHtml()) label.nativeText.htmlText(shown);
     else label.nativeText.text(shown);
 }
@@ -73,9 +75,10 @@ void UILabel::isHtml(bool on) {
 void UILabel::fill() {
     if (isHtml_) nativeText.htmlText(drawn());
     else nativeText.text(drawn());
-    if (paintedGray_) nativeText.color(painted_);
-    if (!nativeText.hasATag() && takesLinks_) uirect.reset();
-    takesLinks_ = nativeText.hasATag();
+    if (paintedGray_) nativeText.color(painted_);  // over the colours that the markup names
+    bool hasLinks = nativeText.hasATag();
+    if (takesLinks_ && !hasLinks) uirect.reset();  // the label takes no touches any more
+    takesLinks_ = hasLinks;
     resized();
 }
 
@@ -86,7 +89,7 @@ void UILabel::resized() {
         double freeWidth = width() - textWidth(), left = 0;
         if (align == "center") left = freeWidth / 2;
         else if (align == "right") left = freeWidth;
-        uirect = Rectangle{left, 0, textWidth(), textHeight()};
+        uirect = Rectangle{.x = left, .y = 0, .width = textWidth(), .height = textHeight()};
     }
     UIBase3D::resized();
 }
@@ -95,9 +98,10 @@ void UILabel::resized() {
 // address of a web page.
 void UILabel::receive(const UIMouseEvent& event) {
     if (event.type == UIEvent::click && takesLinks_) {
-        UIPoint at = mouse(event.touchPointID);
-        std::string link = nativeText.linkAt(at.x, at.y);
-        if (link.starts_with("event:")) nativeText.sendLink(link.substr(6));
+        constexpr std::string_view eventPrefix = "event:";
+        UIPoint finger = mouse(event.touchPointID);
+        std::string link = nativeText.linkAt(finger.x, finger.y);
+        if (link.starts_with(eventPrefix)) nativeText.sendLink(link.substr(eventPrefix.size()));
         else if (!link.empty()) DeviceUtils::openURL(link);
     }
     UIBase3D::receive(event);
@@ -105,20 +109,20 @@ void UILabel::receive(const UIMouseEvent& event) {
 
 // The grey of the same brightness, computed like the grey of pictures.
 static uint32_t grayOf(uint32_t color) {
-    double brightness = 0.299 * (color >> 16 & 255) + 0.578 * (color >> 8 & 255) + 0.114 * (color & 255);
-    return static_cast<uint32_t>(brightness) * 0x10101;
+    uint32_t red = color >> 16 & 255, green = color >> 8 & 255, blue = color & 255;
+    double brightness = 0.299 * red + 0.578 * green + 0.114 * blue;
+    return static_cast<uint32_t>(brightness) * 0x10101;  // the same value for red, green and blue
 }
 
 void UILabel::paint() {
     nativeText.a(shownAlpha());
     uint32_t newColor = shownGray() ? grayOf(color()) : color();
-    bool wasGray = std::exchange(paintedGray_, shownGray());
+    bool isColoredAgain = paintedGray_ && !shownGray();
+    paintedGray_ = shownGray();
     if (painted_ == newColor) return;
     painted_ = newColor;
-    nativeText.color(newColor);
-    // Setting the markup again restores the colours that its tags name.
-    bool isColoredAgain = wasGray && !shownGray();
-    if (isHtml_ && isColoredAgain) nativeText.htmlText(std::string(nativeText.htmlText()));
+    nativeText.color(newColor);  // also replaces the colours that the markup names
+    if (isHtml_ && isColoredAgain) nativeText.htmlText(std::string(nativeText.htmlText()));  // restores them
 }
 
 int UILabel::size() const { return nativeText.fontSize(); }

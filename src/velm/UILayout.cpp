@@ -9,7 +9,7 @@ namespace {
 struct Part {
     Node3D* node;
     Callback life;  // an empty callback of the node, which tells whether the node still exists
-    std::optional<Anchor> anchor;
+    std::optional<Anchor> anchor = {};
     double percentX = 0, percentY = 0, offsetX = 0, offsetY = 0;
 
     void place() const {
@@ -46,11 +46,18 @@ UIPoint Anchor::placeOf(const UIBase3D& part) const {
 }
 
 void UILayout::layout(UIBase3D& part, const Anchor& place) {
-    keep({&part, part.then([] {}), place});
+    keep({.node = &part, .life = part.then([] {}), .anchor = place});
 }
 
 void UILayout::layout(Node3D& node, double percentX, double percentY, double offsetX, double offsetY) {
-    keep({&node, node.then([] {}), {}, percentX, percentY, offsetX, offsetY});
+    keep({
+        .node = &node,
+        .life = node.then([] {}),
+        .percentX = percentX,
+        .percentY = percentY,
+        .offsetX = offsetX,
+        .offsetY = offsetY,
+    });
 }
 
 void UILayout::dolayout() {
@@ -68,17 +75,20 @@ void UILayout::doVLayout(const std::vector<Node3D*>& nodes, double startX, doubl
 
 void UILayout::doGridLayout(const std::vector<Node3D*>& nodes, double startX, double startY, double gapX, double gapY,
                             int numPerLine) {
-    for (int i = 0; i < static_cast<int>(nodes.size()); ++i)
-        if (nodes[i]) nodes[i]->setPosition(startX + i % numPerLine * gapX, startY + i / numPerLine * gapY);
+    for (int i = 0; i < static_cast<int>(nodes.size()); ++i) {
+        int column = i % numPerLine, row = i / numPerLine;
+        if (nodes[i]) nodes[i]->setPosition(startX + column * gapX, startY + row * gapY);
+    }
 }
 
 // Devices that don't report the size of their notch are assumed to have one when the display is very wide.
 int UILayout::getOff() {
-    constexpr int notch = 60, smallNotch = 30;
+    constexpr int usualNotch = 60, smallNotch = 30;
     constexpr double wideRatio = 2.05;
-    int pixels = DeviceUtils::getBangHeight();
-    if (pixels > 0) return static_cast<int>(pixels / StageObj::scaleX);
+    int notchPixels = DeviceUtils::getBangHeight();
+    bool isReported = notchPixels > 0, isSmall = notchPixels < 0;
+    if (isReported) return static_cast<int>(notchPixels / StageObj::scaleX);
     bool isWide = StageObj::startWidth > wideRatio * StageObj::startHeight;
     if (!isWide) return 0;
-    return pixels < 0 ? smallNotch : notch;
+    return isSmall ? smallNotch : usualNotch;
 }

@@ -30,10 +30,23 @@ std::map<int, Finger> fingers;
 std::set<Key> keys;    // the held keys
 double touchedAt = 0;  // when a finger, a mouse button or a key was used last
 
+// Whether the input comes from a finger or the mouse.
+bool isPointer(Input::Kind kind) {
+    switch (kind) {
+        case Input::Press:
+        case Input::Move:
+        case Input::Release:
+        case Input::RightClick:
+        case Input::Wheel: return true;
+        default: return false;
+    }
+}
+
 // Keeps `keys` and `touchedAt` up to date.
 void noteKeysAndTime(const Input& input) {
-    bool isKeyOrTouch = input.kind <= Input::KeyUp && input.kind != Input::Move;
-    if (isKeyOrTouch) touchedAt = CacheTimer::time;
+    bool isKey = input.kind == Input::KeyDown || input.kind == Input::KeyUp;
+    bool isTouch = isPointer(input.kind) && input.kind != Input::Move;
+    if (isKey || isTouch) touchedAt = CacheTimer::time;
     if (input.kind == Input::KeyDown) keys.insert(input.key);
     if (input.kind == Input::KeyUp) keys.erase(input.key);
     if (input.kind == Input::Deactivate) keys.clear();  // an inactive window doesn't get KeyUp
@@ -53,17 +66,19 @@ bool isAt(const UIBase3D& component, EnginePoint at) {
 
 // False when the node is hidden, or when it is clipped and this place is outside of the clipped area.
 bool isSeenAt(Node3D& node, EnginePoint at) {
+    if (!node.visible()) return false;
     const Rectangle* clip = node.scrollRect();
-    if (!node.visible() || !clip) return node.visible();
+    if (!clip) return true;
     Vector3D local = localPlace(node, at);
     return clip->contains(local[0], local[1]);
 }
 
-// Calls `found` with the components that take touches at this place, the topmost first, until it returns true.
+// Calls `found` with the components that take touches at this place, the topmost first, until it returns true. Returns
+// whether it has returned true.
 template <class F> bool search(Node3D& node, EnginePoint at, F found) {
     if (!isSeenAt(node, at)) return false;
     if (node.mouseChildren)
-        for (size_t i = node.children().size(); i-- > 0;)
+        for (size_t i = node.children().size(); i-- > 0;)  // the last child is drawn above the others
             if (search(*node.children()[i], at, found)) return true;
     auto* component = dynamic_cast<UIBase3D*>(&node);
     return component && component->mouseEnabled && isAt(*component, at) && found(*component);
@@ -74,7 +89,7 @@ template <class F> bool search(Node3D& node, EnginePoint at, F found) {
 bool isDisabledAt(Node3D& node, EnginePoint at, bool isInDisabled = false) {
     if (!isSeenAt(node, at)) return false;
     auto* component = dynamic_cast<const UIBase3D*>(&node);
-    isInDisabled |= component && component->disabled();
+    if (component && component->disabled()) isInDisabled = true;
     if (isInDisabled && component && isAt(*component, at)) return true;
     return any(node.children(), [&](const auto& child) { return isDisabledAt(*child, at, isInDisabled); });
 }
@@ -140,6 +155,8 @@ void click(const Finger& finger, Chain over, UIMouseEvent event) {
     if (Taps::noteClick(hit)) raise(event, over);
 }
 
+// Remembers where the finger was pressed, and decides who gets its further events: the interface or the game world. The
+// game world gets no press that the player doesn't mean, and none on a disabled component.
 void press(Finger& finger, const Chain& over) {
     std::shared_ptr<UIBase3D> hit = over.empty() ? nullptr : over.front();
     finger.pressedAt = finger.place;
@@ -151,8 +168,8 @@ void press(Finger& finger, const Chain& over) {
     finger.said = Taps::saidOn(hit.get());
 }
 
-// Returns whether the interface had taken the press, so that the game world must ignore the release.
-bool release(Finger& finger, const Chain& over, const UIMouseEvent& event) {
+// The finger was lifted. If that was a tap, sends a click, unless the button has got another label since the press.
+void release(Finger& finger, const Chain& over, const UIMouseEvent& event) {
     bool wasDown = std::exchange(finger.down, false);
     bool hasSameLabel = Taps::saidOn(finger.pressed.lock().get()) == finger.said;
     if (wasDown && finger.isTap && hasSameLabel) {
@@ -161,7 +178,6 @@ bool release(Finger& finger, const Chain& over, const UIMouseEvent& event) {
     }
     bool isMouse = event.touchPointID == 0;
     if (!isMouse) hover(finger, {}, event);  // unlike the mouse, a lifted finger isn't over any component
-    return finger.taken;
 }
 
 UIEvent eventOf(Input::Kind kind) {
@@ -193,26 +209,41 @@ static void forgetLifted() {
     });
 }
 
+// Sends an event to `hit`, the component under the finger, and to its ancestors. `hit` is null beside the interface.
+static void sendInput(const Input& input, Finger& finger, UIBase3D* hit) {
+    Chain over = chainOf(hit);
+    UIMouseEvent event{
+        .type = eventOf(input.kind),
+        .touchPointID = input.finger,
+        .place = finger.place,
+        .delta = input.kind == Input::Wheel ? input.y : 0,
+        .shift = input.shift,
+        .control = input.control,
+        .hit = hit,
+    };
+    if (input.kind == Input::Press) press(finger, over);
+    if (input.kind == Input::Move) hover(finger, over, event);
+    raise(event, over);
+    if (input.kind == Input::Release) release(finger, over, event);
+}
+
+// Returns whether the interface has used the input, so that the game world must ignore it.
 bool UIMouseMgr::handle(const Input& input) {
     noteKeysAndTime(input);
-    bool isPointer = input.kind <= Input::Wheel;
-    if (!isPointer) return false;
+    if (!isPointer(input.kind)) return false;
     if (input.kind == Input::Press) forgetLifted();
     last = input.finger;
     Finger& finger = fingers[last];
     if (input.kind != Input::Wheel) finger.place = {input.x, input.y};
 
     UIBase3D* hit = hitAt(finger.place);
-    if (input.kind == Input::RightClick) return hit || isDisabledAt(finger.place);  // components ignore right clicks
-    Chain over = chainOf(hit);
-    UIMouseEvent event{eventOf(input.kind), input.finger, finger.place, 0, input.shift, input.control, hit};
-    if (input.kind == Input::Wheel) event.delta = input.y;
-    if (input.kind == Input::Press) press(finger, over);
-    if (input.kind == Input::Move) hover(finger, over, event);
-    raise(event, over);
-    if (input.kind == Input::Release) return release(finger, over, event);
     bool isOverInterface = hit != nullptr;
-    return finger.down ? finger.taken : isOverInterface;
+    if (input.kind == Input::RightClick)  // components ignore it
+        return isOverInterface || isDisabledAt(finger.place);
+    sendInput(input, finger, hit);
+    // From the press to the release a finger belongs to the side that has taken the press, wherever it moves.
+    bool belongsToPress = finger.down || input.kind == Input::Release;
+    return belongsToPress ? finger.taken : isOverInterface;
 }
 
 bool UIMouseEvent::isOver(const UIBase3D& part) const { return isOver(part, {0, 0, part.width(), part.height()}); }
@@ -228,8 +259,10 @@ bool UIMouseEvent::isOver(const UIBase3D& part, const Rectangle& area) const {
 // Finds the nearest common ancestor of `hit` and `part`. The one in the later child of this ancestor is drawn above.
 bool UIMouseEvent::isAbove(const UIBase3D& part) const {
     for (const Node3D* lower = &part; const Node3D* ancestor = lower->parent(); lower = ancestor)
-        for (const Node3D* upper = hit; upper; upper = upper->parent())
-            if (upper->parent() == ancestor) return ancestor->getChildIndex(*upper) > ancestor->getChildIndex(*lower);
+        for (const Node3D* upper = hit; upper; upper = upper->parent()) {
+            bool haveSameParent = upper->parent() == ancestor;
+            if (haveSameParent) return ancestor->getChildIndex(*upper) > ancestor->getChildIndex(*lower);
+        }
     return false;
 }
 
@@ -247,7 +280,7 @@ bool UIMouseMgr::isInReach(const UIBase3D& part, DevicePoint at) {
 
 void UIMouseMgr::tap(UIBase3D& part) {
     if (!isInReach(part)) return;
-    Finger finger{.place = middleOf(part), .pressed = part.self()};
+    Finger finger{.place = middleOf(part), .pressed = part.self()};  // as if a finger had pressed the component
     click(finger, chainOf(&part), {.type = UIEvent::click, .place = finger.place});
 }
 
@@ -295,7 +328,7 @@ std::vector<UIBase3D*> UIMouseMgr::getObjectsUnderPoint() {
     std::vector<UIBase3D*> all;
     auto collect = [&](UIBase3D& component) {
         for (const auto& member : chainOf(&component)) all.push_back(member.get());
-        return false;
+        return false;  // the search goes on with the components below
     };
     if (auto root = wrapper.lock()) search(*root, StageObj::toEngine(place(last)), collect);
     return all;

@@ -1,12 +1,14 @@
 #include "velm/VBox.h"
 
+// Places the children from top to bottom, and aligns them horizontally within the width of the widest one.
 void VBox::arrange() const {
-    auto all = items();
-    double columnWidth = 0, y = 0;
-    for (const UIBase3D* item : all) columnWidth = std::max(columnWidth, item->measureWidth());
-    for (UIBase3D* item : all) {
-        item->y(y);
-        y += item->measureHeight() + space();
+    std::vector<UIBase3D*> column = items();
+    double columnWidth = 0;
+    for (const UIBase3D* item : column) columnWidth = std::max(columnWidth, item->measureWidth());
+    double nextY = 0;
+    for (UIBase3D* item : column) {
+        item->y(nextY);
+        nextY += item->measureHeight() + space();
         double freeWidth = columnWidth - item->measureWidth();
         if (align() == "left") item->x(0);
         else if (align() == "center") item->x(freeWidth / 2);

@@ -31,29 +31,36 @@ void View::applyRest() {
 }
 
 void View::startAll(Node3D& part) {
-    for (int i = part.numChildren(); i-- > 0;)
-        if (i < part.numChildren()) startAll(*part.getChildAt(i));
+    for (int i = part.numChildren(); i-- > 0;) {
+        bool stillExists = i < part.numChildren();  // startOver() may have removed children
+        if (stillExists) startAll(*part.getChildAt(i));
+    }
     if (auto* view = dynamic_cast<View*>(&part)) {
         view->isStarted_ = true;
         view->startOver();
     }
 }
 
-// Called when the view is shown, and with null when it is hidden.
+static bool isInDialog(const Node3D* node) {
+    while (node && !dynamic_cast<const Dialog*>(node)) node = node->parent();
+    return node != nullptr;
+}
+
+// Called when the view is shown, and with null when it is hidden. A view in a window receives events only while it is
+// shown.
 void View::setScene(Scene3D* scene) {
-    bool isOpened = scene && !this->scene() && !isShownAnew;
-    if (scene && inWindow_) hears(true);
-    if (isOpened && !isStarted_) startAll(*this);
+    bool isShown = scene != nullptr, wasShown = this->scene() != nullptr;
+    bool isOpened = isShown && !wasShown && !isShownAnew;
+    if (isShown && inWindow_) hears(true);
+    if (isOpened && !isStarted_) startAll(*this);  // unless the window that contains the view has done that already
     isStarted_ = false;
     Box::setScene(scene);
-    if (!scene) {
-        if (inWindow_) hearsAnswers();  // only those to requests that were sent while it was shown
-        return;
+    if (isShown) {
+        inWindow_ = isInDialog(this);
+        for (const Callback& redraw : std::exchange(stale_, {})) redraw();
+    } else if (inWindow_) {
+        hearsAnswers();  // only those to requests that were sent while it was shown
     }
-    Node3D* window = this;
-    while (window && !dynamic_cast<Dialog*>(window)) window = window->parent();
-    inWindow_ = window;
-    for (const Callback& redraw : std::exchange(stale_, {})) redraw();
 }
 
 void View::redrawOnceShown(Callback redraw) {

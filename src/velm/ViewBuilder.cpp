@@ -72,6 +72,26 @@ std::map<std::string, std::string, std::less<>> ownElements, ownRuntimes;
 // "game.ui.test.user_eqUI" becomes "user_eqUI".
 std::string_view lastName(std::string_view runtime) { return runtime.substr(runtime.rfind('.') + 1); }
 
+// The layout that a class name stands for: "youjianUI" and "$youjian" both mean "youjian".
+std::string layoutNamed(std::string_view className) {
+    if (className.starts_with('$')) return std::string(className.substr(1));
+    if (className.ends_with("UI")) className.remove_suffix(2);
+    return std::string(className);
+}
+
+// Returns null when the text isn't valid XML.
+Layouts::Document parse(const std::string& path, std::string text) {
+    struct Parsed {
+        std::string text;  // the document points into it, so both have to live equally long
+        pugi::xml_document document;
+    };
+    auto parsed = std::make_shared<Parsed>(std::move(text));
+    auto result = parsed->document.load_buffer_inplace(parsed->text.data(), parsed->text.size());
+    if (result) return {parsed, &parsed->document};
+    Log::warn(path + ": byte", result.offset, result.description());
+    return nullptr;
+}
+
 // Limits how deep layouts or elements are nested: an instance lives while one is built, and one too many throws. A
 // damaged document that contains itself would otherwise fill the stack and crash the game.
 template <int deepest> struct Depth {
@@ -102,20 +122,10 @@ Layouts::Document Layouts::getUIXML(const std::string& path) {
     auto entry = sources.find(path);
     if (entry == sources.end()) return nullptr;
     Source& source = entry->second;
-    if (source.parsed) return source.parsed;
-    struct Parsed {
-        std::string text;  // the document points into it, so both have to live equally long
-        pugi::xml_document document;
-    };
-    auto parsed = std::make_shared<Parsed>(std::move(source.text));
-    auto result = parsed->document.load_buffer_inplace(parsed->text.data(), parsed->text.size());
-    if (!result) {
-        Log::warn(path + ": byte", result.offset, result.description());
-        sources.erase(entry);
-        return nullptr;
-    }
-    source.parsed = {parsed, &parsed->document};
-    return source.parsed;
+    if (!source.parsed) source.parsed = parse(path, std::move(source.text));
+    Document document = source.parsed;
+    if (!document) sources.erase(entry);  // an invalid one is reported only once
+    return document;
 }
 
 ViewBuilder::ViewBuilder(Layouts::Document document, std::string layout, std::vector<Class> own)
@@ -161,7 +171,8 @@ std::shared_ptr<UIBase3D> ViewBuilder::create(const Element& element, View* view
     std::shared_ptr<UIBase3D> component = instance(element);
     addChildren(element, *component, view);
     apply(element, *component);
-    if (auto var = element.attribute("var"); var && view) view->parts_.emplace_back(var.value(), component);
+    auto var = element.attribute("var");
+    if (var && view) view->parts_.emplace_back(var.value(), component);
     component->initItems();
     return component;
 }
@@ -183,14 +194,16 @@ MakeCell ViewBuilder::cellMaker(const Element& element) const {
 // name, and the name itself.
 std::shared_ptr<UIBase3D> ViewBuilder::instance(const Element& element) const {
     std::string_view runtime = lastName(element.attribute("runtime").value());
-    auto view = ownRuntimes.find(runtime);
-    if (view != ownRuntimes.end()) return runtimeInstance(view->second);
+    auto runtimeByScript = ownRuntimes.find(runtime);
+    if (runtimeByScript != ownRuntimes.end()) return runtimeInstance(runtimeByScript->second);
     if (!runtime.empty()) return runtimeInstance(runtime);
-    auto replaced = ownElements.find(std::string_view(element.name()));
-    if (replaced != ownElements.end()) return runtimeInstance(replaced->second);
-    if (element.name() == className<Label>() && element.attribute("textType").value() == std::string_view("input"))
-        return make<TextInput>();
-    if (const Class* known = find(components, element.name())) return own(hold(known->make()));
+
+    std::string_view name = element.name(), textType = element.attribute("textType").value();
+    auto elementByScript = ownElements.find(name);
+    if (elementByScript != ownElements.end()) return runtimeInstance(elementByScript->second);
+    bool isInputField = name == className<Label>() && textType == "input";
+    if (isInputField) return make<TextInput>();
+    if (const Class* known = find(components, name)) return own(hold(known->make()));
     Log::warn("layout " + layout_ + ": no component " + element.name());
     return make<View>();
 }
@@ -199,8 +212,8 @@ std::shared_ptr<UIBase3D> ViewBuilder::instance(const Element& element) const {
 // name a layout for which this build has no class: that one becomes a plain View.
 std::shared_ptr<UIBase3D> ViewBuilder::runtimeInstance(std::string_view name) const {
     if (const Class* known = find(own_, name)) return own(makeObject(*known));
-    if (auto made = runScript(name)) return own(made);
-    std::string layout(name.substr(name.starts_with('$'), name.size() - (name.ends_with("UI") ? 2 : 0)));
+    if (auto object = runScript(name)) return own(object);
+    std::string layout = layoutNamed(name);
     if (Layouts::of(layout)) return make<View>(layout);
     Log::warn("layout " + layout_ + ": no class " + std::string(name));
     return make<View>();
@@ -215,12 +228,12 @@ void ViewBuilder::apply(const Element& element, UIBase3D& component) const {
     auto isOneOf = [](const auto& names, std::string_view name) { return std::ranges::count(names, name) > 0; };
     for (const pugi::xml_attribute& attribute : element.attributes()) {
         std::string_view name = attribute.name();
-        bool comesLater = isOneOf(sizes, name) || isOneOf(edges, name);
-        if (!comesLater && !isOneOf(notProperties, name)) set(element, component, name, attribute.value());
+        bool comesLater = isOneOf(sizes, name) || isOneOf(edges, name), isProperty = !isOneOf(notProperties, name);
+        if (isProperty && !comesLater) set(element, component, name, attribute.value());
     }
     for (std::string_view name : sizes) {
         int size = toInt(toNumber(element.attribute(name.data()).value()));
-        if (size) set(element, component, name, std::to_string(size));
+        if (size != 0) set(element, component, name, std::to_string(size));
     }
     for (std::string_view name : edges) {
         auto distance = element.attribute(name.data());

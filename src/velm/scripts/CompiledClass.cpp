@@ -46,8 +46,8 @@ const std::map<std::string_view, std::vector<const char*>> constructorProperties
 };
 const std::vector<const char*>& propertiesFor(const Class& known, const Owner& made) {
     static const std::vector<const char*> skin{"skin"}, nothing;
-    auto listed = constructorProperties.find(known.name);
-    if (listed != constructorProperties.end()) return listed->second;
+    auto entry = constructorProperties.find(known.name);
+    if (entry != constructorProperties.end()) return entry->second;
     auto* part = dynamic_cast<const UIBase3D*>(&made);
     bool hasSkin = part && findProperty(*part, "skin");
     return hasSkin ? skin : nothing;
@@ -77,15 +77,17 @@ struct CompiledClass : ScriptObject {
     ScriptValue construct(ScriptArgs& args) override {
         CompiledObject::forgetUnused();
         bool isView = known.make == classOf<View>.make || known.make == classOf<Dialog>.make;
-        auto made = isView ? hold(makeView(args)) : makeCompiled(known);
-        auto wrapper = CompiledObject::of(made);
-        wrapper->held = made;
+        std::shared_ptr<Owner> object = isView ? hold(makeView(args)) : makeCompiled(known);
+        auto wrapper = CompiledObject::of(object);
+        wrapper->held = object;
         wrapper->made = known.name;
-        if (isView) return wrapper;
-        const auto& names = propertiesFor(known, *made);
-        if (args.size() > names.size()) throw ScriptError(std::string(known.name) + " takes less than that");
-        for (size_t i = 0; i < args.size(); ++i) wrapper->set(names[i], args[i]);
+        if (!isView) setProperties(*wrapper, propertiesFor(known, *object), args);
         return wrapper;
+    }
+    // Sets the arguments of a constructor as the properties with these names.
+    void setProperties(CompiledObject& object, const std::vector<const char*>& names, const ScriptArgs& args) const {
+        if (args.size() > names.size()) throw ScriptError(std::string(known.name) + " takes less than that");
+        for (size_t i = 0; i < args.size(); ++i) object.set(names[i], args[i]);
     }
     // Creates a View or a Dialog from the layout of this class, or else from the one that the first argument names.
     Owner* makeView(const ScriptArgs& args) const {
@@ -94,9 +96,10 @@ struct CompiledClass : ScriptObject {
         if (known.make == classOf<View>.make) return name.empty() ? new View : new View(name);
         return name.empty() ? new Dialog : new Dialog(name);
     }
+    // Whether the value is an object of this class, or of a class that is derived from it.
     bool isInstance(const ScriptValue& value) override {
         auto* object = value.object();
-        while (auto* script = dynamic_cast<DY*>(object)) object = script->base().get();
+        while (auto* byScript = dynamic_cast<DY*>(object)) object = byScript->base().get();  // up to the game's class
         auto* compiled = dynamic_cast<CompiledObject*>(object);
         auto component = compiled ? compiled->object.lock() : nullptr;
         if (!component) return false;

@@ -22,17 +22,18 @@ auto& known = *new std::unordered_map<const Owner*, std::weak_ptr<CompiledObject
 
 // Finds a static member "CLASS.NAME" that the game offers to scripts. Scripts can also use it on an object of the
 // class, which they get by getInstanceScript("CLASS"). Null when there is none.
-const ScriptOffers::Static* rowOfClass(const Owner& object, const std::string& name) {
+const ScriptOffers::Static* staticMemberOf(const Owner& object, const std::string& name) {
     using Statics = std::map<std::string, ScriptOffers::Static>;
-    static std::unordered_map<std::type_index, const Statics*> known;
-    auto [ofClass, isNew] = known.try_emplace(typeid(object));
-    if (isNew) {
+    static std::unordered_map<std::type_index, const Statics*> staticsByClass;  // null for classes that have none
+    auto [entry, isNewClass] = staticsByClass.try_emplace(typeid(object));
+    const Statics*& statics = entry->second;
+    if (isNewClass) {
         auto found = ScriptOffers::statics().find(classNameOf(object));
-        if (found != ScriptOffers::statics().end()) ofClass->second = &found->second;
+        if (found != ScriptOffers::statics().end()) statics = &found->second;
     }
-    if (!ofClass->second) return nullptr;
-    auto offered = ofClass->second->find(name);
-    return offered == ofClass->second->end() ? nullptr : &offered->second;
+    if (!statics) return nullptr;
+    auto member = statics->find(name);
+    return member == statics->end() ? nullptr : &member->second;
 }
 
 // Sets a property to a script's value. If the property is a number and the value is a flag, it becomes 1 or 0.
@@ -54,7 +55,7 @@ void setProperty(Owner& object, const std::string& name, const ScriptValue& valu
     bool isNaN = value.isNumber() && std::isnan(value.number());
     bool isIgnored = isNaN || (value.isNothing() && isText);
     if (property && !isIgnored) write(*property, *node, value);
-    const auto* staticMember = rowOfClass(object, name);
+    const ScriptOffers::Static* staticMember = staticMemberOf(object, name);
     bool isReadFromGame = (staticMember && staticMember->isValue) || (property && property->get);
     if (!isReadFromGame) Extension::of(object).own.set(name, value);  // scripts read what they have written
 }
@@ -62,9 +63,9 @@ void setProperty(Owner& object, const std::string& name, const ScriptValue& valu
 // Returns a function that calls a method of the object, or a static member of its class if there is one.
 ScriptValue functionOf(std::shared_ptr<CompiledObject> wrapper, const std::string& name,
                        const ScriptOffers::Member* method, const ScriptOffers::Static* staticMember) {
-    return scriptFunction([wrapper, method, name, staticMember](const ScriptValue&, ScriptArgs& args) -> ScriptValue {
+    auto call = [wrapper, method, name, staticMember](const ScriptValue&, ScriptArgs& args) -> ScriptValue {
         auto object = wrapper->object.lock();
-        if (!object) return {};
+        if (!object) return {};  // it was deleted
         auto& extension = Extension::of(*object);
         // The game's method may be running already: it calls the method with which a script's class overrides it, and
         // that one calls the base method. This call then does nothing.
@@ -73,21 +74,25 @@ ScriptValue functionOf(std::shared_ptr<CompiledObject> wrapper, const std::strin
         Extension::Running running(extension, name);
         ScriptValue result = staticMember ? staticMember->call(args) : method->call(*object, args);
         auto* node = dynamic_cast<Node3D*>(object.get());
-        if (node && node->parent()) wrapper->wasShown = true;
+        bool hasParent = node && node->parent();
+        if (hasParent) wrapper->wasShown = true;
         return result;
-    });
+    };
+    return scriptFunction(call);
 }
 
 const ScriptShape<Owner*> objects([](Owner* const& object) { return scripted(*object); });
 // An object that a function of the game has created for a script. The script keeps it alive until it is added to a
 // parent.
-const ScriptShape<std::shared_ptr<Owner>> madeObjects([](const std::shared_ptr<Owner>& made) -> ScriptValue {
-    auto wrapped = CompiledObject::of(made);
-    if (auto* node = dynamic_cast<Node3D*>(made.get()); !node || !node->parent()) {
-        CompiledObject::addedByScripts.insert(made);
-        wrapped->held = made;
+const ScriptShape<std::shared_ptr<Owner>> newObjects([](const std::shared_ptr<Owner>& object) -> ScriptValue {
+    auto wrapper = CompiledObject::of(object);
+    auto* node = dynamic_cast<Node3D*>(object.get());
+    bool hasParent = node && node->parent();
+    if (!hasParent) {
+        CompiledObject::addedByScripts.insert(object);
+        wrapper->held = object;
     }
-    return wrapped;
+    return wrapper;
 });
 // Fields of these types in the game's records are null for scripts.
 template <class T> ScriptValue hidden(const T&) { return nullptr; }
@@ -104,26 +109,34 @@ const bool rowsAreShown = [] {
 }  // namespace
 
 std::shared_ptr<CompiledObject> CompiledObject::of(const std::shared_ptr<Owner>& object) {
-    auto& there = known[object.get()];
-    auto wrapped = there.lock();
-    if (!wrapped || wrapped->object.expired()) there = wrapped = std::make_shared<CompiledObject>(object);
-    return wrapped;
+    std::weak_ptr<CompiledObject>& entry = known[object.get()];
+    auto wrapper = entry.lock();
+    bool isForDeletedObject = wrapper && wrapper->object.expired();  // which had the same address
+    if (!wrapper || isForDeletedObject) {
+        wrapper = std::make_shared<CompiledObject>(object);
+        entry = wrapper;
+    }
+    return wrapper;
+}
+
+// Returns the script's instance of an object that was shown and that nothing uses any more, or null.
+static std::shared_ptr<ScriptObject> unusedInstance(const std::shared_ptr<CompiledObject>& wrapper) {
+    constexpr int callerAndInstance = 2;  // both refer to the wrapper
+    if (!wrapper || !wrapper->wasShown) return nullptr;
+    bool isWrapperUsed = wrapper.use_count() > callerAndInstance;
+    bool isHeldOnlyByWrapper = wrapper->held.use_count() == 1;
+    if (isWrapperUsed || !isHeldOnlyByWrapper || !Extension::isByScript(*wrapper->held)) return nullptr;
+    const auto& script = Extension::of(*wrapper->held).script;
+    auto* instance = dynamic_cast<DY*>(script.get());
+    return instance && instance->isUnused() ? script : nullptr;
 }
 
 void CompiledObject::forgetUnused() {
     std::erase_if(addedByScripts, [](const auto& object) { return object.expired(); });
-    std::vector<std::shared_ptr<ScriptObject>> unused;
-    for (const auto& [object, entry] : known) {
-        auto wrapper = entry.lock();
-        if (!wrapper || !wrapper->wasShown) continue;
-        bool isWrapperUsed = wrapper.use_count() > 2;  // beside this function and the script's instance
-        bool isHeldOnlyHere = wrapper->held.use_count() == 1;
-        if (isWrapperUsed || !isHeldOnlyHere || !Extension::isByScript(*wrapper->held)) continue;
-        const auto& script = Extension::of(*wrapper->held).script;
-        if (auto* instance = dynamic_cast<DY*>(script.get()); instance && instance->isUnused())
-            unused.push_back(script);
-    }
-    for (const auto& script : unused) script->release();
+    std::vector<std::shared_ptr<ScriptObject>> unused;  // released after the loop, because that changes `known`
+    for (const auto& [address, entry] : known)
+        if (auto instance = unusedInstance(entry.lock())) unused.push_back(instance);
+    for (const auto& instance : unused) instance->release();
 }
 
 CompiledObject::~CompiledObject() {
@@ -133,14 +146,14 @@ CompiledObject::~CompiledObject() {
 }
 
 UIBase3D* CompiledObject::part(const std::string& name) const {
-    auto there = object.lock();
-    auto* view = dynamic_cast<View*>(there.get());
+    auto wrapped = object.lock();
+    auto* view = dynamic_cast<View*>(wrapped.get());
     return view ? view->getComp(name) : nullptr;
 }
 
 UIBase3D* CompiledObject::child(const std::string& name) const {
-    auto there = object.lock();
-    auto* node = dynamic_cast<Node3D*>(there.get());
+    auto wrapped = object.lock();
+    auto* node = dynamic_cast<Node3D*>(wrapped.get());
     return node ? dynamic_cast<UIBase3D*>(node->getChildByName(name)) : nullptr;
 }
 
@@ -150,29 +163,45 @@ UIBase3D* CompiledObject::child(const std::string& name) const {
 ScriptValue CompiledObject::get(const std::string& name) {
     auto wrapped = object.lock();
     if (!wrapped) return {};
-    if (UIBase3D* named = part(name)) return scripted(*named);
+    if (UIBase3D* namedPart = part(name)) return scripted(*namedPart);
     if (const auto* member = ScriptOffers::find(*wrapped, name, ScriptOffers::Read)) return member->call(*wrapped, {});
     auto* node = dynamic_cast<Node3D*>(wrapped.get());
     const LayoutProperty* property = node ? findProperty(*node, name) : nullptr;
     if (property && property->get) return property->get(*node);
+    return methodOrOwn(*wrapped, name);
+}
 
-    const auto* method = ScriptOffers::find(*wrapped, name);
-    const auto* staticMember = rowOfClass(*wrapped, name);
-    // A method of the class itself hides a static member. One that is inherited from a base class doesn't.
-    const Owner& itself = *wrapped;
-    bool isOwnMethod = method && *method->of == typeid(itself);
-    if (isOwnMethod) staticMember = nullptr;
+// Continues get() with the names that aren't parts, readable members or properties.
+ScriptValue CompiledObject::methodOrOwn(Owner& wrapped, const std::string& name) {
+    const ScriptOffers::Member* method = ScriptOffers::find(wrapped, name);
+    const ScriptOffers::Static* staticMember = staticMemberOf(wrapped, name);
     if (!method) {
-        ScriptValue own = Extension::of(*wrapped).own.get(name);
-        if (!own.isUndefined()) return own;
-        UIBase3D* named = staticMember ? nullptr : child(name);
-        if (named) return scripted(*named);
-        if (!staticMember) return {};
+        ScriptValue setByScript = Extension::of(wrapped).own.get(name);
+        if (!setByScript.isUndefined()) return setByScript;
     }
+    if (!method && !staticMember) {
+        UIBase3D* namedChild = child(name);
+        return namedChild ? scripted(*namedChild) : ScriptValue();
+    }
+    // A method of the class itself hides a static member. One that is inherited from a base class doesn't.
+    bool isOwnMethod = method && *method->of == typeid(wrapped);
+    if (isOwnMethod) staticMember = nullptr;
     if (staticMember && staticMember->isValue) return staticMember->call({});
     return functionOf(std::static_pointer_cast<CompiledObject>(shared_from_this()), name, method, staticMember);
 }
 
+// Calls the setter that the game offers for a member. Meanwhile the game doesn't call a setter of the same name in the
+// script.
+static void callSetter(const ScriptOffers::Member& setter, Owner& object, const std::string& name,
+                       const ScriptValue& value) {
+    Extension::Running running(Extension::of(object), name);
+    setter.call(object, {value});
+    bool isReadable = ScriptOffers::find(object, name, ScriptOffers::Read) != nullptr;
+    if (!isReadable) Extension::of(object).own.set(name, value);  // scripts read what they have written
+}
+
+// Uses the first of these that exists: a setter that the game offers for the object, a static setter of its class, or a
+// layout property. A name that is none of them becomes a property of its own, which only scripts use.
 void CompiledObject::set(const std::string& name, const ScriptValue& value) {
     auto wrapped = object.lock();
     if (!wrapped) return;
@@ -180,14 +209,9 @@ void CompiledObject::set(const std::string& name, const ScriptValue& value) {
         Extension::of(*wrapped).script = value.shared();
         return;
     }
-    if (const auto* member = ScriptOffers::find(*wrapped, name, ScriptOffers::Written)) {
-        Extension::Running running(Extension::of(*wrapped), name);
-        member->call(*wrapped, {value});
-        bool isReadable = ScriptOffers::find(*wrapped, name, ScriptOffers::Read) != nullptr;
-        if (!isReadable) Extension::of(*wrapped).own.set(name, value);  // scripts read what they have written
-        return;
-    }
-    if (const auto* staticSetter = rowOfClass(*wrapped, name + "=")) {
+    if (const auto* setter = ScriptOffers::find(*wrapped, name, ScriptOffers::Written))
+        return callSetter(*setter, *wrapped, name, value);
+    if (const auto* staticSetter = staticMemberOf(*wrapped, name + "=")) {
         staticSetter->call({value});
         return;
     }
@@ -216,8 +240,8 @@ ScriptValue scripted(Owner& object) {
 }
 
 std::string classNameOf(const Owner& object) {
-    std::unique_ptr<char, void (*)(void*)> whole(abi::__cxa_demangle(typeid(object).name(), nullptr, nullptr, nullptr),
-                                                 std::free);
-    std::string name = whole ? whole.get() : typeid(object).name();
+    const char* encoded = typeid(object).name();
+    std::unique_ptr<char, void (*)(void*)> readable(abi::__cxa_demangle(encoded, nullptr, nullptr, nullptr), std::free);
+    std::string name = readable ? readable.get() : encoded;  // with the namespace, as in "velm::Button"
     return name.substr(name.rfind(':') + 1);
 }

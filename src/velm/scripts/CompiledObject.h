@@ -41,6 +41,7 @@ struct CompiledObject : ScriptObject {
 private:
     UIBase3D* part(const std::string& name) const;   // the part of a view with this `var` name in its layout, or null
     UIBase3D* child(const std::string& name) const;  // the child with this `name`, or null
+    ScriptValue methodOrOwn(Owner& wrapped, const std::string& name);
 
     const Owner* const address_;  // identifies the object in the list of wrappers when it has been deleted
 };

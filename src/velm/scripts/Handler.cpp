@@ -16,9 +16,13 @@ struct Handler : ScriptObject {
         if (name == "method") return method;
         if (name == "args") return std::make_shared<ScriptList>(args);
         if (name == "execute") return shared_from_this();
-        if (name != "executeWith") return {};
-        return scriptFunction([self = shared_from_this()](const ScriptValue&, ScriptArgs& data) {
-            auto* list = data.empty() ? nullptr : dynamic_cast<ScriptList*>(data[0].object());
+        if (name == "executeWith") return executeWith();
+        return {};
+    }
+    // A function that takes a list of further arguments: handler.executeWith([cid, count]).
+    ScriptValue executeWith() {
+        return scriptFunction([self = shared_from_this()](const ScriptValue&, ScriptArgs& given) {
+            auto* list = given.empty() ? nullptr : dynamic_cast<ScriptList*>(given[0].object());
             ScriptArgs more = list ? list->items : ScriptArgs();
             return self->call({}, more);
         });

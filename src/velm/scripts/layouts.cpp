@@ -54,16 +54,16 @@ void setParts(const View& view, const std::string& path, const ScriptValue& owne
 // Builds a layout into `parent` if that is a View, or else into a new view, which is added to `parent`. Without a
 // parent it returns the new view.
 ScriptValue createComp(std::string path, UIBase3D* parent, ScriptValue owner) {
-    std::shared_ptr<Owner> made;
-    auto* view = dynamic_cast<View*>(parent);
-    if (view) createView(*view, path);
-    else {
-        made = getXMLView(path);
-        view = static_cast<View*>(made.get());
+    if (auto* view = dynamic_cast<View*>(parent)) {
+        createView(*view, path);
+        setParts(*view, path, owner);
+        return scripted(*parent);
     }
-    if (parent && made) parent->addChild(std::static_pointer_cast<View>(made));
+    std::shared_ptr<Owner> newView = getXMLView(path);
+    auto view = std::static_pointer_cast<View>(newView);
+    if (parent) parent->addChild(view);
     setParts(*view, path, owner);
-    return parent ? scripted(*parent) : toScript(made);
+    return parent ? scripted(*parent) : toScript(newView);
 }
 // An object of which each new field replaces a class: View.viewClassMap["game.ui.test.user_eqUI"] = "User_eq".
 template <auto enter> struct ClassMap : ScriptObject {

@@ -19,34 +19,46 @@
 
 namespace {
 
-constexpr std::pair<std::string_view, UIEvent> events[] = {{"click", UIEvent::click},
-                                                           {"doubleClick", UIEvent::doubleClick},
-                                                           {"mouseDown", UIEvent::mouseDown},
-                                                           {"mouseUp", UIEvent::mouseUp},
-                                                           {"mouseMove", UIEvent::mouseMove},
-                                                           {"mouseWheel", UIEvent::mouseWheel},
-                                                           {"rollOver", UIEvent::rollOver},
-                                                           {"rollOut", UIEvent::rollOut},
-                                                           {"change", UIEvent::change},
-                                                           {"select", UIEvent::select},
-                                                           {"resize", UIEvent::resize},
-                                                           {"focusIn", UIEvent::focusIn},
-                                                           {"focusOut", UIEvent::focusOut},
-                                                           {"showTip", UIEvent::showTip},
-                                                           {"hideTip", UIEvent::hideTip},
-                                                           {"dragDrop", UIEvent::dragDrop},
-                                                           {"dragComplete", UIEvent::dragComplete},
-                                                           {"DialogClose", UIEvent::DialogClose},
-                                                           {"touchTap", UIEvent::click},
-                                                           {"touchBegin", UIEvent::mouseDown},
-                                                           {"touchEnd", UIEvent::mouseUp},
-                                                           {"touchMove", UIEvent::mouseMove},
-                                                           {"mouseOver", UIEvent::rollOver},
-                                                           {"mouseOut", UIEvent::rollOut}};
+struct NamedEvent {
+    std::string_view name;  // as scripts give it
+    UIEvent event;
+};
+constexpr NamedEvent events[] = {
+    {"click", UIEvent::click},
+    {"doubleClick", UIEvent::doubleClick},
+    {"mouseDown", UIEvent::mouseDown},
+    {"mouseUp", UIEvent::mouseUp},
+    {"mouseMove", UIEvent::mouseMove},
+    {"mouseWheel", UIEvent::mouseWheel},
+    {"rollOver", UIEvent::rollOver},
+    {"rollOut", UIEvent::rollOut},
+    {"change", UIEvent::change},
+    {"select", UIEvent::select},
+    {"resize", UIEvent::resize},
+    {"focusIn", UIEvent::focusIn},
+    {"focusOut", UIEvent::focusOut},
+    {"showTip", UIEvent::showTip},
+    {"hideTip", UIEvent::hideTip},
+    {"dragDrop", UIEvent::dragDrop},
+    {"dragComplete", UIEvent::dragComplete},
+    {"DialogClose", UIEvent::DialogClose},
+    {"touchTap", UIEvent::click},
+    {"touchBegin", UIEvent::mouseDown},
+    {"touchEnd", UIEvent::mouseUp},
+    {"touchMove", UIEvent::mouseMove},
+    {"mouseOver", UIEvent::rollOver},
+    {"mouseOut", UIEvent::rollOut},
+};
+// Null when components have no event with this name. Scripts can also send events with names of their own.
+const NamedEvent* findEvent(std::string_view name) {
+    auto found = std::ranges::find(events, name, &NamedEvent::name);
+    return found == std::end(events) ? nullptr : found;
+}
 // The key of a listener in Extension::listeners. It identifies the event and the function.
 std::string listenerKey(const std::string& event, const ScriptValue& function) {
     return event + "@" + std::to_string(reinterpret_cast<uintptr_t>(function.object()));
 }
+// The event that a script's listener gets.
 ScriptValue eventOf(UIBase3D& part, const std::string& type, const ScriptValue& data) {
     auto record = std::make_shared<ScriptMap>();
     record->set("type", type);
@@ -58,20 +70,25 @@ ScriptValue eventOf(UIBase3D& part, const std::string& type, const ScriptValue& 
 // exceptions: "click" works like a tap of the player, and after "resize" a layout box arranges its children again.
 constexpr auto sendEvent = [](UIBase3D& part, std::string event, ScriptValue data) {
     if (event == "click") return part.receive({.type = UIEvent::click, .hit = &part, .target = &part});
-    if (auto* box = dynamic_cast<LayoutBox*>(part.parent()); box && event == "resize") box->refresh();
+    auto* box = dynamic_cast<LayoutBox*>(part.parent());
+    if (box && event == "resize") box->refresh();
     const auto listeners = Extension::of(part).listeners;  // a copy, because listeners may remove themselves
-    for (const auto& [key, listener] : listeners)
-        if (key.starts_with(event + "@")) static_cast<ScriptListener&>(*listener).run({eventOf(part, event, data)});
+    for (const auto& [key, listener] : listeners) {
+        bool isForEvent = key.starts_with(event + "@");  // see listenerKey()
+        if (isForEvent) static_cast<ScriptListener&>(*listener).run({eventOf(part, event, data)});
+    }
 };
 // Calls a script's listener with each event of a component. Touch and drop events become records by touchOf() and
 // dropOf(). For other events a record is made here, with the text that some carry, such as the name of a closed window.
-void listen(UIBase3D& part, const std::pair<std::string_view, UIEvent>& event, ScriptListener& listener) {
-    part.addEventListener(event.second, listener.then([hears = &listener, of = &part, type = &event.first](Args args) {
+void listen(UIBase3D& part, const NamedEvent& event, ScriptListener& listener) {
+    auto callListener = [hears = &listener, sender = &part, name = &event.name](Args args) {
         bool isText = !args.empty() && args[0].type == &Arg::of<std::string>;
-        if (!args.empty() && !isText) return hears->called(args);
+        bool isRecord = !args.empty() && !isText;
+        if (isRecord) return hears->called(args);
         ScriptValue data = isText ? ScriptValue(*static_cast<const std::string*>(args[0].value)) : nullptr;
-        hears->run({eventOf(*of, std::string(*type), data)});
-    }));
+        hears->run({eventOf(*sender, std::string(*name), data)});
+    };
+    part.addEventListener(event.event, listener.then(callListener));
 }
 // Creates an event for dispatchEvent(): part.dispatchEvent(new UIEvent("sold", cid)).
 const OfferAs eventOfTheirOwn(
@@ -86,9 +103,9 @@ const OfferAs eventOfTheirOwn(
 // The record of a touch or mouse event that scripts get.
 ScriptValue touchOf(const void* value) {
     const auto& event = *static_cast<const UIMouseEvent*>(value);
-    auto type = std::ranges::find(events, event.type, &std::pair<std::string_view, UIEvent>::second);
+    auto known = std::ranges::find(events, event.type, &NamedEvent::event);
     auto record = std::make_shared<ScriptMap>();
-    record->set("type", std::string(type->first));
+    record->set("type", std::string(known->name));
     record->set("target", toScript(event.hit));
     record->set("currentTarget", toScript(event.target));
     record->set("ctrlKey", event.control);
@@ -125,26 +142,30 @@ void sendTip(const ScriptValue& event) {
     else if (tip.isText()) UIMouseMgr::stage.send(UIEvent::showTip, tip.text());
 }
 
+// A function for scripts that takes an event's name and a listener, and adds or removes the listener for the whole
+// screen. `change` is the method of Signals that does it.
+template <class Change> ScriptValue changeListeners(Change change) {
+    return scriptFunction([change](const ScriptValue&, ScriptArgs& args) -> ScriptValue {
+        auto [name, listener] = takenFrom<false, std::string, Callback>(args);
+        const NamedEvent* known = findEvent(name);
+        if (!known) throw ScriptError("no touch is called " + name);
+        (UIMouseMgr::stage.*change)(known->event, listener);
+        return {};
+    });
+}
+
 // Creates the object UIMouseMgr.stage, with which scripts listen to touches on the whole screen:
 //   UIMouseMgr.stage.addEventListener("mouseUp", dropped)
 ScriptValue touches() {
-    auto record = std::make_shared<ScriptMap>();
-    auto offer = [&](const char* name, auto change) {
-        record->set(name, scriptFunction([change](const ScriptValue&, ScriptArgs& args) -> ScriptValue {
-                        auto [event, hears] = takenFrom<false, std::string, Callback>(args);
-                        auto known = std::ranges::find(events, event, &std::pair<std::string_view, UIEvent>::first);
-                        if (known == std::end(events)) throw ScriptError("no touch is called " + event);
-                        (UIMouseMgr::stage.*change)(known->second, hears);
-                        return {};
-                    }));
+    auto dispatch = [](const ScriptValue&, ScriptArgs& args) -> ScriptValue {
+        if (!args.empty()) sendTip(args[0]);
+        return {};
     };
-    offer("addEventListener", &Signals::add);
-    offer("removeEventListener", &Signals::remove);
-    record->set("dispatchEvent", scriptFunction([](const ScriptValue&, ScriptArgs& args) -> ScriptValue {
-                    if (!args.empty()) sendTip(args[0]);
-                    return {};
-                }));
-    return record;
+    auto stage = std::make_shared<ScriptMap>();
+    stage->set("addEventListener", changeListeners(&Signals::add));
+    stage->set("removeEventListener", changeListeners(&Signals::remove));
+    stage->set("dispatchEvent", scriptFunction(dispatch));
+    return stage;
 }
 const OfferAs everywhere("UIMouseMgr.stage", Told{touches});
 
@@ -152,8 +173,8 @@ const OfferAs everywhere("UIMouseMgr.stage", Told{touches});
 // arguments, unless `replacesArgs` is set.
 void callLater(ScriptValue function, std::optional<std::vector<ScriptValue>> args, std::optional<bool> replacesArgs) {
     auto listener = ScriptListener::kept(function);
-    if (!listener->frameArguments || replacesArgs.value_or(false))
-        listener->frameArguments = args.value_or(ScriptArgs());
+    bool isWaiting = listener->frameArguments.has_value();
+    if (!isWaiting || replacesArgs.value_or(false)) listener->frameArguments = args.value_or(ScriptArgs());
     RenderManager::callLater(listener->then(&ScriptListener::runBeforeFrame));
 }
 void exeCallLater(ScriptValue function) {
@@ -180,19 +201,19 @@ const OfferMember listening[] = {
          if (!f.object() || !f.object()->isFunction()) throw ScriptError("a function is needed here");
          auto listener = make<ScriptListener>(f);
          Extension::of(part).listeners[listenerKey(event, f)] = listener;
-         auto known = std::ranges::find(events, event, &std::pair<std::string_view, UIEvent>::first);
-         if (known != std::end(events)) listen(part, *known, *listener);
+         const NamedEvent* known = findEvent(event);
+         if (known) listen(part, *known, *listener);
      }},
     {"addEventListener",
      [](TextField& text, std::string event, ScriptValue f) {
          auto listener = ScriptListener::kept(f);
-         if (event == "link")
-             text.onLink(listener->then([hears = listener.get()](const std::string& link) {
-                 auto tapped = std::make_shared<ScriptMap>();
-                 tapped->set("type", "link");
-                 tapped->set("text", link);
-                 hears->run({tapped});
-             }));
+         auto callListener = [hears = listener.get()](const std::string& link) {
+             auto tapped = std::make_shared<ScriptMap>();
+             tapped->set("type", "link");
+             tapped->set("text", link);
+             hears->run({tapped});
+         };
+         if (event == "link") text.onLink(listener->then(callListener));
      }},
     {"sendEvent", sendEvent, nullptr},
     {"removeEventListener", [](UIBase3D& part, std::string event,
@@ -202,10 +223,10 @@ const OfferMember listening[] = {
     {"exeCallLater", [](UIBase3D&, ScriptValue f) { exeCallLater(f); }},
     {"hasEventListener",
      [](UIBase3D& part, std::string event) {
-         auto known = std::ranges::find(events, event, &std::pair<std::string_view, UIEvent>::first);
-         return (known != std::end(events) && part.hasEventListener(known->second)) ||
-                any(Extension::of(part).listeners,
-                    [&](const auto& entry) { return entry.first.starts_with(event + "@"); });
+         const NamedEvent* known = findEvent(event);
+         bool isHeardByGame = known && part.hasEventListener(known->event);
+         return isHeardByGame || any(Extension::of(part).listeners,
+                                     [&](const auto& entry) { return entry.first.starts_with(event + "@"); });
      }},
     {"dispatchEvent",
      [](UIBase3D& part, ScriptValue event) { sendEvent(part, event.get("type").text(), event.get("data")); }},
@@ -214,13 +235,13 @@ const OfferMember listening[] = {
 }  // namespace
 
 Callback hear(Owner& part, const char* event, const ScriptValue& function) {
-    auto& known = Extension::of(part).listeners[event];
+    std::shared_ptr<Owner>& kept = Extension::of(part).listeners[event];
     if (function.isNothing()) {
-        known.reset();
+        kept.reset();
         return Callback();
     }
     auto listener = ScriptListener::of(function);
-    known = listener;
+    kept = listener;
     return listener->then(&ScriptListener::called);
 }
 

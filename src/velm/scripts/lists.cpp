@@ -23,16 +23,17 @@ constexpr auto allRecords = [](List& list) {
 // Selects the record that is equal to this one, or none.
 constexpr auto chooseRecord = [](List& list, Value record) {
     auto all = allRecords(list);
-    auto at = std::ranges::find(all, record, toValue);
-    list.selectedIndex(at == all.end() ? -1 : static_cast<int>(at - all.begin()));
+    auto found = std::ranges::find(all, record, toValue);
+    list.selectedIndex(found == all.end() ? -1 : static_cast<int>(found - all.begin()));
 };
 
 // Calls a script's scroll handler when a list was scrolled by another page, which is the height of the list. The script
 // then requests further records from the server.
 void tellPage(List& list) {
     auto& extension = Extension::of(list);
-    double page = std::ceil(list.scrollBar()->value() / list.height());
-    if (page == 0 || page == extension.own.get("scrollIndex").number()) return;
+    double page = std::ceil(list.scrollBar()->value() / list.height()),
+           lastPage = extension.own.get("scrollIndex").number();
+    if (page == 0 || page == lastPage) return;
     extension.own.set("scrollIndex", page);
     static_cast<ScriptListener&>(*extension.listeners.at("scroll")).run({page});
 }
@@ -51,9 +52,10 @@ constexpr auto sourceOf = [](Tree& tree) {
     ScriptMap& own = Extension::of(tree).own;
     if (!own.get("source").isUndefined()) return own.get("source");
     ScriptValue records = toScript(tree.source());
-    for (const ScriptValue& record : shapes::listOf(records)->items)
-        if (ScriptValue parent = record.get("nodeParent"); parent.isNumber())
-            record.object()->set("nodeParent", records.get(parent.text()));
+    for (const ScriptValue& record : shapes::listOf(records)->items) {
+        ScriptValue parentIndex = record.get("nodeParent");
+        if (parentIndex.isNumber()) record.object()->set("nodeParent", records.get(parentIndex.text()));
+    }
     own.set("source", records);
     return records;
 };
@@ -63,8 +65,9 @@ std::vector<Value> recordsOf(const ScriptValue& given) {
     for (size_t i = 0; i < records.size(); ++i) {
         const ScriptArgs& all = shapes::listOf(given)->items;
         auto* parent = all[i].get("nodeParent").object();
-        auto place = std::ranges::find(all, parent, &ScriptValue::object) - all.begin();
-        if (parent) records[i].set("nodeParent", place < std::ssize(all) ? place : -1);
+        if (!parent) continue;
+        auto found = std::ranges::find(all, parent, &ScriptValue::object);
+        records[i].set("nodeParent", found == all.end() ? -1 : found - all.begin());
     }
     return records;
 }
@@ -88,9 +91,10 @@ void fillList(List& list, std::optional<std::vector<Value>> records) {
     list.array(records.value_or(std::vector<Value>()));
 }
 void chooseRow(List& list, const UIBase3D* row) {
-    auto at = std::ranges::find(list.cells(), row, &std::shared_ptr<UIBase3D>::get);
-    bool isIn = at != list.cells().end();
-    list.selectedIndex(isIn ? list.startIndex() + static_cast<int>(at - list.cells().begin()) : -1);
+    const auto& cells = list.cells();
+    auto cell = std::ranges::find(cells, row, &std::shared_ptr<UIBase3D>::get);
+    bool isInList = cell != cells.end();
+    list.selectedIndex(isInList ? list.startIndex() + static_cast<int>(cell - cells.begin()) : -1);
 }
 
 const OfferProperty ofLists[] = {
