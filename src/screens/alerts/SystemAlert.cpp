@@ -5,9 +5,10 @@
 #include "velm/UILayout.h"
 
 SystemAlert::SystemAlert(const std::string& text, Callback ok) {
+    constexpr double largerThanAnyCanvas = 3000;
     auto veil = make<Image>("1");
-    veil->setSize(3000, 3000);
-    veil->setPosition(-1500, -1500);
+    veil->setSize(largerThanAnyCanvas, largerThanAnyCanvas);
+    veil->setPosition(-largerThanAnyCanvas / 2, -largerThanAnyCanvas / 2);
     veil->color(0);
     veil->alpha(0.4);
     addAt(veil);
@@ -23,7 +24,8 @@ void SystemAlert::setText(const std::string& text) {
     writeMiddle(zt1, text);
 }
 
-// Scripts have one, and say what its button does: SystemAlert.getInstance().but_1.clickHandler = closes
+// All scripts share one SystemAlert, and set what its button does: SystemAlert.getInstance().but_1.clickHandler =
+// closes
 static const Registered<SystemAlert> ofScripts;
 static const OfferMember says("setText", [](SystemAlert& notice, std::string text) {
     notice.setText(text);
