@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr size_t most = 4, award_ = most;  // the slot behind them shows what it brings
+constexpr size_t mostWanted = 4, awardSlot = mostWanted;  // the last slot shows what the player gets
 
 }  // namespace
 
@@ -22,20 +22,21 @@ void ExchangeItem::showExchange(const std::vector<ItemCount>& wanted, ItemCount 
     wanted_ = wanted;
     brings_ = award;
     exchange_ = exchange;
-    for (size_t i = 0; i < most; ++i) {
+    for (size_t i = 0; i < mostWanted; ++i) {
         showIf(i < wanted.size(), *slots_[i], *lab_sl[i]);
         if (i < wanted.size()) showWanted(i, wanted[i]);
     }
-    closeUp(std::clamp<size_t>(wanted.size(), 1, most));
-    slots_[award_]->show(award.cid, award.count);
-    left == unlimited ? lab_cs.text("") : lab_cs.fillIn(std::max(0, left));
+    placeAward(std::clamp<size_t>(wanted.size(), 1, mostWanted));
+    slots_[awardSlot]->show(award.cid, award.count);
+    if (left == unlimited) lab_cs.text("");
+    else lab_cs.fillIn(std::max(0, left));
     but_qiandao.disabled(!isDue || left <= 0);
     ObjFilterUtil::showEffect(but_qiandao, isDue && left > 0);
 }
 
 Asking ExchangeItem::exchanging(const std::vector<ItemCount>& wanted, ItemCount award, const Order& exchange) {
     Deal deal{.brings = {award}, .isEveryday = true};
-    for (const ItemCount& one : wanted) deal.costs.push_back({one.cid, one.count});
+    for (const ItemCount& item : wanted) deal.costs.push_back({item.cid, item.count});
     return deal.exchanging(exchange);
 }
 
@@ -44,12 +45,19 @@ void ExchangeItem::showWanted(size_t slot, ItemCount wanted) {
     showShare(*lab_sl[slot], heldOf(wanted.cid), wanted.count);
 }
 
-// What it brings stands right behind what is wanted.
-void ExchangeItem::closeUp(size_t count) {
-    UIBase3D* plus[] = {&jia1, &jia2, &jia3};
-    for (size_t i = 0; i + 1 < most; ++i) showIf(i + 1 < count, *plus[i]);
-    bool isFull = count == most;
-    double gap = img_wp[1]->x() - img_wp[0]->x();
-    dy.x(isFull ? img_wp[award_]->x() - dy.width() - 14 : plus[count - 1]->x());
-    slots_[award_]->x(isFull ? img_wp[award_]->x() : img_wp[0]->x() + gap * static_cast<double>(count));
+// Moves the equals sign and the slot with the award to the left, right behind the last of `count` wanted items.
+void ExchangeItem::placeAward(size_t count) {
+    UIBase3D* plusSigns[] = {&jia1, &jia2, &jia3};
+    UIBase3D& equalsSign = dy;
+    for (size_t i = 0; i + 1 < mostWanted; ++i) showIf(i + 1 < count, *plusSigns[i]);
+    if (count == mostWanted) {
+        constexpr double margin = 14;
+        double usualPlace = img_wp[awardSlot]->x();
+        equalsSign.x(usualPlace - equalsSign.width() - margin);
+        slots_[awardSlot]->x(usualPlace);
+    } else {
+        double slotDistance = img_wp[1]->x() - img_wp[0]->x();
+        equalsSign.x(plusSigns[count - 1]->x());
+        slots_[awardSlot]->x(img_wp[0]->x() + slotDistance * static_cast<double>(count));
+    }
 }

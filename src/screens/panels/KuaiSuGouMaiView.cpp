@@ -37,18 +37,19 @@ struct KuaiSuBuyItem : suishengshangdian_itemUI {
         showIf(shopvo != nullptr, clip_qianbi, lab_jiage);
         disabled(!shopvo || shopvo->cnt == 0);
         if (!shopvo) return;
+        constexpr int32_t lateCurrency = 16, itsPicture = 5;  // the pictures have no gap between the currencies
         clip_vip.index(shopvo->vip - 1);
-        clip_qianbi.index(shopvo->MoneyType == 16 ? 5 : shopvo->MoneyType - 1);
+        clip_qianbi.index(shopvo->MoneyType == lateCurrency ? itsPicture : shopvo->MoneyType - 1);
         lab_jiage.text(std::to_string(shopvo->money));
     }
 };
 
 }  // namespace
 
-KuaiSuGouMaiView::KuaiSuGouMaiView() : first_{btn_2.x(), btn_2.y()}, alone_{btn_1.x(), btn_1.y()} {
+KuaiSuGouMaiView::KuaiSuGouMaiView() : firstPlace_{btn_2.x(), btn_2.y()}, onlyPlace_{btn_1.x(), btn_1.y()} {
     btn_1.removeSelf();
     redrawOn(Events::updateBangYuanShangCheng, &KuaiSuGouMaiView::UpShopListDates);
-    for (Button* button : butArr_)
+    for (Button* button : linkButtons_)
         click(*button, [this, button] {
             std::string link = button->name;
             close();
@@ -66,12 +67,13 @@ void KuaiSuGouMaiView::showKuaiJie(const std::string& resource) {
 }
 
 void KuaiSuGouMaiView::showLinks(const std::vector<std::string_view>& links) {
-    UIPoint place = links.size() == 1 ? alone_ : first_;
+    UIPoint place = links.size() == 1 ? onlyPlace_ : firstPlace_;
     btn_2.setPosition(place.x, place.y);
-    for (size_t i = 0; i < butArr_.size(); ++i) {
-        butArr_[i]->name = i < links.size() ? links[i] : "";
-        butArr_[i]->visible(!butArr_[i]->name.empty());
-        butArr_[i]->label(TaskUtil::getStrName(butArr_[i]->name));
+    for (size_t i = 0; i < linkButtons_.size(); ++i) {
+        Button& button = *linkButtons_[i];
+        button.name = i < links.size() ? links[i] : "";
+        button.visible(!button.name.empty());
+        button.label(TaskUtil::getStrName(button.name));
     }
 }
 
@@ -110,7 +112,7 @@ void KuaiSuGouMaiView::close(const std::string& type) {
     if (!isPopup()) return;
     TapAway::close(type);
     if (!row_["item"].isNull())
-        for (int shop : {2, 3, 4}) SendEvent(Events::s_shenmilist, shop);  // how much of it is left there
+        for (int shop : {2, 3, 4}) SendEvent(Events::s_shenmilist, shop);  // requests the shops' stock again
 }
 
 static const OfferAs forScripts("KuaiSuGouMaiView.getInstance", [] { return &session<KuaiSuGouMaiView>(); });

@@ -15,7 +15,7 @@ LeadPage::LeadPage(const std::string& category, const std::string& name)
     click(btn_ck, [this] { go(); });
 }
 
-// What it brings comes by letter, or is found there.
+// Shows the rewards without buttons for them: the player gets them in the game or by mail.
 void LeadPage::redraw() {
     lab_deng.text(info().s("name"));
     tiaojian.text(info().s("activity_desc"));

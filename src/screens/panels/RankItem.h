@@ -3,7 +3,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "tehui_chongzhipaiming_listUI.h"
 
-// A row of a ranking. Places count from 0.
+// A row of a ranking, with the reward for this place. The index of the first place is 0.
 class RankItem : public tehui_chongzhipaiming_listUI {
 public:
     struct Row {

@@ -18,7 +18,8 @@ void RankItem::dataSource(const Row& row) {
 
 namespace {
 
-// As lists of a package have it. Whoever has less than the least amount hasn't earned his place.
+// The record of a place in lists of scripts. A player whose amount `money` is below the minimum `mondi` isn't shown
+// there.
 struct GivenPlace {
     Value data;
     int32_t index = 0;
