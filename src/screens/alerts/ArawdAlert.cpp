@@ -9,11 +9,11 @@ constexpr int32_t priceText = 21137;
 ArawdAlert::ArawdAlert() {
     closeOther = false;
     award_.targetObj(0, width());
-    click(but_2, [this] {
+    click(takeButton, [this] {
         close();
         ok_();
     });
-    click(but_1, [this] {
+    click(secondButton, [this] {
         close();
         agree(shownQuestion_, second_);
     });
@@ -21,14 +21,14 @@ ArawdAlert::ArawdAlert() {
 
 void ArawdAlert::setData(const Value& items, const Value& counts, Order ok, Rule second, const std::string& text) {
     setAwaditem(award_, items, counts, false);
-    lab_sd.text(text.empty() ? usualText_ : text);
+    titleLabel.text(text.empty() ? usualText_ : text);
     ok_ = std::move(ok);
     second_ = std::move(second);
     Asking asking = second_();
     shownQuestion_ = asking.text;
-    lab_sdyuanbao.text(language(priceText, asking.cost.price().amount));
-    showIf(static_cast<bool>(second_), yuanbao, lab_sdyuanbao, but_1);
-    but_2.x(second_ ? takeButtonX_ : (width() - but_2.width()) / 2);
+    priceLabel.text(language(priceText, asking.cost.price().amount));
+    showIf(static_cast<bool>(second_), priceImage, priceLabel, secondButton);
+    takeButton.x(second_ ? takeButtonX_ : (width() - takeButton.width()) / 2);
     if (!isPopup()) popup();
 }
 
@@ -39,7 +39,7 @@ static const OfferAs rewardForScripts(
         auto& alert = session<ArawdAlert>();
         auto taking = [](const Order& second) -> Asking { return {.yes = second}; };
         alert.setData(items, counts, ok, second ? Rule(taking, second) : Rule(), text);
-        alert.lab_sdyuanbao.text(price);
-        showIf(!price.empty(), alert.yuanbao, alert.lab_sdyuanbao);
+        alert.priceLabel.text(price);
+        showIf(!price.empty(), alert.priceImage, alert.priceLabel);
     },
     nullptr, nullptr, "", "");

@@ -15,9 +15,9 @@ public:
     void setData(const Value& items, const Value& counts, Order ok, Rule second = {}, const std::string& text = {});
 
 private:
-    const std::string usualText_ = lab_sd.text();
-    const double takeButtonX_ = but_2.x();  // beside the second button
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 3, 1, SlotLook{.offx = 10});
+    const std::string usualText_ = titleLabel.text();
+    const double takeButtonX_ = takeButton.x();  // beside the second button
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(awardsPlaceholder, 3, 1, SlotLook{.offx = 10});
     Order ok_;
     Rule second_;
     std::string shownQuestion_;  // the text of `second_` that the player has read

@@ -10,10 +10,10 @@ struct Notice : backtishiUI {
     Notice(const std::string& text, Order ok, Order closed, const std::string& label, bool glows)
         : ok(std::move(ok)), closed(std::move(closed)) {
         closeOther = false;
-        writeMiddle(wenzi, text);
-        if (!label.empty()) but_1.label(label);
-        ObjFilterUtil::showEffect(but_1, glows);
-        click(but_1, [this] {
+        writeMiddle(textLabel, text);
+        if (!label.empty()) okButton.label(label);
+        ObjFilterUtil::showEffect(okButton, glows);
+        click(okButton, [this] {
             backtishiUI::close();
             this->ok();
         });

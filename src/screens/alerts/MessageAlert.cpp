@@ -79,15 +79,15 @@ class QuestionWindow : public xinxitishiUI {
 public:
     QuestionWindow(Place& place, const Asking& asked, const Rule& rule, const Question& question)
         : text(asked.text), place_(place), rule_(rule), question_(question), isNotice_(!asked.yes) {
-        makeRoom(writeMiddle(zt1, text));
-        but_1.label(okText());
-        but_2.label(noText());
-        if (question_.cancel) but_1.x(45);
-        showIf(question_.cancel, but_2);
-        showIf(question_.closable, guanbi);
-        showIf(question_.id && asked.cost.mayBeTicked(), denglu);
-        click(but_1, [this] { sayOk(); });
-        click(but_2, [this] { sayNo(); });
+        makeRoom(writeMiddle(textLabel, text));
+        okButton.label(okText());
+        noButton.label(noText());
+        if (question_.cancel) okButton.x(45);
+        showIf(question_.cancel, noButton);
+        showIf(question_.closable, crossButton);
+        showIf(question_.id && asked.cost.mayBeTicked(), dontAskBox);
+        click(okButton, [this] { sayOk(); });
+        click(noButton, [this] { sayNo(); });
         countdown_.overHandler(then(&QuestionWindow::timeIsOver));
         if (question_.seconds) endAfter(question_.seconds);
         if (!isNotice_) follow(*this, [this] { return change(); }).tell([this](Change change) { update(change); });
@@ -136,8 +136,8 @@ private:
     // Writes the seconds that are left on the button that is pressed automatically when the time is over.
     void showTimeLeft(int64_t seconds) {
         std::string left = "(" + std::to_string(std::max<int64_t>(seconds - 1, 0)) + ")";
-        if (question_.cancel) but_2.label(noText() + left);
-        else but_1.label(okText() + left);
+        if (question_.cancel) noButton.label(noText() + left);
+        else okButton.label(okText() + left);
     }
     void timeIsOver() {
         SpendsNothing spendsNothing;
@@ -153,10 +153,11 @@ private:
     // Makes the window higher for a long text.
     void makeRoom(double excess) {
         if (excess <= 0) return;
-        zt1.height(zt1.height() + excess);
-        ground.height(ground.height() + excess);
+        textLabel.height(textLabel.height() + excess);
+        groundImage.height(groundImage.height() + excess);
         height(height() + excess);
-        for (UIBase3D* part : std::initializer_list<UIBase3D*>{&but_1, &but_2, &denglu}) part->y(part->y() + excess);
+        for (UIBase3D* part : std::initializer_list<UIBase3D*>{&okButton, &noButton, &dontAskBox})
+            part->y(part->y() + excess);
     }
     // Carries out the order only if the question hasn't changed since the player read it. Otherwise he is asked again.
     void sayOk() {
@@ -172,7 +173,7 @@ private:
         carryOut(asking);
     }
     void keepTick(const Cost& cost) {
-        if (denglu.selected()) notAgain.push_back({myself().id, question_.id, cost, text});
+        if (dontAskBox.selected()) notAgain.push_back({myself().id, question_.id, cost, text});
     }
 
     Place& place_;

@@ -9,5 +9,5 @@ public:
     void setText(const std::string& text);
 
 private:
-    const double top_ = zt1.y();
+    const double top_ = textLabel.y();
 };

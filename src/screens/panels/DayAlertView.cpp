@@ -37,14 +37,14 @@ const Running announced("yugao", [] { return DayAlertView::due() != nullptr; });
 }  // namespace
 
 DayAlertView::DayAlertView() : dots_(add<PagDianView>()) {
-    dots_.y(btn_fy.y());
-    btn_fy.removeSelf();
+    dots_.y(dotsPlaceholder.y());
+    dotsPlaceholder.removeSelf();
     closeOther = false;
     closesWithScene(*this);
-    click(btn_zuo, [this] { setSelectIndex(selectIndex_ - 1); });
-    click(btn_you, [this] { setSelectIndex(selectIndex_ + 1); });
-    click(btn_qw, [this] { Prompts::exeStr(pages_[selectIndex_].path); });
-    click(but_guanbi, [this] { close(); });
+    click(previousButton, [this] { setSelectIndex(selectIndex_ - 1); });
+    click(nextButton, [this] { setSelectIndex(selectIndex_ + 1); });
+    click(goButton, [this] { Prompts::exeStr(pages_[selectIndex_].path); });
+    click(closeButton, [this] { close(); });
 }
 
 const Value* DayAlertView::due() {
@@ -85,12 +85,12 @@ void DayAlertView::setSelectIndex(int index) {
     if (index < 0 || index >= pages) return;
     selectIndex_ = index;
     const Page& page = pages_[index];
-    tu1.skin(page.img);
-    lab_sm.text(page.desc);
-    btn_qw.label(TaskUtil::getStrName(page.path));
-    showIf(type_ == ServerTime || today() >= page.day, btn_qw);
-    showIf(index > 0, btn_zuo);
-    showIf(index + 1 < pages, btn_you);
+    featureImage.skin(page.img);
+    aboutLabel.text(page.desc);
+    goButton.label(TaskUtil::getStrName(page.path));
+    showIf(type_ == ServerTime || today() >= page.day, goButton);
+    showIf(index > 0, previousButton);
+    showIf(index + 1 < pages, nextButton);
     dots_.setIndex(index);
     if (pages > 1) doOnce(turnTime, &DayAlertView::turn);
 }

@@ -14,7 +14,7 @@ public:
 
     // Does nothing when the table has no row for the resource.
     void showKuaiJie(const std::string& resource);
-    void UpShopListDates() { shop_listy.refresh(); }  // the shops' stock has changed
+    void UpShopListDates() { shopList.refresh(); }  // the shops' stock has changed
 
     void close(const std::string& type = {}) override;
 
@@ -42,6 +42,5 @@ private:
     std::weak_ptr<Node3D> target_;  // the window closes when this component leaves the screen
 
     Value row_;
-    std::array<Button*, 4> linkButtons_{&btn_2, &btn_3, &btn_4, &btn_5};
     const UIPoint firstPlace_, onlyPlace_;  // of the first link, with and without others
 };

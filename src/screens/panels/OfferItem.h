@@ -6,7 +6,7 @@
 class OfferItem : public hefu_5listUI {
 public:
     OfferItem() {
-        click(but_goumai, [this] { MessageAlert(buying_, {.cancel = true}); });
+        click(buyButton, [this] { MessageAlert(buying_, {.cancel = true}); });
     }
 
 protected:

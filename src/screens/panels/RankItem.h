@@ -13,5 +13,5 @@ public:
     void dataSource(const Row& row);
 
 private:
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 6, 1, SlotLook{.offx = 8});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(awardsPlaceholder, 6, 1, SlotLook{.offx = 8});
 };

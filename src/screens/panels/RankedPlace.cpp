@@ -9,11 +9,11 @@
 void RankItem::dataSource(const Row& row) {
     constexpr int32_t medals = 3;
     setAwaditem(awards_, row.place.items, row.place.counts);
-    showIf(row.index < medals, clip_huangguan);
-    showIf(row.index >= medals, lab_mingci);
-    clip_huangguan.index(std::min(row.index, medals - 1));
-    lab_mingci.text(std::to_string(row.index + 1));
-    lab_name.text(row.place.name.empty() ? language(Texts::unranked) : row.place.name);
+    showIf(row.index < medals, medalClip);
+    showIf(row.index >= medals, placeLabel);
+    medalClip.index(std::min(row.index, medals - 1));
+    placeLabel.text(std::to_string(row.index + 1));
+    nameLabel.text(row.place.name.empty() ? language(Texts::unranked) : row.place.name);
 }
 
 namespace {

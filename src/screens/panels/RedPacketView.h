@@ -6,10 +6,10 @@
 class RedPacketView : public hongbaoUI {
 public:
     explicit RedPacketView(const std::string& title);
-    void startOver() override { gongxi.visible(false); }
+    void startOver() override { wonImage.visible(false); }
     // Shows the next closed packet. A prize that the player is still looking at stays.
     void opened() final {
-        if (!gongxi.visible()) {
+        if (!wonImage.visible()) {
             look(true, false);
             showPacket();
         }

@@ -15,24 +15,25 @@ namespace {
 class RewardItem : public kaifu_dengji_listUI {
 public:
     RewardItem() {
-        showIf(false, lab_sy, lab_syz, lab_lw);
-        lab_bt.isHtml(true);
-        click(btn_lq, &RewardItem::press);
+        showIf(false, leftLabel, leftCaptionLabel, allTakenLabel);
+        titleLabel.isHtml(true);
+        click(claimButton, &RewardItem::press);
     }
     void dataSource(const RewardLine& line) {
         line_ = line;
         const ShownRow& row = line.row;
-        lab_bt.text(line.title);
-        lab_jd.text(line.progress);
+        titleLabel.text(line.title);
+        progressLabel.text(line.progress);
         setAwaditem(awards_, row.data["award_items"], row.data["award_num"]);
         constexpr int32_t goThere = 215311;
-        bool isOpen = !row.isDue() && !row.isDone(), opensPanel = isOpen && !line.panel.empty();
-        btn_lq.label(language(opensPanel ? goThere : Texts::claim));
-        btn_lq.quick(!opensPanel);
-        showIf(row.isDue() || opensPanel, btn_lq);
-        showIf(row.isDone(), yilingqu);
-        showIf(isOpen && !opensPanel, lab_jd);
-        ObjFilterUtil::showEffect(btn_lq, row.isDue() && !isUsedUp(row));
+        bool isOpen = !row.isDue() && !row.isDone();  // the player hasn't reached the goal yet
+        bool opensPanel = isOpen && !line.panel.empty();
+        claimButton.label(language(opensPanel ? goThere : Texts::claim));
+        claimButton.quick(!opensPanel);
+        showIf(row.isDue() || opensPanel, claimButton);
+        showIf(row.isDone(), takenImage);
+        showIf(isOpen && !opensPanel, progressLabel);
+        ObjFilterUtil::showEffect(claimButton, row.isDue() && !isUsedUp(row));
     }
     // Lists of scripts give the row as a record.
     void dataSource(const Value& given) override {
@@ -61,7 +62,7 @@ private:
     }
 
     RewardLine line_;
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 5, 1, SlotLook{.offx = 3});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(awardsPlaceholder, 5, 1, SlotLook{.offx = 3});
 };
 
 // Scripts use another class name for the rows of each page.

@@ -115,15 +115,20 @@ void BaseBoxpanel::setData(const std::vector<Item>& items) {
         filled_ = count;
         arrange();
     }
-    if (bar_ && !areSame) bar_->value(0);
+    if (bar_ && !areSame) bar_->value(0);  // other items are shown from the beginning
     for (size_t i = 0; i < slots_.size(); ++i) {
-        bool filled = i < items.size();
-        slots_[i]->data(filled ? items[i] : nullptr);
-        if (!look_.showsEmpty) slots_[i]->visible(filled);
+        bool isFilled = i < items.size();
+        slots_[i]->data(isFilled ? items[i] : nullptr);
+        if (!look_.showsEmpty) slots_[i]->visible(isFilled);
     }
-    if (look_.showsEmpty || targetWidth_ <= 0 || slots_.empty()) return;
-    int inLine = std::min(static_cast<int>(items.size()), row_);
-    x(targetX_ + (targetWidth_ - (inLine * stepX() - look_.offx) * scaleX()) / 2);
+    bool isCentred = !look_.showsEmpty && targetWidth_ > 0;
+    if (isCentred && !slots_.empty()) centre(count);
+}
+
+void BaseBoxpanel::centre(int items) {
+    int inLine = std::min(items, row_);
+    double width = (inLine * stepX() - look_.offx) * scaleX();
+    x(targetX_ + (targetWidth_ - width) / 2);
 }
 
 Basebox* BaseBoxpanel::slot(int index) const {

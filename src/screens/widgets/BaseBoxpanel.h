@@ -70,6 +70,7 @@ private:
     void setSlotCount(int slots);
     void addBar();
     void arrange();
+    void centre(int items);
     bool isLine() const { return col_ == 1; }  // a single line is scrolled to the right, a grid with more lines down
     double stepX() const { return slots_[0]->width() + look_.offx; }
     double stepY() const { return slots_[0]->height() + look_.offy; }

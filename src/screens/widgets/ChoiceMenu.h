@@ -8,10 +8,10 @@
 //   tips_gd.fill({"一位", "两位"});
 class ChoiceMenu : public hanghui_cangkutipsUI {
 public:
-    ChoiceMenu() { list_xz.clickRest = true; }
+    ChoiceMenu() { choiceList.clickRest = true; }
     void turn() { visible(!visible()); }
     // The handler is called with the index of the tapped text.
-    void choose(Callback handler) { list_xz.selectHandler(std::move(handler)); }
+    void choose(Callback handler) { choiceList.selectHandler(std::move(handler)); }
     void fill(const std::vector<std::string>& texts);
     void fillFrom(int32_t language);  // takes the texts from one text of the game, in which commas separate them
 };

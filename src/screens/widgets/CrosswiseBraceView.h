@@ -6,7 +6,7 @@ class CrosswiseBraceView : public shangchen_laxianUI {
 public:
     void size(double w, double h);
     using shangchen_laxianUI::width;
-    void width(double value) override { size(value, shangchendi.height()); }
+    void width(double value) override { size(value, trackImage.height()); }
     double value() const { return value_; }
     void value(double share);
     void setProValue(double curr, double max, bool isexecute = true);

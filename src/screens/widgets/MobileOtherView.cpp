@@ -35,7 +35,7 @@ struct Row {
 struct MobileOtherItemView : hanghuilist_1_listUI {
     Row row{};
     MobileOtherItemView() {
-        click(but_1, [this] {
+        click(entryButton, [this] {
             Row chosen = row;
             session<MobileOtherView>().close();
             UserGNControl::clickother(chosen.entry.action, chosen.other);
@@ -43,7 +43,7 @@ struct MobileOtherItemView : hanghuilist_1_listUI {
     }
     void dataSource(const Row& shown) {
         row = shown;
-        but_1.label(row.entry.text);
+        entryButton.label(row.entry.text);
     }
 };
 
@@ -85,8 +85,8 @@ void MobileOtherView::showOther(const FriendVO& other, std::vector<int> actions)
 void MobileOtherView::showEntries(const FriendVO& other, const std::vector<Entry>& entries) {
     std::vector<Row> rows;
     for (const Entry& entry : entries) rows.push_back({entry, other});
-    list_shenqing.array<MobileOtherItemView>(std::move(rows));
-    list_shenqing.fit(static_cast<int>(entries.size()), {&dikuang, this});
+    entryList.array<MobileOtherItemView>(std::move(rows));
+    entryList.fit(static_cast<int>(entries.size()), {&groundImage, this});
 
     tapped_ = Asker::current;
     if (auto tapped = tapped_.lock()) Taps::appeared(*tapped);  // a double tap doesn't close the menu again

@@ -29,13 +29,13 @@ NewbieView::NewbieView() { mouseEnabled = mouseChildren = false; }
 NewbieView::~NewbieView() { std::erase(arrows_, this); }
 
 void NewbieView::showDis(UIBase3D& target, Side side, const std::string& words, int frame) {
-    Image* arrows[] = {&img_shang, &img_you, &img_xia, &img_zuo};
+    Image* arrows[] = {&upArrow, &rightArrow, &downArrow, &leftArrow};
     for (int i = 0; i < 4; ++i) arrows[i]->visible(i == side);
-    showIf(frame > 0, clip_dianji);
-    clip_dianji.index(frame);
-    lab_wenben.text(words);
-    di.visible(!words.empty());
-    clip_dianji.y(words.empty() ? di.y() : di.y() + di.height());
+    showIf(frame > 0, hintClip);
+    hintClip.index(frame);
+    textLabel.text(words);
+    groundImage.visible(!words.empty());
+    hintClip.y(words.empty() ? groundImage.y() : groundImage.y() + groundImage.height());
     target_ = target.self();
     isUpright_ = side == Below || side == Above;
     double w = target.width(), h = target.height();

@@ -11,17 +11,17 @@ namespace {
 
 struct AttributeRow : shizhuang_listUI {
     AttributeRow(const Attribute& attribute, const std::string& next, bool owned, int gagX) {
-        lab_5.text(attributeName(attribute.part) + ":");
-        lab_gj.text(attribute.value);
-        lab_gj1.text(next);
-        showIf(!next.empty(), xiajie1, lab_gj1);
+        nameLabel.text(attributeName(attribute.part) + ":");
+        valueLabel.text(attribute.value);
+        nextLabel.text(next);
+        showIf(!next.empty(), arrowImage, nextLabel);
         if (next.empty()) {
-            lab_5.x(lab_5.x() + gagX);
-            lab_gj.x(lab_gj.x() + gagX);
+            nameLabel.x(nameLabel.x() + gagX);
+            valueLabel.x(valueLabel.x() + gagX);
         }
         if (!owned) {
-            lab_5.color(Color::GRAY);
-            lab_gj.color(Color::GRAY);
+            nameLabel.color(Color::GRAY);
+            valueLabel.color(Color::GRAY);
         }
     }
 };
@@ -33,23 +33,24 @@ void fit(const std::vector<AttributeRow*>& rows, double room) {
     double nameWidth = 0, valueWidth = 0, nextWidth = 0;  // of the longest text in each column
     double excess = 0;  // how far rows without a next value reach beyond the right edge
     for (const AttributeRow* row : rows) {
-        nameWidth = std::max(nameWidth, row->lab_5.textWidth());
-        valueWidth = std::max(valueWidth, row->lab_gj.textWidth());
-        if (row->lab_gj1.visible()) nextWidth = std::max(nextWidth, row->lab_gj1.textWidth());
-        else excess = std::max(excess, row->lab_gj.x() + row->lab_gj.textWidth() - room);
+        nameWidth = std::max(nameWidth, row->nameLabel.textWidth());
+        valueWidth = std::max(valueWidth, row->valueLabel.textWidth());
+        if (row->nextLabel.visible()) nextWidth = std::max(nextWidth, row->nextLabel.textWidth());
+        else excess = std::max(excess, row->valueLabel.x() + row->valueLabel.textWidth() - room);
     }
-    double arrowWidth = rows.empty() ? 0 : rows[0]->xiajie1.width();
+    double arrowWidth = rows.empty() ? 0 : rows[0]->arrowImage.width();
     double wholeWidth = nameWidth + valueWidth + arrowWidth + nextWidth + 3 * leastGap;
-    bool isTooWide = nextWidth && (valueWidth > rows[0]->lab_gj.width() || rows[0]->lab_gj1.x() + nextWidth > room);
+    bool isTooWide =
+        nextWidth && (valueWidth > rows[0]->valueLabel.width() || rows[0]->nextLabel.x() + nextWidth > room);
     double gap = leastGap + std::max(0., room - wholeWidth) / 3;
     for (AttributeRow* row : rows) {
-        if (!row->lab_gj1.visible()) {
-            row->lab_5.x(row->lab_5.x() - excess);
-            row->lab_gj.x(row->lab_gj.x() - excess);
+        if (!row->nextLabel.visible()) {
+            row->nameLabel.x(row->nameLabel.x() - excess);
+            row->valueLabel.x(row->valueLabel.x() - excess);
         } else if (isTooWide) {
-            row->lab_gj.x(nameWidth + gap);
-            row->xiajie1.x(row->lab_gj.x() + valueWidth + gap);
-            row->lab_gj1.x(row->xiajie1.x() + arrowWidth + gap);
+            row->valueLabel.x(nameWidth + gap);
+            row->arrowImage.x(row->valueLabel.x() + valueWidth + gap);
+            row->nextLabel.x(row->arrowImage.x() + arrowWidth + gap);
             row->scale(std::min(1., room / wholeWidth));
         }
     }

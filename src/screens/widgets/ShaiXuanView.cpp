@@ -61,16 +61,16 @@ std::string filterText(const Value& filter) {
 
 ShaiXuanView::ShaiXuanView(UIBase3D* button)
     : button_(button ? std::static_pointer_cast<UIBase3D>(button->self()) : nullptr) {
-    list_xz.selectHandler(then([this](int index) {
-        if (auto* filter = list_xz.getItem<Value>(index)) chosen_(toScript(*filter));
+    choiceList.selectHandler(then([this](int index) {
+        if (auto* filter = choiceList.getItem<Value>(index)) chosen_(toScript(*filter));
     }));
-    list_xz.clickRest = true;
+    choiceList.clickRest = true;
 }
 
 void ShaiXuanView::show(std::vector<Value> filters) {
     for (Value& filter : filters) filter.set("str", filterText(filter));  // the script's handler reads the text
-    list_xz.array<itemListView>(std::move(filters));
-    list_xz.fit(rowsInView, {&bg, this});
+    choiceList.array<itemListView>(std::move(filters));
+    choiceList.fit(rowsInView, {&groundImage, this});
 }
 
 void ShaiXuanView::array(const Value& filters) {

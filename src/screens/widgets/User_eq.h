@@ -24,11 +24,12 @@ public:
     static inline Hook<void(const UsData& player)> showSuppression{"showSuppression"};
 
 private:
+    void foldPages(int tab);
     void refresh();
     void addvo(int part);
     void showPage(int page);
     void showFigure();
 
-    TabPane &kinds_, &pages_;
+    TabPane &folding_, &pages_;
     int page_ = 0;
 };

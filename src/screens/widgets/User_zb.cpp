@@ -20,29 +20,32 @@ bool isOnlyDivine(int slot) { return slot == 10 || slot == 12; }
 void User_zb::init(bool self, const std::string& from) {
     self_ = self;
     from_ = from;
-    auto addSlot = [&](int slot) {
-        UIBase3D* place = getComp("img_" + std::to_string(slot));
-        if (!place) return;
-        auto& box = add<Itembox>("");
-        box.setPosition(place->x(), place->y());
-        box.name = std::to_string(slot);
-        box.index = slot;
-        box.itemFrom = from;
-        listen(box, UIEvent::click, [this, tapped = &box] {
-            if (!tapped->lock()) selectItem(*tapped);
-        });
-        slots_[slot] = &box;
-    };
     for (int slot = 1; slot <= lastSlot; ++slot) addSlot(slot);
     for (int slot = firstOfRebirth; slot <= lastOfRebirth; ++slot) addSlot(slot);
-    for (const auto& [slot, box] : slots_)
-        if (UIBase3D* plus = getComp("jiahao" + std::to_string(slot))) {
-            add(plus->self());
-            click(*plus, &User_zb::openMore);
-        }
+    for (const auto& [slot, box] : slots_) {
+        UIBase3D* plusSign = getComp("jiahao" + std::to_string(slot));
+        if (!plusSign) continue;
+        add(plusSign->self());  // again, so that it lies above the slots
+        click(*plusSign, &User_zb::openMore);
+    }
     frame_.mouseEnabled = false;
     frame_.visible(false);
     refresh();
+}
+
+// Adds a slot over its picture in the layout. Some layouts don't have all slots.
+void User_zb::addSlot(int slot) {
+    UIBase3D* place = getComp("img_" + std::to_string(slot));
+    if (!place) return;
+    auto& box = add<Itembox>("");
+    box.setPosition(place->x(), place->y());
+    box.name = std::to_string(slot);
+    box.index = slot;
+    box.itemFrom = from_;
+    listen(box, UIEvent::click, [this, tapped = &box] {
+        if (!tapped->lock()) selectItem(*tapped);
+    });
+    slots_[slot] = &box;
 }
 
 void User_zb::upDateType(int page) {

@@ -40,6 +40,7 @@ public:
     int partAt(int slot) const;  // the part of the body for a slot on the present page
 
 private:
+    void addSlot(int slot);
     bool isShown(int slot) const;
     void refresh();
     void show(int slot);

@@ -17,15 +17,15 @@ class ZhufuItem : public chibang_zhufuUI {
 public:
     void setText(const std::string& amount, int kind) {
         bool isLuck = kind == ZhuFuZhiAlert::Luck, isLoss = amount.starts_with("-");
-        showIf(!isLuck, zhufu, blessing_);
-        showIf(isLuck, xingyun, luck_);
-        showIf(isLuck && !isLoss, xingyunjia);
-        showIf(isLuck && isLoss, xingyunjian);
+        showIf(!isLuck, blessingImage, blessing_);
+        showIf(isLuck, luckImage, luck_);
+        showIf(isLuck && !isLoss, plusImage);
+        showIf(isLuck && isLoss, minusImage);
         (isLuck ? luck_ : blessing_).text(amount);
     }
 
 private:
-    ClipText &blessing_ = digits(clip_zhufuzhi), &luck_ = digits(clip_xingyun);
+    ClipText &blessing_ = digits(blessingPlaceholder), &luck_ = digits(luckPlaceholder);
 
     ClipText& digits(Clip& place) {
         auto& number = addOver<ClipText>(place, place.skin(), 1, 11);

@@ -35,8 +35,8 @@ constexpr Ground grounds[] = {
     {Map_LCZC, Map_LCZC, Events::longchengzhanchenginfo},
 };
 const Ground* groundOf(int32_t scene = MapUtil::here()) {
-    for (const Ground& ground : grounds)
-        if (scene >= ground.first && scene <= ground.last) return &ground;
+    for (const Ground& groundImage : grounds)
+        if (scene >= groundImage.first && scene <= groundImage.last) return &groundImage;
     return nullptr;
 }
 constexpr auto leaveBattle = [] { Send(102205); };
@@ -53,21 +53,21 @@ std::string victoryOf(const std::string& winner) {
 }
 
 struct BattleOver : LeadsOut<xinxitishiUI> {
-    const double top = zt1.y();
+    const double top = textLabel.y();
 
     BattleOver() {
         constexpr int32_t leave = 15005;
-        but_1.label(language(leave));
-        showIf(false, guanbi, denglu);
-        click(but_1, [this] { close(); });
+        okButton.label(language(leave));
+        showIf(false, crossButton, dontAskBox);
+        click(okButton, [this] { close(); });
     }
     void tell(const std::string& victory) {
         constexpr int toRead = 6;
         constexpr int32_t isOver = 15004;
-        zt1.pattern(victory + language(isOver));
-        zt1.y(top);
-        writeMiddle(zt1, zt1.text());
-        session<WayOut>().open(*this, toRead, leaveBattle, zt1);
+        textLabel.pattern(victory + language(isOver));
+        textLabel.y(top);
+        writeMiddle(textLabel, textLabel.text());
+        session<WayOut>().open(*this, toRead, leaveBattle, textLabel);
     }
 };
 
@@ -84,7 +84,7 @@ struct BattleNotices : BaseControl {
         });
         reply(801105, [](const Battlefield::Phase& phase) {
             session<Battlefield>().enter(phase);
-            if (const Ground* ground = groundOf()) SendEvent(ground->phase);
+            if (const Ground* groundImage = groundOf()) SendEvent(groundImage->phase);
         });
         reply(801103, *this, &BattleNotices::setRanks);
         reply(801109, [](int32_t hp) {
@@ -109,7 +109,8 @@ struct BattleNotices : BaseControl {
         }
         battle.ranks = list.ranks;
         battle.place = list.own;
-        if (const Ground* ground = groundOf(); ground && ground->ranks) SendEvent(*ground->ranks, list.ranks, list.own);
+        if (const Ground* groundImage = groundOf(); groundImage && groundImage->ranks)
+            SendEvent(*groundImage->ranks, list.ranks, list.own);
         if (MapUtil::here() != Map_LCZC) return;
         SendEvent(Events::longchengzhanchenglist, list.ranks, list.own, points);
         SendEvent(Events::up_lcgongxianinfo);
