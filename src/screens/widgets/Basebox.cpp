@@ -108,7 +108,11 @@ void Basebox::showQuality(const DragVO& value) {
     int color = item ? item->color : 0, ground = std::min(color, lastGround);
     showIf(isKuan && item && (isEquipment || color), ground_);
     if (ground_.visible()) ground_.skin("png.comp.tips_" + std::to_string(ground) + (isEquipment ? "" : "xian"));
-    if (color < firstFrame || !isShowColor) return;
+    if (color >= firstFrame && isShowColor) showFrame(color);
+}
+
+// Shows the animated frame for a high quality.
+void Basebox::showFrame(int color) {
     auto& frame = mark<Clip>("color", width() / 2, height() / 2);
     frame.clipX(4);
     frame.clipY(4);

@@ -70,6 +70,7 @@ protected:
 private:
     void showIcon(const DragVO& value);
     void showQuality(const DragVO& value);
+    void showFrame(int color);
     void arrange();
     void hideMarks();
     void tapped();

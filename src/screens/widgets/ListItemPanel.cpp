@@ -124,8 +124,9 @@ void ListItemPanel::setData(const std::vector<Hooks::Item>& items) {
     std::set<RowKey> ticked;
     for (const ListItem& item : items_)
         if (item.select) ticked.insert(keyOf(item.data));
-    size_t row = static_cast<size_t>(look.row), lines = (items.size() + row - 1) / row;
-    items_.resize(row * std::max(lines, static_cast<size_t>(look.col)));
+    auto slotsInLine = static_cast<size_t>(look.row), leastLines = static_cast<size_t>(look.col);
+    size_t lines = (items.size() + slotsInLine - 1) / slotsInLine;
+    items_.resize(slotsInLine * std::max(lines, leastLines));
     std::vector<Shown> cells;
     for (int i = 0; i < static_cast<int>(items_.size()); ++i) {
         ListItem& item = items_[i];

@@ -38,10 +38,7 @@ void NewbieView::showDis(UIBase3D& target, Side side, const std::string& words, 
     hintClip.y(words.empty() ? groundImage.y() : groundImage.y() + groundImage.height());
     target_ = target.self();
     isUpright_ = side == Below || side == Above;
-    double w = target.width(), h = target.height();
-    double x = side == Left ? -width() : side == Right ? w : (w - width()) / 2;
-    double y = side == Above ? -height() : side == Below ? h : (h - height()) / 2;
-    place_ = {target.x() + x, target.y() + y};
+    place_ = placeBeside(target, side);
     offset_ = 0;
     if (Node3D* parent = target.parent()) parent->addChild(self());
     setPosition(place_.x, place_.y);
@@ -49,6 +46,18 @@ void NewbieView::showDis(UIBase3D& target, Side side, const std::string& words, 
     arrows_.push_back(this);
     bob();
     doFrameLoop(1, &NewbieView::bob);
+}
+
+UIPoint NewbieView::placeBeside(const UIBase3D& target, Side side) const {
+    double centredX = target.x() + (target.width() - width()) / 2;
+    double centredY = target.y() + (target.height() - height()) / 2;
+    switch (side) {
+        case Below: return {centredX, target.y() + target.height()};
+        case Left: return {target.x() - width(), centredY};
+        case Above: return {centredX, target.y() - height()};
+        case Right: return {target.x() + target.width(), centredY};
+    }
+    return {centredX, centredY};
 }
 
 void NewbieView::removeFromParent() {

@@ -19,6 +19,7 @@ public:
     UIBase3D* disTarget() const { return dynamic_cast<UIBase3D*>(target_.lock().get()); }
 
 private:
+    UIPoint placeBeside(const UIBase3D& target, Side side) const;
     bool isHidden() const;
     void bob();
 

@@ -247,6 +247,19 @@ Text getEqRegarr(Value vector, Value enhanced, Value infused, Text name, Text va
 struct More {
     Value enhanced, infused, other;
 };
+// The value of an attribute, which may be padded with blanks so that the lines are aligned.
+Text ownValue(const Value& vector, const Line& line, bool isPadded) {
+    Text least = whole(vector[line.place]), most = whole(vector[line.place + 1]);
+    if (!line.isPair()) return least;
+    return isPadded ? padded(least, 4) + " - " + padded(most, 4, true) : least + " - " + most;
+}
+// What enhancing and infusing add to an attribute, and between them the mark for the comparison with another piece.
+Text addedValues(const Value& vector, const Line& line, const More& more) {
+    int last = line.place + line.isPair();
+    Text mark;
+    if (more.other.size()) mark = vector[last].d() > more.other[last].d() ? " @" : " *";
+    return added(more.enhanced, line, enhancement, "#ffcc00") + mark + added(more.infused, line, infusion, "#00ccff");
+}
 // The same with names that the script passes. It writes only the attributes for the player's class, and after them all
 // single attributes.
 Text named(const Value& given, const Texts& names, const Text& name, const Text& value, const More* more = nullptr) {
@@ -260,18 +273,12 @@ Text named(const Value& given, const Texts& names, const Text& name, const Text&
     };
     Text text;
     for (const Line& line : fixed) {
-        bool isOther = more && line.place > 1 && line.place < 8 && line.place != 2 * myself().faction;
+        bool isOfOtherClass = more && line.place > 1 && line.place < 8 && line.place != 2 * myself().faction;
         bool isAdded = more && (line.isIn(more->enhanced) || line.isIn(more->infused));
-        if (isOther || (!line.isIn(vector) && !isAdded)) continue;
+        if (isOfOtherClass || (!line.isIn(vector) && !isAdded)) continue;
         text += title(line.place);
-        Text least = whole(vector[line.place]), most = whole(vector[line.place + 1]);
-        if (line.isIn(vector) && !line.isPair()) text += run(least, value);
-        else if (line.isIn(vector))
-            text += run(more ? padded(least, 4) + " - " + padded(most, 4, true) : least + " - " + most, value);
-        if (more) text += added(more->enhanced, line, enhancement, "#ffcc00");
-        int last = line.place + line.isPair();
-        if (more && more->other.size()) text += vector[last].d() > more->other[last].d() ? " @" : " *";
-        if (more) text += added(more->infused, line, infusion, "#00ccff");
+        if (line.isIn(vector)) text += run(ownValue(vector, line, more), value);
+        if (more) text += addedValues(vector, line, *more);
         text += "\n";
     }
     for (int place = firstAlone; place < static_cast<int>(vector.size()); ++place)
@@ -537,8 +544,8 @@ Value getAllEqMianDengji(Worn worn) {
     }
     return all;
 }
-// The player wears two bracelets and two rings. Both pieces have the number of the first part, 4 or 6, so the places 5
-// and 7 count only if there are two. Returns 1 in this case, and else -1.
+// The player wears two rings and two gloves. Both pieces have the number of the first part, 4 or 6, so the places 5 and
+// 7 count only if there are two. Returns 1 in this case, and else -1.
 int32_t isDouble(int32_t place, std::vector<int32_t> parts) {
     return std::ranges::count(parts, place - 1) == 2 ? 1 : -1;
 }

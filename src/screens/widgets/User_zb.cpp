@@ -33,7 +33,7 @@ void User_zb::init(bool self, const std::string& from) {
     refresh();
 }
 
-// Adds a slot over its picture in the layout. Some layouts don't have all slots.
+// Adds a slot over its picture in the layout.
 void User_zb::addSlot(int slot) {
     UIBase3D* place = getComp("img_" + std::to_string(slot));
     if (!place) return;
