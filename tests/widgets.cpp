@@ -191,20 +191,20 @@ TEST_F(PackageWindows, LeadToWhereSomethingCanBeHad) {
     EXPECT_FALSE(popup.isPopup());
     popup.showKuaiJie("tried");
     frame();
-    EXPECT_EQ(popup.shop_listy.length(), 3) << "one is sold nowhere";
-    EXPECT_FALSE(popup.shop_listy.getCell(0)->disabled());
+    EXPECT_EQ(popup.shopList.length(), 3) << "one is sold nowhere";
+    EXPECT_FALSE(popup.shopList.getCell(0)->disabled());
     stock = 0;
     SendEvent(Events::updateBangYuanShangCheng, {});
-    EXPECT_TRUE(popup.shop_listy.getCell(0)->disabled()) << "somebody has bought the last one";
-    tap(popup.btn_3);
+    EXPECT_TRUE(popup.shopList.getCell(0)->disabled()) << "somebody has bought the last one";
+    tap(popup.linkButton2);
     EXPECT_EQ(heard, "2 3 4 任务 ");
     EXPECT_FALSE(popup.isPopup());
 
     popup.showKuaiJie("lingfu");
     frame();
     EXPECT_TRUE(popup.isPopup());
-    EXPECT_GT(popup.btn_2.x(), 100) << "a single way stands in the middle";
-    EXPECT_FALSE(popup.btn_3.visible() || popup.tiaodi.visible());
+    EXPECT_GT(popup.linkButton1.x(), 100) << "a single way stands in the middle";
+    EXPECT_FALSE(popup.linkButton2.visible() || popup.shopGroundImage.visible());
     double y = popup.y();
     popup.showKuaiJie("tried");
     EXPECT_LT(popup.y(), y) << "it is longer now, and stays in the middle";
@@ -287,15 +287,15 @@ TEST_F(PackageWindows, TellWhatComesNext) {
     App::init({});
     auto& preview = session<DayAlertView>();
     preview.cheak();
-    EXPECT_EQ(preview.btn_qw.label(), "王城") << "neither what is above the player nor what waits for a merge";
-    EXPECT_TRUE(preview.btn_qw.visible());
+    EXPECT_EQ(preview.goButton.label(), "王城") << "neither what is above the player nor what waits for a merge";
+    EXPECT_TRUE(preview.goButton.visible());
     seconds(3.1);
-    EXPECT_EQ(preview.btn_qw.label(), "神兵");
-    EXPECT_FALSE(preview.btn_qw.visible()) << "not before its day";
-    EXPECT_FALSE(preview.btn_you.visible());
+    EXPECT_EQ(preview.goButton.label(), "神兵");
+    EXPECT_FALSE(preview.goButton.visible()) << "not before its day";
+    EXPECT_FALSE(preview.nextButton.visible());
     seconds(3);
-    EXPECT_EQ(preview.btn_qw.label(), "王城");
-    tap(preview.btn_qw);
+    EXPECT_EQ(preview.goButton.label(), "王城");
+    tap(preview.goButton);
     EXPECT_EQ(heard, "<mb>wang,王城,0</mb> ");
 }
 

@@ -216,8 +216,8 @@ void TamselUtil::handleOpenURL(const std::string& url, const Value& source, cons
 
 void TamselUtil::err(const std::string& text) {
     auto alert = make<SystemAlert>(text);
-    alert->but_1.visible(true);
-    alert->but_1.clickHandler(alert->then([notice = alert.get()] { notice->removeSelf(); }));
+    alert->okButton.visible(true);
+    alert->okButton.clickHandler(alert->then([notice = alert.get()] { notice->removeSelf(); }));
     App::addChild(alert);
 }
 

@@ -22,28 +22,29 @@ namespace {
 
 struct Member {
     UIBase3D* part;
-    Callback life;  // as long as the part's
+    Callback life;  // alive as long as the part
     Rank rank;
-    std::optional<Anchor> wanted;  // none: it stays where it is
-    double toRead = 0;             // milliseconds that are left
+    std::optional<Anchor> wanted;  // none: the part has a fixed place
+    double toRead = 0;             // milliseconds until `over` is called
     Callback over = {};
-    double way = 0;  // how far it stands from there, as long as it is seen
-    double came = CacheTimer::time;
+    double shift = 0;  // how far down the part was moved from the wanted place
+    double appearedAt = CacheTimer::time;
 
-    bool isSeen() const {
-        for (const Node3D* at = part; at; at = at->parent())
-            if (!at->visible()) return false;
+    bool isVisible() const {
+        for (const Node3D* node = part; node; node = node->parent())
+            if (!node->visible()) return false;
         return part->scene();
     }
 };
-std::vector<Member> members;   // by their rank
-std::vector<Rectangle> taken;  // by them, and by all that they keep clear of
+std::vector<Member> members;   // sorted by rank
+std::vector<Rectangle> taken;  // the areas that the next member has to avoid
 
 void add(UIBase3D& part, Rank rank, const std::optional<Anchor>& wanted) {
     drop(members, [&](const Member& known) { return !known.life.alive() || known.part == &part; });
     members.insert(std::ranges::upper_bound(members, rank, {}, &Member::rank), {&part, part.then([] {}), rank, wanted});
 }
 
+// The position of the part's parent on the canvas.
 UIPoint originOf(const UIBase3D& part) {
     UIPoint origin;
     for (const Node3D* at = part.parent(); dynamic_cast<const UIBase3D*>(at); at = at->parent()) {
@@ -57,25 +58,21 @@ bool isMember(const UIBase3D& part) {
     return any(members, [&](const Member& member) { return member.part == &part && member.life.alive(); });
 }
 
-// What one sees of a part: some show now more of what is in them, and now less. What stands in the column by itself is
-// no part of it.
-struct Seen {
+// The bounds of all that is drawn of a part. Its own size isn't enough, because some parts show more or fewer of their
+// children from time to time. Children that are members of the column themselves don't count.
+struct VisibleBounds {
     double left = INFINITY, top = INFINITY, right = -INFINITY, bottom = -INFINITY;
 
     void add(UIBase3D& part, double x, double y, double scale = 1) {
-        if (dynamic_cast<MovieClip2D*>(&part) || dynamic_cast<NewbieView*>(&part)) return;  // they only point at it
-        bool isEmpty = true;
+        bool onlyPointsAtPart = dynamic_cast<MovieClip2D*>(&part) || dynamic_cast<NewbieView*>(&part);
+        if (onlyPointsAtPart) return;
         scale *= part.scaleX();
-        for (const auto& child : part.children())
-            if (auto* piece = dynamic_cast<UIBase3D*>(child.get());
-                piece && piece->visible() && !part.scrollRect() && !isMember(*piece)) {
-                isEmpty = false;
-                add(*piece, x + piece->x() * scale, y + piece->y() * scale, scale);
-            }
-        if (!isEmpty || (dynamic_cast<Box*>(&part) && !part.scrollRect())) return;  // a box by itself isn't seen
-        Rectangle own = part.scrollRect() ? *part.scrollRect() : Rectangle{0, 0, part.width(), part.height()};
-        if (auto* image = dynamic_cast<Image*>(&part))  // some stand with their middle there
-        {
+        bool isClipped = part.scrollRect();
+        bool hasVisibleChildren = !isClipped && addChildren(part, x, y, scale);
+        bool isPlainBox = dynamic_cast<Box*>(&part) && !isClipped;  // draws nothing itself
+        if (hasVisibleChildren || isPlainBox) return;
+        Rectangle own = isClipped ? *part.scrollRect() : Rectangle{0, 0, part.width(), part.height()};
+        if (auto* image = dynamic_cast<Image*>(&part)) {
             own.x -= image->offsetX() * own.width;
             own.y -= image->offsetY() * own.height;
         }
@@ -84,49 +81,67 @@ struct Seen {
         top = std::min(top, y + own.y * scale);
         bottom = std::max(bottom, y + own.bottom() * scale);
     }
+
+private:
+    // False when the part has no visible child.
+    bool addChildren(const UIBase3D& part, double x, double y, double scale) {
+        bool hasVisible = false;
+        for (const auto& node : part.children()) {
+            auto* child = dynamic_cast<UIBase3D*>(node.get());
+            if (!child || !child->visible() || isMember(*child)) continue;
+            hasVisible = true;
+            add(*child, x + child->x() * scale, y + child->y() * scale, scale);
+        }
+        return hasVisible;
+    }
 };
-Rectangle seenOf(UIBase3D& part) {
-    Seen seen;
+// An empty rectangle when nothing of the part is drawn.
+Rectangle visibleAreaOf(UIBase3D& part) {
+    VisibleBounds bounds;
     UIPoint origin = originOf(part);
-    seen.add(part, origin.x + part.x(), origin.y + part.y());
-    if (seen.left > seen.right) return {};
-    return {seen.left, seen.top, seen.right - seen.left, seen.bottom - seen.top};
+    bounds.add(part, origin.x + part.x(), origin.y + part.y());
+    if (bounds.left > bounds.right) return {};
+    return {bounds.left, bounds.top, bounds.right - bounds.left, bounds.bottom - bounds.top};
 }
 
-bool hasRoom(const Rectangle& area, double way) {
-    Rectangle moved{area.x, area.y + way, area.width, area.height};
+// Whether the area is free and on the canvas when it is moved down by `shift`.
+bool hasRoom(const Rectangle& area, double shift) {
+    Rectangle moved{area.x, area.y + shift, area.width, area.height};
     return moved.y >= 0 && moved.bottom() <= StageObj::startHeight &&
            !any(taken, [&](const Rectangle& other) { return moved.intersection(other).width > 0; });
 }
-// How far it has to move up or down.
-std::optional<double> wayToRoom(const Rectangle& area) {
+// How far the area has to be moved down, or up if negative, to the nearest free height. Nothing when there is none.
+std::optional<double> shiftToRoom(const Rectangle& area) {
     constexpr double gap = 4;
-    std::vector<double> ways{0};
+    std::vector<double> shifts{0};
     for (const Rectangle& other : taken) {
-        ways.push_back(other.y - area.bottom() - gap);
-        ways.push_back(other.bottom() - area.y + gap);
+        double above = other.y - area.bottom() - gap, below = other.bottom() - area.y + gap;
+        shifts.push_back(above);
+        shifts.push_back(below);
     }
-    std::ranges::sort(ways, {}, [](double way) { return std::abs(way); });
-    auto nearest = std::ranges::find_if(ways, [&](double way) { return hasRoom(area, way); });
-    return nearest == ways.end() ? std::nullopt : std::optional(*nearest);
+    std::ranges::sort(shifts, {}, [](double shift) { return std::abs(shift); });
+    auto nearest = std::ranges::find_if(shifts, [&](double shift) { return hasRoom(area, shift); });
+    return nearest == shifts.end() ? std::nullopt : std::optional(*nearest);
 }
 
-// Buttons that a finger reaches, as far as they lie below or above the area, such slots with things, and texts.
-struct Below {
+// Finds what messages shouldn't cover: buttons, slots with an item, and texts. Only what the player can touch counts,
+// and only where messages of this width could cover it at some height.
+struct Coverable {
     const Rectangle area;
-    std::vector<Rectangle> buttons = {}, things = {}, texts = {};
+    std::vector<Rectangle> buttons = {}, items = {}, texts = {};
 
     void add(const Node3D& node) {
         if (!node.visible()) return;
         auto* slot = dynamic_cast<const Basebox*>(&node);
         auto* text = dynamic_cast<const Label*>(&node);
-        if (slot && slot->data()) add(*slot, slot, things);
+        if (slot && slot->data()) add(*slot, slot, items);
         else if (text && text->textWidth()) add(*text, dynamic_cast<const UIBase3D*>(text->parent()), texts);
         else if (auto* button = dynamic_cast<const UIButton*>(&node)) add(*button, button, buttons);
         for (const auto& child : node.children()) add(*child);
     }
 
 private:
+    // `touched` is the component that gets the touches on this part.
     void add(const UIBase3D& part, const UIBase3D* touched, std::vector<Rectangle>& kind) {
         UIPoint origin = originOf(part);
         Rectangle own{origin.x + part.x(), origin.y + part.y(), part.width(), part.height()};
@@ -135,130 +150,156 @@ private:
     }
 };
 
-// What comes to be read stands beside small windows. A large one hides what lies behind it, and keeps its tabs free;
-// what is low enough stands above them, on its title.
-void addWindows(const Node3D& sheet, bool withLarge) {
-    constexpr double wide = 800, high = 400, title = 56, head = 112;
-    for (const auto& child : sheet.children()) {
+// Adds the open windows of a layer to the areas that are taken. Large windows count only with `withLarge`, and of those
+// only the strip with their tabs: a member may cover their title and their content, but not the tabs.
+void addWindows(const Node3D& layer, bool withLarge) {
+    constexpr double largeWidth = 800, largeHeight = 400, tabsTop = 56, tabsBottom = 112;
+    for (const auto& child : layer.children()) {
         auto* window = dynamic_cast<const View*>(child.get());
-        auto isPlaced = [&](const Member& member) { return member.part == window && member.wanted; };
-        if (!window && dynamic_cast<const Box*>(child.get())) addWindows(*child, withLarge);
-        bool isLarge = window && window->width() >= wide && window->height() >= high;
-        if (!window || !window->visible() || (isLarge && !withLarge) || any(members, isPlaced)) continue;
+        if (!window) {
+            if (dynamic_cast<const Box*>(child.get())) addWindows(*child, withLarge);
+            continue;
+        }
+        bool isInColumn = any(members, [&](const Member& member) { return member.part == window && member.wanted; });
+        bool isLarge = window->width() >= largeWidth && window->height() >= largeHeight;
+        if (!window->visible() || isInColumn || (isLarge && !withLarge)) continue;
         Rectangle area = areaOf(*window);
-        if (isLarge) drop(taken, [&](const Rectangle& other) { return other.intersection(area) == other; });
         if (isLarge) {
-            area.y += title;
-            area.height = head - title;
+            // The player doesn't see what lies wholly behind the window, so that needs no room.
+            drop(taken, [&](const Rectangle& other) { return other.intersection(area) == other; });
+            area.y += tabsTop;
+            area.height = tabsBottom - tabsTop;
         }
         taken.push_back(area);
     }
 }
 
-// Where there is room for all lines at once, so that none of them moves when others come or go; or else for those that
-// are shown, or for the last. Small windows can still be read, or else all texts; or no thing is covered, or at least
-// no button.
-double wayOffButtons(const UIBase3D& messages) {
-    constexpr double line = 37, faded = 40;
-    std::vector<Rectangle> others = std::exchange(taken, {});
-    Rectangle whole = areaOf(messages), area{whole.x + faded, whole.y, whole.width - 2 * faded, whole.height};
-    auto last = [&](int lines) { return Rectangle{area.x, area.bottom() - lines * line, area.width, lines * line}; };
-    Below below{area};
-    below.add(App::getBottom());
-    below.add(DialogManager::current());
+// Adds the members that messages never cover: all that are more important, and gains at the edge of the canvas. Other
+// gains move out of the way of the messages, so they don't count.
+void addMembersAboveMessages() {
     for (const Member& member : members) {
-        if (!member.life.alive() || !member.isSeen()) continue;
-        Rectangle own = seenOf(*member.part);
-        own.y -= member.rank == Rank::Gain ? member.way : 0;
-        bool isAtEdge = own.y <= 0 || own.bottom() >= StageObj::startHeight;  // beside a window it has no other place
-        if (member.rank < Rank::Message || (member.rank == Rank::Gain && isAtEdge)) taken.push_back(own);
+        if (!member.life.alive() || !member.isVisible()) continue;
+        bool isGain = member.rank == Rank::Gain;
+        Rectangle area = visibleAreaOf(*member.part);
+        if (isGain) area.y -= member.shift;
+        bool isAtEdge = area.y <= 0 || area.bottom() >= StageObj::startHeight;
+        if (member.rank < Rank::Message || (isGain && isAtEdge)) taken.push_back(area);
     }
-    std::vector<size_t> clears;
-    for (const auto* kind : {&below.buttons, &below.things, &below.texts}) {
+}
+
+// How far the messages have to be moved down to cover as little as possible. At first they avoid buttons, items, texts
+// and small windows. While there is no such height, they may also cover the windows, then the texts, then the items.
+// Each time the function looks for room for as many lines as there can be, so that messages don't jump when another
+// line comes, and then for the lines that are shown. If all that fails, at least the last line covers no button.
+double shiftOfMessages(const UIBase3D& messages) {
+    constexpr double lineHeight = 37, fadedSide = 40;
+    std::vector<Rectangle> takenByOthers = std::exchange(taken, {});
+    Rectangle whole = areaOf(messages);
+    Rectangle area{whole.x + fadedSide, whole.y, whole.width - 2 * fadedSide, whole.height};
+    auto lastLines = [&](int lines) {
+        return Rectangle{area.x, area.bottom() - lines * lineHeight, area.width, lines * lineHeight};
+    };
+    Coverable coverable{area};
+    coverable.add(App::getBottom());
+    coverable.add(DialogManager::current());
+
+    addMembersAboveMessages();
+    std::vector<size_t> avoided;  // the size of `taken` with the buttons, with the items as well, and so on
+    for (const auto* kind : {&coverable.buttons, &coverable.items, &coverable.texts}) {
         taken.insert(taken.end(), kind->begin(), kind->end());
-        clears.push_back(taken.size());
+        avoided.push_back(taken.size());
     }
     addWindows(DialogManager::current(), false);
-    clears.push_back(taken.size());
-    std::optional<double> way;
-    for (size_t clear : clears | std::views::reverse) {
-        taken.resize(clear);
-        if (!way) way = wayToRoom(area);
-        if (!way) way = wayToRoom(last(messages.numChildren()));
+    avoided.push_back(taken.size());
+
+    std::optional<double> shift;
+    for (size_t count : avoided | std::views::reverse) {
+        taken.resize(count);
+        if (!shift) shift = shiftToRoom(area);
+        if (!shift) shift = shiftToRoom(lastLines(messages.numChildren()));
     }
-    if (!way) way = wayToRoom(last(1));
-    taken = std::move(others);
-    return way.value_or(0);
+    if (!shift) shift = shiftToRoom(lastLines(1));
+    taken = std::move(takenByOthers);
+    return shift.value_or(0);
 }
-// What a finger reaches takes long to find out: not in each frame.
+// Looks for a new place only four times a second, because it takes long to find out which buttons can be touched.
 void moveOffButtons(UIBase3D& messages) {
     constexpr double pause = 250;
-    static double way = 0, lookedAt = -pause;
+    static double shift = 0, lookedAt = -pause;
     if (!messages.numChildren()) {
         lookedAt = -pause;
         return;
     }
     if (CacheTimer::time - lookedAt >= pause) {
-        way = wayOffButtons(messages);
+        shift = shiftOfMessages(messages);
         lookedAt = CacheTimer::time;
     }
-    messages.addPosition(0, way);
+    messages.addPosition(0, shift);
 }
 
+// Moves the member to the free height that is nearest to the wanted place, and returns the area that it takes there.
 Rectangle place(Member& member) {
     UIBase3D& part = *member.part;
     UIPoint origin = originOf(part), to = member.wanted->placeOf(part);
     part.setPosition(to.x - origin.x, to.y - origin.y);
     if (member.rank == Rank::Message) {
         moveOffButtons(part);
-        return seenOf(part);
+        return visibleAreaOf(part);
     }
-    Rectangle area = seenOf(part);
-    constexpr double settled = 500;  // by then what slides away from an opened window is gone
-    bool isUnderFinger = part.mouseEnabled && CacheTimer::time - member.came > settled;
-    bool stays = isUnderFinger && member.rank == Rank::Gain && hasRoom(area, member.way);
-    auto way = stays ? member.way : wayToRoom(area);
-    if (!way && member.rank == Rank::Bar) way = 0;                          // partly covered is better than gone
-    if (!way || (*way && member.rank == Rank::Hint)) way = -area.bottom();  // out of sight
-    part.addPosition(0, *way);
-    area.y += *way;
-    member.way = *way;
+    Rectangle area = visibleAreaOf(part);
+    // A gain with a button stays where it is as long as there is room, because the player may be about to tap it. At
+    // first it may still move: the main screen slides away when a window opens, and frees better places.
+    constexpr double slidingTime = 500;
+    bool mayBeTapped = part.mouseEnabled && CacheTimer::time - member.appearedAt > slidingTime;
+    bool stays = mayBeTapped && member.rank == Rank::Gain && hasRoom(area, member.shift);
+    std::optional<double> shift = stays ? member.shift : shiftToRoom(area);
+    if (!shift && member.rank == Rank::Bar) shift = 0;  // a bar that is partly covered is better than none
+    bool isHidden = !shift || (*shift && member.rank == Rank::Hint);
+    if (isHidden) shift = -area.bottom();  // above the canvas
+    part.addPosition(0, *shift);
+    area.y += *shift;
+    member.shift = *shift;
     return area;
 }
 
-// After all that happens in a frame, and before it is drawn.
+// Arranges the members in each frame, after everything else has happened and before the frame is drawn.
 struct Column : Owner {
     Column() {
         doFrameLoop(1, [this] { RenderManager::callLater(then(&Column::arrange)); });
     }
-    // Whom the player has chosen has the frame above, whatever stands below it.
+    // Places the members by their rank, so that each avoids those that are more important. The player's own figure and
+    // the open windows are avoided only from some rank on.
     void arrange() {
         taken.clear();
         std::optional<Rank> before;
-        double passed = CacheTimer::time - std::exchange(arranged_, CacheTimer::time);
+        double passed = CacheTimer::time - std::exchange(arrangedAt_, CacheTimer::time);
         for (Member& member : members) {
-            if (!member.life.alive() || !member.isSeen()) {
-                member.way = 0;
-                member.came = CacheTimer::time;
+            if (!member.life.alive() || !member.isVisible()) {
+                member.shift = 0;
+                member.appearedAt = CacheTimer::time;
                 continue;
             }
-            if (member.rank == Rank::Gain && member.part->alpha() < 1)
-                continue;  // it fades, and holds no place any more
-            auto begins = [&](Rank rank) { return member.rank >= rank && before < rank; };
-            if (begins(Rank::Clock)) taken.push_back(ownFigure());
-            if (begins(Rank::News)) addWindows(DialogManager::current(), false);
-            if (begins(Rank::Gain)) addWindows(DialogManager::current(), true);
+            bool isFadingOut = member.rank == Rank::Gain && member.part->alpha() < 1;
+            if (isFadingOut) continue;  // it needs no room any more
+            auto isFirstFrom = [&](Rank rank) { return member.rank >= rank && before < rank; };
+            if (isFirstFrom(Rank::Clock)) taken.push_back(ownFigure());
+            if (isFirstFrom(Rank::News)) addWindows(DialogManager::current(), false);
+            if (isFirstFrom(Rank::Gain)) addWindows(DialogManager::current(), true);
             before = member.rank;
-            taken.push_back(member.wanted ? place(member) : seenOf(*member.part));
-            if (member.toRead > 0 && taken.back().bottom() > 0) {
-                member.toRead -= passed;
-                if (member.toRead <= 0) RenderManager::callLater(member.over);
-            }
+            taken.push_back(member.wanted ? place(member) : visibleAreaOf(*member.part));
+            bool isOnCanvas = taken.back().bottom() > 0;
+            if (isOnCanvas) countReading(member, passed);
         }
     }
 
 private:
-    double arranged_ = CacheTimer::time;
+    static void countReading(Member& member, double passed) {
+        if (member.toRead <= 0) return;
+        member.toRead -= passed;
+        if (member.toRead <= 0) RenderManager::callLater(member.over);
+    }
+
+    double arrangedAt_ = CacheTimer::time;
 };
 const Controller<Column> column;
 
@@ -267,7 +308,9 @@ const Controller<Column> column;
 void standInColumn(UIBase3D& part, Rank rank, Anchor::Edge from, double distance) {
     Anchor wanted{Anchor::Middle, from, 0, distance};
     add(part, rank, wanted);
-    if (!part.parent()) UILayout::layout(part, wanted);  // `hasRoom` looks there, and so does whoever isn't in the game
+    // Before the part is shown, `hasRoom` already looks at the place where it will stand. Before the login no Column
+    // runs, and the part stays at this place.
+    if (!part.parent()) UILayout::layout(part, wanted);
 }
 void whenRead(UIBase3D& part, int milliseconds, const Callback& over) {
     if (Member* member = findIn(members, &part, &Member::part)) {
@@ -280,10 +323,11 @@ bool isFreeInColumn(const UIBase3D& part, const Rectangle& place) {
     const Member* own = findIn(members, &part, &Member::part);
     if (own && own->life.alive() && own->wanted) {
         UIPoint to = own->wanted->placeOf(part);
-        return own->isSeen() || wayToRoom({to.x, to.y, part.width(), part.height()});
+        return own->isVisible() || shiftToRoom({to.x, to.y, part.width(), part.height()});
     }
     return !any(members, [&](const Member& member) {
-        return member.life.alive() && (member.rank == Rank::Bar || member.rank == Rank::List) && member.isSeen() &&
-               covers(seenOf(*member.part), place);
+        bool mustStayVisible = member.rank == Rank::Bar || member.rank == Rank::List;
+        return member.life.alive() && mustStayVisible && member.isVisible() &&
+               covers(visibleAreaOf(*member.part), place);
     });
 }

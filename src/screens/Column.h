@@ -5,20 +5,34 @@
 
 class Callback;
 
-// Who comes by himself into the middle of the main screen, the most important first. The last one is there only as long
-// as its own place is free. A bar fills, or counts until something begins: nothing that comes by itself lies over it.
-// Messages are read above all windows, and leave the buttons below them to be seen, and what stands there already.
-enum class Rank : int8_t { Lasting, List, Target, Clock, Bar, Work, Message, News, Gain, Hint };
+// How important a part of the main screen is, the most important first. Where two parts want the same place, the less
+// important one moves away.
+enum class Rank : int8_t {
+    Lasting,  // a part with a fixed place
+    List,     // a list that the player has unfolded
+    Target,   // the frame with the player's target
+    Clock,    // the time that is left for something
+    Bar,      // the progress of an action, or the seconds until it begins
+    Work,     // what the player's role is doing, such as fighting automatically
+    Message,  // short texts above all windows; they avoid the buttons and texts of windows, too
+    News,     // banners and announcements
+    Gain,     // what the player has received
+    Hint      // is hidden while its place is taken
+};
 
-// Texts, clocks, banners and frames in the middle of the main screen stand in one column that knows all of them. Each
-// says how far from above or below it wants to stand, and gets the nearest height at which nothing more important is:
+// Shows a part in the middle of the main screen, in one column with all other texts, clocks, banners and frames. The
+// part wants to stand at this distance from the upper or lower edge. It gets the nearest height at which nothing more
+// important stands, and moves when that changes:
 //   standInColumn(*this, Rank::Clock, Anchor::Near, 60);
 void standInColumn(UIBase3D& part, Rank rank, Anchor::Edge from, double distance);
-// Calls when he has had so long to read it. While there is no room for it no time passes.
+// Calls `over` when a part of the column has been visible for so long that the player has read it. The time stands
+// still while there is no room for the part.
 void whenRead(UIBase3D& part, int milliseconds, const Callback& over);
-// They all keep clear of what has its place for good, and of the player's own figure. Like a `Bar`, an open `List` is
-// covered by nothing that comes by itself.
+// Makes the column avoid a part that isn't in it and stays where it is. With Rank::List, windows that open by
+// themselves don't cover the part either.
 void keepClearOf(UIBase3D& part, Rank rank = Rank::Lasting);
-// Whether something may come there: no bar lies below it. What stands in the column only has to find some place now.
+// Whether a part that wants to appear by itself has room in the column. A part of the column needs any free height. For
+// other windows `place` must not cover a part with Rank::Bar or Rank::List.
 bool isFreeInColumn(const UIBase3D& part, const Rectangle& place);
+// The area of the player's own figure on the canvas. Parts from Rank::Clock on avoid it.
 inline Hook<Rectangle()> ownFigure{"ownFigure"};

@@ -12,10 +12,10 @@
 
 Price::Price(const Value& listed) : Price(listed[0].i(), listed[1].d()) {}
 bool Price::isThing() const {
-    constexpr int32_t first = 50;
-    return currency >= first;
+    constexpr int32_t firstItem = 50;  // smaller numbers are currencies
+    return currency >= firstItem;
 }
-// Who asks for things has seen that they are there.
+// Only money is checked here. Whether the player has enough items, the caller has checked already.
 bool Price::checkMoney() const {
     if (amount <= 0 || isThing()) return true;
     return takesVouchers ? MoneyUtil::haveMoenyByType(amount, currency, Aloud) : MoneyUtil::haveNeedb(amount);
@@ -26,12 +26,12 @@ std::string Price::name() const {
 std::string Price::text() const { return isThing() ? name() + "x" + numberText(amount) : numberText(amount) + name(); }
 
 Cost::Cost(const std::vector<Price>& all) {
-    for (const Price& one : all) add(one);
+    for (const Price& price : all) add(price);
 }
-void Cost::add(const Price& one) {
-    if (one.amount <= 0) return;
-    if (Price* same = findIn(sums_, one.currency, &Price::currency)) same->amount += one.amount;
-    else sums_.push_back(one);
+void Cost::add(const Price& price) {
+    if (price.amount <= 0) return;
+    if (Price* same = findIn(sums_, price.currency, &Price::currency)) same->amount += price.amount;
+    else sums_.push_back(price);
 }
 bool Cost::checkMoney() const { return std::ranges::all_of(sums_, &Price::checkMoney); }
 double Cost::of(int32_t currency) const {
@@ -44,74 +44,82 @@ bool Cost::isWithin(const Cost& ticked) const {
 
 namespace {
 
-void addTo(std::string& all, const std::string& one) { all += (all.empty() ? "" : "、") + one; }
+void addToList(std::string& list, const std::string& text) { list += (list.empty() ? "" : "、") + text; }
 
-// He knows what a kind is worth, but not which ones go: what he has worked on goes last.
-std::string workIn(const Price& kind) {
-    if (!kind.isThing()) return "";
-    auto last = session<ItemDataManager>().lastToGo(kind.currency, static_cast<int64_t>(kind.amount));
-    std::string why = last ? whyThisOne(*last) : "";
+// Warns the player in brackets when an order would take an item that he has improved. The price names only the kind of
+// item, and improved items are taken last, so it is enough to look at the last one that would be taken.
+std::string warningOf(const Price& price) {
+    if (!price.isThing()) return "";
+    auto lastTaken = session<ItemDataManager>().lastToGo(price.currency, static_cast<int64_t>(price.amount));
+    std::string why = lastTaken ? whyThisOne(*lastTaken) : "";
     return why.empty() ? "" : "（" + why + "）";
 }
 
 }  // namespace
 
-struct Deal::Reading {
-    Cost cost = {};                                 // as far as his tick is good for it
-    std::string goes = {}, number = {}, name = {};  // the latter two of the last kind
-    bool isAsked = false;
+// What the question will say, while it is put together.
+struct Deal::Draft {
+    Cost cost = {};                              // what the player agrees to when he ticks 不再提示
+    std::string losses = {};                     // all that the player loses, as a list
+    std::string lastNumber = {}, lastName = {};  // of the last price
+    bool isNeeded = false;                       // the player has to be asked
 };
 
-void Deal::readCosts(Reading& read) const {
-    for (const Price& one : Cost(costs).sums_) {
-        std::string work = workIn(one);
-        addTo(read.goes, one.text() + work);
-        read.number = numberText(one.amount);
-        read.name = one.name() + work;
-        read.isAsked |= !isEveryday || one.currency == MoneyUtil::Yuanbao || !work.empty();
-        read.cost.isEachTime_ |= !work.empty();
-        if (!isEveryday || !one.isThing() || isRare(PropsVO(one.currency))) read.cost.add(one);
+void Deal::addCosts(Draft& draft) const {
+    for (const Price& price : Cost(costs).sums_) {
+        std::string warning = warningOf(price);
+        addToList(draft.losses, price.text() + warning);
+        draft.lastNumber = numberText(price.amount);
+        draft.lastName = price.name() + warning;
+        draft.isNeeded |= !isEveryday || price.currency == MoneyUtil::Yuanbao || !warning.empty();
+        draft.cost.isEachTime_ |= !warning.empty();
+        bool isCommonMaterial = price.isThing() && !isRare(PropsVO(price.currency));
+        if (!isEveryday || !isCommonMaterial) draft.cost.add(price);
     }
 }
 
-// False when something is gone, which he is told.
-bool Deal::readThings(Reading& read) const {
+// Adds the items that the player has chosen. Returns false when he doesn't have one of them any more; then `find` has
+// told him so.
+bool Deal::addThings(Draft& draft) const {
     Several named;
     for (const OwnSlot& slot : things) {
         auto item = slot.find();
         if (!item) return false;
         if (!namesAll && whyDear(*item).empty()) continue;
         named.push_back({item, slot.count()});
-        read.isAsked = true;
-        read.cost.isEachTime_ |= !whyThisOne(*item).empty();
-        read.cost.add({item->cid, slot.count()});
+        draft.isNeeded = true;
+        draft.cost.isEachTime_ |= !whyThisOne(*item).empty();
+        draft.cost.add({item->cid, slot.count()});
     }
-    if (!named.empty()) addTo(read.goes, withReason(named));
+    if (!named.empty()) addToList(draft.losses, withReason(named));
     for (const OwnSlot& slot : changes) {
         auto item = slot.find();
         if (!item) return false;
-        read.cost.add({item->cid, 1});
+        draft.cost.add({item->cid, 1});
     }
     return true;
 }
 
-std::string Deal::fillIn(const std::string& words, const Reading& read) {
-    if (words.find(name) != words.npos) return replaceAll(replaceAll(words, sum, read.number), name, read.name);
+std::string Deal::fillIn(const std::string& words, const Draft& draft) {
+    bool hasNameApart = words.find(name) != words.npos;
+    if (hasNameApart) return replaceAll(replaceAll(words, sum, draft.lastNumber), name, draft.lastName);
+    // Some texts say "{0}元宝", but the list of losses already names the currency.
     std::string text = replaceAll(words, sum + MoneyUtil::getMoneyStr(0, MoneyUtil::Yuanbao, false), sum);
-    if (read.goes.empty()) text = replaceAll(text, std::string("花费") + sum, "");
+    if (draft.losses.empty()) text = replaceAll(text, std::string("花费") + sum, "");
     else if (text.find(sum) == text.npos) text = "花费{0}，" + text;
-    return replaceAll(text, sum, read.goes);
+    return replaceAll(text, sum, draft.losses);
 }
 
 Asking Deal::asking(const std::string& words, const Order& yes) const {
-    Reading read;
-    readCosts(read);
-    if (!readThings(read)) return {};
-    std::string why;
-    for (const ItemCount& one : brings) why += whyInVain(one.cid);
-    why += note;
-    read.cost.isEachTime_ |= !why.empty();
-    return {read.isAsked || !why.empty() ? why + fillIn(words, read) : "", yes, read.cost};
+    Draft draft;
+    addCosts(draft);
+    if (!addThings(draft)) return {};
+    std::string warnings;
+    for (const ItemCount& item : brings) warnings += whyInVain(item.cid);
+    warnings += note;
+    draft.cost.isEachTime_ |= !warnings.empty();
+    bool isAsked = draft.isNeeded || !warnings.empty();
+    return {isAsked ? warnings + fillIn(words, draft) : "", yes, draft.cost};
 }
 
 Asking Deal::buying(const Order& yes) const {
@@ -121,13 +129,13 @@ Asking Deal::buying(const Order& yes) const {
 
 Asking Deal::exchanging(const Order& yes) const {
     std::string award;
-    for (const ItemCount& one : brings) addTo(award, Price(one.cid, one.count).text());
+    for (const ItemCount& item : brings) addToList(award, Price(item.cid, item.count).text());
     return asking("确定花费{0}兑换" + award + "吗？", yes);
 }
 
 std::string Deal::price() const {
     std::string all;
-    for (const Price& one : Cost(costs).sums_) addTo(all, one.text());
+    for (const Price& price : Cost(costs).sums_) addToList(all, price.text());
     return all;
 }
 

@@ -3,39 +3,42 @@
 #include "gamedata/OwnSlot.h"
 #include "screens/alerts/alerts.h"
 
-// What an order takes from the player, and what it brings him. A place says only that, and what he reads follows:
+// What an order costs the player and what it brings him. From this the game makes the question before the order:
 //
 //   return Deal{.costs = {{stone, 3}, {MoneyUtil::Yuanbao, 20}}, .brings = {{better, 1}}}.exchanging(order);
 //
-// Namely the question and whether there is one, why he had better not, and how far 不再提示 reaches: up to twice of
-// what he has read. There is no such tick where he would lose his own work, or get nothing.
+// The Deal decides whether there is a question at all, and whether it warns the player, for example because he owns the
+// item already. If he ticks 不再提示, he isn't asked again as long as the price is at most twice as high. The tick
+// isn't offered when he would lose an item that he has improved, or when the order would bring him nothing.
 struct Deal {
-    std::vector<Price> costs = {};  // money, and so many things of a kind
+    std::vector<Price> costs = {};  // money, and items by their kind
     std::vector<ItemCount> brings = {};
-    std::vector<OwnSlot> things = {};   // those that he has chosen: he reads of what he would miss
-    std::vector<OwnSlot> changes = {};  // what isn't the same any more; the words say how
-    std::string note = {};              // what he reads in any case
-    bool isEveryday = false;            // he sees the price and pays it all day: coins and material alone ask nobody
-    bool namesAll = false;              // he hasn't put in the things one by one, and reads of each
+    std::vector<OwnSlot> things =
+        {};  // items that the player has chosen and loses; the question names the valuable ones
+    std::vector<OwnSlot> changes = {};  // items that are changed; the text of the question says how
+    std::string note = {};              // begins the question, which is then always asked
+    bool isEveryday = false;            // no question when the order costs only coins and materials
+    bool namesAll = false;              // the question names all `things`: the player hasn't chosen them one by one
 
-    // The words get what goes in the place of "{0}", or in front: "确定花费{0}刷新吗？" Some have its number and its
-    // name apart: "花费{0}个{1}兑换，确定吗？"
+    // The question before the order `yes`. Its text is empty when the order can be carried out at once. In `words` the
+    // costs take the place of "{0}", as in "确定花费{0}刷新吗？", or else are put in front. If `words` also has "{1}",
+    // the number and the name are filled in separately: "花费{0}个{1}兑换，确定吗？"
     Asking asking(const std::string& words, const Order& yes) const;
-    Asking buying(const Order& yes) const;  // the first of what it brings, in the usual words
+    Asking buying(const Order& yes) const;  // the usual question of shops, for the first item in `brings`
     Asking exchanging(const Order& yes) const;
-    // Below a number that he chooses, or beside a box: "520金币、金创药x78".
+    // All costs as a text for the screen: "520金币、金创药x78".
     std::string price() const;
 
-    // For words with other values, too: language(askToBuy, Deal::sum, count)
+    // Leave the places for the costs open in a text that has other values as well: language(askToBuy, Deal::sum, count)
     static constexpr const char *sum = "{0}", *name = "{1}";
 
 private:
-    struct Reading;
-    void readCosts(Reading& read) const;
-    bool readThings(Reading& read) const;
-    static std::string fillIn(const std::string& words, const Reading& read);
+    struct Draft;
+    void addCosts(Draft& draft) const;
+    bool addThings(Draft& draft) const;
+    static std::string fillIn(const std::string& words, const Draft& draft);
 };
-// Where one price is all.
+// The question before an order that costs one price.
 Asking paying(const Price& price, const std::string& words, const Order& yes);
-// Orders what takes this one, and asks him first if he would miss it.
+// Carries out an order that takes an item from the player. If the item is valuable to him, he is asked first.
 void giveAway(const PropsVO& item, FixedText words, const Order& give);

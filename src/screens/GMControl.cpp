@@ -11,7 +11,7 @@ namespace {
 
 const Refusal lines(Silent, {listLines});
 
-// The word, and the others as a list.
+// Splits a line into the command, which is its first word, and the list of the words after it.
 std::pair<std::string, Value> readWords(const std::string& line) {
     std::string word, next;
     Value rest = Value::list();
@@ -37,12 +37,14 @@ bool GMControl::Cheek(const std::string& typed, bool isClient) {
     std::string line = typed.substr(typed.starts_with('@'));
     auto [word, rest] = readWords(line);
     auto order = GMWord::find(word);
-    if (order && !(order->whose == GMOrder::OtherEditions && Config::isVostra)) {
+    bool isForServer = order && order->whose == GMOrder::OtherEditions && Config::isVostra;
+    if (order && !isForServer) {
         bool isAllowed = order->whose != GMOrder::Developers || Config::isDebug;
         if (isClient && isAllowed) order->run(rest);
         return true;
     }
-    if (isClient || line.empty()) return !isClient;
+    if (isClient) return false;
+    if (line.empty()) return true;
     if (word == "shownum") con.Send(listLines);
     else con.Send(orderAsTester, line);
     return true;

@@ -3,29 +3,34 @@
 #include "base/value.h"
 #include "net/BaseControl.h"
 
-// An order of a developer: he types it into the chat, behind an "@". Each stands beside what it reaches:
+// What a developer's command does. Developers type these commands into the chat after an "@". Each command is defined
+// in the file of the feature that it controls:
 //   const GMWord setfps("setfps", [](const Value& rest) { App::changeframeRate(rest[0].i()); });
 struct GMOrder {
-    // What could do harm is for developers only: nothing happens unless the game was started with debug=1.
-    // In the edition that we sell some are no orders at all: the server gets them.
-    enum Whose : uint8_t { Everybody, Developers, OtherEditions };
+    enum Whose : uint8_t {
+        Everybody,
+        Developers,    // could do harm, so it works only when the game was started with debug=1
+        OtherEditions  // unknown to the client of the edition that we sell, which sends the text to the server
+    };
 
-    void (*run)(const Value& rest);  // what was typed behind the word, as a list of texts
+    void (*run)(const Value& rest);  // `rest` is the list of words that were typed after the command
     Whose whose;
 };
+// Enters a command under the word that is typed.
 struct GMWord : Rows<GMWord, std::string_view, GMOrder> {
     GMWord(std::string_view word, void (*run)(const Value& rest), GMOrder::Whose whose = GMOrder::Everybody,
            std::source_location at = std::source_location::current())
         : Rows(word, {run, whose}, at) {}
 };
 
-// Hears what is typed behind an "@". None of it is ever said in the chat: what the client doesn't know is for the
-// server.
+// Carries out what is typed into the chat after an "@". Commands that the client doesn't know are sent to the server as
+// orders. Other players never read them.
 class GMControl : public BaseControl {
 public:
     GMControl();
 
-    // First the client's own words. What is left, and may be said where the player is, goes to the server in a second
-    // pass. True when nothing is left.
+    // Called twice for each line. At first, with `isClient`, it carries out the client's own commands. Then, if the
+    // player may write in this chat channel, the other commands are sent to the server. Returns true when the line is
+    // done.
     bool Cheek(const std::string& typed, bool isClient);
 };

@@ -4,18 +4,19 @@
 
 struct GoalState {
     int32_t value = 0, total = 0, state = 0;
-    // One that only leads to somebody in the camp has no row in a table.
+    // Only for a goal without a row in a task table: its texts, and the NPC to whom it leads.
     std::string name, type;
     int32_t npc = 0;
     bool operator==(const GoalState&) const = default;
 };
 
-// What else there is to do today: a task that the client makes of what a feature counts. It stands in the tracker, from
-// the level of its row on, for as long as the function gives one.
+// A daily goal that the client shows as a task, although the server has no such task. Each feature defines its goals by
+// a function that returns the progress. The goal is shown in the list of tasks while the function returns a state and
+// the player has the level that the task table asks for.
 //   const Goal bounties(TaskDataManager::Task_xuans, [] { return Goal::left(done, most); });
 struct Goal : Rows<Goal, TaskDataManager::Id, std::optional<GoalState> (*)()> {
     using Rows::Rows;
-    // Nothing when it was done often enough today.
+    // The progress of a goal that can be reached `most` times a day. Nothing when the player has done all of them.
     static std::optional<GoalState> left(int32_t done, int32_t most) {
         return done < most ? std::optional(GoalState{done, most}) : std::nullopt;
     }

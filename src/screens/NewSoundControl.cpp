@@ -10,33 +10,33 @@
 
 namespace {
 
-constexpr int musicGap = 1000;  // milliseconds of silence before it begins again
+constexpr int musicGap = 1000;  // milliseconds of silence before the music is repeated
 
 }  // namespace
 
-// A short sound. One may ask for it before its file has come.
+// A sound effect. It can be played before its file is loaded: then it starts as soon as it can.
 struct NewSoundControl::Effect : Owner {
     explicit Effect(const std::string& url) : url(url) {
-        SoundCard::open();  // its format is that of the samples
-        loader->load({url}, then(&Effect::came));
+        SoundCard::open();  // the sound is decoded into the format of the sound card
+        loader->load({url}, then(&Effect::loaded));
     }
 
-    void came() {
+    void loaded() {
         if (!loader->data.ok) {
             ended(url);
-            return getInstance().failed(loader->data, url);
+            return getInstance().loadingFailed(loader->data, url);
         }
         runBeside([file = std::move(loader->data.bytes)] { return std::make_shared<Sound>(file); },
                   then(&Effect::decoded));
         loader.reset();
     }
-    void decoded(const std::shared_ptr<Sound>& made) {
-        sound = made;
-        if (isWanted) play();
+    void decoded(const std::shared_ptr<Sound>& decodedSound) {
+        sound = decodedSound;
+        if (isWaiting) play();
     }
     void play() {
-        isWanted = !sound;
-        if (!sound) return;
+        isWaiting = !sound;
+        if (isWaiting) return;
         playing = sound->play(Setting::soundVolume * .01, then([this] { ended(url); }));
         if (!playing) ended(url);
     }
@@ -45,8 +45,8 @@ struct NewSoundControl::Effect : Owner {
     std::shared_ptr<FileStreamUrlLoader> loader = make<FileStreamUrlLoader>();
     std::shared_ptr<Sound> sound;
     Callback ended;
-    bool isWanted = false;
-    int playing = 0;  // the last one
+    bool isWaiting = false;  // starts when it is decoded
+    int playing = 0;         // the number of the last playback, for Sound::stop
 };
 
 NewSoundControl& NewSoundControl::getInstance() {
@@ -55,33 +55,34 @@ NewSoundControl& NewSoundControl::getInstance() {
 }
 
 void NewSoundControl::playMusic(const std::string& url) {
-    if (url == lastMusic_) return;
-    lastMusic_ = url;
+    if (url == wantedMusic_) return;
+    wantedMusic_ = url;
     musicStart();
 }
 
 void NewSoundControl::musicStart() {
     clearTimer(&NewSoundControl::play);
     Music::stop();
-    loader_.reset();  // what still comes is another one's
-    if (lastMusic_.empty() || errArr_.contains(lastMusic_) || !openMusic_ || !open_ || Setting::musicVolume <= 0)
-        return;
-    if (loaded_ == lastMusic_) return play();
+    loader_.reset();  // may still be loading the previous music
+    bool isSilent = !isMusicOn_ || !isSoundOn_ || Setting::musicVolume <= 0;
+    if (isSilent || wantedMusic_.empty() || missing_.contains(wantedMusic_)) return;
+    if (loadedMusic_ == wantedMusic_) return play();
     loader_ = make<FileStreamUrlLoader>();
-    loader_->load({lastMusic_}, then(&NewSoundControl::musicCame));
+    loader_->load({wantedMusic_}, then(&NewSoundControl::musicLoaded));
 }
 
-void NewSoundControl::musicCame() {
-    if (!loader_->data.ok) return failed(loader_->data, std::exchange(lastMusic_, ""));
+void NewSoundControl::musicLoaded() {
+    if (!loader_->data.ok) return loadingFailed(loader_->data, std::exchange(wantedMusic_, ""));
     bytes_ = std::make_shared<std::string>(std::move(loader_->data.bytes));
-    loaded_ = lastMusic_;
+    loadedMusic_ = wantedMusic_;
     musicStart();
 }
 
-// What doesn't exist isn't asked for again; anything else may come the next time.
-void NewSoundControl::failed(const FileData& data, const std::string& url) {
-    if (data.missing) errArr_.insert(url);
-    soundDic_.erase(url);
+// Remembers files that don't exist, so that they aren't requested again. After any other error the next call tries
+// again.
+void NewSoundControl::loadingFailed(const FileData& data, const std::string& url) {
+    if (data.missing) missing_.insert(url);
+    effects_.erase(url);
 }
 
 void NewSoundControl::play() {
@@ -95,43 +96,42 @@ void NewSoundControl::changeMusicVal() {
 
 void NewSoundControl::setMusciValue(int value) {
     bool on = value > 0;
-    if (openMusic_ != on) {
-        openMusic_ = on;
-        musicStart();
-    }
+    if (isMusicOn_ == on) return;
+    isMusicOn_ = on;
+    musicStart();
 }
 
 void NewSoundControl::setSoundOpen(bool on) {
-    if (open_ != on) {
-        open_ = on;
-        musicStart();
-    }
+    if (isSoundOn_ == on) return;
+    isSoundOn_ = on;
+    musicStart();
 }
 
 void NewSoundControl::playAudio(const std::string& name) { playSound(UrlManager::getAudioMusic(name)); }
 
 bool NewSoundControl::playSound(const std::string& url, Callback ended) {
-    if (Setting::soundVolume <= 0 || !open_ || errArr_.contains(url)) return false;
-    std::shared_ptr<Effect>& effect = soundDic_[url];
+    if (Setting::soundVolume <= 0 || !isSoundOn_ || missing_.contains(url)) return false;
+    std::shared_ptr<Effect>& effect = effects_[url];
     if (!effect) effect = make<Effect>(url);
-    if (ended.alive()) effect->ended = std::move(ended);  // who waits hears of it also when somebody else plays it
+    // Without a callback the earlier one stays: its owner still waits for the end of this sound.
+    if (ended.alive()) effect->ended = std::move(ended);
     effect->play();
     return true;
 }
 
 void NewSoundControl::closeRecord(const std::string& url) {
-    auto effect = soundDic_.find(url);
-    if (effect == soundDic_.end()) return;
+    auto effect = effects_.find(url);
+    if (effect == effects_.end()) return;
     Sound::stop(effect->second->playing);
-    soundDic_.erase(effect);
+    effects_.erase(effect);
 }
 
 bool NewSoundControl::isPlayerRecord(const std::string& url) const {
-    auto effect = soundDic_.find(url);
-    return effect != soundDic_.end() && effect->second->playing;
+    auto effect = effects_.find(url);
+    return effect != effects_.end() && effect->second->playing;
 }
 
 void NewSoundControl::closeAll() {
-    std::erase_if(soundDic_, [](const auto& effect) { return !effect.second->isWanted; });
+    std::erase_if(effects_, [](const auto& effect) { return !effect.second->isWaiting; });
     closeMousic();
 }

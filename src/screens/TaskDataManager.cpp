@@ -16,10 +16,11 @@ namespace {
 
 using Tracked = TaskTrackItemVO;
 
-constexpr int32_t noLevel = 10000;  // of a task that no table has
+constexpr int32_t unreachableLevel = 10000;  // the level for a task that is in no table
 
-// Lists that only tell how a task stands leave what is done of it as it was.
-Tracked knownOr(const Tracked* known, int32_t id) { return known ? *known : Tracked{.tID = id}; }
+// A copy of the known task, or a new one. Some messages of the server only have the state of a task: what the client
+// knows about its progress stays.
+Tracked knownOrNew(const Tracked* known, int32_t id) { return known ? *known : Tracked{.tID = id}; }
 
 }  // namespace
 
@@ -31,7 +32,10 @@ const Tracked* TaskDataManager::first(int32_t type) {
     return tasks.empty() ? nullptr : &tasks[0];
 }
 
-const Tracked* TaskDataManager::getTaskByID(int32_t id) { return findIn(TaskDic[id / 100000000], id, &Tracked::tID); }
+const Tracked* TaskDataManager::getTaskByID(int32_t id) {
+    constexpr int32_t idsOfType = 100000000;  // the first digit of an id is the type
+    return findIn(TaskDic[id / idsOfType], id, &Tracked::tID);
+}
 
 const Tracked* TaskDataManager::getTaskByNpcID(int32_t npc) const {
     for (int32_t type : {Tracked::T_truck, Tracked::T_zhixian})
@@ -47,7 +51,8 @@ std::optional<AutoRouteVO> TaskDataManager::mainRoute() {
 
 bool TaskDataManager::leadsOn() {
     auto route = mainRoute();
-    return route && !mayBeLedTo(MAP_VILLAGE) && mayBeLedTo(route->sceneId);
+    bool isInClosedPlace = !mayBeLedTo(MAP_VILLAGE);
+    return route && isInClosedPlace && mayBeLedTo(route->sceneId);
 }
 
 bool TaskDataManager::lacksRoom() {
@@ -63,25 +68,28 @@ int32_t TaskDataManager::getTaskid() {
 
 int32_t TaskDataManager::getTaskacceptLvl(int32_t id) {
     const Value& row = Definitions::getTask(id);
-    return row.isNull() ? noLevel : row["accept"].i("min_level");
+    return row.isNull() ? unreachableLevel : row["accept"].i("min_level");
 }
 
 int32_t TaskDataManager::getTaskDelLvl(int32_t id) {
     const Value& row = Definitions::getTask(id);
-    return row.isNull() ? noLevel : row["accept"].i("max_level");
+    return row.isNull() ? unreachableLevel : row["accept"].i("max_level");
 }
 
 void TaskDataManager::add(const Tracked& task) {
     Tasks& tasks = TaskDic[task.typeindex()];
     Tracked* known = findIn(tasks, task.tID, &Tracked::tID);
-    if (task.fugai()) tasks = {task};
+    bool isOnlyOneOfType = task.fugai();
+    if (isOnlyOneOfType) tasks = {task};
     else if (known) *known = task;
     else tasks.push_back(task);
 }
 
-// Only what is there changes, but for the types that have one place.
+// Changes a task that the player has. A task that he doesn't have is ignored, except for types of which there is only
+// one at a time, and for dungeons.
 void TaskDataManager::update(const Tracked& task) {
-    if (getTaskByID(task.tID) || task.fugai() || task.typeindex() == Tracked::T_fuben) add(task);
+    bool isAlwaysTaken = task.fugai() || task.typeindex() == Tracked::T_fuben;
+    if (isAlwaysTaken || getTaskByID(task.tID)) add(task);
 }
 
 void TaskDataManager::updateTask(Tracked task) {
@@ -114,16 +122,18 @@ void TaskDataManager::upDateTaskArr(int32_t type, Tasks tasks) {
     SendEvent(Events::settasktrckdata);
 }
 
-// "equip_60_4": four pieces for level 60 or better.
+// The table writes such a goal as "equip_60_4": four pieces of equipment for level 60 or higher.
 std::optional<TaskDataManager::Pieces> TaskDataManager::wornPieces() {
     const Tracked* main = getTruckTask();
     if (!main || main->tState == Tracked::DELIVER) return {};
     std::string goal = main->other();
     auto words = split(goal, '_');
     if (words.size() < 3 || words[0] != "equip") return {};
-    constexpr int32_t lastPart = 11;
-    int32_t level = Value(words[1]).i(), worn = 0, wanted = Value(words[2]).i();
-    for (const auto& piece : myself().eqvoarr) worn += piece && piece->part <= lastPart && piece->uselvl >= level;
+    int32_t level = Value(words[1]).i(), wanted = Value(words[2]).i();
+
+    constexpr int32_t lastPart = 11;  // the parts of the body after it hold special things that don't count
+    auto counts = [&](const auto& piece) { return piece && piece->part <= lastPart && piece->uselvl >= level; };
+    auto worn = static_cast<int32_t>(std::ranges::count_if(myself().eqvoarr, counts));
     return Pieces{std::min(worn, wanted), wanted};
 }
 
@@ -147,13 +157,13 @@ void TaskDataManager::countDaily(Tracked& task) const {
 
 void TaskDataManager::returnrcVo(const RichangVo& daily) {
     richangVo = daily;
-    if (const Tracked* before = getRichangVo(); before && before->tID != daily.taskid)
-        updateTask({.tID = before->tID, .exeType = Tracked::U_DEL});
+    const Tracked* previous = getRichangVo();
+    if (previous && previous->tID != daily.taskid) updateTask({.tID = previous->tID, .exeType = Tracked::U_DEL});
     if (!daily.taskid) return;
-    Tracked task = knownOr(getTaskByID(daily.taskid), daily.taskid);
+    Tracked task = knownOrNew(getTaskByID(daily.taskid), daily.taskid);
     task.tState = daily.state;
-    task.exeType = Tracked::U_UPD;
-    if (daily.num >= daily.maxNum() && daily.state <= Tracked::ACCEPT) task.exeType = Tracked::U_DEL;
+    bool isUsedUp = daily.num >= daily.maxNum() && daily.state <= Tracked::ACCEPT;
+    task.exeType = isUsedUp ? Tracked::U_DEL : Tracked::U_UPD;
     updateTask(task);
     SendEvent(Events::s_getrichang);
 }
@@ -182,11 +192,12 @@ int32_t TaskDataManager::getLoopMaxnumByNpc(int32_t npc) {
 }
 
 void TaskDataManager::addLoopVo(LoopVo loop) {
-    const LoopVo* known = findIn(loopDic, loop.npcid);  // which may have another task by now
-    if (known && known->taskid != loop.taskid) updateTask({.tID = known->taskid, .exeType = Tracked::U_DEL});
-    Tracked task = knownOr(getTaskByID(loop.taskid), loop.taskid);
+    const LoopVo* previous = findIn(loopDic, loop.npcid);
+    if (previous && previous->taskid != loop.taskid) updateTask({.tID = previous->taskid, .exeType = Tracked::U_DEL});
+    Tracked task = knownOrNew(getTaskByID(loop.taskid), loop.taskid);
     task.exeType = Tracked::U_ADD;
-    if (loop.maxNum == loop.num && loop.state < Tracked::ACCEPT) {
+    bool isUsedUp = loop.maxNum == loop.num && loop.state < Tracked::ACCEPT;
+    if (isUsedUp) {
         loop.state = Tracked::Gone;
         task.exeType = Tracked::U_DEL;
     }
@@ -195,25 +206,29 @@ void TaskDataManager::addLoopVo(LoopVo loop) {
     task.tState = loop.state;
     task.num = loop.num;
     task.maxNum = loop.maxNum;
-    if (loop.taskid) updateTask(task);  // he may be too young for any
+    bool hasTask = loop.taskid;  // an NPC has none for a player whose level is too low
+    if (hasTask) updateTask(task);
 }
 
-// A task that was done for the last time today stays known, but nobody shows it any more.
+// Brings a repeated task and the data of its NPC into agreement. When the player has done the task for the last time
+// today, the task is marked as Gone, so that no list shows it, but stays in TaskDic.
 void TaskDataManager::countLoop(Tracked& task) {
-    for (auto& [npc, loop] : loopDic) {
-        if (loop.taskid != task.tID) continue;
+    auto npcWithTask =
+        std::ranges::find_if(loopDic, [&](const auto& entry) { return entry.second.taskid == task.tID; });
+    if (npcWithTask != loopDic.end()) {
+        LoopVo& loop = npcWithTask->second;
         loop.state = task.tState;
         if (loop.state != Tracked::ACCEPTED) {
             task.num = loop.num;
             task.maxNum = loop.maxNum;
         }
-        if (loop.num >= loop.maxNum && task.tState <= Tracked::ACCEPT) {
+        bool isUsedUp = loop.num >= loop.maxNum && task.tState <= Tracked::ACCEPT;
+        if (isUsedUp) {
             task.exeType = Tracked::U_DEL;
             task.tState = Tracked::Gone;
         }
         Tasks& tasks = TaskDic[task.typeindex()];
         if (Tracked* known = findIn(tasks, task.tID, &Tracked::tID)) *known = task;
-        break;
     }
     SendEvent(Events::updateloopview);
 }

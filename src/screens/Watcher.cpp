@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-static constexpr size_t framesForAll = 15;  // in which each is asked once
+static constexpr size_t framesForAll = 15;  // each rule is evaluated once in so many frames
 
 Watcher::Watcher() { doFrameLoop(1, &Watcher::look); }
 
@@ -16,20 +16,22 @@ void Watcher::add(std::unique_ptr<Rule> rule) {
     if (known == rules_.end()) return rules_.push_back(std::move(rule));
     known->swap(rule);
     replaced_.push_back(std::move(rule));
-    (*known)->wasSeen = (*known)->isSeen();
-    if ((*known)->wasSeen) (*known)->look();
+    Rule& added = **known;
+    added.wasSeen = added.isSeen();
+    if (added.wasSeen) added.look();
 }
 
-// Whoever hears may want to follow more.
+// Evaluates the rules whose turn it is in this frame, and those whose component has just come onto the stage. A
+// callback may add further rules, so the loop goes by the index.
 void Watcher::look() {
     replaced_.clear();
     std::erase_if(rules_, [](const auto& rule) { return !rule->owner.alive(); });
     turn_ = (turn_ + 1) % framesForAll;
     for (size_t i = 0; i < rules_.size(); ++i) {
         Rule& rule = *rules_[i];
-        bool isSeen = rule.isSeen(), isNew = isSeen && !rule.wasSeen;
+        bool isSeen = rule.isSeen(), isNew = isSeen && !rule.wasSeen, isItsTurn = i % framesForAll == turn_;
         rule.wasSeen = isSeen;
-        if (isNew || (rule.wasSeen && i % framesForAll == turn_)) guarded("rule", [&] { rule.look(); });
+        if (isNew || (isSeen && isItsTurn)) guarded("rule", [&] { rule.look(); });
     }
 }
 

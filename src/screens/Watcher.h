@@ -5,12 +5,14 @@
 
 #include <cstring>
 
-// What follows from the state of the game is looked up, never told: a dot, a button of the bar, a task that the client
-// makes. Whoever shows it says once what it follows from, and hears whenever the answer has become another one:
+// Calls a function whenever a value that depends on the state of the game has changed. Nobody has to report the
+// changes, because the Watcher computes the value again and again. Red dots, buttons and labels are kept up to date in
+// this way:
 //   follow(*this, [] { return isVip(3); }).tell([this](bool on) { btn_vip.visible(on); });
-// Everything is asked again four times a second, and in each frame a few. What belongs to a component is asked while
-// that is on the stage, and at once when it comes there or says the same again, as a row of a list does with a new
-// record.
+// The first function is the rule, the second one gets its result. All rules are evaluated four times a second, a few of
+// them in each frame. The rule of a component is evaluated only while the component is on the stage, and at once when
+// it comes there. When the same component calls follow() again with the same second function, as a row of a list does
+// for each new record, the new rule replaces the old one and is evaluated at once.
 class Watcher : public Owner {
 public:
     Watcher();
@@ -23,19 +25,24 @@ public:
         virtual bool tellsSame(const Rule& other) const = 0;
         bool isSeen() const { return !component || component->scene(); }
 
-        const Callback owner;           // alive as long as he is
-        const Node3D* const component;  // whose answer it is, if that can be seen
-        bool wasSeen = false;
+        const Callback owner;           // alive as long as the owner
+        const Node3D* const component;  // the owner if it is a component, or null
+        bool wasSeen = false;           // the component was on the stage in the last frame
     };
     void add(std::unique_ptr<Rule> rule);
     void look();
-    bool lookAtNewcomer();  // one in each call, while many come at once; false when none is left
+    // Evaluates one rule whose component has come onto the stage since the last frame. Returns false when there is
+    // none.
+    bool lookAtNewcomer();
 
 private:
-    std::vector<std::unique_ptr<Rule>> rules_, replaced_;  // one may be replaced while it tells
-    size_t turn_ = 0;
+    std::vector<std::unique_ptr<Rule>> rules_;
+    std::vector<std::unique_ptr<Rule>>
+        replaced_;     // deleted in the next frame, as one may be running when it is replaced
+    size_t turn_ = 0;  // of the frames that it takes to evaluate all rules, the present one
 };
 
+// A rule and the function that gets its result. `tell_` is called when the result differs from the last one.
 template <class Ask, class Tell> class Followed final : public Watcher::Rule {
     static_assert(std::is_trivially_copyable_v<Ask> && std::is_trivially_copyable_v<Tell>,
                   "capture `this` and plain values; texts and lists belong into members");
@@ -45,10 +52,10 @@ public:
         : Rule(owner, component), ask_(ask), tell_(tell) {}
 
     void look() override {
-        auto now = answer();
-        if (told_ && *told_ == now) return;
-        told_ = now;
-        tell_(std::move(now));
+        auto result = evaluate();
+        if (lastResult_ && *lastResult_ == result) return;
+        lastResult_ = result;
+        tell_(std::move(result));
     }
     bool tellsSame(const Rule& other) const override {
         auto* same = dynamic_cast<const Followed*>(&other);
@@ -56,7 +63,7 @@ public:
     }
 
 private:
-    std::invoke_result_t<Ask> answer() const {
+    std::invoke_result_t<Ask> evaluate() const {
         OnlyLooks guard;
         return ask_();
     }
@@ -67,9 +74,10 @@ private:
 
     const Ask ask_;
     const Tell tell_;
-    std::optional<std::invoke_result_t<Ask>> told_;
+    std::optional<std::invoke_result_t<Ask>> lastResult_;
 };
 
+// The result of follow(): its tell() adds the rule to the Watcher.
 template <class Who, class Ask> struct Following {
     Who& owner;
     Ask ask;

@@ -1,7 +1,8 @@
 #pragma once
 #include "net/Message.h"
 
-struct Line {  // a copy of the world, and how many are in it
+// One of the parallel copies of the world, with the number of players in it.
+struct Line {
     int32_t id = 0, num = 0;
 };
 inline constexpr Command<std::vector<Line>()> listLines{100015};

@@ -1,5 +1,5 @@
 #pragma once
-// What every screen uses. The headers of all layouts bring it along.
+// The headers that every window needs. The generated header of each layout includes this one.
 #include "base/HtmlUtil.h"
 #include "base/lists.h"
 #include "gamedata/ErrorUtil.h"

@@ -14,9 +14,10 @@ std::string whyThisOne(const PropsVO& item) {
     if (std::string work = ItemUtil::workOn(item); !work.empty()) return "带有" + work;
     auto* equip = dynamic_cast<const EquipVO*>(&item);
     if (!equip) return "";
-    if (int32_t job = ItemUtil::neededBy(*equip); job && job != myself().faction)
-        return MoreUtil::jobName(job) + "用得着";
-    else if (job) return hasRoomFor(equip->part) ? "身上有空位" : "比身上的更好";
+    if (int32_t job = ItemUtil::neededBy(*equip)) {
+        if (job != myself().faction) return MoreUtil::jobName(job) + "用得着";
+        return hasRoomFor(equip->part) ? "身上有空位" : "比身上的更好";
+    }
     if (Hooks::canChuanCheng(item)) return "传承还用得着";
     if (Hooks::isGanShouCang(item)) return "收藏还用得着";
     if (Hooks::canDuiHuan(item)) return "觉醒还用得着";
@@ -58,8 +59,9 @@ std::string whyInVain(int32_t cid) {
     auto another = asEquip(MoreUtil::getVobycid(cid));
     if (!another) return "";
     if (!ItemUtil::canAllFunZhuangBei(*another)) return "你穿不了" + another->name + "，";
+    // Is compared with the player's own pieces as the last among equals, so that one of those is preferred to it.
     another->id = INT32_MAX;
-    another->bind = true;  // those that he has come first
+    another->bind = true;
     if (!whyDear(*another).empty()) return "";
     return (ItemUtil::isSpare(*another) ? "你已拥有" + another->name : "你已有" + another->name + "或更好的") + "，";
 }

@@ -7,19 +7,23 @@
 struct EquipVO;
 struct PropsVO;
 
-// Why the player wouldn't like to lose a thing: "带有幸运、洗炼". Nothing when he won't miss it. Whoever chooses things
-// by himself leaves out those that are dear to him; those that he gives away with his own hand he is asked about.
+// The reason why an item is valuable to the player, as a text for him: "带有幸运、洗炼". Empty when he won't miss the
+// item. The game never sells or recycles valuable items automatically, and asks the player before he gives one away
+// himself.
 std::string whyDear(const PropsVO& item);
-// What makes this one dear, whatever others of its kind are worth. Of equipment quality says little: he has better.
+// The same without the reason that this kind of item is rare: only what makes this single item valuable, such as
+// improvements that the player has paid for.
 std::string whyThisOne(const PropsVO& item);
+// Whether the quality makes an item valuable. Never for equipment: the player may have much better pieces.
 bool isRare(const PropsVO& item);
-// What may be recycled, and he won't miss.
+// Whether a piece of equipment can be recycled and isn't valuable to the player.
 bool isUseless(const EquipVO& equip);
-// With its name: "碎冰巨剑（带有幸运、洗炼）", "元宝券x500（稀有）".
+// The name of an item, with the count and the reason why it is valuable: "碎冰巨剑（带有幸运、洗炼）",
+// "元宝券x500（稀有）".
 std::string withReason(const PropsVO& item, int64_t count = 1);
-// Each kind once, wherever they lie: "精铁x1300、碎冰巨剑（带有幸运、洗炼）".
+// The same for a list. Equal items from several slots are added up: "精铁x1300、碎冰巨剑（带有幸运、洗炼）".
 using Several = std::vector<std::pair<std::shared_ptr<const PropsVO>, int64_t>>;
 std::string withReason(const Several& things);
-// Why one more of a kind would bring him nothing: "你已拥有赤霄战袍，". Whoever sells it begins his question with that,
-// and no dot calls for it.
+// The reason why another item of this kind would be useless to the player: "你已拥有赤霄战袍，". Empty when it is
+// useful. The question before he buys the item begins with this text, and no red dot recommends the item.
 std::string whyInVain(int32_t cid);

@@ -1,8 +1,9 @@
 #pragma once
 #include <string>
 
-// For who watches that only what he has read goes: all that he has agreed to. One lives while a yes is carried out;
-// what that asks in turn comes on top of it.
+// Records the questions to which the player has agreed. Tests compare this with what he loses, to find orders that take
+// something from him without asking. An object lives while the order after a yes is carried out. If that order asks
+// another question, its text is added.
 class Agreed {
 public:
     explicit Agreed(const std::string& question, bool isTicked = false) : before_(now) {
@@ -14,12 +15,14 @@ public:
 
     struct Read {
         std::string asked;
-        std::string ticked;  // when he didn't want to be asked again: that is good for twice as much
+        std::string
+            ticked;  // questions that weren't asked again after 不再提示; they may cost twice as much as they say
 
         bool isEmpty() const { return asked.empty() && ticked.empty(); }
     };
-    static inline Read now, last;  // the latter until he taps again: some of what he has agreed to is first shown
-    static inline double ingots = 0;
+    static inline Read now;   // while an order is carried out
+    static inline Read last;  // stays until the next tap, because some orders show an animation before they are sent
+    static inline double ingots = 0;  // the sum of all ingots to which he has agreed
 
 private:
     const Read before_;

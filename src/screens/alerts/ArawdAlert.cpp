@@ -4,42 +4,42 @@
 #include "screens/widgets/setAwaditem.h"
 #include "script/Offer.h"
 
-constexpr int32_t price = 21137;
+constexpr int32_t priceText = 21137;
 
 ArawdAlert::ArawdAlert() {
     closeOther = false;
     award_.targetObj(0, width());
-    click(but_2, [this] {
+    click(takeButton, [this] {
         close();
         ok_();
     });
-    click(but_1, [this] {
+    click(secondButton, [this] {
         close();
-        agree(asked_, second_);
+        agree(shownQuestion_, second_);
     });
 }
 
 void ArawdAlert::setData(const Value& items, const Value& counts, Order ok, Rule second, const std::string& text) {
     setAwaditem(award_, items, counts, false);
-    lab_sd.text(text.empty() ? usual_ : text);
+    titleLabel.text(text.empty() ? usualText_ : text);
     ok_ = std::move(ok);
     second_ = std::move(second);
     Asking asking = second_();
-    asked_ = asking.text;
-    lab_sdyuanbao.text(language(price, asking.cost.price().amount));
-    showIf(static_cast<bool>(second_), yuanbao, lab_sdyuanbao, but_1);
-    but_2.x(second_ ? place_ : (width() - but_2.width()) / 2);
+    shownQuestion_ = asking.text;
+    priceLabel.text(language(priceText, asking.cost.price().amount));
+    showIf(static_cast<bool>(second_), priceImage, priceLabel, secondButton);
+    takeButton.x(second_ ? takeButtonX_ : (width() - takeButton.width()) / 2);
     if (!isPopup()) popup();
 }
 
-// Scripts say themselves what the second button costs.
+// Scripts pass the price of the second button as a text, and an order in place of a question.
 static const OfferAs rewardForScripts(
     "ArawdAlert.setData",
     [](Value items, Value counts, Order ok, Order second, std::string text, std::string price) {
         auto& alert = session<ArawdAlert>();
         auto taking = [](const Order& second) -> Asking { return {.yes = second}; };
         alert.setData(items, counts, ok, second ? Rule(taking, second) : Rule(), text);
-        alert.lab_sdyuanbao.text(price);
-        showIf(!price.empty(), alert.yuanbao, alert.lab_sdyuanbao);
+        alert.priceLabel.text(price);
+        showIf(!price.empty(), alert.priceImage, alert.priceLabel);
     },
     nullptr, nullptr, "", "");

@@ -5,18 +5,20 @@
 
 class Value;
 
-// A reward before it is taken, with one button or with two: the second one usually brings more, for a price.
+// Shows a reward before the player takes it. There may be a second button, which usually takes a larger reward for a
+// price.
 class ArawdAlert : public saodangUI {
 public:
     ArawdAlert();
-    // Lists as tables have them. Without a text it congratulates.
+    // `items` and `counts` are two lists of the same length, as in tables. `ok` takes the reward, `second` is the
+    // question behind the second button. An empty text shows the usual congratulation.
     void setData(const Value& items, const Value& counts, Order ok, Rule second = {}, const std::string& text = {});
 
 private:
-    const std::string usual_ = lab_sd.text();
-    const double place_ = but_2.x();
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 3, 1, SlotLook{.offx = 10});
+    const std::string usualText_ = titleLabel.text();
+    const double takeButtonX_ = takeButton.x();  // beside the second button
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(awardsPlaceholder, 3, 1, SlotLook{.offx = 10});
     Order ok_;
     Rule second_;
-    std::string asked_;
+    std::string shownQuestion_;  // the text of `second_` that the player has read
 };

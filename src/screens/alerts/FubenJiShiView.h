@@ -3,7 +3,7 @@
 
 class ClipText;
 
-// Announces a wave of monsters over the scene: session<FubenJiShiView>().showText(3).
+// Announces the number of a wave of monsters above the scene: session<FubenJiShiView>().showText(3).
 class FubenJiShiView : public hanghuishouwei_jishiUI {
 public:
     FubenJiShiView();

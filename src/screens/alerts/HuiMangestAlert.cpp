@@ -10,10 +10,10 @@ struct Notice : backtishiUI {
     Notice(const std::string& text, Order ok, Order closed, const std::string& label, bool glows)
         : ok(std::move(ok)), closed(std::move(closed)) {
         closeOther = false;
-        writeMiddle(wenzi, text);
-        if (!label.empty()) but_1.label(label);
-        ObjFilterUtil::showEffect(but_1, glows);
-        click(but_1, [this] {
+        writeMiddle(textLabel, text);
+        if (!label.empty()) okButton.label(label);
+        ObjFilterUtil::showEffect(okButton, glows);
+        click(okButton, [this] {
             backtishiUI::close();
             this->ok();
         });
@@ -29,13 +29,13 @@ std::weak_ptr<Notice> notice;
 }  // namespace
 
 void HuiMangestAlert(const std::string& text, Order ok, Order closed, const std::string& label, bool glows) {
-    if (auto before = notice.lock()) before->close({});
-    auto made = make<Notice>(text, std::move(ok), std::move(closed), label, glows);
-    notice = made;
-    made->show();
+    if (auto previous = notice.lock()) previous->close({});
+    auto window = make<Notice>(text, std::move(ok), std::move(closed), label, glows);
+    notice = window;
+    window->show();
 }
 
 Dialog* shownHuiMangestAlert() {
-    auto now = notice.lock();
-    return now && now->isPopup() ? now.get() : nullptr;
+    auto window = notice.lock();
+    return window && window->isPopup() ? window.get() : nullptr;
 }

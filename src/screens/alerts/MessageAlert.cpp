@@ -18,8 +18,8 @@
 
 namespace {
 
-// Questions that he has ticked, with what he has agreed to; they hold until the program ends. Where there is no sum
-// each text is a question of its own.
+// A question at which the player has ticked 不再提示, with the cost to which he has agreed. It isn't asked again until
+// the program ends.
 struct NotAgain {
     int64_t character;
     int id;
@@ -27,24 +27,29 @@ struct NotAgain {
     std::string text;
 };
 std::vector<NotAgain> notAgain;
-const NotAgain* tickedFor(int id, const Asking& now) {
-    if (!now.cost.mayBeTicked()) return nullptr;
+
+// The earlier tick that answers this question, or null. The tick holds for similar costs. A question without a cost has
+// to have the same text.
+const NotAgain* tickedFor(int id, const Asking& asking) {
+    if (!asking.cost.mayBeTicked()) return nullptr;
     auto ticked = std::ranges::find_if(notAgain, [&](const NotAgain& ticked) {
-        bool isSame = now.cost.isFree() ? ticked.text == now.text : now.cost.isWithin(ticked.cost);
+        bool isSame = asking.cost.isFree() ? ticked.text == asking.text : asking.cost.isWithin(ticked.cost);
         return ticked.character == myself().id && ticked.id == id && isSame;
     });
     return ticked == notAgain.end() ? nullptr : &*ticked;
 }
 
-void carryOut(const Asking& agreed, const NotAgain* ticked = nullptr) {
-    double ingots = agreed.cost.of(MoneyUtil::Yuanbao);
-    if (!agreed.text.empty())
-        Agreed::ingots += ticked ? std::min(ingots, 2 * ticked->cost.of(MoneyUtil::Yuanbao)) : ingots;
-    Agreed now(ticked ? ticked->text : agreed.text, ticked);
-    agreed.yes();
+// Carries out the order of a question. `ticked` is the earlier tick that has answered it, or null when the player has
+// answered now. What he has agreed to is recorded for tests.
+void carryOut(const Asking& asking, const NotAgain* ticked = nullptr) {
+    double ingots = asking.cost.of(MoneyUtil::Yuanbao);
+    if (ticked) ingots = std::min(ingots, 2 * ticked->cost.of(MoneyUtil::Yuanbao));
+    if (!asking.text.empty()) Agreed::ingots += ingots;
+    Agreed agreed(ticked ? ticked->text : asking.text, ticked);
+    asking.yes();
 }
 
-// In which the player has tapped.
+// The window in which the player has tapped, or null.
 std::weak_ptr<Dialog> tappedWindow() {
     auto asker = Asker::current.lock();
     for (Node3D* node = asker.get(); node; node = node->parent())
@@ -52,58 +57,55 @@ std::weak_ptr<Dialog> tappedWindow() {
     return {};
 }
 
-// What there is to ask now, if he can pay for it.
+// The present question of the rule. It is empty when the player can't pay the cost, and then he has been told so.
 Asking askingNow(const Rule& rule) {
-    Asking now = rule();
-    return now.cost.checkMoney() ? now : Asking();
+    Asking asking = rule();
+    return asking.cost.checkMoney() ? asking : Asking();
 }
 
 class QuestionWindow;
-using Place = std::weak_ptr<QuestionWindow>;
-void show(Place& place, const Asking& now, const Rule& rule, const Question& question);
-// What he has agreed to has become something else: here a no is as near as a yes, and 不再提示 isn't one.
-void putAnew(Place& place, const Asking& now, const Rule& rule, Question question) {
-    if (now.text.empty()) return carryOut(now);
+using Place = std::weak_ptr<QuestionWindow>;  // holds one window at a time
+void show(Place& place, const Asking& asking, const Rule& rule, const Question& question);
+
+// Asks again, because the question has changed since the player read it. The new window always has a button for no. An
+// earlier tick at 不再提示 doesn't answer it.
+void askAgain(Place& place, const Asking& asking, const Rule& rule, Question question) {
+    if (asking.text.empty()) return carryOut(asking);
     question.cancel = true;
-    show(place, now, rule, question);
+    show(place, asking, rule, question);
 }
 
 class QuestionWindow : public xinxitishiUI {
 public:
     QuestionWindow(Place& place, const Asking& asked, const Rule& rule, const Question& question)
         : text(asked.text), place_(place), rule_(rule), question_(question), isNotice_(!asked.yes) {
-        makeRoom(writeMiddle(zt1, text));
-        but_1.label(okText());
-        but_2.label(noText());
-        if (question_.cancel) but_1.x(45);
-        showIf(question_.cancel, but_2);
-        showIf(question_.closable, guanbi);
-        showIf(question_.id && asked.cost.mayBeTicked(), denglu);
-        click(but_1, [this] { sayOk(); });
-        click(but_2, [this] { sayNo(); });
-        left_.overHandler(then([this] {
-            SpendsNothing spendsNothing;
-            if (ended_) {
-                close();
-                return (*ended_)();
-            }
-            question_.cancel ? sayNo() : sayOk();
-        }));
+        makeRoom(writeMiddle(textLabel, text));
+        okButton.label(okText());
+        noButton.label(noText());
+        if (question_.cancel) okButton.x(45);
+        showIf(question_.cancel, noButton);
+        showIf(question_.closable, crossButton);
+        showIf(question_.id && asked.cost.mayBeTicked(), dontAskBox);
+        click(okButton, [this] { sayOk(); });
+        click(noButton, [this] { sayNo(); });
+        countdown_.overHandler(then(&QuestionWindow::timeIsOver));
         if (question_.seconds) endAfter(question_.seconds);
-        if (!isNotice_) follow(*this, [this] { return stateNow(); }).tell([this](State now) { follows(now); });
+        if (!isNotice_) follow(*this, [this] { return change(); }).tell([this](Change change) { update(change); });
     }
-    void endAfter(int seconds) { left_.start(seconds + 1); }  // so long that 0 is read
-    // In place of an answer a script's function is called then.
+    void endAfter(int seconds) { countdown_.start(seconds + 1); }  // the last second shows a 0
+    // For scripts: when the time is over the window closes without an answer, and `ended` is called.
     void endAfter(int seconds, Callback ended) {
         ended_ = std::move(ended);
         endAfter(seconds);
     }
-    // It ends with the place, unless it is about a window that he goes on reading.
+    // Closes the question when the player leaves the scene, unless the window in which he has tapped for it is still
+    // open.
     void sceneEnds() {
-        if (auto window = about_.lock(); !window || !window->isPopup()) close();
+        auto window = askedIn_.lock();
+        if (!window || !window->isPopup()) close();
     }
-    // Ticking 不再提示 counts only with a yes, which is given at once from then on. The question whether fallen heroes
-    // are called isn't put at all then, so there it counts with a no as well.
+    // The tick at 不再提示 usually counts only with a yes. It also counts with a no at the question whether to revive
+    // fallen heroes, because that question isn't shown at all after a tick.
     void sayNo() {
         if (question_.id == Again::FallenHero) keepTick({});
         close("close");
@@ -113,90 +115,108 @@ public:
     const std::string text;
 
 private:
-    enum State { Same, Another, Gone };
-    State stateNow() const {
+    // How the question has changed since it was shown.
+    enum Change { Unchanged, Another, Gone };
+    Change change() const {
         Quietly quietly;
-        Asking now = rule_();
-        bool isSame = now.text == text || now.text.empty();  // what is free by now is done at once
-        return !now.yes ? Gone : isSame ? Same : Another;
+        Asking asking = rule_();
+        if (!asking.yes) return Gone;
+        bool needsNoQuestion = asking.text.empty();  // then a yes carries out the order, so the window can stay
+        return needsNoQuestion || asking.text == text ? Unchanged : Another;
     }
-    // What it asks about goes on behind it.
-    void follows(State now) {
-        if (now == Another) putAnew(place_, rule_(), rule_, question_);
-        else if (now == Gone) {
-            close();
-            rule_();  // tells the player why
-        }
+    // Replaces or closes the question when something has changed in the game while it is shown.
+    void update(Change change) {
+        if (change == Another) askAgain(place_, rule_(), rule_, question_);
+        if (change != Gone) return;
+        close();
+        rule_();  // tells the player why there is nothing to ask any more
     }
     std::string okText() const { return question_.ok.empty() ? language(Texts::ok) : question_.ok; }
     std::string noText() const { return question_.no.empty() ? language(Texts::cancel) : question_.no; }
-    // They stand on the button that silence presses.
-    void showLeft(int64_t seconds) {
+    // Writes the seconds that are left on the button that is pressed automatically when the time is over.
+    void showTimeLeft(int64_t seconds) {
         std::string left = "(" + std::to_string(std::max<int64_t>(seconds - 1, 0)) + ")";
-        question_.cancel ? but_2.label(noText() + left) : but_1.label(okText() + left);
+        if (question_.cancel) noButton.label(noText() + left);
+        else okButton.label(okText() + left);
     }
-    // A long text makes the window higher.
-    void makeRoom(double more) {
-        if (more <= 0) return;
-        zt1.height(zt1.height() + more);
-        ground.height(ground.height() + more);
-        height(height() + more);
-        for (UIBase3D* part : std::initializer_list<UIBase3D*>{&but_1, &but_2, &denglu}) part->y(part->y() + more);
-    }
-    // To what he has read, and to nothing else.
-    void sayOk() {
-        Asker asker(self());  // also when its time is over
-        if (isNotice_) return close("ok");
-        Asking now = askingNow(rule_);
-        if (now.text != text) {
+    void timeIsOver() {
+        SpendsNothing spendsNothing;
+        if (ended_) {
             close();
-            return putAnew(place_, now, rule_, question_);
+            (*ended_)();
+        } else if (question_.cancel) {
+            sayNo();
+        } else {
+            sayOk();
         }
-        keepTick(now.cost);
+    }
+    // Makes the window higher for a long text.
+    void makeRoom(double excess) {
+        if (excess <= 0) return;
+        textLabel.height(textLabel.height() + excess);
+        groundImage.height(groundImage.height() + excess);
+        height(height() + excess);
+        for (UIBase3D* part : std::initializer_list<UIBase3D*>{&okButton, &noButton, &dontAskBox})
+            part->y(part->y() + excess);
+    }
+    // Carries out the order only if the question hasn't changed since the player read it. Otherwise he is asked again.
+    void sayOk() {
+        Asker asker(self());  // needed when the countdown has pressed the button
+        if (isNotice_) return close("ok");
+        Asking asking = askingNow(rule_);
+        if (asking.text != text) {
+            close();
+            return askAgain(place_, asking, rule_, question_);
+        }
+        keepTick(asking.cost);
         close("ok");
-        carryOut(now);
+        carryOut(asking);
     }
     void keepTick(const Cost& cost) {
-        if (denglu.selected()) notAgain.push_back({myself().id, question_.id, cost, text});
+        if (dontAskBox.selected()) notAgain.push_back({myself().id, question_.id, cost, text});
     }
 
     Place& place_;
     const Rule rule_;
     const Question question_;
     const bool isNotice_;
-    const std::weak_ptr<Dialog> about_ = tappedWindow();
+    const std::weak_ptr<Dialog> askedIn_ = tappedWindow();
     std::optional<Callback> ended_;
-    Countdown left_{then(&QuestionWindow::showLeft)};
+    Countdown countdown_{then(&QuestionWindow::showTimeLeft)};
 };
 
-Place message, choice;
+Place message, choice;  // the windows of MessageAlert and of MyAlert
 
-void show(Place& place, const Asking& now, const Rule& rule, const Question& question) {
-    if (auto before = place.lock()) before->close();
-    auto window = make<QuestionWindow>(place, now, rule, question);
+void show(Place& place, const Asking& asking, const Rule& rule, const Question& question) {
+    if (auto previous = place.lock()) previous->close();
+    auto window = make<QuestionWindow>(place, asking, rule, question);
     place = window;
     window->closeOther = false;
-    // What others ask him holds wherever he is.
+    // Questions of MyAlert stay open in the next scene: most of them come from other players.
     if (&place == &message) sceneLeft().add(window->then(&QuestionWindow::sceneEnds));
-    std::optional<Offering> notice;  // which asks him nothing
-    if (!now.yes) notice.emplace();
+    bool isNotice = !asking.yes;
+    std::optional<Offering> offering;
+    if (isNotice) offering.emplace();
     if (question.modal) window->popup();
     else window->show();
 }
 
-void put(Place& place, const Rule& rule, const Question& question) {
-    Asking now = askingNow(rule);
-    const NotAgain* ticked = now.text.empty() ? nullptr : tickedFor(question.id, now);
-    now.text.empty() || ticked ? carryOut(now, ticked) : show(place, now, rule, question);
+// Asks the question of a rule, or carries out its order at once when no question is needed.
+void ask(Place& place, const Rule& rule, const Question& question) {
+    Asking asking = askingNow(rule);
+    if (asking.text.empty()) return carryOut(asking);
+    if (const NotAgain* ticked = tickedFor(question.id, asking)) return carryOut(asking, ticked);
+    show(place, asking, rule, question);
 }
 
+// Null when the window is closed.
 QuestionWindow* shown(const Place& place) {
     auto window = place.lock();
     return window && window->isPopup() ? window.get() : nullptr;
 }
 
-// What others ask the player waits while he answers another question: his finger may be on its way to its OK. Who asks
-// the same again before he has answered has asked once.
+// Questions that the player hasn't caused by a tap. They wait while he answers another question, because he might be
+// about to tap its OK button. A question that is shown or waiting already isn't added again.
 struct Waiting : Owner {
     struct Asked {
         std::string text;
@@ -207,37 +227,42 @@ struct Waiting : Owner {
 
     void add(const Rule& rule, const Question& question) {
         std::string text = rule().text;
-        const QuestionWindow* there = shown(choice);
-        if ((there && there->text == text) || findIn(questions, text, &Asked::text)) return;
+        const QuestionWindow* current = shown(choice);
+        bool isShown = current && current->text == text, isWaiting = findIn(questions, text, &Asked::text);
+        if (isShown || isWaiting) return;
         questions.push_back({text, rule, question});
-        ask();
+        askNext();
     }
-    // News comes as soon as he has answered: only whoever asks him has to leave him time to play.
-    void ask() {
+    // News, which has only an OK button, is shown as soon as no question is open. Real questions also have to wait
+    // until `takeTurn` allows them: it leaves the player some time between two questions.
+    void askNext() {
         if (questions.empty()) return;
         bool isNews = !questions.front().question.cancel, isFree = !shown(message) && !shown(choice);
-        if (!(isNews && isFree) && !takeTurn(Turn::Question, then(&Waiting::ask))) return;
+        bool isAllowed = (isNews && isFree) || takeTurn(Turn::Question, then(&Waiting::askNext));
+        if (!isAllowed) return;
         Asked next = std::move(questions.front());
         questions.pop_front();
         Offering offering;
-        put(choice, next.rule, next.question);
-        ask();
+        ask(choice, next.rule, next.question);
+        askNext();
     }
 };
 
+// A rule whose question never changes.
 Rule fixed(FixedText text, const Order& yes) {
     return {[](const FixedText& text, const Order& yes) -> Asking { return {text.read(), yes}; }, text, yes};
 }
 
 }  // namespace
 
-void MessageAlert(const Rule& rule, const Question& question) { put(message, rule, question); }
+void MessageAlert(const Rule& rule, const Question& question) { ask(message, rule, question); }
 void MessageAlert(FixedText text, const Order& yes, const Question& question) {
     MessageAlert(fixed(text, yes), question);
 }
 
 void NoticeAlert(const Rule& rule, const Question& question) {
-    if (Asker::current.lock()) put(choice, rule, question);
+    bool hasTapped = Asker::current.lock() != nullptr;
+    if (hasTapped) ask(choice, rule, question);
     else session<Waiting>().add(rule, question);
 }
 void NoticeAlert(FixedText text) { NoticeAlert(fixed(text, {})); }
@@ -249,8 +274,9 @@ void MyAlert(const Rule& rule, Question question) {
 void MyAlert(FixedText text, const Order& yes, const Question& question) { MyAlert(fixed(text, yes), question); }
 
 void agree(const std::string& read, const Rule& rule) {
-    Asking now = askingNow(rule);
-    now.text == read ? carryOut(now) : putAnew(message, now, rule, {});
+    Asking asking = askingNow(rule);
+    if (asking.text == read) carryOut(asking);
+    else askAgain(message, asking, rule, {});
 }
 
 void MoneyTishi(const Rule& rule) { MessageAlert(rule, {.id = Again::Draw}); }
@@ -270,17 +296,20 @@ bool noTishi(int id, int32_t currency) {
 static const OfferAs endings[] = {
     {"TradingTimer.close",
      [](std::string type) {
-         if (QuestionWindow* asked = shown(message)) type == "ok" ? asked->close(type) : asked->sayNo();
+         QuestionWindow* window = shown(message);
+         if (!window) return;
+         if (type == "ok") window->close(type);
+         else window->sayNo();
      },
      ""},
     {"TradingTimer.daojishiText",
      [](int seconds) {
-         if (QuestionWindow* asked = shown(message)) asked->endAfter(seconds);
+         if (QuestionWindow* window = shown(message)) window->endAfter(seconds);
      },
      30},
     {"MessageAlert.daojishiText",
      [](int seconds, Callback ended) {
-         if (QuestionWindow* asked = shown(message)) asked->endAfter(seconds, ended);
+         if (QuestionWindow* window = shown(message)) window->endAfter(seconds, ended);
      },
      30, nullptr},
 };

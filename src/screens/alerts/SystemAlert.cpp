@@ -5,27 +5,29 @@
 #include "velm/UILayout.h"
 
 SystemAlert::SystemAlert(const std::string& text, Callback ok) {
+    constexpr double largerThanAnyCanvas = 3000;
     auto veil = make<Image>("1");
-    veil->setSize(3000, 3000);
-    veil->setPosition(-1500, -1500);
+    veil->setSize(largerThanAnyCanvas, largerThanAnyCanvas);
+    veil->setPosition(-largerThanAnyCanvas / 2, -largerThanAnyCanvas / 2);
     veil->color(0);
     veil->alpha(0.4);
     addAt(veil);
-    showIf(false, denglu, guanbi);
-    showIf(ok.alive(), but_1);
-    but_1.clickHandler(std::move(ok));
+    showIf(false, dontAskBox, crossButton);
+    showIf(ok.alive(), okButton);
+    okButton.clickHandler(std::move(ok));
     setText(text);
     UILayout::layout(*this, {Anchor::Middle, Anchor::Middle});
 }
 
 void SystemAlert::setText(const std::string& text) {
-    zt1.y(top_);
-    writeMiddle(zt1, text);
+    textLabel.y(top_);
+    writeMiddle(textLabel, text);
 }
 
-// Scripts have one, and say what its button does: SystemAlert.getInstance().but_1.clickHandler = closes
+// All scripts share one SystemAlert, and set what its button does: SystemAlert.getInstance().but_1.clickHandler =
+// closes
 static const Registered<SystemAlert> ofScripts;
 static const OfferMember says("setText", [](SystemAlert& notice, std::string text) {
     notice.setText(text);
-    notice.but_1.visible(true);
+    notice.okButton.visible(true);
 });

@@ -10,10 +10,11 @@
 namespace {
 
 constexpr double lineWidth = 400, lineHeight = 34, textWidth = 800;
-constexpr double linesShown = 3.8;  // the height of so many lines is the base line's
-constexpr int stepFrames = 15;
-constexpr int stay = 2000, leave = 1000;  // milliseconds until the first line goes, and each one after it
-constexpr size_t mostWaiting = 30;        // who strikes down many at once would read of it for minutes
+constexpr double linesShown = 3.8;                // so many lines fit above the line at bottomTextY_
+constexpr int stepFrames = 15;                    // between two messages
+constexpr int firstStay = 2000, nextStay = 1000;  // milliseconds until the first line disappears, and then each other
+constexpr size_t mostWaiting =
+    30;  // older messages are dropped, or a player who kills many monsters would read for minutes
 
 struct AlertTextItem : UIBase3D {
     explicit AlertTextItem(const std::string& text) {
@@ -29,36 +30,40 @@ struct AlertTextItem : UIBase3D {
     }
 };
 
-// They live as long as the windows.
-template <class Kind> Kind& shownOn(Box& sheet) {
-    if (Node3D* known = sheet.getChildByName(className<Kind>())) return static_cast<Kind&>(*known);
-    auto& made = sheet.add<Kind>();
-    made.name = className<Kind>();
-    return made;
+// The Toasts of this class in a layer. They are added when they are needed first.
+template <class Kind> Kind& shownOn(Box& layer) {
+    if (Node3D* known = layer.getChildByName(className<Kind>())) return static_cast<Kind&>(*known);
+    auto& toasts = layer.add<Kind>();
+    toasts.name = className<Kind>();
+    return toasts;
 }
 
 }  // namespace
 
-Toasts::Toasts(double bottomTextY, int longest, double wide) : bottomTextY_(bottomTextY), longest_(longest) {
+Toasts::Toasts(double bottomTextY, int mostLines, double wide) : bottomTextY_(bottomTextY), mostLines_(mostLines) {
     mouseChildren = false;
     setSize(wide, bottomTextY);
 }
 
 void Toasts::tell(const std::string& text) {
-    if (std::exchange(ispush_, false)) return pushText(text);
-    strArr_.push_back(text);
-    if (strArr_.size() > mostWaiting) strArr_.pop_front();
+    if (isShownAtOnce_) {
+        isShownAtOnce_ = false;
+        return pushText(text);
+    }
+    waiting_.push_back(text);
+    if (waiting_.size() > mostWaiting) waiting_.pop_front();
 }
 
 void Toasts::offer(const std::string& text) {
-    if (ispush_ ? text != flystr_ : !has(strArr_, text)) tell(text);
+    bool isRepeated = isShownAtOnce_ ? text == lastShown_ : has(waiting_, text);
+    if (!isRepeated) tell(text);
 }
 
 void Toasts::clear() {
-    strArr_.clear();
-    flystr_.clear();
-    ispush_ = true;
-    clearTimer(&Toasts::oncomplete);
+    waiting_.clear();
+    lastShown_.clear();
+    isShownAtOnce_ = true;
+    clearTimer(&Toasts::showNext);
     clearTimer(&Toasts::removeTop);
     removeAllChild();
 }
@@ -66,36 +71,39 @@ void Toasts::clear() {
 std::shared_ptr<UIBase3D> Toasts::makeLine(const std::string& text) const { return make<AlertTextItem>(text); }
 
 void Toasts::pushText(const std::string& text) {
-    if (numChildren() >= longest_) removeChildAt(0);
+    if (numChildren() >= mostLines_) removeChildAt(0);
     auto line = makeLine(text);
     addChild(line);
     line->y(bottomTextY_);
-    flystr_ = text;
+    lastShown_ = text;
     come(*line);
-    doFrameLoop(stepFrames, &Toasts::oncomplete);
+    doFrameLoop(stepFrames, &Toasts::showNext);
 }
 
 void Toasts::slideText() {
     double y = bottomTextY_;
-    for (int i = numChildren(); i-- > 0;)
-        Tween::to(*getChildAt(i), 0.3, {.x = 0, .y = y -= bottomTextY_ / linesShown, .scale = 1});
+    for (int i = numChildren() - 1; i >= 0; --i) {
+        y -= bottomTextY_ / linesShown;
+        Tween::to(*getChildAt(i), 0.3, {.x = 0, .y = y, .scale = 1});
+    }
 }
 
-void Toasts::oncomplete() {
-    if (!strArr_.empty()) {
-        std::string next = std::move(strArr_.front());
-        strArr_.pop_front();
+void Toasts::showNext() {
+    if (!waiting_.empty()) {
+        std::string next = std::move(waiting_.front());
+        waiting_.pop_front();
         return pushText(next);
     }
-    ispush_ = true;
-    clearTimer(&Toasts::oncomplete);
-    doOnce(stay, &Toasts::removeTop);
+    isShownAtOnce_ = true;
+    clearTimer(&Toasts::showNext);
+    doOnce(firstStay, &Toasts::removeTop);
 }
 
 void Toasts::removeTop() {
-    flystr_.clear();
+    lastShown_.clear();
     removeChildAt(0);
-    if (numChildren()) doOnce(leave, &Toasts::removeTop);  // else it would take the next one as soon as it has come
+    if (numChildren())
+        doOnce(nextStay, &Toasts::removeTop);  // without this check it would remove the next message early
 }
 
 NewsErrAlert::NewsErrAlert() : Toasts(140, 4) { standInColumn(*this, Rank::Message, Anchor::Far, 140); }
@@ -106,7 +114,7 @@ void NewsErrAlert::push(const std::string& text) {
 
 NewErrFangDa::NewErrFangDa() : Toasts(130, 3) { standInColumn(*this, Rank::News, Anchor::Near, 50); }
 
-// Whoever reads a window isn't disturbed: the chat has them as well.
+// The announcements lie below the windows, so that they don't disturb the player. He finds them in the chat as well.
 void NewErrFangDa::push(const std::string& text) {
     auto& windows = DialogManager::current();
     auto& announced = shownOn<NewErrFangDa>(windows);

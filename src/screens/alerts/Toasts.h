@@ -3,33 +3,34 @@
 
 #include <deque>
 
-// Short texts that pass by, out of reach of every finger. They come one after the other.
+// Short messages that appear one after the other, move up and disappear. They take no touches.
 class Toasts : public Box {
 protected:
-    Toasts(double bottomTextY, int longest, double wide = 400);
+    // At most `mostLines` messages are visible at the same time.
+    Toasts(double bottomTextY, int mostLines, double wide = 400);
 
     void tell(const std::string& text);
-    void offer(const std::string& text);  // unless it waits already, or came last
-    void clear();                         // also of those that wait
+    void offer(const std::string& text);  // ignores a text that was shown last, or that is waiting already
+    void clear();                         // removes all messages, also those that are waiting
     virtual std::shared_ptr<UIBase3D> makeLine(const std::string& text) const;
-    // Places a line that has come, and moves the others up.
+    // Moves a new line to its place, and the others up.
     virtual void come(UIBase3D& /*line*/) { slideText(); }
     void slideText();
 
-    const double bottomTextY_;  // where a new line stands
+    const double bottomTextY_;  // where a new line appears
 
 private:
     void pushText(const std::string& text);
-    void oncomplete();
+    void showNext();
     void removeTop();
 
-    const int longest_;
-    std::deque<std::string> strArr_;  // they wait
-    std::string flystr_;              // the last one, until the first line has gone
-    bool ispush_ = true;              // the next text is shown at once
+    const int mostLines_;
+    std::deque<std::string> waiting_;
+    std::string lastShown_;      // empty again as soon as a line has been removed
+    bool isShownAtOnce_ = true;  // the next text needn't wait
 };
 
-// What happened, in the lower middle of the screen, above all windows and questions.
+// Messages to the player about what he does, in the lower middle of the screen, above all windows and questions.
 class NewsErrAlert : public Toasts {
 public:
     NewsErrAlert();
@@ -37,7 +38,7 @@ public:
     static void push(const std::string& text);
 };
 
-// What the game announces, larger and near the top, behind the windows.
+// Announcements of the game, in larger letters near the upper edge, behind the windows.
 class NewErrFangDa : public Toasts {
 public:
     NewErrFangDa();

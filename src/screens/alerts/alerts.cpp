@@ -11,22 +11,25 @@
 
 namespace {
 
-// Some refusals also lead to where they can be mended.
-struct Way {
+// Errors after which a panel opens in which the player can get what he lacked.
+struct Remedy {
     int code;
     const char* panel;
 };
-constexpr Way ways[] = {{-3603, "viptishi"}, {-3601, "viptishi"}, {-3610, "quanli"}};
+constexpr Remedy remedies[] = {{-3603, "viptishi"}, {-3601, "viptishi"}, {-3610, "quanli"}};
 
-bool lacksIngots(const std::string& text) { return text == language(Texts::tooPoor) || text == language(200773); }
+bool lacksIngots(const std::string& text) {
+    constexpr int32_t tooFewIngots = 200773;
+    return text == language(Texts::tooPoor) || text == language(tooFewIngots);
+}
 
-// `ingots` is what something costs, if it is known.
+// Asks the player whether he wants to buy ingots. `ingots` is the price that he couldn't pay, or 0 if it isn't known.
 void offerRecharge(int64_t ingots) {
-    auto offer = [](int64_t ingots) -> Asking {
+    auto asking = [](int64_t ingots) -> Asking {
         std::string price = ingots ? "需要" + std::to_string(ingots) + "元宝，" : "";
         return {price + "你的元宝不足，是否前往充值？", [] { MoneyUtil::chongzhi(); }};
     };
-    MessageAlert({offer, ingots}, {.ok = "前往充值", .cancel = true});
+    MessageAlert({asking, ingots}, {.ok = "前往充值", .cancel = true});
 }
 
 }  // namespace
@@ -36,13 +39,13 @@ void Alert(const std::string& text) {
     OnlyLooks::told(text);
     if (text == "角色已死亡") Hooks::died();
     if (text.empty() || text.find("操作成功") != text.npos) return;
-    for (const Way& way : ways)
-        if (text == language(way.code)) UIopenManager::Open({way.panel, 0, MenuParams::OPEN});
+    for (const Remedy& remedy : remedies)
+        if (text == language(remedy.code)) UIopenManager::Open({remedy.panel, 0, MenuParams::OPEN});
     if (lacksIngots(text) && MoneyUtil::isOpenCZ()) offerRecharge(0);
     NewsErrAlert::push(text);
 }
 
-// Who refuses without a reason has none to tell.
+// 0 means that there is no reason to show.
 void AlertCode(int32_t code) {
     if (code) Alert(language(code));
 }

@@ -8,7 +8,8 @@
 
 namespace {
 
-// What the bag lacks, as the mall has it.
+// The mall's offer for the pieces that the bag lacks. Nothing when none are missing, or when the mall doesn't sell
+// them.
 std::optional<ShopVo> missingOf(int32_t cid, int64_t count) {
     auto missing = static_cast<int32_t>(count - heldOf(cid));
     auto sold = missing > 0 ? Hooks::getShopVo(cid) : nullptr;
@@ -18,18 +19,20 @@ std::optional<ShopVo> missingOf(int32_t cid, int64_t count) {
     return wanted;
 }
 
+// Marks the pieces as used by the order, which itself doesn't name them, and sends it.
+void takeAndOrder(int32_t cid, int64_t count, const Order& order) {
+    session<ItemDataManager>().takes(cid, count);
+    order();
+}
+
 Asking filling(int32_t cid, int64_t count, const Order& order) {
-    auto taking = [](int32_t cid, int64_t count, const Order& order) {
-        session<ItemDataManager>().takes(cid, count);
-        order();
-    };
     Deal deal{.isEveryday = true};
     std::string words;
     if (auto missing = missingOf(cid, count)) {
         deal.costs = {priceOf(*missing)};
         words = fillIn("确定花费{0}补足{1}个{2}吗？", {Deal::sum, std::to_string(missing->conts), missing->name()});
     }
-    return deal.asking(words, {taking, cid, count, order});
+    return deal.asking(words, {takeAndOrder, cid, count, order});
 }
 
 }  // namespace

@@ -3,13 +3,13 @@
 
 struct ShopVo;
 
-// Of as many as he wants.
+// The price of all pieces that the player wants to buy, which is the number in `conts`.
 Price priceOf(const ShopVo& wanted);
 
-// For an order that takes so many of a thing, where the server buys what the bag lacks: he agrees first to the ingots
-// that it costs.
+// Carries out an order that uses up `count` pieces of an item. If the bag has fewer, the server buys the missing ones
+// for ingots, so the player has to agree to that price first.
 void fillUp(int32_t cid, int64_t count, const Order& order);
-// Whether he can pay for what is missing; else he is told.
+// Whether the player has all pieces or can pay for the missing ones. If he lacks the money, he is told so.
 bool canFillUp(int32_t cid, int64_t count);
-// Shows what is missing for sale. Not when all is there, or nobody sells it.
+// Opens the shop's window for the missing pieces. Returns false when none are missing, or when no shop sells them.
 bool offerMissing(int32_t cid, int64_t count);

@@ -4,7 +4,8 @@
 #include "screens/texts.h"
 
 inline const Question beforeRenewal{.id = Again::Renewal};
-// Other prizes or wares for a price, where they also change by themselves: not when that has happened while he read.
+// The question before the player pays for new prizes or goods. They are also renewed for free from time to time. If
+// that has happened while the player was reading the question (`isNew`), he is told so and pays nothing.
 inline Asking renewal(bool isNew, const Price& price, const Order& renew) {
     if (isNew) {
         Alert("已经免费刷新了");

@@ -1,10 +1,10 @@
 #pragma once
 #include "velm/UILabel.h"
 
-// Writes a message into the middle of the room that the layout has for it. Gives by how much it is too high for that.
+// Writes a text into a label and centres it vertically. Returns by how much the text is higher than the label, or 0.
 inline double writeMiddle(UILabel& label, std::string_view text) {
     label.text(text);
-    double more = label.textHeight() - label.height();
-    if (more < 0) label.y(label.y() - more / 2);
-    return std::max(more, 0.0);
+    double excess = label.textHeight() - label.height();
+    if (excess < 0) label.y(label.y() - excess / 2);
+    return std::max(excess, 0.0);
 }

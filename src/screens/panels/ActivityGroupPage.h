@@ -2,13 +2,14 @@
 #include "nvshencifu_diUI.h"
 #include "screens/panels/ActivityMenu.h"
 
-// All activities of a group that run, as a page of a window.
+// A page of a window that shows all running activities of one group.
 class ActivityGroupPage : public nvshencifu_diUI {
 public:
-    // `claimed` tells windows of this group that a claim was answered.
+    // `claimed` is the event after which the server has answered a claim in this group.
     ActivityGroupPage(int32_t panelType, ClaimEvent claimed);
 
-    // Chooses this activity, or the first one. Those of which nothing is left may stay.
+    // Selects this activity, or the first one if it isn't running. With `keepsOver` the list also has activities in
+    // which the player has taken everything.
     void showGroup(int32_t hid = 0, bool keepsOver = false);
 
 protected:

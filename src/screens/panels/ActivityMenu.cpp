@@ -21,12 +21,13 @@
 
 namespace {
 
+// The button of an activity in the list.
 struct XinHuoDongAnNiu : fuli_anniuUI {
     void dataSource(const int32_t& hid) {
         lab_name.text(table("activity_info")[hid].s("name"));
         followTishi(*this, width() - 24, 0, [hid] { return session<XinHuoDongGanS>().sateByHid(hid); });
     }
-    // A script's row names its activity itself.
+    // In lists of scripts the row has the name.
     void dataSource(const Value& row) override {
         dataSource(row.i("hid"));
         lab_name.text(row.s("name"));
@@ -36,6 +37,7 @@ struct XinHfZuoList : XinHuoDongAnNiu {};
 struct XinNvShenListBtn : XinHuoDongAnNiu {};
 const Registered<XinHuoDongAnNiu, XinHfZuoList, XinNvShenListBtn> forScripts;
 
+// Adds all visible slots in a part.
 void addSlots(const Node3D& part, std::vector<Basebox*>& slots) {
     for (const auto& child : part.children()) {
         if (!child->visible()) continue;
@@ -44,8 +46,8 @@ void addSlots(const Node3D& part, std::vector<Basebox*>& slots) {
     }
 }
 
-// The slots in there that show these items, one for each.
-std::vector<Basebox*> showing(const Node3D& part, const Value& items) {
+// For each item the first slot in the part that shows it.
+std::vector<Basebox*> slotsWith(const Node3D& part, const Value& items) {
     std::vector<Basebox*> slots, found;
     addSlots(part, slots);
     for (const Value& item : items.items()) {
@@ -55,7 +57,7 @@ std::vector<Basebox*> showing(const Node3D& part, const Value& items) {
     return found;
 }
 
-// Those of the daily recharge have a table of their own.
+// The table row of a reward. The rewards for recharging on each day are in another table.
 Value rowOf(int32_t hid, int32_t row) {
     if (hid != XinHuoDongGanS::dayChongzhiId) return table("other_activity")[hid][row];
     for (const auto& [data, index] : Recharges::dayRows())
@@ -63,20 +65,22 @@ Value rowOf(int32_t hid, int32_t row) {
     return {};
 }
 
-// What a row has brought, from where it was shown into the bag. Other rows may bring the same: those next to the button
-// that has claimed it are meant.
-void flyAwards(const Node3D& panel, int32_t hid, int32_t row) {
-    constexpr int32_t pools[] = {XinHuoDongGanS::XingYunZPid, XinHuoDongGanS::ShenMiShangId};  // one of all is his
-    if (has(pools, hid)) return;
-    Value data = rowOf(hid, row);
-    std::vector<Basebox*> flying;
+// Lets the icons of a claimed reward fly from the page into the bag. Several rows may show the same items, so the slots
+// closest to the tapped button are taken.
+void flyAwards(const Node3D& page, int32_t hid, int32_t row) {
+    // There the player gets only one of the items in the row.
+    constexpr int32_t lotteries[] = {XinHuoDongGanS::XingYunZPid, XinHuoDongGanS::ShenMiShangId};
+    if (has(lotteries, hid)) return;
+    Value items = rowOf(hid, row)["award_items"];
+    std::vector<Basebox*> slots;
     auto button = Asker::current.lock();
-    for (const Node3D* part = button.get(); part && part != &panel && flying.empty(); part = part->parent())
-        flying = showing(*part, data["award_items"]);
-    ToolFlyUtlis::flyIntoBag(flying.empty() ? showing(panel, data["award_items"]) : flying);
+    for (const Node3D* part = button.get(); part && part != &page && slots.empty(); part = part->parent())
+        slots = slotsWith(*part, items);
+    if (slots.empty()) slots = slotsWith(page, items);
+    ToolFlyUtlis::flyIntoBag(slots);
 }
 
-// Rows and pages of the game do it in windows of scripts as well.
+// For scripts: lets the icons of all slots in a part fly into the bag.
 void flyAll(UIBase3D& part) {
     std::vector<Basebox*> slots;
     addSlots(part, slots);
@@ -89,8 +93,8 @@ const OfferMember flying[] = {{"FlyAwad", flyAll}, {"toFlyBag", flyAll}};
 ActivityMenu::ActivityMenu(List& buttons, UIBase3D& place, UIBase3D& none, ClaimEvent claimed)
     : place_(place), none_(none), buttons_(buttons) {
     buttons.selectHandler(then(&ActivityMenu::choose));
-    addEvent(claimed, &ActivityMenu::awarded);
-    addEvent(Events::activityChanged, [this](int32_t hid) { awarded(hid, 0, false); });
+    addEvent(claimed, &ActivityMenu::stateChanged);
+    addEvent(Events::activityChanged, [this](int32_t hid) { stateChanged(hid, 0, false); });
     addEvent(Events::activitiesRenewed, &ActivityMenu::renewed);
 }
 
@@ -104,7 +108,8 @@ std::vector<int32_t> ActivityMenu::running() const {
 
 void ActivityMenu::show(int32_t panelType, bool keepsOver) {
     auto* chosen = panelType == panelType_ ? buttons_.selectedItem<int32_t>() : nullptr;
-    if (isShownAnew && chosen && !has(running(), *chosen)) return refresh();  // he still reads what it has brought
+    // An activity that has just ended stays open, because the player may still be reading what it has brought.
+    if (isShownAnew && chosen && !has(running(), *chosen)) return refresh();
     panelType_ = panelType;
     keepsOver_ = keepsOver;
     listed_ = running();
@@ -114,41 +119,41 @@ void ActivityMenu::show(int32_t panelType, bool keepsOver) {
         shown_->removeSelf();
         shown_ = nullptr;
     }
-    // Where all that calls stands farther down than he sees, it begins there.
-    int calling = indexOf(listed_, true, [](int32_t hid) { return session<XinHuoDongGanS>().sateByHid(hid); });
-    if (!isEmpty()) buttons_.keep(calling < buttons_.repeatY() ? 0 : calling);
+    // Begins with the first activity that has a red dot, if the player would have to scroll to see it.
+    int firstWithDot = indexOf(listed_, true, [](int32_t hid) { return session<XinHuoDongGanS>().sateByHid(hid); });
+    if (!isEmpty()) buttons_.keep(firstWithDot < buttons_.repeatY() ? 0 : firstWithDot);
 }
 
-// He may have chosen another one since.
 void ActivityMenu::select(int32_t hid) {
-    if (!hid || isShownAnew) return;
-    int found = std::max(placeOf(keyOf(hid), listed_), 0);
-    buttons_.selectedIndex(found);
-    buttons_.scrollTo(found);
+    if (!hid || isShownAnew) return;  // when the window is only refreshed, the player's own choice stays
+    int place = std::max(placeOf(keyOf(hid), listed_), 0);
+    buttons_.selectedIndex(place);
+    buttons_.scrollTo(place);
 }
 
 void ActivityMenu::choose(int index) {
     if (auto* hid = buttons_.getItem<int32_t>(index)) shown_ = ActivityPanel::change(shown_, place_, *hid, panelType_);
 }
 
-// Another page may lie open by now. What he has chosen there stays, unless he has claimed it.
-void ActivityMenu::awarded(int32_t hid, int32_t row, bool claimed) {
-    ShownAnew anew(!claimed);
+// Updates the page of an activity, even if the player has opened another page by now. What he has selected there is
+// reset only when he has claimed a reward.
+void ActivityMenu::stateChanged(int32_t hid, int32_t row, bool isClaimed) {
+    ShownAnew anew(!isClaimed);
     if (UIBase3D* page = ActivityPanel::showing(hid)) {
-        if (claimed) View::startAll(*page);
-        if (page->scene() && claimed) flyAwards(*page, hid, row);
-        if (auto* panel = dynamic_cast<ActivityPanel*>(page)) panel->returnAward(hid, row, claimed);
-        Extension::goOn(*page, "returnAward", {hid, row, claimed});
+        if (isClaimed) View::startAll(*page);
+        if (isClaimed && page->scene()) flyAwards(*page, hid, row);
+        if (auto* panel = dynamic_cast<ActivityPanel*>(page)) panel->returnAward(hid, row, isClaimed);
+        Extension::goOn(*page, "returnAward", {hid, row, isClaimed});
     }
     refresh();
 }
 
-// What lies open would go on showing yesterday, or what has ended.
+// Updates an open window after another day has begun: activities may have ended or started.
 void ActivityMenu::renewed() {
     if (!panelType_ || !place_.scene()) return;
-    auto* chosen = buttons_.selectedItem<int32_t>();
-    int32_t hid = chosen ? *chosen : 0;
-    if (running() == listed_) awarded(hid, 0, false);
+    auto* selected = buttons_.selectedItem<int32_t>();
+    bool hasSameActivities = running() == listed_;
+    if (hasSameActivities) stateChanged(selected ? *selected : 0, 0, false);
     else show(panelType_, keepsOver_);
 }
 

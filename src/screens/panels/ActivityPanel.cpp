@@ -9,15 +9,15 @@
 #include "velm/List.h"
 #include "velm/Panel.h"
 
-// A page that is a package's alone has the same methods, and which activity it shows is known here.
 namespace {
 
+// Pages that are written in a script aren't ActivityPanels. The activity that each of them shows is stored here.
 struct PagesOfScripts : Owner {
-    std::map<const UIBase3D*, int32_t> shown;
+    std::map<const UIBase3D*, int32_t> shownActivity;
 };
 int32_t& shownBy(UIBase3D& page) {
     auto* panel = dynamic_cast<ActivityPanel*>(&page);
-    return panel ? panel->shownActivity : session<PagesOfScripts>().shown[&page];
+    return panel ? panel->shownActivity : session<PagesOfScripts>().shownActivity[&page];
 }
 
 }  // namespace
@@ -27,15 +27,15 @@ UIBase3D* ActivityPanel::of(int32_t hid) { return ofKind(table("activity_info")[
 UIBase3D* ActivityPanel::ofKind(int32_t kind) {
     const std::string_view* type = ActivityKinds::find(kind);
     auto* page = type ? dynamic_cast<UIBase3D*>(session().getInstanceScript(*type)) : nullptr;
-    if (page) page->name = *type;  // by which scripts tell what they show
+    if (page) page->name = *type;  // scripts find out by the name which page is shown
     return page;
 }
 
 UIBase3D* ActivityPanel::change(UIBase3D* before, UIBase3D& place, int32_t hid, int32_t ptype) {
-    bool isHere = before && before->parent() == &place;  // another window may have taken it
+    bool isStillHere = before && before->parent() == &place;  // another window may be showing the page by now
     UIBase3D* page = of(hid);
     bool stays = before == page && showing(hid);
-    if (isHere && !stays) {
+    if (isStillHere && !stays) {
         if (auto* panel = dynamic_cast<ActivityPanel*>(before)) panel->clears();
         Extension::goOn(*before, "clears");
         before->removeSelf();
@@ -83,7 +83,7 @@ static const OfferAs pages[] = {
 };
 static const Offer<&ActivityPanel::setDate, &ActivityPanel::clears> deeds;
 static const OfferMember answered("returnAward", &ActivityPanel::returnAward, false);
-// Some pages are told under names of their own that what they show has changed.
+// Scripts know returnAward() under another name for each page.
 static const bool areTold = [] {
     for (const char* name : {"reshuaLists", "UpItemDates", "updates", "UpShouLieDate", "upChenghaos", "upRankDates",
                              "UpInfo", "UpyijieJilu", "upSufferData", "awardData"})

@@ -6,32 +6,34 @@
 
 class UIBase3D;
 
-// The page of an activity, beside the list of all of them. One page serves each activity of its kind.
+// The page of an activity. All activities of the same kind share one page, which shows them one at a time.
 class ActivityPanel {
 public:
     virtual ~ActivityPanel() = default;
 
-    // Shows this activity. The type of the window goes along with what is claimed.
+    // Shows this activity. `ptype` is the group of activities in the window; claims send it to the server.
     virtual void setDate(int32_t hid, int32_t ptype) = 0;
-    // Its state has changed; `claimed` when that answers the player's own tap on this row.
+    // Called when the state of the shown activity has changed. `claimed` means that the player has just got the reward
+    // of this row.
     virtual void returnAward(int32_t /*hid*/, int32_t /*row*/, bool /*claimed*/) {}
-    virtual void clears() {}
-    int32_t shownActivity = 0;  // or the last one
+    virtual void clears() {}    // called when the page is replaced or its window closes
+    int32_t shownActivity = 0;  // stays after the page was closed
 
-    // Nothing when nobody has written it yet.
+    // The page for an activity, or for a kind of activities. Null when this kind has no page.
     static UIBase3D* of(int32_t hid);
     static UIBase3D* ofKind(int32_t kind);
-    // The page that shows an activity, also while another one lies over it. None when nobody has opened it.
+    // The page that has shown this activity last, even if it isn't visible now. Null when it shows another activity.
     static UIBase3D* showing(int32_t hid);
-    // Shows the page of an activity in a place of its window, instead of the one that was there. The answer is the page
-    // that is there now: nothing when nobody has written it.
+    // Replaces the page `before` in a window by the page of another activity. `place` is the part of the window for
+    // pages. Returns the new page, or null when this kind of activity has none.
     static UIBase3D* change(UIBase3D* before, UIBase3D& place, int32_t hid, int32_t ptype);
 };
 
-// One page shows several activities, one after the other: each begins at the top of its lists and texts.
+// Scrolls all lists and texts of a page to their top, before it shows another activity.
 void toTop(const UIBase3D& page);
 
-// Which page serves a kind, by the number that the table "activity_info" has for it. It stands in the page's own file:
+// The page for a kind of activities, by the kind's number in the table "activity_info". Each page defines this in its
+// own file:
 //   const ActivityKind<XinQiRiView> xinQiRiView(1);
 struct ActivityKinds : Rows<ActivityKinds, int32_t, std::string_view> {
     using Rows::Rows;

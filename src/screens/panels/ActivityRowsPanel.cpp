@@ -22,15 +22,17 @@ std::string ShownRow::part(size_t place) const {
 }
 
 Asking ShownRow::asking(const std::string& words, const Price& price) const {
-    const XinHuoDong* now = session<XinHuoDongGanS>().getAwartdBySounInd(hid);
-    if (!now || now->stateOf(static_cast<int32_t>(index)) != state) {
+    const XinHuoDong* activity = session<XinHuoDongGanS>().getAwartdBySounInd(hid);
+    bool isUnchanged = activity && activity->stateOf(static_cast<int32_t>(index)) == state;
+    if (!isUnchanged) {
         alertLanguage(Texts::ended);
         return Asking();
     }
     Deal deal{{price}};
-    for (const Value& cid : data["award_items"].items())
-        if (!ItemUtil::isItemJopOrSex(cid.i()))
-            deal.brings.push_back({cid.i(), 1});  // he doesn't get what is for others
+    for (const Value& cid : data["award_items"].items()) {
+        bool isForOthers = ItemUtil::isItemJopOrSex(cid.i());  // another class or gender: the player doesn't get it
+        if (!isForOthers) deal.brings.push_back({cid.i(), 1});
+    }
     return deal.asking(words, order());
 }
 
@@ -42,7 +44,8 @@ Value ShownRow::make() const {
                           {"hid", hid},
                           {"ptype", ptype}});
 }
-// Some lists of scripts show the table's rows as they are, with a place and a state written into them.
+// Scripts pass such a record back, or the row of the table itself, into which they have written the index and the
+// state.
 static const ScriptShape<ShownRow> shownRow(nullptr, [](const ScriptValue& given) -> ShownRow {
     Value row = toValue(given), data = row["data"].isNull() ? row : row["data"];
     int32_t index = std::max(0, row.i("index"));
@@ -80,7 +83,7 @@ std::vector<ShownRow> ActivityRowsPanel::rows(const XinHuoDongGanS::Rows& some) 
 }
 
 std::vector<ShownRow> ActivityRowsPanel::byState(std::vector<ShownRow> rows) {
-    constexpr int places[] = {2, 1, 3};
-    sortBy(rows, [&](const ShownRow& row) { return places[std::clamp(row.state, 0, 2)]; });
+    constexpr int order[] = {2, 1, 3};  // of NotYet, Claimable and Taken
+    sortBy(rows, [&](const ShownRow& row) { return order[std::clamp(row.state, 0, 2)]; });
     return rows;
 }

@@ -10,18 +10,26 @@
 std::string activityTime(int32_t hid, bool withClock) {
     enum Type { Always, SinceOpening, SinceMerge };
     const Value& row = table("activity_info")[hid];
-    if (row.i("time_type") == Always) return language(215391);
-    auto date = [&](const char* day) { return DateUtil::hefuOpen(row.i(day) - 1, row.i("time_type") == SinceMerge); };
-    std::string begin = date("time_begin");
-    if (!row.i("time_end")) return begin + "起";
-    return withClock ? begin + " 00:00:00--" + date("time_end") + " 23:59:59" : begin + "--" + date("time_end");
+    constexpr int32_t alwaysRuns = 215391;
+    if (row.i("time_type") == Always) return language(alwaysRuns);
+    auto dateOf = [&](const char* column) {
+        return DateUtil::hefuOpen(row.i(column) - 1, row.i("time_type") == SinceMerge);
+    };
+    std::string begin = dateOf("time_begin");
+    bool hasEnd = row.i("time_end");
+    if (!hasEnd) return begin + "起";
+    std::string end = dateOf("time_end");
+    return withClock ? begin + " 00:00:00--" + end + " 23:59:59" : begin + "--" + end;
 }
 
 int64_t activityLeft(int32_t hid) {
     const Value& row = table("activity_info")[hid];
-    if (int32_t lasts = row.i("duration_elapse"))
-        return std::max(0, GlobalConfig::daojishi(
-                               int64_t{session<XinHuoDongGanS>().special(XinHuoDongGanS::TrainingStart)} + lasts));
-    int32_t last = row.i("time_end");
-    return last ? std::max<int64_t>(0, DateUtil::getXiaofeiTimeByDay(last, XinHuoDongGanS::isOpenOrHefu(hid))) : 0;
+    // The training of a player runs for some time after he has started it.
+    if (int32_t duration = row.i("duration_elapse")) {
+        int64_t start = session<XinHuoDongGanS>().special(XinHuoDongGanS::TrainingStart);
+        return std::max(0, GlobalConfig::daojishi(start + duration));
+    }
+    int32_t lastDay = row.i("time_end");
+    if (!lastDay) return 0;
+    return std::max<int64_t>(0, DateUtil::getXiaofeiTimeByDay(lastDay, XinHuoDongGanS::isOpenOrHefu(hid)));
 }

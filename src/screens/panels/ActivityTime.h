@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <string>
 
-// From when to when an activity runs, as its page tells it.
+// The first and the last day of an activity as a text for its page. With `withClock` the time of day is added.
 std::string activityTime(int32_t hid, bool withClock = false);
-// Until its last day ends, or as long as it lasts, in seconds. 0 for what always runs.
+// The seconds until an activity ends, or 0 for one that never ends.
 int64_t activityLeft(int32_t hid);

@@ -10,9 +10,10 @@ ActivityWindow::ActivityWindow(std::string_view title, int32_t panelType, ClaimE
 }
 
 void ActivityWindow::opened() {
+    constexpr int firstActivity = 101;  // smaller indices are tabs
     menu_.show(panelType_, true);
-    auto* wanted = std::any_cast<ActivityTag>(&tag);
-    menu_.select(wanted ? wanted->hid : index > 100 ? index : 0);
+    if (auto* wanted = std::any_cast<ActivityTag>(&tag)) menu_.select(wanted->hid);
+    else menu_.select(index >= firstActivity ? index : 0);
 }
 
 void ActivityWindow::close(const std::string& type) {

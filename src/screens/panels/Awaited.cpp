@@ -13,10 +13,11 @@
 
 namespace {
 
-constexpr int unseen = 300, patience = 10000;  // milliseconds: what is answered sooner shows nothing
+constexpr int signDelay = 300;   // milliseconds until the player is shown that the game waits for an answer
+constexpr int patience = 10000;  // milliseconds until the game stops waiting
 constexpr int period = 50;
 
-// A window below a veil, until its content has come.
+// A dark veil with a waiting circle, for a window whose data hasn't arrived yet.
 std::shared_ptr<UIBase3D> veilOver(const UIBase3D& window) {
     auto veil = make<Box>();
     veil->mouseEnabled = veil->mouseChildren = false;
@@ -35,108 +36,123 @@ std::shared_ptr<UIBase3D> circleOn(const UIBase3D& button) {
     return circle;
 }
 
-// An answer that hasn't come never looks like one: a button takes no second tap until the server has answered the
-// first, and what was asked because of that, nor one that still belongs to the first. It shows that it waits, as does a
-// page whose content is on its way.
+// Keeps the player from acting while the server hasn't answered his last tap. The tapped button takes no second tap
+// until all answers have arrived that were requested because of the first. If that takes long, the button shows a
+// waiting circle. A window that has requested its data when it opened gets a veil in the same way.
 class Awaited : public Owner {
 public:
+    // Called when a request was sent because of a tap. `answer` is the number of the message that will answer it.
     void asked(int32_t answer) {
-        auto [who, isButton] = asker();
-        // A window that has closed with the tap is about something else when it comes back.
-        if (!who || (isButton && !who->scene())) return;
+        auto [component, isButton] = tappedComponent();
+        // A button that has disappeared with its window needn't wait: it will be for something else when it comes back.
+        if (!component || (isButton && !component->scene())) return;
         Wait* wait = nullptr;
-        for (Wait& one : waits_)
-            if (one.who.lock() == who) wait = &one;
-        if (!wait) wait = &waits_.emplace_back(Wait{who, isButton});
-        if (wait->isOver) {
-            wait->isOver = false;
-            wait->since = CacheTimer::time;
-            wait->answers.clear();
-            if (auto* button = wait->button()) Taps::hold(*button);
-        }
-        wait->hasClosed &= !who->scene();
+        for (Wait& known : waits_)
+            if (known.component.lock() == component) wait = &known;
+        if (!wait) wait = &waits_.emplace_back(Wait{component, isButton});
+        if (wait->isOver) wait->begin();
+        wait->hasClosed &= !component->scene();
         wait->answers.push_back(answer);
         doLoop(period, &Awaited::watch);
     }
+    // The component that waits for this answer, or null.
     std::shared_ptr<Node3D> waitsFor(int32_t answer) {
         Wait* wait = first(answer);
-        return wait ? wait->who.lock() : nullptr;
+        return wait ? wait->component.lock() : nullptr;
     }
     void came(int32_t answer) {
         Wait* wait = first(answer);
         if (!wait) return;
         wait->answers.erase(std::ranges::find(wait->answers, answer));
-        if (wait->answers.empty() && !wait->isOver && wait->age() > momentToSee) {
+        bool isLate = wait->answers.empty() && !wait->isOver && wait->age() > momentToSee;
+        if (isLate) {  // the player may be tapping again right now, so the button is held a moment longer
             wait->since = CacheTimer::time;
             Taps::waited();
         }
         watch();
     }
+    // Called when the connection is lost.
     void lost() {
         for (Wait& wait : std::exchange(waits_, {})) wait.end(false);
     }
 
 private:
+    // A button or a window that waits for answers.
     struct Wait {
-        std::weak_ptr<Node3D> who;
+        std::weak_ptr<Node3D> component;
         bool isButton;
-        bool isOver = true;      // it has taken so long that nobody is kept waiting
-        bool hasClosed = false;  // a window, which shows something else when it comes back
+        bool isOver = true;      // the component can be used again, even if answers are still missing
+        bool hasClosed = false;  // a window was closed meanwhile, and gets no veil when it is opened again
         double since = 0;
-        std::vector<int32_t> answers{};
-        std::shared_ptr<UIBase3D> sign{};
+        std::vector<int32_t> answers{};    // that are missing
+        std::shared_ptr<UIBase3D> sign{};  // the circle or veil, if it is shown
 
         double age() const { return CacheTimer::time - since; }
-        UIButton* button() const { return isButton ? dynamic_cast<UIButton*>(who.lock().get()) : nullptr; }
-        bool isForgotten() const { return isButton && !(button() && Taps::isHeld(*button())); }
-        bool isSeen() const { return who.lock() && who.lock()->scene(); }
+        UIButton* button() const { return isButton ? dynamic_cast<UIButton*>(component.lock().get()) : nullptr; }
+        bool isReleased() const { return isButton && !(button() && Taps::isHeld(*button())); }
+        bool isSeen() const { return component.lock() && component.lock()->scene(); }
+        // Even with a quick answer the button is held for a moment, so that a double tap counts only once.
         bool isAnswered() const {
-            bool isDoubleTap = button() && !button()->quick() && age() < momentToSee;
-            return answers.empty() && (isOver || !isDoubleTap);
+            bool mayBeDoubleTap = button() && !button()->quick() && age() < momentToSee;
+            return answers.empty() && (isOver || !mayBeDoubleTap);
         }
-        // Quick taps count now, unless he has seen that it waits.
+        void begin() {
+            isOver = false;
+            since = CacheTimer::time;
+            answers.clear();
+            if (button()) Taps::hold(*button());
+        }
+        // Taps that were counted on a quick button are carried out now. After an error, or if the player has seen the
+        // waiting circle, they are dropped.
         void end(bool isAnswered = true) {
             isOver = true;
-            isAnswered &= !sign;
+            bool carriesOutTaps = isAnswered && !sign;
             if (sign) std::exchange(sign, nullptr)->removeSelf();
-            if (button()) isAnswered ? Taps::free(*button()) : Taps::forget(*button());
+            if (!button()) return;
+            if (carriesOutTaps) Taps::free(*button());
+            else Taps::forget(*button());
         }
-        // Some buttons are switched off until the answer comes.
+        // Stops waiting. Some features disable a button until the answer comes, so it is enabled again.
         void giveUp() {
             if (!ServerConfig::serverErr) Log::warn("the server never answered with", answers.front());
             end();
             if (button()) button()->disabled(false);
         }
-        void show() {
-            auto shown = std::dynamic_pointer_cast<UIBase3D>(who.lock());
+        void showSign() {
+            auto shown = std::dynamic_pointer_cast<UIBase3D>(component.lock());
             if (!shown || !isSeen()) return;
             sign = isButton ? circleOn(*shown) : veilOver(*shown);
             shown->addChild(sign);
         }
     };
 
+    // The first component that waits for this answer, or null.
     Wait* first(int32_t answer) {
-        auto wait = std::ranges::find_if(waits_, [&](const Wait& one) { return has(one.answers, answer); });
+        auto wait = std::ranges::find_if(waits_, [&](const Wait& known) { return has(known.answers, answer); });
         return wait == waits_.end() ? nullptr : &*wait;
     }
-    // The button, or else the window in which something was tapped.
-    static std::pair<std::shared_ptr<Node3D>, bool> asker() {
-        std::shared_ptr<Node3D> from = Asker::current.lock();
-        for (Node3D* node = from.get(); node; node = node->parent()) {
+    // The button that the player has tapped, or the window in which he has tapped something else. The second value is
+    // true for a button.
+    static std::pair<std::shared_ptr<Node3D>, bool> tappedComponent() {
+        std::shared_ptr<Node3D> tapped = Asker::current.lock();
+        for (Node3D* node = tapped.get(); node; node = node->parent()) {
             auto* button = dynamic_cast<UIButton*>(node);
-            if ((button && !button->toggle()) || dynamic_cast<Dialog*>(node)) return {node->self(), button};
+            bool isPushButton = button && !button->toggle();
+            if (isPushButton || dynamic_cast<Dialog*>(node)) return {node->self(), button};
         }
         return {};
     }
     void watch() {
         for (Wait& wait : waits_) {
-            if (wait.isAnswered() || wait.isForgotten()) wait.end();
+            if (wait.isAnswered() || wait.isReleased()) wait.end();
             if (wait.isOver || wait.answers.empty()) continue;
             wait.hasClosed |= !wait.isButton && wait.age() >= period && !wait.isSeen();
-            if (wait.age() > patience || (wait.isButton && ServerConfig::serverErr)) wait.giveUp();
-            else if (wait.age() > unseen && !wait.sign && !wait.hasClosed) wait.show();
+            bool isHopeless = wait.age() > patience || (wait.isButton && ServerConfig::serverErr);
+            bool needsSign = wait.age() > signDelay && !wait.sign && !wait.hasClosed;
+            if (isHopeless) wait.giveUp();
+            else if (needsSign) wait.showSign();
         }
-        drop(waits_, [](const Wait& wait) { return wait.who.expired() || wait.isAnswered(); });
+        drop(waits_, [](const Wait& wait) { return wait.component.expired() || wait.isAnswered(); });
         if (std::ranges::all_of(waits_, &Wait::isOver)) clearTimer(&Awaited::watch);
     }
 

@@ -15,27 +15,19 @@
 
 namespace {
 
-constexpr int turnTime = 3000;
+constexpr int turnTime = 3000;  // milliseconds until the next page is shown
 
-// What its days count from.
+// How the table writes the time of an announcement: in days since the server was opened or merged, or in seconds.
 enum Time { SinceOpening = 1, SinceMerge, ServerTime };
 
 int today() { return DateUtil::openday() + 1; }
 
 bool isDue(const Value& row) {
-    int64_t now = 0;
-    switch (row.i("time_type")) {
-        case SinceOpening:
-            if (DateUtil::isHeOrOpen()) return false;
-            now = today();
-            break;
-        case SinceMerge:
-            if (!DateUtil::isHeOrOpen()) return false;
-            now = today();
-            break;
-        case ServerTime: now = GlobalConfig::serverSeconds(); break;
-        default: return false;
-    }
+    int32_t type = row.i("time_type");
+    bool isMerged = DateUtil::isHeOrOpen();
+    bool isForServer = type == ServerTime || (type == SinceOpening && !isMerged) || (type == SinceMerge && isMerged);
+    if (!isForServer) return false;
+    int64_t now = type == ServerTime ? GlobalConfig::serverSeconds() : today();
     const Value& span = row["time_value"];
     return now >= span[0].i() && now <= span[1].i() && reachLvl(row.i("level"), Silently);
 }
@@ -45,14 +37,14 @@ const Running announced("yugao", [] { return DayAlertView::due() != nullptr; });
 }  // namespace
 
 DayAlertView::DayAlertView() : dots_(add<PagDianView>()) {
-    dots_.y(btn_fy.y());
-    btn_fy.removeSelf();
+    dots_.y(dotsPlaceholder.y());
+    dotsPlaceholder.removeSelf();
     closeOther = false;
     closesWithScene(*this);
-    click(btn_zuo, [this] { setSelectIndex(selectIndex_ - 1); });
-    click(btn_you, [this] { setSelectIndex(selectIndex_ + 1); });
-    click(btn_qw, [this] { Prompts::exeStr(DataArr_[selectIndex_].path); });
-    click(but_guanbi, [this] { close(); });
+    click(previousButton, [this] { setSelectIndex(selectIndex_ - 1); });
+    click(nextButton, [this] { setSelectIndex(selectIndex_ + 1); });
+    click(goButton, [this] { Prompts::exeStr(pages_[selectIndex_].path); });
+    click(closeButton, [this] { close(); });
 }
 
 const Value* DayAlertView::due() {
@@ -65,49 +57,52 @@ void DayAlertView::cheak() {
     if (const Value* row = due()) setData(*row);
 }
 
-// What he reads is told anew at once: on another day it may be something else.
+// An open announcement is updated at once, because on another day there may be a different one.
 void DayAlertView::announce() {
     if (isPopup() || takeTurn(Turn::Offer, then(&DayAlertView::announce))) cheak();
 }
 
 void DayAlertView::setData(const Value& row) {
-    std::string paths = row.s("path"), images = row.s("img"), texts = row.s("but");
-    auto img = split(images, '|'), desc = split(texts, '|');
-    DataArr_.clear();
-    for (std::string_view path : split(paths, '|')) {
-        size_t i = DataArr_.size();
-        auto at = [i](const auto& all) { return std::string(i < all.size() ? all[i] : ""); };
-        DataArr_.push_back({std::string(path), at(img), at(desc), row["kaiqitime"][static_cast<int>(i)].i()});
+    std::string pathColumn = row.s("path"), imageColumn = row.s("img"), textColumn = row.s("but");
+    auto images = split(imageColumn, '|'), texts = split(textColumn, '|');
+    pages_.clear();
+    for (std::string_view path : split(pathColumn, '|')) {
+        size_t page = pages_.size();
+        auto ofPage = [page](const auto& parts) { return std::string(page < parts.size() ? parts[page] : ""); };
+        int32_t day = row["kaiqitime"][static_cast<int>(page)].i();
+        pages_.push_back({std::string(path), ofPage(images), ofPage(texts), day});
     }
-    if (DataArr_.empty()) return;
+    if (pages_.empty()) return;
     type_ = row.i("time_type");
-    dots_.setLen(DataArr_.size() > 1 ? static_cast<int>(DataArr_.size()) : 0);
+    dots_.setLen(pages_.size() > 1 ? static_cast<int>(pages_.size()) : 0);
     dots_.upDatePos(width());
     setSelectIndex(0);
     if (!isPopup()) show();
 }
 
 void DayAlertView::setSelectIndex(int index) {
-    int pages = static_cast<int>(DataArr_.size());
+    int pages = static_cast<int>(pages_.size());
     if (index < 0 || index >= pages) return;
     selectIndex_ = index;
-    const Page& page = DataArr_[index];
-    tu1.skin(page.img);
-    lab_sm.text(page.desc);
-    btn_qw.label(TaskUtil::getStrName(page.path));
-    showIf(type_ == ServerTime || today() >= page.day, btn_qw);
-    showIf(index > 0, btn_zuo);
-    showIf(index + 1 < pages, btn_you);
+    const Page& page = pages_[index];
+    featureImage.skin(page.img);
+    aboutLabel.text(page.desc);
+    goButton.label(TaskUtil::getStrName(page.path));
+    showIf(type_ == ServerTime || today() >= page.day, goButton);
+    showIf(index > 0, previousButton);
+    showIf(index + 1 < pages, nextButton);
     dots_.setIndex(index);
     if (pages > 1) doOnce(turnTime, &DayAlertView::turn);
 }
 
-// Not under a finger: the button would lead to another feature than the one that he has read about.
+// Shows the next page. While a finger touches the screen the page stays, because the player may be about to tap the
+// button of this feature.
 void DayAlertView::turn() {
-    setSelectIndex(UIMouseMgr::isTouched() ? selectIndex_ : (selectIndex_ + 1) % static_cast<int>(DataArr_.size()));
+    int next = (selectIndex_ + 1) % static_cast<int>(pages_.size());
+    setSelectIndex(UIMouseMgr::isTouched() ? selectIndex_ : next);
 }
 
-// It leads to other windows, and is still there behind them.
+// Stays open when another window opens, so that the player can return to the announcement.
 void DayAlertView::close(const std::string& type) {
     if (type == "other") return;
     clearTimer(&DayAlertView::turn);

@@ -8,13 +8,13 @@
 
 namespace {
 
-constexpr size_t most = 4, award_ = most;  // the slot behind them shows what it brings
+constexpr size_t mostWanted = 4, awardSlot = mostWanted;  // the last slot shows what the player gets
 
 }  // namespace
 
 ExchangeItem::ExchangeItem() {
-    for (Image* place : img_wp) slots_.push_back(&addOver<Basebox>(*place));
-    click(but_qiandao, [this] { MessageAlert({exchanging, wanted_, brings_, exchange_}, {.cancel = true}); });
+    for (Image* place : itemImage) slots_.push_back(&addOver<Basebox>(*place));
+    click(exchangeButton, [this] { MessageAlert({exchanging, wanted_, brings_, exchange_}, {.cancel = true}); });
 }
 
 void ExchangeItem::showExchange(const std::vector<ItemCount>& wanted, ItemCount award, int32_t left, bool isDue,
@@ -22,34 +22,40 @@ void ExchangeItem::showExchange(const std::vector<ItemCount>& wanted, ItemCount 
     wanted_ = wanted;
     brings_ = award;
     exchange_ = exchange;
-    for (size_t i = 0; i < most; ++i) {
-        showIf(i < wanted.size(), *slots_[i], *lab_sl[i]);
+    for (size_t i = 0; i < mostWanted; ++i) {
+        showIf(i < wanted.size(), *slots_[i], *countLabel[i]);
         if (i < wanted.size()) showWanted(i, wanted[i]);
     }
-    closeUp(std::clamp<size_t>(wanted.size(), 1, most));
-    slots_[award_]->show(award.cid, award.count);
-    left == unlimited ? lab_cs.text("") : lab_cs.fillIn(std::max(0, left));
-    but_qiandao.disabled(!isDue || left <= 0);
-    ObjFilterUtil::showEffect(but_qiandao, isDue && left > 0);
+    placeAward(std::clamp<size_t>(wanted.size(), 1, mostWanted));
+    slots_[awardSlot]->show(award.cid, award.count);
+    if (left == unlimited) timesLabel.text("");
+    else timesLabel.fillIn(std::max(0, left));
+    exchangeButton.disabled(!isDue || left <= 0);
+    ObjFilterUtil::showEffect(exchangeButton, isDue && left > 0);
 }
 
 Asking ExchangeItem::exchanging(const std::vector<ItemCount>& wanted, ItemCount award, const Order& exchange) {
     Deal deal{.brings = {award}, .isEveryday = true};
-    for (const ItemCount& one : wanted) deal.costs.push_back({one.cid, one.count});
+    for (const ItemCount& item : wanted) deal.costs.push_back({item.cid, item.count});
     return deal.exchanging(exchange);
 }
 
 void ExchangeItem::showWanted(size_t slot, ItemCount wanted) {
     slots_[slot]->show(wanted.cid);
-    showShare(*lab_sl[slot], heldOf(wanted.cid), wanted.count);
+    showShare(*countLabel[slot], heldOf(wanted.cid), wanted.count);
 }
 
-// What it brings stands right behind what is wanted.
-void ExchangeItem::closeUp(size_t count) {
-    UIBase3D* plus[] = {&jia1, &jia2, &jia3};
-    for (size_t i = 0; i + 1 < most; ++i) showIf(i + 1 < count, *plus[i]);
-    bool isFull = count == most;
-    double gap = img_wp[1]->x() - img_wp[0]->x();
-    dy.x(isFull ? img_wp[award_]->x() - dy.width() - 14 : plus[count - 1]->x());
-    slots_[award_]->x(isFull ? img_wp[award_]->x() : img_wp[0]->x() + gap * static_cast<double>(count));
+// Moves the equals sign and the slot with the award to the left, right behind the last of `count` wanted items.
+void ExchangeItem::placeAward(size_t count) {
+    for (size_t i = 0; i + 1 < mostWanted; ++i) showIf(i + 1 < count, *plusLabel[i]);
+    if (count == mostWanted) {
+        constexpr double margin = 14;
+        double usualPlace = itemImage[awardSlot]->x();
+        equalsLabel.x(usualPlace - equalsLabel.width() - margin);
+        slots_[awardSlot]->x(usualPlace);
+    } else {
+        double slotDistance = itemImage[1]->x() - itemImage[0]->x();
+        equalsLabel.x(plusLabel[count - 1]->x());
+        slots_[awardSlot]->x(itemImage[0]->x() + slotDistance * static_cast<double>(count));
+    }
 }

@@ -6,13 +6,14 @@
 class Basebox;
 struct Asking;
 
-// A row of a list: what is to be handed in, up to four kinds, and the better thing that it brings.
+// A row of a list with an exchange: the player gives up to four kinds of items and gets a better one.
 class ExchangeItem : public kaifu_washi_listUI {
 public:
     ExchangeItem();
 
 protected:
     static constexpr int32_t unlimited = INT32_MAX;
+    // `left` is how often the player can still do it, or `unlimited`. `isDue` means that he has all items.
     void showExchange(const std::vector<ItemCount>& wanted, ItemCount award, int32_t left, bool isDue,
                       const Order& exchange);
 
@@ -20,7 +21,7 @@ protected:
 
 private:
     void showWanted(size_t slot, ItemCount wanted);
-    void closeUp(size_t count);
+    void placeAward(size_t count);
 
     std::vector<Basebox*> slots_;
     std::vector<ItemCount> wanted_;

@@ -7,7 +7,8 @@
 
 namespace {
 
-// "get_condition1", and "get_condition1_num" of each.
+// Shows a row of the table: "get_condition1" has the ids of the items that the player gives, "get_condition1_num" how
+// many of each.
 struct ActivityExchange : ExchangeItem {
     void dataSource(const ShownRow& row) {
         std::vector<ItemCount> wanted;

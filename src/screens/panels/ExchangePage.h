@@ -2,7 +2,7 @@
 #include "kaifu_dengjiUI.h"
 #include "screens/panels/ActivityRowsPanel.h"
 
-// Exchanges of an activity, one below the other.
+// The page of an activity in which the player can exchange items. Each row is an exchange.
 class ExchangePage : public kaifu_dengjiUI, public ActivityRowsPanel {
 public:
     ExchangePage();

@@ -2,8 +2,8 @@
 #include "base/owner.h"
 #include "screens/panels/room.h"
 
-// What belongs to one stay in a scene: the scores of a battle, or what the player has chosen for this place. The next
-// scene begins without it, and over a lost line it stays.
+// A value that is reset when the player leaves the scene, such as the scores of a battle. A lost connection doesn't
+// reset it.
 template <class T> class Here : public Owner {
 public:
     Here() {

@@ -1,7 +1,7 @@
 #pragma once
 #include "screens/hooks.h"
 
-// The tag of a window that begins with one of the player's things.
+// The tag for opening a window with one of the player's items already selected.
 struct ItemTag {
     Hooks::Item pro;
 };

@@ -24,31 +24,33 @@ struct KuaiSuBuyItem : suishengshangdian_itemUI {
     std::shared_ptr<const ShopVo> shopvo;
 
     KuaiSuBuyItem() {
-        click(but_buy, [this] {
+        click(buyButton, [this] {
             if (shopvo) Hooks::buy(*shopvo);
         });
     }
     void dataSource(int32_t cid) {
-        img_gz1.show(cid);
-        auto* item = dynamic_cast<const PropsVO*>(img_gz1.data().get());
-        lab_name.text(item ? item->name : "");
+        itemSlot.show(cid);
+        auto* item = dynamic_cast<const PropsVO*>(itemSlot.data().get());
+        nameLabel.text(item ? item->name : "");
         shopvo = KuaiSuGouMaiView::offerOf(cid);
-        showIf(shopvo && shopvo->vip > 0, clip_vip);
-        showIf(shopvo != nullptr, clip_qianbi, lab_jiage);
+        showIf(shopvo && shopvo->vip > 0, vipClip);
+        showIf(shopvo != nullptr, currencyClip, priceLabel);
         disabled(!shopvo || shopvo->cnt == 0);
         if (!shopvo) return;
-        clip_vip.index(shopvo->vip - 1);
-        clip_qianbi.index(shopvo->MoneyType == 16 ? 5 : shopvo->MoneyType - 1);
-        lab_jiage.text(std::to_string(shopvo->money));
+        constexpr int32_t lateCurrency = 16, itsPicture = 5;  // the pictures have no gap between the currencies
+        vipClip.index(shopvo->vip - 1);
+        currencyClip.index(shopvo->MoneyType == lateCurrency ? itsPicture : shopvo->MoneyType - 1);
+        priceLabel.text(std::to_string(shopvo->money));
     }
 };
 
 }  // namespace
 
-KuaiSuGouMaiView::KuaiSuGouMaiView() : first_{btn_2.x(), btn_2.y()}, alone_{btn_1.x(), btn_1.y()} {
-    btn_1.removeSelf();
+KuaiSuGouMaiView::KuaiSuGouMaiView()
+    : firstPlace_{linkButton1.x(), linkButton1.y()}, onlyPlace_{onlyLinkPlaceholder.x(), onlyLinkPlaceholder.y()} {
+    onlyLinkPlaceholder.removeSelf();
     redrawOn(Events::updateBangYuanShangCheng, &KuaiSuGouMaiView::UpShopListDates);
-    for (Button* button : butArr_)
+    for (Button* button : linkButton)
         click(*button, [this, button] {
             std::string link = button->name;
             close();
@@ -66,12 +68,13 @@ void KuaiSuGouMaiView::showKuaiJie(const std::string& resource) {
 }
 
 void KuaiSuGouMaiView::showLinks(const std::vector<std::string_view>& links) {
-    UIPoint place = links.size() == 1 ? alone_ : first_;
-    btn_2.setPosition(place.x, place.y);
-    for (size_t i = 0; i < butArr_.size(); ++i) {
-        butArr_[i]->name = i < links.size() ? links[i] : "";
-        butArr_[i]->visible(!butArr_[i]->name.empty());
-        butArr_[i]->label(TaskUtil::getStrName(butArr_[i]->name));
+    UIPoint place = links.size() == 1 ? onlyPlace_ : firstPlace_;
+    linkButton1.setPosition(place.x, place.y);
+    for (size_t i = 0; i < linkButton.size(); ++i) {
+        Button& button = *linkButton[i];
+        button.name = i < links.size() ? links[i] : "";
+        button.visible(!button.name.empty());
+        button.label(TaskUtil::getStrName(button.name));
     }
 }
 
@@ -79,11 +82,11 @@ void KuaiSuGouMaiView::showShop() {
     std::vector<int32_t> sold;
     for (const Value& cid : row_["item"].items())
         if (offerOf(cid.i())) sold.push_back(cid.i());
-    showIf(!sold.empty(), tiaodi, lab_ks);
-    shop_listy.array<KuaiSuBuyItem>(sold);
-    shop_listy.fit(3, {});
-    di.height(sold.empty() ? tiaodi.y() : shop_listy.y() + shop_listy.height() + margin);
-    height(di.height());
+    showIf(!sold.empty(), shopGroundImage, shopLabel);
+    shopList.array<KuaiSuBuyItem>(sold);
+    shopList.fit(3, {});
+    groundImage.height(sold.empty() ? shopGroundImage.y() : shopList.y() + shopList.height() + margin);
+    height(groundImage.height());
 }
 
 void KuaiSuGouMaiView::addBtn(UIBase3D& button, UIBase3D& target, const std::string& resource) {
@@ -110,7 +113,7 @@ void KuaiSuGouMaiView::close(const std::string& type) {
     if (!isPopup()) return;
     TapAway::close(type);
     if (!row_["item"].isNull())
-        for (int shop : {2, 3, 4}) SendEvent(Events::s_shenmilist, shop);  // how much of it is left there
+        for (int shop : {2, 3, 4}) SendEvent(Events::s_shenmilist, shop);  // requests the shops' stock again
 }
 
 static const OfferAs forScripts("KuaiSuGouMaiView.getInstance", [] { return &session<KuaiSuGouMaiView>(); });

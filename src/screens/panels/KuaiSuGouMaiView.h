@@ -6,24 +6,24 @@
 
 struct ShopVo;
 
-// Where to get something that the player lacks: ways to places and panels, and what the shops have of it. A row of the
-// table "chanchu" says so for each resource: session<KuaiSuGouMaiView>().showKuaiJie("lingneng").
+// Shows the player where he can get a resource that he lacks: links to places and panels, and offers of the shops. The
+// table "chanchu" has a row for each resource: session<KuaiSuGouMaiView>().showKuaiJie("lingneng").
 class KuaiSuGouMaiView : public TapAway<chibang_huodeUI> {
 public:
     KuaiSuGouMaiView();
 
-    // Without a row it stays closed.
+    // Does nothing when the table has no row for the resource.
     void showKuaiJie(const std::string& resource);
-    void UpShopListDates() { shop_listy.refresh(); }  // there is less of it, or more
+    void UpShopListDates() { shopList.refresh(); }  // the shops' stock has changed
 
     void close(const std::string& type = {}) override;
 
-    // Nothing of ours calls these. A tap on the button opens it for a resource, until `target` leaves the screen, and
-    // so does clickBtn.
+    // Only scripts call the next two functions. addBtn lets a button open this window for a resource; the window closes
+    // when `target` leaves the screen. clickBtn acts as if the player had tapped such a button.
     void addBtn(UIBase3D& button, UIBase3D& target, const std::string& resource);
     void clickBtn(const UIBase3D& button);
 
-    // What is sold here of an item; nothing when it isn't offered to the player.
+    // The offer for an item, or null when it isn't sold to the player.
     static inline Hook<std::shared_ptr<const ShopVo>(int32_t cid)> offerOf{"offerOf"};
 
 private:
@@ -32,15 +32,15 @@ private:
 
     void watchTarget();
 
+    // A button that was added with addBtn.
     struct Opener {
         const UIBase3D* button;
         std::weak_ptr<Node3D> target;
         std::string resource;
     };
     std::vector<Opener> openers_;
-    std::weak_ptr<Node3D> target_;  // it closes with this one
+    std::weak_ptr<Node3D> target_;  // the window closes when this component leaves the screen
 
     Value row_;
-    std::array<Button*, 4> butArr_{&btn_2, &btn_3, &btn_4, &btn_5};
-    const UIPoint first_, alone_;  // where the first link stands among others, and by itself
+    const UIPoint firstPlace_, onlyPlace_;  // of the first link, with and without others
 };

@@ -8,18 +8,18 @@
 
 LeadPage::LeadPage(const std::string& category, const std::string& name)
     : awards_(add<BaseBoxpanel>(5, 1, SlotLook{.big = true})) {
-    awards_.y(jiangli.y());
-    awards_.targetObj(jiangli.x(), jiangli.width());
-    if (category == "neiguan") view_model.show(name);
-    else UIeffadd::addClipEffect(0, 0, name, &view_model, category);
-    click(btn_ck, [this] { go(); });
+    awards_.y(awardsPlaceholder.y());
+    awards_.targetObj(awardsPlaceholder.x(), awardsPlaceholder.width());
+    if (category == "neiguan") modelView.show(name);
+    else UIeffadd::addClipEffect(0, 0, name, &modelView, category);
+    click(goButton, [this] { go(); });
 }
 
-// What it brings comes by letter, or is found there.
+// Shows the rewards without buttons for them: the player gets them in the game or by mail.
 void LeadPage::redraw() {
-    lab_deng.text(info().s("name"));
-    tiaojian.text(info().s("activity_desc"));
-    time.text(activityTime(hid_));
+    nameLabel.text(info().s("name"));
+    aboutLabel.text(info().s("activity_desc"));
+    timeLabel.text(activityTime(hid_));
     const auto& all = session<XinHuoDongGanS>();
     auto rows = all.isOpenOrHefu(hid_) ? all.mergeRows(hid_) : all.getOtherHDArr(hid_);
     Value first = rows.empty() ? Value() : rows[0].row;

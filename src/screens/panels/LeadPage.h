@@ -4,14 +4,14 @@
 
 class BaseBoxpanel;
 
-// Tells of something that goes on elsewhere, and leads there.
+// The page of an activity that takes place elsewhere. It describes the activity, and has a button that leads there.
 class LeadPage : public kaifu_tolchenUI, public ActivityRowsPanel {
 public:
-    // A moving picture by its category and name.
+    // `category` and `name` are those of the animation on the page.
     LeadPage(const std::string& category, const std::string& name);
 
 protected:
-    virtual void go() = 0;
+    virtual void go() = 0;  // a tap on the button
     void redraw() override;
 
 private:

@@ -4,14 +4,16 @@
 #include "script/session.h"
 #include "velm/UIBase3D.h"
 
-// What stands in the window of an NPC, by the `type` of his row. A page takes the NPC as its record, which has
-// his `type` and `npcid`, and enters itself at the end of its own file:
-//   const NpcPage<NpcHuifuView> healer(313);
+// The pages that the window of an NPC can show, by the `type` of the NPC in his table.
 struct NpcPages : Rows<NpcPages, int32_t, UIBase3D& (*)()> {
     static bool has(int32_t type) { return find(type); }
-    // Filled for this NPC; nothing when nobody of his type has a page.
+    // The page for this NPC, or null when there is none for his type. The page gets a record with the `type` and the
+    // `npcid` by its dataSource().
     static UIBase3D* of(const NpcTag& npc);
 };
+
+// Enters a page for one type of NPCs, or for all types from `first` to `last`. Each page does this in its own file:
+//   const NpcPage<NpcHuifuView> healer(313);
 
 template <class Page> struct NpcPage : Registered<Page>, private NpcPages {
     explicit NpcPage(int32_t type, std::source_location at = std::source_location::current())

@@ -4,18 +4,19 @@
 
 #include <cstdint>
 
-// The tag of a panel that belongs to an NPC.
+// The tag for opening a panel that belongs to an NPC.
 struct NpcTag {
     int32_t type, npcid;
 };
 
-// What an NPC does, by the `type` of his row.
+// A function that is called for an NPC, by the `type` of the NPC in his table.
 template <class Kind> struct NpcDeed : private Rows<Kind, std::pair<int32_t, int32_t>, void (*)(int32_t npc)> {
-    // Some types mean something else in each scene.
+    // With a `scene` the function is called only there, and takes the place of the general one for this type.
     NpcDeed(int32_t type, void (*run)(int32_t npc), int32_t scene = 0,
             std::source_location at = std::source_location::current())
         : NpcDeed::Rows({type, scene}, run, at) {}
 
+    // Calls the function for this type of NPC. Returns false when there is none. `here` is the present scene.
     static bool serve(int32_t type, int32_t npc, int32_t here = 0) {
         auto run = NpcDeed::find(std::pair(type, here));
         if (!run) run = NpcDeed::find(std::pair(type, 0));
@@ -24,15 +25,16 @@ template <class Kind> struct NpcDeed : private Rows<Kind, std::pair<int32_t, int
     }
 };
 
-// For the player who comes to him. It stands in the feature's own file:
+// What happens when the player talks to an NPC. Each feature defines this in its own file:
 //   const NpcService shop(1, [](int32_t npc) { session<ShopView>().show(npc); });
 struct NpcService : NpcDeed<NpcService> {
     using NpcDeed::NpcDeed;
 };
-// Opens what he offers. It closes when the player leaves him.
+// Opens the panel of an NPC. It closes when the player goes away from the NPC.
 void openAt(int32_t npc, const MenuParams& panel);
 
-// When the player taps the large button in his window. Without one it is the way to where he stands guard.
+// What happens when the player taps the large button in the window of an NPC. For types without a function, the button
+// takes him to the place whose entrance this NPC guards.
 struct NpcEntrance : NpcDeed<NpcEntrance> {
     using NpcDeed::NpcDeed;
 };

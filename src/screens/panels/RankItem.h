@@ -3,7 +3,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "tehui_chongzhipaiming_listUI.h"
 
-// A row of a ranking. Places count from 0.
+// A row of a ranking, with the reward for this place. The index of the first place is 0.
 class RankItem : public tehui_chongzhipaiming_listUI {
 public:
     struct Row {
@@ -13,5 +13,5 @@ public:
     void dataSource(const Row& row);
 
 private:
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 6, 1, SlotLook{.offx = 8});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(awardsPlaceholder, 6, 1, SlotLook{.offx = 8});
 };

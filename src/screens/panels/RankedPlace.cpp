@@ -9,16 +9,17 @@
 void RankItem::dataSource(const Row& row) {
     constexpr int32_t medals = 3;
     setAwaditem(awards_, row.place.items, row.place.counts);
-    showIf(row.index < medals, clip_huangguan);
-    showIf(row.index >= medals, lab_mingci);
-    clip_huangguan.index(std::min(row.index, medals - 1));
-    lab_mingci.text(std::to_string(row.index + 1));
-    lab_name.text(row.place.name.empty() ? language(Texts::unranked) : row.place.name);
+    showIf(row.index < medals, medalClip);
+    showIf(row.index >= medals, placeLabel);
+    medalClip.index(std::min(row.index, medals - 1));
+    placeLabel.text(std::to_string(row.index + 1));
+    nameLabel.text(row.place.name.empty() ? language(Texts::unranked) : row.place.name);
 }
 
 namespace {
 
-// As lists of a package have it. Whoever has less than the least amount hasn't earned his place.
+// The record of a place in lists of scripts. A player whose amount `money` is below the minimum `mondi` isn't shown
+// there.
 struct GivenPlace {
     Value data;
     int32_t index = 0;

@@ -15,51 +15,57 @@ namespace {
 class RewardItem : public kaifu_dengji_listUI {
 public:
     RewardItem() {
-        showIf(false, lab_sy, lab_syz, lab_lw);
-        lab_bt.isHtml(true);
-        click(btn_lq, &RewardItem::press);
+        showIf(false, leftLabel, leftCaptionLabel, allTakenLabel);
+        titleLabel.isHtml(true);
+        click(claimButton, &RewardItem::press);
     }
     void dataSource(const RewardLine& line) {
         line_ = line;
         const ShownRow& row = line.row;
-        lab_bt.text(line.title);
-        lab_jd.text(line.progress);
+        titleLabel.text(line.title);
+        progressLabel.text(line.progress);
         setAwaditem(awards_, row.data["award_items"], row.data["award_num"]);
-        bool leads = !row.isDue() && !row.isDone() && !line.panel.empty();
-        constexpr int32_t go = 215311;
-        btn_lq.label(language(leads ? go : Texts::claim));
-        btn_lq.quick(!leads);
-        showIf(row.isDue() || leads, btn_lq);
-        showIf(row.isDone(), yilingqu);
-        showIf(!row.isDue() && !row.isDone() && !leads, lab_jd);
-        ObjFilterUtil::showEffect(btn_lq, row.isDue() && !(row.limit() && !row.left()));
+        constexpr int32_t goThere = 215311;
+        bool isOpen = !row.isDue() && !row.isDone();  // the player hasn't reached the goal yet
+        bool opensPanel = isOpen && !line.panel.empty();
+        claimButton.label(language(opensPanel ? goThere : Texts::claim));
+        claimButton.quick(!opensPanel);
+        showIf(row.isDue() || opensPanel, claimButton);
+        showIf(row.isDone(), takenImage);
+        showIf(isOpen && !opensPanel, progressLabel);
+        ObjFilterUtil::showEffect(claimButton, row.isDue() && !isUsedUp(row));
     }
-    void dataSource(const Value& given) override {  // in a list of a script
+    // Lists of scripts give the row as a record.
+    void dataSource(const Value& given) override {
         auto row = fromScript<ShownRow>(fromValue(given["row"].isNull() ? given : given["row"]));
         auto* page = dynamic_cast<TellsRewards*>(ActivityPanel::of(row.hid));
         dataSource(page ? page->lineOf(row) : lineOf(row));
     }
 
 private:
-    // What is to be reached, or the day that it is for.
+    // The texts for a page that has none of its own. The title names the goal; without a title in the table the goal is
+    // a number of days on which the player logs in.
     static RewardLine lineOf(const ShownRow& row) {
-        constexpr int32_t rebirths = 1000;  // levels above it count them
+        constexpr int32_t transmigrations = 1000;  // levels above this number are transmigration levels
         int32_t wanted = row.data.i("get_condition1");
-        std::string target = std::to_string(wanted > rebirths ? wanted % rebirths : wanted), title = row.part(0);
+        std::string target = std::to_string(wanted > transmigrations ? wanted % transmigrations : wanted);
+        std::string title = row.part(0);
         return {row, title.empty() ? "累计登录" + target + "天" : fillIn(title, {target}), "未达成"};
     }
+    static bool isUsedUp(const ShownRow& row) { return row.limit() && !row.left(); }
     void press() {
         constexpr int32_t usedUp = 21505;
-        if (line_.row.isDue() && line_.row.limit() && !line_.row.left()) alertLanguage(usedUp);
-        else if (line_.row.isDue()) line_.row.claim();
+        const ShownRow& row = line_.row;
+        if (row.isDue() && isUsedUp(row)) alertLanguage(usedUp);
+        else if (row.isDue()) row.claim();
         else if (!line_.panel.empty()) UIopenManager::Open({line_.panel, 0, MenuParams::OPEN});
     }
 
     RewardLine line_;
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 5, 1, SlotLook{.offx = 3});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(awardsPlaceholder, 5, 1, SlotLook{.offx = 3});
 };
 
-// Scripts have a name for the rows of each page.
+// Scripts use another class name for the rows of each page.
 struct CaoZhiLiCaiViewListItem : RewardItem {};
 struct HfChongZhiItem : RewardItem {};
 struct HFdengluItem : RewardItem {};

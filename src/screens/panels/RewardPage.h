@@ -2,24 +2,24 @@
 #include "kaifu_dengjiUI.h"
 #include "screens/panels/ActivityRowsPanel.h"
 
-// What a row of rewards says besides them.
+// A reward of an activity with its texts, as a row of a list.
 struct RewardLine {
     ShownRow row;
     std::string title;
-    std::string progress;    // while it can't be taken
-    std::string panel = {};  // where one goes for it; then the button is there from the start
+    std::string progress;    // shown until the player can take the reward
+    std::string panel = {};  // where the player can work for the reward; until he has it, the button opens this panel
     auto key() const { return row.key(); }
 };
 
 void showRewards(List& list, std::vector<RewardLine> lines);
 
-// What a page says of its rows.
+// A page that writes the texts for its rewards.
 struct TellsRewards {
     virtual ~TellsRewards() = default;
     virtual RewardLine lineOf(const ShownRow& row) const = 0;
 };
 
-// Goals, one below the other, with what each of them brings.
+// The page of an activity with a list of goals and their rewards.
 class RewardPage : public kaifu_dengjiUI, public ActivityRowsPanel, public TellsRewards {
 public:
     RewardPage();

@@ -17,10 +17,10 @@ namespace {
 const PackageRule opensPanel("SystemOpen", "OpenMobuleBoo"), opensTab("SystemOpen", "PageOpen"),
     showsTab("SystemOpen", "PageBtn");
 
-// The rows by the keys that they open.
+// The rows of the table "newdialog" by the keys of their panels and buttons.
 struct OpenRows : Owner {
     std::map<std::string, Value, std::less<>> rows;
-    std::set<std::string> opened;  // once it was open it stays so: the main task may go back
+    std::set<std::string> opened;  // features that were open once stay open, even if the main task goes back a step
 
     OpenRows() {
         for (const Value::Field& field : table("newdialog").fields()) {
@@ -33,32 +33,39 @@ struct OpenRows : Owner {
 
 const Value& rowOf(const std::string& key) { return valueIn(session<OpenRows>().rows, key); }
 
+// Always returns false, and tells the player why.
 bool refuse(Tell tell, const std::string& why) {
     if (tell) Alert(why);
     return false;
 }
 bool refuse(Tell tell, int text, int32_t number) { return refuse(tell, tell ? language(text, number) : ""); }
 
-// The first day of a server is day 1.
-bool isDay(const Value& row, int tab, Tell tell) {
+// Conditions above these numbers are no levels of the role, see reachLvl().
+constexpr int32_t transmigrations = 1000, rebirths = 10000, tasks = 100000000;
+
+constexpr int32_t levelTooLow = 15007, taskNotDone = 15008, transmigrationTooLow = 15009, rebirthTooLow = 215274;
+
+// Whether the day has come on which a tab opens. The day on which the server was opened is day 1.
+bool isOpenToday(const Value& row, int tab, Tell tell) {
     int32_t day = row["table_day"][tab].i();
-    return DateUtil::kfDayNum() + 1 >= day || refuse(tell, 20040, day);
+    return DateUtil::kfDayNum() + 1 >= day || refuse(tell, Texts::opensOnDay, day);
 }
 
-// Tabs of the guild go by the guild's level, for who has one.
-bool isGuildTab(const Value& row, int tab, Tell tell) {
+// The tabs of the guild's panel depend on the level of the guild. A player without a guild sees all of them.
+bool isGuildTabOpen(const Value& row, int tab, Tell tell) {
     return !myself().familyId || row.isNull() || reachHangHuiLvl(row["table_lvl"][tab].i(), tell);
 }
 
-// `feature` ends the sentence about a task that has to be done first.
+// `feature` is added to the text about a task that has to be done first.
 bool reach(int32_t level, Tell tell, const char* feature = "") {
-    constexpr int32_t tasks = 100000000;
-    if (level > tasks)
-        return session<TaskDataManager>().getTaskid() >= level ||
-               refuse(tell, language(15008, table("t_truck")[level].s("name")) + feature);
+    if (level > tasks) {
+        bool isReached = session<TaskDataManager>().getTaskid() >= level;
+        return isReached || refuse(tell, language(taskNotDone, table("t_truck")[level].s("name")) + feature);
+    }
     if (hasReached(level)) return true;
-    if (level > 10000) return refuse(tell, 215274, level % 10000);
-    return level > 1000 ? refuse(tell, 15009, level % 1000) : refuse(tell, 15007, level);
+    if (level > rebirths) return refuse(tell, rebirthTooLow, level % rebirths);
+    if (level > transmigrations) return refuse(tell, transmigrationTooLow, level % transmigrations);
+    return refuse(tell, levelTooLow, level);
 }
 
 }  // namespace
@@ -66,52 +73,58 @@ bool reach(int32_t level, Tell tell, const char* feature = "") {
 bool reachLvl(int32_t level, Tell tell) { return reach(level, tell); }
 
 std::string zhuanHuan(int32_t level) {
-    if (level > 10000) return language(2110014) + std::to_string(level % 10000);
-    return level > 1000 ? std::to_string(level % 1000) + language(14004)
-                        : std::to_string(level) + language(Texts::level);
+    constexpr int32_t rebirthText = 2110014, transmigrationText = 14004;
+    if (level > rebirths) return language(rebirthText) + std::to_string(level % rebirths);
+    if (level > transmigrations) return std::to_string(level % transmigrations) + language(transmigrationText);
+    return std::to_string(level) + language(Texts::level);
 }
 
 bool reachHangHuiLvl(int32_t level, Tell tell) {
-    return session<UserData>().hcData.lvl >= level || refuse(tell, 215381, level);
+    constexpr int32_t guildLevelTooLow = 215381;
+    return session<UserData>().hcData.lvl >= level || refuse(tell, guildLevelTooLow, level);
 }
 
 bool SystemOpen::OpenMobuleBoo(const std::string& key, Tell tell) {
-    if (ScriptValue says = opensPanel(key, tell); !says.isNothing()) return says.truthy();
+    if (ScriptValue ruling = opensPanel(key, tell); !ruling.isNothing()) return ruling.truthy();
     const Value& row = rowOf(key);
     auto& opened = session<OpenRows>().opened;
-    const char* feature = key == "yongzhezhilu" ? "BOSS挑战" : "";
     if (opened.contains(key)) return true;
-    return isDay(row, 0, tell) && reach(row.i("open_lvl"), tell, feature) && opened.insert(key).second;
+    const char* feature = key == "yongzhezhilu" ? "BOSS挑战" : "";
+    bool isOpen = isOpenToday(row, 0, tell) && reach(row.i("open_lvl"), tell, feature);
+    if (isOpen) opened.insert(key);
+    return isOpen;
 }
 
 bool SystemOpen::PageOpen(const std::string& key, int tab, Tell tell) {
-    if (ScriptValue says = opensTab(key, tab, tell); !says.isNothing()) return says.truthy();
+    if (ScriptValue ruling = opensTab(key, tab, tell); !ruling.isNothing()) return ruling.truthy();
     const Value& row = rowOf(key);
-    if (key == "hanghui") return isGuildTab(row, tab, tell);
-    return isDay(row, tab, tell) && reachLvl(row["table_lvl"][tab].i(), tell);
+    if (key == "hanghui") return isGuildTabOpen(row, tab, tell);
+    return isOpenToday(row, tab, tell) && reachLvl(row["table_lvl"][tab].i(), tell);
 }
 
 bool SystemOpen::PageBtn(const std::string& key, int tab, Tell tell) {
-    if (ScriptValue says = showsTab(key, tab, tell); !says.isNothing()) return says.truthy();
+    if (ScriptValue ruling = showsTab(key, tab, tell); !ruling.isNothing()) return ruling.truthy();
     const Value& row = rowOf(key);
-    if (key == "hanghui") return isGuildTab(row, tab, tell);
-    if (!isDay(row, tab, tell)) return false;
-    int32_t merged = row["suit_day"][tab].i();
-    return !merged || DateUtil::hfDayNum() >= merged || refuse(tell, 20031, merged);
+    if (key == "hanghui") return isGuildTabOpen(row, tab, tell);
+    if (!isOpenToday(row, tab, tell)) return false;
+    constexpr int32_t opensAfterMerge = 20031;
+    int32_t dayAfterMerge = row["suit_day"][tab].i();
+    return !dayAfterMerge || DateUtil::hfDayNum() >= dayAfterMerge || refuse(tell, opensAfterMerge, dayAfterMerge);
 }
 
 void SystemOpen::OpenMobule(const std::string& feature, const std::string& key) {
     const Value& row = rowOf(feature);
-    if (isDay(row, 0, Aloud) && reachLvl(row.i("open_lvl"), Aloud)) UIopenManager::Open({key});
+    if (isOpenToday(row, 0, Aloud) && reachLvl(row.i("open_lvl"), Aloud)) UIopenManager::Open({key});
 }
 
 bool SystemOpen::isOpenlevel(const std::string& key, Tell tell) {
     const Value& row = rowOf(key);
     if (row.isNull()) return true;
-    if (!isDay(row, 0, tell)) return false;
+    if (!isOpenToday(row, 0, tell)) return false;
     int32_t level = row.i("open_lvl");
-    if (level > 1000) return myself().trangeLvl == level % 1000 || refuse(tell, 15009, level % 1000);
-    return myself().lvl == level || refuse(tell, 15007, level);
+    if (level <= transmigrations) return myself().lvl == level || refuse(tell, levelTooLow, level);
+    int32_t transmigration = level % transmigrations;
+    return myself().trangeLvl == transmigration || refuse(tell, transmigrationTooLow, transmigration);
 }
 
 bool SystemOpen::isOpenlvl(const std::string& key) { return reachLvl(rowOf(key).i("open_lvl"), Silently); }

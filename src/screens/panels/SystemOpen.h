@@ -4,35 +4,37 @@
 #include <cstdint>
 #include <string>
 
-// Which features and panels are open for the player, as the table "newdialog" says. A key is a panel's or the name of
-// a button on the main screen; what no row names is open.
+// Tells which features and panels the player can already use. The table "newdialog" has the level and the day for each.
+// A key is the key of a panel or the name of a button on the main screen. Keys that aren't in the table are always
+// open. With `Aloud` these functions tell the player what he lacks.
 struct SystemOpen {
     static bool OpenMobuleBoo(const std::string& key, Tell tell);
     static bool PageOpen(const std::string& key, int tab, Tell tell);
-    // Whether the tab's button is there at all: its day has come, and on a merged server the one after the merge.
+    // Whether the button of a tab is visible. It appears on some day after the server was opened, and on merged servers
+    // for some tabs only on some day after the merge.
     static bool PageBtn(const std::string& key, int tab, Tell tell);
-    // Opens the panel behind a button.
+    // Opens the panel `key` if the feature is open.
     static void OpenMobule(const std::string& feature, const std::string& key);
-    // The player has come to exactly the level that opens it: for scripts, as he may have risen by several at once.
+    // Whether the player has exactly the level at which the feature opens. Only scripts use this: a player who gains
+    // several levels at once would never fulfil it.
     static bool isOpenlevel(const std::string& key, Tell tell);
-    // By the level alone, whatever the day: for scripts.
+    // Whether the player has the level, on any day. Only for scripts.
     static bool isOpenlvl(const std::string& key);
-    // Of a tab; 0 when it has none.
+    // The level at which a tab opens, or 0.
     static int32_t OpenLvls(const std::string& key, int tab = 0);
-    // A tab of a module of the table "system_open".
+    // Whether the player has the level for a tab in the table "system_open".
     static bool IssystemOpen(const std::string& module, int tab);
 };
 
-// The same for links in items, tips and texts.
+// The same for links in items, tips and texts. Here keys that aren't in the table are closed.
 struct GongnengIsOpen {
-    static void OpenModler(const std::string& key, int tab = 0);  // for scripts
-    // By the level alone; what no row names isn't open here.
-    static bool isYijingkaiqi(const std::string& key, Tell tell);
+    static void OpenModler(const std::string& key, int tab = 0);   // for scripts
+    static bool isYijingkaiqi(const std::string& key, Tell tell);  // checks only the level
 };
 
-// A condition as all tables write it: a task of the main line, a rebirth level above 10000, a transmigration level
-// above 1000, or else the role's own level.
+// Whether the player fulfils a condition from a table. A number above 100000000 is a main task that he must have
+// reached, one above 10000 a rebirth level, one above 1000 a transmigration level, and any other the level of his role.
 bool reachLvl(int32_t level, Tell tell);
-// The same as a text: "60级", "5转".
+// Such a condition as a text: "60级", "5转".
 std::string zhuanHuan(int32_t level);
-bool reachHangHuiLvl(int32_t level, Tell tell);
+bool reachHangHuiLvl(int32_t level, Tell tell);  // the level of the player's guild

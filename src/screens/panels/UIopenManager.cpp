@@ -33,10 +33,10 @@ namespace {
 
 const Screen<Dialog> insurance("EqTouBaoView");
 
-constexpr int voiceGap = 2000, dayCheckFrames = 60;
-constexpr int qifuId = 1010, lianzhi = 1012;  // the prayer and the training, among the activities of the welfare window
+constexpr int voiceGap = 2000, distanceCheckFrames = 60;
+constexpr int prayerActivity = 1010, trainingActivity = 1012;  // two pages of the welfare window
 
-// Panels of activities open only while the main screen has their button.
+// Whether the main screen has the button that a panel needs. If not, the player is told so.
 bool checkButton(const std::string& key) {
     if (key == "xinshouchong" && Hooks::buttonOver(key)) {
         AlertCode(Texts::notYetOpen);
@@ -51,7 +51,8 @@ bool checkRules(const MenuParams& request) {
            OpenRule::allows(request.type) && checkButton(request.type);
 }
 
-// The windows by their keys. Scripts may name others, as long as they live: ScriptApp.uicladic.arena = "ArenaView".
+// The class name of each panel by its key. Scripts may add panels or replace them: ScriptApp.uicladic.arena =
+// "ArenaView".
 const std::shared_ptr<ScriptMap>& uicladic() {
     static const auto all = std::make_shared<ScriptMap>();
     if (all->keys().empty())
@@ -64,21 +65,24 @@ const OfferAs windowsByKeys("ScriptApp.uicladic", Told{[]() -> ScriptValue { ret
 
 UIopenManager::UIopenManager() {
     DialogManager::current().addEventListener(UIEvent::DialogClose, then(&UIopenManager::tellMainScreen));
-    // What can't be opened in a place doesn't stay open there either, and what was offered elsewhere would be in his
-    // way.
-    sceneLeft().add(then([this] {
-        for (const auto& [key, panel] : std::map(DialogDic_))
-            if (panel->isPopup() && (panel->isOffered || !OpenRule::allows(key))) panel->close();
-    }));
+    sceneLeft().add(then(&UIopenManager::closeForNewScene));
+}
+
+// Closes panels that the game has opened by itself, and those that can't be opened in the new scene.
+void UIopenManager::closeForNewScene() {
+    auto panels = panels_;  // closing one may open or add others
+    for (const auto& [key, panel] : panels)
+        if (panel->isPopup() && (panel->isOffered || !OpenRule::allows(key))) panel->close();
 }
 
 void UIopenManager::Open(const MenuParams& request) {
     auto& self = session<UIopenManager>();
     Dialog* panel = getDiaog(request.type);
     bool isShown = panel && panel->isPopup();
-    if (request.action == MenuParams::CLOSE || (request.action == MenuParams::ACTION_AUTO && isShown)) {
+    bool closes = request.action == MenuParams::CLOSE || (request.action == MenuParams::ACTION_AUTO && isShown);
+    if (closes) {
         if (panel) panel->close();
-        else self.create(request.type);  // the chat is there before it is ever shown
+        else self.create(request.type);  // the chat is created in this way before it is shown for the first time
     } else if (checkRules(request)) {
         self.open(request);
     }
@@ -86,26 +90,28 @@ void UIopenManager::Open(const MenuParams& request) {
 
 void UIopenManager::open(const MenuParams& request) {
     if (request.type == "tenmoney") return MoneyUtil::chongzhi(request.index);
-    if (request.type == "pray") return open({"fuli", 0, MenuParams::OPEN, ActivityTag{qifuId}});
-    if (request.type == "suffer") return open({"fuli", 0, MenuParams::OPEN, ActivityTag{lianzhi}});
+    if (request.type == "pray") return open({"fuli", 0, MenuParams::OPEN, ActivityTag{prayerActivity}});
+    if (request.type == "suffer") return open({"fuli", 0, MenuParams::OPEN, ActivityTag{trainingActivity}});
     if (Dialog* window = insurance.made(); window && window->isPopup()) window->close();
     Dialog* panel = getDiaog(request.type);
     if (!panel) panel = create(request.type);
     if (panel) show(*panel, request);
-    Asker nobody(nullptr);
+    Asker nobody(nullptr);  // these requests aren't caused by the player's tap
     session<Unanswered>().askAgain(ConnectionManager::getConnection());
 }
 
+// Null when there is no such panel.
 Dialog* UIopenManager::create(const std::string& key) {
     ScriptValue view = uicladic()->get(key);
     if (!view.truthy()) return nullptr;
     std::shared_ptr<Dialog> panel;
     guarded("panel " + key, [&] {
-        // The session's own, so that whoever asks for it by its class means the one that the player sees. Only what
-        // opens under a second key as well is made again.
-        auto* own = dynamic_cast<Dialog*>(session().getInstanceScript(view.text()));
-        bool isTaken = any(DialogDic_, [&](const auto& entry) { return entry.second.get() == own; });
-        if (own) panel = std::dynamic_pointer_cast<Dialog>(isTaken ? runScript(view.text()) : own->shared_from_this());
+        // Uses the session's object of this class, so that session<T>() returns the window that the player sees. A
+        // second object is made only when that one is already open under another key.
+        auto* shared = dynamic_cast<Dialog*>(session().getInstanceScript(view.text()));
+        bool isTaken = any(panels_, [&](const auto& entry) { return entry.second.get() == shared; });
+        if (shared)
+            panel = std::dynamic_pointer_cast<Dialog>(isTaken ? runScript(view.text()) : shared->shared_from_this());
     });
     if (!panel) {
         Log::warn("panel " + key + ": no Dialog is made by", view.text());
@@ -117,7 +123,7 @@ Dialog* UIopenManager::create(const std::string& key) {
 
 void UIopenManager::addDiaog(const std::string& key, std::shared_ptr<Dialog> panel) {
     panel->name = key;
-    session<UIopenManager>().DialogDic_[key] = std::move(panel);
+    session<UIopenManager>().panels_[key] = std::move(panel);
 }
 
 void UIopenManager::show(Dialog& panel, const MenuParams& request) {
@@ -129,36 +135,39 @@ void UIopenManager::show(Dialog& panel, const MenuParams& request) {
         }
         if (isModule(panel)) SendEvent(Events::panelComes);
     }
-    bool closes = panel.closeOther;  // some stand beside others whoever opens them
-    panel.closeOther = closes && request._isCloseOther && !isOpen("wakuang");
+    bool usuallyClosesOther = panel.closeOther;
+    panel.closeOther = usuallyClosesOther && request._isCloseOther && !isOpen("wakuang");
     panel.index = request.index;
     panel.tag = request.tag;
     Taps::appeared(panel);
-    bool outer = std::exchange(isShowing_, true);  // what closes for it doesn't bring the main screen back
+    // Opening this panel closes others. Until it is done, the main screen isn't told, or it would appear for a moment.
+    bool wasShowing = isShowing_;
+    isShowing_ = true;
     {
         Asker asker(panel.self());
         FromTop top;
         guarded("panel " + request.type, [&] { panel.show(); });
     }
-    isShowing_ = outer;
-    panel.closeOther = closes;
+    isShowing_ = wasShowing;
+    panel.closeOther = usuallyClosesOther;
     if (isModule(panel)) panel.uirect = Rectangle{0, 0, panel.width(), panel.height()};
     tellMainScreen();
 }
 
-// Its pages begin as if they came on the stage now.
+// Calls addedToStage() again for a window and all pages in it. That may add or remove children, so the loop goes over a
+// copy.
 static void beginAnew(Node3D& part) {
     if (dynamic_cast<View*>(&part)) part.addedToStage();
-    auto all = part.children();
-    for (const auto& child : all)
+    auto children = part.children();
+    for (const auto& child : children)
         if (child->parent() == &part) beginAnew(*child);
 }
 
 void UIopenManager::showAnew() {
-    constexpr int again = 200;
+    constexpr int retryDelay = 200;
     auto& self = session<UIopenManager>();
-    bool isInHand = TextInput::focused() || UIMouseMgr::isTouched();
-    if (isInHand || session<Unanswered>().awaits()) return self.doOnce(again, [] { showAnew(); });
+    bool isBeingUsed = TextInput::focused() || UIMouseMgr::isTouched();
+    if (isBeingUsed || session<Unanswered>().awaits()) return self.doOnce(retryDelay, [] { showAnew(); });
     ShownAnew anew;
     for (const auto& window : openWindows()) {
         auto panel = std::dynamic_pointer_cast<Dialog>(window);
@@ -172,8 +181,9 @@ void UIopenManager::showAnew() {
     }
 }
 
+// Hides or shows the main screen when the first panel has opened or the last one has closed.
 void UIopenManager::tellMainScreen() {
-    bool open = any(DialogDic_, [](auto& entry) { return entry.second->isPopup() && isModule(*entry.second); });
+    bool open = any(panels_, [](auto& entry) { return entry.second->isPopup() && isModule(*entry.second); });
     if (isShowing_ || isOpenModule_ == open) return;
     isOpenModule_ = open;
     if (!open) NewSoundControl::getInstance().playAudio("close");
@@ -185,9 +195,7 @@ bool UIopenManager::isOpen(std::string_view key) {
     return panel && panel->isPopup();
 }
 
-Dialog* UIopenManager::getDiaog(std::string_view key) {
-    return valueIn(session<UIopenManager>().DialogDic_, key).get();
-}
+Dialog* UIopenManager::getDiaog(std::string_view key) { return valueIn(session<UIopenManager>().panels_, key).get(); }
 
 void UIopenManager::closeDialog(std::string_view key) {
     if (Dialog* panel = getDiaog(key)) panel->close();
@@ -198,9 +206,9 @@ bool UIopenManager::isOpenModule() { return session<UIopenManager>().isOpenModul
 void UIopenManager::addDisclose(int64_t id, const std::string& key, int cells) {
     if (!id) return;
     auto& self = session<UIopenManager>();
-    drop(self.closeArr_, [&](const Watch& watch) { return watch.key == key; });
-    self.closeArr_.push_back({id, key, cells});
-    self.doFrameLoop(dayCheckFrames, &UIopenManager::checkDistances);
+    drop(self.watches_, [&](const Watch& watch) { return watch.key == key; });
+    self.watches_.push_back({id, key, cells});
+    self.doFrameLoop(distanceCheckFrames, &UIopenManager::checkDistances);
 }
 
 void openAt(int32_t npc, const MenuParams& panel) {
@@ -209,11 +217,11 @@ void openAt(int32_t npc, const MenuParams& panel) {
 }
 
 void UIopenManager::checkDistances() {
-    auto watched = closeArr_;
+    auto watched = watches_;
     for (const Watch& watch : watched)
         if (isOpen(watch.key) && !Hooks::isInview(watch.id, watch.cells)) closeDialog(watch.key);
-    drop(closeArr_, [](const Watch& watch) { return !isOpen(watch.key); });
-    if (closeArr_.empty()) clearTimer(&UIopenManager::checkDistances);
+    drop(watches_, [](const Watch& watch) { return !isOpen(watch.key); });
+    if (watches_.empty()) clearTimer(&UIopenManager::checkDistances);
 }
 
 static const Answer opens(Prompts::openPanel, [](const std::string& key, int tab) {

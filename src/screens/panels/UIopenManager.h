@@ -6,30 +6,33 @@
 
 class Dialog;
 
-// Opens panels by their keys. Each is made when it is opened first, and kept for the session.
+// Opens and closes panels by their keys, such as "beibao" for the bag. A panel is created when it is opened for the
+// first time, and exists until the session ends.
 class UIopenManager : public Owner {
 public:
-    // Whatever stands against it is told to the player, and nothing else happens.
+    // Opens or closes a panel, as the request says. If the player may not open it yet, he is told why.
     static void Open(const MenuParams& request);
     static bool isOpen(std::string_view key);
-    // The panel, shown or not; nothing before it was opened first.
+    // The panel, whether it is shown or not. Null before it was opened for the first time.
     static Dialog* getDiaog(std::string_view key);
     static void closeDialog(std::string_view key);
-    // One that is there already opens under this key from now on, in place of an earlier one.
+    // Enters an existing window under this key, in place of the previous one.
     static void addDiaog(const std::string& key, std::shared_ptr<Dialog> panel);
-    // A link was lost, or another day began: what is open asks anew, as if it was opened now at the tab that it shows.
-    // It waits for what the session has asked.
+    // Fills all open windows again, after the connection was lost or another day has begun. They request their data and
+    // keep their tab. While the player is typing or touches the screen, or while answers are missing, this waits.
     static void showAnew();
 
-    // Closes the panel when this thing of the scene is gone, or is farther away than so many cells.
+    // Closes the panel when this creature or thing has left the scene, or is more than `cells` cells away from the
+    // player.
     static void addDisclose(int64_t id, const std::string& key, int cells = 8);
 
-    // A panel is up that stands for the whole screen: the world takes no taps, and the main screen steps back.
+    // Whether a panel is open that takes the place of the whole main screen. The game world then takes no taps.
     static bool isOpenModule();
 
     UIopenManager();
 
 private:
+    // A panel that is closed when the player goes away from something in the scene.
     struct Watch {
         int64_t id;
         std::string key;
@@ -38,11 +41,13 @@ private:
     void open(const MenuParams& request);
     Dialog* create(const std::string& key);
     void show(Dialog& panel, const MenuParams& request);
+    void closeForNewScene();
     void tellMainScreen();
     void checkDistances();
 
-    std::map<std::string, std::shared_ptr<Dialog>, std::less<>> DialogDic_;
-    std::vector<Watch> closeArr_;
+    std::map<std::string, std::shared_ptr<Dialog>, std::less<>> panels_;
+    std::vector<Watch> watches_;
     double lastPlayTime_ = 0;
-    bool isOpenModule_ = false, isShowing_ = false;
+    bool isOpenModule_ = false;
+    bool isShowing_ = false;  // a panel is being opened
 };

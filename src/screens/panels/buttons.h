@@ -1,21 +1,24 @@
 #pragma once
 #include "base/Rows.h"
 
-// What features add to their buttons in the bar of the main screen, by the panel's key.
+// Features use these classes to change their buttons in the bar of the main screen. The first argument is always the
+// key of the panel that the button opens.
 
-// A line below the button: how long the activity lasts, or how far it is. An empty text is none.
+// The text below a button, such as the time that is left. The button has none while the function returns an empty text.
 //   const ButtonCaption season("saiji", [] { return std::string("报名中"); });
 struct ButtonCaption : Rows<ButtonCaption, std::string, std::string (*)()> {
     using Rows::Rows;
-    static std::string timeLeft(int64_t seconds);
+    static std::string timeLeft(int64_t seconds);  // a duration as a caption
 };
 
-// Its picture, where that changes: the skin, or nothing for the usual one.
+// The picture of a button that changes from time to time. The function returns the skin, or an empty text for the usual
+// picture.
 struct ButtonPicture : Rows<ButtonPicture, std::string, std::string (*)()> {
     using Rows::Rows;
 };
 
-// A sign in the button's corner while something special is on, and the tab that the button opens then.
+// A sign in the corner of a button, which is shown while `isOn` returns true. During this time the button opens the
+// panel at `tab`.
 //   const ButtonSign festival("new_shangcheng", {"png.zhukong.you.xianshi", isFestival, 3});
 struct ButtonLook {
     const char* skin;
@@ -24,7 +27,7 @@ struct ButtonLook {
 };
 struct ButtonSign : Rows<ButtonSign, std::string, ButtonLook> {
     using Rows::Rows;
-    // Nothing while it isn't on.
+    // The sign that a button has now, or null.
     static const ButtonLook* of(const std::string& key) {
         const ButtonLook* known = find(key);
         return known && known->isOn() ? known : nullptr;

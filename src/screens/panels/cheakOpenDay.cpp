@@ -7,9 +7,9 @@
 #include "screens/texts.h"
 
 bool cheakOpenDay(DayFeature feature) {
-    constexpr int32_t days = 33;
-    int32_t first = table("fight_sundry")[days][static_cast<int>(feature)].i();
-    if (DateUtil::kfDayNum() + 1 >= first) return true;
-    Alert(language(Texts::opensOnDay, first));
+    constexpr int32_t openingDays = 33;
+    int32_t firstDay = table("fight_sundry")[openingDays][static_cast<int>(feature)].i();
+    if (DateUtil::kfDayNum() + 1 >= firstDay) return true;
+    Alert(language(Texts::opensOnDay, firstDay));
     return false;
 }

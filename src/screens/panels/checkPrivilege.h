@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
 
-// Whether the player's privilege is this high. If not, he is asked whether he wants to see how it grows.
+// Whether the player has this privilege level. If not, he is asked whether he wants to open the panel of the
+// privileges.
 bool checkPrivilege(int32_t level);

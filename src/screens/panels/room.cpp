@@ -20,13 +20,13 @@
 
 namespace {
 
-void addWindows(const Node3D& sheet, std::vector<std::shared_ptr<View>>& all) {
-    for (const auto& child : sheet.children())
+void addWindows(const Node3D& layer, std::vector<std::shared_ptr<View>>& all) {
+    for (const auto& child : layer.children())
         if (auto window = std::dynamic_pointer_cast<View>(child)) all.push_back(window);
         else if (dynamic_cast<const Box*>(child.get())) addWindows(*child, all);
 }
 
-// Where it will stand: most windows do in the middle.
+// The area that a part will cover. Most windows are moved to the middle of the canvas when they are shown.
 Rectangle placeOf(const UIBase3D& part) {
     auto* window = dynamic_cast<const Dialog*>(&part);
     if (!window || !window->popupCenter()) return areaOf(part);
@@ -34,29 +34,31 @@ Rectangle placeOf(const UIBase3D& part) {
             part.height()};
 }
 
-// What was offered beside the middle, see standsAside().
+// Whether this is a small window at the edge that the game has opened by itself. It is hidden when something else needs
+// its place, see standsAside().
 bool givesWay(const UIBase3D& window) {
     auto* dialog = dynamic_cast<const Dialog*>(&window);
     return dialog && dialog->isOffered && !dialog->popupCenter();
 }
 
-// That keeps nobody waiting but others of its kind, and neither does what an open panel hides: he can neither read it
-// nor put it away.
+// Whether an open window covers a part of this area. These windows don't count:
+// - `by`, which wants to stand there itself;
+// - panels, and windows that are wholly hidden by a panel, because the player can't close those now;
+// - small windows that give way, unless the new window is of the same kind (`isOffer`).
 bool isTaken(const Rectangle& place, const UIBase3D* by = nullptr, bool isOffer = false) {
     std::vector<Rectangle> panels;
     for (const auto& window : openWindows() | std::views::reverse) {
-        Rectangle area = areaOf(*window);
-        auto hides = [&](const Rectangle& panel) { return panel.intersection(area) == area; };
         auto* dialog = dynamic_cast<const Dialog*>(window.get());
-        if (window.get() == by || !window->visible() || (dialog && dialog->closing)) continue;
-        if (givesWay(*window) && !isOffer) continue;
+        bool isClosed = !window->visible() || (dialog && dialog->closing);
+        if (isClosed || window.get() == by || (givesWay(*window) && !isOffer)) continue;
+        Rectangle area = areaOf(*window);
+        auto hidesWindow = [&](const Rectangle& panel) { return panel.intersection(area) == area; };
         if (isModule(*window)) panels.push_back(area);
-        else if (covers(area, place) && !any(panels, hides)) return true;
+        else if (covers(area, place) && !any(panels, hidesWindow)) return true;
     }
     return false;
 }
 
-// Where he looks.
 bool isMiddleFree() {
     constexpr double side = 120;
     return !isTaken({(StageObj::stageWidth() - side) / 2, (StageObj::stageHeight() - side) / 2, side, side});
@@ -67,53 +69,62 @@ bool isFree(const UIBase3D& part, bool isOffer) {
     return !isTaken(place, &part, isOffer) && isFreeInColumn(part, place);
 }
 
-bool isAtLeisure() { return !isTimed() && !isInFight() && !isOnHisWay() && seesWorld(); }
+bool isIdle() { return !isTimed() && !isInFight() && !isOnHisWay() && seesWorld(); }
 
-// What keeps something waiting, and from which kind on.
+// A reason why something can't be shown now. It holds for the kind `from` and for all less important ones.
 struct Obstacle {
     Turn from;
     bool (*isThere)(Turn turn, const UIBase3D* part);
 };
 constexpr Obstacle obstacles[] = {
-    {Turn::Result, [](Turn, auto*) { return TipManager::isShowTips; }},  // the tap that ends it would press what comes
+    // The player closes a tip by a tap anywhere, and would hit the new window.
+    {Turn::Result, [](Turn, auto*) { return TipManager::isShowTips; }},
     {Turn::Result, [](Turn turn, auto* part) { return part ? !isFree(*part, turn >= Turn::News) : !isMiddleFree(); }},
     {Turn::Story, [](Turn, auto*) { return UIopenManager::isOpenModule(); }},
-    {Turn::News, [](Turn, auto*) { return UIMouseMgr::isTouched(); }},  // it would take the stick out of his hand
-    {Turn::Offer, [](Turn, auto*) { return !isAtLeisure(); }},
+    // The player may be steering with the joystick, and the new window would interrupt him.
+    {Turn::News, [](Turn, auto*) { return UIMouseMgr::isTouched(); }},
+    {Turn::Offer, [](Turn, auto*) { return !isIdle(); }},
 };
-bool mayCome(Turn turn, const UIBase3D* part) {
+bool hasNoObstacle(Turn turn, const UIBase3D* part) {
     if (turn == Turn::Question) return !shownMyAlert() && !shownMessageAlert();
-    return !any(obstacles, [=](const Obstacle& one) { return turn >= one.from && one.isThere(turn, part); });
+    return !any(obstacles,
+                [=](const Obstacle& obstacle) { return turn >= obstacle.from && obstacle.isThere(turn, part); });
 }
 
+// The queue behind isTurn().
 struct Turns : Owner {
     struct Waiting {
         Turn turn;
         Callback come;
-        bool isQuiet;  // nothing but room is missing
+        bool isQuiet;  // the caller's own condition is fulfilled
     };
     std::vector<Waiting> waiting;      // the most important first
-    double busyAt = CacheTimer::time;  // when he wasn't at leisure last
-    double nextAsked = 0;              // others may ask him something from then on
+    double busyAt = CacheTimer::time;  // when the player was last busy
+    double nextQuestionAt = 0;         // other players' questions aren't shown before
     bool isCalling = false;
 
     Turns() {
         constexpr int pause = 300;
         doLoop(pause, &Turns::call);
     }
-    // Nobody comes before who is more important, and between two steps of the story he is at leisure only for a moment.
-    // What is offered comes from call(), which says so.
+    // Whether nothing more important is waiting.
     bool isNext(Turn turn) const {
-        constexpr double moment = 1500, toFind = 4000;  // what he taps next, among all those buttons
-        if (turn == Turn::Question) return CacheTimer::time >= nextAsked;
+        if (turn == Turn::Question) return CacheTimer::time >= nextQuestionAt;
+        // News and offers may only be shown from call(), which marks their windows as offered.
         if (turn >= Turn::News && !isCalling) return false;
-        auto isDue = [](const Waiting& one) { return one.turn == Turn::Story && one.isQuiet; };
-        if (turn == Turn::Offer)
-            return CacheTimer::time - busyAt >= moment && UIMouseMgr::untouchedFor() >= toFind && !any(waiting, isDue);
+        if (turn == Turn::Offer) return isTimeForOffer();
         return isCalling || waiting.empty() || turn <= waiting.front().turn;
     }
+    // Offers wait a moment longer, because the player is idle for a short time between two steps of the story, and
+    // because he may be looking for the button that he wants to tap next.
+    bool isTimeForOffer() const {
+        constexpr double betweenSteps = 1500, toFindButton = 4000;
+        bool isStoryDue = any(waiting, [](const Waiting& entry) { return entry.turn == Turn::Story && entry.isQuiet; });
+        return !isStoryDue && CacheTimer::time - busyAt >= betweenSteps && UIMouseMgr::untouchedFor() >= toFindButton;
+    }
+    // Calls all that wait. Each callback asks isTurn() again, and is put back into the queue if it still has to wait.
     void call() {
-        if (!isAtLeisure()) busyAt = CacheTimer::time;
+        if (!isIdle()) busyAt = CacheTimer::time;
         isCalling = true;
         for (const Waiting& next : std::vector(waiting)) {
             std::optional<Offering> offering;
@@ -150,8 +161,8 @@ bool seesWorld() { return !UIopenManager::isOpenModule() && isMiddleFree(); }
 
 void closeUncalled() {
     for (const auto& window : openWindows() | std::views::reverse) {
-        auto* dialog = dynamic_cast<Dialog*>(window.get());
         if (seesWorld()) return;
+        auto* dialog = dynamic_cast<Dialog*>(window.get());
         if (dialog && dialog->isOffered) dialog->close("unseen");
     }
 }
@@ -159,9 +170,9 @@ void closeUncalled() {
 bool takeTurn(Turn turn, const Callback& come, const UIBase3D* part, bool isQuiet) {
     auto& turns = session<Turns>();
     leaveTurn(come);
-    if (isQuiet && turns.isNext(turn) && mayCome(turn, part)) {
-        constexpr double toPlay = 5000;  // though somebody asks without end
-        if (turn == Turn::Question) turns.nextAsked = CacheTimer::time + toPlay;
+    if (isQuiet && turns.isNext(turn) && hasNoObstacle(turn, part)) {
+        constexpr double timeToPlay = 5000;  // between two questions, even if another player asks again and again
+        if (turn == Turn::Question) turns.nextQuestionAt = CacheTimer::time + timeToPlay;
         return true;
     }
     turns.waiting.insert(std::ranges::upper_bound(turns.waiting, turn, {}, &Turns::Waiting::turn),

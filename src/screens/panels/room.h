@@ -9,49 +9,53 @@ class Dialog;
 class UIBase3D;
 class View;
 
-// All that is open, the lowest first: panels, those beside the world, windows without a key, questions, and what lies
-// above them.
+// All open windows, from the lowest to the topmost. This includes panels, questions and windows without a key.
 std::vector<std::shared_ptr<View>> openWindows();
-// Whether it is a panel that stands for the whole screen.
+// Whether a window is a panel that takes the place of the whole main screen, such as the bag.
 bool isModule(const View& window);
 
-// Nothing lies where it will stand, be it another window that came by itself, a question, a scene of the story or a bar
-// that fills. Only the windows that the player has opened don't count, see UIopenManager::isOpenModule().
+// Whether a window that opens by itself would cover nothing important: no other such window, no question, no scene of
+// the story and no progress bar. It may cover panels that the player has opened. Callers that don't want that also ask
+// UIopenManager::isOpenModule().
 bool hasRoom(const UIBase3D& part);
-// A small window that is offered keeps nobody waiting: it isn't seen as long as somebody else wants to stand there, or
-// he has opened a window.
+// Hides a small window that the game has opened by itself, as long as something else needs its place or a panel is
+// open.
 void standsAside(Dialog& window);
-// No window is open, and nothing lies over the middle of the screen. Until then the game leads the player nowhere.
+// Whether the player sees the game world: no panel is open, and nothing covers the middle of the screen.
 bool seesWorld();
-// Nobody looks: what was offered goes again, from the top, until he would see the world.
+// Closes windows that the game has opened by itself, from the topmost down, until the player sees the world. The game
+// calls this when he hasn't reacted to them.
 void closeUncalled();
 
-// What comes by itself waits its turn. The most important comes first, and each kind wants more quiet than the last.
+// What the game shows without a request of the player, the most important first. Each kind waits for the same
+// conditions as the kinds before it, and for its own.
 enum class Turn : int8_t {
-    Question,  // of others: he answers no other one
-    Result,    // what he has done has brought something: there is room, also above his windows
-    Story,     // no window is open
-    News,
-    Offer  // for a moment he has neither fought, tapped nor been led anywhere, and no time runs, as in a dungeon
+    Question,  // of another player: waits until no other question is open
+    Result,    // of something that the player has done: waits for room, but may cover his panels
+    Story,     // waits until no panel is open
+    News,      // waits until no finger touches the screen
+    Offer      // waits until the player has been idle for a moment, in a place without a time limit
 };
-// Whether that may come now; `isQuiet` is what else it waits for. If not, `come` is called when it may be so, and looks
-// anew whether there is still something to tell:
+// Whether something may be shown now. If not, it is put into a queue, and `come` is called when it may be its turn. The
+// callback then has to check again whether there is still something to show:
 //   if (isTaken() || !takeTurn(Turn::News, then(&VipAlert::show), this)) return;
-// Without a part it is the middle that must be free.
+// `part` is the window that needs room; for null the middle of the screen has to be free. `isQuiet` is a further
+// condition of the caller.
 bool takeTurn(Turn turn, const Callback& come, const UIBase3D* part = nullptr, bool isQuiet = true);
-// It doesn't wait any more. True if it did.
+// Removes a callback from the queue. Returns false when it wasn't waiting.
 bool leaveTurn(const Callback& come);
 
-// What belongs to the place where it was shown closes when the player leaves that, also while it still waits its turn.
+// Is called when the player leaves a scene.
 Listeners& sceneLeft();
+// Closes a window when the player leaves the scene in which it was opened.
 template <class Window> void closesWithScene(Window& window) {
     sceneLeft().add(window.then([own = &window] { own->close(); }));
 }
 
-// What he does, and where he is. Whoever leads him on by itself asks for the last one as well.
-inline Hook<bool()> isTimed{"isTimed"};      // time runs there
-inline Hook<bool()> isInFight{"isInFight"};  // or on his way to the next one whom he fights by himself
-inline Hook<bool()> isOnHisWay{"isOnHisWay"};
-// Not out of a place to which no road leads back: a dungeon, a tower, a hall that he has paid for, the island of a
-// boss. He has chosen to be there, and leaves by himself.
+// What the player is doing. The world implements these functions.
+inline Hook<bool()> isTimed{"isTimed"};        // the present scene has a time limit
+inline Hook<bool()> isInFight{"isInFight"};    // also between two monsters, while he fights automatically
+inline Hook<bool()> isOnHisWay{"isOnHisWay"};  // the game leads him to a goal
+// Whether the game may lead the player to this scene without asking him. It may not lead him out of a place to which he
+// can't simply return: a dungeon, a tower, a hall that he has paid for, or the island of a boss.
 inline Hook<bool(int32_t scene)> mayBeLedTo{"mayBeLedTo"};

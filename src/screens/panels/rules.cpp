@@ -2,12 +2,11 @@
 
 #include "screens/panels/SystemOpen.h"
 
-static bool isDue(const PanelRule& rule) {
-    auto isReached = [&] {
-        return SystemOpen::PageBtn(rule.key, rule.tab, Silently) && SystemOpen::PageOpen(rule.key, rule.tab, Silently);
-    };
-    return rule.holds() && (rule.tab == PanelRule::Whole || isReached());
+static bool canOpenTab(const PanelRule& rule) {
+    return SystemOpen::PageBtn(rule.key, rule.tab, Silently) && SystemOpen::PageOpen(rule.key, rule.tab, Silently);
 }
+
+static bool isDue(const PanelRule& rule) { return rule.holds() && (rule.tab == PanelRule::Whole || canOpenTab(rule)); }
 
 bool RedDot::isOn(std::string_view key) {
     return any(all(), [&](auto& rule) { return rule.key == key && isDue(rule); });

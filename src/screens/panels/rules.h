@@ -2,17 +2,18 @@
 #include "base/lists.h"
 #include "base/Rows.h"
 
-// What a feature says of its panel, or of one tab of it. It stands in the feature's own file.
+// A condition that belongs to a panel or to one of its tabs. Each feature defines the rules of its panel in its own
+// file.
 struct PanelRule {
-    static constexpr int Whole = -1;  // the panel itself
+    static constexpr int Whole = -1;  // the rule is for the panel, not for a tab
 
     std::string key;
     int tab;
     bool (*holds)();
 };
 
-// What the panel or the tab asks for besides the level and the day that the tables name. The function tells the player
-// why not, and answers false:
+// A condition for opening a panel or a tab, in addition to the level and the day in the tables. When the function
+// returns false, it has also told the player why:
 //   const OpenRule warehouse("beibao", 3, [] { return isVip(3) || offerVip(); });
 struct OpenRule : private ManyRows<OpenRule, PanelRule> {
     OpenRule(std::string key, int tab, bool (*allows)()) : ManyRows({std::move(key), tab, allows}) {}
@@ -23,22 +24,23 @@ struct OpenRule : private ManyRows<OpenRule, PanelRule> {
     }
 };
 
-// Whether there is something for the player to do. That is all: the buttons of the menu and of the bar that lead there,
-// and the tabs of the panel, look for it again and again. Any other button says so:
+// Whether the player can do something in a panel or on a tab. Then the buttons of the main screen that open the panel,
+// and the tab itself, show a red dot:
 //   const RedDot mails("youjian", [] { return session<Mailbox>().hasUnread(); });
+// Other buttons that lead to the panel follow the rule with:
 //   followTishi(btn_youjian, 0, 0, [] { return RedDot::isOn("youjian"); });
 struct RedDot : private ManyRows<RedDot, PanelRule> {
     RedDot(std::string key, int tab, bool (*isOn)()) : ManyRows({std::move(key), tab, isOn}) {}
     RedDot(std::string key, bool (*isOn)()) : RedDot(std::move(key), PanelRule::Whole, isOn) {}
 
-    // What waits on a tab that isn't open yet doesn't count.
+    // Whether the panel or any of its tabs has a red dot. Tabs that the player can't open yet don't count.
     static bool isOn(std::string_view key);
     static bool isOn(std::string_view key, int tab);
-    static bool isKnown(std::string_view key, int tab);
+    static bool isKnown(std::string_view key, int tab);  // whether there is a rule for this tab
 };
 
-// Whether the activity behind a button of the main screen's bar runs for the player, by the panel's key. The button is
-// there as long as it does.
+// Whether an activity is running for the player, by the key of its panel. The main screen shows the activity's button
+// as long as the function returns true.
 //   const Running wheel("choujiang", [] { return !session<Wheel>().isOver(); });
 struct Running : private ManyRows<Running, PanelRule> {
     Running(std::string key, bool (*runs)()) : ManyRows({std::move(key), PanelRule::Whole, runs}) {}
@@ -48,16 +50,17 @@ struct Running : private ManyRows<Running, PanelRule> {
     }
 };
 
-// A round button above the orb, by its number. It calls the player as long as there is a cause; he who has tapped it is
-// called again when there is another one, and on another day.
+// A round button above the orb on the main screen, by its number. It is shown while the function returns a number other
+// than 0, which stands for the cause. When the player has tapped the button, it disappears until there is another
+// cause, or until the next day.
 //   const Calling gift(18, [] { return session<Gifts>().waiting(); });
 struct Calling : Rows<Calling, int32_t, int64_t (*)()> {
     using Rows::Rows;
 
-    // For those who wait for his answer, by their ids: somebody else is another cause.
+    // The cause for a list of players who are waiting for an answer. Another list gives another number.
     static int64_t by(const auto& waiting) {
         int64_t cause = 0;
-        for (const auto& one : waiting) cause += one.id;
+        for (const auto& player : waiting) cause += player.id;
         return cause;
     }
 };

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Red on what is grey, too: there is something to do.
+// The dot stays red even on a component that is drawn in grey.
 struct Dot : Clip {
     using Clip::Clip;
     void paint() override {
@@ -15,7 +15,8 @@ struct Dot : Clip {
     }
 };
 
-UIBase3D* markOf(const UIBase3D& target) { return static_cast<UIBase3D*>(target.getChildByName("clip_tishi")); }
+// The dot of a component, whether it is visible or not. Null when there has never been one.
+UIBase3D* dotOf(const UIBase3D& target) { return static_cast<UIBase3D*>(target.getChildByName("clip_tishi")); }
 
 }  // namespace
 
@@ -36,29 +37,28 @@ std::shared_ptr<UIBase3D> getTishiClip(std::string_view skin, int columns, int r
     return dot;
 }
 
-// It stays where it is while it is hidden, so nobody else has to remember it.
 UIBase3D* showTishi(UIBase3D& target, bool on, double x, double y, std::string_view skin, int columns, int rows) {
-    UIBase3D* mark = markOf(target);
+    UIBase3D* dot = dotOf(target);
     if (!on) {
-        if (mark) mark->visible(false);
-        return mark;
+        if (dot) dot->visible(false);
+        return dot;
     }
-    if (!mark) {
-        auto made = getTishiClip(skin, columns, rows);
-        mark = made.get();
-        target.add(std::shared_ptr<Node3D>(made));
+    if (!dot) {
+        auto newDot = getTishiClip(skin, columns, rows);
+        dot = newDot.get();
+        target.add(std::shared_ptr<Node3D>(newDot));
     }
-    mark->setPosition(x, y);
-    mark->visible(true);
-    target.setChildIndex(*mark, target.numChildren() - 1);
-    return mark;
+    dot->setPosition(x, y);
+    dot->visible(true);
+    target.setChildIndex(*dot, target.numChildren() - 1);
+    return dot;
 }
 
 bool hasTarget(const UIBase3D& target) {
-    UIBase3D* mark = markOf(target);
-    return mark && mark->visible();
+    UIBase3D* dot = dotOf(target);
+    return dot && dot->visible();
 }
 
 void removeTishi(UIBase3D& target) {
-    if (UIBase3D* mark = markOf(target)) target.remove(*mark);
+    if (UIBase3D* dot = dotOf(target)) target.remove(*dot);
 }

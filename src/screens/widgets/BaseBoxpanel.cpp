@@ -16,7 +16,7 @@ BaseBoxpanel::BaseBoxpanel(int row, int col, SlotLook look, MakeSlot makeSlot)
             slot->setSize(look.itemw, look.itemw);
             return slot;
         };
-    makeRoom(0);
+    setSlotCount(0);
 }
 
 void BaseBoxpanel::addSlot() {
@@ -28,18 +28,18 @@ void BaseBoxpanel::addSlot() {
         slot->showTips = slots_[0]->showTips;
     }
     slot->clickHandler(then([this, slot = slot.get()] { tapped(*slot); }));
-    if (double_.alive()) hearTwice(*slot);
+    if (double_.alive()) addDoubleHandler(*slot);
     slots_.push_back(slot.get());
     add(std::move(slot));
 }
 
-void BaseBoxpanel::hearTwice(Basebox& slot) {
+void BaseBoxpanel::addDoubleHandler(Basebox& slot) {
     slot.doubleHandler(then([this, slot = &slot] { double_(slot); }));
 }
 
 void BaseBoxpanel::setDoubleClick(Callback handler) {
     double_ = std::move(handler);
-    for (Basebox* slot : slots_) hearTwice(*slot);
+    for (Basebox* slot : slots_) addDoubleHandler(*slot);
 }
 
 void BaseBoxpanel::changelen(int row, int col) {
@@ -53,7 +53,7 @@ void BaseBoxpanel::changelen(int row, int col) {
     filled_ = 0;
     row_ = row;
     col_ = col;
-    makeRoom(0);
+    setSlotCount(0);
 }
 
 int BaseBoxpanel::getUserLen() const {
@@ -61,22 +61,26 @@ int BaseBoxpanel::getUserLen() const {
         slots_, [](const Basebox* slot) { return dynamic_cast<const PropsVO*>(slot->data().get()) != nullptr; }));
 }
 
-// Its own slots are always there; others come and go with the items. A single line goes on to the right, others below.
-void BaseBoxpanel::makeRoom(int slots) {
+// Adds or removes slots. The grid always keeps as many as fit into it.
+void BaseBoxpanel::setSlotCount(int slots) {
     if (int64_t{row_} * col_ > mostSlots) throw ScriptError("nobody has so many things");
     slots = std::max(slots, row_ * col_);
     if (slots == static_cast<int>(slots_.size())) return;
     for (; slots < static_cast<int>(slots_.size()); slots_.pop_back()) remove(*slots_.back());
     while (slots > static_cast<int>(slots_.size())) addSlot();
 
-    int seen = isLine() ? row_ : col_, all = isLine() ? slots : (slots + row_ - 1) / row_;
-    shrunk_ = all > seen ? seen / (seen + 0.5) : 1;
-    if (all > seen && !bar_) addBar();
+    // Slots in a single line, or else lines.
+    int inView = isLine() ? row_ : col_, all = isLine() ? slots : (slots + row_ - 1) / row_;
+    bool canScroll = all > inView;
+    slotScale_ = canScroll ? inView / (inView + 0.5) : 1;
+    if (canScroll && !bar_) addBar();
     double step = isLine() ? stepX() : stepY();
     if (bar_) {
-        bar_->setScroll(0, (all * shrunk_ - seen) * step, 0);
-        uirect.reset();  // a few that stand in the middle cover nothing beside them
-        if (all > seen) uirect = *scrollRect();
+        bar_->setScroll(0, (all * slotScale_ - inView) * step, 0);
+        // The whole grid takes touches only if it can be scrolled. A few centred items leave the space beside them
+        // free.
+        uirect.reset();
+        if (canScroll) uirect = *scrollRect();
     }
     arrange();
 }
@@ -90,13 +94,14 @@ void BaseBoxpanel::addBar() {
 
 void BaseBoxpanel::arrange() {
     double scrolled = bar_ ? bar_->value() : 0;
-    int last = filled_ % row_;  // those in a last line that isn't full stand in its middle
+    int inLastLine = filled_ % row_;  // 0 when the last line is full
     for (int i = 0; i < static_cast<int>(slots_.size()); ++i) {
         int line = isLine() ? 0 : i / row_, place = isLine() ? i : i % row_;
-        double free = last && line > 0 && line == filled_ / row_ ? (row_ - last) / 2. : 0;
-        slots_[i]->scale(shrunk_);
-        slots_[i]->setPosition((place + free) * stepX() * shrunk_ - (isLine() ? scrolled : 0),
-                               line * stepY() * shrunk_ - (isLine() ? 0 : scrolled));
+        bool isCentred = inLastLine && line > 0 && line == filled_ / row_;
+        double margin = isCentred ? (row_ - inLastLine) / 2. : 0;
+        slots_[i]->scale(slotScale_);
+        slots_[i]->setPosition((place + margin) * stepX() * slotScale_ - (isLine() ? scrolled : 0),
+                               line * stepY() * slotScale_ - (isLine() ? 0 : scrolled));
     }
 }
 
@@ -105,20 +110,25 @@ void BaseBoxpanel::setData(const std::vector<Item>& items) {
     bool areSame = std::ranges::equal(items, slots_ | std::views::take(items.size()), {}, cidOf,
                                       [&](const Basebox* slot) { return cidOf(slot->data()); });
     auto count = static_cast<int>(items.size());
-    makeRoom(count);
+    setSlotCount(count);
     if (!look_.showsEmpty && count != filled_) {
         filled_ = count;
         arrange();
     }
-    if (bar_ && !areSame) bar_->value(0);
+    if (bar_ && !areSame) bar_->value(0);  // other items are shown from the beginning
     for (size_t i = 0; i < slots_.size(); ++i) {
-        bool filled = i < items.size();
-        slots_[i]->data(filled ? items[i] : nullptr);
-        if (!look_.showsEmpty) slots_[i]->visible(filled);
+        bool isFilled = i < items.size();
+        slots_[i]->data(isFilled ? items[i] : nullptr);
+        if (!look_.showsEmpty) slots_[i]->visible(isFilled);
     }
-    if (look_.showsEmpty || targetWidth_ <= 0 || slots_.empty()) return;
-    int inLine = std::min(static_cast<int>(items.size()), row_);
-    x(targetX_ + (targetWidth_ - (inLine * stepX() - look_.offx) * scaleX()) / 2);
+    bool isCentred = !look_.showsEmpty && targetWidth_ > 0;
+    if (isCentred && !slots_.empty()) centre(count);
+}
+
+void BaseBoxpanel::centre(int items) {
+    int inLine = std::min(items, row_);
+    double width = (inLine * stepX() - look_.offx) * scaleX();
+    x(targetX_ + (targetWidth_ - width) / 2);
 }
 
 Basebox* BaseBoxpanel::slot(int index) const {

@@ -17,10 +17,11 @@
 namespace {
 
 constexpr double iconSize = 56;
-constexpr int doubleTapTime = 250;
+constexpr int doubleTapTime = 250;  // milliseconds
 constexpr std::string_view tick = "xuanzhonggou";
 
-// Icons are files of their own. The picture is told its size, so that nothing has to be loaded before it is seen.
+// Each icon is a separate file, not a part of an atlas. Its size is entered here, so that the file isn't loaded before
+// the icon becomes visible.
 void setIcon(Image& image, const std::string& address) {
     PackMgr::packs.try_emplace(address, PackMgr::Entry{address, 0, 0, iconSize, iconSize});
     PackMgr::wh.try_emplace(address, PackMgr::Size{int(iconSize), int(iconSize)});
@@ -30,8 +31,8 @@ void setIcon(Image& image, const std::string& address) {
 }  // namespace
 
 Basebox::Basebox(std::string_view skin, double size)
-    : Image(skin), itemW(size), counts_(add<Label>()), parts_(numChildren()) {
-    uirect = Rectangle();  // also without a picture of its own
+    : Image(skin), itemW(size), counts_(add<Label>()), partCount_(numChildren()) {
+    uirect = Rectangle();  // takes taps even if the slot has no background picture
     ground_.mouseEnabled = icon_.mouseEnabled = false;
     icon_.isHideMissImage = true;
     icon_.setSize(iconSize, iconSize);
@@ -90,24 +91,28 @@ void Basebox::data(std::shared_ptr<const DragVO> value) {
 }
 
 void Basebox::showIcon(const DragVO& value) {
+    if (value.icon.empty() || value.icon == "None") return icon_.skin("");
     auto* item = dynamic_cast<const PropsVO*>(&value);
-    if (value.icon.empty() || value.icon == "None") icon_.skin("");
-    else if (isSkill && !(item && item->qiu_san > 0)) icon_.skin("png.skill." + std::to_string(value.id));
-    else {
-        std::string variant = item && item->qiu_san > 0 ? "_" + std::to_string(item->qiu_san)
-                              : isShowZhenbao           ? "_2"
-                                                        : "";
-        setIcon(icon_, UrlManager::getItemicon(value.icon + variant, value.cid));
-    }
+    bool hasVariant = item && item->qiu_san > 0;
+    if (isSkill && !hasVariant) return icon_.skin("png.skill." + std::to_string(value.id));
+    std::string variant;
+    if (hasVariant) variant = "_" + std::to_string(item->qiu_san);
+    else if (isShowZhenbao) variant = "_2";
+    setIcon(icon_, UrlManager::getItemicon(value.icon + variant, value.cid));
 }
 
 void Basebox::showQuality(const DragVO& value) {
     auto* item = dynamic_cast<const PropsVO*>(&value);
     bool isEquipment = dynamic_cast<const EquipVO*>(&value);
-    int color = item ? item->color : 0, ground = std::min(color, 6);
+    constexpr int lastGround = 6, firstFrame = 4;  // of the pictures for each quality
+    int color = item ? item->color : 0, ground = std::min(color, lastGround);
     showIf(isKuan && item && (isEquipment || color), ground_);
     if (ground_.visible()) ground_.skin("png.comp.tips_" + std::to_string(ground) + (isEquipment ? "" : "xian"));
-    if (color < 4 || !isShowColor) return;
+    if (color >= firstFrame && isShowColor) showFrame(color);
+}
+
+// Shows the animated frame for a high quality.
+void Basebox::showFrame(int color) {
     auto& frame = mark<Clip>("color", width() / 2, height() / 2);
     frame.clipX(4);
     frame.clipY(4);
@@ -120,7 +125,7 @@ void Basebox::showQuality(const DragVO& value) {
 }
 
 void Basebox::hideMarks() {
-    for (int i = parts_; i < numChildren(); ++i) getChildAt(i)->visible(false);
+    for (int i = partCount_; i < numChildren(); ++i) getChildAt(i)->visible(false);
 }
 
 void Basebox::lock(bool on) {
@@ -152,25 +157,28 @@ void Basebox::showreglvl(int level) {
 }
 
 void Basebox::receive(const UIMouseEvent& event) {
-    bool isDouble = isUsed() || double_.alive();
-    if (event.type == UIEvent::click) isDouble ? doOnce(doubleTapTime, &Basebox::tapped) : tapped();
+    bool waitsForSecondTap = isUsedByDoubleTap() || double_.alive();
+    if (event.type == UIEvent::click) {
+        if (waitsForSecondTap) doOnce(doubleTapTime, &Basebox::tapped);
+        else tapped();
+    }
     Image::receive(event);
 }
 
-// The window may have been closed since.
 void Basebox::tapped() {
-    if (data_ && showTips && scene()) Hooks::showTips(data_, isShowTipsBut, itemFrom);
+    bool isStillOpen = scene();  // the window may have been closed while the slot was waiting for a second tap
+    if (data_ && showTips && isStillOpen) Hooks::showTips(data_, isShowTipsBut, itemFrom);
 }
 
 void Basebox::tappedTwice() {
     clearTimer(&Basebox::tapped);
     if (!data_) return;
-    if (isUsed()) Hooks::usePros(data_);
+    if (isUsedByDoubleTap()) Hooks::usePros(data_);
     else double_(data_);
 }
 
-// Scripts are given the slot that was tapped.
-static const bool slotsAreShown = [] {
+// Lets handlers that are written in a script get the tapped Basebox as a script object.
+static const bool canPassSlots = [] {
     ScriptListener::shapes[&Arg::of<Basebox*>] = [](const void* slot) {
         return toScript(*static_cast<Basebox* const*>(slot));
     };

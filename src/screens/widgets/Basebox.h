@@ -5,37 +5,41 @@ class Clip;
 class UILabel;
 struct DragVO;
 
-// The square cell that shows an item or a skill, with all marks that tell of it. A tap opens its tip.
+// A square slot that shows an item or a skill, with marks for its level, its quality and so on. A tap opens the tip of
+// the item.
 class Basebox : public Image {
 public:
     explicit Basebox(std::string_view skin = "png.comp.gezi_beibao1") : Basebox(skin, 70) {}
 
-    // Nothing empties it. Catalogue ids from 1000 to 3499 aren't items: they mark cells that can't be used yet.
+    // Shows an item or a skill; null empties the slot. An object with a catalogue id from 1000 to 3499 isn't an item,
+    // but marks a slot that the player can't use yet.
     virtual void data(std::shared_ptr<const DragVO> value);
     const std::shared_ptr<const DragVO>& data() const { return data_; }
-    // So many of an item of the catalogue.
+    // Shows an item by its catalogue id, with a count.
     void show(int32_t cid, double counts = 1);
     void clear() { data(nullptr); }
-    // The address of its picture.
+    // The address of the item's picture.
     const std::string& icon() const { return icon_.skin(); }
 
-    // For slots that are used in a way of their own. They count from the next value on.
+    // How the slot shows its content. A change takes effect with the next data().
     bool isSkill = false;
-    bool isShowZhenbao = false;  // items have another picture among treasures
-    bool isKuan = true;          // the ground tells the quality,
-    bool isShowColor = true;     // and so does the frame
+    bool isShowZhenbao = false;  // uses the second picture of an item, for treasures
+    bool isKuan = true;          // the background shows the quality
+    bool isShowColor = true;     // a coloured frame shows the quality
     bool isShowCounts = true;
 
-    // Where it stands. The tip has buttons for that, and in the bag a second tap uses the item.
+    // The screen to which the slot belongs, such as "beibao" for the bag. It decides which buttons the tip has. In the
+    // bag a double tap uses the item.
     std::string itemFrom;
-    bool showTips = true, isShowTipsBut = true;
-    // What a second tap does; it takes the value as std::shared_ptr<const DragVO>. The first tap waits for it.
+    bool showTips = true, isShowTipsBut = true;  // a tap opens the tip; the tip has buttons
+    // Sets what a double tap does. The handler gets a std::shared_ptr<const DragVO>. The tip then opens a little later,
+    // because the slot has to wait for a possible second tap.
     void doubleHandler(Callback handler) { double_ = std::move(handler); }
 
     bool lock() const { return lock_; }
-    void lock(bool on);  // grey, and out of reach
+    void lock(bool on);  // a locked slot is grey and takes no taps
     bool itemSelect() const { return itemSelect_; }
-    void itemSelect(bool on);  // ticked
+    void itemSelect(bool on);  // shows a tick
     void showbind(bool on);
     void showreglvl(int level);  // "+5"
 
@@ -46,7 +50,8 @@ public:
     void setImageSize(double w, double h);
     void receive(const UIMouseEvent& event) override;
 
-    // A mark of this name: it is made when it is needed first, and the next value hides it.
+    // Shows a mark on the slot, such as a star, and returns it. Each name stands for one mark, which is created at the
+    // first call. The next data() hides all marks.
     template <class T> T& mark(std::string_view name, double x, double y) {
         Node3D* known = getChildByName(name);
         T& made = known ? static_cast<T&>(*known) : add<T>();
@@ -56,8 +61,8 @@ public:
         return made;
     }
 
-    int index = 0;       // its place in a grid
-    const double itemW;  // its usual size
+    int index = 0;       // of the slot in a grid
+    const double itemW;  // the usual width and height
 
 protected:
     Basebox(std::string_view skin, double size);
@@ -65,17 +70,18 @@ protected:
 private:
     void showIcon(const DragVO& value);
     void showQuality(const DragVO& value);
+    void showFrame(int color);
     void arrange();
     void hideMarks();
     void tapped();
     void tappedTwice();
-    bool isUsed() const { return itemFrom == "beibao" && showTips; }  // by a second tap, where nothing is chosen
+    bool isUsedByDoubleTap() const { return itemFrom == "beibao" && showTips; }
 
     std::shared_ptr<const DragVO> data_;
     Image& ground_ = add<Image>();
     Image& icon_ = add<Image>();
     UILabel& counts_;
-    const int parts_;  // the children so far; what comes behind them are marks
+    const int partCount_;  // the number of fixed children; all children after them are marks
     Callback double_;
     bool lock_ = false, itemSelect_ = false;
 };

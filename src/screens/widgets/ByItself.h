@@ -1,11 +1,11 @@
 #pragma once
 #include "base/owner.h"
 
-// What the game does for a player who was led here and only looks. It costs him nothing, any touch of his keeps it from
-// happening, and it waits while the game is in the background:
+// Carries out a step for the player when he hasn't touched the screen for some time, such as handing in a task. Any
+// touch cancels the step. While the game is in the background, the time begins again.
 //   ByItself handsIn_{then(&NpcView::handIn)};
 //   handsIn_.in(4000);
-// With `mayPay` the step may cost money. The price must stand where the player looks.
+// The step can't spend money of the player, except with `mayPay`. In that case the window has to show the price.
 class ByItself : public Owner {
 public:
     explicit ByItself(Callback step, bool mayPay = false) : step_(std::move(step)), mayPay_(mayPay) {}

@@ -13,8 +13,8 @@ const OfferRow<HCangKuListItem> textRow;
 }  // namespace
 
 void ChoiceMenu::fill(const std::vector<std::string>& texts) {
-    list_xz.array<HCangKuListItem>(texts);
-    list_xz.fit(static_cast<int>(texts.size()), {&bg, this});
+    choiceList.array<HCangKuListItem>(texts);
+    choiceList.fit(static_cast<int>(texts.size()), {&groundImage, this});
 }
 
 void ChoiceMenu::fillFrom(int32_t language) {
@@ -30,7 +30,7 @@ static const OfferMember menuForScripts[] = {
     {"setWorH",
      [](ChoiceMenu& menu, double width, double height) {
          menu.setSize(width, height);
-         menu.bg.setSize(width, height);
+         menu.groundImage.setSize(width, height);
      }},
-    {"cleartChose", [](ChoiceMenu& menu) { menu.list_xz.selectedIndex(-1); }},
+    {"cleartChose", [](ChoiceMenu& menu) { menu.choiceList.selectedIndex(-1); }},
 };

@@ -2,16 +2,16 @@
 #include "hanghui_cangkulistUI.h"
 #include "hanghui_cangkutipsUI.h"
 
-// A short list of texts under a button, as high as it has to be. The layout's view is of the class "ChoiceMenu":
+// A small menu with a list of texts, which a button opens. A layout has it as a view with the class "ChoiceMenu":
 //   click(btn_liebiao, [this] { tips_gd.turn(); });
 //   tips_gd.choose(then(&HeroZiDongAlert::choose));
 //   tips_gd.fill({"一位", "两位"});
 class ChoiceMenu : public hanghui_cangkutipsUI {
 public:
-    ChoiceMenu() { list_xz.clickRest = true; }
+    ChoiceMenu() { choiceList.clickRest = true; }
     void turn() { visible(!visible()); }
-    // Hears the index.
-    void choose(Callback handler) { list_xz.selectHandler(std::move(handler)); }
+    // The handler is called with the index of the tapped text.
+    void choose(Callback handler) { choiceList.selectHandler(std::move(handler)); }
     void fill(const std::vector<std::string>& texts);
-    void fillFrom(int32_t language);  // whose texts are parted by commas
+    void fillFrom(int32_t language);  // takes the texts from one text of the game, in which commas separate them
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "velm/FontClip.h"
 
-// A number from a sheet of digits: combat power, prices. With eleven frames the sheet also has "%".
+// A number that is drawn with pictures of digits, such as the combat power. A picture with eleven frames also has "%".
 class ClipText : public FontClip {
 public:
     explicit ClipText(std::string_view skin = "png.comp.num.clip_zhanli", int columns = 1, int rows = 10) {

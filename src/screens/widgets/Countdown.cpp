@@ -8,21 +8,24 @@
 Countdown::Countdown(UILabel& label, Format format)
     : label_(&label),
       format_(format),
-      isPart_(label.text().find("{0}") != std::string::npos),
+      isFilledIn_(label.text().find("{0}") != std::string::npos),
       show_(then(&Countdown::showText)) {}
 
 Countdown::Countdown(Callback show) : show_(std::move(show)) {}
 
 void Countdown::start(int64_t seconds) {
-    ends_ = GlobalConfig::serverTime() + std::max<int64_t>(0, seconds) * 1000;
+    endTime_ = GlobalConfig::serverTime() + std::max<int64_t>(0, seconds) * 1000;
     doLoop(1000, &Countdown::tick);
     tick();
 }
 
 void Countdown::stop() { clearTimer(&Countdown::tick); }
 
-// Ticks come a little late.
-int64_t Countdown::left() const { return std::max<int64_t>(0, (ends_ - GlobalConfig::serverTime() + 500) / 1000); }
+// Rounds to the nearest second, because the timer calls tick() a little late.
+int64_t Countdown::left() const {
+    constexpr int64_t half = 500, second = 1000;
+    return std::max<int64_t>(0, (endTime_ - GlobalConfig::serverTime() + half) / second);
+}
 
 void Countdown::tick() {
     if (ServerConfig::serverErr || Application::inBackground) return;
@@ -33,5 +36,6 @@ void Countdown::tick() {
 }
 
 void Countdown::showText(int64_t seconds) {
-    isPart_ ? label_->fillIn(format_(seconds)) : label_->text(format_(seconds));
+    if (isFilledIn_) label_->fillIn(format_(seconds));
+    else label_->text(format_(seconds));
 }

@@ -5,21 +5,22 @@
 
 class UILabel;
 
-// Shows how much time is left, second by second. What it keeps is the end by the server's clock, so that it is right
-// again after the game was in the background. Until then, and while the link is lost, it holds still: nothing ends
-// behind his back. A "{0}" in what the layout has for the label is where the time stands.
+// Shows the time that is left, and updates it every second. It stores the time of the end by the server's clock, so it
+// is still right after the game was in the background. While the game is in the background or the connection is lost,
+// the countdown stands still and doesn't end. If the label's text in the layout has a "{0}", the time is filled in
+// there.
 class Countdown : public Owner {
 public:
     using Format = std::string (*)(int64_t seconds);
     static std::string inSeconds(int64_t seconds) { return std::to_string(seconds); }
     explicit Countdown(UILabel& label, Format format = inSeconds);
-    // For what isn't just a label: `show` is called with the seconds that are left.
+    // Without a label: `show` is called every second with the seconds that are left.
     explicit Countdown(Callback show = {});
 
     void start(int64_t seconds);
     void stop();
     int64_t left() const;
-    // Called when the time is over, and at once by start() when there is none.
+    // Sets a callback for the end of the time. start(0) calls it at once.
     void overHandler(Callback handler) { over_ = std::move(handler); }
 
 private:
@@ -28,8 +29,8 @@ private:
 
     UILabel* const label_ = nullptr;
     const Format format_ = inSeconds;
-    const bool isPart_ = false;  // of the label's text
+    const bool isFilledIn_ = false;  // the label has a text with a "{0}"
     const Callback show_;
     Callback over_;
-    int64_t ends_ = 0;  // in milliseconds of the server
+    int64_t endTime_ = 0;  // in milliseconds, by the server's clock
 };

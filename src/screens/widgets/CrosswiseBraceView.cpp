@@ -6,17 +6,17 @@
 
 void CrosswiseBraceView::size(double w, double h) {
     shangchen_laxianUI::width(w);
-    shangchendi.setSize(w, h);
-    pro_shangchen.setSize(w - 8, h - 8);
-    shangchendi.y((btn_yuandian.height() - h) / 2);
-    pro_shangchen.setPosition(4, shangchendi.y() + 4);
+    trackImage.setSize(w, h);
+    filledBar.setSize(w - 8, h - 8);
+    trackImage.y((dotButton.height() - h) / 2);
+    filledBar.setPosition(4, trackImage.y() + 4);
     value(value_);
 }
 
 void CrosswiseBraceView::value(double share) {
     value_ = std::clamp(share, 0.0, 1.0);
-    pro_shangchen.value(value_);
-    btn_yuandian.x(value_ * shangchendi.width() - btn_yuandian.width() / 2);
+    filledBar.value(value_);
+    dotButton.x(value_ * trackImage.width() - dotButton.width() / 2);
 }
 
 void CrosswiseBraceView::setProValue(double curr, double max, bool isexecute) {
@@ -35,8 +35,8 @@ void CrosswiseBraceView::receive(const UIMouseEvent& event) {
 }
 
 void CrosswiseBraceView::follow() {
-    setProValue(mouse(finger_).x, shangchendi.width(), false);
-    changed_(value_, static_cast<UIBase3D*>(&btn_yuandian));
+    setProValue(mouse(finger_).x, trackImage.width(), false);
+    changed_(value_, static_cast<UIBase3D*>(&dotButton));
 }
 
 void CrosswiseBraceView::release(const UIMouseEvent& event) {
@@ -49,9 +49,9 @@ static const OfferAs sliderForScripts(
     "CrosswiseBraceView.new",
     [](std::string dot, std::string bar, std::string track) -> std::shared_ptr<Owner> {
         auto made = make<CrosswiseBraceView>();
-        made->btn_yuandian.skin(dot);
-        made->pro_shangchen.skin(bar);
-        made->shangchendi.skin(track);
+        made->dotButton.skin(dot);
+        made->filledBar.skin(bar);
+        made->trackImage.skin(track);
         return made;
     },
     "png.comp.btn.btn_yuandian", "png.comp.bar.shangchen", "png.comp.bar.shangchendi");
@@ -62,7 +62,7 @@ static const OfferMember sliderMembers[] = {
 };
 static const Registered<ShangChengHengLaTiao> isMadeByName;
 static const OfferProperty sliderProperties[] = {
-    {"button", [](CrosswiseBraceView& slider) { return &slider.btn_yuandian; }},
+    {"button", [](CrosswiseBraceView& slider) { return &slider.dotButton; }},
     {"value", [](CrosswiseBraceView& slider) { return slider.value(); },
      [](CrosswiseBraceView& slider, double value) { slider.value(value); }},
     {"callBackHan", nullptr, [](CrosswiseBraceView& slider, Callback moved) { slider.callBackHan(moved); }},

@@ -1,17 +1,17 @@
 #pragma once
 #include "shangchen_laxianUI.h"
 
-// A share from 0 to 1, chosen along a line that is filled up to the dot: volumes, thresholds, counts.
+// A horizontal slider with a value from 0 to 1, for example for the volume.
 class CrosswiseBraceView : public shangchen_laxianUI {
 public:
     void size(double w, double h);
     using shangchen_laxianUI::width;
-    void width(double value) override { size(value, shangchendi.height()); }
+    void width(double value) override { size(value, trackImage.height()); }
     double value() const { return value_; }
     void value(double share);
     void setProValue(double curr, double max, bool isexecute = true);
     void resetButPos() { value(0); }
-    // Hears the share when the player moves it, and by which dot.
+    // The handler is called with the new value, and with the slider's button when the player has moved it.
     void callBackHan(Callback handler) { changed_ = std::move(handler); }
     void receive(const UIMouseEvent& event) override;
 
@@ -24,7 +24,7 @@ private:
     int finger_ = 0;
 };
 
-// The same for a question that is asked anew each time: it begins at 0 again when it leaves the screen.
+// A slider that returns to 0 when its window is closed.
 struct ShangChengHengLaTiao : CrosswiseBraceView {
     void removedFromStage() override { resetButPos(); }
 };

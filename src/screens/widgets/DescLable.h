@@ -3,13 +3,13 @@
 
 class UILabel;
 
-// A paragraph with a bullet, whose links lead somewhere. A long description is a stack of them, each at the getLastY()
-// of the one before.
+// A paragraph of text with a bullet. The player can tap the links in it. For a long description several paragraphs are
+// placed below each other.
 class DescLable : public UIBase3D {
 public:
     explicit DescLable(double width = 375);
     void setText(std::string_view text);
-    double getLastY() const;
+    double getLastY() const;  // where the next paragraph begins
 
 private:
     UILabel& label_;

@@ -7,10 +7,10 @@
 
 namespace {
 
-// Somewhere about a place.
-UIPoint about(UIPoint place, double spread) {
-    auto near = [&](double middle) { return std::trunc(middle + chance() * spread - spread / 2); };
-    return {near(place.x), near(place.y)};
+// A random point in a square around `place`, whose sides are `spread` long.
+UIPoint randomNear(UIPoint place, double spread) {
+    auto randomize = [&](double middle) { return std::trunc(middle + chance() * spread - spread / 2); };
+    return {randomize(place.x), randomize(place.y)};
 }
 
 double expoOut(double t) { return t >= 1 ? 1 : 1 - std::pow(2, -10 * t); }
@@ -20,8 +20,8 @@ struct Diamond : GameClip2D {
     int place, milliseconds;
 
     Diamond(UIPoint start, UIPoint end, int place, int spread, int milliseconds)
-        : from(about(start, 50)), to(end), place(place), milliseconds(milliseconds) {
-        UIPoint first = about(start, spread);
+        : from(randomNear(start, 50)), to(end), place(place), milliseconds(milliseconds) {
+        UIPoint first = randomNear(start, spread);
         setPosition(first.x, first.y);
         scale(0.3 + chance());
         setSourcedata("effect", "zuanshi", true);
@@ -33,13 +33,14 @@ struct Diamond : GameClip2D {
         double seconds = (milliseconds + chance() * 200 - 100) / 2500;
         Tween::count(0, 1, seconds, then(&Diamond::follow), {}, expoOut);
     }
-    // A bow through two points a third of the way from either end.
+    // Moves the diamond along a cubic Bézier curve. `t` grows from 0 to 1.
     void follow(double t) {
-        double wide = std::trunc((from.x - to.x) / 3), high = std::trunc((from.y - to.y) / 5), u = 1 - t;
-        auto bow = [&](double a, double b, double c, double d) {
-            return u * u * u * a + 3 * u * u * t * b + 3 * u * t * t * c + t * t * t * d;
+        double controlX = std::trunc((from.x - to.x) / 3), controlY = std::trunc((from.y - to.y) / 5), u = 1 - t;
+        auto bezier = [&](double start, double control1, double control2, double end) {
+            return u * u * u * start + 3 * u * u * t * control1 + 3 * u * t * t * control2 + t * t * t * end;
         };
-        setPosition(bow(from.x, from.x - wide, to.x + wide, to.x), bow(from.y, from.y - high, to.y + high, to.y));
+        setPosition(bezier(from.x, from.x - controlX, to.x + controlX, to.x),
+                    bezier(from.y, from.y - controlY, to.y + controlY, to.y));
     }
 };
 

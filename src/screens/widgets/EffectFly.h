@@ -4,12 +4,13 @@
 struct UIPoint;
 class UIBase3D;
 
-// Diamonds gather and fly in a bow to where they belong, above all windows.
+// Shows diamonds that gather at `from` and fly in a curve to `to`, above all windows. `spread` is the size of the area
+// in which they appear.
 void EffectFly(UIPoint from, UIPoint to, int count = 10, int spread = 300, int milliseconds = 2000);
 
-// The way in which small windows come and go.
+// Animations for small windows that appear or disappear.
 struct TweenFlyControl {
     static void FlyTweenVie(UIBase3D& view, const Tween::Goal& goal, Callback done = {});
-    // Nothing of ours calls it: into the middle of the canvas, with the rest of the goal.
+    // Moves a window into the middle of the canvas. Only scripts call this.
     static void tweenDialogCenter(UIBase3D& window, Tween::Goal goal, Callback done = {});
 };

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int holdTime = 200;  // before a press becomes a drag
+constexpr int holdTime = 200;  // milliseconds until a press becomes a drag
 
 }  // namespace
 
@@ -49,7 +49,7 @@ void Itembox::press(int finger) {
     finger_ = finger;
     UIMouseMgr::stage.add(UIEvent::mouseUp, then(&Itembox::release));
     if (!data() || !canDrag || lock()) return;
-    pressed_ = data()->id;
+    pressedItem_ = data()->id;
     doOnce(holdTime, &Itembox::startDrag);
 }
 
@@ -60,11 +60,11 @@ void Itembox::release(const UIMouseEvent& event) {
     drawBackCallEnd();
 }
 
-// The server may have put something else there by now.
 void Itembox::startDrag() {
-    if (!data() || data()->id != pressed_) return;
+    bool isSameItem = data() && data()->id == pressedItem_;  // the server may have moved the items meanwhile
+    if (!isSameItem) return;
     auto image = make<Image>(icon());
     DragManager::doDrag(finger_, *this, image, data());
 }
 
-static const Registered<Basebox, BigitemBox, Itembox> names;  // layout documents name them
+static const Registered<Basebox, BigitemBox, Itembox> names;  // layouts use these classes by their names

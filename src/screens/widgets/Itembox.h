@@ -2,7 +2,7 @@
 #include "screens/hooks.h"
 #include "screens/widgets/Basebox.h"
 
-// The cell of bags. What is in it can be dragged, and an arrow tells of equipment that is better than the player's.
+// A slot of the bag. The player can drag the item in it. An arrow marks equipment that is better than what he wears.
 class Itembox : public Basebox {
 public:
     using Basebox::Basebox;
@@ -13,10 +13,10 @@ public:
     bool canDrag = false;
     bool isShowJianTou = false;
     void showJianTou(Better better);
-    // Called with each press on it, and when that finger is lifted, wherever it is then.
+    // Called when the player presses the slot, and when he lifts this finger, also outside of the slot.
     Callback drawBackCallStart, drawBackCallEnd;
-    bool isCtrl = false, isShift = false;  // held with the last tap
-    // A text across the middle; none hides it.
+    bool isCtrl = false, isShift = false;  // keys that were held during the last tap
+    // Writes a text across the middle of the slot.
     void textStr(std::string_view text);
 
 private:
@@ -24,6 +24,6 @@ private:
     void release(const UIMouseEvent& event);
     void startDrag();
 
-    int32_t pressed_ = 0;  // the item that was there when the finger came
+    int32_t pressedItem_ = 0;  // the id of the item that was in the slot when the player pressed it
     int finger_ = 0;
 };

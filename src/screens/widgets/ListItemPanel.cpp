@@ -15,7 +15,7 @@ namespace {
 
 constexpr double cellSize = 70;
 
-// What a cell shows: an item of a panel.
+// The record of a cell in the list: a ListItem, named by its panel and its index.
 struct Shown {
     ListItemPanel* panel;
     int index;
@@ -40,7 +40,8 @@ struct listBoxItem : Box {
         slot->itemFrom = panel.itemFrom;
         add(frame.self());
     }
-    // The list shows its frame around the cell that was tapped: empty ones have none.
+    // The list shows the child named "selectBox" in the selected cell. Empty cells have no child with this name, so
+    // they never get a frame.
     void dataSource(const Shown& shown) {
         ListItemPanel& panel = *shown.panel;
         ListItem& item = *panel.getItemData(shown.index);
@@ -54,7 +55,8 @@ struct listBoxItem : Box {
         slot->lock(item.data && session<ItemDataManager>().isGrey(item.data->id));
         if (item.data) mark(item, panel);
     }
-    // In a list of a script it has a panel of its own, which nobody sees. The first record says how that looks.
+    // For lists of scripts, whose cells don't belong to a ListItemPanel. Each cell makes an invisible panel with one
+    // item, and takes the options of the panel from the record.
     void dataSource(const Value& told) override {
         Box::dataSource(told);
         if (told.isNull()) return;
@@ -73,11 +75,11 @@ struct listBoxItem : Box {
         const ListItem::Known& known = item.known(panel);
         if (panel.showJiantou) slot->showJianTou(known.better);
         if (known.isTishi) showTishi(*slot, true);
-        if (known.isShouCang) need("clip_sc", 30);
-        if (known.isDaZao) need("clip_qh", 0);
+        if (known.isShouCang) addClip("clip_sc", 30);
+        if (known.isDaZao) addClip("clip_qh", 0);
         if (item.select) slot->itemSelect(true);
     }
-    void need(const std::string& skin, double y) const {
+    void addClip(const std::string& skin, double y) const {
         auto& clip = slot->mark<Clip>(skin, 0, y);
         clip.clipX(5);
         clip.clipY(2);
@@ -94,23 +96,25 @@ const OfferMember showEff("showEff", [](listBoxItem& cell) { burst(cell); });
 
 const ListItem::Known& ListItem::known(const ListItemPanel& panel) {
     if (asked) return *asked;
-    bool needs = panel.showNeeds;
     auto* equip = dynamic_cast<const EquipVO*>(data.get());
-    bool isSpare = needs && equip && isUseless(*equip);  // better than what he wears, but he has another one
-    asked = {isSpare ? Better::None : Hooks::isBetter(*data),
-             panel.itemFrom == "beibao" && Hooks::isTishiUseItem(*data), needs && Hooks::isGanShouCang(*data),
-             needs && Hooks::canDaZao(*data)};
+    // A piece may be better than the one that the player wears, and still be useless, because he has an even better
+    // one.
+    bool isSpare = panel.showNeeds && equip && isUseless(*equip);
+    asked = {.better = isSpare ? Better::None : Hooks::isBetter(*data),
+             .isTishi = panel.itemFrom == "beibao" && Hooks::isTishiUseItem(*data),
+             .isShouCang = panel.showNeeds && Hooks::isGanShouCang(*data),
+             .isDaZao = panel.showNeeds && Hooks::canDaZao(*data)};
     return *asked;
 }
 
 ListItemPanel::ListItemPanel(std::string from, Look look) : itemFrom(std::move(from)), look(std::move(look)) {
-    const Look& l = this->look;
+    const Look& grid = this->look;
     list_.vScrollBarSkin("1");
-    list_.repeatX(l.row);
-    list_.repeatY(static_cast<int>(std::ceil(l.listY)));
-    list_.spaceX(l.offx);
-    list_.spaceY(l.offy);
-    list_.setSize(l.row * (cellSize + l.offx), l.listY * (cellSize + l.offy) - l.offy);
+    list_.repeatX(grid.row);
+    list_.repeatY(static_cast<int>(std::ceil(grid.listY)));
+    list_.spaceX(grid.offx);
+    list_.spaceY(grid.offy);
+    list_.setSize(grid.row * (cellSize + grid.offx), grid.listY * (cellSize + grid.offy) - grid.offy);
     list_.clickRest = true;
     list_.selectHandler(then(&ListItemPanel::tapped));
     setData({});
@@ -120,15 +124,17 @@ void ListItemPanel::setData(const std::vector<Hooks::Item>& items) {
     std::set<RowKey> ticked;
     for (const ListItem& item : items_)
         if (item.select) ticked.insert(keyOf(item.data));
-    size_t row = static_cast<size_t>(look.row), lines = (items.size() + row - 1) / row;
-    items_.resize(row * std::max(lines, static_cast<size_t>(look.col)));
+    auto slotsInLine = static_cast<size_t>(look.row), leastLines = static_cast<size_t>(look.col);
+    size_t lines = (items.size() + slotsInLine - 1) / slotsInLine;
+    items_.resize(slotsInLine * std::max(lines, leastLines));
     std::vector<Shown> cells;
     for (int i = 0; i < static_cast<int>(items_.size()); ++i) {
-        items_[i].index = i;
-        items_[i].data = i < static_cast<int>(items.size()) ? items[i] : nullptr;
-        items_[i].select = items_[i].data && ticked.contains(keyOf(items_[i].data));
-        items_[i].asked.reset();
-        cells.push_back({this, i, keyOf(items_[i].data)});
+        ListItem& item = items_[i];
+        item.index = i;
+        item.data = i < static_cast<int>(items.size()) ? items[i] : nullptr;
+        item.select = item.data && ticked.contains(keyOf(item.data));
+        item.asked.reset();
+        cells.push_back({this, i, keyOf(item.data)});
     }
     list_.array<listBoxItem>(std::move(cells));
 }
@@ -169,7 +175,9 @@ void ListItemPanel::refresh() {
 
 void ListItemPanel::tapped(int index) {
     ListItem* item = getItemData(index);
-    if (item && !(item->data && session<ItemDataManager>().isGrey(item->data->id))) click_(item);
+    if (!item) return;
+    bool isLocked = item->data && session<ItemDataManager>().isGrey(item->data->id);
+    if (!isLocked) click_(item);
 }
 
 UIBase3D* ListItemPanel::getCell(int index) {

@@ -4,7 +4,7 @@
 
 namespace {
 
-// The list of items for scripts, which make it by its name and say afterwards how it looks.
+// The ListItemPanel for scripts. They create it without arguments, so the panel itself is only made by setInIt().
 struct ListItemPanelScript : Box {
     void setInIt(const std::string& from, int row, int col, int offx, int offy, const std::string& skin, double listY,
                  int) {
@@ -30,10 +30,10 @@ struct ListItemPanelScript : Box {
 private:
     ListItemPanel* panel_ = nullptr;
     Callback click_;
-    int len_ = -1;  // as many as there are items
+    int len_ = -1;  // the number of slots that are filled; -1 for as many as there are items
 };
 
-// A cell: scripts tick it by its `select`, and refresh the list then.
+// A slot of the list as a script object. Scripts set its `select` to tick the slot, and call refresh() afterwards.
 struct CellRecord : ScriptObject {
     CellRecord(const std::shared_ptr<Node3D>& list, int index) : list(list), index(index) {}
     ListItemPanel* panel() const {
@@ -94,7 +94,7 @@ const OfferMember listMembers[] = {
     {"itemrefresh", [](Cells& list, int index) { list.panel().itemrefresh(index); }},
     {"setShowTips",
      [](Cells& list, bool on) {
-         list.panel().showAsThere();  // where many are ticked a tap never shows one
+         list.panel().showAsThere();  // some screens never open a tip, because a tap ticks the item
          list.panel().showTips &= on;
          list.panel().refresh();
      }},

@@ -14,8 +14,10 @@
 
 namespace {
 
-constexpr double aboveEdge = 20, lastEntry = 32;  // from its middle to the lower edge of the menu
+constexpr double edgeMargin = 20;
+constexpr double toLastEntry = 32;  // from the lower edge of the menu to the middle of its last entry
 
+// The text of an action in UserGNControl::Action. Some are texts of the game and are listed by their ids.
 std::string labelOf(int action) {
     static const Value labels[] = {"好  友",   "查看装备",   "私  聊", "",        "组  队",     "删除好友",
                                    "删黑名单", "加入黑名单", 101556,   "交  易",  "删除仇人",   10157,
@@ -33,7 +35,7 @@ struct Row {
 struct MobileOtherItemView : hanghuilist_1_listUI {
     Row row{};
     MobileOtherItemView() {
-        click(but_1, [this] {
+        click(entryButton, [this] {
             Row chosen = row;
             session<MobileOtherView>().close();
             UserGNControl::clickother(chosen.entry.action, chosen.other);
@@ -41,7 +43,7 @@ struct MobileOtherItemView : hanghuilist_1_listUI {
     }
     void dataSource(const Row& shown) {
         row = shown;
-        but_1.label(row.entry.text);
+        entryButton.label(row.entry.text);
     }
 };
 
@@ -56,14 +58,18 @@ static const OfferRow<MobileOtherItemView> actionRow([](const Value& told) {
 });
 
 MobileOtherView::MobileOtherView() {
-    follow(*this, [this] {
-        auto tapped = tapped_.lock();
-        const Node3D* node = tapped && tapped->scene() ? tapped->parent() : nullptr;  // rows come and go
-        while (node && node->visible() && node->parent()) node = node->parent();
-        return node && node->visible();
-    }).tell([this](bool isSeen) {
-        if (!isSeen) close();
+    follow(*this, [this] { return isOpenerVisible(); }).tell([this](bool isVisible) {
+        if (!isVisible) close();
     });
+}
+
+// Whether the list or window in which the player has tapped is still visible. The tapped row itself may be hidden,
+// because lists use their rows for other records.
+bool MobileOtherView::isOpenerVisible() const {
+    auto tapped = tapped_.lock();
+    const Node3D* node = tapped && tapped->scene() ? tapped->parent() : nullptr;
+    while (node && node->visible() && node->parent()) node = node->parent();
+    return node && node->visible();
 }
 
 void MobileOtherView::showOther(const FriendVO& other, std::vector<int> actions) {
@@ -74,22 +80,23 @@ void MobileOtherView::showOther(const FriendVO& other, std::vector<int> actions)
     showEntries(other, entries);
 }
 
-// Where the menu ends at the finger, a second tap hits its last entry, which does no harm.
+// Opens the menu below the finger, or above it if there is no room. Above the finger, a second quick tap hits the last
+// entry, which only copies the name.
 void MobileOtherView::showEntries(const FriendVO& other, const std::vector<Entry>& entries) {
     std::vector<Row> rows;
     for (const Entry& entry : entries) rows.push_back({entry, other});
-    list_shenqing.array<MobileOtherItemView>(std::move(rows));
-    list_shenqing.fit(static_cast<int>(entries.size()), {&dikuang, this});
+    entryList.array<MobileOtherItemView>(std::move(rows));
+    entryList.fit(static_cast<int>(entries.size()), {&groundImage, this});
 
     tapped_ = Asker::current;
-    if (auto tapped = tapped_.lock()) Taps::appeared(*tapped);  // a second tap isn't for closing it again
-    opened_ = CacheTimer::time;
+    if (auto tapped = tapped_.lock()) Taps::appeared(*tapped);  // a double tap doesn't close the menu again
+    openedAt_ = CacheTimer::time;
     Box& top = DialogManager::current().getTopBox();
     top.addChild(self());
     UIPoint finger = StageObj::toUI(UIMouseMgr::place(UIMouseMgr::last));
-    bool isAbove = finger.y + height() + aboveEdge > StageObj::stageHeight();
+    bool isAbove = finger.y + height() + edgeMargin > StageObj::stageHeight();
     setPosition(std::min(finger.x, StageObj::stageWidth() - width()),
-                isAbove ? std::max(finger.y + lastEntry - height(), 0.) : finger.y);
+                isAbove ? std::max(finger.y + toLastEntry - height(), 0.) : finger.y);
     isOpening_ = UIMouseMgr::isDown(UIMouseMgr::last);
     UIMouseMgr::stage.add(UIEvent::mouseUp, then(&MobileOtherView::released));
 }
@@ -99,9 +106,12 @@ void MobileOtherView::close() {
     removeSelf();
 }
 
-// A tap beside it closes it. One on an entry is the entry's.
+// Closes the menu when the player taps beside it. The end of the tap that has opened the menu doesn't count, and
+// neither does a second tap right after it.
 void MobileOtherView::released(const UIMouseEvent& event) {
-    if (std::exchange(isOpening_, false) || CacheTimer::time - opened_ < momentToSee) return;
+    bool hasJustOpened = isOpening_ || CacheTimer::time - openedAt_ < momentToSee;
+    isOpening_ = false;
+    if (hasJustOpened) return;
     for (const Node3D* hit = event.hit; hit; hit = hit->parent())
         if (hit == this) return;
     close();

@@ -4,15 +4,15 @@
 
 struct UIMouseEvent;
 
-// A menu at the finger, of what one can do with another player:
+// A menu with actions for another player, such as looking at him or talking to him. It opens where the finger is:
 //   session<MobileOtherView>().showOther(other, {UserGNControl::LOOK, UserGNControl::TALK});
 class MobileOtherView : public hanghuilist_1UI {
 public:
     MobileOtherView();
-    // The last entry copies his name.
+    // Shows these actions with their usual texts. An entry that copies the player's name is always added.
     void showOther(const FriendVO& other, std::vector<int> actions = {UserGNControl::LOOK, UserGNControl::AddBlack,
                                                                       UserGNControl::Team, UserGNControl::ADDfriend});
-    // The entries with texts of their own, and nothing besides.
+    // Shows exactly these entries.
     struct Entry {
         std::string text;
         int action;
@@ -21,9 +21,10 @@ public:
     void close();
 
 private:
+    bool isOpenerVisible() const;
     void released(const UIMouseEvent& event);
 
-    std::weak_ptr<Node3D> tapped_;  // his row, or his name; the menu goes with what it stands in
-    double opened_ = 0;             // when it came last
-    bool isOpening_ = false;        // the finger that opened it still lies on the display
+    std::weak_ptr<Node3D> tapped_;  // the row or name that was tapped; the menu closes with the window around it
+    double openedAt_ = 0;
+    bool isOpening_ = false;  // the finger that has opened the menu still touches the screen
 };

@@ -3,7 +3,8 @@
 #include "script/registry.h"
 #include "velm/Image.h"
 
-// What turns is drawn upwards from its place, head first.
+// A picture with rotationAble(true) is drawn upside down, above its position. So this one is placed half its height
+// lower, and point() adds half a turn.
 Needle::Needle() {
     constexpr int width = 40, height = 264;
     auto& picture = add<Image>();

@@ -1,7 +1,7 @@
 #pragma once
 #include "velm/Box.h"
 
-// Turns about the middle of a wheel.
+// The needle of a wheel of fortune. Its position is the middle of the wheel.
 class Needle : public Box {
 public:
     Needle();

@@ -11,8 +11,10 @@
 
 namespace {
 
-constexpr int farthest = 10;  // pixels that it swings to each side
+constexpr int farthest = 10;  // how far the arrow moves to each side, in pixels
+constexpr std::string_view taskList = "renwuyindao";
 
+// The row of the table for a component during the present main task, or null.
 const Value& guideOf(std::string_view type) {
     static const Value none;
     for (const Value& guide : table("newbie")[std::to_string(session<TaskDataManager>().getTaskid())].items())
@@ -24,51 +26,63 @@ const Value& guideOf(std::string_view type) {
 
 NewbieView::NewbieView() { mouseEnabled = mouseChildren = false; }
 
-NewbieView::~NewbieView() { std::erase(asked_, this); }
+NewbieView::~NewbieView() { std::erase(arrows_, this); }
 
 void NewbieView::showDis(UIBase3D& target, Side side, const std::string& words, int frame) {
-    Image* arrows[] = {&img_shang, &img_you, &img_xia, &img_zuo};
+    Image* arrows[] = {&upArrow, &rightArrow, &downArrow, &leftArrow};
     for (int i = 0; i < 4; ++i) arrows[i]->visible(i == side);
-    showIf(frame > 0, clip_dianji);
-    clip_dianji.index(frame);
-    lab_wenben.text(words);
-    di.visible(!words.empty());
-    clip_dianji.y(words.empty() ? di.y() : di.y() + di.height());
+    showIf(frame > 0, hintClip);
+    hintClip.index(frame);
+    textLabel.text(words);
+    groundImage.visible(!words.empty());
+    hintClip.y(words.empty() ? groundImage.y() : groundImage.y() + groundImage.height());
     target_ = target.self();
     isUpright_ = side == Below || side == Above;
-    double w = target.width(), h = target.height();
-    double x = side == Left ? -width() : side == Right ? w : (w - width()) / 2;
-    double y = side == Above ? -height() : side == Below ? h : (h - height()) / 2;
-    place_ = {target.x() + x, target.y() + y};
-    bobbed_ = 0;
+    place_ = placeBeside(target, side);
+    offset_ = 0;
     if (Node3D* parent = target.parent()) parent->addChild(self());
     setPosition(place_.x, place_.y);
-    std::erase(asked_, this);
-    asked_.push_back(this);
+    std::erase(arrows_, this);
+    arrows_.push_back(this);
     bob();
     doFrameLoop(1, &NewbieView::bob);
 }
 
+UIPoint NewbieView::placeBeside(const UIBase3D& target, Side side) const {
+    double centredX = target.x() + (target.width() - width()) / 2;
+    double centredY = target.y() + (target.height() - height()) / 2;
+    switch (side) {
+        case Below: return {centredX, target.y() + target.height()};
+        case Left: return {target.x() - width(), centredY};
+        case Above: return {centredX, target.y() - height()};
+        case Right: return {target.x() + target.width(), centredY};
+    }
+    return {centredX, centredY};
+}
+
 void NewbieView::removeFromParent() {
     clearTimer(&NewbieView::bob);
-    std::erase(asked_, this);
+    std::erase(arrows_, this);
     removeSelf();
 }
 
-// Nor does anybody need to be shown to the lists who fights or is led anyway.
-bool NewbieView::isCovered() const {
+// Whether the arrow has to be hidden: its target isn't visible, or it points at the list of tasks while the buttons of
+// the activities would cover it, or while the player is busy with a task already.
+bool NewbieView::isHidden() const {
     const UIBase3D* target = disTarget();
-    bool isThere = target && target->scene() && target->visible();  // the open menu hides some buttons
-    return !isThere || (isAtLists && (session<GameStatic>().isUnfolded || isInFight() || isOnHisWay()));
+    bool isTargetVisible = target && target->scene() && target->visible();
+    if (!isTargetVisible) return true;
+    return isAtLists && (session<GameStatic>().isUnfolded || isInFight() || isOnHisWay());
 }
 
+// Moves the arrow to and fro, and shows it only if no later arrow is visible.
 void NewbieView::bob() {
-    auto last = std::find_if(asked_.rbegin(), asked_.rend(),
-                             [](const NewbieView* arrow) { return arrow->scene() && !arrow->isCovered(); });
-    visible(last != asked_.rend() && *last == this);
-    if (std::abs(bobbed_ + step_) > farthest) step_ = -step_;
-    bobbed_ += step_;
-    setPosition(place_.x + (isUpright_ ? 0 : bobbed_), place_.y + (isUpright_ ? bobbed_ : 0));
+    auto last = std::find_if(arrows_.rbegin(), arrows_.rend(),
+                             [](const NewbieView* arrow) { return arrow->scene() && !arrow->isHidden(); });
+    visible(last != arrows_.rend() && *last == this);
+    if (std::abs(offset_ + step_) > farthest) step_ = -step_;
+    offset_ += step_;
+    setPosition(place_.x + (isUpright_ ? 0 : offset_), place_.y + (isUpright_ ? offset_ : 0));
 }
 
 bool NewbieControl::show(std::string_view type, UIBase3D& part, int step, std::optional<NewbieView::Side> side) {
@@ -76,7 +90,7 @@ bool NewbieControl::show(std::string_view type, UIBase3D& part, int step, std::o
     if (guide.isNull()) return false;
     if (!arrow_) arrow_ = make<NewbieView>();
     lastTarget = type;
-    arrow_->isAtLists = type == "renwuyindao";
+    arrow_->isAtLists = type == taskList;
     arrow_->showDis(part, side.value_or(static_cast<NewbieView::Side>(guide["dir"][step].i() & 3)),
                     guide["desc"][step].s());
     return true;
@@ -97,16 +111,15 @@ bool NewbieControl::isWanted(const DragVO& item) {
 }
 
 void NewbieControl::removeFormlast(std::string_view type) {
-    bool isAnyOne = type == "renwuyindao";  // with the task goes whatever it led to
-    if (isAnyOne || lastTarget == type) removeSelf();
+    bool isTaskOver = type == taskList;  // then the arrow is removed, whatever it points at
+    if (isTaskOver || lastTarget == type) removeSelf();
 }
 
 void NewbieControl::removeSelf() {
     if (arrow_) arrow_->removeFromParent();
 }
 
-// For scripts: a screen and the name of what is guided to, with the part itself or without; and an arrow that is
-// theirs.
+// For scripts, which can call NewbieControl, or show an arrow of their own.
 static const Offer<&NewbieControl::removeFormlast, &NewbieControl::removeSelf, &NewbieControl::lastTarget> guideEnds;
 static void removeTotarget(NewbieView& arrow, UIBase3D* part) {
     if (part && arrow.disTarget() == part) arrow.removeFromParent();

@@ -4,48 +4,51 @@
 
 struct DragVO;
 
-// An arrow with a few words beside what the player should tap next. Taps go through it. One is seen at a time: the one
-// that was asked for last.
+// An arrow with a short text that points at the component which the player should tap next. It takes no touches itself.
+// If there are several arrows, only the last one is visible.
 class NewbieView : public xinshouzhiyinUI {
 public:
-    enum Side : uint8_t { Below, Left, Above, Right };  // of the target
+    enum Side : uint8_t { Below, Left, Above, Right };  // where the arrow stands beside the target
 
     NewbieView();
     ~NewbieView() override;
-    // The frame is a hint under the arrow; 0 is none.
+    // `frame` is the number of a picture below the arrow with a further hint; 0 shows none.
     void showDis(UIBase3D& target, Side side, const std::string& words = "请点击这里", int frame = 0);
     void removeFromParent();
-    bool isAtLists = false;  // left of the activities, whose rows would cover its words while they are unfolded
+    bool isAtLists = false;  // points at the list of tasks; the unfolded buttons of the activities would cover its text
     UIBase3D* disTarget() const { return dynamic_cast<UIBase3D*>(target_.lock().get()); }
 
 private:
-    bool isCovered() const;
+    UIPoint placeBeside(const UIBase3D& target, Side side) const;
+    bool isHidden() const;
     void bob();
 
-    static inline std::vector<NewbieView*> asked_;
+    static inline std::vector<NewbieView*> arrows_;  // the last one was shown last
 
     std::weak_ptr<Node3D> target_;
     UIPoint place_;
-    bool isUpright_ = true;
-    int bobbed_ = 0, step_ = 1;  // pixels
+    bool isUpright_ = true;      // the arrow moves up and down, or else sideways
+    int offset_ = 0, step_ = 1;  // of this movement, in pixels
 };
 
-// Guides the player through the main line: the table "newbie" says for each task what is pointed at. Screens offer
-// their parts by name, and an arrow appears when the present task wants it:
+// Guides new players through the main tasks with an arrow. The table "newbie" says at which components the arrow points
+// during each task. Windows call show() for such a component, with its name in the table, and the arrow appears only if
+// the present task needs it:
 //   session<NewbieControl>().show("npc_renwu", but_wcrw);
 class NewbieControl : public Owner {
 public:
-    // `step` tells the parts of one screen that are guided to one after the other.
+    // `step` is the number of the component if the table guides the player to several in the same window. Returns
+    // whether the arrow is shown.
     bool show(std::string_view type, UIBase3D& part, int step = 0, std::optional<NewbieView::Side> side = {});
-    // A part of the screen that the table names.
+    // The same, but the table also has the name of the component in the window `screen`.
     bool showIn(const View& screen, std::string_view type, int step = 0, std::optional<NewbieView::Side> side = {});
-    // Whether the main task wants this to be used or put on.
+    // Whether the main task asks the player to use this item or to put it on.
     static bool isWanted(const DragVO& item);
-    // When it points at this.
+    // Removes the arrow if it points at the component with this name.
     void removeFormlast(std::string_view type);
     void removeSelf();
     bool haveParent() const { return arrow_ && arrow_->parent(); }
-    std::string lastTarget;  // what it pointed at last
+    std::string lastTarget;  // the name of the last component in the table
 
 private:
     std::shared_ptr<NewbieView> arrow_;

@@ -4,26 +4,28 @@
 class UIButton;
 class UILabel;
 
-// Turns two buttons and a label into a pager: a page number between two arrows. Pages count from 1.
+// Lets the player turn the pages of a list with two buttons. A label between them shows the number of the page. The
+// first page has the number 1.
 class PageUIControl : public Owner {
 public:
-    // The handler hears the page, from 0.
+    // `item_len` is the number of entries on a page. The handler is called with the index of the new page, which is 0
+    // for the first one.
     PageUIControl(UIButton& left, UIButton& right, UILabel& label, int item_len, Callback handler);
 
-    // So many entries, or so many pages.
+    // Set the length of the list, as a number of entries or of pages.
     void setData(int entries) { setMaxlen((entries + item_len_ - 1) / item_len_); }
     void setMaxlen(int pages);
-    void setIndex(int page);    // shows it
-    void setIndexTo(int page);  // and this only says that it is shown
+    void setIndex(int page);    // turns to a page and calls the handler
+    void setIndexTo(int page);  // only changes the number in the label
     int index() const { return index_; }
     int maxIndex() const { return maxIndex_; }
 
-    // What stands on this page.
+    // The entries of the present page.
     template <class T> std::vector<T> getcurrArr(const std::vector<T>& all) const {
         auto from = std::min(all.size(), static_cast<size_t>(getFirst()));
         return {all.begin() + from, all.begin() + std::min(all.size(), from + item_len_)};
     }
-    // The place on this page of an entry.
+    // The index that an entry of the list has on the present page.
     int getIndexToindex(int entry) const { return entry - getFirst(); }
     void setVis(bool on);
 

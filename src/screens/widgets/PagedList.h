@@ -5,16 +5,16 @@
 
 #include <map>
 
-// A long list that the server tells page by page: what comes into view is asked for, and its rows are empty until it
-// has come. The query is the command's body; its turn(page, rows) sets which page of how many rows is asked for,
-// from 1.
+// A long list whose records are requested from the server page by page, when the player scrolls there. Until a page has
+// arrived, its rows are empty. `Query` is the body of the request. Its function turn(page, rows) sets the number of the
+// page, which is 1 for the first one, and the number of rows on a page.
 template <class Cell, class Record, class Query> class PagedList : public Owner {
 public:
-    // `ask` sends a query.
+    // `ask` is called with a Query and has to send it.
     PagedList(List& list, Callback ask) : list_(list), ask_(std::move(ask)) {
         list_.setScrollHandler(then(&PagedList::askSeen));
     }
-    // Another question: the list begins anew, at its top.
+    // Shows the list for another query, from its top.
     void begin(const Query& query) {
         if (isShownAnew && query == query_) return again();
         query_ = query;
@@ -24,48 +24,54 @@ public:
         list_.scrollTo(0);
         askSeen();
     }
-    // The same one, because something has changed.
+    // Requests the visible records again, because something has changed.
     void again() {
         pages_.clear();
         askSeen();
     }
 
-    // False for what answers an older question.
+    // Call this with the answer of the server: the query, the records of that page, and the length of the whole list.
+    // Returns false, and changes nothing, when the list shows another query by now.
     bool came(const Query& asked, const std::vector<Record>& page, int total) {
         constexpr int most = 10000;
-        auto known = std::ranges::find_if(pages_, [&](const auto& one) { return of(one.first) == asked; });
+        auto known = std::ranges::find_if(pages_, [&](const auto& entry) { return queryOf(entry.first) == asked; });
         if (known == pages_.end()) return false;
-        known->second = true;
+        auto& [number, hasArrived] = *known;
+        hasArrived = true;
         records_.resize(static_cast<size_t>(std::clamp(total, 0, most)));
-        size_t at = static_cast<size_t>((known->first - 1) * length());
-        for (size_t i = 0; i < page.size() && at + i < records_.size(); ++i) records_[at + i] = page[i];
+        size_t first = static_cast<size_t>((number - 1) * rowsOnPage());
+        for (size_t i = 0; i < page.size() && first + i < records_.size(); ++i) records_[first + i] = page[i];
         list_.array<Cell>(records_);
         return true;
     }
 
 private:
-    int length() const { return list_.repeatX() * list_.repeatY(); }
-    Query of(int page) const {
+    int rowsOnPage() const { return list_.repeatX() * list_.repeatY(); }
+    Query queryOf(int page) const {
         Query query = query_;
-        query.turn(page, length());
+        query.turn(page, rowsOnPage());
         return query;
     }
-    // Of the next page a part is seen as soon as the list has left its top. Who comes back to one that hasn't come asks
-    // again.
+    // Requests the pages that are visible. A page has as many rows as fit into the list, so there are two, except at
+    // the top. Pages that were requested but have left the view before they arrived are requested again when they come
+    // back.
     void askSeen() {
-        int first = list_.startIndex() / length() + 1;
-        int last = first + (list_.scrollBar() && list_.scrollBar()->value() > 0);
-        std::erase_if(pages_, [=](const auto& one) { return !one.second && (one.first < first || one.first > last); });
+        bool isAtTop = !list_.scrollBar() || list_.scrollBar()->value() <= 0;
+        int first = list_.startIndex() / rowsOnPage() + 1, last = isAtTop ? first : first + 1;
+        std::erase_if(pages_, [=](const auto& entry) {
+            auto [page, hasArrived] = entry;
+            return !hasArrived && (page < first || page > last);
+        });
         for (int page = first; page <= last; ++page) ask(page);
     }
     void ask(int page) {
-        bool isThere = page == 1 || (page - 1) * length() < std::ssize(records_);
-        if (isThere && pages_.try_emplace(page).second) ask_(of(page));
+        bool exists = page == 1 || (page - 1) * rowsOnPage() < std::ssize(records_);
+        if (exists && pages_.try_emplace(page).second) ask_(queryOf(page));
     }
 
     List& list_;
     Callback ask_;
     Query query_;
     std::vector<Record> records_;
-    std::map<int, bool> pages_;  // that were asked for, and whether they have come
+    std::map<int, bool> pages_;  // the requested pages by their numbers, and whether they have arrived
 };

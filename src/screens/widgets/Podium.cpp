@@ -11,32 +11,35 @@
 void Podium::show(const std::string& model) {
     if (shown_ == model) return;
     shown_ = model;
-    constexpr double width = 130, height = 140, most = 1.5;  // small monsters are drawn nearly as large as these
+    // Small monsters are enlarged, but not more than this.
+    constexpr double wantedWidth = 130, wantedHeight = 140, mostScale = 1.5;
     const Value& monster = table("robot")[model];
-    double wide = monster.d("select_w"), high = monster.d("select_h");
-    figure.scale(wide && high ? std::clamp(std::min(width / wide, height / high), 1., most) : 1);
+    double width = monster.d("select_w"), height = monster.d("select_h");
+    bool isMonster = width && height;
+    figure.scale(isMonster ? std::clamp(std::min(wantedWidth / width, wantedHeight / height), 1., mostScale) : 1);
     figure.setSourcedata(AnCategory::NEIGUAN, model, true);
 }
 
 void Podium::showOutfit(int32_t cid) {
-    constexpr double shoulders = 90;
+    constexpr double shoulderHeight = 90;
     constexpr int32_t wings[] = {52, 53};
-    figure.y(has(wings, table("item")[cid].i("type")) ? shoulders : 0);  // they are drawn for somebody who wears them
+    // The model of wings is drawn at the height of a player's shoulders, so it has to be moved down.
+    figure.y(has(wings, table("item")[cid].i("type")) ? shoulderHeight : 0);
     show(AnCategory::getjid(cid));
 }
 
 void Podium::celebrate(const std::string& effect) { UIeffadd::playOnceEff(effect, *this, width() / 2, height() / 2); }
 
 void Podium::resized() {
-    constexpr double ground = .8, usual = 200;  // figures are drawn for a circle of that size
-    feet_.setPosition(width() / 2, height() * ground);
-    feet_.scale(height() / usual);
+    constexpr double feetHeight = .8, usualSize = 200;  // the figures are drawn for a circle of this size
+    feet_.setPosition(width() / 2, height() * feetHeight);
+    feet_.scale(height() / usualSize);
     Image::resized();
 }
 
 void BossActionControl(GameClip2D& boss) {
     boss.mouseEnabled = true;
-    boss.uirect = Rectangle{-90, -200, 180, 210};  // over its feet
+    boss.uirect = Rectangle{-90, -200, 180, 210};  // the area for taps; the boss's feet are at 0, 0
     auto rest = [boss = &boss] {
         boss->overhandler({});
         boss->setAction(AnConst::STAND);
@@ -51,4 +54,4 @@ void BossActionControl(GameClip2D& boss) {
 static const OfferAs strikes("BossActionControl.new", [](GameClip2D* boss) {
     if (boss) BossActionControl(*boss);
 });
-static const Registered<Podium> podium;  // layout documents name it
+static const Registered<Podium> podium;  // layouts use the class by its name

@@ -1,8 +1,9 @@
 #pragma once
 #include "animations/GameClip2D.h"
 
-// A circle in a window, and whoever stands in it: a player, a monster, a mount. The layout says where the circle is;
-// without a skin it only keeps the room. Where the feet stand and how large the figure is follows from that.
+// Shows a figure in a window, such as a player, a monster or a mount. The figure stands in a circle, which is the
+// picture of this component. Its position and size depend on those of the circle. Without a skin the circle is
+// invisible.
 class Podium : public Image {
 protected:
     UIBase3D& feet_ = add<UIBase3D>();
@@ -10,9 +11,9 @@ protected:
 public:
     GameClip2D& figure = feet_.add<GameClip2D>();
 
-    void show(const std::string& model);        // whoever stands there already goes on
-    void showOutfit(int32_t cid);               // an item that changes how somebody looks
-    void celebrate(const std::string& effect);  // plays once, over the middle
+    void show(const std::string& model);        // if this model is shown already, its animation goes on
+    void showOutfit(int32_t cid);               // the model of an outfit, by its catalogue id
+    void celebrate(const std::string& effect);  // plays an effect once above the figure
 
 protected:
     void resized() override;
@@ -21,5 +22,5 @@ private:
     std::string shown_;
 };
 
-// Lets a boss in a window strike when it is tapped.
+// Lets a boss in a window play its attack when the player taps it.
 void BossActionControl(GameClip2D& boss);

@@ -13,7 +13,7 @@ PrizeWheel::PrizeWheel() {
     frame_.skin("png.comp.gezi_cloose_1");
     frame_.setSize(side + 8, side + 8);
     frame_.mouseEnabled = false;
-    addChild(frame_);  // above the prizes
+    addChild(frame_);  // again, so that it lies above the prizes
     needle_.setPosition(radius + side / 2, radius + side / 2);
     addChild(needle_);
     point(0);

@@ -4,8 +4,8 @@
 #include "screens/widgets/Spin.h"
 #include "velm/Box.h"
 
-// Eight prizes in a circle. A needle turns until the server has drawn one, and then comes to rest on it, or until
-// nobody looks any more.
+// A wheel of fortune with eight prizes. The needle turns until the server has drawn a prize, and then stops at it. See
+// Spin for the functions that start and stop it.
 class PrizeWheel : public Box {
 public:
     PrizeWheel();

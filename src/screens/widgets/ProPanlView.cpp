@@ -11,54 +11,58 @@ namespace {
 
 struct AttributeRow : shizhuang_listUI {
     AttributeRow(const Attribute& attribute, const std::string& next, bool owned, int gagX) {
-        lab_5.text(attributeName(attribute.part) + ":");
-        lab_gj.text(attribute.value);
-        lab_gj1.text(next);
-        showIf(!next.empty(), xiajie1, lab_gj1);
+        nameLabel.text(attributeName(attribute.part) + ":");
+        valueLabel.text(attribute.value);
+        nextLabel.text(next);
+        showIf(!next.empty(), arrowImage, nextLabel);
         if (next.empty()) {
-            lab_5.x(lab_5.x() + gagX);
-            lab_gj.x(lab_gj.x() + gagX);
+            nameLabel.x(nameLabel.x() + gagX);
+            valueLabel.x(valueLabel.x() + gagX);
         }
         if (!owned) {
-            lab_5.color(Color::GRAY);
-            lab_gj.color(Color::GRAY);
+            nameLabel.color(Color::GRAY);
+            valueLabel.color(Color::GRAY);
         }
     }
 };
 
-// Large values move to the left, and where even that isn't enough all rows get smaller: a number that is cut would be
-// another one.
+// Makes sure that large values aren't clipped, because the player would read a wrong number. `room` is the width of the
+// list. The columns move closer together, and if that isn't enough, the rows get smaller.
 void fit(const std::vector<AttributeRow*>& rows, double room) {
-    constexpr double gap = 6;
-    double name = 0, now = 0, next = 0, beyond = 0;
+    constexpr double leastGap = 6;
+    double nameWidth = 0, valueWidth = 0, nextWidth = 0;  // of the longest text in each column
+    double excess = 0;  // how far rows without a next value reach beyond the right edge
     for (const AttributeRow* row : rows) {
-        name = std::max(name, row->lab_5.textWidth());
-        now = std::max(now, row->lab_gj.textWidth());
-        if (row->lab_gj1.visible()) next = std::max(next, row->lab_gj1.textWidth());
-        else beyond = std::max(beyond, row->lab_gj.x() + row->lab_gj.textWidth() - room);
+        nameWidth = std::max(nameWidth, row->nameLabel.textWidth());
+        valueWidth = std::max(valueWidth, row->valueLabel.textWidth());
+        if (row->nextLabel.visible()) nextWidth = std::max(nextWidth, row->nextLabel.textWidth());
+        else excess = std::max(excess, row->valueLabel.x() + row->valueLabel.textWidth() - room);
     }
-    double arrow = rows.empty() ? 0 : rows[0]->xiajie1.width(), whole = name + now + arrow + next + 3 * gap;
-    bool isFull = next && (now > rows[0]->lab_gj.width() || rows[0]->lab_gj1.x() + next > room);
-    double between = gap + std::max(0., room - whole) / 3;
+    double arrowWidth = rows.empty() ? 0 : rows[0]->arrowImage.width();
+    double wholeWidth = nameWidth + valueWidth + arrowWidth + nextWidth + 3 * leastGap;
+    bool isTooWide =
+        nextWidth && (valueWidth > rows[0]->valueLabel.width() || rows[0]->nextLabel.x() + nextWidth > room);
+    double gap = leastGap + std::max(0., room - wholeWidth) / 3;
     for (AttributeRow* row : rows) {
-        if (!row->lab_gj1.visible()) {
-            row->lab_5.x(row->lab_5.x() - beyond);
-            row->lab_gj.x(row->lab_gj.x() - beyond);
-        } else if (isFull) {
-            row->lab_gj.x(name + between);
-            row->xiajie1.x(row->lab_gj.x() + now + between);
-            row->lab_gj1.x(row->xiajie1.x() + arrow + between);
-            row->scale(std::min(1., room / whole));
+        if (!row->nextLabel.visible()) {
+            row->nameLabel.x(row->nameLabel.x() - excess);
+            row->valueLabel.x(row->valueLabel.x() - excess);
+        } else if (isTooWide) {
+            row->valueLabel.x(nameWidth + gap);
+            row->arrowImage.x(row->valueLabel.x() + valueWidth + gap);
+            row->nextLabel.x(row->arrowImage.x() + arrowWidth + gap);
+            row->scale(std::min(1., room / wholeWidth));
         }
     }
 }
 
-// Of a number or of a range.
-std::string times(const std::string& value, double factor) {
-    size_t between = value.find(" - ");
-    auto scaled = [&](std::string_view number) { return std::to_string(toInt(toNumber(number) * factor)); };
-    std::string first = scaled(std::string_view(value).substr(0, between));
-    return between == value.npos ? first : first + " - " + scaled(std::string_view(value).substr(between + 3));
+// Multiplies the value of an attribute, which is a number or a range like "100 - 200".
+std::string multiply(std::string_view value, double factor) {
+    constexpr std::string_view dash = " - ";
+    auto multiplied = [&](std::string_view number) { return std::to_string(toInt(toNumber(number) * factor)); };
+    size_t dashAt = value.find(dash);
+    if (dashAt == value.npos) return multiplied(value);
+    return multiplied(value.substr(0, dashAt)) + std::string(dash) + multiplied(value.substr(dashAt + dash.size()));
 }
 
 }  // namespace
@@ -76,8 +80,8 @@ void ProPanlView::setData(const std::vector<Attribute>& now, const std::vector<A
     rows_.removeAllChild();
     std::vector<AttributeRow*> shown;
     for (const Attribute& attribute : owned ? withThoseOf(now, next) : now) {
-        std::string more = owned ? fieldOf(next, attribute.part, &Attribute::part, &Attribute::value) : "";
-        shown.push_back(&rows_.addChild<AttributeRow>(attribute, more, owned, gagX));
+        std::string nextValue = owned ? fieldOf(next, attribute.part, &Attribute::part, &Attribute::value) : "";
+        shown.push_back(&rows_.addChild<AttributeRow>(attribute, nextValue, owned, gagX));
     }
     if (width() > 0) fit(shown, width());
     refresh();
@@ -86,11 +90,11 @@ void ProPanlView::setData(const std::vector<Attribute>& now, const std::vector<A
 void ProPanlView::setMoreNext(const std::vector<Attribute>& now, double factor, bool owned) {
     std::vector<Attribute> next;
     for (const Attribute& attribute : now)
-        next.push_back({attribute.part, colored(Color::GREEN_S, times(attribute.value, factor))});
+        next.push_back({attribute.part, colored(Color::GREEN_S, multiply(attribute.value, factor))});
     setData(now, factor != 0 ? next : std::vector<Attribute>(), owned);
 }
 
-// Scripts make it by its name, and give it its size.
+// Scripts create the list without a size, and set that with create().
 static const Registered<ProPanlView> proPanlView;
 static const OfferAs inItsPlace(
     "ProPanlView.new",

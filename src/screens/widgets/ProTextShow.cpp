@@ -14,16 +14,16 @@ std::string titleOf(int part, bool hero) { return (hero && part == 31 ? language
 
 ProTextShow::Cell& ProTextShow::Cell::operator=(UILabel* shown) {
     label = shown;
-    size = shown ? shown->size() : 0;  // a script may leave some out
+    size = shown ? shown->size() : 0;  // scripts may pass null
     return *this;
 }
 
-// A large range is written smaller where it would run into what stands beside it.
+// Writes a long range like "10000 - 20000" in a smaller font, so that it doesn't cover the next column.
 void ProTextShow::Cell::write(const std::string& text) const {
-    constexpr double least = 130;
+    constexpr double leastRoom = 130;
     if (!label) return;
     label->text(text);
-    fitText(*label, size, least);
+    fitText(*label, size, leastRoom);
 }
 
 void ProTextShow::Row::fill(const std::string& title, const std::string& value, int which) {
@@ -57,9 +57,11 @@ void ProTextShow::setRegText(const Value& vector, int job, bool filter, const st
 
 void ProTextShow::setNext(const Value& vector, int job, bool filter) {
     auto all = getNeedProArr(vector, job, true, filter);
-    bool isAlone = !any(rows_, [](const Row& row) { return row.part >= 0; });
+    // Without present values the next ones are written from the top, or else beside the present value of each
+    // attribute.
+    bool hasPresentValues = any(rows_, [](const Row& row) { return row.part >= 0; });
     for (size_t i = 0; i < rows_.size(); ++i) {
-        int part = isAlone && i < all.size() ? all[i].part : rows_[i].part;
+        int part = !hasPresentValues && i < all.size() ? all[i].part : rows_[i].part;
         rows_[i].next.write(fieldOf(all, part, &Attribute::part, &Attribute::value));
     }
 }

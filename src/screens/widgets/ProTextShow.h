@@ -4,10 +4,11 @@
 class UIBase3D;
 class UILabel;
 
-// Writes attributes into the labels of a layout, a row for each: the name, what it is now and what it becomes.
+// Writes attributes into the labels of a layout. Each row has labels for the name, the present value and the value
+// after the next upgrade.
 class ProTextShow {
 public:
-    // Columns of the layout, from the top: show.setArr(lab_n, lab_v, lab_x). Those that it lacks stay out.
+    // Sets the labels of each column, from the top: show.setArr(lab_n, lab_v, lab_x).
     template <class Names, class Values> void setArr(const Names& names, const Values& values) {
         rows_.clear();
         column(names, &Row::name);
@@ -22,45 +23,50 @@ public:
     template <class Arrows> void setJianArr(const Arrows& arrows) { column(arrows, &Row::arrow); }
     template <class Grounds> void setImglabArr(const Grounds& grounds) { column(grounds, &Row::ground); }
 
-    // The attributes of a class, 0 for those of all. What only the `following` ones have stands among them as 0.
+    // Writes the attributes for one class of players; `job` 0 is for all classes. Attributes that only appear in
+    // `following`, after the next upgrade, get a row with the value 0.
     void setRegText(const Value& vector, int job = 0, bool filter = true, const std::vector<Attribute>& following = {},
                     bool hero = false);
     void setNext(const Value& vector, int job = 0, bool filter = true);
-    // What a level gives, and beside it what the next one does; at the top there is none, and it says so.
+    // Writes the attributes of a level and those of the next one. At the highest level, where `next` is null, the text
+    // `top` stands in place of the next values.
     void setGrowth(const Value& now, const Value& next, int job, const std::string& top = "Max");
-    // So many rows of the column say this, and the others nothing; 0 stands for as many as were filled last.
+    // Writes the same text into the first `count` rows of the column for the next values, and empties the others. 0
+    // stands for the rows that have an attribute.
     void clearNext(const std::string& text = {}, int count = 0) { write(&Row::next, text, count); }
 
-    // Nothing of ours calls these. Rewards: the names of items, and how many.
+    // Only scripts call the following functions. setAwardText writes the names and the counts of items.
     void setAwardText(const std::vector<std::string>& ids, const std::vector<std::string>& counts);
-    // Only the rows that have an attribute change. The second one also writes the names.
+    // These two leave rows without an attribute as they are. setProt writes only the values, setProtName also the
+    // names.
     void setProt(const Value& vector, int job, bool filter = true);
     void setProtName(const Value& vector, int job, bool filter = true, bool ranges = true);
-    // These attributes, whether there is anything of them or not.
+    // Writes the attributes in `parts`, even if their value is 0.
     void setProtNameValu(const std::vector<Attribute>& all, const std::vector<int>& parts);
     void clearName(const std::string& text = {}, int count = 3);
     void clearReg(const std::string& text = {}, int count = 0) { write(&Row::reg, text, count); }
-    // Shows the rows up to this one, and empties the others.
+    // Empties all rows after the one with the index `last`.
     void clearNextAll(int last);
-    void setLableVisible(bool on);  // those with something in them
+    void setLableVisible(bool on);  // changes only rows with a value
 
-    int regLen = 0;   // attributes that there were
-    int haveLen = 0;  // rows that show one
+    int regLen = 0;   // the number of attributes, even if there are fewer rows
+    int haveLen = 0;  // the number of rows with an attribute
 
 private:
     struct Cell {
         UILabel* label = nullptr;
-        int size = 0;  // of its font, in the layout
+        int size = 0;  // the font size in the layout
         Cell& operator=(UILabel* shown);
         void write(const std::string& text) const;
     };
     struct Row {
         Cell name, reg, next;
         UIBase3D *arrow = nullptr, *ground = nullptr;
-        int part = -1;  // the attribute that it shows
+        int part = -1;  // the number of the attribute in this row
         void fill(const std::string& name, const std::string& value, int part = -1);
         void show(bool on) const;
     };
+    // Enters the components of a column, for example all labels for names, into the rows.
     template <class Column, class Part> void column(const Column& parts, Part Row::*place) {
         size_t i = 0;
         for (const auto& part : parts) {

@@ -2,20 +2,20 @@
 #include "shuxingUI.h"
 #include "velm/Image.h"
 
-// A line with an attribute: its name, its value, and whether it would rise or fall.
+// A row with the name and the value of an attribute. An arrow tells whether the value would get better or worse.
 class ProView : public shuxingUI {
 public:
     struct Line {
         std::string name, value, otherPro = {};
-        int add = 0;  // 1 better, 2 worse
+        int add = 0;  // 1 for better, 2 for worse, 0 for no arrow
     };
     void dataSource(const Line& line);
-    void dataSource(const Value& record) override;  // a list by name, or a script, gives it as a record
+    void dataSource(const Value& record) override;  // the same as a record, from scripts
     using shuxingUI::dataSource;
 
-    void setTextType(bool on);  // grey for what the player doesn't have
+    void setTextType(bool on);  // false makes the row grey, for an attribute that the player doesn't have
     void setColor(uint32_t color) { lab_name1.color(color); }
-    // Moves the value to the right of where the layout has it.
+    // Moves the value to the right of its place in the layout.
     void chavxy(double right) { lab_1.x(valueX_ + right); }
 
 private:

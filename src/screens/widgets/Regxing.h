@@ -2,13 +2,13 @@
 #include "velm/Box.h"
 #include "velm/Image.h"
 
-// A row of equal marks, such as the stars of a level: stars.show(3, 10) lights three of ten.
+// A row of equal pictures, such as the stars of a level. stars.show(3, 10) shows ten stars, of which three are lit.
 class Regxing : public Box {
 public:
     explicit Regxing(std::string_view lit = "png.comp.tipsxing", std::string_view dark = "png.comp.tipsxinghui",
                      double pitch = 26)
         : lit_(lit), dark_(dark), grey_("png.comp.tipsxinghui"), pitch_(pitch) {
-        mouseEnabled = mouseChildren = false;  // a tap is for what lies behind them
+        mouseEnabled = mouseChildren = false;  // taps go to the component behind the stars
     }
 
     void skin(std::string_view lit) { lit_ = lit; }
@@ -19,9 +19,9 @@ public:
     }
     void JianJu(double pitch) { pitch_ = pitch; }
     void show(int lit, int all) { show(lit, all, all); }
-    // Behind those that he can reach the others are grey.
+    // Stars that the player can't reach yet are grey.
     void show(int lit, int reachable, int all) {
-        constexpr int most = 100;  // that anybody sees, whatever a server says
+        constexpr int most = 100;  // the number may come from the server, and be wrong
         all = std::min(all, most);
         while (numChildren() < all) add<Image>();
         for (int i = 0; i < numChildren(); ++i) {

@@ -27,9 +27,10 @@ void RunningLight::startTo(int cell) {
     won_ = cell;
 }
 
-// Goes on from where it stood the last time.
+// Moves the frame to the next cell and returns its index. A new animation begins where the last one has stopped.
 int RunningLight::step() {
-    int cell = at_++ % static_cast<int>(cells_.size());
+    int cell = position_ % static_cast<int>(cells_.size());
+    ++position_;
     if (skipped_[static_cast<size_t>(cell)]) return cell;
     mark(cell);
     stepped_(cell);
@@ -43,14 +44,18 @@ void RunningLight::mark(int cell) {
 
 void RunningLight::runFast() {
     int cell = step();
-    if (++steps_ <= pace_.least || cell != pace_.ask) return;
+    ++steps_;
+    bool isTimeToAsk = steps_ > pace_.least && cell == pace_.ask;
+    if (!isTimeToAsk) return;
     ask();
     doLoop(pace_.slow, &RunningLight::runSlow);
 }
 
 void RunningLight::runSlow() {
     int cell = step();
-    if (won_ && (!isHere() || cell == won_)) stop(isHere() ? cell : none);
+    if (!won_) return;
+    if (!hasWonCell()) stop(none);
+    else if (cell == won_) stop(cell);
 }
 
 void RunningLight::ask() {
@@ -71,17 +76,17 @@ void RunningLight::answered() {
 
 void RunningLight::cancel(bool asks) {
     if (phase_ == Fast && asks) ask();
-    if (isHere()) mark(*won_);
-    rest();
+    if (hasWonCell()) mark(*won_);
+    reset();
     frame_.visible(false);
 }
 
 void RunningLight::stop(int cell) {
-    rest();
+    reset();
     stopped_(cell);
 }
 
-void RunningLight::rest() {
+void RunningLight::reset() {
     clearTimer(&RunningLight::runFast);
     clearTimer(&RunningLight::runSlow);
     clearTimer(&RunningLight::noDraw);

@@ -9,17 +9,20 @@ namespace {
 
 constexpr int rowsInView = 8;
 
-// Texts for a role's own level, and for a transmigration level.
-std::string levelText(int32_t level, int own, int transmigration) {
-    return level > 1000 ? language(transmigration, level % 1000) : language(own, level);
+constexpr int32_t transmigrations = 1000;  // levels above this number are transmigration levels
+
+// `ownText` and `transmigrationText` are the ids of the texts for the two kinds of levels.
+std::string levelText(int32_t level, int ownText, int transmigrationText) {
+    return level > transmigrations ? language(transmigrationText, level % transmigrations) : language(ownText, level);
 }
 
 std::string rangeText(int32_t low, int32_t high) {
-    if (low == -1) return language(115016);
-    if (low == 0) return language(115015, high % 1000);
-    if (high == 0) return language(1012532, low % 1000);
-    std::string level = language(14004);
-    return std::to_string(low % 1000) + level + " - " + std::to_string(high % 1000) + level;
+    constexpr int32_t allLevels = 115016, upTo = 115015, from = 1012532, transmigration = 14004;
+    if (low == -1) return language(allLevels);
+    if (low == 0) return language(upTo, high % transmigrations);
+    if (high == 0) return language(from, low % transmigrations);
+    std::string unit = language(transmigration);
+    return std::to_string(low % transmigrations) + unit + " - " + std::to_string(high % transmigrations) + unit;
 }
 
 struct itemListView : hanghui_cangkulistUI {
@@ -35,7 +38,7 @@ std::vector<Value> rowsOf(const Value& filters) { return {filters.items().begin(
 const OfferAs atButton(
     "ShaiXuanView.new", [](UIBase3D* button) -> std::shared_ptr<Owner> { return make<ShaiXuanView>(button); }, nullptr);
 const Offer<&ShaiXuanView::clickHan, &ShaiXuanView::array, &ShaiXuanView::cidArrau> members;
-// They may also be set: filters.array = all
+// Scripts may also assign to these functions: filters.array = all
 const bool areSet = [] {
     auto set = [](std::string_view name, auto f) { ScriptOffers::enter(name, f, ScriptOffers::Written); };
     set("clickHan", ScriptOffers::onEach(&ShaiXuanView::clickHan));
@@ -58,16 +61,16 @@ std::string filterText(const Value& filter) {
 
 ShaiXuanView::ShaiXuanView(UIBase3D* button)
     : button_(button ? std::static_pointer_cast<UIBase3D>(button->self()) : nullptr) {
-    list_xz.selectHandler(then([this](int index) {
-        if (auto* filter = list_xz.getItem<Value>(index)) chosen_(toScript(*filter));
+    choiceList.selectHandler(then([this](int index) {
+        if (auto* filter = choiceList.getItem<Value>(index)) chosen_(toScript(*filter));
     }));
-    list_xz.clickRest = true;
+    choiceList.clickRest = true;
 }
 
 void ShaiXuanView::show(std::vector<Value> filters) {
-    for (Value& filter : filters) filter.set("str", filterText(filter));  // who chooses one reads it
-    list_xz.array<itemListView>(std::move(filters));
-    list_xz.fit(rowsInView, {&bg, this});
+    for (Value& filter : filters) filter.set("str", filterText(filter));  // the script's handler reads the text
+    choiceList.array<itemListView>(std::move(filters));
+    choiceList.fit(rowsInView, {&groundImage, this});
 }
 
 void ShaiXuanView::array(const Value& filters) {

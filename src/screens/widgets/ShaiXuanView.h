@@ -1,22 +1,25 @@
 #pragma once
 #include "hanghui_cangkutipsUI.h"
 
-// What a list may be filtered by: {job}, 0 for all classes; {cid}, an item; {qujian, lvl: [low, high]}, a range of
-// levels; {lvl, isDown}, the highest level, or else the lowest one, -1 for all. Levels above 1000 are transmigration
-// levels.
+// The text of a filter for a list. A filter is a record with these fields:
+// - {job}: a class of players, 0 for all classes;
+// - {cid}: an item;
+// - {qujian, lvl: [low, high]}: a range of levels;
+// - {lvl, isDown}: the highest level if `isDown` is true, or else the lowest one; -1 for all levels.
+// Levels above 1000 are transmigration levels.
 std::string filterText(const Value& filter);
 
-// The filters that one can choose from, at the button that opens them. Scripts use it; the game's own lists have a
-// combo box.
+// A menu with filters for a list. It is only for scripts. The game's own lists use a ComboBox.
 class ShaiXuanView : public hanghui_cangkutipsUI {
 public:
+    // The menu opens beside this button.
     explicit ShaiXuanView(UIBase3D* button);
 
-    // Hears the filter that was tapped.
+    // The handler is called with the filter that the player has tapped.
     void clickHan(Callback handler) { chosen_ = std::move(handler); }
-    // Above the button. Levels get a last row for all of them.
+    // Shows filters above the button. After filters for levels comes one for all levels.
     void array(const Value& filters);
-    // Beside it.
+    // Shows filters at the right of the button.
     void cidArrau(const Value& filters);
 
 private:

@@ -11,23 +11,24 @@ ShopNumControl::ShopNumControl(UIButton& add, UIButton& jian, Label& lab, Callba
     jian.clickHandler(then([this] { step(-stepSize); }));
     lab.addEventListener(UIEvent::change, then(&ShopNumControl::typed));
     lab.addEventListener(UIEvent::focusIn, then([this] { lab_.text(""); }));
-    lab.addEventListener(UIEvent::focusOut, then([this] {
-                             if (lab_.text().empty()) setNum(emptied.value_or(num_));
-                             else typed();
-                         }));
+    lab.addEventListener(UIEvent::focusOut, then(&ShopNumControl::fieldLeft));
     lab.text("1");
 }
 
 void ShopNumControl::step(int by) { setNum(std::clamp(num_ + by, stepSize, std::max(MaxNum, stepSize))); }
 
-// An empty field is on its way to a number.
+void ShopNumControl::fieldLeft() {
+    if (lab_.text().empty()) setNum(emptied.value_or(num_));
+    else typed();
+}
+
 void ShopNumControl::typed() {
-    if (lab_.text().empty()) return;
+    if (lab_.text().empty()) return;  // the player has deleted the old number, and is about to type a new one
     setNum(std::clamp(toInt(toNumber(lab_.text())), emptied.value_or(1), std::max(MaxNum, 1)));
     show();
 }
 
-// While he types, what comes meanwhile leaves his text alone.
+// While the player is typing, a call from elsewhere doesn't change the text in the field.
 void ShopNumControl::setNum(int n) {
     num_ = n;
     if (TextInput::focused() != &lab_) show();

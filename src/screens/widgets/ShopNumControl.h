@@ -4,22 +4,25 @@
 class Label;
 class UIButton;
 
-// How many: a field, or a mere label, with a button for more and one for less. It stays between 1 and `MaxNum`; only
-// who types may come down to what an empty field stands for.
+// Lets the player choose a number, for example how many items he buys. There is a text field or a label with the
+// number, and two buttons that change it. The number is at least 1 and at most `MaxNum`. If `emptied` is set, that is
+// the lowest number which the player can type.
 class ShopNumControl : public Owner {
 public:
-    // The handler is called after each change, also when a button couldn't change anything.
+    // `add` increases the number, `jian` decreases it. The handler is called after each tap and each change.
     ShopNumControl(UIButton& add, UIButton& jian, Label& lab, Callback handler = {});
 
     int getNum() const { return num_; }
     void setNum(int n);
     int MaxNum = 99;
-    int stepSize = 1;            // what a button adds or takes, and the least that it leaves
-    std::optional<int> emptied;  // what an empty field stands for when it is left; else it stays as it was
+    int stepSize = 1;  // by how much a button changes the number, and the lowest number that it sets
+    std::optional<int>
+        emptied;  // the number for a field that the player leaves empty; without it the last number returns
 
 private:
     void step(int by);
     void typed();
+    void fieldLeft();
     void show();
 
     Label& lab_;

@@ -6,14 +6,14 @@
 
 namespace {
 
-constexpr int gap = 100;  // between two digits
+constexpr int digitPause = 100;  // milliseconds between two digits
 constexpr double digitMargin = 2;
-constexpr size_t longest = 14;
+constexpr size_t mostDigits = 14;
 
 }  // namespace
 
 void ShuziGunDong::setClip(UIClip& sample) {
-    while (cells_.size() < longest) {
+    while (cells_.size() < mostDigits) {
         auto& clip = add<Clip>(sample.skin(), 1, 10);
         clip.setSize(sample.width(), sample.height());
         clip.visible(false);
@@ -26,22 +26,24 @@ void ShuziGunDong::creatStar(int64_t value, int spin, double spacing) {
     chongzhi();
     std::string digits = std::to_string(std::max(int64_t{0}, value));
     count_ = std::min(digits.size(), cells_.size());
-    seen_ = 0;
+    shownCount_ = 0;
     spin_ = spin;
     for (size_t i = 0; i < count_; ++i) {
         cells_[i].digit = digits[digits.size() - 1 - i] - '0';
         cells_[i].clip->setPosition(digitMargin + static_cast<double>(count_ - i - 1) * spacing, digitMargin);
     }
     lastX_ = static_cast<double>(count_) * spacing + digitMargin * 2;
-    doLoop(spin + gap, &ShuziGunDong::next);
+    doLoop(spin + digitPause, &ShuziGunDong::next);
 }
 
 void ShuziGunDong::next() {
-    if (seen_ == count_) return clearTimer(&ShuziGunDong::next);
-    Cell& cell = cells_[seen_++];
+    if (shownCount_ == count_) return clearTimer(&ShuziGunDong::next);
+    size_t index = shownCount_;
+    ++shownCount_;
+    Cell& cell = cells_[index];
     cell.clip->visible(true);
     cell.clip->interval(spin_ / 10);
-    cell.clip->playFromTo(0, 9, then([this, i = seen_ - 1] { cells_[i].clip->gotoAndStop(cells_[i].digit); }));
+    cell.clip->playFromTo(0, 9, then([this, index] { cells_[index].clip->gotoAndStop(cells_[index].digit); }));
 }
 
 void ShuziGunDong::chongzhi() {
@@ -53,7 +55,7 @@ void ShuziGunDong::chongzhi() {
 }
 
 static const Registered<ShuziGunDong> shuziGunDong;
-// Two numbers in the middle mean nothing.
+// For scripts, which pass two more numbers that have no effect.
 static void rollIn(ShuziGunDong& digits, int64_t value, int spin, double, double, double spacing) {
     digits.creatStar(value, spin, spacing);
 }

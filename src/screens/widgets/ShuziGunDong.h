@@ -5,17 +5,18 @@
 
 class UIClip;
 
-// A number that rolls in from the right, one digit after the other.
+// A number whose digits appear one after the other, beginning with the last one. Each digit first runs from 0 to 9.
 class ShuziGunDong : public UIBase3D {
 public:
-    // Digits like this one, which the layout has for a sample and which goes.
+    // `sample` is a digit in the layout, which shows how the digits look. It is removed.
     explicit ShuziGunDong(UIClip& sample) { setClip(sample); }
-    ShuziGunDong() = default;  // for scripts, which give it then
+    ShuziGunDong() = default;  // for scripts, which call setClip() afterwards
     void setClip(UIClip& sample);
 
-    // Each digit turns for so many milliseconds.
+    // Shows a number. `spin` is the time in milliseconds for which each digit runs, `spacing` the distance between
+    // digits.
     void creatStar(int64_t value, int spin = 100, double spacing = 24);
-    void chongzhi();  // shows nothing
+    void chongzhi();  // hides the number
     double width() const override { return lastX_; }
 
 private:
@@ -25,8 +26,8 @@ private:
     };
     void next();
 
-    std::vector<Cell> cells_;  // the last digit is the first; of longer numbers the end is seen
-    size_t count_ = 0, seen_ = 0;
+    std::vector<Cell> cells_;  // from the last digit to the first; if there are too few, the first digits are missing
+    size_t count_ = 0, shownCount_ = 0;
     int spin_ = 0;
     double lastX_ = 0;
 };

@@ -4,8 +4,8 @@
 
 #include <cmath>
 
-static constexpr double perFrame = 20, fullTurn = 360;
-static constexpr int asksAt = 100;
+static constexpr double perFrame = 20, fullTurn = 360;  // degrees
+static constexpr int asksAt = 100;                      // the frame in which the order for the draw is sent
 
 void Spin::run(Order ask) {
     ask_ = std::move(ask);

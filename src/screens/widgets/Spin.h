@@ -1,19 +1,21 @@
 #pragma once
 #include "velm/LaterOrder.h"
 
-// A wheel of eight prizes. It turns until the server has drawn one, and then comes to rest on it. The owner draws the
-// needle: it hears the angle in degrees, clockwise from the first prize.
+// Computes how the needle of a wheel with eight prizes turns. The owner draws the needle: its callback gets the angle
+// in degrees, clockwise from the first prize.
 //   Spin spin{then(&ZhuanPanView::point)};
+// run() turns the needle and then sends the order for the draw. When the server has answered, stopOn() lets the needle
+// slow down and stop at the prize.
 class Spin : public Owner {
 public:
-    static constexpr double perSlot = 45;
+    static constexpr double perSlot = 45;  // degrees between two prizes
 
     explicit Spin(Callback turned) : turned_(std::move(turned)) {}
     void run(Order ask);
     void stopOn(int slot, Callback done);
     void jumpTo(int slot);
     void halt();
-    void leave();  // nobody looks any more: what was begun is asked for at once
+    void leave();  // call this when the wheel leaves the screen: an order that hasn't been sent yet is sent now
     bool isRunning() const { return isRunning_; }
 
 private:

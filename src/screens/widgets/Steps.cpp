@@ -4,6 +4,7 @@
 #include "velm/UIMouseMgr.h"
 
 void Steps::take() {
-    if (Application::inBackground || !UIMouseMgr::isInReach(stops_)) over_();
-    else step_();
+    bool canBeStopped = !Application::inBackground && UIMouseMgr::isInReach(stops_);
+    if (canBeStopped) step_();
+    else over_();
 }

@@ -14,13 +14,16 @@
 
 namespace {
 
+// The key of the panel to which the button belongs.
 std::string keyOf(const UIButton& button) { return button.parent() ? button.parent()->name : ""; }
 
 const PackageRule tabClick("ScriptViewUtil", "TabClick");
 
-enum Mark { NotOurs, Off, On };  // windows may have dots of their own
+// The red dot of a tab. Without a rule for the tab it is left alone, because the window may show a dot there itself.
+enum DotState { NoRule, Off, On };
 
-// Scripts make a page when its tab is chosen: if (!tabs.getAllComponent()[1]) tabs.getAllComponent()[1] = new Notes();
+// The pages as an array for scripts, which create a page when its tab is selected:
+//   if (!tabs.getAllComponent()[1]) tabs.getAllComponent()[1] = new Notes();
 struct Pages : ScriptObject {
     explicit Pages(TabPane& tabs) : tabs(tabs.self()) {}
     TabPane* there() const { return static_cast<TabPane*>(tabs.lock().get()); }
@@ -72,21 +75,19 @@ void TabPane::addTab(UIButton& button, Page page) {
     button.scaleEffect = false;
     button.clickHandler(then([this, index] { tapped(index); }));
     if (!exeOpen_) return;
-    follow(button, [to = &button, index] {
-        std::string key = keyOf(*to);
-        int tab = static_cast<int>(index);
-        return !RedDot::isKnown(key, tab) ? NotOurs : RedDot::isOn(key, tab) ? On : Off;
-    }).tell([to = &button](Mark mark) {
-        if (mark) showTishi(*to, mark == On, to->width() - 24, -2);
+    follow(button, [tab = &button, index] {
+        std::string key = keyOf(*tab);
+        int number = static_cast<int>(index);
+        if (!RedDot::isKnown(key, number)) return NoRule;
+        return RedDot::isOn(key, number) ? On : Off;
+    }).tell([tab = &button](DotState dot) {
+        if (dot != NoRule) showTishi(*tab, dot == On, tab->width() - 24, -2);
     });
 }
 
 void TabPane::tapped(int64_t tapped) {
     int index = static_cast<int>(tapped);
-    std::string key = keyOf(*tabs_[index].button);
-    bool isOpen = !exeOpen_ || SystemOpen::PageOpen(key, index, Aloud);
-    if (exeOpen_) isOpen &= OpenRule::allows(key, index);  // tells what else is lacking
-    if (!isOpen) return setselected(index_);
+    if (exeOpen_ && !mayOpen(index)) return setselected(index_);
     if (index != index_) {
         NewSoundControl::getInstance().playAudio("tabclick");
         startOver(index);
@@ -94,19 +95,28 @@ void TabPane::tapped(int64_t tapped) {
     setindex(index);
 }
 
-// What stands around the tabs is theirs as well, and so is a page that several of them have. All others come on the
-// stage now.
+// Whether a tab is open for the player. Both checks tell him what he lacks.
+bool TabPane::mayOpen(int index) const {
+    std::string key = keyOf(*tabs_[index].button);
+    bool isReached = SystemOpen::PageOpen(key, index, Aloud), isAllowed = OpenRule::allows(key, index);
+    return isReached && isAllowed;
+}
+
+// Resets the player's choices in the window around the tabs, and on the new page if that is visible already because
+// several tabs share it. Other pages are reset when they come onto the stage.
 void TabPane::startOver(int index) {
-    Node3D* around = parent();
-    while (around && !dynamic_cast<View*>(around)) around = around->parent();
-    if (around) static_cast<View*>(around)->startOver();
+    Node3D* window = parent();
+    while (window && !dynamic_cast<View*>(window)) window = window->parent();
+    if (window) static_cast<View*>(window)->startOver();
     if (UIBase3D* page = getCom(index); page && page->scene()) View::startAll(*page);
 }
 
 void TabPane::setindex(int index, bool exe) {
-    if (index >= static_cast<int>(tabs_.size()) || (exe && index < 0)) index = 0;  // links name tabs, and may be wrong
-    UIButton* chosen = isShownAnew ? getBut(index_) : nullptr;
-    if (chosen && chosen->visible() && !chosen->disabled() && chosen->mouseEnabled) index = index_;
+    bool isMissing = index >= static_cast<int>(tabs_.size()) || (exe && index < 0);  // a link may have a wrong index
+    if (isMissing) index = 0;
+    // When the window is only refreshed, the player's tab stays selected if he can still use it.
+    UIButton* selected = isShownAnew ? getBut(index_) : nullptr;
+    if (selected && selected->visible() && !selected->disabled() && selected->mouseEnabled) index = index_;
     bool isNew = index != index_;
     setselected(index);
     std::optional<FromTop> top;
@@ -115,7 +125,8 @@ void TabPane::setindex(int index, bool exe) {
         showPage();
     }
     if (isNew || exe || isDoubleClick_) handler_(index);
-    if (isNew && tabClick.isThere()) callLater(&TabPane::tellPackage);  // the window may still be in the making
+    // Later, because this may be called in the constructor of the window.
+    if (isNew && tabClick.isThere()) callLater(&TabPane::tellPackage);
 }
 
 void TabPane::tellPackage() { tabClick(getCom(index_), index_, static_cast<UIBase3D*>(this)); }
@@ -125,16 +136,16 @@ void TabPane::setselected(int index) {
     for (int i = 0; i < static_cast<int>(tabs_.size()); ++i) tabs_[i].button->selected(i == index);
 }
 
-// Several tabs may have the same page.
+// Shows the page of the selected tab, which is created if necessary. If the previous tab has the same page, it stays.
 void TabPane::showPage() {
     UIBase3D* page = nullptr;
     if (index_ >= 0 && index_ < static_cast<int>(tabs_.size())) {
-        Page& wanted = tabs_[index_].page;
-        if (!wanted.view && wanted.make) wanted.view = wanted.make();
-        if (!wanted.view && wanted.other) wanted.view = wanted.other->fresh();
-        page = wanted.view.get();
+        Page& selected = tabs_[index_].page;
+        if (!selected.view && selected.make) selected.view = selected.make();
+        if (!selected.view && selected.other) selected.view = selected.other->fresh();
+        page = selected.view.get();
     }
-    for (int i = numChildren(); i-- > 0;)
+    for (int i = numChildren() - 1; i >= 0; --i)
         if (getChildAt(i) != page) removeChildAt(i);
     if (page && !page->parent()) addChild(*page);
 }
@@ -182,7 +193,7 @@ void TabPane::setBtnVis(bool on) {
         if (tab.wasVisible) tab.button->visible(on);
 }
 
-// A script may have let go of a button that stands nowhere.
+// Keeps a button alive that a script has created: without a parent nothing else would.
 static void keep(TabPane& tabs, UIButton& button) { Extension::of(tabs).functions.insert(button.self()); }
 static constexpr auto addButtons = [](TabPane& tabs, std::vector<UIButton*> buttons) {
     std::erase(buttons, nullptr);

@@ -7,49 +7,51 @@
 
 class UIButton;
 
-// The tabs of a window: buttons of its layout, each with a page or none. One is selected, and its page is shown here.
-// What waits on a page is a row, see RedDot.
+// The tabs of a window. Each tab is a button in the layout, and may have a page, which is shown in this component while
+// the tab is selected. Tabs show the red dots that features define with RedDot.
 //   TabPane& tabs = add<TabPane>(then(&BagView::showPage));
-//   tabs.additem(btn_1, view_1), tabs.additem<HuiShouView>(btn_2);
-// Without a handler the page learns through its dataSource() that its tab was chosen, and which one it is.
+//   tabs.additem(btn_1, view_1);
+//   tabs.additem<HuiShouView>(btn_2);
 class TabPane : public UIBase3D {
 public:
-    // The handler hears the index. A tap asks first whether the tab is open for the player, by the key of the panel
-    // that the buttons stand in; not so without `exeOpen`.
+    // The handler is called with the index of the selected tab. Without a handler the dataSource() of the page is
+    // called with the index. With `exeOpen` a tap selects only tabs that are open for the player; for that the buttons
+    // have to be children of the panel, whose key is its name.
     explicit TabPane(Callback handler = {}, bool exeOpen = true);
     void setClickHandler(Callback handler) { handler_ = std::move(handler); }
 
     void additem(UIButton& button) { addTab(button, {nullptr, nullptr}); }
     void additem(UIButton& button, UIBase3D& page);
-    // The page is made when it is shown first.
+    // The page is created when it is shown for the first time.
     template <class Page> void additem(UIButton& button) {
         addTab(button, {nullptr, []() -> std::shared_ptr<UIBase3D> { return makeObject<Page>(); }});
     }
-    // The same for the page of another file.
+    // The same for a page whose class is defined in another file.
     void additem(UIButton& button, const Screen<UIBase3D>& page) { addTab(button, {nullptr, nullptr, page}); }
     void addBtnArr(const std::vector<UIButton*>& buttons);
-    // Makes a row of buttons in `parent`, one for each of these.
+    // Adds tabs with new buttons, which are placed side by side in `parent`.
     void addRow(UIBase3D& parent, const std::vector<std::string>& labels);
 
-    int index() const { return index_; }  // -1 before the first one
-    // From code nobody is asked. For the tab that is selected already the handler is called only with `exe`.
+    int index() const { return index_; }  // of the selected tab; -1 while none is selected
+    // Selects a tab, even if it isn't open for the player yet. If the tab is selected already, the handler is called
+    // only with `exe`.
     void setindex(int index, bool exe = false);
-    // Marks only the button.
+    // Marks the button as selected, and changes nothing else.
     void setselected(int index);
     void doubleClick(bool on) { isDoubleClick_ = on; }  // a tap on the selected tab calls the handler again
 
     UIButton* getBut(int index) const;
-    UIBase3D* getCom(int index) const;  // nothing before it was made
+    UIBase3D* getCom(int index) const;  // the page, or null if there is none or it wasn't created yet
     void setCom(int index, std::shared_ptr<UIBase3D> page);
     int length() const { return static_cast<int>(tabs_.size()); }
     UIBase3D* getSelectComponent() const { return getCom(index_); }
 
-    // That it was chosen. A script's page hears it as its tag.
+    // Tells a page that its tab was selected: by its dataSource(), or by `tag` if the page is written in a script.
     static void tell(UIBase3D& page, int index);
 
-    // Shows the buttons whose days have come, without gaps between them.
+    // Shows only the buttons that SystemOpen::PageBtn allows today, without gaps between them.
     void refreashButton();
-    // All that were visible when they were added.
+    // Shows or hides all buttons, except those that were hidden when they were added.
     void setBtnVis(bool on);
 
 private:
@@ -65,13 +67,14 @@ private:
     };
     void addTab(UIButton& button, Page page);
     void tapped(int64_t index);
+    bool mayOpen(int index) const;
     void startOver(int index);
     void showPage();
     void tellPackage();
     void tellPage(int index);
 
     std::vector<TabButton> tabs_;
-    std::vector<UIPoint> places_;  // of the buttons in the layout
+    std::vector<UIPoint> places_;  // the positions of the buttons in the layout
     Callback handler_;
     const bool exeOpen_;
     bool isDoubleClick_ = false;

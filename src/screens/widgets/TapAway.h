@@ -7,21 +7,22 @@
 #include "velm/UIBase3D.h"
 #include "velm/UIMouseMgr.h"
 
-// A tap beside a small window does nothing else there while windows of the player's are open: those would close as
-// well.
+// While a panel is open, a small window above it takes all touches on the screen. Otherwise the tap beside the small
+// window that closes it would close the panel as well.
 inline void takeTapsBeside(UIBase3D& window) {
-    if (UIopenManager::isOpenModule()) window.uirect = Rectangle{-5000, -5000, 10000, 10000};
+    constexpr double farAway = 5000;
+    if (UIopenManager::isOpenModule()) window.uirect = Rectangle{-farAway, -farAway, 2 * farAway, 2 * farAway};
     else window.uirect.reset();
 }
 
-// A small window over others, which a tap beside it closes:
+// A small window that closes when the player taps beside it:
 //   struct Contents : TapAway<libaoUI> { ... };
 template <class Layout> class TapAway : public Layout {
 public:
     void show() override {
         this->closeOther = false;
         if (this->isPopup()) {
-            DialogManager::place(*this);  // it may have grown
+            DialogManager::place(*this);  // its size may have changed
             return this->opened();
         }
         toTop(*this);
@@ -35,7 +36,8 @@ public:
     }
 
 protected:
-    double above = 0, beside = 0, below = 0;  // what belongs to it over its upper, its right and its lower edge
+    // How far parts of the window extend beyond its upper, right and lower edge. A tap there doesn't close it.
+    double above = 0, beside = 0, below = 0;
     Rectangle area() const { return {0, -above, this->width() + beside, above + this->height() + below}; }
 
 private:

@@ -25,16 +25,19 @@ namespace {
 constexpr std::string_view opening = "<mb>", closing = "</mb>";
 
 bool isKey(std::string_view key) {
-    auto isOfKey = [](char c) { return std::isalpha(static_cast<unsigned char>(c)) || c == '_'; };
-    return !key.empty() && std::ranges::all_of(key, isOfKey);
+    auto isAllowed = [](char c) { return std::isalpha(static_cast<unsigned char>(c)) || c == '_'; };
+    return !key.empty() && std::ranges::all_of(key, isAllowed);
 }
 bool isNumber(std::string_view digits) {
     return !digits.empty() && std::ranges::all_of(digits, [](char c) { return c >= '0' && c <= '9'; });
 }
 
-// What stands in the places of some parts of a text, from behind so that the others stay where they are.
-template <class Part, class F> std::string replaceParts(std::string text, const std::vector<Part>& parts, F shown) {
-    for (auto part = parts.rbegin(); part != parts.rend(); ++part) text.replace(part->at, part->size, shown(*part));
+// Replaces parts of a text by what `replacementOf` returns for each. It begins with the last part, so that the
+// positions of the others stay valid.
+template <class Part, class F>
+std::string replaceParts(std::string text, const std::vector<Part>& parts, F replacementOf) {
+    for (auto part = parts.rbegin(); part != parts.rend(); ++part)
+        text.replace(part->at, part->size, replacementOf(*part));
     return text;
 }
 
@@ -46,32 +49,34 @@ std::string linkTo(const RouteTarget& target) {
     return link;
 }
 
-// How far a task is; nothing for those that only explain something.
+// The state of a task as a text, such as "[可接取]". Empty for entries of the list that aren't real tasks.
 std::string stateName(const TaskTrackItemVO& task) {
     using Task = TaskTrackItemVO;
-    constexpr int32_t names[] = {10030, 10032, 10033, 100353, 100352}, explained = 400000005, shown = 900000130;
+    constexpr int32_t names[] = {10030, 10032, 10033, 100353, 100352};
+    constexpr int32_t lastOfSideTasks = 400000005, lastOfOthers = 900000130;  // larger ids have no state
     if (task.tState < Task::ACCEPT || task.tState > Task::DELIVER) return "";
-    if (task.typeindex() == Task::T_tafang && task.tID > explained) return "";
-    if (task.typeindex() == Task::T_OTHER && task.tID > shown) return "";
+    if (task.typeindex() == Task::T_tafang && task.tID > lastOfSideTasks) return "";
+    if (task.typeindex() == Task::T_OTHER && task.tID > lastOfOthers) return "";
     return "[" + language(names[task.tState]) + "]";
 }
 
 }  // namespace
 
 std::vector<TaskUtil::OpenVo> TaskUtil::getOpenVo(std::string_view text) {
-    std::vector<OpenVo> all;
+    std::vector<OpenVo> panels;
     for (size_t at = text.find(opening); at != text.npos; at = text.find(opening, at + 1)) {
         size_t end = text.find(closing, at);
         if (end == text.npos) break;
-        std::string_view inside = text.substr(at + opening.size(), end - at - opening.size());
-        size_t first = inside.find(','), last = inside.rfind(',');
-        if (first == last) continue;
-        std::string_view key = inside.substr(0, first), label = inside.substr(first + 1, last - first - 1),
-                         index = inside.substr(last + 1);
-        if (!isKey(key) || !isNumber(index) || label.find_first_of("</") != label.npos) continue;
-        all.push_back({std::string(key), std::string(label), Value(index).i(), at, end + closing.size() - at});
+        std::string_view content = text.substr(at + opening.size(), end - at - opening.size());
+        size_t firstComma = content.find(','), lastComma = content.rfind(',');
+        if (firstComma == lastComma) continue;
+        std::string_view key = content.substr(0, firstComma), index = content.substr(lastComma + 1);
+        std::string_view label = content.substr(firstComma + 1, lastComma - firstComma - 1);
+        bool isValid = isKey(key) && isNumber(index) && label.find_first_of("</") == label.npos;
+        if (!isValid) continue;
+        panels.push_back({std::string(key), std::string(label), Value(index).i(), at, end + closing.size() - at});
     }
-    return all;
+    return panels;
 }
 
 std::string TaskUtil::regView(std::string text, std::string_view color) {
@@ -89,10 +94,13 @@ std::string TaskUtil::RegTrakName(std::string text, std::string_view color, bool
 }
 
 std::string TaskUtil::genTrackHtml(std::string text, int32_t value, int32_t total) {
+    constexpr int32_t transmigrations = 1000;  // a level to reach may be a transmigration level, above this number
+    constexpr std::string_view placeholder = "$1";
     text = RegTrakName(std::move(text), GREEN);
-    size_t counter = text.find("$1");
-    if (total % 1000 && counter != text.npos)
-        text.replace(counter, 2, " " + std::to_string(value % 1000) + "/" + std::to_string(total % 1000));
+    int32_t done = value % transmigrations, wanted = total % transmigrations;
+    size_t at = text.find(placeholder);
+    if (wanted && at != text.npos)
+        text.replace(at, placeholder.size(), " " + std::to_string(done) + "/" + std::to_string(wanted));
     return regView(std::move(text));
 }
 
@@ -112,13 +120,13 @@ std::string TaskUtil::getStrName(const std::string& text) {
 }
 
 void TaskUtil::exeStr(const std::string& text, const PropsVO* item) {
-    // A panel may have its name before it, and stands in brackets then.
-    size_t opens = text.find('('), closes = text.find(')', opens);
-    std::string_view panel = text;
-    if (opens != panel.npos) panel = panel.substr(opens + 1, closes - opens - 1);
-    auto words = split(panel, ',');
-    if (words.size() > 1 && words[0] == "open")
-        return openTab(std::string(words[1]), words.size() > 2 ? Value(words[2]).i() : 0);
+    // If there are brackets, they contain the address, and a name stands before them.
+    size_t bracket = text.find('('), closingBracket = text.find(')', bracket);
+    std::string_view address = text;
+    if (bracket != address.npos) address = address.substr(bracket + 1, closingBracket - bracket - 1);
+    auto words = split(address, ',');
+    bool isPanel = words.size() > 1 && words[0] == "open";
+    if (isPanel) return openTab(std::string(words[1]), words.size() > 2 ? Value(words[2]).i() : 0);
     auto route = getAutoVobyTaskStr(text);
     if (!route) route = getAutoVobyTaskStr("(" + text + ")");
     if (route) flyByauto(route);
@@ -137,17 +145,24 @@ void TaskUtil::flyByauto(const std::optional<AutoRouteVO>& route) {
     else Alert("飞行错误");
 }
 
-// Tabs of some panels open at levels of their own.
-void TaskUtil::openTab(const std::string& key, int tab) {
-    if (key == "weiduan") return SendEvent(Events::suffer_button_open, key);
-    constexpr int32_t tooLow = 140080, tooFewRebirths = 140083, noTreasure = 1900167;
-    bool hasTreasure = std::ranges::any_of(session<ItemDataManager>().EQarr(), [](const auto& item) {
-        return item && item->part >= 19 && item->part <= 23;
+// Whether the player wears one of the treasures that have a skill.
+static bool wearsTreasure() {
+    constexpr int32_t firstPart = 19, lastPart = 23;
+    return std::ranges::any_of(session<ItemDataManager>().EQarr(), [](const auto& item) {
+        return item && item->part >= firstPart && item->part <= lastPart;
     });
-    if (key == "ZhenBaoJiNeng" && !hasTreasure) return AlertCode(noTreasure);
+}
+
+// Opens a tab of a panel if the player has the level for it in the table "system_open".
+void TaskUtil::openTab(const std::string& key, int tab) {
+    constexpr int32_t levelTooLow = 140080, transmigrationTooLow = 140083, noTreasure = 1900167;
+    constexpr int32_t transmigrations = 1000;  // levels above this number are transmigration levels
+    if (key == "weiduan") return SendEvent(Events::suffer_button_open, key);
+    if (key == "ZhenBaoJiNeng" && !wearsTreasure()) return AlertCode(noTreasure);
     int32_t level = table("system_open")[key]["open_realm"][tab].i();
     if (hasReached(level)) return UIopenManager::Open({key, tab, MenuParams::OPEN});
-    Alert(level > 1000 ? language(tooFewRebirths, level % 1000) : language(tooLow, level));
+    if (level > transmigrations) Alert(language(transmigrationTooLow, level % transmigrations));
+    else Alert(language(levelTooLow, level));
 }
 
 static const Answer follows(Prompts::exeStr, [](const std::string& text) { TaskUtil::exeStr(text); });
@@ -187,7 +202,7 @@ static const OfferAs taskLinks[] = {
          auto route = RouteTarget{MAP_LONGCHENG, thing}.route();
          return route ? route->cell : std::nullopt;
      }},
-    // Key and tab of each panel, one after the other.
+    // Returns an array with the key and the tab of each panel: [key, tab, key, tab].
     {"TaskUtil.getOpenVo",
      [](std::string text) {
          std::vector<std::string> all;
@@ -212,7 +227,7 @@ static const OfferAs taskLinks[] = {
          const Value& row = table("cszb")[scene];
          return row.isNull() ? std::nullopt : std::optional(Cell{row.i("postx"), row.i("posty")});
      }},
-    // For what an NPC says.
+    // A label for the words of an NPC.
     {"TaskUtil.getNpclistText",
      []() -> std::shared_ptr<Owner> {
          auto words = make<Label>();

@@ -8,32 +8,34 @@
 struct PropsVO;
 struct TaskTrackItemVO;
 
-// Texts of tasks and tables say where to go and which panel helps: "击杀哥布林(10110,500910001,0,0)" and
-// "<mb>beibao,打开背包,0</mb>" become links.
+// Handles the links in the texts of tasks and tables. There are two kinds:
+// - places: "击杀哥布林(10110,500910001,0,0)" has a scene, the id of an NPC or monster, and a cell;
+// - panels: "<mb>beibao,打开背包,0</mb>" has the key of a panel, a label, and a tab.
 struct TaskUtil {
     static constexpr const char* GREEN = "#42cf1c";
 
-    // A panel that a text offers to open.
+    // A link to a panel in a text.
     struct OpenVo {
         std::string key, label;
-        int index = 0;
-        size_t at = 0, size = 0;  // where it stands in the text
+        int index = 0;            // the tab
+        size_t at = 0, size = 0;  // the position of the link in the text
     };
     static std::vector<OpenVo> getOpenVo(std::string_view text);
-    // With links in their places.
+    // Turns the links to panels into HTML.
     static std::string regView(std::string text, std::string_view color = GREEN);
 
-    // As it is shown. "$1" is where it says how much is done.
+    // Turns all links in the text of a task into HTML, and replaces "$1" by the player's progress.
     static std::string genTrackHtml(std::string text, int32_t value = 0, int32_t total = 0);
-    // With the names of its places, which are links.
+    // Turns the links to places into HTML, or with `asLink` false only into coloured names.
     static std::string RegTrakName(std::string text, std::string_view color, bool asLink = true);
-    // The first line of a task in lists, with how far it is.
+    // The name of a task with its state or its progress, as the first line in lists.
     static std::string getTaskHeadtext(const TaskTrackItemVO& task);
-    // What a text leads to, for a button.
+    // The name of the place or panel to which a text leads, for the label of a button.
     static std::string getStrName(const std::string& text);
 
-    // Does what a text says, or a link in it: travels to its place, or else opens its panels. Links are the same
-    // without brackets, and "open,KEY,TAB". Panels that give a choice of rewards need the item that holds them.
+    // Follows the link in a text: leads the player to the place, or else opens the panels. `text` may also be the
+    // address of an HTML link that this class has made: a place without its brackets, or "open,KEY,TAB". `item` is
+    // needed only for panels in which the player chooses one of the rewards in that item.
     static void exeStr(const std::string& text, const PropsVO* item = nullptr);
     static void exeOpenParams(const std::string& text, const PropsVO* item = nullptr);
     static void flyByauto(const std::optional<AutoRouteVO>& route);

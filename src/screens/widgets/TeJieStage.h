@@ -2,7 +2,8 @@
 #include "base/Hook.h"
 #include "tejie_jieduanUI.h"
 
-// The stages of the special rings, one after the other: the ring that each wakes, and its skill.
+// Shows the stages of the special rings. Each stage has a ring and a skill. The player turns from one stage to the next
+// with two buttons.
 class TeJieStage : public tejie_jieduanUI {
 public:
     struct Stage {
@@ -16,7 +17,7 @@ public:
     void changeHandler(Callback handler) { changed_ = std::move(handler); }
 
     void select(int32_t stage);
-    int32_t most = INT32_MAX;  // of the stages; an activity may be about fewer
+    int32_t most = INT32_MAX;  // the number of stages that are shown
     int32_t selectIndex() const { return selectIndex_; }
     bool isDone() const { return stage_.isDone; }
 

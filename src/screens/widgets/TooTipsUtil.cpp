@@ -1,4 +1,5 @@
-// Attributes and suits as texts, for windows of packages: the game's own tips draw rows.
+// Functions for scripts that write attributes and the bonuses for sets of equipment as texts. The game's own windows
+// don't use them. Scripts call the functions by these names, so they can't be renamed.
 #include "base/HtmlUtil.h"
 #include "base/lists.h"
 #include "base/number.h"
@@ -23,7 +24,8 @@ using Text = std::string;
 using Texts = std::vector<Text>;
 using Vectors = std::vector<Value>;
 
-constexpr int firstAlone = 12, lastListed = 33;
+constexpr int firstAlone = 12;  // attributes before this one come in pairs, except life and mana
+constexpr int lastListed = 33;
 constexpr int32_t allNames = 1012481, enhancement = 10149, infusion = 18040;
 constexpr const char *plainName = "#f9f5e0", *plainValue = "#00ff00", *title = "#f8b551", *counted = "#29d61c",
                      *missing = "#888787", *next = "#b1b1b2", *label = "#dce0cb";
@@ -42,7 +44,7 @@ bool isPairThere(const Value& vector, int place) { return isThere(vector, place)
 Text pairOf(const Value& vector, int place, const char* between = " - ") {
     return whole(vector[place]) + between + whole(vector[place + 1]);
 }
-// Some texts tell the last two as plain numbers.
+// Some functions write only the shares up to attribute 30 as percentages, and the last two as plain numbers.
 constexpr int allShares = 33, fewerShares = 30;
 Text valueAt(const Value& vector, int place, int lastShare = allShares) {
     constexpr int shares[] = {16, 18, 24, 25, 26, 27, 29, 30, 32, 33};
@@ -50,29 +52,36 @@ Text valueAt(const Value& vector, int place, int lastShare = allShares) {
 }
 int32_t ownClass(int32_t job) { return job ? job : myself().faction; }
 
-// Vectors for one class, and lists of what they hold. Some want both ends of an attack for themselves.
+// Replaces each 0 in a list of attributes by null.
 Value getChangePro2(Value vector) {
-    Vectors there;
-    for (const Value& one : vector.items()) there.push_back(one.size() || one.d() != 0 ? one : Value());
-    return there;
+    Vectors changed;
+    for (const Value& number : vector.items()) {
+        bool isZero = !number.size() && number.d() == 0;
+        changed.push_back(isZero ? Value() : number);
+    }
+    return changed;
 }
 Value getChangePro(Value vector, int32_t job) { return getChangePro2(getproperArrByFac(vector, job)); }
+// Adds two lists of attributes.
 Value changeArrProry(Value vector, Value more) {
     Vectors sum;
     for (int place = 0; place < static_cast<int>(vector.size()); ++place)
         sum.push_back(toInt(vector[place].d() + more[place].d()));
     return sum;
 }
+// The attributes that aren't 0. With a `type` other than 0, the two numbers of a pair become two attributes.
 std::vector<Attribute> listed(Value vector, int32_t job, bool ranges, bool filter, int32_t type, double factor) {
     std::vector<Attribute> all;
-    for (const Attribute& one : getNeedProArr(vector, job, ranges, filter, factor)) {
-        if (!type || one.part < 2 || one.part >= firstAlone) all.push_back(one);
+    for (const Attribute& attribute : getNeedProArr(vector, job, ranges, filter, factor)) {
+        bool isPair = attribute.part >= 2 && attribute.part < firstAlone;
+        if (!type || !isPair) all.push_back(attribute);
         else
-            for (int place : {one.part, one.part + 1}) all.push_back({place, whole(vector[place].d() * factor)});
+            for (int place : {attribute.part, attribute.part + 1})
+                all.push_back({place, whole(vector[place].d() * factor)});
     }
     return all;
 }
-// A single number is one to scripts as well: they add it to others.
+// An attribute for scripts. The value is a number if possible, because scripts add it to others, and else a text.
 struct Numbered {
     int32_t part = 0;
     Value value;
@@ -94,14 +103,14 @@ std::vector<Named> getNeedProArrStr(Value vector, int32_t job, bool ranges, bool
         all.push_back({attributeName(one.part) + ":", one.value});
     return all;
 }
-// Into the script's own list.
+// Adds a list of attributes to the script's array `totals`, which is changed and returned.
 ScriptValue getAllrry(ScriptValue vector, ScriptValue totals) {
     const Value more = toValue(vector);
     ScriptList* sum = shapes::listOf(totals);
     if (!sum) shapes::wrong(totals, "a list");
     sum->items.resize(std::max(sum->items.size(), more.size()));
     for (size_t i = 0; i < more.size(); ++i)
-        if (double one = more.items()[i].d(); one != 0) sum->items[i] = toValue(sum->items[i]).d() + one;
+        if (double number = more.items()[i].d(); number != 0) sum->items[i] = toValue(sum->items[i]).d() + number;
     return totals;
 }
 ScriptValue zongArrPro(ScriptValue vectors, std::vector<ScriptValue> more) {
@@ -109,10 +118,12 @@ ScriptValue zongArrPro(ScriptValue vectors, std::vector<ScriptValue> more) {
     return vectors;
 }
 
-// Lists of attributes, each in a line.
+// Writes each attribute in a line of its own. `value` and `name` are the colours for these two columns, here and in the
+// functions below.
 Text getNeedProText(std::vector<Attribute> all, Text value, Text name) {
     Text text;
-    for (const Attribute& one : all) text += run(attributeName(one.part) + ":", name) + run(one.value, value) + "\n";
+    for (const Attribute& attribute : all)
+        text += run(attributeName(attribute.part) + ":", name) + run(attribute.value, value) + "\n";
     return text;
 }
 Text getXinchenArr(Value vector, int32_t job, Text value, Text name) {
@@ -124,6 +135,7 @@ Text getChenghaoProView(Value vector, Text heading) {
         for (int place : {0, 2, 4, 6, 8, 10}) lines += getNeedProText({{place, "0"}}, plainValue, plainName);
     return run(heading, "#34bffe") + "\n" + lines;
 }
+// Calls `line` for each attribute that isn't 0, beginning with the index `from`, and writes the results in lines.
 template <class F> Text eachOf(const Value& vector, int from, F line) {
     Text text;
     for (int place = from; place < static_cast<int>(vector.size()); ++place)
@@ -137,7 +149,7 @@ Text getAllProColor(Value vector, Text between, Text name, Text value) {
     return eachOf(vector, 0,
                   [&](int place) { return run(nameOf(place) + between, name) + run(whole(vector[place]), value); });
 }
-// Short names get blanks behind them, so that the values stand below each other.
+// Writes each attribute as a text. Short names are followed by blanks, so that the values are aligned.
 Texts getProDescArr(Value vector, Text between, Text name, Text value) {
     static constexpr int32_t shortest[] = {10109, 10111, 10099, 10103, 10106}, shorter[] = {10104, 10107};
     auto gap = [](const Text& text) {
@@ -161,7 +173,8 @@ Text getChongzhu(std::vector<Washed> washed, Text name) {
     for (const Washed& one : washed) text += run(nameOf(one.part - 1), name) + ": " + std::to_string(one.value) + "\n";
     return text;
 }
-// Of the attacks only that of the class counts.
+// Calls `shown` for each attribute that isn't 0, except for the attacks of other classes. The two results for the
+// attack are joined by "_".
 template <class F> Texts needed(const Value& vector, int32_t job, F shown) {
     Texts all;
     for (int place = 0; place < static_cast<int>(vector.size()); ++place) {
@@ -177,10 +190,10 @@ Texts getFunNeedValue(Value vector, int32_t job) {
 }
 Texts getFunNeedKey(Value vector, int32_t job) { return needed(vector, job, nameOf); }
 
-// The fixed lines of equipment, by the texts of their names.
+// An attribute of equipment with a fixed place in the tip.
 struct Line {
-    int place;
-    int32_t name;
+    int place;     // the index in a list of attributes
+    int32_t name;  // the id of the text with its name
     bool isPair() const { return place > 1 && place < firstAlone; }
     bool isIn(const Value& vector) const { return isPair() ? isPairThere(vector, place) : isThere(vector, place); }
 };
@@ -188,7 +201,8 @@ constexpr Line lines[] = {{0, 10109},  {1, 10111},  {2, 10079},  {4, 10100},  {6
                           {12, 10099}, {13, 10103}, {14, 10105}, {15, 10104}, {16, 10107}, {17, 10106}, {18, 101041}};
 constexpr std::span fixed(lines, 7);
 
-// What the attributes of refining say of a level; each place has a list by classes, and then by levels.
+// Writes what a refinement level adds to a piece of equipment. Each entry of `vector` is a list for each class of
+// players, which has a list with a number for each level.
 Text get_PartProper(Value vector, int32_t level) {
     Text text;
     for (int pair = 0; pair < 5; ++pair) {
@@ -210,7 +224,8 @@ Text added(const Value& vector, const Line& line, int32_t name, const char* colo
     if (line.isPair()) text += " - " + padded(whole(vector[line.place + 1]), 3, true);
     return run(text, color);
 }
-// With what enhancing and infusing add, and a mark where another piece has less or more.
+// Writes the attributes of a piece of equipment, with those that enhancing and infusing add to it. If `other` is given,
+// "@" marks attributes in which this piece is better than the other one, and "*" the rest.
 Text getEqRegarr(Value vector, Value enhanced, Value infused, Text name, Text value, Value other) {
     Text text;
     for (const Line& line : fixed) {
@@ -228,33 +243,42 @@ Text getEqRegarr(Value vector, Value enhanced, Value infused, Text name, Text va
     }
     return text;
 }
-// The same by names that are given, for the player's class and with all else that there is.
+// Further lists of attributes for the function below.
 struct More {
     Value enhanced, infused, other;
 };
+// The value of an attribute, which may be padded with blanks so that the lines are aligned.
+Text ownValue(const Value& vector, const Line& line, bool isPadded) {
+    Text least = whole(vector[line.place]), most = whole(vector[line.place + 1]);
+    if (!line.isPair()) return least;
+    return isPadded ? padded(least, 4) + " - " + padded(most, 4, true) : least + " - " + most;
+}
+// What enhancing and infusing add to an attribute, and between them the mark for the comparison with another piece.
+Text addedValues(const Value& vector, const Line& line, const More& more) {
+    int last = line.place + line.isPair();
+    Text mark;
+    if (more.other.size()) mark = vector[last].d() > more.other[last].d() ? " @" : " *";
+    return added(more.enhanced, line, enhancement, "#ffcc00") + mark + added(more.infused, line, infusion, "#00ccff");
+}
+// The same with names that the script passes. It writes only the attributes for the player's class, and after them all
+// single attributes.
 Text named(const Value& given, const Texts& names, const Text& name, const Text& value, const More* more = nullptr) {
     Value own = getproperArrByFac(given);
-    Vectors counted;
-    for (const Value& each : own.items()) counted.push_back(std::max(each.d(), 0.));
-    const Value vector = counted;
+    Vectors notNegative;
+    for (const Value& number : own.items()) notNegative.push_back(std::max(number.d(), 0.));
+    const Value vector = notNegative;
     auto title = [&](int place) {
         auto at = static_cast<size_t>(place);
         return run((at < names.size() ? names[at] : "") + ":", name);
     };
     Text text;
     for (const Line& line : fixed) {
-        bool isOther = more && line.place > 1 && line.place < 8 && line.place != 2 * myself().faction;
+        bool isOfOtherClass = more && line.place > 1 && line.place < 8 && line.place != 2 * myself().faction;
         bool isAdded = more && (line.isIn(more->enhanced) || line.isIn(more->infused));
-        if (isOther || (!line.isIn(vector) && !isAdded)) continue;
+        if (isOfOtherClass || (!line.isIn(vector) && !isAdded)) continue;
         text += title(line.place);
-        Text least = whole(vector[line.place]), most = whole(vector[line.place + 1]);
-        if (line.isIn(vector) && !line.isPair()) text += run(least, value);
-        else if (line.isIn(vector))
-            text += run(more ? padded(least, 4) + " - " + padded(most, 4, true) : least + " - " + most, value);
-        if (more) text += added(more->enhanced, line, enhancement, "#ffcc00");
-        int last = line.place + line.isPair();
-        if (more && more->other.size()) text += vector[last].d() > more->other[last].d() ? " @" : " *";
-        if (more) text += added(more->infused, line, infusion, "#00ccff");
+        if (line.isIn(vector)) text += run(ownValue(vector, line, more), value);
+        if (more) text += addedValues(vector, line, *more);
         text += "\n";
     }
     for (int place = firstAlone; place < static_cast<int>(vector.size()); ++place)
@@ -274,7 +298,8 @@ Text getEqShu(Value vector, Text name, Text value) {
                     run(line.isPair() ? pairOf(vector, line.place) : whole(vector[line.place]), value) + "\n";
     return text;
 }
-// Two are told in hundredths: a share, and a number that is whole where the values have no colour.
+// The value of an attribute of a soul stone. Two of them are stored in hundredths: a percentage, and a number whose
+// fraction is written only if the values are coloured.
 Text ofStone(const Value& vector, const Line& line, bool isColored) {
     constexpr int share = 16, number = 18;
     if (line.isPair()) return pairOf(vector, line.place);
@@ -323,13 +348,15 @@ std::vector<bool> getMobilezhu(Value vector) {
     return all;
 }
 
-// Into labels: a row for each attribute, as many as there are labels.
+// The following functions write attributes into labels, one into each. The attributes for which there are no labels
+// left are omitted.
 using Labels = std::vector<UILabel*>;
+// The indices of the attributes that get a label. Without `ofTips` the attacks of other classes are left out.
 template <bool ofTips> std::vector<int> rowsOf(const Value& vector) {
     std::vector<int> all;
     for (const Line& line : fixed) {
         bool isOther = !ofTips && line.place > 1 && line.place < 8 && line.place != 2 * myself().faction;
-        bool isSecond = !ofTips && line.place == 10 && isPairThere(vector, 8);  // both defences are one row
+        bool isSecond = !ofTips && line.place == 10 && isPairThere(vector, 8);  // both defences share a row
         if (!isOther && !isSecond && line.isIn(vector)) all.push_back(line.place);
     }
     for (int place = firstAlone; place < static_cast<int>(vector.size()); ++place)
@@ -357,7 +384,7 @@ void getzongHeArr(Value vector, Labels labels, Texts names) {
     fill<false>(vector, labels, [&](int place) { return nameIn(names)(place) + valueIn(vector)(place); });
 }
 
-// Sums for the player's class.
+// The attributes for the player's class, minus those in `less`.
 Vectors sumOf(const Value& vector, const Value& less = {}) {
     Vectors sum(std::max<size_t>(vector.size(), firstAlone), Value(0));
     auto own = [](const Value& entry) { return entry.kind() == Value::List ? entry[myself().faction - 1].i() : 0; };
@@ -377,7 +404,7 @@ Vectors getYuanPro(Value vector, Value more, int32_t job) {
     return sum;
 }
 
-// Suits.
+// The functions from here on describe the bonuses for wearing several pieces of a set.
 using Worn = ItemSuits::AsTold;
 constexpr int32_t wornParts[] = {1, 2, 3, 4, 5, 6, 7, 8, 9, 11};
 
@@ -398,12 +425,12 @@ Text getEqlvlsuit(int32_t level, int32_t job, Text color, Value rows) {
     return enhancedLines((rows.isNull() ? table("equiplvl_suit") : rows)[level], job, color);
 }
 
-// A step of a suit, with the parts that count for it.
+// A bonus that the player gets when he wears `needed` pieces of at least this level.
 struct Step {
     int32_t level = 0, needed = 0;
-    std::vector<int32_t> parts;
-    Text name, lines[2];  // as it is reached, and as the next one
-    std::span<const int32_t> places = wornParts;
+    std::vector<int32_t> parts;  // the parts of the body with such a piece
+    Text name, lines[2];         // the attributes, in the colours for a reached bonus and for the next one
+    std::span<const int32_t> places = wornParts;  // the parts that count
     bool isReached() const { return std::ssize(parts) >= needed; }
 };
 Text shown(const Step& step, bool isNext) {
@@ -414,7 +441,8 @@ Text shown(const Step& step, bool isNext) {
                 (part == 5 ? "\n" : "");
     return text + (step.places.empty() ? "" : "\n") + step.lines[isNext] + "\n";
 }
-// The best one that is reached, "0" when there is none; and the next.
+// Returns two texts. The first describes the best bonus that the player has reached, and is "0" if there is none. The
+// second describes the next one. With `fromFirst` the first bonus is treated as reached.
 Texts progress(std::vector<Step> steps, bool fromFirst = false) {
     constexpr int32_t highestLevel = -2220;
     sortBy(steps, [](const Step& step) { return step.level; });
@@ -442,7 +470,7 @@ Texts eqTaoZhuang(Worn worn, int32_t type) {
                           getXinchenArr(step.property, myself().faction, next, plainName)}});
     return progress(std::move(steps));
 }
-// With each part that counts stands its level.
+// The parts of the body that count for a bonus, each with its level.
 using Levels = std::vector<std::pair<int32_t, int32_t>>;
 template <class F>
 std::vector<Step> stepsOf(LevelSuits::Kind kind, const Levels& have, std::span<const int32_t> places, F lineOf) {
@@ -472,7 +500,7 @@ Texts xingChenTaoZhuang(Worn worn) {
         return run(language(lessDamage), plainName) + run(shortPercent(row.d("sub_damage")), color);
     }));
 }
-// All steps below each other.
+// Describes all bonuses of a set, one below the other.
 Text eqTaoZhuangNew(Worn worn, int32_t type, int32_t job) {
     constexpr int32_t closing[] = {21491, 21506, 215430};
     if (job <= 0) job = myself().faction;
@@ -491,7 +519,7 @@ Text eqTaoZhuangNew(Worn worn, int32_t type, int32_t job) {
     }
     return text + language(closing[kind - 1]);
 }
-// Of the levels of places: the player's, or his heroes'.
+// Describes the bonus for enhancing several parts of the body, for the player or for his heroes.
 Texts partRegTaoZuang(std::vector<EquptPart> places, int32_t job, bool ofPlayer) {
     constexpr int32_t own = 10061, ofHeroes = 100161;
     std::vector<Step> steps;
@@ -516,13 +544,15 @@ Value getAllEqMianDengji(Worn worn) {
     }
     return all;
 }
-// Places 5 and 7 stand for a second piece of the part before.
+// The player wears two rings and two gloves. Both pieces have the number of the first part, 4 or 6, so the places 5 and
+// 7 count only if there are two. Returns 1 in this case, and else -1.
 int32_t isDouble(int32_t place, std::vector<int32_t> parts) {
     return std::ranges::count(parts, place - 1) == 2 ? 1 : -1;
 }
 bool isCounted(const std::vector<int32_t>& parts, int32_t place) {
     return place == 5 || place == 7 ? isDouble(place, parts) > 0 : has(parts, place);
 }
+// The best bonus that the player has reached, and the next one.
 struct Reached {
     std::optional<Step> now, next;
 };
@@ -593,14 +623,14 @@ Text isTipTools(Worn worn, int32_t level, bool isReached) {
 Text getVipTips(int32_t level) {
     constexpr int32_t top = 10;
     auto lineOf = [](int32_t of, const char* color) {
-        Vectors vector(2, Value(0));  // life and mana stand before it
-        for (const Value& one : table("VIP")["vip_item"][of]["property"].items()) vector.push_back(one);
+        Vectors vector(2, Value(0));  // the table leaves out life and mana
+        for (const Value& number : table("VIP")["vip_item"][of]["property"].items()) vector.push_back(number);
         return getEqRegarr(vector, {}, {}, color, {}, {});
     };
     return (level ? lineOf(level, plainValue) + "\n" : "") + (level < top ? lineOf(level + 1, "#ff0000") : "");
 }
 
-// Words.
+// The remaining functions write levels and other numbers as words.
 constexpr int32_t rebirth = 14004;
 Text tranLvlToStr(int32_t level) {
     constexpr const char* stages[] = {"一", "二", "三", "四", "五", "六", "七", "八"};
@@ -629,8 +659,8 @@ Text getImgLab(Text id, int32_t width, int32_t height) {
            std::to_string(height) + "'></img>";
 }
 
-// A colour for what is reached or isn't, and the numbers that name the fields of a record.
 int32_t RechColor(bool isReached) { return isReached ? Color::GREEN : Color::RED; }
+// The names of all fields of a record as sorted numbers.
 std::vector<int32_t> sortKey(Value record) {
     std::vector<int32_t> keys;
     for (const Value::Field& field : record.fields()) keys.push_back(field.key.i());
@@ -652,7 +682,7 @@ const OfferAs words[] = {
     {"TooTipsUtil.getzhuanColorStr", wordOf<215507>},
     {"TooTipsUtil.getLCzyName", [](int32_t camp) { return language(215486 + camp); }},
     {"TooTipsUtil.getTequanStr", [](int32_t level) { return wordOf<215405>(level - 1); }},
-    {"TooTipsUtil.get_TejieRefineProper", [](Value, int32_t) { return ""; }},  // these bring nothing
+    {"TooTipsUtil.get_TejieRefineProper", [](Value, int32_t) { return ""; }},  // refining rings adds no attributes
     {"TooTipsUtil.getStringNum", [](int32_t number) { return std::to_string(number); }},
 };
 const OfferAs withDefaults[] = {

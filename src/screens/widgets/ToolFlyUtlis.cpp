@@ -13,15 +13,15 @@
 
 namespace {
 
-const Screen<mobile_shangUI> cluster("BagOpenView");
+const Screen<mobile_shangUI> bagButtons("BagOpenView");  // the part of the main screen with the button of the bag
 
-constexpr int apart = 200;  // milliseconds
+constexpr int iconPause = 200;  // milliseconds between two icons
 
 Box& topBox() { return DialogManager::current().getTopBox(); }
 
 UIPoint onScreen(const UIBase3D& component) { return StageObj::toUI(component.devicePlace(0, 0)); }
 
-// It falls a little before it flies.
+// An icon that first falls a little, and then flies to its end point.
 struct FlyingIcon : UIBase3D {
     const UIPoint end;
     Callback landed;
@@ -48,6 +48,7 @@ struct FlyingIcon : UIBase3D {
     }
 };
 
+// A picture that is removed when it has arrived.
 template <class Picture> struct Flying : Picture {
     using Picture::Picture;
     Callback done;
@@ -60,28 +61,30 @@ template <class Picture> struct Flying : Picture {
 }  // namespace
 
 void ToolFlyUtlis::flyIntoBag(const std::vector<Basebox*>& slots) {
-    const mobile_shangUI* hud = cluster.made();
-    if (!hud) return;
-    const Button& bag = hud->but_bb;
+    const mobile_shangUI* buttons = bagButtons.made();
+    if (!buttons) return;
+    const Button& bag = buttons->but_bb;
     flyBuyitemArr(slots, StageObj::toUI(bag.devicePlace(bag.width() / 2, bag.height() / 2)));
 }
 
 void ToolFlyUtlis::flyBuyitemArr(const std::vector<Basebox*>& slots, UIPoint end, bool big, bool all) {
+    constexpr int32_t firstItem = 10;  // smaller catalogue ids are currencies
     std::vector<ToolFlyVo> flights;
-    for (const Basebox* slot : slots)
-        if (slot && slot->data() && (all || slot->data()->cid >= 10))
-            flights.push_back({slot->icon(), onScreen(*slot), end, big});
+    for (const Basebox* slot : slots) {
+        bool flies = slot && slot->data() && (all || slot->data()->cid >= firstItem);
+        if (flies) flights.push_back({slot->icon(), onScreen(*slot), end, big});
+    }
     flyArr(flights);
 }
 
 void ToolFlyUtlis::flyArr(const std::vector<ToolFlyVo>& flights, Callback overHandler) {
-    int wait = 0;
+    int delay = 0;
     for (const ToolFlyVo& flight : flights) {
         if (flight.target.empty()) continue;
         auto& icon = topBox().add<FlyingIcon>(flight);
         icon.landed = overHandler;
-        icon.doOnce(wait, &FlyingIcon::fall);
-        wait += apart;
+        icon.doOnce(delay, &FlyingIcon::fall);
+        delay += iconPause;
     }
 }
 

@@ -9,25 +9,27 @@ class Basebox;
 class UIBase3D;
 class UIButton;
 
-// An icon on its way, by its address.
+// An icon that flies from one point to another.
 struct ToolFlyVo {
-    std::string target;
+    std::string target;  // the address of the picture
     UIPoint startPoint, EndPoint;
     bool big = false;
 };
 
-// Pictures that fly to where what they show has gone: items into the bag, a skill onto its button.
+// Animations that show the player where something goes: the icon of an item flies into the bag, or that of a skill onto
+// its button.
 struct ToolFlyUtlis {
-    // The icons of these slots, one after the other. Currencies don't go into the bag: they fly only when `all` is set.
+    // Lets the icons of these slots fly to a point, one after the other. Currencies, which don't lie in the bag, are
+    // left out unless `all` is true.
     static void flyBuyitemArr(const std::vector<Basebox*>& slots, UIPoint end, bool big = false, bool all = false);
-    static void flyIntoBag(const std::vector<Basebox*>& slots);  // to its button on the main screen
-    // A picture of the interface, in its own size unless one is given.
+    static void flyIntoBag(const std::vector<Basebox*>& slots);  // to the button of the bag on the main screen
+    // Lets a picture of the interface fly. Without a width it keeps its own size.
     static void flyImgBuySkin(const std::string& skin, UIPoint start, UIPoint end, Callback done = {}, double width = 0,
                               double height = 0);
-    // What `showPart` shows there.
+    // Lets the picture of a piece of equipment fly from one component to another, see showPart().
     static void flyPart(int32_t part, const UIBase3D& from, const UIBase3D& to);
 
-    // Nothing of ours calls these. The handler is called each time that one has landed.
+    // Only scripts call the following functions. `overHandler` is called each time an icon has arrived.
     static void flyArr(const std::vector<ToolFlyVo>& flights, Callback overHandler = {});
     static void flyOneRole(Basebox& slot, UIPoint end, bool big = false) { flyBuyitemArr({&slot}, end, big, true); }
     static void flyOneImgBut(UIButton& button, UIPoint end);

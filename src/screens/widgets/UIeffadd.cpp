@@ -4,7 +4,8 @@
 
 namespace {
 
-// Over as soon as its window closes: when that opens again, nothing has just happened.
+// An animation that plays once. It is also removed when its window closes, so that it doesn't go on when the window is
+// opened again.
 struct Burst : GameClip2D {
     void removedFromStage() override {
         GameClip2D::removedFromStage();
@@ -48,7 +49,10 @@ void UIeffadd::playOnceEff(const std::string& name, UIBase3D& target, double x, 
 }
 
 void UIeffadd::glow(std::shared_ptr<GameClip2D>& clip, UIBase3D& button, const std::string& name, bool on, double y) {
-    if (!on) return void(clip && clip->removeSelf());
+    if (!on) {
+        if (clip) clip->removeSelf();
+        return;
+    }
     if (!clip) clip = addEffect(button.width() / 2, y, name);
     if (!clip->parent()) button.addChild(clip);
 }

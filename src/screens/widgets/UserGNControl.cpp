@@ -17,9 +17,10 @@
 namespace {
 
 void look(int64_t id, const std::string& view, bool isHero) {
+    constexpr int32_t scenesOfGroup = 10000, sharedScenes = 3, notHere = 215301;
     bool isRanking = view == "paihangbang";
-    bool isShared = myself().sceneId / 10000 == 3;  // scenes of several servers
-    if (!isRanking && isShared) alertLanguage(215301);
+    bool isShared = myself().sceneId / scenesOfGroup == sharedScenes;  // players of several servers meet there
+    if (!isRanking && isShared) alertLanguage(notHere);
     else if (isRanking && isHero) SendEvent(Events::s_lookotherhero, id);
     else SendEvent(Events::s_lookother, id, view);
 }
@@ -38,7 +39,7 @@ Asking appointing(int32_t post, const FriendVO& other) {
     return {"", {[](int32_t post, const FriendVO& other) { Hooks::appoint(post, other); }, post, other}};
 }
 
-// What he does to somebody. Beside what only the other one can give back stands what he reads before it.
+// The order for an action. The action has a question if only the other player could undo it.
 Asking deed(UserGNControl::Action action, const FriendVO& other, const std::string& view, bool isleader) {
     enum Post { Member, ViceLeader, Elder };
     enum List { Enemies, Blacklist };
@@ -82,22 +83,23 @@ Asking deed(UserGNControl::Action action, const FriendVO& other, const std::stri
 }  // namespace
 
 bool UserGNControl::refusesSpeech() {
-    constexpr int silentScenes = 17;
+    constexpr int silentScenes = 17;  // a row of the table
+    constexpr int32_t noChatHere = 101933;
     bool isSilent =
         any(table("fight_sundry")[silentScenes].items(), [](const Value& scene) { return scene == myself().sceneId; });
-    if (isSilent) alertLanguage(101933);
+    if (isSilent) alertLanguage(noChatHere);
     return isSilent;
 }
 
 void UserGNControl::clickother(int action, const FriendVO& other, const std::string& view, bool isleader) {
     lookView = view;
     Rule rule{deed, static_cast<Action>(action), other, view, isleader};
-    Asking now = rule();
-    if (now.text.empty()) now.yes();
+    Asking asking = rule();
+    if (asking.text.empty()) asking.yes();
     else MyAlert(rule);
 }
 
-// Scripts name him by what the action needs: his id, his name, or a record with both.
+// The other player as scripts pass him: by his id, by his name, or as a record with both.
 static FriendVO otherOf(const ScriptValue& target) {
     bool isRecord = target.object(), isPlayer = isRecord && !target.get("nickname").isUndefined();
     FriendVO other;

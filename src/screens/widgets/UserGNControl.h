@@ -1,7 +1,7 @@
 #pragma once
 #include "gamedata/FriendVO.h"
 
-// What one can do with another player, by the numbers that menus have.
+// Actions that the player can carry out for another player. Menus name them by their numbers.
 struct UserGNControl {
     enum Action : int32_t {
         ADDfriend,
@@ -15,7 +15,7 @@ struct UserGNControl {
         COPYname,
         Jiaoyi,
         DelConFriend,
-        ZHUANRANG,  // 11 to 16: posts of a guild
+        ZHUANRANG,  // 11 to 16 change the post of a member of the guild
         TISHENGZHANGLAO,
         TISHENGFUHUIZHANG,
         TICHUHANGHUI,
@@ -23,18 +23,19 @@ struct UserGNControl {
         JIANGDICHENGYUAN,
         T_team,
         T_DuiZhang,
-        L_renMing,  // 19 to 21: posts of a city
+        L_renMing,  // 19 to 21 change a post in the player's city
         L_xie,
         L_yijiao
     };
-    // Whoever is looked at is shown in `view`, a panel's key. `isleader`: he leads a team, which one can join; in the
-    // rankings his hero is looked at.
+    // Carries out an Action, after a question if it can't be undone. `view` is the key of the panel that shows the
+    // equipment of the other player. `isleader` has two meanings: for Team, the other player leads a team which the
+    // player can join; for LOOK in the rankings, the player looks at the other one's hero.
     static void clickother(int action, const FriendVO& other, const std::string& view = "otherinfo",
                            bool isleader = false);
 
-    // In some scenes nobody may speak. The player is told.
+    // Whether the player is in a scene in which nobody can use the chat. Then he is told so.
     static bool refusesSpeech();
 
-    static inline std::string Coypname;                // the name that was copied last
-    static inline std::string lookView = "otherinfo";  // where the last one was looked at
+    static inline std::string Coypname;                // the last name that was copied
+    static inline std::string lookView = "otherinfo";  // the `view` of the last action
 };

@@ -15,7 +15,7 @@ void setLayer(GameClip2D& layer, const std::string& model) {
     else layer.setSourcedata(AnCategory::NEIGUAN, model, true);
 }
 
-// An outfit may cover what is worn.
+// The catalogue id of what is visible on a part of the body. An outfit hides the piece of equipment. 0 for nothing.
 int32_t seenAt(const UsData& player, EqConst::Part part) {
     auto seen = player.equips.find(part);
     if (seen != player.equips.end() && seen->second) return seen->second;
@@ -40,7 +40,7 @@ void UserViewer::setData(const UsData* player, bool keepWeapon) {
     if (!player) return show({});
     Model model{.wings = AnCategory::getWings(seenAt(*player, EqConst::WING)),
                 .shield = clothAt(*player, EqConst::HUDUN)};
-    if (int32_t outfit = seenAt(*player, EqConst::SHIZ)) {  // it leaves room for neither weapon nor hat
+    if (int32_t outfit = seenAt(*player, EqConst::SHIZ)) {  // the model of an outfit includes a weapon and a hat
         keepWeapon = false;
         model.body = AnCategory::getUserCloth_B(AnCategory::getUserShiZhuang(outfit), player->gender, true);
     } else {

@@ -3,22 +3,22 @@
 
 struct UsData;
 
-// A player as he stands there, with what he wears, outside of the world.
+// Shows the figure of a player with his equipment in a window.
 class UserViewer : public Podium {
 public:
     UserViewer();
 
-    // Nobody leaves the circle empty. Who has no weapon may keep the one that was shown.
+    // Null shows an empty circle. With `keepWeapon` a player without a weapon is shown with the previous one.
     void setData(const UsData* player, bool keepWeapon = false);
-    void setUncovered(UsData player);  // by an outfit, which hides what he wears
-    // In a robe of state in place of his clothes, and without a weapon.
+    void setUncovered(UsData player);  // without the outfit, which hides the equipment
+    // Shows the player in a robe in place of his clothes, and without a weapon. `robe` is its catalogue id.
     void setRobed(const UsData& player, int32_t robe);
-    // By the ids of models.
+    // Shows a figure by the names of its models.
     void setShowMoble(const std::string& clothes, const std::string& weapon = {}, const std::string& wings = {}) {
         show({.body = clothes, .weapon = weapon, .wings = wings});
     }
-    void serCLIPScale(double scale);  // of himself, and not of the aura
-    // The aura behind him.
+    void serCLIPScale(double scale);  // scales the figure, but not its aura
+    // Shows or removes an effect behind the figure.
     void showFz(bool on, const std::string& effect = {});
 
 private:

@@ -21,7 +21,7 @@ void User_bw::init(bool self, const std::string& from) {
     }
     frame_.setSize(74, 74);
     frame_.mouseEnabled = false;
-    add(frame_.self());  // above them
+    add(frame_.self());  // again, so that it lies above the slots
     selectFirst();
 }
 

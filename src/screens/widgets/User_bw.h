@@ -6,12 +6,12 @@
 
 struct UsData;
 
-// The slots of the treasures that somebody wears.
+// The slots with the treasures that a player wears.
 class User_bw : public juese_baowuUI {
 public:
     static constexpr int parts[] = {10, 12, 15, 16, 17, 18, 53, 19};
 
-    // `self`: it is the player's own. `from` is the screen in which it stands.
+    // `self` is true for the player's own treasures. `from` is the name of the screen, see Basebox::itemFrom.
     void init(bool self = false, const std::string& from = {});
     void show(int part, const Hooks::Item& worn);
     void setUsData(std::shared_ptr<const UsData> player);

@@ -15,11 +15,9 @@ constexpr int treasurePage = 4;
 }  // namespace
 
 User_eq::User_eq()
-    : kinds_(add<TabPane>(then([this](int kind) { showIf(!kind, sz_di, btn_zb, btn_fs, btn_ry, btn_sz, btn_bw); }),
-                          false)),
-      pages_(add<TabPane>(then(&User_eq::showPage), false)) {
-    kinds_.addBtnArr({&btn_zb1, &btn_tz});
-    pages_.addBtnArr({&btn_zb, &btn_fs, &btn_ry, &btn_sz, &btn_bw});
+    : folding_(add<TabPane>(then(&User_eq::foldPages), false)), pages_(add<TabPane>(then(&User_eq::showPage), false)) {
+    folding_.addBtnArr({&unfoldButton, &foldButton});
+    pages_.addBtnArr({&wornButton, &soulButton, &honourButton, &divineButton, &treasuresButton});
 }
 
 void User_eq::init(bool self, const std::string& from, bool withSets) {
@@ -27,9 +25,10 @@ void User_eq::init(bool self, const std::string& from, bool withSets) {
     if (from == "juese") user_zb.setVisJia(true);
     user_bw.init(self, from);
     const std::pair<UIBase3D*, LevelSuits::Kind> sets[] = {
-        {&btn_shuxing, LevelSuits::Worn},    {&btn_shuxing2, LevelSuits::Divine},   {&btn_rongyao, LevelSuits::Honour},
-        {&btn_shuxing5, LevelSuits::Stones}, {&btn_shuxing4, LevelSuits::Enhanced}, {&btn_shuxing3, LevelSuits::Stars},
-        {&btn_lingqi, LevelSuits::Awakened},
+        {&wornSetButton, LevelSuits::Worn},         {&divineSetButton, LevelSuits::Divine},
+        {&honourSetButton, LevelSuits::Honour},     {&stonesSetButton, LevelSuits::Stones},
+        {&enhancedSetButton, LevelSuits::Enhanced}, {&starsSetButton, LevelSuits::Stars},
+        {&awakenedSetButton, LevelSuits::Awakened},
     };
     for (const auto& [button, kind] : sets) {
         button->visible(withSets);
@@ -37,7 +36,7 @@ void User_eq::init(bool self, const std::string& from, bool withSets) {
             if (user_zb.usdata()) showSet(*user_zb.usdata(), static_cast<LevelSuits::Kind>(kind));
         });
     }
-    click(btn_qh, [this] {
+    click(suppressionButton, [this] {
         if (user_zb.usdata()) showSuppression(*user_zb.usdata());
     });
     refresh();
@@ -57,14 +56,20 @@ void User_eq::funIndexChange(int set) {
     refresh();
 }
 
+// Shows or hides the buttons for the pages. They are visible while the first of the two tabs is selected.
+void User_eq::foldPages(int tab) {
+    bool isUnfolded = tab == 0;
+    showIf(isUnfolded, pagesGroundImage, wornButton, soulButton, honourButton, divineButton, treasuresButton);
+}
+
 void User_eq::setPage(int page) { pages_.setindex(page, true); }
 
 void User_eq::refresh() {
-    btn_qh.visible(btn_shuxing.visible() && SystemOpen::PageOpen("juese", 6, Silently));
+    suppressionButton.visible(wornSetButton.visible() && SystemOpen::PageOpen("juese", 6, Silently));
     for (int part : User_bw::parts) user_bw.show(part, user_zb.wornAt(part));
     user_bw.selectFirst();
     showFigure();
-    kinds_.setindex(0, true);
+    folding_.setindex(0, true);
     pages_.setindex(0, true);
 }
 
@@ -76,12 +81,12 @@ void User_eq::addvo(int part) {
 
 void User_eq::showFigure() {
     const UsData* player = user_zb.usdata();
-    if (!player) return renwu.setData(nullptr);
+    if (!player) return figureViewer.setData(nullptr);
     UsData dressed = user_zb.dressed();
-    renwu.setData(&dressed);
+    figureViewer.setData(&dressed);
     std::string aura = table("qiling")["taozhuang"][player->qilinglvl].s("ngeffect_name");
-    renwu.showFz(!aura.empty(), aura);
-    huti.setSourcedata("effect", player->zhenbao ? "szng_buff" + std::to_string(player->zhenbao) : "", true);
+    figureViewer.showFz(!aura.empty(), aura);
+    auraClip.setSourcedata("effect", player->zhenbao ? "szng_buff" + std::to_string(player->zhenbao) : "", true);
 }
 
 void User_eq::showPage(int page) {
@@ -90,7 +95,7 @@ void User_eq::showPage(int page) {
     showIf(page == treasurePage, user_bw);
     showIf(page != treasurePage, user_zb);
     if (page != treasurePage) user_zb.upDateType(page);
-    text1.skin("png.juese.juese_xia.text" + std::to_string(page + 1));
+    titleImage.skin("png.juese.juese_xia.text" + std::to_string(page + 1));
 }
 
 static const Registered<User_eq> equipmentRow;

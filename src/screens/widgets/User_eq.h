@@ -6,28 +6,30 @@
 struct UsData;
 class TabPane;
 
-// What somebody wears: his figure, and around it the slots of one kind of equipment after the other.
+// Shows the figure of a player, and around it the slots with his equipment. Tabs choose the kind of equipment.
 class User_eq : public user_eqUI {
 public:
     User_eq();
 
-    // The player's own page follows by itself what he wears. `from` is the screen in which it stands; `withSets` shows
-    // the buttons that tell of whole sets.
+    // `self` is true for the player's own equipment, which is updated automatically. `from` is the name of the screen,
+    // see Basebox::itemFrom. With `withSets` there are buttons that explain the bonuses for sets of equipment.
     void init(bool self = false, const std::string& from = {}, bool withSets = false);
     void setusdata(std::shared_ptr<const UsData> shown);
-    void funIndexChange(int set);  // the player with this one of his classes
-    void setPage(int page);        // of User_zb::Page
+    void funIndexChange(int set);  // shows the equipment for another class of the player, by its index
+    void setPage(int page);        // one of User_zb::Page
 
-    // Tell all about a set, and about what he has against each class. Who has the windows for it enters them.
+    // Open the windows about the bonuses of a set, and about the player's advantages over other classes. The features
+    // with these windows implement the hooks.
     static inline Hook<void(const UsData& player, LevelSuits::Kind kind)> showSet{"showSet"};
     static inline Hook<void(const UsData& player)> showSuppression{"showSuppression"};
 
 private:
+    void foldPages(int tab);
     void refresh();
     void addvo(int part);
     void showPage(int page);
     void showFigure();
 
-    TabPane &kinds_, &pages_;
+    TabPane &folding_, &pages_;
     int page_ = 0;
 };

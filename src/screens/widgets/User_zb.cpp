@@ -9,10 +9,10 @@
 namespace {
 
 constexpr int lastSlot = 12, firstOfRebirth = 21, lastOfRebirth = 26;
-constexpr int divineParts[] = {0, 30, 29, 20, 28, 22, 25, 21, 26, 27, 24, 23, 62};
+constexpr int divineParts[] = {0, 30, 29, 20, 28, 22, 25, 21, 26, 27, 24, 23, 62};  // by slot
 
 bool isOfRebirth(int slot) { return slot >= firstOfRebirth; }
-// Shield and hat. Their pictures take the place of those that the soul outfit doesn't need.
+// Whether a slot exists only on the page of the divine equipment. These are the shield and the hat.
 bool isOnlyDivine(int slot) { return slot == 10 || slot == 12; }
 
 }  // namespace
@@ -20,29 +20,32 @@ bool isOnlyDivine(int slot) { return slot == 10 || slot == 12; }
 void User_zb::init(bool self, const std::string& from) {
     self_ = self;
     from_ = from;
-    auto addSlot = [&](int slot) {
-        UIBase3D* place = getComp("img_" + std::to_string(slot));
-        if (!place) return;
-        auto& box = add<Itembox>("");
-        box.setPosition(place->x(), place->y());
-        box.name = std::to_string(slot);
-        box.index = slot;
-        box.itemFrom = from;
-        listen(box, UIEvent::click, [this, tapped = &box] {
-            if (!tapped->lock()) selectItem(*tapped);
-        });
-        slots_[slot] = &box;
-    };
     for (int slot = 1; slot <= lastSlot; ++slot) addSlot(slot);
     for (int slot = firstOfRebirth; slot <= lastOfRebirth; ++slot) addSlot(slot);
-    for (const auto& [slot, box] : slots_)
-        if (UIBase3D* plus = getComp("jiahao" + std::to_string(slot))) {
-            add(plus->self());
-            click(*plus, &User_zb::openMore);
-        }
+    for (const auto& [slot, box] : slots_) {
+        UIBase3D* plusSign = getComp("jiahao" + std::to_string(slot));
+        if (!plusSign) continue;
+        add(plusSign->self());  // again, so that it lies above the slots
+        click(*plusSign, &User_zb::openMore);
+    }
     frame_.mouseEnabled = false;
     frame_.visible(false);
     refresh();
+}
+
+// Adds a slot over its picture in the layout.
+void User_zb::addSlot(int slot) {
+    UIBase3D* place = getComp("img_" + std::to_string(slot));
+    if (!place) return;
+    auto& box = add<Itembox>("");
+    box.setPosition(place->x(), place->y());
+    box.name = std::to_string(slot);
+    box.index = slot;
+    box.itemFrom = from_;
+    listen(box, UIEvent::click, [this, tapped = &box] {
+        if (!tapped->lock()) selectItem(*tapped);
+    });
+    slots_[slot] = &box;
 }
 
 void User_zb::upDateType(int page) {
@@ -70,7 +73,9 @@ void User_zb::funIndex(int set) {
 
 Hooks::Item User_zb::wornAt(int part) const {
     const UsData* player = usdata();
-    if (set_ >= 0 && player && player->id == myself().id) {  // also where others see him, as in a ranking
+    // Other players have only one known set of equipment. The player may also be shown in a list of others, for example
+    // in a ranking, so the id is compared.
+    if (set_ >= 0 && player && player->id == myself().id) {
         auto place = static_cast<size_t>(part - 1);
         const auto& worn = session<ItemDataManager>().getEQarrByIndex(static_cast<size_t>(set_));
         return place < worn.size() ? worn[place] : nullptr;
@@ -86,10 +91,13 @@ UsData User_zb::dressed() const {
 }
 
 int User_zb::partAt(int slot) const {
-    if (isOfRebirth(slot)) return slot + 50;
+    constexpr int rebirthOffset = 50, soulOffset = 30, honourOffset = 40;
+    if (isOfRebirth(slot)) return slot + rebirthOffset;
     if (page_ == Divine) return divineParts[slot];
-    int first = page_ == Soul ? 30 : page_ == Honour ? 40 : 0;
-    return first && slot == 11 ? first + 10 : first + slot;
+    if (page_ != Soul && page_ != Honour) return slot;
+    int offset = page_ == Soul ? soulOffset : honourOffset;
+    return slot == 11 ? offset + 10
+                      : offset + slot;  // these pages have no slot 10, so their parts are numbered without it
 }
 
 bool User_zb::isShown(int slot) const {

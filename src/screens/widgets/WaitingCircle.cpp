@@ -9,7 +9,8 @@ WaitingCircle::WaitingCircle() : Clip("png.denglu.clip_dengdai", 6, 2) {
     autoPlay(true);
 }
 
-// By the clock, so that it doesn't jump when it is shown again and again.
+// Starts with the frame that belongs to the present time. So the circle turns smoothly even if it is removed and added
+// again in quick succession.
 void WaitingCircle::addedToStage() {
     Clip::addedToStage();
     gotoAndPlay(static_cast<int>(CacheTimer::time / interval()));

@@ -1,7 +1,7 @@
 #pragma once
 #include "velm/Clip.h"
 
-// Turns while the player waits for something.
+// An animated circle that shows the player that the game is waiting for the server.
 class WaitingCircle : public Clip {
 public:
     WaitingCircle();

@@ -10,33 +10,37 @@ namespace {
 
 constexpr double startY = 110, rise = startY / 3.8;
 constexpr size_t mostBlessings = 3;
-constexpr int between = 3, stays = 1000;  // frames between two of them, and milliseconds
+constexpr int framesBetween = 3;  // from one number to the next
+constexpr int stay = 1000;        // milliseconds until the oldest number is removed
 
 class ZhufuItem : public chibang_zhufuUI {
 public:
     void setText(const std::string& amount, int kind) {
         bool isLuck = kind == ZhuFuZhiAlert::Luck, isLoss = amount.starts_with("-");
-        showIf(!isLuck, zhufu, blessing_);
-        showIf(isLuck, xingyun, luck_);
-        showIf(isLuck && !isLoss, xingyunjia);
-        showIf(isLuck && isLoss, xingyunjian);
+        showIf(!isLuck, blessingImage, blessing_);
+        showIf(isLuck, luckImage, luck_);
+        showIf(isLuck && !isLoss, plusImage);
+        showIf(isLuck && isLoss, minusImage);
         (isLuck ? luck_ : blessing_).text(amount);
     }
 
 private:
-    ClipText &blessing_ = digits(clip_zhufuzhi), &luck_ = digits(clip_xingyun);
+    ClipText &blessing_ = digits(blessingPlaceholder), &luck_ = digits(luckPlaceholder);
 
     ClipText& digits(Clip& place) {
-        auto& made = addOver<ClipText>(place, place.skin(), 1, 11);
-        made.x(place.x() + 10);
-        return made;
+        auto& number = addOver<ClipText>(place, place.skin(), 1, 11);
+        number.x(place.x() + 10);
+        return number;
     }
 };
 
 }  // namespace
 
 void ZhuFuZhiAlert::push(const std::string& amount) {
-    if (std::exchange(isIdle_, false)) return show(amount);
+    if (isIdle_) {
+        isIdle_ = false;
+        return show(amount);
+    }
     if (!has(waiting_, amount)) waiting_.push_back(amount);
 }
 
@@ -50,11 +54,11 @@ void ZhuFuZhiAlert::show(const std::string& amount) {
     label->y(startY);
     addChild(label);
     shown_.push_back(label);
-    for (const auto& one : shown_) {
-        one->alpha(1);
-        Tween::to(*one, .3, {.y = one->y() - rise});
+    for (const auto& number : shown_) {
+        number->alpha(1);
+        Tween::to(*number, .3, {.y = number->y() - rise});
     }
-    doFrameLoop(between, &ZhuFuZhiAlert::showNext);
+    doFrameLoop(framesBetween, &ZhuFuZhiAlert::showNext);
 }
 
 void ZhuFuZhiAlert::showNext() {
@@ -67,17 +71,17 @@ void ZhuFuZhiAlert::showNext() {
     clearTimer(&ZhuFuZhiAlert::showNext);
     if (shown_.empty()) return;
     shown_.front()->alpha(.5);
-    doOnce(stays, &ZhuFuZhiAlert::removeOldest);
+    doOnce(stay, &ZhuFuZhiAlert::removeOldest);
 }
 
 void ZhuFuZhiAlert::removeOldest() {
     if (shown_.empty()) return;
     shown_.front()->removeSelf();
     shown_.pop_front();
-    if (!shown_.empty()) doOnce(stays, &ZhuFuZhiAlert::removeOldest);
+    if (!shown_.empty()) doOnce(stay, &ZhuFuZhiAlert::removeOldest);
 }
 
-// Scripts make them by their names.
+// Scripts create these classes by their names.
 static const Registered<ZhuFuZhiAlert, ZhufuItem> overlays;
 static const OfferMember overlayMembers[] = {
     {"setPtype",

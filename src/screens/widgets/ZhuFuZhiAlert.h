@@ -3,15 +3,15 @@
 
 #include <deque>
 
-// Gains that rise over a progress bar and fade, three at most at a time: gains.push("5").
+// Shows how much a progress has grown, as numbers that rise above the progress bar: gains.push("5"). At most three
+// numbers are visible at the same time.
 class ZhuFuZhiAlert : public View {
 public:
     enum Kind { Blessing, Luck };
 
     ZhuFuZhiAlert() { mouseEnabled = mouseChildren = false; }
     void setPtype(Kind kind) { kind_ = kind; }
-    // Luck may also be lost.
-    void push(const std::string& amount);
+    void push(const std::string& amount);  // a loss of luck begins with "-"
 
 private:
     void showNext();

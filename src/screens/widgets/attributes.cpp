@@ -29,22 +29,24 @@ Value getproperArrByFac(const Value& vector, int job) { return MoreUtil::forJob(
 
 std::vector<Attribute> getNeedProArr(const Value& vector, int job, bool ranges, bool filter, double factor) {
     std::vector<Attribute> all;
-    auto at = [&](int place) {
-        const Value& entry = vector[place];
+    auto numberAt = [&](int part) {
+        const Value& entry = vector[part];
         return (entry.kind() == Value::List ? entry[(job ? job : myself().faction) - 1] : entry).d();
     };
-    auto whole = [&](int place) { return toInt(at(place) * factor); };
-    for (int place : {Strength::Life, Strength::Mana})
-        if (at(place) != 0) all.push_back({place, numberText(at(place))});
-    for (int place = Strength::Attack; place < Strength::Hit; place += 2) {
-        bool isWanted = !filter || !job || place >= Strength::Defence || place == job * 2;
-        int least = whole(place), most = whole(place + 1);
-        if (isWanted && (least || most)) all.push_back({place, pairText(least, most, ranges)});
+    auto multiplied = [&](int part) { return toInt(numberAt(part) * factor); };
+    for (int part : {Strength::Life, Strength::Mana})
+        if (numberAt(part) != 0) all.push_back({part, numberText(numberAt(part))});
+    for (int part = Strength::Attack; part < Strength::Hit; part += 2) {
+        bool isAttack = part < Strength::Defence, isOfClass = part == job * 2;
+        bool isWanted = !filter || !job || !isAttack || isOfClass;
+        int least = multiplied(part), most = multiplied(part + 1);
+        if (isWanted && (least || most)) all.push_back({part, pairText(least, most, ranges)});
     }
-    for (int place = Strength::Hit; place < Strength::count; ++place)
-        if (at(place) != 0)
-            all.push_back(
-                {place, Strength::isShare(place) ? percent(at(place) * factor) : std::to_string(whole(place))});
+    for (int part = Strength::Hit; part < Strength::count; ++part) {
+        if (numberAt(part) == 0) continue;
+        bool isShare = Strength::isShare(part);
+        all.push_back({part, isShare ? percent(numberAt(part) * factor) : std::to_string(multiplied(part))});
+    }
     return all;
 }
 
@@ -60,8 +62,9 @@ std::string getProNameValue(int part, const std::vector<Attribute>& all) {
 }
 
 std::vector<Attribute> withThoseOf(std::vector<Attribute> all, const std::vector<Attribute>& other) {
-    for (const Attribute& one : other)
-        if (!findIn(all, one.part, &Attribute::part)) all.push_back({one.part, getProNameValue(one.part, {})});
+    for (const Attribute& attribute : other)
+        if (!findIn(all, attribute.part, &Attribute::part))
+            all.push_back({attribute.part, getProNameValue(attribute.part, {})});
     std::ranges::stable_sort(all, {}, &Attribute::part);
     return all;
 }

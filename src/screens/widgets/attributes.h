@@ -1,24 +1,26 @@
 #pragma once
 #include "base/value.h"
 
-// What an item, a title or a level gives, as all tables have it: a list whose places stand for life, mana, pairs of
-// least and most (attack of each class, defence, magic defence) and single attributes. A place may hold a list of its
-// own, with a number for each class.
+// An attribute of the player that an item, a title or a level increases. All tables write them as a list of numbers.
+// The index in the list says which attribute it is: life, mana, then pairs of a least and a greatest value (the attack
+// of each class, the defence, the magic defence), and then single attributes. If an attribute differs between the
+// classes of players, the entry is a list with a number for each class.
 struct Attribute {
-    int part;  // its place; a pair has that of its first number
+    int part;  // the index in the list, or that of the first number of a pair
     std::string value;
 };
 
-// The numbers of one class; 0 is the player's own.
+// The list from a table for one class of players. `job` 0 is for the class of the player.
 Value getproperArrByFac(const Value& vector, int job = 0);
-// What there is, in the order of the list: pairs as "100 - 200", shares as "12.34%". With the filter on, of the attacks
-// only that of the class is taken; class 0 has them all. `factor` multiplies all but life and mana.
+// All attributes in such a list that aren't 0, as texts: pairs as "100 - 200", shares as "12.34%". With `filter` the
+// attacks of other classes are left out; `job` 0 keeps them all. Without `ranges` only one number of a pair is written.
+// `factor` multiplies all attributes except life and mana.
 std::vector<Attribute> getNeedProArr(const Value& vector, int job, bool ranges = true, bool filter = true,
                                      double factor = 1);
 std::string attributeName(int part);
 std::string percent(double hundredths);       // 1234 is "12.34%"
-std::string shortPercent(double hundredths);  // the same without zeros at the end: 250 is "2.5%"
-// Of one attribute in such a list, or what stands for none.
+std::string shortPercent(double hundredths);  // without zeros at the end: 250 is "2.5%"
+// The value of one attribute. If it isn't in the list, that is "0" or "0%".
 std::string getProNameValue(int part, const std::vector<Attribute>& all);
-// The list with what only the other one has, of which there is nothing yet.
+// Adds the attributes that are only in `other`, with the value 0.
 std::vector<Attribute> withThoseOf(std::vector<Attribute> all, const std::vector<Attribute>& other);

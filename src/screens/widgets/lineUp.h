@@ -1,15 +1,15 @@
 #pragma once
 #include "velm/UIBase3D.h"
 
-// Those that are shown stand side by side, around this middle.
+// Places the visible parts side by side, so that their common centre is at the x coordinate `middle`.
 inline void lineUp(double middle, double gap, std::initializer_list<UIBase3D*> parts) {
-    double all = -gap;
+    double wholeWidth = -gap;
     for (const UIBase3D* part : parts)
-        if (part->visible()) all += part->width() + gap;
-    double x = std::round(middle - all / 2);
-    for (UIBase3D* part : parts)
-        if (part->visible()) {
-            part->x(x);
-            x += part->width() + gap;
-        }
+        if (part->visible()) wholeWidth += part->width() + gap;
+    double x = std::round(middle - wholeWidth / 2);
+    for (UIBase3D* part : parts) {
+        if (!part->visible()) continue;
+        part->x(x);
+        x += part->width() + gap;
+    }
 }

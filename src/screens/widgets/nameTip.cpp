@@ -9,11 +9,12 @@ namespace {
 bool isLatin(char32_t c) { return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z'); }
 bool isIdeograph(char32_t c) { return c >= 0x4E00 && c <= 0x9FA5; }
 
-// The first complaint, or nothing.
+// Returns the first reason why the name isn't allowed, or an empty text.
 std::string complaint(const std::string& name, bool ideographs, int minimum, int maximum) {
     std::u32string all = characters(name);
     auto holds = [&](auto test) { return std::ranges::any_of(all, test); };
-    // First, because a long name in letters looks like an account, which is banned.
+    // The length is checked first: the filter takes a long name of Latin letters for the address of an account, and the
+    // player would read that it has forbidden characters.
     int length = static_cast<int>(unitLength(name));
     if (length < minimum || length > maximum)
         return "长度应为" + std::to_string(minimum) + "-" + std::to_string(maximum) + "个字符";

@@ -2,11 +2,12 @@
 #include <string>
 #include <string_view>
 
-// What is wrong with a name that somebody typed, as markup that begins with the subject; "" when it can be used.
+// Tells the player why he can't use a name that he has typed. Returns an HTML text that begins with `subject`, or an
+// empty text if the name is allowed or empty. `minimum` and `maximum` are the allowed lengths.
 std::string nameTip(const std::string& name, const std::string& subject, std::string_view color, int minimum = 2,
                     int maximum = 12);
-// The same for names of Latin letters and digits.
+// The same for names that may have only Latin letters and digits.
 std::string nameTip1(const std::string& name, const std::string& subject, std::string_view color, int minimum = 2,
                      int maximum = 12);
-// So many characters of its beginning.
+// Cuts a text to this length.
 std::string nameSub(std::string_view text, int maximum = 12);

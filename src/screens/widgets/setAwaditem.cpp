@@ -4,15 +4,16 @@
 #include "gamedata/MoreUtil.h"
 #include "screens/widgets/BaseBoxpanel.h"
 
-constexpr int32_t firstThing = 100;  // smaller numbers are money and points
+constexpr int32_t firstItem = 100;  // smaller catalogue ids are currencies and points
 
 static void show(BaseBoxpanel& grid, const Value& items, const Value& counts, bool isSuited, bool isBound) {
     std::vector<BaseBoxpanel::Item> shown;
     for (int i = 0; i < static_cast<int>(items.size()); ++i) {
         auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(items[i].i()));
-        if (!item || (isSuited && ItemUtil::isEqupetJop(*item))) continue;
+        bool isForOthers = item && ItemUtil::isEqupetJop(*item);  // for another class or gender
+        if (!item || (isSuited && isForOthers)) continue;
         if (counts[i].truthy()) item->counts = static_cast<int64_t>(counts[i].d());
-        item->bind = isBound && item->cid >= firstThing;
+        item->bind = isBound && item->cid >= firstItem;
         shown.push_back(item);
     }
     grid.setData(shown);

@@ -3,9 +3,10 @@
 
 class BaseBoxpanel;
 
-// Shows in a grid what of a reward the player can get: lists of ids and of counts, as tables have them. What is for
-// another class or for the other gender is passed over, unless all are to be seen.
+// Shows a reward in a grid. `items` and `counts` are two lists of the same length, as in tables. With `isSuited` only
+// the items for the player's class and gender are shown.
 void setAwaditem(BaseBoxpanel& grid, const Value& items, const Value& counts, bool isSuited = true);
+// The same for a list of items, whose counts are multiplied by `times`.
 void setAwaditem(BaseBoxpanel& grid, const std::vector<ItemCount>& items, int32_t times = 1);
-// The same for what the player has won already: he can't hand it on.
+// Shows all items of a reward as bound: the player can't give them to others.
 void setBoundAward(BaseBoxpanel& grid, const Value& items, const Value& counts);

@@ -2,9 +2,10 @@
 
 class UIBase3D;
 
-// How far from the left edge of the main screen things stand: folded out of sight, or beside the tabs.
+// Distances from the left edge of the main screen: outside of the screen, and at the right of the tabs.
 constexpr double folded = -290, besideTabs = 48;
 
-// What stands there slides out when the edge is folded, and in again.
+// Move a part at the left edge of the main screen out of the screen, and in again. `fromEdge` is its distance from the
+// edge.
 void slideOut(UIBase3D& part);
 void slideIn(UIBase3D& part, double fromEdge = 0);

@@ -16,11 +16,11 @@ namespace {
 bool isSpirit(const EquipVO& e) { return Spirits::isPart(e.part); }
 bool isForged(const EquipVO& e) { return e.reglvl > 0 && !table("dazao")[e.cid].isNull(); }
 
-// Places below 0 count from the right or from the bottom.
-double across(const Basebox& slot, double x) { return x < 0 ? slot.width() + x : x; }
-double down(const Basebox& slot, double y) { return y < 0 ? slot.height() + y : y; }
+// Coordinates in a slot. Negative ones are distances from the right or lower edge.
+double xIn(const Basebox& slot, double x) { return x < 0 ? slot.width() + x : x; }
+double yIn(const Basebox& slot, double y) { return y < 0 ? slot.height() + y : y; }
 
-// A picture in a corner.
+// A picture in a corner of the slot, which is shown if the equipment has some property.
 struct Picture {
     const char* skin;
     double scale, x, y;
@@ -36,20 +36,23 @@ const Picture pictures[] = {
     {"png.comp.tipsxing", 1, -22, -22, [](const EquipVO& e) { return isSpirit(e) && isForged(e); }},
 };
 
-// Characters as pictures, one below the other.
-struct Sheet {
-    const char *skin, *glyphs;
+// A picture with the characters of a font, one below the other.
+struct Font {
+    const char *skin, *characters;
 };
-constexpr Sheet jie{"png.comp.jie_num", "0123456789阶神灵"}, jie1{"png.comp.jie1_num", "0123456789阶"},
+constexpr Font jie{"png.comp.jie_num", "0123456789阶神灵"}, jie1{"png.comp.jie1_num", "0123456789阶"},
     jie2{"png.comp.jie2_num", "0123456789阶神"}, zhuan{"png.comp.zhuan_num", "0123456789转魂"},
     lun{"png.comp.lun", "轮"}, jue{"png.comp.jue", "觉"};
 
-// The level below on the left, and the kind of equipment above it. The first row that applies counts.
+constexpr int32_t stepText = 100712;  // "{0}阶"
+
+// How the level of a piece is written in the lower left corner, and its kind in the upper left one. The first entry
+// that applies to the piece is used.
 struct Level {
     bool (*applies)(const EquipVO&);
-    Sheet sheet;
+    Font font;
     std::string (*text)(const EquipVO&);
-    Sheet kindSheet;
+    Font kindFont;
     const char* (*kind)(const EquipVO&);
 };
 const Level levels[] = {
@@ -58,52 +61,53 @@ const Level levels[] = {
     {[](const EquipVO& e) { return EqConst::isHunZhuang(e.part); }, jie,
      [](const EquipVO& e) { return std::to_string(e.equip_lvl) + "阶"; }, zhuan, [](const EquipVO&) { return "魂"; }},
     {[](const EquipVO& e) { return EqConst::isrongyao(e.part); }, jie2,
-     [](const EquipVO& e) { return language(100712, e.equip_lvl); }, jie2, [](const EquipVO&) { return "神"; }},
+     [](const EquipVO& e) { return language(stepText, e.equip_lvl); }, jie2, [](const EquipVO&) { return "神"; }},
     {[](const EquipVO& e) { return EqConst::isShenZhuang(e.part); }, jie,
-     [](const EquipVO& e) { return language(100712, e.equip_lvl); }, jie,
+     [](const EquipVO& e) { return language(stepText, e.equip_lvl); }, jie,
      [](const EquipVO& e) { return e.qlvl > 0 ? "" : "神"; }},
     {[](const EquipVO& e) { return e.uselvl > 1000; }, jie1,
-     [](const EquipVO& e) { return language(100712, e.uselvl % 1000); }, jue,
+     [](const EquipVO& e) { return language(stepText, e.uselvl % 1000); }, jue,
      [](const EquipVO& e) { return e.type == 101 ? "觉" : ""; }},
 };
 
-void write(Basebox& slot, const char* name, const Sheet& sheet, const std::string& text, double x, double y) {
+void write(Basebox& slot, const char* name, const Font& font, const std::string& text, double x, double y) {
     if (text.empty()) return;
-    auto& label = slot.mark<ClipText>(name, x, down(slot, y));
+    auto& label = slot.mark<ClipText>(name, x, yIn(slot, y));
     label.scale(0.6);
-    label.setSkin(sheet.skin, sheet.glyphs, 1, static_cast<int>(characters(sheet.glyphs).size()));
+    label.setSkin(font.skin, font.characters, 1, static_cast<int>(characters(font.characters).size()));
     label.gap(-15);
     label.numIndex = -9;
     label.text(text);
 }
 
-void writeRight(Basebox& slot, const char* name, const std::string& text, double y, double room = 0) {
+// Writes a right-aligned text, which ends at the distance `margin` from the right edge.
+void writeRight(Basebox& slot, const char* name, const std::string& text, double y, double margin = 0) {
     auto& label = slot.mark<Label>(name, 0, y);
     label.size(18);
     label.align("right");
-    label.width(slot.width() - room);
+    label.width(slot.width() - margin);
     label.text(text);
 }
 
 void markLevel(Basebox& slot, const EquipVO& equipment) {
     if (isForged(equipment) && !isSpirit(equipment)) {
-        double right = equipment.jianding > 0 ? -67 : -35;  // beside the seal of what is insured
-        auto& stars = slot.mark<Clip>("xing", across(slot, right), 6);
+        double x = equipment.jianding > 0 ? -67 : -35;  // leaves room for the mark of insured equipment
+        auto& stars = slot.mark<Clip>("xing", xIn(slot, x), 6);
         stars.clipY(5);
         stars.skin("png.comp.clip_xingxing");
         stars.index(equipment.reglvl - 1);
     }
     for (const Level& level : levels) {
         if (!level.applies(equipment)) continue;
-        write(slot, "lvl", level.sheet, level.text(equipment), 2, -25);
-        write(slot, "type", level.kindSheet, level.kind(equipment), 6, 6);
+        write(slot, "lvl", level.font, level.text(equipment), 2, -25);
+        write(slot, "type", level.kindFont, level.kind(equipment), 6, 6);
         break;
     }
 }
 
 void show(Basebox& slot, const Picture& picture, bool on) {
     if (!on) return unmark(slot, picture.skin);
-    auto& mark = slot.mark<Image>(picture.skin, across(slot, picture.x), down(slot, picture.y));
+    auto& mark = slot.mark<Image>(picture.skin, xIn(slot, picture.x), yIn(slot, picture.y));
     mark.scale(picture.scale);
     mark.skin(picture.skin);
 }
@@ -113,13 +117,14 @@ void markSpirit(Basebox& slot, const EquipVO& spirit) {
     if (isForged(spirit)) writeRight(slot, "reglvl", std::to_string(spirit.reglvl), slot.itemW - 25, 22);
 }
 
+// The mark on a slot of the bag that is closed. The catalogue id of its content, from `from` to `to`, is the reason.
+// For 2000 to 2999 that is a privilege level, and for 3000 to 3499 a VIP level.
 struct ClosedCell {
     int from, to;
     const char* skin;
     int frames;
     double x, y;
 };
-// 2000 is the mark of the first privilege, and 3000 that of the first VIP level.
 constexpr ClosedCell closedCells[] = {
     {1000, 1000, "png.beibao.suo", 1, 2, 2},        {1001, 1001, "png.beibao.kaiqi", 1, 9, 20},
     {1002, 1002, "png.beibao.tequan", 1, -20, 20},  {2000, 2999, "png.beibao.clip_tequan", 12, 2, 20},

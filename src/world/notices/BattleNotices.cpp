@@ -55,21 +55,21 @@ std::string victoryOf(const std::string& winner) {
 }
 
 struct BattleOver : LeadsOut<xinxitishiUI> {
-    const double top = zt1.y();
+    const double top = textLabel.y();
 
     BattleOver() {
         constexpr int32_t leave = 15005;
-        but_1.label(language(leave));
-        showIf(false, guanbi, denglu);
-        click(but_1, [this] { close(); });
+        okButton.label(language(leave));
+        showIf(false, crossButton, dontAskBox);
+        click(okButton, [this] { close(); });
     }
     void tell(const std::string& victory) {
         constexpr int toRead = 6;
         constexpr int32_t battleOverText = 15004;
-        zt1.pattern(victory + language(battleOverText));
-        zt1.y(top);
-        writeMiddle(zt1, zt1.text());
-        session<WayOut>().open(*this, toRead, leaveBattle, zt1);
+        textLabel.pattern(victory + language(battleOverText));
+        textLabel.y(top);
+        writeMiddle(textLabel, textLabel.text());
+        session<WayOut>().open(*this, toRead, leaveBattle, textLabel);
     }
 };
 
@@ -111,7 +111,8 @@ struct BattleNotices : BaseControl {
         }
         battle.ranks = list.ranks;
         battle.place = list.own;
-        if (const Ground* ground = groundOf(); ground && ground->ranks) SendEvent(*ground->ranks, list.ranks, list.own);
+        if (const Ground* ground = groundOf(); ground && ground->ranks)
+            SendEvent(*ground->ranks, list.ranks, list.own);
         if (MapUtil::here() != Map_LCZC) return;
         SendEvent(Events::longchengzhanchenglist, list.ranks, list.own, points);
         SendEvent(Events::up_lcgongxianinfo);

@@ -57,29 +57,29 @@ struct Goal : ShownRow {
 class XdengjiItem : public kaifu_dengji_listUI {
 public:
     XdengjiItem() {
-        click(btn_lq, [this] {
+        click(claimButton, [this] {
             if (goal_.left()) goal_.claim();
             else alertLanguage(21505);
         });
     }
     void dataSource(const ShownRow& row) {
         const Goal& goal = goal_ = {row};
-        lab_bt.text(fillIn(goal.data.s("special_condition_desc"), {std::to_string(goal.target())}));
-        lab_sy.text(std::to_string(goal.left()));
-        showIf(goal.isForFirst(), lab_sy, lab_syz);
+        titleLabel.text(fillIn(goal.data.s("special_condition_desc"), {std::to_string(goal.target())}));
+        leftLabel.text(std::to_string(goal.left()));
+        showIf(goal.isForFirst(), leftLabel, leftCaptionLabel);
         setAwaditem(awards_, goal.data["award_items"], goal.data["award_num"]);
         bool isGone = goal.isForFirst() && !goal.left() && !goal.isDone(), isDue = !isGone && goal.isDue();
-        showIf(isGone, lab_lw);
-        showIf(isDue, btn_lq);
-        showIf(goal.isDone(), yilingqu);
-        showIf(!isGone && !isDue && !goal.isDone(), lab_jd);
-        lab_jd.text(goal.progress());
-        ObjFilterUtil::showEffect(btn_lq, isDue);
+        showIf(isGone, allTakenLabel);
+        showIf(isDue, claimButton);
+        showIf(goal.isDone(), takenImage);
+        showIf(!isGone && !isDue && !goal.isDone(), progressLabel);
+        progressLabel.text(goal.progress());
+        ObjFilterUtil::showEffect(claimButton, isDue);
     }
 
 private:
     Goal goal_{};
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 5, 1, SlotLook{.offx = 3});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(awardsPlaceholder, 5, 1, SlotLook{.offx = 3});
 };
 
 // Goals with a reward each, some of them only for the first who get there.

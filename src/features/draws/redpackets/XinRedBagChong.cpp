@@ -60,9 +60,9 @@ public:
         server_.reply(openRechargePacket, *this, &XinCZRedAlaert::won);
     }
     void showPacket() override {
-        lab_name.text(std::to_string(packets_.own.money) + "元宝");
-        lab_name.visible(true);
-        btn_c.label(packets_.mayOpen() ? "拆开" : "知道了");
+        textLabel.text(std::to_string(packets_.own.money) + "元宝");
+        textLabel.visible(true);
+        openButton.label(packets_.mayOpen() ? "拆开" : "知道了");
         showHint();
     }
 

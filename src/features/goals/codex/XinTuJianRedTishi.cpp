@@ -89,8 +89,8 @@ private:
     void showLeft() {
         bool hasMore = packets().waiting() > 0;
         lab_num.text("今日还可领取" + std::to_string(ishaveTujianRedNum()) + "个红包");
-        btn_qianwang.label(hasMore ? language(goOn) : "知道了");
-        ObjFilterUtil::showEffect(btn_qianwang, hasMore);
+        nextButton.label(hasMore ? language(goOn) : "知道了");
+        ObjFilterUtil::showEffect(nextButton, hasMore);
     }
 };
 const Offer<ishaveTujianRedNum> packetsLeft("XinHuoDongGanS");

@@ -39,10 +39,10 @@ struct XinZhuangBeiView : BrawlPage<XinHuoDongGanS::kfJidou, MAP_JIDOUBOSS, 461>
     // For whom it is.
     void redraw() override {
         LeadPage::redraw();
-        time.text(activityTime(hid_, true));
+        timeLabel.text(activityTime(hid_, true));
         auto rows = session<XinHuoDongGanS>().getOtherHDArr(hid_);
         if (!rows.empty())
-            lab_deng.text(lab_deng.text() + " " + zhuanHuan(rows[0].row.i("special_condition")) + "以上");
+            nameLabel.text(nameLabel.text() + " " + zhuanHuan(rows[0].row.i("special_condition")) + "以上");
     }
 };
 struct XinHeFuJiDouView : BrawlPage<XinHuoDongGanS::hfJidou, MAP_HFJIDOU, 462> {

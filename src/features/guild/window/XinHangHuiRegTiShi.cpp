@@ -32,7 +32,7 @@ public:
     }
     void showPacket() override {
         isRefused_ = false;
-        btn_qianwang.label(language(toGuild));
+        nextButton.label(language(toGuild));
         lab_num.text("");
         if (waiting().empty()) return tooLate();
         auto* before = findIn(waiting(), packet_, &GuildPacket::id);
@@ -42,7 +42,7 @@ public:
     }
     // Until he has opened it, it waits for him, unless another window takes its place.
     void close(const std::string& type = {}) override {
-        if (!type.empty() || !btn_c.visible()) RedPacketView::close(type);
+        if (!type.empty() || !openButton.visible()) RedPacketView::close(type);
     }
 
     // For scripts, which choose the packet, and tell what has become of it.
@@ -72,7 +72,7 @@ private:
     void refuse() {
         isRefused_ = true;
         lab_num.text("");
-        btn_qianwang.label(language(Texts::ok));
+        nextButton.label(language(Texts::ok));
         tooLate();
     }
     void tooLate() { showEmpty(language(noPackets)); }

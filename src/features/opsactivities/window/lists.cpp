@@ -41,8 +41,8 @@ struct Activity2ItemView : ExchangeItem {
             if (cost.cid) wanted.push_back({cost.cid, cost.count});
         showExchange(wanted, row.row.items.empty() ? ItemCount{} : row.row.items[0], row.row.actNum - row.row.myNum,
                      ActivityUtil::jiziDuiHuan(row.row), {Events::GETACTIVITY_AWARD, row.activity->id, row.index, 0});
-        lab_cs.text(share(row.row.myNum, row.row.actNum));
-        lab_cs.color(Color::GREEN);
+        timesLabel.text(share(row.row.myNum, row.row.actNum));
+        timesLabel.color(Color::GREEN);
     }
 };
 
@@ -58,7 +58,7 @@ struct Activity4itemView : OfferItem {
                    row.row.actNum - row.row.myNum,
                    0,
                    {buyingFrom, row.activity->id, row.index, item.cid}});
-        if (!item.cid || row.row.costs.empty()) showIf(false, but_goumai);
+        if (!item.cid || row.row.costs.empty()) showIf(false, buyButton);
     }
 };
 
