@@ -91,7 +91,7 @@ bool hasNoObstacle(Turn turn, const UIBase3D* part) {
                 [=](const Obstacle& obstacle) { return turn >= obstacle.from && obstacle.isThere(turn, part); });
 }
 
-// The queue behind isTurn().
+// The queue behind takeTurn().
 struct Turns : Owner {
     struct Waiting {
         Turn turn;
@@ -122,7 +122,7 @@ struct Turns : Owner {
         bool isStoryDue = any(waiting, [](const Waiting& entry) { return entry.turn == Turn::Story && entry.isQuiet; });
         return !isStoryDue && CacheTimer::time - busyAt >= betweenSteps && UIMouseMgr::untouchedFor() >= toFindButton;
     }
-    // Calls all that wait. Each callback asks isTurn() again, and is put back into the queue if it still has to wait.
+    // Calls all that wait. Each callback asks takeTurn() again, and is put back into the queue if it still has to wait.
     void call() {
         if (!isIdle()) busyAt = CacheTimer::time;
         isCalling = true;
