@@ -11,7 +11,6 @@
 #include "screens/panels/buttons.h"
 #include "screens/panels/events.h"
 #include "screens/panels/NpcService.h"
-#include "screens/texts.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/events.h"
