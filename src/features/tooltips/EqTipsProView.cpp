@@ -65,6 +65,7 @@ bool addAttributes(TipRows& rows, const EquipVO& item, const Value& property, co
     }
     return isSpecial;
 }
+// Adds everything that the piece itself gives: its attributes, and its luck.
 void addOwn(TipRows& rows, const EquipVO& item, const WornPlace& place, const EquipVO* compared) {
     constexpr int32_t sureHit = 103503003;  // a legendary weapon whose effect never fails
     bool isSpirit = Spirits::isPart(item.part);
@@ -200,6 +201,7 @@ int EqTipsProView::artifact(int32_t cid) {
     return -1;
 }
 
+// Each of the called functions adds its own title, and nothing if it doesn't apply to the item.
 void EqTipsProView::setData(TipRows& rows, const EquipVO& item, const WornPlace& place, const EquipVO* compared) {
     constexpr int32_t setTitle = 10086;
     if (place.index) addStones(rows, place.stones);

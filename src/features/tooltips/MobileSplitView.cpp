@@ -28,6 +28,8 @@ void MobileSplitView::showData(const std::shared_ptr<const DragVO>& item, CountO
 namespace {
 
 void setMaxNum(int n) { session<MobileSplitView>().setMaxNum(n); }
+// Lets the player choose the number. `type` is 1 if he moves items into the guild's warehouse. Otherwise he takes them
+// out of it.
 void showData(const std::shared_ptr<PropsVO>& item, int32_t type) {
     constexpr int32_t gives = 1, putIn = 1016230, takeOut = 1016232;
     if (!item) return;

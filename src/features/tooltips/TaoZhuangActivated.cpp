@@ -72,6 +72,7 @@ struct ShengLingTaoZhuangActivated : tishi_taozhuangtao1UI {
     }
     static const Value& thresholds() { return ShengLingControl::rowOf(1)["taozhuang_lvl"]; }
 
+    // Shows the bonus of the reached level and that of the next one.
     void refreshView(int32_t level) {
         const Value& levels = thresholds();
         auto next = std::ranges::find_if(levels.items(), [=](const Value& other) { return other.i() > level; });

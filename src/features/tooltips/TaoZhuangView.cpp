@@ -188,6 +188,7 @@ struct ShenZhuangMaxTips : Glance<shenzhuang_taozhuangUI> {
                                               LevelSuits::Divine);
         });
     }
+    // Shows the sets of a player, who can be another one.
     void showView(const UsData& player) {
         auto* viewed = dynamic_cast<const ViewedPlayer*>(&player);
         other = viewed ? viewed->shared_from_this() : nullptr;

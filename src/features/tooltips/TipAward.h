@@ -22,7 +22,7 @@ private:
     BaseBoxpanel& items_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 2});
 };
 
-// Shows such tips in the middle of the screen. A tap closes them.
+// Shows the tips of rewards in the middle of the screen. A tap closes them.
 struct MobiletipsManager : Dialog {
     MobiletipsManager();
     void addBox(std::shared_ptr<Node3D> box);

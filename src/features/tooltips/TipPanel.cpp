@@ -85,6 +85,7 @@ void TipPanel::title(const PropsVO& item, const std::string& name) {
     typeLabel.text(table("item")[item.cid].s("type_name"));
 }
 
+// The class and the level are red if the player can't use the item.
 void TipPanel::head(const PropsVO& item, const std::string& name) {
     constexpr int32_t classNames = 10071, sexNames = 10003;  // followed by the texts for each class and sex
     title(item, name);

@@ -27,7 +27,8 @@ public:
     const std::shared_ptr<const EquipVO>& compared() const { return compared_; }
 
     bool isBeside = false;  // this is the tip of the worn equipment, beside that of the tapped one
-    // Whether there are pictures beside the tip, and on which side of it they stand.
+    // isShowTexiao() returns whether there are pictures beside the tip. setTexiaoLeft() puts them on its left or on its
+    // right side.
     bool isShowTexiao() const { return !sides_.empty(); }
     void setTexiaoLeft(bool isLeft);
 

@@ -58,6 +58,7 @@ struct TipUIManager : Owner {
         std::string from = shown->from();
         if (comparable(item, from) != shown->compared()) show(item, hasButtons, from);
     }
+    // Opens the tip of an item, in place of the one that is open.
     void show(const Hooks::Item& item, bool buttons, const std::string& from) {
         session<MobiletipsManager>().closeAll();
         const Screen<TipPanel>* panel = item ? panelFor(*item, from) : nullptr;

@@ -132,6 +132,7 @@ std::vector<Action> actionsInStore(const DragVO& item) {
         actions.push_back(TipsButView::Destroy);
     return actions;
 }
+// What the player can do with an item in his bag. While a store is open, he can only move it there.
 std::vector<Action> actionsInBag(const DragVO& item, Action use) {
     const Value& row = rowOf(item);
     auto* equip = dynamic_cast<const EquipVO*>(&item);

@@ -37,6 +37,7 @@ struct TipQiLingTeXiao : TipsTeXiao {
 struct TipsEquipNewView : TipPanel {
     const EquipVO& equip() const { return static_cast<const EquipVO&>(*item_); }
 
+    // Fills the tip from top to bottom.
     void fill() override {
         const EquipVO& shown = equip();
         WornPlace place = placeOf(shown);

@@ -9,6 +9,7 @@ namespace {
 // The window about the player's advantages over other classes: his suppression (压制) of each class, and his resistance
 // (抗性) against it. If another player is viewed, his values stand beside them, with arrows for the differences.
 struct ZhiYeYaZhiTipsView : Glance<chakanzyqhUI> {
+    // `player` can be the player himself. Then only his own values are shown.
     void showText1(const UsData& player) {
         const UsData& me = myself();
         bool isOther = player.id != me.id;

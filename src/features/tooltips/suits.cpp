@@ -13,17 +13,19 @@
 #include "screens/widgets/Color.h"
 #include "script/Offer.h"
 
+// Some rows have a list of skills, and others a single one.
 std::vector<Suit::Skill> skillsOf(const Value& row, const char* levels) {
     std::vector<Suit::Skill> skills;
-    const Value &ids = row["skill_id"], &levelsOfSkills = row[levels];
-    if (!ids.size()) {  // the row has a single skill instead of a list
-        int32_t skill = row.i("skill_id");
-        int32_t level = levelsOfSkills.size() ? levelsOfSkills[0].i() : row.i(levels, 1);
-        if (skill) skills.push_back({skill, level});
+    const Value& ids = row["skill_id"];
+    bool isList = ids.size() > 0;
+    int32_t singleSkill = isList ? 0 : row.i("skill_id");
+    if (singleSkill) {
+        int32_t level = row[levels].size() ? row[levels][0].i() : row.i(levels, 1);
+        skills.push_back({singleSkill, level});
     }
     for (size_t i = 0; i < ids.size(); ++i) {
         int32_t skill = ids.items()[i].i();
-        if (skill) skills.push_back({skill, levelsOfSkills[static_cast<int64_t>(i)].i()});
+        if (skill) skills.push_back({skill, row[levels][static_cast<int64_t>(i)].i()});
     }
     return skills;
 }
@@ -59,6 +61,8 @@ std::optional<Suit> getVosuitInfo(const EquipVO& item) {
     return suitOf(item.suit, player, item.sex ? item.sex : player.gender, ItemUtil::setOf(item));
 }
 
+// Finds the highest step that the owner has completed. The steps are sorted by their level, so it is the last one. If
+// he has completed none, the first step is returned.
 std::optional<Suit> qilingTaoZhuan(const EquipVO& item) {
     if (!EqConst::isShenZhuang(item.part) || !table("item")[item.cid].i("qilinglvl_max")) return {};
     auto owner = item.userData.lock();
@@ -95,6 +99,7 @@ struct Shown : Owner {
     int32_t sex = 0;
     bool isOther = false;  // for awakened sets: they are counted for the player viewed last
 };
+// The set of an item as a record; empty if it belongs to none. `worn` is the equipment for which it is counted.
 std::optional<Value> setOf(Hooks::Item item, int32_t job, bool, std::optional<ItemSuits::AsTold> worn) {
     auto* equip = dynamic_cast<const EquipVO*>(item.get());
     auto suit = equip ? getVosuitInfo(*equip) : std::nullopt;
@@ -111,14 +116,14 @@ std::optional<Value> setOf(Hooks::Item item, int32_t job, bool, std::optional<It
     for (const ItemSuits::Member& member : suit->members) members += nameOf(member).markup + "\n";
     return recordOf(ItemSuits::row(equip->suit), "taozhuangname", "skill_lvl", job, suit->over, members);
 }
-// The sum of the levels to which the pieces themselves are awakened.
+// The sum of the levels to which these pieces themselves are awakened.
 int32_t QiLingLevel(ItemSuits::AsTold worn) {
     int32_t level = 0;
     for (const auto& piece : worn)
         if (piece && EqConst::isShenZhuang(piece->part)) level += piece->qlvl;
     return level;
 }
-// The same sum for the parts of the body on which the pieces are worn.
+// The sum of the levels to which the parts of the body are awakened on which these pieces are worn.
 int32_t getCurrQiLvl(std::optional<ItemSuits::AsTold> worn) {
     const auto& other = session<LastViewed>().player;
     const UsData& wearer = session<Shown>().isOther && other ? *other : static_cast<const UsData&>(myself());

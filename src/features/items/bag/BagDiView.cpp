@@ -47,6 +47,7 @@ struct BagDiView : beibaodiUI {
     static bool canSynthesize() { return SystemOpen::PageOpen("beibao", Synthesis, Silently) && HeChengGan::showGan(); }
 
     void opened() override { tab.setindex(isSurvival() ? Things : index, true); }
+    // Shows the page for a tab.
     void showPage(int index) {
         const Screen<UIBase3D>* page = pages[index];
         std::shared_ptr<UIBase3D>& view = createdPages[page];

@@ -122,8 +122,10 @@ struct BagView : Store<beibaoUI> {
             click(*purse, [purse] { Prompts::showKuaiJie(purse->name); });
         click(sortButton, [] { SendEvent(Events::s_zhenglibag, int32_t{SequenceUtil::sBag}); });
         click(useAllButton, [] { useAll.shared().popup(); });
+        // The bag, its size or an item in it has changed.
         addEvent({Events::eqdata_update, Events::r_bagListdata, Events::bagitemlenchange}, [this] { refill(); });
         addEvent(Events::player_money_update, [this] { updataMoney(); });
+        // The worn equipment has changed. Then other items in the bag may be better than it.
         addEvent(Events::r_bodyListdata, &BagView::showWorn);
         addEvent(Events::refreshBagEquBiJiaoAdd,
                  [this](const std::shared_ptr<EquipVO>&) { doOnce(100, &BagView::compare); });
@@ -174,6 +176,7 @@ struct BagView : Store<beibaoUI> {
         ingotsLabel.text(MoneyUtil::getMoneyShowStr(static_cast<double>(myself().yb)));
         pointsLabel.text(MoneyUtil::getMoneyShowStr(myself().eqJifen));
     }
+    // Called when the page is shown for a tab of the dialog: the bag, the outfit or the warehouse.
     void dataSource(const Value& tab) override {
         bool isWarehouse = tab.i() == Warehouse;
         equipmentView.visible(!isWarehouse);

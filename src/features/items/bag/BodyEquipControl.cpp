@@ -25,16 +25,19 @@ const Refusal partLevels(Silent, {listPartLevels});
 struct BodyEquipControl : BaseControl {
     enum Wearer : int32_t { Player, Hero };
     BodyEquipControl() {
+        // equipment of the player and of his hero
         addEvent(Events::s_addequip, &BodyEquipControl::s_add);
         addEvent(Events::s_deletequip, &BodyEquipControl::s_delete);
         addEvent(Events::s_deletnyequip,
                  [this](int32_t part) { con.Send(takeOffItem, OwnSlot(SequenceUtil::nyBody + part)); });
         reply(wearItem, &BodyEquipControl::worn);
+        // gear for the mount (马具)
         addEvent(Events::s_zhuangbeimaju,
                  [this](int32_t cid, int32_t takesOff) { con.Send(wearMountGear, cid, takesOff, Aside{isTapped()}); });
         reply(wearMountGear, [](Asked<int32_t> cid, Asked<int32_t> takesOff, Asked<bool> isTapped) {
             if (!takesOff && isTapped) showWearer(table("item")[cid]["part"].i());
         });
+        // the enhanced parts of the body
         reply(listPartLevels, &BodyEquipControl::partLevelsCame);
     }
     void start() override {

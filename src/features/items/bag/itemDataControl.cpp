@@ -160,6 +160,7 @@ struct itemDataControl : BaseControl {
         con.Send(buyFromNpc, NpcPurchase{shop.npcid, shop.cid, shop.conts, isFull ? temporary.value_or(0) : 0});
     }
 
+    // Stores the content of a container, which the server has sent.
     void listCame(const ContainerList& list) {
         if (list.container == Container::sSangShiBody) return undress();
         int32_t container = list.container == Container::sSangShiBag ? Container::sBag : list.container;

@@ -48,6 +48,7 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
         server_.reply(Events::s_xuanzejiangli, *this, &XuanZeJiangLiView::taken);
         server_.unknown(Events::s_xuanzejiangli, *this, [this](const Asked<ChosenReward>& reward) { taken(reward); });
     }
+    // The tag contains the box: as an item, or as a record of a script.
     void show() override {
         closeOther = false;  // the bag stays open beside it
         xuanzejiangliUI::show();

@@ -53,6 +53,7 @@ struct RecoverControl : BaseControl {
             SendEvent(recover_equ2);
         });
     }
+    // Recycles equipment that the player has just picked up, if he has switched this on.
     void itemsCame(const ItemsCame& push) {
         if (push.reason != Came::Picked || !isAutomatic()) return;
         // Before the player's settings have come, it isn't known whether he has switched this off.
@@ -116,12 +117,14 @@ struct HuiShouView : huishouUI {
         addEvent(Events::recycleAgreed, &HuiShouView::toggle);
         click(recycleButton, &HuiShouView::sendHuishou);
         click(automaticButton, &HuiShouView::openAutomatic);
+        // The settings were saved, which include those for automatic recycling.
         addEvent(Events::s_savefuzhudata, [this] { doFrameOnce(1, &HuiShouView::showAutomatic); });
         levelComboBox.selectHandler(then([this](int row) {
             levelRow = row;
             ticks.clear();
             list();
         }));
+        // After an answer of the server, or another change of the items, the list is filled again.
         addEvent(Events::mobileReceiveCG, [this] { doOnce(effectTime, &HuiShouView::list); });
         server_.failed(recycleItems, *this, [this](int32_t) { doOnce(effectTime, &HuiShouView::list); });
         server_.reply(recyclingListCame, *this, &HuiShouView::list);

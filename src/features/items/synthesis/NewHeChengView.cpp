@@ -73,6 +73,7 @@ struct EqhechengItemView : zb_hecheng2UI {
     void dataSource(const Value& recipe) override {
         dataSource(Recipe{recipe.i("typeId", recipe.i("key")), recipe.i("mid", recipe.i("id"))});
     }
+    // Shows the materials of a recipe, with the numbers that the player has, and the product.
     void dataSource(const Recipe& recipe) {
         shown = recipe;
         int32_t first = row()["item_id"][0].i(), firstAmount = row()["amount"][0].i(1);

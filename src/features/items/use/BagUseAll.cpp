@@ -36,6 +36,7 @@ struct BagUseAll : yijianshiyongUI {
         if (!isSimple || !hasReached(item.uselvl)) return false;
         return !session<ItemDataManager>().isGrey(item.id) && session<ItemUses>().ofUse(item);
     }
+    // Uses all listed items, but not more of a kind than help the player.
     void useAll() {
         constexpr int32_t nothingToUse = 215209;
         std::vector<int32_t> slotsAndCounts;

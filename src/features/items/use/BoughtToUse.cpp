@@ -29,7 +29,8 @@ void BoughtToUse::isBuyCId(int32_t cid) {
     if (cid) doOnce(openingTime, &BoughtToUse::noteShop);
 }
 
-// Takes the topmost window for the shop, which the script has opened meanwhile.
+// Called when the script has opened the shop, which is then the topmost window. From now on it is checked whether the
+// player has closed it.
 void BoughtToUse::noteShop() {
     auto open = openWindows();
     if (open.empty()) return;

@@ -108,9 +108,11 @@ struct ItemUse : BaseControl {
         constexpr std::pair<std::string_view, const char*> kinds[] = {
             {"boss_scroll", "神殿机会"}, {"lunhui", "轮回修为"}, {"skillbook", "熟练度"}};
         const Value &effect = table("prop")[used.cid]["effect"], &value = effect["value"];
-        int64_t points = value[1].i(value.i()) * int64_t{used.count};
-        for (auto [effectName, pointsName] : kinds)
-            if (effect["name"].view() == effectName) Prompts::received(pointsName + ("+" + std::to_string(points)));
+        for (auto [effectName, pointsName] : kinds) {
+            if (effect["name"].view() != effectName) continue;
+            int64_t points = value[1].i(value.i()) * int64_t{used.count};
+            Prompts::received(pointsName + ("+" + std::to_string(points)));
+        }
     }
     void useItself(const Hooks::Item& item, Amount wanted) {
         amount = wanted;
@@ -118,6 +120,7 @@ struct ItemUse : BaseControl {
         amount = Asked;
     }
 
+    // Called when the player taps an item or a skill to use it.
     void usePros(const Hooks::Item& item) {
         constexpr int32_t isPassive = -1376, isCoolingDown = -1492;
         if (auto skill = std::dynamic_pointer_cast<const SkillVO>(item))

@@ -49,7 +49,9 @@ struct PaimaiControl : BaseControl {
         addEvent(Events::s_paimaibyname, [this](const std::string& name) {
             if (!isShown()) con.Send(searchAuction, searchFor(name));
         });
+        // the player's own offers: the first 100 of them
         addEvent(Events::s_paimaimy, [this] { con.Send(listOwnOffers, int32_t{0}, int32_t{1}, int32_t{100}); });
+        // selling and buying
         addEvent(Events::s_sellPro, [this](const OwnSlot& item, int32_t cid, int32_t price, int32_t count) {
             con.Send(offerInAuction, AuctionOffer{cid, item.of(count), price, count});
         });

@@ -31,6 +31,7 @@ struct PerkLine : VIP_tequanUI {
 }  // namespace
 
 Privileges::Privileges() {
+    // VIP levels and their rewards
     addEvent(Events::s_getVipAward, [this](int32_t level) { con.Send(claimVipReward, level - 1); });
     reply(Events::s_vipdata, [this](const VipStates& states) {
         vip = states;
@@ -39,6 +40,7 @@ Privileges::Privileges() {
         SendEvent(Events::zuoshangvip1);
     });
     reply(claimVipReward, [] { SendEvent(Events::s_vipdata); });
+    // the levels of the privileges (特权), which depend on the bought ingots
     reply(Events::s_tequandata, [this](const PrivilegeStates& states) {
         privilege = states;
         session<GameStatic>().chongzhiNum = states.total;
@@ -50,6 +52,7 @@ Privileges::Privileges() {
         SendEvent(Events::zuoshangvip1);
     });
     reply(Events::s_tequanaward, [] { SendEvent(Events::s_tequandata); });
+    // gift packs for VIP levels
     reply(Events::sendvip_libaoinfo, [this](const std::vector<int32_t>& bought) {
         gifts_ = bought;
         SendEvent(Events::viplibaotishi);

@@ -25,6 +25,7 @@ struct tequanItem : tequan_listUI {
         ObjFilterUtil::showEffect(claimButton, true);
     }
     void dataSource(const Value& row) override { show(row.i("index")); }  // called by scripts
+    // Shows the card of a level. The card is hidden if there is no such level.
     void show(int32_t level) {
         visible(level <= static_cast<int32_t>(levels().size()));
         const Value& row = levels()[level - 1];

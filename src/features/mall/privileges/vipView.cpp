@@ -48,6 +48,7 @@ public:
         click(bossButton, [this] {
             UIopenManager::Open({.type = "yongzhezhilu", .action = MenuParams::OPEN, .tag = row()["boss_num"][0].i()});
         });
+        // The server has sent which rewards the player has taken, or which gift packs he has bought.
         addEvent(Events::sendVipData, &vipView::fill);
         addEvent({Events::zuoshangvip1, Events::viplibaotishi}, [this] {
             levelList.refresh();

@@ -136,12 +136,14 @@ struct TradingView : jiaoyiUI {
 
     TradingView() {
         showIf(false, ownReadyLabel, partnerReadyLabel);
+        // Either player has offered an item, or has taken one back.
         addEvent(Events::add_trading_item, [this](const ItemUpdateVO& change) { put(own, change); });
         addEvent(Events::delete_trading_item, [this](const ItemUpdateVO& change) { take(own, change); });
         addEvent(Events::other_add_trading_item, [this](const ItemUpdateVO& change) { put(others, change); });
         addEvent(Events::other_delete_trading_item, [this](const ItemUpdateVO& change) { take(others, change); });
         addEvent(Events::refresh_bag, [this] { bag.refresh(); });
         redrawOn(Events::eqdata_update, &TradingView::redraw);
+        // Either player has agreed. When both have, the trade is over.
         server_.reply(Events::tradingMsg, *this, [this] { showIf(!partnerReadyLabel.visible(), ownReadyLabel); });
         server_.reply(tradeLocked, *this, [this] { showIf(!ownReadyLabel.visible(), partnerReadyLabel); });
         server_.reply(newTradeMoney, *this,

@@ -190,6 +190,7 @@ struct XianShiShop : ShopBangyuanView {
         setListArr({});
     }
     void setData() { SendEvent(Events::s_smshopdate); }
+    // Shows the offers that the server has sent. `index` is the number of their group.
     void setDateArr(const std::vector<LimitedOffer>& offers, int32_t index) {
         if (!visible()) return;
         if (group != index) {
@@ -225,6 +226,7 @@ struct ShangchengView : shangchengdiUI {
         tab.addBtnArr({&limitedTabButton, &ingotsTabButton, &coinsTabButton, &outfitsTabButton, &pointsTabButton});
         outfitsPage.setPosition(22, 118);
         addEvent(Events::updateBangYuanShangCheng, &ShangchengView::updateBangYuan);
+        // The player has unfolded a category of outfits.
         addEvent(Events::FASHION_MALL_CHANGE_DATA, [this](int32_t category) {
             outfitPage = category + 1;
             if (!showsOutfits()) return;

@@ -50,6 +50,7 @@ NewYuanShenBag::NewYuanShenBag()
     redrawOn(Events::r_yuanbagdata, &NewYuanShenBag::refresh);
 }
 
+// Opens the window, or changes its mode if it is open.
 void NewYuanShenBag::showView(Mode mode, int32_t part) {
     constexpr int32_t wearAll = 215340;
     mode_ = mode;
@@ -130,6 +131,7 @@ void NewYuanShenBag::setQuality(int row) {
     fill();
 }
 
+// Chooses a spirit. For an inheritance the window closes at once. Otherwise the player confirms with a button.
 void NewYuanShenBag::itemClick(ListItem* cell) {
     if (!isChoosing() || !cell->data) return;
     bool isForInheritance = mode_ == CHUANG_CHENG_1 || mode_ == CHUANG_CHENG_2;

@@ -13,11 +13,13 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
     NewYuanShenGan& rules = session<NewYuanShenGan>();
 
     NewYuanShenChuan() {
+        // A tap on either side opens the bag, in which the player chooses the spirit.
         for (UIBase3D* source : {static_cast<UIBase3D*>(&addSourceImage), static_cast<UIBase3D*>(&sourceView)})
             click(*source, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::CHUANG_CHENG_1); });
         for (UIBase3D* target : {static_cast<UIBase3D*>(&addTargetImage), static_cast<UIBase3D*>(&targetView)})
             click(*target, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::CHUANG_CHENG_2); });
         click(inheritButton, &NewYuanShenChuan::send);
+        // The player has chosen a spirit, in the bag or in another window.
         addEvent(Events::updata_yuansheng_chuangcheng, &NewYuanShenChuan::place);
         addEvent(Events::change_shengxing_cc, &NewYuanShenChuan::place);
         addEvent(Events::change_shengxing_sj_sx_cc,
@@ -25,6 +27,7 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
                      constexpr int32_t inheritance = 3;
                      if (page == inheritance && begins.value_or(false)) chuanChengDate(choice);
                  });
+        // After an inheritance, or another change of the spirits.
         redrawOn({Events::return_chuancheng_yuanshen, Events::r_yuanbagdata, Events::r_yuanshengtujian},
                  &NewYuanShenChuan::refresh);
     }

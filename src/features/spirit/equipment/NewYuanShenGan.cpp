@@ -124,6 +124,7 @@ bool NewYuanShenGan::showZuoLisGan(size_t group) const {
     });
 }
 
+// Both spirits of an inheritance must be for the same part.
 bool NewYuanShenGan::isChuanChen(const Piece& piece, bool toast) {
     constexpr int32_t canNotInherit = 21147, differentParts = 21484;
     auto refuse = [toast](int32_t text) {

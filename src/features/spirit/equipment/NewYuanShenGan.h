@@ -43,11 +43,10 @@ public:
     // Whether the level of any worn spirit can be raised, and whether that of one spirit can.
     bool isLevelUp() const;
     bool isEquipUp(const EquipVO& piece) const;
-    // The same for another star.
+    // Whether any worn spirit can get another star, and whether one spirit can.
     bool isShowXing() const;
     bool isNumb(const EquipVO& piece) const;
-    // The same for an inheritance: whether the bag contains a spirit with a higher quality that could receive the
-    // levels and stars.
+    // Whether any worn spirit, or one spirit, could hand its levels and stars on to one of a higher quality in the bag.
     bool chuanChenGanBo() const;
     bool singleChuanChen(const EquipVO& piece) const;
     // Whether the player can do any of this with the spirits of a group, except for an inheritance.

@@ -63,6 +63,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         click(spiritView, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::SHENG_JI); });
         click(chooseButton, &ShengJiTwo::chooseMaterial);
         click(raiseButton, &ShengJiTwo::rise);
+        // The player has chosen spirits in the bag.
         addEvent(Events::shengji_yuanshen,
                  [this](const Pieces& chosen) { place(chosen, [](const Piece&) { return true; }); });
         addEvent(Events::up_expnum_yuanshen, &ShengJiTwo::showToday);
@@ -72,6 +73,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
             SendEvent(Events::s_expnum_yuanshen);
             doOnce(50, &ShengJiTwo::fill);
         });
+        // The worn spirits or those in the bag have changed.
         addEvent({Events::r_yuanbagdata, Events::r_yuanshengtujian}, [this] { doOnce(50, &ShengJiTwo::refresh); });
     }
     void dataSource(const Value& part) override { setBossData(part.i()); }
@@ -177,6 +179,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         bag.setButtonShow(part);
     }
 
+    // Uses up the ticked spirits after a question.
     void rise() {
         constexpr int32_t nothingTicked = 21467, starNeeded = 21468, noMoreToday = 21469;
         Piece worn = rules.getPartEquip(part);

@@ -31,6 +31,7 @@ struct ShengXingTwo : yuanshen_shengxing_youUI {
 
     ShengXingTwo() {
         stars.setPosition(76, 256);
+        // The table has a row for each number of stars.
         int32_t mostStars = 0;
         for (const Value::Field& star : table("equip_illustrations_refine").fields())
             mostStars = std::max(mostStars, Value(star.name()).i());
@@ -48,6 +49,7 @@ struct ShengXingTwo : yuanshen_shengxing_youUI {
         refresh();
     }
 
+    // Shows the stars, and what the next one costs and brings.
     void refresh() {
         auto piece = session<NewYuanShenGan>().getPartEquip(part);
         if (!piece || !scene()) return;

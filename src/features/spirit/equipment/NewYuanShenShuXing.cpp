@@ -23,6 +23,7 @@ struct BaoProView : shuxingUI {
 struct NewYuanShenShuXing : yuanshen_shuxingUI {
     NewYuanShenShuXing() { redrawOn({Events::r_yuanbagdata, Events::eqdata_update}, &NewYuanShenShuXing::count); }
     void dataSource(const Value&) override { count(); }
+    // Counts the spirits of each quality, and adds up the attributes that matter for the player's class.
     void count() {
         Spirits::Worn worn = session<NewYuanShenGan>().wornSpirits();
         int32_t quality = 1;

@@ -20,6 +20,7 @@ struct NewYuanShenXiangQing : yuanshen_xiangqingUI {
         closeOther = false;
         attributes.setArr(attributeLabel, valueLabel);
         attributes.setImglabArr(rowImage);
+        // Each button has a red dot as long as the player can do this with the spirit.
         followRule(levelButton, &NewYuanShenGan::isEquipUp);
         followRule(starButton, &NewYuanShenGan::isNumb);
         followRule(inheritButton, &NewYuanShenGan::singleChuanChen);
@@ -48,7 +49,7 @@ struct NewYuanShenXiangQing : yuanshen_xiangqingUI {
         });
     }
 
-    // Opens the page on which the player can do this, with the spirit already chosen.
+    // Opens a page of the window of spirits, with this spirit already chosen.
     void go(Page page) {
         close();
         UIopenManager::Open({.type = "yuanshen", .index = page, .action = MenuParams::OPEN});

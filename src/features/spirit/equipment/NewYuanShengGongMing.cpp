@@ -30,6 +30,7 @@ struct NewYuanShengGongMing : yuanshen_shuxing1UI {
         uirect = Rectangle{-1000, -1000, 3000, 3000};  // a tap anywhere closes it
         click(*this, [this] { close(); });
     }
+    // Shows the reached tier and the next one, each with its attributes.
     void opened() override {
         constexpr int32_t levelsTitle = 21465, qualitiesTitle = 21466;
         auto* tagged = std::any_cast<Spirits::Resonance>(&tag);

@@ -41,20 +41,25 @@ struct NewYuanShengView : yuanshendiUI {
 // ones.
 struct NewYuanShenCotrol : BaseControl {
     NewYuanShenCotrol() {
+        // A spirit gets another star.
         addEvent(Events::send_yuanshen_qianghua, [this](int32_t part, std::optional<int32_t> more) {
             con.Send(raiseSpiritStar, part, more.value_or(0));
         });
-        reply(Events::s_expnum_yuanshen, [](int32_t fed) { SendEvent(Events::up_expnum_yuanshen, fed); });
         reply(raiseSpiritStar, [](int32_t outcome) {
             constexpr int32_t succeeded = 1;
             Alert(outcome == succeeded ? "升星成功" : "升星失败");
             SendEvent(Events::return_shengxing_yuanshen);
         });
+        // The level of a spirit was raised.
+        reply(Events::s_expnum_yuanshen,
+              [](int32_t experienceToday) { SendEvent(Events::up_expnum_yuanshen, experienceToday); });
         reply(Events::send_yuanshen_shengji, [] {
             session<NewYuanShenGan>().arrYuanData.clear();  // these spirits were used up
             Alert("升级成功");
             SendEvent(Events::return_shengji_yuanshen);
         });
+        // A spirit has handed its levels and stars on. If the connection was lost before the answer, the page is only
+        // updated.
         reply(Events::send_yuanshen_chuang, [] {
             Alert("传承成功");
             SendEvent(Events::return_chuancheng_yuanshen);

@@ -10,6 +10,7 @@ YuanShenGuaiListItem::YuanShenGuaiListItem() : head_(addOver<UILoader>(headImage
     head_.setSize(headImage.width(), headImage.height());
 }
 
+// The table has a monster and a usual spirit for each part of a group.
 void YuanShenGuaiListItem::dataSource(const SpiritChoice& choice) {
     const auto& rules = session<NewYuanShenGan>();
     part = choice.part;
