@@ -14,15 +14,14 @@ struct SlotCount;
 
 namespace Events {
 
-// The commands of the bag. An OwnSlot is the item that is meant.
-inline constexpr EventOf<int32_t> deleteTradingItem{
-    "deleteTradingItem"};                                 // takes back an offered item; slot in the bag
+// Takes an offered item back, by its slot in the trade.
+inline constexpr EventOf<int32_t> deleteTradingItem{"deleteTradingItem"};
 inline constexpr EventOf<Value, Value> gained{"gained"};  // shows a reward: a list of ids, and a list of their counts
 inline constexpr CommandOf<void(OwnSlot, int32_t)> depositItem{"depositItem", 100318};  // item, count
 inline constexpr EventOf<> refresh_bag{"refresh_bag"};  // draws the cells of the bag again
 inline constexpr EventOf<std::shared_ptr<EquipVO>, std::optional<int32_t>> s_addequip{"s_addequip"};  // puts it on
 inline constexpr EventOf<SlotCount> s_chaifen{"s_chaifen"};                                           // splits a stack
-// Takes equipment off: the part, and the slot if it isn't the set of the present class.
+// Takes equipment off, by its part and its slot. Without a slot it is what the player wears with his present class.
 inline constexpr EventOf<int32_t, std::optional<int32_t>> s_deletequip{"s_deletequip"};
 inline constexpr EventOf<int32_t> s_deletnyequip{"s_deletnyequip"};  // takes equipment off the hero; the part
 inline constexpr EventOf<OwnSlot> s_diuqi{"s_diuqi"};                // throws an item away

@@ -79,8 +79,6 @@ struct RecoverControl : BaseControl {
 };
 
 // The small sheet on which the player chooses up to which level equipment is recycled automatically.
-
-// What of the things that he picks up goes by itself. It counts once he has said so.
 struct HuiShouSelectView : huishou_zidongUI {
     HuiShouSelectView() {
         click(closeButton, [this] { removeSelf(); });
