@@ -65,15 +65,15 @@ struct TipUIManager : Owner {
         if (!panel) return;
         close();
         shown = std::static_pointer_cast<TipPanel>(panel->shared().self());
-        auto own = comparable(item, from);
+        auto compared = comparable(item, from);
         hasButtons = buttons;
-        shown->setData(item, buttons, from, own);
+        shown->setData(item, buttons, from, compared);
         shown->closeHandler(then([this](const std::string& type) {
             if (type == "beside") UIMouseMgr::stage.add(UIEvent::mouseUp, then(&TipUIManager::lookOn));
         }));
         shown->show();
-        showWorn(own);
-        place(own != nullptr, dynamic_cast<const EquipVO*>(item.get()), from);
+        showWorn(compared);
+        place(compared != nullptr, dynamic_cast<const EquipVO*>(item.get()), from);
         // From the next frame on, because the touch that has opened the tip must not close it again.
         doFrameOnce(1, [this] {
             if (shown) UIMouseMgr::stage.add(UIEvent::mouseUp, then(&TipUIManager::removeTips));
@@ -90,14 +90,14 @@ struct TipUIManager : Owner {
         // Rings and bracelets are worn in pairs. The second one is compared with the player's second one.
         bool isPair = equip->part == 4 || equip->part == 6;
         bool isSecond = isPair && equip->basouIndex % 100 == equip->part + 1;
-        auto own = wornAt(equip->part + isSecond);
-        if (!own && isPair) own = wornAt(equip->part + 1);
-        return own && own->type == equip->type && own != item ? own : nullptr;
+        auto compared = wornAt(equip->part + isSecond);
+        if (!compared && isPair) compared = wornAt(equip->part + 1);
+        return compared && compared->type == equip->type && compared != item ? compared : nullptr;
     }
-    void showWorn(const ItemDataManager::Equip& own) {
+    void showWorn(const ItemDataManager::Equip& compared) {
         worn->removeSelf();
-        if (!own) return;
-        worn->setData(own, false, "juese");
+        if (!compared) return;
+        worn->setData(compared, false, "juese");
         worn->setPosition(-worn->width() - 6, 0);
         shown->addChild(worn);
     }

@@ -82,6 +82,6 @@ private:
 };
 
 const Registered<NewPaimaihangHuoJiaView> newPaimaihangHuoJiaView;
-const OfferRow<PaiMaiCellList, ToldOffer> ownRow;
+const OfferRow<PaiMaiCellList, ScriptOffer> ownRow;
 
 }  // namespace

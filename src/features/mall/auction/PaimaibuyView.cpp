@@ -242,9 +242,9 @@ struct PaimaibuyView : paimaihang_goumaiUI {
 };
 
 const Registered<PaimaibuyView> page;
-const OfferRecord<ToldOffer> newOffer("PaiVo");
-const OfferAs asks("PaiMaiBuyQueRen.ShowB", [](ToldOffer offer) { askToBuy(offer); });
-const OfferRow<PaiMaiBuyList, ToldOffer> othersRow;
+const OfferRecord<ScriptOffer> newOffer("PaiVo");
+const OfferAs asks("PaiMaiBuyQueRen.ShowB", [](ScriptOffer offer) { askToBuy(offer); });
+const OfferRow<PaiMaiBuyList, ScriptOffer> othersRow;
 const Controller<PaimaiControl> deals;
 
 }  // namespace

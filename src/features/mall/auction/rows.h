@@ -8,7 +8,7 @@
 #include "velm/RowKey.h"
 
 // An offer as a script passes it to the rows of the lists: `new PaiVo()`.
-struct ToldOffer {
+struct ScriptOffer {
     int32_t Moeny = 0, timer = 0;
     std::string name;
     int32_t yaoheTime = 0;
@@ -34,16 +34,16 @@ struct Listed {
         if (shown && shown->id < offerSlots) shown->id = 0;  // otherwise it would look like an item of the player
         item = shown;
     }
-    Listed(const ToldOffer& told)
-        : offer{told.Moeny, told.timer, told.name, told.yaoheTime, {.seq = told.id}},
-          item(told.provo),
-          ends(CacheTimer::GetTimer() + told.timer * 1000.0) {
+    Listed(const ScriptOffer& record)
+        : offer{record.Moeny, record.timer, record.name, record.yaoheTime, {.seq = record.id}},
+          item(record.provo),
+          ends(CacheTimer::GetTimer() + record.timer * 1000.0) {
         if (item) {
             offer.item.cid = item->cid;
             offer.item.counts = static_cast<int32_t>(item->counts);
         }
     }
-    ToldOffer make() const {
+    ScriptOffer make() const {
         return {
             offer.Moeny, left(), offer.name, offer.yaoheTime, item, offer.item.seq, item ? currencyOf(item->cid) : 0};
     }

@@ -130,17 +130,18 @@ struct TradingItemView : jiaoyi_listUI {
 struct TradingView : jiaoyiUI {
     using Offers = std::map<int32_t, ItemDataManager::Item>;  // offered items by their slots in the trade
     BaseControl server_;
-    Offers own, others;
+    Offers ownOffers, partnerOffers;
     ListItemPanel& bag =
         bagBox.add<ListItemPanel>("jiaoyi", ListItemPanel::Look{.row = 5, .col = 5, .offx = 10, .offy = 10});
 
     TradingView() {
         showIf(false, ownReadyLabel, partnerReadyLabel);
         // Either player has offered an item, or has taken one back.
-        addEvent(Events::add_trading_item, [this](const ItemUpdateVO& change) { put(own, change); });
-        addEvent(Events::delete_trading_item, [this](const ItemUpdateVO& change) { take(own, change); });
-        addEvent(Events::other_add_trading_item, [this](const ItemUpdateVO& change) { put(others, change); });
-        addEvent(Events::other_delete_trading_item, [this](const ItemUpdateVO& change) { take(others, change); });
+        addEvent(Events::add_trading_item, [this](const ItemUpdateVO& change) { put(ownOffers, change); });
+        addEvent(Events::delete_trading_item, [this](const ItemUpdateVO& change) { take(ownOffers, change); });
+        addEvent(Events::other_add_trading_item, [this](const ItemUpdateVO& change) { put(partnerOffers, change); });
+        addEvent(Events::other_delete_trading_item,
+                 [this](const ItemUpdateVO& change) { take(partnerOffers, change); });
         addEvent(Events::refresh_bag, [this] { bag.refresh(); });
         redrawOn(Events::eqdata_update, &TradingView::redraw);
         // Either player has agreed. When both have, the trade is over.
@@ -149,7 +150,7 @@ struct TradingView : jiaoyiUI {
         server_.reply(newTradeMoney, *this,
                       [this](const TradeMoney& money) { partnerIngotsLabel.text(std::to_string(money.ingots)); });
         click(agreeButton, [this] {
-            bool isEmpty = own.empty() && others.empty() && !ingots() && !theirIngots();
+            bool isEmpty = ownOffers.empty() && partnerOffers.empty() && !ingots() && !theirIngots();
             if (isEmpty) return Alert("双方都还没有放入物品");
             MessageAlert([] { return session<TradingView>().agreeing(); }, {.cancel = true});
         });
@@ -184,10 +185,10 @@ struct TradingView : jiaoyiUI {
         SendEvent(Events::clear_bag_item_the_gray);
         jiaoyiUI::close(type);
         showIf(false, ownReadyLabel, partnerReadyLabel);
-        others.clear();
+        partnerOffers.clear();
         ingotsInput.text("");
         partnerIngotsLabel.text("");
-        Offers offered = std::exchange(own, {});
+        Offers offered = std::exchange(ownOffers, {});
         if (type == "nosend") return;
         for (const auto& [seq, item] : offered) SendEvent(Events::deleteTradingItem, seq);
         SendEvent(Events::Cancel_Trading);
@@ -199,7 +200,7 @@ struct TradingView : jiaoyiUI {
         if (!isPopup()) return {};  // the trade was cancelled while the question was shown
         std::string given = withReason(ownItems()), received;
         auto add = [](std::string& list, const std::string& entry) { list += (list.empty() ? "" : "、") + entry; };
-        for (const auto& [seq, item] : others) add(received, item->name + "x" + std::to_string(item->counts));
+        for (const auto& [seq, item] : partnerOffers) add(received, item->name + "x" + std::to_string(item->counts));
         if (ingots()) add(given, Price(MoneyUtil::Yuanbao, ingots()).text());
         if (theirIngots()) add(received, Price(MoneyUtil::Yuanbao, theirIngots()).text());
         std::string text;
@@ -212,7 +213,7 @@ struct TradingView : jiaoyiUI {
     Several ownItems() const {
         const auto& store = session<ItemDataManager>();
         Several items;
-        for (const auto& [seq, item] : own) {
+        for (const auto& [seq, item] : ownOffers) {
             auto inBag = store.getVobyseq(store.offeredFrom(seq));
             bool isThere = inBag && inBag->cid == item->cid;
             items.push_back({isThere ? inBag : item, item->counts});
@@ -238,15 +239,15 @@ struct TradingView : jiaoyiUI {
             for (const auto& [seq, item] : side) items.push_back(item);
             list.array<TradingItemView>(items);
         };
-        fill(ownList, own);
-        fill(partnerList, others);
+        fill(ownList, ownOffers);
+        fill(partnerList, partnerOffers);
         bag.setData(itemsInBag());
     }
     // The content of the bag. If the player offers only a part of a stack, the rest is shown.
     std::vector<Hooks::Item> itemsInBag() const {
         const auto& store = session<ItemDataManager>();
         std::vector<Hooks::Item> items(store.itemarr().begin(), store.itemarr().end());
-        for (const auto& [seq, offered] : own)
+        for (const auto& [seq, offered] : ownOffers)
             for (Hooks::Item& item : items) {
                 bool isSameStack = item && item->id == store.offeredFrom(seq);
                 if (isSameStack && item->counts > offered->counts) item = reduced(*item, offered->counts);

@@ -48,9 +48,9 @@ Asking buying(const ShopVo& seen, const CountOrder& shop) {
 
 }  // namespace
 
-ShopCounter::ShopCounter(UIButton& more, UIButton& less, UIButton& all, Label& number, UILabel& total)
+ShopCounter::ShopCounter(UIButton& more, UIButton& less, UIButton& most, Label& number, UILabel& total)
     : total_(total), count_(more, less, number, then(&ShopCounter::showTotal)) {
-    all.clickHandler(then(&ShopCounter::MaxClicks));
+    most.clickHandler(then(&ShopCounter::MaxClicks));
     follow(total, [this] { return offer_ ? MoneyUtil::haveMoenyNum(offer_->MoneyType) : 0; }).tell([this](int64_t) {
         limit();
     });

@@ -11,7 +11,7 @@ class UILabel;
 // choose more than the shop has left, or more than he can pay.
 class ShopCounter : public Owner {
 public:
-    ShopCounter(UIButton& more, UIButton& less, UIButton& all, Label& number, UILabel& total);
+    ShopCounter(UIButton& more, UIButton& less, UIButton& most, Label& number, UILabel& total);
 
     // Sets the offer. If it is the same one as before, the chosen number stays. `shop` is called with the number when
     // the player buys; without it the mall sells the item.
