@@ -249,8 +249,8 @@ TEST_F(PackageWindows, BuyWhereItIsSold) {
         entry.cnt = c.cnt;
         window.showData(entry);
         frame();
-        tap(window.but_jia);
-        tap(window.but_queding);
+        tap(window.moreButton);
+        tap(window.buyButton);
         EXPECT_EQ(heard, c.heard);
         EXPECT_EQ(window.isPopup(), c.open) << c.heard;
     }
@@ -266,20 +266,20 @@ TEST_F(PackageWindows, CountsStayInTheirBounds) {
     window.setMaxNum(7);
     ask();
     frame();
-    tap(window.but_jia);
-    EXPECT_EQ(window.text_number.text(), "7");
-    tap(window.text_number);
+    tap(window.moreButton);
+    EXPECT_EQ(window.countInput.text(), "7");
+    tap(window.countInput);
     key(Key::Backspace);
     type("99");
-    EXPECT_EQ(window.text_number.text(), "7");
+    EXPECT_EQ(window.countInput.text(), "7");
     key(Key::Backspace);
     type("3");
-    tap(window.lab_queding);
+    tap(window.okButton);
     EXPECT_EQ(chosen, 3);
     ask();
     frame();
-    tap(window.text_number);
-    tap(window.lab_queding);
+    tap(window.countInput);
+    tap(window.okButton);
     EXPECT_EQ(chosen, 7) << "he has typed nothing";
 }
 

@@ -188,7 +188,7 @@ const OnCommand agree(Events::tradingMsg, [](Role& role) {
     other->send(tradeLocked);
     if (!isLast) return;
     for (Role* one : {&role, &*other}) {
-        one->send(tradeBroken);
+        one->send(tradeCompleted);
         reset(*one);
     }
 });
@@ -198,7 +198,7 @@ void cancel(Role& role) {
     reset(role);
     if (other) {
         reset(*other);
-        other->send(tradeDone);
+        other->send(tradeCancelled);
     }
 }
 const OnCommand stop(Events::Cancel_Trading, [](Role& role) { cancel(role); });

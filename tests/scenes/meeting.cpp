@@ -230,7 +230,7 @@ TEST_F(Meeting, TheyTrade) {
     constexpr int32_t potion = 210200001;
     meet();
     second->hear({answerTrade, Events::s_jiaoyi, tradeAsked, tradeBegan, gotItems, lostItems, Events::tradingMsg,
-                  tradeLocked, tradeDone, tradeBroken});
+                  tradeLocked, tradeCancelled, tradeCompleted});
     second->gate->Send(Events::s_jiaoyi, myself().id);
     waitFor("xinxitishi");
     tap("xinxitishi/guanbi");

@@ -24,48 +24,61 @@
 
 namespace {
 
-constexpr int firstSpecial = 13;  // attributes from here on stand by themselves
-constexpr uint32_t usual = 0xB8A085;
-constexpr int shieldPart = 24;
-constexpr int32_t sureHit = 103503003;  // a weapon of legend that does what it does every time
+constexpr int firstSpecial = 13;  // attributes from this number on have a title of their own
+constexpr uint32_t usualColor = 0xB8A085;
+constexpr int32_t specialTitle = 10098;
 
 std::vector<Attribute> listed(const Value& property) { return getNeedProArr(property, 0, true, false); }
 
+// The name of an attribute in the tip of this item. A legendary weapon has its own names for the special attributes.
 std::string nameOf(int attribute, const EquipVO& item) {
-    if (int artifact = EqTipsProView::artifact(item.cid); attribute >= firstSpecial && artifact >= 0)
-        return languageList(215528, artifact) + ":";
-    return (attribute == Strength::InnerForce && item.part == shieldPart ? language(215410)
-                                                                         : attributeName(attribute)) +
-           ":";
+    constexpr int32_t artifactNames = 215528, shieldName = 215410, shieldPart = 24;
+    int artifact = EqTipsProView::artifact(item.cid);
+    if (attribute >= firstSpecial && artifact >= 0) return languageList(artifactNames, artifact) + ":";
+    bool isShield = attribute == Strength::InnerForce && item.part == shieldPart;
+    return (isShield ? language(shieldName) : attributeName(attribute)) + ":";
 }
 
 void addStones(TipRows& rows, int32_t count) {
     auto& row = rows.add<tips_baoshiUI>();
-    for (int32_t i = 0; i < std::min<int32_t>(count, std::size(row.img_)); ++i) row.img_[i]->skin("png.comp.baoshi_2");
+    for (int32_t i = 0; i < std::min<int32_t>(count, std::size(row.stoneImage)); ++i)
+        row.stoneImage[i]->skin("png.comp.baoshi_2");
 }
 
-// Behind each number of the piece stands what was made of it, and what its place adds.
-void addOwn(TipRows& rows, const EquipVO& item, const WornPlace& place, const EquipVO* compared) {
-    bool isSpirit = Spirits::isPart(item.part);
-    if (isSpirit) rows.addLine({"等级:", std::to_string(item.lucky)});
-    Value property = isSpirit ? Spirits::ofPieces({{item.cid, item.part, item.lucky, item.reglvl}}, myself().faction)
-                              : getproperArrByFac(item.property);
-    Value more = MoreUtil::times(property, DaZaoDatas::getDaZaoNum(item.cid, item.reglvl));
-    if (place.awakened > 0) MoreUtil::addPro(more, ItemUtil::awakened(property, item.part, place.awakened));
-    auto gained = listed(more);
-    bool isSpecial = false;
-    int32_t count = 0;
+// Adds the attributes of the piece itself, and behind each one how much of it was gained by improvements. Special
+// attributes come last, under their own title. Returns whether there are any.
+bool addAttributes(TipRows& rows, const EquipVO& item, const Value& property, const std::vector<Attribute>& gained) {
+    bool isSpecial = false, hasTitle = false;
     for (const Attribute& attribute : listed(property)) {
-        if (attribute.part >= firstSpecial && !std::exchange(isSpecial, true)) count = 0;
-        if (!count++) rows.addTitle(isSpecial ? language(10098) : "基础属性");
+        if (attribute.part >= firstSpecial && !isSpecial) {
+            isSpecial = true;
+            hasTitle = false;
+        }
+        if (!hasTitle) rows.addTitle(isSpecial ? language(specialTitle) : "基础属性");
+        hasTitle = true;
         ProView::Line line{nameOf(attribute.part, item), attribute.value};
-        if (!isSpecial && any(gained, [&](const Attribute& one) { return one.part == attribute.part; }))
+        bool isImproved = any(gained, [&](const Attribute& other) { return other.part == attribute.part; });
+        if (isImproved && !isSpecial)
             line.otherPro =
                 colored(Color::GREEN_S, Html::of("&nbsp;+(" + getProNameValue(attribute.part, gained) + ")"));
-        rows.addLine(line).setColor(isSpecial ? Color::RED : usual);
+        rows.addLine(line).setColor(isSpecial ? Color::RED : usualColor);
     }
+    return isSpecial;
+}
+// Adds everything that the piece itself gives: its attributes, and its luck.
+void addOwn(TipRows& rows, const EquipVO& item, const WornPlace& place, const EquipVO* compared) {
+    constexpr int32_t sureHit = 103503003;  // a legendary weapon whose effect never fails
+    bool isSpirit = Spirits::isPart(item.part);
+    if (isSpirit) rows.addLine({"等级:", std::to_string(item.lucky)});  // of a spirit `lucky` is the level
+    Value property = isSpirit ? Spirits::ofPieces({{item.cid, item.part, item.lucky, item.reglvl}}, myself().faction)
+                              : getproperArrByFac(item.property);
+    Value gained = MoreUtil::times(property, DaZaoDatas::getDaZaoNum(item.cid, item.reglvl));
+    if (place.awakened > 0) MoreUtil::addPro(gained, ItemUtil::awakened(property, item.part, place.awakened));
+    bool hasSpecial = addAttributes(rows, item, property, listed(gained));
+
     auto addSpecial = [&](const ProView::Line& line) {
-        if (!std::exchange(isSpecial, true)) rows.addTitle(language(10098));
+        if (!hasSpecial) rows.addTitle(language(specialTitle));
+        hasSpecial = true;
         rows.addLine(line).setColor(Color::RED);
     };
     if (item.cid == sureHit && EqTipsProView::artifact(item.cid) >= 0) addSpecial({nameOf(firstSpecial, item), "100%"});
@@ -74,27 +87,31 @@ void addOwn(TipRows& rows, const EquipVO& item, const WornPlace& place, const Eq
     addSpecial({nameOf(Strength::Luck, item), std::to_string(item.lucky), {}, isBetter});
 }
 
-// The lowest of all places counts for the set.
+// The lowest level of all holy spirits. It decides about the bonus of their set.
 int32_t lowestSpirit(const UsData& wearer) {
     int32_t lowest = INT32_MAX;
     for (int32_t index = 1; index <= ShengLingControl::places; ++index)
         if (index != ShengLingControl::without) lowest = std::min(lowest, spiritAt(index, wearer));
     return lowest;
 }
+// Whether the player wears equipment on all parts that have a holy spirit. Otherwise the bonus has no effect.
 bool isDressedForSpirits(const UsData& wearer) {
     for (int32_t index = 1; index <= ShengLingControl::places; ++index)
         if (index != ShengLingControl::without && !wearer.wornAt(index)) return false;
     return true;
 }
+// Adds the bonus for the lowest level of the holy spirits. If this level has none, the first bonus is shown in grey.
 void addSpiritSet(TipRows& rows, const WornPlace& place) {
     int32_t lowest = lowestSpirit(*place.wearer), level = std::max(lowest, 1);
     rows.addTitle("圣灵套装");
     rows.addText("全身圣灵到达圣灵: " + std::to_string(level)).color(lowest >= level ? Color::WHITE : Color::GRAY);
-    const Value *row = &ShengLingControl::rowOf(level), &first = ShengLingControl::rowOf(1)["taozhuang_lvl"][0];
-    bool isActive = (*row)["skill_id"].size() > 0 && isDressedForSpirits(*place.wearer);
-    if (!(*row)["skill_id"].size()) row = &ShengLingControl::rowOf(first.i());
-    for (size_t i = 0; i < (*row)["skill_id"].size(); ++i)
-        rows.addText(skillText((*row)["skill_id"].items()[i].i(), (*row)["skill_lvl"].items()[i].i()))
+    bool hasBonus = ShengLingControl::rowOf(level)["skill_id"].size() > 0;
+    bool isActive = hasBonus && isDressedForSpirits(*place.wearer);
+    int32_t firstWithBonus = ShengLingControl::rowOf(1)["taozhuang_lvl"][0].i();
+    const Value& row = ShengLingControl::rowOf(hasBonus ? level : firstWithBonus);
+    const Value &skills = row["skill_id"], &levels = row["skill_lvl"];
+    for (size_t i = 0; i < skills.size(); ++i)
+        rows.addText(skillText(skills.items()[i].i(), levels.items()[i].i()))
             .color(isActive ? Color::WHITE : Color::GRAY);
 }
 
@@ -112,14 +129,18 @@ void addInfused(TipRows& rows, const WornPlace& place) {
     rows.addText(ZhuLingData::getZhulingTextByArr(place.infused));
 }
 
-// A pearl is worth as much as what is worn with it.
+// A pearl (宝珠) gives a percentage of the attributes of all other equipment. Returns the percentage; 0 for other
+// items.
 int32_t pearlRate(const EquipVO& item) {
     constexpr int32_t pearl = 53;
     return item.part == pearl ? table("baozhu")[item.cid].i("rate") : 0;
 }
 void addPearl(TipRows& rows, const EquipVO& item) {
-    if (int32_t rate = pearlRate(item)) rows.addLine({language(215467) + ":", shortPercent(rate)});
+    constexpr int32_t bonusOfEquipment = 215467;
+    int32_t rate = pearlRate(item);
+    if (rate) rows.addLine({language(bonusOfEquipment) + ":", shortPercent(rate)});
 }
+// Adds the attributes that the pearl gives with the player's present equipment.
 void addPearlShare(TipRows& rows, const EquipVO& item) {
     constexpr int32_t medal = 10, lastPart = 11;
     if (!pearlRate(item)) return;
@@ -130,11 +151,15 @@ void addPearlShare(TipRows& rows, const EquipVO& item) {
     rows.addProperty(ItemUtil::pearlShare(item.cid, worn), item.job);
 }
 
+// Lists what the piece gains at each level to which the forge can improve it. Levels that it hasn't reached are grey.
 void addCrafting(TipRows& rows, const EquipVO& item) {
+    constexpr int32_t forgeLevel = 215479, baseBonus = 215480;
     int32_t level = 0;
     for (const Value& row : DaZaoDatas::levelsOf(item).items()) {
-        if (!level++) rows.addTitle("打造属性");
-        rows.addLine({language(215479, level), language(215480, row.i("shuxing_rate"))}, level <= item.reglvl);
+        ++level;
+        if (level == 1) rows.addTitle("打造属性");
+        bool isReached = level <= item.reglvl;
+        rows.addLine({language(forgeLevel, level), language(baseBonus, row.i("shuxing_rate"))}, isReached);
     }
 }
 
@@ -144,9 +169,11 @@ void addEnhancement(TipRows& rows, const WornPlace& place) {
     rows.addProperty(ItemUtil::enhancedProperty(place.index, place.reglvl, place.wearer->faction), 0);
 }
 
-std::vector<ProView::Line> getXiLianPartValue(const std::vector<Washed>& all, int32_t rate) {
+// The additional attributes as lines of text. An item may have only a part of their values: `rate` is the percentage.
+// Attributes that are percentages themselves, or that are unique, always have their whole value.
+std::vector<ProView::Line> getXiLianPartValue(const std::vector<Washed>& attributes, int32_t rate) {
     std::vector<ProView::Line> lines;
-    for (const Washed& washed : all) {
+    for (const Washed& washed : attributes) {
         bool isWhole = XiLianMange::BaiFenBi(washed.part) || XiLianMange::WeiYiArr(washed.part);
         int32_t value = isWhole ? washed.value : washed.value * rate / 100;
         lines.push_back({XiLianMange::nameOf(washed.part) + ":", XiLianMange::valueOf(washed.part, value)});
@@ -154,25 +181,29 @@ std::vector<ProView::Line> getXiLianPartValue(const std::vector<Washed>& all, in
     return lines;
 }
 void addWashed(TipRows& rows, const EquipVO& item, const WornPlace& place) {
+    constexpr int32_t additionalAttributes = 215268;
     int32_t rate = table("item")[item.cid].i("xilian_rate");
     if (rate <= 0 || place.washed.empty() || place.washed[0].value <= 0) return;
-    rows.addTitle(language(215268));
+    rows.addTitle(language(additionalAttributes));
     for (const ProView::Line& line : getXiLianPartValue(place.washed, rate)) rows.addLine(line);
 }
 
 }  // namespace
 
 int EqTipsProView::artifact(int32_t cid) {
-    int place = 0;
+    int index = 0;
     for (const Value& row : table("other_activity")[XinHuoDongGanS::shenqiZuLing2Id].items()) {
-        if (std::ranges::count(row["special_condition_desc"].view(), ',') < 2) continue;
-        if (row.i("get_condition1") == cid) return place;
-        ++place;
+        bool isWeapon = std::ranges::count(row["special_condition_desc"].view(), ',') >= 2;
+        if (!isWeapon) continue;
+        if (row.i("get_condition1") == cid) return index;
+        ++index;
     }
     return -1;
 }
 
+// Each of the called functions adds its own title, and nothing if it doesn't apply to the item.
 void EqTipsProView::setData(TipRows& rows, const EquipVO& item, const WornPlace& place, const EquipVO* compared) {
+    constexpr int32_t setTitle = 10086;
     if (place.index) addStones(rows, place.stones);
     addOwn(rows, item, place, compared);
     addPearl(rows, item);
@@ -183,7 +214,7 @@ void EqTipsProView::setData(TipRows& rows, const EquipVO& item, const WornPlace&
     addEnhancement(rows, place);
     addWashed(rows, item, place);
     if (auto suit = getVosuitInfo(item)) {
-        rows.addTitle(language(10086) + " " + suit->name);
+        rows.addTitle(language(setTitle) + " " + suit->name);
         addSuit(rows, *suit, item.job);
     }
     if (auto suit = qilingTaoZhuan(item)) {
@@ -192,17 +223,17 @@ void EqTipsProView::setData(TipRows& rows, const EquipVO& item, const WornPlace&
     }
 }
 
-// For scripts: the spirits of the player, and of the one whom he has looked at last.
+// For scripts: the holy spirits of the player, and of the other player whom he has viewed last.
 namespace {
 
 template <bool isOther> const UsData* wearer() {
     return isOther ? session<LastViewed>().player.get() : static_cast<const UsData*>(&myself());
 }
 template <bool isOther> std::map<int32_t, int32_t> levels() {
-    std::map<int32_t, int32_t> all;
+    std::map<int32_t, int32_t> levels;
     for (int32_t index = 1; index <= ShengLingControl::places; ++index)
-        all[index] = wearer<isOther>() ? spiritAt(index, *wearer<isOther>()) : 0;
-    return all;
+        levels[index] = wearer<isOther>() ? spiritAt(index, *wearer<isOther>()) : 0;
+    return levels;
 }
 template <bool isOther> int32_t getMinLv() { return wearer<isOther>() ? lowestSpirit(*wearer<isOther>()) : 0; }
 template <bool isOther> int32_t getItemNumByLv(int32_t level) {
@@ -210,7 +241,7 @@ template <bool isOther> int32_t getItemNumByLv(int32_t level) {
         std::ranges::count_if(levels<isOther>(), [=](const auto& place) { return place.second >= level; }));
 }
 
-// Their windows show all that a piece gives, or what a plain list of attributes means for a class.
+// Scripts create an EqTipsProView for the attributes of a piece of equipment, or for a plain list of attributes.
 const Registered<EqTipsProView> ofOnePiece;
 const OfferMember fills[] = {{"setData",
                               [](EqTipsProView& rows, Hooks::Item item, std::string, Hooks::Item compared) {
@@ -237,8 +268,8 @@ const OfferAs spirits[] = {
      Told{[] { return wearer<true>() ? wearer<true>()->eqvoarr : std::vector<std::shared_ptr<EquipVO>>(); }}},
     {"ShengLingControl.isFullyDresse",
      [](bool isOther) {
-         const UsData* who = isOther ? wearer<true>() : wearer<false>();
-         return who && isDressedForSpirits(*who);
+         const UsData* player = isOther ? wearer<true>() : wearer<false>();
+         return player && isDressedForSpirits(*player);
      }},
 };
 

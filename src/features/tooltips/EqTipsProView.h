@@ -4,11 +4,11 @@
 struct EquipVO;
 struct WornPlace;
 
-// All that a piece of equipment gives, by where it comes from: the piece itself, what was made of it, the place in
-// which it is worn, and the sets that it belongs to.
+// The part of a tip that lists everything that a piece of equipment gives the player: its own attributes, its
+// improvements, those of the part of the body on which it is worn, and the sets to which it belongs.
 struct EqTipsProView : TipRows {
-    // With another piece beside it, the better luck is marked.
+    // Fills `rows`. If the piece is compared with another one, an arrow marks a higher luck.
     static void setData(TipRows& rows, const EquipVO& item, const WornPlace& place, const EquipVO* compared);
-    // Which of the weapons of legend it is, that players rent; -1 for all else.
+    // Players can rent legendary weapons (神器). Returns the index of such a weapon; -1 for other equipment.
     static int artifact(int32_t cid);
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "screens/widgets/TapAway.h"
 
-// A window that one only looks at: a tap closes it, wherever it is, and a finger that moves scrolls.
+// A window without buttons that the player only reads. A tap closes it, wherever it is. A moving finger scrolls.
 //   struct SetTip : Glance<taozhuangUI> { ... };
 template <class Layout> class Glance : public Layout {
 public:
@@ -21,9 +21,12 @@ public:
 
 private:
     void pressed(const UIMouseEvent& event) { isPressed_ = UIMouseMgr::isTap(event.touchPointID); }
-    // The touch that has opened it was pressed before.
+    // Closes the window after a complete tap. The touch that has opened the window doesn't count, because the window
+    // didn't see its beginning.
     void released(const UIMouseEvent& event) {
-        if (std::exchange(isPressed_, false) && UIMouseMgr::isStill(event.touchPointID)) close();
+        bool isTap = isPressed_ && UIMouseMgr::isStill(event.touchPointID);
+        isPressed_ = false;
+        if (isTap) close();
     }
 
     bool isPressed_ = false;

@@ -9,7 +9,7 @@
 
 MobileSplitView::MobileSplitView() {
     closeOther = false;
-    click(lab_queding, [this] {
+    click(okButton, [this] {
         close();
         ok_(count_.getNum());
     });
@@ -18,23 +18,28 @@ MobileSplitView::MobileSplitView() {
 void MobileSplitView::showData(const std::shared_ptr<const DragVO>& item, CountOrder ok, int count) {
     ok_ = std::move(ok);
     auto* props = dynamic_cast<const PropsVO*>(item.get());
-    lab_wpname.text(props ? props->name : "");
-    img_wp.show(item->cid);
+    nameLabel.text(props ? props->name : "");
+    itemSlot.show(item->cid);
     count_.setNum(count);
     popup();
 }
 
-// For scripts: how many of a stack go into the guild's store, or out of it.
+// For scripts: the window in which the player chooses how many items he moves into the guild's warehouse or out of it.
 namespace {
 
 void setMaxNum(int n) { session<MobileSplitView>().setMaxNum(n); }
+// Lets the player choose the number. `type` is 1 if he moves items into the guild's warehouse. Otherwise he takes them
+// out of it.
 void showData(const std::shared_ptr<PropsVO>& item, int32_t type) {
-    constexpr int32_t gives = 1, giving = 1016230, taking = 1016232;
+    constexpr int32_t gives = 1, putIn = 1016230, takeOut = 1016232;
     if (!item) return;
     auto most = static_cast<int>(item->counts);
-    if (type != gives) most = item->juanxian ? std::min(session<UserData>().hcData.gongxian / item->juanxian, most) : 0;
-    auto move = [](const OwnSlot& asked, int32_t type, int32_t count) {
-        auto item = asked.find();
+    if (type != gives) {  // the player pays for the items with the points that he has earned in the guild
+        int32_t price = item->juanxian;
+        most = price ? std::min(session<UserData>().hcData.gongxian / price, most) : 0;
+    }
+    auto move = [](const OwnSlot& slot, int32_t type, int32_t count) {
+        auto item = slot.find();
         if (!item) return;
         auto part = std::make_shared<PropsVO>(item->cid, item->id);
         part->counts = count;
@@ -42,7 +47,7 @@ void showData(const std::shared_ptr<PropsVO>& item, int32_t type) {
     };
     auto& dialog = session<MobileSplitView>();
     dialog.showData(item, {move, OwnSlot(*item), type}, most);
-    dialog.lab_wpname.text(language(type == gives ? giving : taking, item->name));
+    dialog.nameLabel.text(language(type == gives ? putIn : takeOut, item->name));
 }
 const OfferAs guildStore[] = {{"HanghuiTiquView.setMaxNum", setMaxNum}, {"HanghuiTiquView.showData", showData}};
 const OfferAs anyStack[] = {
@@ -56,7 +61,9 @@ const OfferAs anyStack[] = {
     {"ChaifenView.setMaxNum", [](int held) { setMaxNum(held - 1); }},
     {"ChaifenView.showData",
      [](std::shared_ptr<PropsVO> item) {
-         auto split = [](const OwnSlot& pile, int32_t count) { SendEvent(Events::s_chaifen, SlotCount{pile, count}); };
+         auto split = [](const OwnSlot& stack, int32_t count) {
+             SendEvent(Events::s_chaifen, SlotCount{stack, count});
+         };
          session<MobileSplitView>().showData(item, {split, OwnSlot(*item)}, 1);
      }},
 };

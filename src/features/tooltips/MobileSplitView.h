@@ -3,7 +3,8 @@
 #include "chaifenUI.h"
 #include "screens/widgets/ShopNumControl.h"
 
-// Asks how many of a stack: session<MobileSplitView>().showData(item, {Events::takeItem, OwnSlot(*item)}, 7).
+// The window in which the player chooses how many items of a stack he moves or splits off:
+//   session<MobileSplitView>().showData(item, {Events::takeItem, OwnSlot(*item)}, 7);
 class MobileSplitView : public chaifenUI {
 public:
     MobileSplitView();
@@ -11,6 +12,6 @@ public:
     void showData(const std::shared_ptr<const DragVO>& item, CountOrder ok, int count = 1);
 
 private:
-    ShopNumControl count_{but_jia, but_jiang, text_number};
+    ShopNumControl count_{moreButton, lessButton, countInput};
     CountOrder ok_;
 };

@@ -19,65 +19,72 @@ namespace {
 
 const Refusal setNews(Silent, {setCompleted});
 
+// The kinds of sets in the message `setCompleted`.
 enum Type : int32_t { DivineSet = 1, AwakenedSet, SpiritSet };
 
 struct TaoZhuangActivatedProItem : shenzhuangtaoUI {
-    void dataSource(const Attribute& one) { wenzi2.text(attributeName(one.part) + "：" + one.value); }
-    void dataSource(const Value& told) override { wenzi2.text(told.s("name") + told.s("value")); }  // a script's list
+    void dataSource(const Attribute& attribute) {
+        attributeLabel.text(attributeName(attribute.part) + "：" + attribute.value);
+    }
+    void dataSource(const Value& record) override { attributeLabel.text(record.s("name") + record.s("value")); }
 };
 
-// What a set brings that has just become whole.
+// The window that shows the bonus of a set when the player has completed it.
 struct TaoZhuangActivated : tishi_shenghzuangtaoUI {
-    TipRows& skills = pan_sx.addChild<TipRows>();
+    TipRows& skills = skillPanel.addChild<TipRows>();
 
     TaoZhuangActivated() {
-        click(but_guanbi, [this] { close(); });
-        list_shenzhuangtao.selectEnable = false;
-        taozhuangming.text("");
+        click(closeButton, [this] { close(); });
+        attributeList.selectEnable = false;
+        titleLabel.text("");
     }
     void setData(int32_t type, int32_t value) {
         if (type == DivineSet) fill(table("suit")[value][0], "taozhuangname", "skill_lvl");
         if (type == AwakenedSet) fill(table("qiling")["taozhuang"][value], "name", "skill_level");
     }
+    // `name` and `levels` are the names of the fields with the name of the set and the levels of its skills.
     void fill(const Value& row, const char* name, const char* levels) {
         std::string set = row.s(name);
-        taozhuangming.text(Html("已成功激活") + colored("#FF0000", set) + (set.ends_with("套装") ? "" : "装备套装"));
-        int32_t job = myself().faction;
-        auto attributes = getNeedProArr(row["property"], job);
-        list_shenzhuangtao.array<TaoZhuangActivatedProItem>(attributes);
-        showIf(attributes.empty(), zanwushuxing);
+        titleLabel.text(Html("已成功激活") + colored("#FF0000", set) + (set.ends_with("套装") ? "" : "装备套装"));
+        auto attributes = getNeedProArr(row["property"], myself().faction);
+        attributeList.array<TaoZhuangActivatedProItem>(attributes);
+        showIf(attributes.empty(), noAttributesLabel);
         for (const Suit::Skill& skill : skillsOf(row, levels)) skills.addSkill(skill.id, skill.level);
-        if (!skills.numChildren()) leaveOutSkills();
+        if (!skills.numChildren()) removeSkills();
     }
-    void leaveOutSkills() {
-        double less = but_guanbi.y() - jinengdi.y();
-        jinengdi.removeSelf();
-        but_guanbi.y(but_guanbi.y() - less);
-        for (UIBase3D* part : std::initializer_list<UIBase3D*>{this, &di}) part->height(part->height() - less);
+    // Makes the window smaller, because the set brings no skills.
+    void removeSkills() {
+        double roomForSkills = closeButton.y() - skillsBackgroundImage.y();
+        skillsBackgroundImage.removeSelf();
+        closeButton.y(closeButton.y() - roomForSkills);
+        for (UIBase3D* part : std::initializer_list<UIBase3D*>{this, &backgroundImage})
+            part->height(part->height() - roomForSkills);
     }
 };
 
-// All places have reached a level of holy spirits, and what the next one will bring.
+// The window that opens when the holy spirits of all parts have reached a level with a bonus. It also shows the bonus
+// of the next such level.
 struct ShengLingTaoZhuangActivated : tishi_taozhuangtao1UI {
-    TipRows &skills = pan_sx.addChild<TipRows>(), &nextSkills = pan_sx1.addChild<TipRows>();
+    TipRows &skills = skillPanel.addChild<TipRows>(), &nextSkills = nextSkillPanel.addChild<TipRows>();
 
     ShengLingTaoZhuangActivated() {
-        click(but_guanbi, [this] { close(); });
+        click(closeButton, [this] { close(); });
     }
     static const Value& thresholds() { return ShengLingControl::rowOf(1)["taozhuang_lvl"]; }
 
+    // Shows the bonus of the reached level and that of the next one.
     void refreshView(int32_t level) {
-        const Value& steps = thresholds();
-        auto next = std::ranges::find_if(steps.items(), [=](const Value& step) { return step.i() > level; });
-        bool isTop = next == steps.items().end();
-        wenzi1.text(colored("#DCD9C3", "已成功激活") + colored("#FF0000", "圣灵" + std::to_string(level)) +
-                    colored("#DCD9C3", "装备套装"));
+        const Value& levels = thresholds();
+        auto next = std::ranges::find_if(levels.items(), [=](const Value& other) { return other.i() > level; });
+        bool isTop = next == levels.items().end();
+        titleLabel.text(colored("#DCD9C3", "已成功激活") + colored("#FF0000", "圣灵" + std::to_string(level)) +
+                        colored("#DCD9C3", "装备套装"));
         showSkills(skills, level);
-        showIf(isTop, zuida);
-        showIf(!isTop, wenzi2);
+        showIf(isTop, highestImage);
+        showIf(!isTop, nextTitleLabel);
         if (isTop) return;
-        wenzi2.text(colored("#DCD9C3", "部位圣灵等级同时达到") + colored("#FF0000", next->s()) +
-                    colored("#DCD9C3", "激活"));
+        nextTitleLabel.text(colored("#DCD9C3", "部位圣灵等级同时达到") + colored("#FF0000", next->s()) +
+                            colored("#DCD9C3", "激活"));
         showSkills(nextSkills, next->i());
     }
     static void showSkills(TipRows& rows, int32_t level) {
@@ -86,27 +93,32 @@ struct ShengLingTaoZhuangActivated : tishi_taozhuangtao1UI {
     }
 };
 
-// One after the other, and never over a fight. What another window or a fight puts away comes again, as long as he
-// still wears the set.
+// Shows the windows about completed sets one after the other, and never during a fight. When a fight begins or another
+// window opens, the present one is closed and shown again later, if the player still wears the set.
 struct SetNotices : BaseControl {
     struct Notice {
         std::shared_ptr<Dialog> dialog;
-        int32_t suit;  // none of those that go by the levels of places
-        bool isOver() const {
+        int32_t suit;  // the id of the set; 0 for sets that aren't made of certain pieces
+        // Whether the player has taken the set off again.
+        bool isOutdated() const {
             if (!suit) return false;
-            for (size_t set = 0; set < session<UserData>().funArr.size(); ++set)
-                if (auto worn = suitOf(suit, myself(), myself().gender, set); worn && worn->over) return false;
+            for (size_t set = 0; set < session<UserData>().funArr.size(); ++set) {
+                auto worn = suitOf(suit, myself(), myself().gender, set);
+                if (worn && worn->over) return false;
+            }
             return true;
         }
     };
-    std::deque<Notice> waiting;  // the first one may be shown
+    std::deque<Notice> waiting;  // the first one may already be shown
 
     SetNotices() {
-        follow(*this, [] { return isInFight(); }).tell([this](bool on) {
-            if (on && !waiting.empty() && waiting.front().dialog->isPopup()) waiting.front().dialog->close("other");
+        follow(*this, [] { return isInFight(); }).tell([this](bool hasBegun) {
+            if (!hasBegun || waiting.empty()) return;
+            if (waiting.front().dialog->isPopup()) waiting.front().dialog->close("other");
         });
         reply(setCompleted, *this, &SetNotices::tell);
     }
+    // Called when the player has completed a set. `value` is the id of the set, or the level of the holy spirits.
     void tell(int32_t type, int32_t value) {
         int32_t suit = type == DivineSet ? value : 0;
         if (suit && any(waiting, [=](const Notice& notice) { return notice.suit == suit; })) return;
@@ -125,10 +137,11 @@ struct SetNotices : BaseControl {
     void next() {
         if (waiting.empty() || waiting.front().dialog->isPopup()) return;
         if (!takeTurn(Turn::News, then(&SetNotices::next), waiting.front().dialog.get(), !isInFight())) return;
-        if (!waiting.front().isOver()) return waiting.front().dialog->show();
+        if (!waiting.front().isOutdated()) return waiting.front().dialog->show();
         waiting.pop_front();
         next();
     }
+    // With the type "other" the window was closed by the game, so it will be shown again.
     void closed(const std::string& type) {
         if (type != "other") waiting.pop_front();
         next();

@@ -31,23 +31,26 @@ std::string titleOf(LevelSuits::Kind kind) {
     return {};
 }
 
-// The places that count for a set, by their parts, with what each has reached.
+// For two kinds of sets: the parts of the body that count, each with the level that it has reached. Empty for the
+// others.
 std::vector<std::pair<int32_t, int32_t>> placesOf(LevelSuits::Kind kind, const UsData& player) {
-    constexpr int32_t enhanced[] = {1, 2, 3, 4, 5, 6, 7, 8, 9, 11}, stars[] = {15, 17, 18, 16, 12};
+    constexpr int32_t enhancedParts[] = {1, 2, 3, 4, 5, 6, 7, 8, 9, 11}, starParts[] = {15, 17, 18, 16, 12};
     std::vector<std::pair<int32_t, int32_t>> places;
     if (kind == LevelSuits::Enhanced)
-        for (int32_t level : levelsOf(kind, player)) places.push_back({enhanced[places.size()], level});
+        for (int32_t level : levelsOf(kind, player)) places.push_back({enhancedParts[places.size()], level});
     if (kind == LevelSuits::Stars) {
         auto worn = wornBy(player, 0);
-        for (auto part : stars) {
-            auto place = static_cast<size_t>(part - 1);
-            places.push_back({part, place < worn.size() && worn[place] ? worn[place]->jielvl : 0});
+        for (auto part : starParts) {
+            auto index = static_cast<size_t>(part - 1);
+            bool isWorn = index < worn.size() && worn[index];
+            places.push_back({part, isWorn ? worn[index]->jielvl : 0});
         }
     }
     return places;
 }
 
-// What counts for the level set is worn with the class that he began with.
+// The class for which the attributes of a set are shown. The set of the usual equipment is worn with the player's first
+// class. Of another player this class isn't known, so it is taken from a piece that he wears.
 int32_t jobOf(LevelSuits::Kind kind, const UsData& player) {
     if (kind != LevelSuits::Worn) return player.faction;
     if (&player == &myself()) return session<UserData>().getBaseFun();
@@ -56,52 +59,60 @@ int32_t jobOf(LevelSuits::Kind kind, const UsData& player) {
     return player.faction;
 }
 
-// Windows are no higher than what they tell. Answers by how much this panel, with all that is as high, has grown.
-double fit(Panel& panel, double told, double most, std::initializer_list<UIBase3D*> asHigh) {
-    constexpr double least = 150;
-    double more = std::clamp(told, least, most) - panel.height();
-    panel.height(panel.height() + more);
-    for (UIBase3D* part : asHigh) part->height(part->height() + more);
-    return more;
+// Changes the height of a panel to that of its text, within limits. The height of the other `parts` changes by the same
+// amount, which is returned.
+double fitHeight(Panel& panel, double textHeight, double highest, std::initializer_list<UIBase3D*> parts) {
+    constexpr double lowest = 150;
+    double change = std::clamp(textHeight, lowest, highest) - panel.height();
+    panel.height(panel.height() + change);
+    for (UIBase3D* part : parts) part->height(part->height() + change);
+    return change;
 }
 
+// Adds a step of a set: how far the player is, and the bonus. `color` is the colour of the title; without it the title
+// is green for a reached step, and otherwise grey.
 void addStep(TipRows& rows, const LevelSuits::Step& step, const UsData& player, LevelSuits::Kind kind,
              std::optional<uint32_t> color = {}) {
-    int32_t have = LevelSuits::counted(kind, step, levelsOf(kind, player));
-    bool isReached = have >= step.needed;
+    constexpr int32_t nameOfStep = 21490, namesOfParts = 10116;
+    int32_t reachedCount = LevelSuits::counted(kind, step, levelsOf(kind, player));
+    bool isReached = reachedCount >= step.needed;
+    std::string progress = "(" + std::to_string(reachedCount) + "/" + std::to_string(step.needed) + ")";
     Label& title = rows.addTitle("");
     title.isHtml(true);
-    if (color) title.color(*color);  // a colour that comes later is that of the whole line
-    title.text(Html::of(language(21490, step.name)) +
-               colored(isReached ? "#00ff00" : "#b1b1b2",
-                       "(" + std::to_string(have) + "/" + std::to_string(step.needed) + ")"));
-    if (!isReached && kind == LevelSuits::Awakened) rows.addText(Html::of(missingLevels(step.needed, have)));
+    if (color) title.color(*color);  // before the text, because it would replace the colours in the text
+    title.text(Html::of(language(nameOfStep, step.name)) + colored(isReached ? "#00ff00" : "#b1b1b2", progress));
+    if (!isReached && kind == LevelSuits::Awakened) rows.addText(Html::of(missingLevels(step.needed, reachedCount)));
     Html places = "";
-    for (auto [part, level] : placesOf(kind, player))
-        places = places + colored(level >= step.level ? "#29d61c" : "#888787", languageList(10116, part)) +
-                 Html::of("&nbsp;&nbsp;");
+    for (auto [part, level] : placesOf(kind, player)) {
+        const char* partColor = level >= step.level ? "#29d61c" : "#888787";
+        places = places + colored(partColor, languageList(namesOfParts, part)) + Html::of("&nbsp;&nbsp;");
+    }
     if (!places.markup.empty()) rows.addText(places);
     rows.addProperty(step.property, jobOf(kind, player), isReached);
     for (const Suit::Skill& skill : skillsOf(*step.row, "skill_level")) rows.addSkill(skill.id, skill.level);
 }
 
-// What somebody has of a set. Some are a ladder, with all its steps; of the others he sees where he stands, and beside
-// it what comes next; before the first step only that.
+// The window about the bonuses of a set, see LevelSuits. For sets of worn equipment it lists all steps. For the others
+// it shows the step that the player has reached, and beside it the next one.
 struct TaoZhuangView : Glance<taozhuangUI> {
     using Step = LevelSuits::Step;
-    TipRows& rows = pan_sx.addChild<TipRows>();
+    TipRows& rows = textPanel.addChild<TipRows>();
     taozhuang_xiajiUI& next = add<taozhuang_xiajiUI>();
-    TipRows& nextRows = next.pan_sx.addChild<TipRows>();
+    TipRows& nextRows = next.textPanel.addChild<TipRows>();
 
     TaoZhuangView() { next.x(width() + gap); }
     void showText(const UsData& player, LevelSuits::Kind kind) {
-        lab_title.text(titleOf(kind));
+        titleLabel.text(titleOf(kind));
         rows.removeAllChild();
         nextRows.removeAllChild();
-        appear(kind > LevelSuits::Honour ? showProgress(player, kind) : showLadder(player, kind));
+        bool isProgress = kind > LevelSuits::Honour;
+        if (!isProgress) showAllSteps(player, kind);
+        bool hasNext = isProgress && showProgress(player, kind);
+        appear(hasNext);
     }
+    // Shows texts of a script.
     void tell(const std::string& title, const std::vector<std::string>& texts) {
-        lab_title.text(title);
+        titleLabel.text(title);
         rows.removeAllChild();
         for (const std::string& text : texts) rows.addText(Html::of(text));
         appear(false);
@@ -109,78 +120,88 @@ struct TaoZhuangView : Glance<taozhuangUI> {
 
 private:
     static constexpr double gap = 10;
-    const double highest_ = pan_sx.height();
+    const double highest_ = textPanel.height();
 
     void appear(bool hasNext) {
         showIf(hasNext, next);
-        fit(pan_sx, std::max(rows.height(), nextRows.height()), highest_,
-            {this, &di, &kuang, &next, &next.di, &next.kuang, &next.pan_sx});
+        fitHeight(
+            textPanel, std::max(rows.height(), nextRows.height()), highest_,
+            {this, &backgroundImage, &frameImage, &next, &next.backgroundImage, &next.frameImage, &next.textPanel});
         show();
         if (hasNext) x(x() - (width() + gap) / 2);
-        for (Panel* panel : {&pan_sx, &next.pan_sx}) {
+        for (Panel* panel : {&textPanel, &next.textPanel}) {
             panel->scrollTo();
             panel->refresh();
         }
     }
-    bool showLadder(const UsData& player, LevelSuits::Kind kind) {
-        constexpr int32_t closing[] = {21491, 21506, 215430};
-        int32_t place = 0;
-        for (const Step& step : LevelSuits::steps(kind))
-            addStep(rows, step, player, kind, ColorUtil::getStrByColor(std::min(++place, 5)));
-        rows.addText(language(closing[kind - LevelSuits::Worn]));
-        return false;
+    void showAllSteps(const UsData& player, LevelSuits::Kind kind) {
+        constexpr int32_t explanations[] = {21491, 21506, 215430};  // for the kinds from LevelSuits::Worn on
+        constexpr int32_t highestQuality = 5;
+        int32_t quality = 0;
+        for (const Step& step : LevelSuits::steps(kind)) {
+            quality = std::min(quality + 1, highestQuality);
+            addStep(rows, step, player, kind, ColorUtil::getStrByColor(quality));
+        }
+        rows.addText(language(explanations[kind - LevelSuits::Worn]));
     }
+    // Shows the reached step and the next one. Before the first step only that one is shown. Returns whether there are
+    // two steps.
     bool showProgress(const UsData& player, LevelSuits::Kind kind) {
         auto steps = LevelSuits::steps(kind);
-        auto have = levelsOf(kind, player);
-        size_t reached = 0;  // steps
+        auto levels = levelsOf(kind, player);
+        size_t reachedSteps = 0;
         for (size_t i = 0; i < steps.size(); ++i)
-            if (LevelSuits::counted(kind, steps[i], have) >= steps[i].needed) reached = i + 1;
-        bool isBetween = reached && reached < steps.size();
-        if (!steps.empty()) addStep(rows, steps[reached ? reached - 1 : 0], player, kind);
-        if (isBetween) addStep(nextRows, steps[reached], player, kind);
-        else if (reached) rows.addText(colored(Color::GREEN_S, language(Texts::highestLevel)));
-        return isBetween;
+            if (LevelSuits::counted(kind, steps[i], levels) >= steps[i].needed) reachedSteps = i + 1;
+        bool hasNext = reachedSteps && reachedSteps < steps.size();
+        if (!steps.empty()) addStep(rows, steps[reachedSteps ? reachedSteps - 1 : 0], player, kind);
+        if (hasNext) addStep(nextRows, steps[reachedSteps], player, kind);
+        else if (reachedSteps) rows.addText(colored(Color::GREEN_S, language(Texts::highestLevel)));
+        return hasNext;
     }
 };
 
-// One of the three sets of the divine outfit: the best tier that somebody has of it, or the first one.
+// One of the three sets of the divine outfit: the highest tier that the player has completed, or else the first one.
 struct ShenZhuangSuitTips : TipRows {
     void setIndex(int32_t column, const UsData& player) {
         removeAllChild();
         auto suit =
             suitOf(ItemSuits::divine(column, player.faction, player.gender, player.eqvoarr), player, player.gender);
         if (!suit) return;
-        addTitle(suit->name).color(suit->over ? ColorUtil::getStrByColor(5) : Color::GRAY);
+        constexpr int32_t qualityOfCompleteSet = 5;
+        addTitle(suit->name).color(suit->over ? ColorUtil::getStrByColor(qualityOfCompleteSet) : Color::GRAY);
         addSuit(*this, *suit, player.faction);
     }
 };
 
-// The three sets of the divine outfit beside each other. What whole tiers bring besides has a list of its own.
+// The window with the three sets of the divine outfit beside each other. Its button opens the list of bonuses for whole
+// tiers.
 struct ShenZhuangMaxTips : Glance<shenzhuang_taozhuangUI> {
     ShenZhuangSuitTips* sets[ItemSuits::columns];
-    std::shared_ptr<const ViewedPlayer> other;  // whose they are, if not the player's own
-    const double highest = pan_[0]->height();
+    std::shared_ptr<const ViewedPlayer> other;  // the player whose sets are shown; null for the player himself
+    const double highest = setPanel[0]->height();
 
     ShenZhuangMaxTips() {
-        for (size_t i = 0; i < std::size(sets); ++i) sets[i] = &pan_[i]->addChild<ShenZhuangSuitTips>();
-        click(btn_jieti, [this] {
+        for (size_t i = 0; i < std::size(sets); ++i) sets[i] = &setPanel[i]->addChild<ShenZhuangSuitTips>();
+        click(tiersButton, [this] {
             close();
             session<TaoZhuangView>().showText(other ? *other : static_cast<const UsData&>(myself()),
                                               LevelSuits::Divine);
         });
     }
+    // Shows the sets of a player, who can be another one.
     void showView(const UsData& player) {
         auto* viewed = dynamic_cast<const ViewedPlayer*>(&player);
         other = viewed ? viewed->shared_from_this() : nullptr;
-        double told = 0;
+        double textHeight = 0;
         for (int32_t column = 0; column < ItemSuits::columns; ++column) {
             sets[column]->setIndex(column, player);
-            told = std::max(told, sets[column]->height());
+            textHeight = std::max(textHeight, sets[column]->height());
         }
-        btn_jieti.y(btn_jieti.y() +
-                    fit(*pan_[0], told, highest, {this, &di, kuang_[0], kuang_[1], kuang_[2], pan_[1], pan_[2]}));
-        for (Panel* panel : pan_) {
+        double change =
+            fitHeight(*setPanel[0], textHeight, highest,
+                      {this, &backgroundImage, frameImage[0], frameImage[1], frameImage[2], setPanel[1], setPanel[2]});
+        tiersButton.y(tiersButton.y() + change);
+        for (Panel* panel : setPanel) {
             panel->scrollTo();
             panel->refresh();
         }
@@ -188,13 +209,14 @@ struct ShenZhuangMaxTips : Glance<shenzhuang_taozhuangUI> {
     }
 };
 
-// Scripts tell there of sets of their own; "0" stands for one that isn't reached.
+// For scripts, which can show their own sets. "0" stands for a step that the player hasn't reached.
 const OfferAs setsOfScripts[] = {
     {"TaoZhuangView.showText1",
      [](std::string title, std::string text) { session<TaoZhuangView>().tell(title, {text}); }},
     {"TaoZhuangView.showText",
-     [](std::string title, std::string now, std::string next) {
-         session<TaoZhuangView>().tell(title, {now == "0" ? colored(Color::GRAY_S, "尚未达成").markup : now, next});
+     [](std::string title, std::string reached, std::string next) {
+         std::string notReached = colored(Color::GRAY_S, "尚未达成").markup;
+         session<TaoZhuangView>().tell(title, {reached == "0" ? notReached : reached, next});
      }},
 };
 
@@ -204,7 +226,7 @@ const Answer sets(User_eq::showSet, [](const UsData& player, LevelSuits::Kind ki
     else session<TaoZhuangView>().showText(player, kind);
 });
 
-// For scripts: the player, or the one whose things these are.
+// Scripts pass the worn equipment instead of a player. If it belongs to another player, that is the one viewed last.
 using GivenThings = std::optional<std::vector<ScriptValue>>;
 const UsData& wearerOf(const GivenThings& worn) {
     const auto& other = session<LastViewed>().player;
@@ -217,7 +239,7 @@ const OfferAs setsOf[] = {
     {"QiLingTaoZhuangMaxTips.showView", showView<LevelSuits::Awakened>},
 };
 
-// A step of the awakened set, by the level that it begins with. Only scripts show it alone.
+// The step of the awakened set that begins with the level `needed`. Only scripts show it.
 struct QiLingTaoZhuangListTips : TipRows {
     void setIndex(int32_t needed, const UsData& player) {
         removeAllChild();
@@ -225,7 +247,7 @@ struct QiLingTaoZhuangListTips : TipRows {
             if (step.needed == needed) addStep(*this, step, player, LevelSuits::Awakened);
     }
 };
-// Where somebody stands with all his awakened levels together, and what comes next.
+// The step that a player has reached with the sum of his awakened levels, and the next one. Only scripts show it.
 struct QiLingTaoProShow : TipRows {
     void setIndex(int32_t levels) {
         removeAllChild();

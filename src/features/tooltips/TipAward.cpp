@@ -5,7 +5,7 @@
 #include "script/Offer.h"
 #include "script/registry.h"
 
-constexpr double wide = 380;
+constexpr double tipWidth = 380;
 
 TipAward::TipAward() {
     ground_.sizeGrid("16,16,16,16");
@@ -13,7 +13,7 @@ TipAward::TipAward() {
     text_.wordWrap(true);
     text_.size(20);
     text_.setPosition(16, 12);
-    text_.width(wide - 32);
+    text_.width(tipWidth - 32);
     items_.x(14);
 }
 
@@ -21,7 +21,7 @@ void TipAward::showTip(const Reward& reward) {
     text_.text(Html::of(reward.str));
     items_.y(text_.y() + text_.textHeight() + 10);
     setAwaditem(reward.award_item, reward.award_num);
-    ground_.setSize(wide, items_.y() + 86);
+    ground_.setSize(tipWidth, items_.y() + 86);
     session<MobiletipsManager>().addBox(self());
 }
 

@@ -3,7 +3,7 @@
 #include "velm/Dialog.h"
 #include "velm/Label.h"
 
-// A few words and what a reward brings:
+// A tip with a text and the items of a reward:
 //   session<TipAward>().showTip({"通关奖励", row["award_item"], row["award_num"]});
 class TipAward : public UIBase3D {
 public:
@@ -22,7 +22,7 @@ private:
     BaseBoxpanel& items_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 2});
 };
 
-// Holds tips that are no windows themselves, in the middle of the screen. A tap closes them.
+// Shows the tips of rewards in the middle of the screen. A tap closes them.
 struct MobiletipsManager : Dialog {
     MobiletipsManager();
     void addBox(std::shared_ptr<Node3D> box);

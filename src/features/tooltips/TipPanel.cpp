@@ -17,36 +17,37 @@
 
 namespace {
 
-constexpr uint32_t fits = 0xFAEB96, gemFits = 0x82E895, reached = 0x00FF00, tooMuch = 0xFF0000;
+// The colours of the class and the level: whether the player can use the item.
+constexpr uint32_t equipmentColor = 0xFAEB96, gemColor = 0x82E895, reachedColor = 0x00FF00, refusedColor = 0xFF0000;
 
-// Equipment may be for one of his heroes as well.
-bool isOfHisClass(const PropsVO& item) {
-    return !item.job || item.job == myself().faction ||
-           (dynamic_cast<const EquipVO*>(&item) &&
-            any(myself().heroId, [&](const auto& hero) { return hero && hero->faction == item.job; }));
+// Whether the item is for the player's class. Equipment can also be for one of his heroes.
+bool isForClass(const PropsVO& item) {
+    if (!item.job || item.job == myself().faction) return true;
+    bool isEquipment = dynamic_cast<const EquipVO*>(&item) != nullptr;
+    return isEquipment && any(myself().heroId, [&](const auto& hero) { return hero && hero->faction == item.job; });
 }
 
 uint32_t levelColor(const DragVO& shown) {
     auto* item = dynamic_cast<const PropsVO*>(&shown);
-    if (item && !hasReached(item->uselvl)) return tooMuch;
-    return dynamic_cast<const EquipVO*>(item) ? fits : reached;
+    if (item && !hasReached(item->uselvl)) return refusedColor;
+    return dynamic_cast<const EquipVO*>(item) ? equipmentColor : reachedColor;
 }
 
 }  // namespace
 
-TipPanel::TipPanel() : rows_(pan_sx.addChild<TipRows>()) {
+TipPanel::TipPanel() : rows_(textPanel.addChild<TipRows>()) {
     closeOther = false;
-    img_wp.showTips = false;
+    itemSlot.showTips = false;
     count_.emptied = 0;
     uirect = Rectangle{0, 0, width(), height()};
-    click(but_1, [this] { act(0); });
-    click(but_2, [this] { act(1); });
-    click(but_3, [this] { act(2); });
-    click(but_toubao, [this] {
+    click(actionButton1, [this] { act(0); });
+    click(actionButton2, [this] { act(1); });
+    click(actionButton3, [this] { act(2); });
+    click(insureButton, [this] {
         if (Hooks::insure(item_)) close();
     });
-    ::follow(*this, [this] { return item_ ? levelColor(*item_) : reached; }).tell([this](uint32_t color) {
-        lab_dengji.color(color);
+    ::follow(*this, [this] { return item_ ? levelColor(*item_) : reachedColor; }).tell([this](uint32_t color) {
+        levelLabel.color(color);
     });
 }
 
@@ -56,38 +57,48 @@ void TipPanel::setData(const Hooks::Item& item, bool buttons, const std::string&
     from_ = from;
     compared_ = std::move(compared);
     rows_.removeAllChild();
-    for (TipsTeXiao* side : std::exchange(sides_, {})) side->removeSelf();
-    img_wp.isSkill = dynamic_cast<const SkillVO*>(item.get()) != nullptr;
-    img_wp.data(item);
-    showIf(false, bangding, lab_zhiye, lab_xingbei, lab_dj, lab_dengji, yzb, shenmaju, shenyuzhuang, yuzhuang);
+    for (TipsTeXiao* side : sides_) side->removeSelf();
+    sides_.clear();
+    itemSlot.isSkill = dynamic_cast<const SkillVO*>(item.get()) != nullptr;
+    itemSlot.data(item);
+    showIf(false, boundImage, classLabel, sexLabel, levelCaption, levelLabel, wornLabel, divineGearLabel,
+           divineFeatherLabel, featherLabel);
     fill();
     actions_.clear();
     if (buttons) actions_ = actions();
-    showIf(buttons && canInsure(), but_toubao, lab_bao);
+    showIf(buttons && canInsure(), insureButton, insuranceLabel);
     showActions();
     arrange();
-    bool isUsed = !actions_.empty() && (actions_[0] == TipsButView::Use || actions_[0] == TipsButView::Wear);
-    bool isGuided = isUsed && TipsButView::isInBag(*item) && NewbieControl::isWanted(*item) &&
-                    session<NewbieControl>().show("shiyongdengjidan", but_1);
-    if (!isGuided && !isBeside) session<NewbieControl>().removeFormlast("shiyongdengjidan");
+    if (!isBeside) guide();
+}
+
+// Points at the first button if the player's task asks him to use this item.
+void TipPanel::guide() {
+    bool isUsable = !actions_.empty() && (actions_[0] == TipsButView::Use || actions_[0] == TipsButView::Wear);
+    bool isGuided = isUsable && TipsButView::isInBag(*item_) && NewbieControl::isWanted(*item_) &&
+                    session<NewbieControl>().show("shiyongdengjidan", actionButton1);
+    if (!isGuided) session<NewbieControl>().removeFormlast("shiyongdengjidan");
 }
 
 void TipPanel::title(const PropsVO& item, const std::string& name) {
-    lab_name.text(colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(item.color)), name));
-    lab_leixing.text(table("item")[item.cid].s("type_name"));
+    nameLabel.text(colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(item.color)), name));
+    typeLabel.text(table("item")[item.cid].s("type_name"));
 }
 
+// The class and the level are red if the player can't use the item.
 void TipPanel::head(const PropsVO& item, const std::string& name) {
+    constexpr int32_t classNames = 10071, sexNames = 10003;  // followed by the texts for each class and sex
     title(item, name);
-    bangding.visible(item.bind || table("item")[item.cid].b("bind"));
+    boundImage.visible(item.bind || table("item")[item.cid].b("bind"));
     bool isEquipment = dynamic_cast<const EquipVO*>(&item);
-    showIf(isEquipment || dynamic_cast<const GemVO*>(&item), lab_zhiye, lab_xingbei);
-    lab_zhiye.text(item.job ? language(10071 + item.job) : "全职业");
-    lab_zhiye.color(!isOfHisClass(item) ? tooMuch : isEquipment ? fits : gemFits);
-    lab_xingbei.text(item.sex ? language(10003 + item.sex) : "男女");
-    showIf(item.uselvl > 0, lab_dj, lab_dengji);
-    lab_dj.text("等级");
-    lab_dengji.text(zhuanHuan(item.uselvl));
+    showIf(isEquipment || dynamic_cast<const GemVO*>(&item), classLabel, sexLabel);
+    classLabel.text(item.job ? language(classNames + item.job) : "全职业");
+    uint32_t usualColor = isEquipment ? equipmentColor : gemColor;
+    classLabel.color(isForClass(item) ? usualColor : refusedColor);
+    sexLabel.text(item.sex ? language(sexNames + item.sex) : "男女");
+    showIf(item.uselvl > 0, levelCaption, levelLabel);
+    levelCaption.text("等级");
+    levelLabel.text(zhuanHuan(item.uselvl));
 }
 
 void TipPanel::showLooks(const PropsVO& item) {
@@ -97,56 +108,61 @@ void TipPanel::showLooks(const PropsVO& item) {
 
 void TipPanel::showTimeLeft(const PropsVO& item) {
     if (item.lastTime <= 0 || item.exp_qiu <= 0) return;
-    int32_t left = GlobalConfig::daojishi(int64_t{item.exp_qiu} + item.lastTime);
-    std::string time = timeLeft(std::max(left, 0), DateUtil::getPeriodTimes5);
+    int32_t secondsLeft = GlobalConfig::daojishi(int64_t{item.exp_qiu} + item.lastTime);
+    std::string time = timeLeft(std::max(secondsLeft, 0), DateUtil::getPeriodTimes5);
     rows_.addText(language(Texts::timeLeft) + " " + colored("#ffd200", time));
 }
 
-// One above the other, from the foot of the tip.
-void TipPanel::setTexiaoLeft(bool left) {
+// Puts the pictures on the left or on the right of the tip, one above the other. The first one stands at the bottom.
+void TipPanel::setTexiaoLeft(bool isLeft) {
     double bottom = height();
     for (TipsTeXiao* side : sides_) {
-        side->setPosition(left ? -side->width() : width(), bottom - side->height());
+        side->setPosition(isLeft ? -side->width() : width(), bottom - side->height());
         bottom -= side->height();
     }
 }
 
+// Shows a button for each action, in the middle of the tip.
 void TipPanel::showActions() {
+    constexpr double margin = 14, buttonWidth = 127;
     asksCount_ = item_->counts > 1 && any(actions_, TipsButView::asksCount);
-    showIf(asksCount_, lab_2, but_jiang, but_jia, ditu1, text_num);
+    showIf(asksCount_, countCaption, lessButton, moreButton, countBackgroundImage, countInput);
     count_.MaxNum = static_cast<int>(item_->counts);
     count_.setNum(count_.MaxNum);
-    for (size_t i = 0; i < but_.size(); ++i) {
-        but_[i]->visible(i < actions_.size());
-        if (i < actions_.size()) but_[i]->label(TipsButView::label(actions_[i]));
-        but_[i]->x(14 + 127 * (static_cast<double>(i) + (3 - static_cast<double>(actions_.size())) / 2));
+    double freePlaces = 3 - static_cast<double>(actions_.size());
+    for (size_t i = 0; i < actionButton.size(); ++i) {
+        actionButton[i]->visible(i < actions_.size());
+        if (i < actions_.size()) actionButton[i]->label(TipsButView::label(actions_[i]));
+        actionButton[i]->x(margin + buttonWidth * (static_cast<double>(i) + freePlaces / 2));
     }
 }
 
 bool TipPanel::follow() {
     if (actions_.empty() || !TipsButView::isInBag(*item_)) return true;
-    auto now = session<ItemDataManager>().getVobyseq(item_->id);
-    if (!now || now->cid != item_->cid) return false;
-    item_ = now;
-    img_wp.data(now);
-    count_.MaxNum = static_cast<int>(now->counts);
+    auto present = session<ItemDataManager>().getVobyseq(item_->id);
+    if (!present || present->cid != item_->cid) return false;
+    item_ = present;
+    itemSlot.data(present);
+    count_.MaxNum = static_cast<int>(present->counts);
     count_.setNum(std::min(count_.getNum(), count_.MaxNum));
     return true;
 }
 
-// As high as what there is to say, and as the screen. Above the buttons is a line for how many, or for insurance.
+// Makes the tip as high as its text, but not higher than the screen. Below the text there can be a line for the count
+// or for the insurance, and then the buttons.
 void TipPanel::arrange() {
-    constexpr double shortest = 60, margin = 10;
-    bool hasLine = asksCount_ || but_toubao.visible();
-    double below = margin + (hasLine ? 52 : 0) + (but_1.visible() ? 56 : 0);
+    constexpr double lowestText = 60, margin = 10, lineHeight = 52, buttonHeight = 56;
+    bool hasLine = asksCount_ || insureButton.visible();
+    double footer = margin + (hasLine ? lineHeight : 0) + (actionButton1.visible() ? buttonHeight : 0);
     rows_.changeItems();
-    double rows = std::clamp(rows_.measureHeight(), shortest, StageObj::startHeight - pan_sx.y() - below - 2 * margin);
-    pan_sx.height(rows);
-    pan_sx.scrollTo();
-    pan_sx.refresh();
-    double foot = pan_sx.y() + rows + margin, bottom = pan_sx.y() + rows + below;
-    xia.y(hasLine ? foot : foot - 52);
-    di.height(bottom);
+    double highestText = StageObj::startHeight - textPanel.y() - footer - 2 * margin;
+    double textHeight = std::clamp(rows_.measureHeight(), lowestText, highestText);
+    textPanel.height(textHeight);
+    textPanel.scrollTo();
+    textPanel.refresh();
+    double endOfText = textPanel.y() + textHeight, bottom = endOfText + footer;
+    footerBox.y(endOfText + margin - (hasLine ? 0 : lineHeight));
+    backgroundImage.height(bottom);
     height(bottom);
     uirect = Rectangle{0, 0, width(), bottom};
     setTexiaoLeft(false);
@@ -158,6 +174,6 @@ void TipPanel::act(size_t button) {
     int32_t count = asksCount_ ? count_.getNum() : static_cast<int32_t>(item->counts);
     if (TipsButView::refuses(action, item, count)) return;
     close();
-    Asker asker(self());  // it was he who tapped, though the tip is gone
+    Asker asker(self());  // the player has tapped in this tip, although it is closed by now
     TipsButView::act(action, item, count);
 }

@@ -9,7 +9,7 @@
 constexpr double columnWidth = 340;
 
 Label& TipRows::addTitle(const std::string& title) {
-    Label& label = add<tips_equip_bqUI>().lab_name;
+    Label& label = add<tips_equip_bqUI>().titleLabel;
     label.text(title);
     return label;
 }
@@ -41,9 +41,9 @@ void TipRows::addProperty(const Value& property, int32_t job, bool owned) {
 
 void TipRows::addSkill(int32_t id, int32_t level) {
     auto& view = add<taozhuangjinengUI>();
-    view.skill_img.skin("png.skill." + std::to_string(id));
-    view.lab_jnmc.text(table("skill")[id].s("name"));
-    view.lab_jnms.text(skillText(id, level));
+    view.skillImage.skin("png.skill." + std::to_string(id));
+    view.nameLabel.text(table("skill")[id].s("name"));
+    view.descriptionLabel.text(skillText(id, level));
 }
 
 std::string skillText(int32_t id, int32_t level) {

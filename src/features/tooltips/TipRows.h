@@ -5,16 +5,17 @@
 
 class Label;
 
-// What a tip has to say, from top to bottom: titles, texts, attributes and skills.
+// The text of a tip, from top to bottom: titles, texts, attributes and skills. With `owned` = false an attribute is
+// grey, because the player doesn't have it yet.
 class TipRows : public VBox {
 public:
     Label& addTitle(const std::string& title);
     Label& addText(const Html& text);
     ProView& addLine(const ProView::Line& line, bool owned = true);
-    // The attributes of a class; 0 has the attacks of all.
+    // Adds the attributes for a class. For `job` 0 it adds the attacks of all classes.
     void addProperty(const Value& property, int32_t job, bool owned = true);
     void addSkill(int32_t id, int32_t level);
 };
 
-// What a skill does at a level, or what it is for.
+// The description of a skill at a level. For level 0 it is the general description.
 std::string skillText(int32_t id, int32_t level);

@@ -1,16 +1,17 @@
 #pragma once
 #include "screens/hooks.h"
 
-// What one can do with the item of a tip. The same action does what the place of the item asks for.
+// What the player can do with the item of a tip. Some actions depend on the place where the item lies and on the open
+// windows: Put moves the item into the warehouse, the guild's warehouse or a trade.
 struct TipsButView {
     enum Action { Use, Wear, TakeOff, Put, Take, Split, Destroy, Drop, Sell, Smelt, Dismantle };
 
-    // For an item that isn't worn: into the store that is open, or else what one does with it.
+    // The actions for an item, in the order of the buttons. `use` is the action for using it: Use or Wear.
     static std::vector<Action> actions(const Hooks::Item& item, Action use = Use);
     static const char* label(Action action);
-    // A store takes so many of a stack and gives them back; everything else takes all, and a trade gives back all.
+    // Whether the player can do this with a part of a stack. For all other actions it is the whole stack.
     static bool asksCount(Action action);
-    // Tells the player why not; else it can be done.
+    // Returns true if the action isn't possible, and tells the player why.
     static bool refuses(Action action, const Hooks::Item& item, int32_t count);
     static void act(Action action, const Hooks::Item& item, int32_t count);
 

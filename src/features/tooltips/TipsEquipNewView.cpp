@@ -21,37 +21,36 @@
 
 namespace {
 
-constexpr int32_t plainFeather = 24, medal = 10;
+constexpr int32_t medal = 10;
 
-// The light of a set of awakened pieces, which is named by the level that it begins with.
+// The effect of a set of awakened pieces. The set is given by the level with which it begins, and shown by its number.
 struct TipQiLingTeXiao : TipsTeXiao {
     TipQiLingTeXiao() { setType(0); }
-    void setType(int32_t) { st.text("启灵"); }
+    void setType(int32_t) { kindLabel.text("启灵"); }
     void setJieLvl(int32_t needed) {
         auto sets = LevelSuits::steps(LevelSuits::Awakened);
         TipsTeXiao::setJieLvl(indexOf(sets, needed, &LevelSuits::Step::needed) + 1);
     }
 };
 
-// Equipment: what it gives, by its kinds, and what it brings when the player parts with it.
+// The tip of a piece of equipment.
 struct TipsEquipNewView : TipPanel {
     const EquipVO& equip() const { return static_cast<const EquipVO&>(*item_); }
 
+    // Fills the tip from top to bottom.
     void fill() override {
         const EquipVO& shown = equip();
         WornPlace place = placeOf(shown);
         head(shown, nameOf(shown, place));
-        yzb.visible(SequenceUtil::isBodySeq(shown.id));
+        wornLabel.visible(SequenceUtil::isBodySeq(shown.id));
         bool hasTier = shown.part == medal || LevelSuits::counts(LevelSuits::Stars, shown.part);
         if (shown.uselvl <= 0 || (hasTier && !shown.tranLvl())) showTier(shown);
-        showIf(shown.part >= 67 && shown.part <= 70, shenmaju);
-        showIf(shown.part >= 58 && shown.part <= 61, shenyuzhuang);
-        showIf(shown.part >= 54 && shown.part <= 57 && shown.type != plainFeather, yuzhuang);
-        lab_bao.text("已投保" + std::to_string(shown.jianding) + "次");
+        showKind(shown);
+        insuranceLabel.text("已投保" + std::to_string(shown.jianding) + "次");
         showPower(shown, place);
         EqTipsProView::setData(rows_, shown, place, compared_.get());
-        if (canInsure() && ItemUtil::mayFall(shown) && !shown.jianding)
-            rows_.addText(colored(Color::RED_S, "穿戴时被其他玩家击杀，可能会掉落"));
+        bool needsInsurance = canInsure() && ItemUtil::mayFall(shown) && !shown.jianding;
+        if (needsInsurance) rows_.addText(colored(Color::RED_S, "穿戴时被其他玩家击杀，可能会掉落"));
         showYield(shown);
         if (!shown.des.empty()) rows_.addText(colored("#B8A085", shown.des));
         showTimeLeft(shown);
@@ -70,52 +69,65 @@ struct TipsEquipNewView : TipPanel {
         return from_ == "paihangbang" || from_ == "otherinfo" || from_ == "dazao" || from_ == "chat";
     }
 
+    // The name with the levels of the part on which the equipment is worn: "圣灵3屠龙刀 +5 启灵+2".
     static std::string nameOf(const EquipVO& shown, const WornPlace& place) {
         auto mark = [](const char* text, int32_t level) { return level > 0 ? text + std::to_string(level) : ""; };
         return mark("圣灵", place.spirit) + shown.name + mark(" +", place.reglvl) + mark(" 启灵+", place.awakened);
     }
-    // What takes no level has a tier instead.
+    // Shows what kind of gear for the mount or for the wings it is.
+    void showKind(const EquipVO& shown) {
+        constexpr int32_t plainFeather = 24;  // a type without a label
+        showIf(shown.part >= 67 && shown.part <= 70, divineGearLabel);
+        showIf(shown.part >= 58 && shown.part <= 61, divineFeatherLabel);
+        showIf(shown.part >= 54 && shown.part <= 57 && shown.type != plainFeather, featherLabel);
+    }
+    // Shows the tier in place of the level, for equipment that needs no level.
     void showTier(const EquipVO& shown) {
-        showIf(shown.equip_lvl > 0, lab_dj, lab_dengji);
-        lab_dj.text("等阶");
-        lab_dengji.text(language(100712, shown.equip_lvl));
+        constexpr int32_t tier = 100712;
+        showIf(shown.equip_lvl > 0, levelCaption, levelLabel);
+        levelCaption.text("等阶");
+        levelLabel.text(language(tier, shown.equip_lvl));
     }
     void showPower(const EquipVO& shown, const WornPlace& place) {
-        constexpr int32_t pearl = 53;  // it is worth what is worn with it
+        constexpr int32_t pearl = 53;  // its value depends on the other equipment
         if (shown.part == pearl || EqTipsProView::artifact(shown.cid) >= 0) return;
         Value property = getproperArrByFac(shown.property, shown.job);
         if (place.awakened > 0) MoreUtil::addPro(property, ItemUtil::awakened(property, shown.part, place.awakened));
         int32_t power = ZhanDouLi::eqZhanli(property, shown.job, 1 + DaZaoDatas::getDaZaoNum(shown.cid, shown.reglvl));
-        if (power > 0) rows_.add<tips_zhanliUI>().clip_zhanli.text(std::to_string(power));
+        if (power > 0) rows_.add<tips_zhanliUI>().powerClip.text(std::to_string(power));
     }
-    // Pieces of the divine outfit have the light of their tier, and when they are worn that of the set that they are
-    // awakened to.
+    // Adds pictures beside the tip. A piece of the divine outfit has the effect of its tier. If somebody wears it,
+    // there is also the effect of his set of awakened pieces.
     void showSides(const EquipVO& shown) {
+        constexpr int32_t effectsOfTiers = 14;
         if (!EqConst::isShenZhuang(shown.part)) return showLooks(shown);
-        const Value& tiers = table("fight_sundry")[14];
-        for (int place = 0; place < static_cast<int>(tiers["effect"].size()); ++place)
-            if (tiers["lvl"][place].i() == shown.jielvl)
-                showLight(addTexiao(), tiers["effect"][place].s(), shown.jielvl);
+        const Value& row = table("fight_sundry")[effectsOfTiers];
+        const Value &tiers = row["lvl"], &effects = row["effect"];
+        for (int i = 0; i < static_cast<int>(effects.size()); ++i)
+            if (tiers[i].i() == shown.jielvl) showEffect(addTexiao(), effects[i].s(), shown.jielvl);
         bool isWorn = from_ == "juese" || from_ == "paihangbang" || from_ == "otherinfo";
         auto set = isWorn ? qilingTaoZhuan(shown) : std::nullopt;
-        if (set && !set->effect.empty()) showLight(addTexiao<TipQiLingTeXiao>(), set->effect, set->needed);
+        if (set && !set->effect.empty()) showEffect(addTexiao<TipQiLingTeXiao>(), set->effect, set->needed);
     }
-    static void showLight(auto& side, const std::string& effect, int32_t tier) {
+    static void showEffect(auto& side, const std::string& effect, int32_t tier) {
         side.setType(0);
         side.setJieLvl(tier);
         side.ShowClip(effect, true);
     }
+    // Lists what the player gets when he recycles, donates or dismantles the equipment.
     void showYield(const EquipVO& shown) {
         const Value& row = table("item")[shown.cid];
         auto amount = [](double number) { return MoneyUtil::getMoneyShowStr(number); };
+        auto nameOf = [](int32_t cid) { return table("item")[cid].s("name"); };
         std::vector<std::string> lines;
         if (shown.item_copper) lines.push_back("回收：" + amount(shown.item_copper) + "金币");
-        if (double more = shown.huishouNum[0].d()) lines.push_back("回收：" + amount(more) + "材料");
+        double materials = shown.huishouNum[0].d();
+        if (materials) lines.push_back("回收：" + amount(materials) + "材料");
         for (int i = 1; i < static_cast<int>(shown.huishou.size()); ++i)
-            lines.push_back("回收：" + amount(shown.huishouNum[i].d()) + table("item")[shown.huishou[i].i()].s("name"));
+            lines.push_back("回收：" + amount(shown.huishouNum[i].d()) + nameOf(shown.huishou[i].i()));
         if (shown.juanxian) lines.push_back("捐献：" + amount(shown.juanxian) + "贡献");
-        if (const Value& part = row["fj_item"][0]; !part.isNull())
-            lines.push_back("分解：" + table("item")[part.s()].s("name") + "x" + amount(row["fj_num"][0].d()));
+        const Value& part = row["fj_item"][0];
+        if (!part.isNull()) lines.push_back("分解：" + nameOf(part.i()) + "x" + amount(row["fj_num"][0].d()));
         for (const std::string& line : lines) rows_.addText(colored("#C9B48C", line));
     }
 };

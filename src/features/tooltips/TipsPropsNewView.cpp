@@ -16,10 +16,10 @@
 
 namespace {
 
-constexpr int32_t withoutUse[] = {250300050, 250500051};
+constexpr int32_t withoutUse[] = {250300050, 250500051};  // these items have no button for using them
 const OfferAs ofTip("TipsButView.teshuCanId", Told{[] { return std::vector(withoutUse, std::end(withoutUse)); }});
 
-// Things: what they are for, how much they hold, and where one gets more of them.
+// The tip of an item that isn't equipment, a gem or a skill.
 struct TipsPropsNewView : TipPanel {
     const PropsVO& props() const { return static_cast<const PropsVO&>(*item_); }
 
@@ -40,11 +40,14 @@ struct TipsPropsNewView : TipPanel {
         return actions;
     }
 
+    // Shows how full a bottle is.
     void showContent() {
+        constexpr int32_t content = 215412;
         auto amount = [](double number) { return MoneyUtil::getMoneyShowStr(number); };
-        rows_.addText(language(215412) +
+        rows_.addText(language(content) +
                       colored("#42cf1c", amount(props().exp_qiu) + "/" + amount(props().item_copper)));
     }
+    // Adds buttons that lead to the places where the player can get the item.
     void showWays() {
         const Value &names = props().jump_name, &links = props().jump_list;
         if (!names.size() || names.size() != links.size()) return;
@@ -57,12 +60,12 @@ struct TipsPropsNewView : TipPanel {
             button.labelSize(18);
             button.setSize(count > 3 ? 79 : 106, 42);
             button.name = links.items()[i].s();
-            click(button, [way = &button] { TaskUtil::exeStr(way->name); });
+            click(button, [clicked = &button] { TaskUtil::exeStr(clicked->name); });
         }
     }
 };
 
-// Of a prize only what it is.
+// The tip of a prize: only its name and its description.
 struct TipsItemShowView : TipPanel {
     void fill() override {
         const auto& prize = static_cast<const PropsVO&>(*item_);
@@ -71,15 +74,15 @@ struct TipsItemShowView : TipPanel {
     }
 };
 
-// Gems give attributes as equipment does.
+// The tip of a gem.
 struct TipsGem : TipPanel {
     const GemVO& gem() const { return static_cast<const GemVO&>(*item_); }
 
     void fill() override {
         head(gem(), gem().name + (gem().reglvl ? "+" + std::to_string(gem().reglvl) : ""));
-        lab_leixing.text("宝石");
-        for (const Attribute& one : getNeedProArr(gem().property, 0))
-            rows_.addLine({attributeName(one.part) + ":", one.value});
+        typeLabel.text("宝石");
+        for (const Attribute& attribute : getNeedProArr(gem().property, 0))
+            rows_.addLine({attributeName(attribute.part) + ":", attribute.value});
         if (!gem().des.empty()) rows_.addText(Html::of(gem().des));
     }
     std::vector<TipsButView::Action> actions() const override { return TipsButView::actions(item_); }
@@ -93,11 +96,12 @@ struct TipsSkillNewList : TipRows {
     }
 };
 
+// The tip of a skill.
 struct TipsSkillNewView : TipPanel {
     void fill() override {
         auto& skill = static_cast<const SkillVO&>(*item_);
-        lab_name.text(skill.name);
-        lab_leixing.text("技能");
+        nameLabel.text(skill.name);
+        typeLabel.text("技能");
         const Value& level = table("skill_prop")[skill.cid][std::max(skill.lvl, 1) - 1];
         auto show = [&](const char* title, const std::string& text) {
             if (!text.empty() && text != "None" && text != "无") rows_.add<TipsSkillNewList>().setTexts(title, text);

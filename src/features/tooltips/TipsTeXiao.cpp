@@ -3,8 +3,8 @@
 #include "script/Offer.h"
 #include "script/registry.h"
 
-constexpr int32_t honour = 12;  // the type of titles, whose picture is an effect
-constexpr double high = 270, low = 246, feet = 232, middle = 138;
+constexpr double figureHeight = 270, effectHeight = 246;  // the height of the picture
+constexpr double feet = 232, middle = 138;                // where the clip stands in it
 
 TipsTeXiao::TipsTeXiao() : clip_(add<GameClip2D>()) {
     mouseEnabled = false;
@@ -12,8 +12,9 @@ TipsTeXiao::TipsTeXiao() : clip_(add<GameClip2D>()) {
 }
 
 void TipsTeXiao::showOtherClip(const std::string& name, bool plays, double size, int32_t type) {
-    bool isEffect = type == honour;
-    setRoom(isEffect ? low : high);
+    constexpr int32_t titles = 12;
+    bool isEffect = type == titles;
+    setRoom(isEffect ? effectHeight : figureHeight);
     visAll();
     clip_.y(isEffect ? middle : feet);
     clip_.scale(size);
@@ -21,19 +22,19 @@ void TipsTeXiao::showOtherClip(const std::string& name, bool plays, double size,
 }
 
 void TipsTeXiao::ShowClip(const std::string& name, bool plays) {
-    setRoom(low);
+    setRoom(effectHeight);
     clip_.y(middle);
     clip_.setSourcedata("effect", plays ? name : "", plays);
 }
 
 void TipsTeXiao::visAll() {
-    st.text("预览");
-    showIf(false, clip_num);
+    kindLabel.text("预览");
+    showIf(false, tierClip);
 }
 
 void TipsTeXiao::setJieLvl(int32_t tier) {
-    clip_num.text(std::to_string(tier));
-    showIf(true, clip_num);
+    tierClip.text(std::to_string(tier));
+    showIf(true, tierClip);
 }
 
 namespace {

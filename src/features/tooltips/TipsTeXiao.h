@@ -2,20 +2,21 @@
 #include "animations/GameClip2D.h"
 #include "tips_texiaoUI.h"
 
-// Stands beside a tip and shows what something looks like, or the light of its tier with the tier's number.
+// A picture beside a tip. It shows the look of an item, or an effect together with the number of a tier.
 class TipsTeXiao : public tips_texiaoUI {
 public:
     TipsTeXiao();
+    // Plays a clip. `type` is the type of the item: a title is an effect, everything else a figure.
     void showOtherClip(const std::string& name, bool plays, double size, int32_t type);
-    void ShowClip(const std::string& name, bool plays);
+    void ShowClip(const std::string& name, bool plays);  // plays an effect
 
-    void visAll();  // no tier, only the look
-    void setType(int32_t kind) { st.text(kind ? "神兵" : "神装"); }
+    void visAll();  // hides the number of the tier
+    void setType(int32_t kind) { kindLabel.text(kind ? "神兵" : "神装"); }
     void setJieLvl(int32_t tier);
 
 private:
     void setRoom(double room) {
-        di.height(room);
+        backgroundImage.height(room);
         height(room);
     }
 

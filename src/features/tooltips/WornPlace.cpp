@@ -15,23 +15,28 @@
 
 namespace {
 
-constexpr int32_t medalPlace = 10, lastPlace = 11;  // the medal's place never grows
-constexpr int32_t ofSecond = 101, ofThird = 102;
-constexpr int32_t slots = 7;  // for stones, in each place
+constexpr int32_t medalPart = 10, lastPart = 11;
 
-bool grows(const EquipVO& item, int32_t place) {
-    return place != medalPlace && place >= 1 && place <= lastPlace && item.type != ofSecond && item.type != ofThird;
+// Whether the player can improve the part on which he wears this item.
+bool canBeImproved(const EquipVO& item, int32_t part) {
+    constexpr int32_t forSecondClass = 101, forThirdClass = 102;  // types of equipment
+    if (item.type == forSecondClass || item.type == forThirdClass) return false;
+    return part >= 1 && part <= lastPart && part != medalPart;
 }
 
-// The last place follows behind the ninth: there are no stones in the medal.
-int32_t stonesAt(const UsData& wearer, int32_t place) {
-    auto first = static_cast<size_t>(std::min(place, medalPlace) * 10), count = wearer.baoshiPart.size();
-    return static_cast<int32_t>(std::count_if(wearer.baoshiPart.begin() + std::min(first, count),
-                                              wearer.baoshiPart.begin() + std::min(first + slots, count),
-                                              [](const auto& stone) { return stone != nullptr; }));
+// The number of gems in a part. The list has ten places for each part, of which seven are used. The medal has none, so
+// the places of the last part follow those of the ninth.
+int32_t stonesAt(const UsData& wearer, int32_t part) {
+    constexpr size_t slotsOfPart = 7;
+    const auto& stones = wearer.baoshiPart;
+    auto first = static_cast<size_t>(std::min(part, medalPart) * 10);
+    int32_t count = 0;
+    for (size_t i = first; i < std::min(first + slotsOfPart, stones.size()); ++i)
+        if (stones[i]) ++count;
+    return count;
 }
 
-// Nothing for the player himself.
+// The record of another player; null for the player himself.
 const ViewedPlayer* viewed(const UsData& wearer) { return dynamic_cast<const ViewedPlayer*>(&wearer); }
 
 int32_t enhancedTo(int32_t place, const UsData& wearer) {
@@ -54,26 +59,27 @@ std::vector<Washed> infusedAt(int32_t place, const UsData& wearer) {
 
 int32_t awakenedTo(const EquipVO& item, const UsData& wearer) {
     auto* other = viewed(wearer);
-    return std::min(
-        other ? valueIn(other->otherQiLingPart, item.part) : session<QiLingData>().getQlingPartLvl(item.part),
-        table("item")[item.cid].i("qilinglvl_max"));
+    int32_t level =
+        other ? valueIn(other->otherQiLingPart, item.part) : session<QiLingData>().getQlingPartLvl(item.part);
+    return std::min(level, table("item")[item.cid].i("qilinglvl_max"));
 }
 
+// An item of another player has the slot in `basouIndex`, because `id` is only for the player's own slots.
 WornPlace placeOf(const EquipVO& item) {
     bool isOther = item.other != 0;
     int32_t seq = isOther ? item.basouIndex : item.id;
     const UsData* wearer = isOther ? item.userData.lock().get() : &myself();
     if (!wearer || !SequenceUtil::isBodySeq(seq)) return {};
     WornPlace found{.wearer = wearer, .awakened = awakenedTo(item, *wearer)};
-    int32_t place = MapUtil::getBodyFunSeq(seq) - SequenceUtil::sBody;
-    if (!grows(item, place)) return found;
-    found.index = place;
-    found.reglvl = enhancedTo(place, *wearer);
-    found.stones = stonesAt(*wearer, place);
-    if (seq > SequenceUtil::sBody1) return found;  // the rest is for what the first class wears
-    found.spirit = spiritAt(place, *wearer);
-    found.washed = washedAt(place, *wearer);
-    found.infused = infusedAt(place, *wearer);
+    int32_t part = MapUtil::getBodyFunSeq(seq) - SequenceUtil::sBody;
+    if (!canBeImproved(item, part)) return found;
+    found.index = part;
+    found.reglvl = enhancedTo(part, *wearer);
+    found.stones = stonesAt(*wearer, part);
+    if (seq > SequenceUtil::sBody1) return found;  // the other improvements are only for the first class
+    found.spirit = spiritAt(part, *wearer);
+    found.washed = washedAt(part, *wearer);
+    found.infused = infusedAt(part, *wearer);
     return found;
 }
 
@@ -90,14 +96,15 @@ std::vector<std::shared_ptr<EquipVO>> wornBy(const UsData& player, size_t set) {
     return worn;
 }
 
+// Gems, enhanced and awakened parts are counted here. For the other kinds it is the worn equipment itself.
 std::vector<int32_t> levelsOf(LevelSuits::Kind kind, const UsData& player) {
     std::vector<int32_t> levels;
     if (kind == LevelSuits::Stones) {
         for (const auto& stone : player.baoshiPart)
             if (stone) levels.push_back(stone->equip_lvl);
     } else if (kind == LevelSuits::Enhanced) {
-        for (int32_t place = 1; place <= lastPlace; ++place)
-            if (place != medalPlace) levels.push_back(enhancedTo(place, player));
+        for (int32_t part = 1; part <= lastPart; ++part)
+            if (part != medalPart) levels.push_back(enhancedTo(part, player));
     } else if (kind == LevelSuits::Awakened) {
         for (const auto& worn : player.eqvoarr)
             if (worn && EqConst::isShenZhuang(worn->part)) levels.push_back(awakenedTo(*worn, player));

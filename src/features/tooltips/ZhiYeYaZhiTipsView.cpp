@@ -6,46 +6,46 @@
 
 namespace {
 
-// What the player has against each class, and beside it what another player has.
+// The window about the player's advantages over other classes: his suppression (压制) of each class, and his resistance
+// (抗性) against it. If another player is viewed, his values stand beside them, with arrows for the differences.
 struct ZhiYeYaZhiTipsView : Glance<chakanzyqhUI> {
+    // `player` can be the player himself. Then only his own values are shown.
     void showText1(const UsData& player) {
         const UsData& me = myself();
         bool isOther = player.id != me.id;
-        t4.text(player.nickname);
-        fill({&lab_11, &lab_22, &lab_33}, me.zhiyz);
-        fill({&lab_111, &lab_222, &lab_333}, me.zhidk);
-        fill({&lab_1111, &lab_2222, &lab_3333}, player.zhiyz);
-        fill({&lab_11111, &lab_22222, &lab_33333}, player.zhidk);
+        otherNameLabel.text(player.nickname);
+        fill(ownSuppressionLabel, me.zhiyz);
+        fill(ownResistanceLabel, me.zhidk);
+        fill(otherSuppressionLabel, player.zhiyz);
+        fill(otherResistanceLabel, player.zhidk);
         width(isOther ? 520 : 320);
-        di.width(width());
-        xian.width(width() - 20);
-        showIf(isOther, t4, lab_1111, lab_2222, lab_3333, lab_11111, lab_22222, lab_33333);
-        for (size_t i = 0; i < tisheng.size(); ++i) {
-            int32_t more = at(me, i) - at(player, i);
-            showIf(isOther && more > 0, *tisheng[i]);
-            showIf(isOther && more < 0, *xiajiang[i]);
+        backgroundImage.width(width());
+        lineImage.width(width() - 20);
+        showIf(isOther, otherNameLabel);
+        for (auto* labels : {&otherSuppressionLabel, &otherResistanceLabel})
+            for (Label* label : *labels) showIf(isOther, *label);
+        for (size_t i = 0; i < higherImage.size(); ++i) {
+            int32_t difference = valueOf(me, i) - valueOf(player, i);
+            showIf(isOther && difference > 0, *higherImage[i]);
+            showIf(isOther && difference < 0, *lowerImage[i]);
         }
         show();
     }
-    static void fill(std::initializer_list<Label*> labels, const std::vector<int32_t>& values) {
-        size_t i = 0;
-        for (Label* label : labels) {
-            label->text(std::to_string(i < values.size() ? values[i] : 0));
-            ++i;
-        }
+    static void fill(const auto& labels, const std::vector<int32_t>& values) {
+        for (size_t i = 0; i < labels.size(); ++i) labels[i]->text(std::to_string(i < values.size() ? values[i] : 0));
     }
-    // Suppression of the three classes, then resistance.
-    static int32_t at(const UsData& player, size_t i) {
-        const auto& values = i < 3 ? player.zhiyz : player.zhidk;
-        return i % 3 < values.size() ? values[i % 3] : 0;
+    // The value in a row of the window: first the suppression of the three classes, and then the resistances.
+    static int32_t valueOf(const UsData& player, size_t row) {
+        const auto& values = row < 3 ? player.zhiyz : player.zhidk;
+        return row % 3 < values.size() ? values[row % 3] : 0;
     }
 };
 
 const Answer suppression(User_eq::showSuppression,
                          [](const UsData& player) { session<ZhiYeYaZhiTipsView>().showText1(player); });
 
-const OfferAs suppressionOfScript("ZhiYeYaZhiTipsView.showText1", [](const AnData* one) {
-    if (auto* player = dynamic_cast<const UsData*>(one)) User_eq::showSuppression(*player);
+const OfferAs suppressionOfScript("ZhiYeYaZhiTipsView.showText1", [](const AnData* creature) {
+    if (auto* player = dynamic_cast<const UsData*>(creature)) User_eq::showSuppression(*player);
 });
 
 }  // namespace

@@ -13,18 +13,26 @@
 #include "screens/widgets/Color.h"
 #include "script/Offer.h"
 
+// Some rows have a list of skills, and others a single one.
 std::vector<Suit::Skill> skillsOf(const Value& row, const char* levels) {
     std::vector<Suit::Skill> skills;
-    if (int32_t single = row["skill_id"].size() ? 0 : row.i("skill_id"))
-        skills.push_back({single, row[levels].size() ? row[levels][0].i() : row.i(levels, 1)});
-    for (size_t i = 0; i < row["skill_id"].size(); ++i)
-        if (int32_t skill = row["skill_id"].items()[i].i())
-            skills.push_back({skill, row[levels][static_cast<int64_t>(i)].i()});
+    const Value& ids = row["skill_id"];
+    bool isList = ids.size() > 0;
+    int32_t singleSkill = isList ? 0 : row.i("skill_id");
+    if (singleSkill) {
+        int32_t level = row[levels].size() ? row[levels][0].i() : row.i(levels, 1);
+        skills.push_back({singleSkill, level});
+    }
+    for (size_t i = 0; i < ids.size(); ++i) {
+        int32_t skill = ids.items()[i].i();
+        if (skill) skills.push_back({skill, row[levels][static_cast<int64_t>(i)].i()});
+    }
     return skills;
 }
 
 std::string missingLevels(int32_t needed, int32_t have) {
-    return colored(Color::RED_S, language(1051, needed, have, needed));
+    constexpr int32_t levelsAreMissing = 1051;
+    return colored(Color::RED_S, language(levelsAreMissing, needed, have, needed));
 }
 
 static Html nameOf(const ItemSuits::Member& member) {
@@ -53,6 +61,8 @@ std::optional<Suit> getVosuitInfo(const EquipVO& item) {
     return suitOf(item.suit, player, item.sex ? item.sex : player.gender, ItemUtil::setOf(item));
 }
 
+// Finds the highest step that the owner has completed. The steps are sorted by their level, so it is the last one. If
+// he has completed none, the first step is returned.
 std::optional<Suit> qilingTaoZhuan(const EquipVO& item) {
     if (!EqConst::isShenZhuang(item.part) || !table("item")[item.cid].i("qilinglvl_max")) return {};
     auto owner = item.userData.lock();
@@ -72,22 +82,24 @@ std::optional<Suit> qilingTaoZhuan(const EquipVO& item) {
 
 namespace {
 
-// For scripts: a set of either kind as a record, for a class.
+// For scripts: a set as a record, with the attributes for a class. `name` and `levels` are the names of the fields with
+// the name of the set and the levels of its skills.
 Value recordOf(const Value& row, const char* name, const char* levels, int32_t job, bool isOver,
-               const std::string& told) {
-    return Value::object({{"desc", told},
+               const std::string& description) {
+    return Value::object({{"desc", description},
                           {"pro", getproperArrByFac(row["property"], job)},
                           {"over", isOver},
                           {"skill", row["skill_id"]},
                           {"lvl", row[levels]},
                           {"name", row.s(name)}});
 }
-// Whom they show: his things count for the sets as long as they say so.
+// A script can set whose equipment its tips show. Until it resets this, the sets are counted for that equipment.
 struct Shown : Owner {
     std::optional<ItemSuits::AsTold> worn;
     int32_t sex = 0;
-    bool isOther = false;  // his places count for awakened sets, and not the player's
+    bool isOther = false;  // for awakened sets: they are counted for the player viewed last
 };
+// The set of an item as a record; empty if it belongs to none. `worn` is the equipment for which it is counted.
 std::optional<Value> setOf(Hooks::Item item, int32_t job, bool, std::optional<ItemSuits::AsTold> worn) {
     auto* equip = dynamic_cast<const EquipVO*>(item.get());
     auto suit = equip ? getVosuitInfo(*equip) : std::nullopt;
@@ -95,7 +107,8 @@ std::optional<Value> setOf(Hooks::Item item, int32_t job, bool, std::optional<It
     const Shown& shown = session<Shown>();
     if (!worn || worn->empty()) worn = shown.worn;
     if (worn) {
-        int32_t sex = equip->sex ? equip->sex : shown.sex ? shown.sex : myself().gender;
+        int32_t sexOfWearer = shown.sex ? shown.sex : myself().gender;
+        int32_t sex = equip->sex ? equip->sex : sexOfWearer;
         suit->members = ItemSuits::members(equip->suit, sex, *worn);
         suit->over = ItemSuits::isOver(equip->suit, suit->members);
     }
@@ -103,13 +116,14 @@ std::optional<Value> setOf(Hooks::Item item, int32_t job, bool, std::optional<It
     for (const ItemSuits::Member& member : suit->members) members += nameOf(member).markup + "\n";
     return recordOf(ItemSuits::row(equip->suit), "taozhuangname", "skill_lvl", job, suit->over, members);
 }
+// The sum of the levels to which these pieces themselves are awakened.
 int32_t QiLingLevel(ItemSuits::AsTold worn) {
     int32_t level = 0;
     for (const auto& piece : worn)
         if (piece && EqConst::isShenZhuang(piece->part)) level += piece->qlvl;
     return level;
 }
-// A piece follows the level of the place in which it is worn.
+// The sum of the levels to which the parts of the body are awakened on which these pieces are worn.
 int32_t getCurrQiLvl(std::optional<ItemSuits::AsTold> worn) {
     const auto& other = session<LastViewed>().player;
     const UsData& wearer = session<Shown>().isOther && other ? *other : static_cast<const UsData&>(myself());
@@ -118,6 +132,7 @@ int32_t getCurrQiLvl(std::optional<ItemSuits::AsTold> worn) {
         if (piece && EqConst::isShenZhuang(piece->part)) level += awakenedTo(*piece, wearer);
     return level;
 }
+// The record of an awakened set; empty if there is none with this id. The id is also the sum of levels that it needs.
 std::optional<Value> awakenedSet(int32_t id, int32_t have, int32_t job) {
     const Value& row = table("qiling")["taozhuang"][id];
     if (row.isNull()) return {};

@@ -4,7 +4,7 @@
 
 #include <optional>
 
-// Equipment that belongs together, and what it gives when enough of it is worn.
+// A set of equipment, with the bonus for a player who wears enough pieces of it.
 struct Suit {
     struct Skill {
         int32_t id, level;
@@ -13,25 +13,27 @@ struct Suit {
     std::vector<ItemSuits::Member> members;
     Value property;
     std::vector<Skill> skills;
-    bool over = false;  // enough
+    bool over = false;  // the player wears enough pieces
 
-    std::string missing = {};  // what it takes, for one that isn't reached
-    std::string effect = {};   // the light of a set of awakened pieces,
-    int32_t needed = 0;        // and the level that it begins with
+    // The other fields are only for sets of awakened pieces.
+    std::string missing = {};  // a text about the level that the player still has to reach; "" if he has reached it
+    std::string effect = {};   // the name of the effect that shines around the player
+    int32_t needed = 0;        // the sum of levels from which on the set is complete
 };
 
 class TipRows;
 struct UsData;
 
-// By its number, with what somebody wears of it.
-// `set` tells which of his classes wears it.
+// The set with this id, with the pieces that a player wears with one of his classes. `set` is the index of the class.
+// Empty if there is no such set.
 std::optional<Suit> suitOf(int32_t id, const UsData& player, int32_t sex, size_t set = 0);
-// Of an item, by what its owner wears; the player's own items by what he wears. Nothing when it belongs to none.
+// The set to which an item belongs, with the pieces that the item's owner wears. Empty if it belongs to none.
 std::optional<Suit> getVosuitInfo(const EquipVO& item);
-// Of awakened pieces of the divine outfit: the best one that all their levels together reach, or the first one.
+// The set of awakened pieces for an item of the divine outfit: the highest one that its owner has completed, or else
+// the first one. Empty for an item that can't be awakened.
 std::optional<Suit> qilingTaoZhuan(const EquipVO& item);
 std::string missingLevels(int32_t needed, int32_t have);
-// Its members, and what it gives to a class.
+// Adds the pieces of a set and its bonus for a class.
 void addSuit(TipRows& rows, const Suit& suit, int32_t job);
-// Of a row of either kind; the levels stand in a field of their own.
+// The skills that a row of the table "suit" or "qiling" brings. `levels` is the name of the field with their levels.
 std::vector<Suit::Skill> skillsOf(const Value& row, const char* levels);

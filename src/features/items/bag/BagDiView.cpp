@@ -16,44 +16,51 @@ namespace {
 
 enum Tab { Things, Recycling = 2, Synthesis = 4 };
 
-// The pages by their tabs. Each is made when it is shown first, and told then for which tab.
+// The page for each tab. The bag's page serves three tabs. A page is created when it is shown for the first time.
 const Screen<UIBase3D> bag("BagView"), recycling("HuiShouView"), synthesis("NewHeChengView"),
-    parts("XinFenJieMainView");
-const Screen<UIBase3D>* const pages[] = {&bag, &bag, &recycling, &bag, &synthesis, &parts};
+    dismantling("XinFenJieMainView");
+const Screen<UIBase3D>* const pages[] = {&bag, &bag, &recycling, &bag, &synthesis, &dismantling};
 
+// The dialog of the bag (背包). It has a tab for each thing that the player can do with his items.
 struct BagDiView : beibaodiUI {
     TabPane& tab = add<TabPane>(then(&BagDiView::showPage));
-    const std::shared_ptr<Button> outfit = make<Button>();  // its tab is opened only by others
-    std::map<const Screen<UIBase3D>*, std::shared_ptr<UIBase3D>> made;
+    // The button of the tab with the outfit isn't in the dialog: only other windows open this tab.
+    const std::shared_ptr<Button> outfitButton = make<Button>();
+    std::map<const Screen<UIBase3D>*, std::shared_ptr<UIBase3D>> createdPages;
 
     BagDiView() {
         tab.addBtnArr(
-            {&bagButton, outfit.get(), &recyclingButton, &warehouseButton, &synthesisButton, &dismantlingButton});
-        follow(*this, isSurvival).tell([this](bool on) {
+            {&bagButton, outfitButton.get(), &recyclingButton, &warehouseButton, &synthesisButton, &dismantlingButton});
+        follow(*this, isSurvival).tell([this](bool isInSiege) {
             for (Button* button : {&recyclingButton, &warehouseButton, &synthesisButton, &dismantlingButton})
-                button->disabled(on);
-            if (on) tab.setindex(Things, true);
+                button->disabled(isInSiege);
+            if (isInSiege) tab.setindex(Things, true);
         });
-        // The button of the bag says nothing of what could be made.
-        follow(synthesisButton, [] {
-            return SystemOpen::PageOpen("beibao", Synthesis, Silently) && HeChengGan::showGan();
-        }).tell([to = &synthesisButton](bool on) { showTishi(*to, on, to->width() - 24, -2); });
+        // This red dot isn't a RedDot rule, because then the bag's button on the main screen would show it too.
+        follow(synthesisButton, canSynthesize).tell([button = &synthesisButton](bool isOn) {
+            showTishi(*button, isOn, button->width() - 24, -2);
+        });
     }
 
-    // There the player has another bag and nothing else.
+    // In the zombies' siege the player has a separate bag, and can't use the other tabs.
     static bool isSurvival() { return myself().sceneId == Map_SangShi; }
+    static bool canSynthesize() { return SystemOpen::PageOpen("beibao", Synthesis, Silently) && HeChengGan::showGan(); }
 
     void opened() override { tab.setindex(isSurvival() ? Things : index, true); }
+    // Shows the page for a tab.
     void showPage(int index) {
-        std::shared_ptr<UIBase3D>& view = made[pages[index]];
-        if (!view) view = pages[index]->fresh();
+        const Screen<UIBase3D>* page = pages[index];
+        std::shared_ptr<UIBase3D>& view = createdPages[page];
+        if (!view) view = page->fresh();
         if (view->parent() != &pageBox) {
             pageBox.removeAllChild();
             pageBox.addChild(view);
         }
-        // A tip sends the piece along that is to be taken apart.
+        // The tip of an item can open the dialog to dismantle this item. Then the page gets the item's slot instead of
+        // the tab.
         auto* item = std::any_cast<ItemTag>(&tag);
-        view->dataSource(pages[index] == &parts && item && item->pro ? item->pro->id : index);
+        bool hasItem = page == &dismantling && item && item->pro;
+        view->dataSource(hasItem ? item->pro->id : index);
         tag.reset();
     }
 };

@@ -26,31 +26,36 @@ const Screen<Dialog> useAll("BagUseAll");
 
 using Items = ItemDataManager::Items;
 
-// What makes a container larger: a row for each level of the VIPs or of the privileges.
+// How a container grows with the player's VIP level, or with the level of his privilege.
 struct Growth {
-    const char *base, *levels, *more;
-    int32_t (*level)();
-    int32_t mark;
+    const char* base;    // the field of the table "init" with the number of slots at level 0
+    const char* levels;  // the list in the table "VIP" with a row for each level, beginning with level 1
+    const char* more;    // the field of such a row with the number of additional slots
+    int32_t (*level)();  // the player's present level
+    int32_t mark;        // the mark for level 0, see ItemConst::Cell
 };
 const Growth bagGrowth{"pack_num", "vip_month", "add_pack", [] { return myself().tequanLvl; }, ItemConst::TEQUAN};
 const Growth storeGrowth{"storage_num", "vip_item", "cangkugezi", [] { return myself().vip; }, ItemConst::VIP};
 
-// The cells that the next such level opens stand behind the others, with the level's mark among them. The first row is
-// for level 1.
+// Returns the locked cells that are shown behind the others: those that the player gets with the next level that
+// enlarges the container. The last row of them begins with a mark that names the level.
 std::vector<Hooks::Item> closedCells(const Growth& growth, int32_t length) {
     const Value& levels = table("VIP")[growth.levels];
-    int32_t level = growth.level();
-    while (level < static_cast<int32_t>(levels.size()) && !levels[level].i(growth.more)) ++level;
-    int32_t count = table("init")[1].i(growth.base) + levels[level].i(growth.more) - length;
+    int32_t next = growth.level();  // the index of the next level's row
+    while (next < static_cast<int32_t>(levels.size()) && !levels[next].i(growth.more)) ++next;
+    if (levels[next].isNull()) return {};
+    int32_t count = table("init")[1].i(growth.base) + levels[next].i(growth.more) - length;
     std::vector<Hooks::Item> cells;
-    for (int32_t i = 0; i < count && !levels[level].isNull(); ++i) {
-        int32_t kind = i == count - 5 ? growth.mark + level : i == count - 4 ? ItemConst::KAI : ItemConst::LOCK;
+    for (int32_t i = 0; i < count; ++i) {
+        int32_t kind = ItemConst::LOCK;
+        if (i == count - 5) kind = growth.mark + next;
+        if (i == count - 4) kind = ItemConst::KAI;
         cells.push_back(std::make_shared<DragVO>(kind));
     }
     return cells;
 }
 
-// A container's grid, with filters above it: everything, equipment, potions and materials.
+// The grid with the items of a container. The buttons above it filter them: all, equipment, potions or materials.
 template <class Layout> struct Store : Layout {
     ListItemPanel& panel;
     TabPane& filters;
@@ -68,14 +73,15 @@ template <class Layout> struct Store : Layout {
 
     virtual void refill() {
         std::vector<Hooks::Item> shown;
-        int kind = filters.index();
+        int category = filters.index();  // 0: all items
         for (const auto& item : items())
-            if (!kind || (item && table("item")[item->cid].i("item_fenlei") == kind)) shown.push_back(item);
-        if (!kind) std::ranges::copy(closedCells(growth(), items().size()), std::back_inserter(shown));
+            if (!category || (item && table("item")[item->cid].i("item_fenlei") == category)) shown.push_back(item);
+        if (!category) std::ranges::copy(closedCells(growth(), items().size()), std::back_inserter(shown));
         panel.setData(shown);
     }
 };
 
+// The warehouse (仓库), which is shown beside the bag.
 struct NpcCangKuView : Store<cangkuUI> {
     NpcCangKuView() {
         addEvent(Events::setWareHouse, [this](const Items&) { refill(); });
@@ -89,6 +95,7 @@ struct NpcCangKuView : Store<cangkuUI> {
     const Items& items() const override { return session<ItemDataManager>().getContainer(SequenceUtil::sCangKu); }
     const Growth& growth() const override { return storeGrowth; }
 
+    // As long as it is shown, the tips of items have a button for moving them into the warehouse or out of it.
     void addedToStage() override {
         session<ItemDataManager>().cangku = true;
         SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::sCangKu});
@@ -96,12 +103,15 @@ struct NpcCangKuView : Store<cangkuUI> {
     void removedFromStage() override { session<ItemDataManager>().cangku = false; }
 };
 
+// The page with the player's bag. What stands beside the bag depends on the tab of the dialog.
 struct BagView : Store<beibaoUI> {
-    enum Mode { Worn, Outfit, Warehouse = 3 };  // what stands beside the bag: the tab of the dialog
-    std::shared_ptr<NpcCangKuView> store;
+    enum Mode { Worn, Outfit, Warehouse = 3 };
+    std::shared_ptr<NpcCangKuView> warehouse;
+    // An arrow points at the item that a beginner is to use for his quest. `pointedAt` lies over its cell: the arrow
+    // can't be attached to the cell itself, because the list may scroll it away.
     std::shared_ptr<NewbieView> arrow = make<NewbieView>();
-    Box& pointedAt = add<Box>();  // lies over a cell, which may scroll away
-    RowKey pointedTo;
+    Box& pointedAt = add<Box>();
+    RowKey pointedTo;  // the item for which the list has scrolled
 
     BagView() {
         pointedAt.mouseEnabled = false;
@@ -112,8 +122,10 @@ struct BagView : Store<beibaoUI> {
             click(*purse, [purse] { Prompts::showKuaiJie(purse->name); });
         click(sortButton, [] { SendEvent(Events::s_zhenglibag, int32_t{SequenceUtil::sBag}); });
         click(useAllButton, [] { useAll.shared().popup(); });
+        // The bag, its size or an item in it has changed.
         addEvent({Events::eqdata_update, Events::r_bagListdata, Events::bagitemlenchange}, [this] { refill(); });
         addEvent(Events::player_money_update, [this] { updataMoney(); });
+        // The worn equipment has changed. Then other items in the bag may be better than it.
         addEvent(Events::r_bodyListdata, &BagView::showWorn);
         addEvent(Events::refreshBagEquBiJiaoAdd,
                  [this](const std::shared_ptr<EquipVO>&) { doOnce(100, &BagView::compare); });
@@ -126,28 +138,32 @@ struct BagView : Store<beibaoUI> {
         Store::refill();
         doFrameOnce(2, &BagView::guide);
     }
-    // What it has brought into view once it leaves there: he may look for something else.
+    // Scrolls to the item that the player is to use for his quest, and points at it. It scrolls only once for each
+    // item, so that the player can look at other items.
     void guide() {
-        const ListItem* item = !scene() || filters.index() ? nullptr : wanted();
-        RowKey now = item ? keyOf(item->data) : RowKey();
-        if (pointedTo != now) {
-            pointedTo = now;
+        bool isAllShown = scene() && !filters.index();
+        const ListItem* item = isAllShown ? wantedCell() : nullptr;
+        RowKey key = item ? keyOf(item->data) : RowKey();
+        if (pointedTo != key) {
+            pointedTo = key;
             arrow->removeFromParent();
             if (item) panel.reveal(item->index);
         }
         if (item && !arrow->parent()) doFrameOnce(2, &BagView::point);
     }
     void point() {
-        const ListItem* item = wanted();
+        const ListItem* item = wantedCell();
         UIBase3D* cell = item ? panel.getCell(item->index) : nullptr;
-        double middle = cell ? panel.getCellPoint(item->index)->y + cell->height() / 2 : 0;
-        if (middle <= 0 || middle >= panel.height()) return;  // what lies below the list isn't meant
-        UIPoint from = StageObj::toUI(devicePlace(0, 0)), to = StageObj::toUI(cell->devicePlace(0, 0));
-        pointedAt.setPosition(to.x - from.x, to.y - from.y);
+        if (!cell) return;
+        double middle = panel.getCellPoint(item->index)->y + cell->height() / 2;
+        bool isVisible = middle > 0 && middle < panel.height();
+        if (!isVisible) return;
+        UIPoint origin = StageObj::toUI(devicePlace(0, 0)), corner = StageObj::toUI(cell->devicePlace(0, 0));
+        pointedAt.setPosition(corner.x - origin.x, corner.y - origin.y);
         pointedAt.setSize(cell->width(), cell->height());
         arrow->showDis(pointedAt, NewbieView::Left);
     }
-    const ListItem* wanted() {
+    const ListItem* wantedCell() {
         auto& cells = panel.getDataArr();
         auto found = std::ranges::find_if(
             cells, [](const ListItem& cell) { return cell.data && NewbieControl::isWanted(*cell.data); });
@@ -160,14 +176,15 @@ struct BagView : Store<beibaoUI> {
         ingotsLabel.text(MoneyUtil::getMoneyShowStr(static_cast<double>(myself().yb)));
         pointsLabel.text(MoneyUtil::getMoneyShowStr(myself().eqJifen));
     }
+    // Called when the page is shown for a tab of the dialog: the bag, the outfit or the warehouse.
     void dataSource(const Value& tab) override {
-        bool isStore = tab.i() == Warehouse;
-        equipmentView.visible(!isStore);
+        bool isWarehouse = tab.i() == Warehouse;
+        equipmentView.visible(!isWarehouse);
         warehouseBox.removeAllChild();
-        if (isStore && !store) store = makeObject<NpcCangKuView>();
-        if (isStore) {
-            warehouseBox.addChild(store);
-            store->filters.setindex(0, true);
+        if (isWarehouse) {
+            if (!warehouse) warehouse = makeObject<NpcCangKuView>();
+            warehouseBox.addChild(warehouse);
+            warehouse->filters.setindex(0, true);
         } else showWorn();
         if (tab.i() == Outfit) equipmentView.setPage(User_zb::Divine);
         updataMoney();

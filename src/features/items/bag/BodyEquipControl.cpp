@@ -20,66 +20,80 @@ namespace {
 
 const Refusal partLevels(Silent, {listPartLevels});
 
-// Puts equipment on and takes it off. What is worn changes only when the server says so.
+// Sends the commands for putting equipment on and taking it off. What the player wears changes only when the server has
+// answered.
 struct BodyEquipControl : BaseControl {
+    enum Wearer : int32_t { Player, Hero };
     BodyEquipControl() {
+        // equipment of the player and of his hero
         addEvent(Events::s_addequip, &BodyEquipControl::s_add);
         addEvent(Events::s_deletequip, &BodyEquipControl::s_delete);
         addEvent(Events::s_deletnyequip,
                  [this](int32_t part) { con.Send(takeOffItem, OwnSlot(SequenceUtil::nyBody + part)); });
-        reply(wearItem, [](const Asked<WearItem>& item, Asked<bool> isTapped) {
-            int32_t part = table("item")[item->cid].i("part");
-            NewSoundControl::getInstance().playAudio("bodyClick");
-            if (part > 100 && part % 100 > 10) SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::shizhuang});
-            if (isTapped) showWearer(part);
-        });
+        reply(wearItem, &BodyEquipControl::worn);
+        // gear for the mount (马具)
         addEvent(Events::s_zhuangbeimaju,
                  [this](int32_t cid, int32_t takesOff) { con.Send(wearMountGear, cid, takesOff, Aside{isTapped()}); });
         reply(wearMountGear, [](Asked<int32_t> cid, Asked<int32_t> takesOff, Asked<bool> isTapped) {
             if (!takesOff && isTapped) showWearer(table("item")[cid]["part"].i());
         });
-        reply(listPartLevels, [](const PartLevels& levels) {
-            auto& store = session<ItemDataManager>();
-            auto& parts = levels.owner ? store.heroPartArr : store.EquptPartArr;
-            parts.clear();
-            for (const PartLevel& level : levels.parts)
-                parts.push_back({static_cast<int32_t>(parts.size()) + 1, level.reglvl, level.zhufu});
-            SendEvent(Events::up_equipt_partdate, levels.owner);
-        });
+        // the enhanced parts of the body
+        reply(listPartLevels, &BodyEquipControl::partLevelsCame);
     }
     void start() override {
-        askLevels(0);
-        askLevels(1);
+        askLevels(Player);
+        askLevels(Hero);
     }
     void askLevels(int32_t owner) { con.Send(listPartLevels, owner); }
+
+    void worn(const Asked<WearItem>& item, Asked<bool> isTapped) {
+        int32_t part = table("item")[item->cid].i("part");
+        NewSoundControl::getInstance().playAudio("bodyClick");
+        // The server doesn't report a new outfit in the wardrobe, so the client asks for the wardrobe's content.
+        bool isInWardrobe = part > 100 && part % 100 > 10;
+        if (isInWardrobe) SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::shizhuang});
+        if (isTapped) showWearer(part);
+    }
+    void partLevelsCame(const PartLevels& levels) {
+        auto& store = session<ItemDataManager>();
+        auto& parts = levels.owner == Hero ? store.heroPartArr : store.EquptPartArr;
+        parts.clear();
+        for (const PartLevel& level : levels.parts)
+            parts.push_back({static_cast<int32_t>(parts.size()) + 1, level.reglvl, level.zhufu});
+        SendEvent(Events::up_equipt_partdate, levels.owner);
+    }
 
     void s_add(const std::shared_ptr<EquipVO>& equip, std::optional<int32_t> kind) {
         int32_t cid = equip->cid;
         OwnSlot slot = *equip;
-        if (slot.told != equip->id) return con.Send(wearInSiege, cid, slot);  // the battleground of survival
-        con.Send(wearItem, WearItem{cid, slot, kind.value_or(0)}, Aside{isTapped()});
+        bool isInSiege = slot.told != equip->id;  // only there slots are sent with other numbers
+        if (isInSiege) con.Send(wearInSiege, cid, slot);
+        else con.Send(wearItem, WearItem{cid, slot, kind.value_or(0)}, Aside{isTapped()});
     }
-    // Without a number it is what the player wears there with his present class.
+    // Takes equipment off a part. Without `seq` it is what the player wears there with his present class.
     void s_delete(int32_t part, std::optional<int32_t> seq) {
         const auto& classes = session<UserData>().funArr;
         int32_t worn = MapUtil::getADDBodyFunSeq(SequenceUtil::getBodySeq(part), myself().faction, classes);
         con.Send(takeOffItem, OwnSlot(seq.value_or(0) ? *seq : worn));
     }
 
-    // What is put on by itself opens nothing.
+    // Whether the player has tapped something for this command. If the client puts on better equipment by itself, no
+    // window opens.
     static bool isTapped() { return !Asker::current.expired(); }
-    // What wings and mounts wear is seen on them.
+    // Opens the panel of the wings or of the mount, on which the player sees his new gear for them.
     static void showWearer(int32_t part) {
-        const char* panel = EqConst::isWingPart(part) ? "chibang" : EqConst::isMaJuPart(part) ? "zuoqi" : nullptr;
+        const char* panel = nullptr;
+        if (EqConst::isWingPart(part)) panel = "chibang";
+        else if (EqConst::isMaJuPart(part)) panel = "zuoqi";
         if (panel && !UIopenManager::isOpen(panel)) UIopenManager::Open({.type = panel, .action = MenuParams::OPEN});
     }
 };
 
 const Controller<BodyEquipControl> bodyEquipControl;
 
-// For scripts.
+// For scripts: the owner is a Wearer, and the player if it is missing.
 const OnScript<std::optional<int32_t>> partLevelsEvent("send_equipt_partdate", [](std::optional<int32_t> owner) {
-    session<BodyEquipControl>().con.Send(listPartLevels, owner.value_or(0));  // 0 the player's, 1 the hero's
+    session<BodyEquipControl>().askLevels(owner.value_or(BodyEquipControl::Player));
 });
 
 }  // namespace

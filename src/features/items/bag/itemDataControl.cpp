@@ -39,25 +39,26 @@ const Refusal ownMoney(Never, {purseChanged});
 
 using Container = SequenceUtil::Container;
 
-// Some things are known by name to others, which hear when they come or go.
-void tellOthers(const ItemUpdateVO& change) {
+// Sends the events for changes that only certain windows show: two kinds of books, and the treasures that are worn.
+void sendSpecialEvents(const ItemUpdateVO& change) {
     constexpr int32_t demonBook = 250300051, rebirthBook = 250300052;
-    bool came = change.type == ItemUpdateVO::ADD && change.vo;
+    bool isAdded = change.type == ItemUpdateVO::ADD && change.vo;
     int32_t container = SequenceUtil::GetType(change.seq);
-    int32_t cid = came ? change.vo->cid : 0;
+    int32_t cid = isAdded ? change.vo->cid : 0;
     if (container == Container::sBag) {
         if (cid == demonBook) SendEvent(Events::updateLudraBook);
         if (cid == rebirthBook) SendEvent(Events::UPDATE_ZHUANSHENG_BOOK);
         if (UIopenManager::isOpen("hanghui")) SendEvent(Events::setCangkubag);
     } else if (container == Container::sZhenbao) {
-        if (came) SendEvent(Events::addzhanshenequ, change);
+        if (isAdded) SendEvent(Events::addzhanshenequ, change);
         else SendEvent(Events::deletezhanshenequ, change.seq - Container::sZhenbao);
     }
 }
 
 const ScriptEvent<> shenlusuipian1("shenlusuipian1");
 const ScriptEvent<> r_hunshishuzu("r_hunshishuzu");
-// Keeps the player's items as the server tells of them, and takes his wishes there.
+
+// Receives the player's items and money from the server, and sends his commands for items.
 struct itemDataControl : BaseControl {
     itemDataControl() {
         addEvent(Events::s_itemlistbuyseq, &itemDataControl::askFor);
@@ -73,59 +74,51 @@ struct itemDataControl : BaseControl {
                 if (auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(items[i].i())))
                     showReward(*item, counts[i].i(), Came::Reward);
         });
-        addEvent(Events::usebagall, [this](const std::vector<int32_t>& told) {
-            std::vector<SlotCount> items;
-            for (size_t i = 1; i < told.size(); i += 2) items.push_back({OwnSlot(told[i - 1]).of(0), told[i]});
-            con.Post(useItems, items);  // only a refusal is told
-        });
-        addEvent(Events::deleteTradingItem,
-                 [this](int32_t seq) { con.Post(takeBackFromTrade, seq); });  // the bag tells
+        addEvent(Events::usebagall, &itemDataControl::useMany);
+        addEvent(Events::deleteTradingItem, [this](int32_t seq) { con.Post(takeBackFromTrade, seq); });
         addEvent(Events::s_tihuan,
                  [this](int32_t seq, int32_t other) { con.Send(swapItems, OwnSlot(seq), OwnSlot(other)); });
         addEvent(Events::s_diuqi, [this](const OwnSlot& item) { con.Send(throwAwayItem, item); });
-        addEvent(Events::bag_item_is_the_grey, [](int32_t seq, bool on) {
+        addEvent(Events::bag_item_is_the_grey, [](int32_t seq, bool isGrey) {
             auto& greyed = session<ItemDataManager>().greyed;
-            on ? void(greyed.insert(seq)) : void(greyed.erase(seq));
+            if (isGrey) greyed.insert(seq);
+            else greyed.erase(seq);
             SendEvent(Events::refresh_bag);
         });
         reply(listContainer, [this](const ContainerList& list) { listCame(list); });
         reply(gotItems, [this](const ItemsCame& push) { itemsCame(push); });
         reply(lostItems, [this](const std::vector<WentItem>& slots) { itemsWent(slots); });
         reply(useItem, [this](const ItemCount& used) { returnUse(used); });
-        refused(useItem, [](int32_t, const Asked<UseItem>& wish) {
-            if (auto item = session<ItemDataManager>().getVobyseq(wish->seq.told))
+        // A refused item has no cooldown.
+        refused(useItem, [](int32_t, const Asked<UseItem>& command) {
+            if (auto item = session<ItemDataManager>().getVobyseq(command->seq.told))
                 session<CoolManager>().clearCool(item->cid);
         });
         reply(purseChanged, [this](const OwnMoney& money) { moneyChanged(money); });
-        // Who shows what something costs hears of money as of things.
+        // Windows that show a price wait for this event, whether the player pays with items or with money.
         addEvent(Events::player_money_update, [] { SendEvent(Events::eqdata_update); });
-        reply(weaponLuckChanged, [](int32_t luck, int32_t outcome) {
-            auto weapon = wornAt(EqConst::WEAPON);
-            if (!weapon) return;
-            alertLanguage(outcome == -2 ? 160121 : outcome > 0 ? 16010 : outcome < 0 ? 16011 : 16012);
-            weapon->lucky = luck;
-            SendEvent(Events::zhufuzhichange, luck, outcome);
-            SendEvent(Events::playerprochange);
-        });
+        reply(weaponLuckChanged, [this](int32_t luck, int32_t outcome) { luckChanged(luck, outcome); });
         reply(buyFromNpc, [] { NewSoundControl::getInstance().playAudio("buy"); });
         reply(bagGrew, [](int32_t kind, int32_t, int32_t, int32_t length) {
-            if (kind == 1) session<ItemDataManager>().upDatebagLen(length);
+            constexpr int32_t playersBag = 1;
+            if (kind == playersBag) session<ItemDataManager>().upDatebagLen(length);
         });
     }
-    // What is worn comes one class after the other, and then what lies in the bag.
+    // Asks for the player's containers. The equipment of his other classes and the bag are requested later, when the
+    // equipment of the first class has come: see askForNextClass().
     void start() override {
-        bagcreate_ = false;
+        hasAskedForBag_ = false;
         for (int32_t container : {Container::YuanBag, Container::YuanXQ, Container::sBody, Container::sbaozang,
                                   Container::sZhenbao, Container::hunshi, Container::shizhuang, Container::nybaoshi})
             askFor(container);
-        // They hear of wishes from now on.
-        session<ThingPickControl>();
+        session<ThingPickControl>();  // creates the object, which receives events from now on
     }
 
-    // In the battle against the dead the bag and the worn equipment have other numbers than elsewhere.
+    // The number by which the server knows a container. In the zombies' siege the bag and the worn equipment have other
+    // numbers than elsewhere.
     static int32_t toldNumber(int32_t container) {
-        bool hasOther = container == Container::sBag || SequenceUtil::isBodySeq(container);
-        return hasOther ? OwnSlot(container).told : container;
+        bool isReplaced = container == Container::sBag || SequenceUtil::isBodySeq(container);
+        return isReplaced ? OwnSlot(container).told : container;
     }
     void askFor(int32_t container) { con.Send(listContainer, toldNumber(container)); }
 
@@ -134,13 +127,21 @@ struct itemDataControl : BaseControl {
         auto item = slot.find();
         if (!item) return;
         int32_t id = ItemUses::jinZhuanId(item->cid);
-        before_[id] = (*session<ItemUses>().userNumArr)[id];
-        cool(item->cid);  // not only from the answer on, which may take long: he taps again and again
+        usesBefore_[id] = (*session<ItemUses>().userNumArr)[id];
+        cool(item->cid);  // already now, because the player may tap the item again before the answer comes
         con.Send(useItem,
                  UseItem{slot.of(count.value_or(1)), count.value_or(1), temporary.value_or(0), index.value_or(-1)});
     }
+    // Uses several items. `slotsAndCounts` has a slot and a count for each, one after the other.
+    void useMany(const std::vector<int32_t>& slotsAndCounts) {
+        std::vector<SlotCount> items;
+        for (size_t i = 1; i < slotsAndCounts.size(); i += 2)
+            items.push_back({OwnSlot(slotsAndCounts[i - 1]).of(0), slotsAndCounts[i]});
+        con.Post(useItems, items);  // the server only answers if it refuses
+    }
     void sort(int32_t container) {
-        // An OwnSlot would name an empty place while the server sorts the container after an earlier tap.
+        // The container is sent as a plain number. An OwnSlot would be replaced by an empty slot while the server still
+        // sorts the container after an earlier tap.
         constexpr Command<void(int32_t container)> sortInAnyCase{sortContainer.id};
         con.Post(sortInAnyCase, OwnSlot(container).told);
         NewSoundControl::getInstance().playAudio("zhengli");
@@ -148,8 +149,9 @@ struct itemDataControl : BaseControl {
         store.sorting.insert(container);
         ++store.order;
         SendEvent(Events::refresh_bag);
-        con.Send(listContainer, OwnSlot(container).told);  // also if the server didn't sort it
+        con.Send(listContainer, OwnSlot(container).told);  // the server sends no list if it has refused to sort
     }
+    // Starts the cooldown of all items of a kind.
     static void cool(int32_t cid) {
         session<CoolManager>().StartCool(cid, table("prop")[cid]["limit"].d("cool") * 1000);
     }
@@ -158,37 +160,52 @@ struct itemDataControl : BaseControl {
         con.Send(buyFromNpc, NpcPurchase{shop.npcid, shop.cid, shop.conts, isFull ? temporary.value_or(0) : 0});
     }
 
+    // Stores the content of a container, which the server has sent.
     void listCame(const ContainerList& list) {
         if (list.container == Container::sSangShiBody) return undress();
         int32_t container = list.container == Container::sSangShiBag ? Container::sBag : list.container;
-        if (toldNumber(container) != list.container) return;  // he has asked for it elsewhere
-        ItemDataManager::Items items(static_cast<size_t>(std::clamp(list.length, 0, 1000)));
+        // The player has entered or left the siege since the client asked for this list.
+        if (toldNumber(container) != list.container) return;
         if (list.container == Container::sBag) session<ItemUses>().drunk->clear();
+        ItemDataManager::Items items = itemsOf(list);
+
+        auto& store = session<ItemDataManager>();
+        std::set<int32_t> changedKinds;
+        for (const ItemDataManager::Items* content : {&store.getContainer(container), &std::as_const(items)})
+            for (const auto& item : *content)
+                if (item) changedKinds.insert(item->cid);
+        store.setContainer(container, items);
+        if (store.sorting.erase(container)) ++store.order;
+
+        if (SequenceUtil::isBodySeq(container)) askForNextClass(container);
+        else sendListEvents(container, items, list.length);
+        if (container == Container::sBag)
+            for (int32_t kind : changedKinds) SendEvent(Events::updateproconts, kind);
+    }
+    // Creates the items of a container. The index is that of the slot, and empty slots are null.
+    static ItemDataManager::Items itemsOf(const ContainerList& list) {
+        constexpr int32_t mostSlots = 1000;
+        ItemDataManager::Items items(static_cast<size_t>(std::clamp(list.length, 0, mostSlots)));
         for (const ItemRecord& record : list.items) {
             auto item = record.make();
             if (!item) continue;
-            auto place = static_cast<size_t>(slotIndex(*item));
-            if (place >= 1000) continue;
-            items.resize(std::max(items.size(), place + 1));
-            items[place] = item;
+            auto index = static_cast<size_t>(slotIndex(*item));  // a negative index becomes a very large one
+            if (index >= mostSlots) continue;
+            items.resize(std::max(items.size(), index + 1));
+            items[index] = item;
             session<ItemUses>().arrived(item);
         }
-        auto& store = session<ItemDataManager>();
-        std::set<int32_t> kinds;  // whose counts may be others now
-        for (const ItemDataManager::Items* all : {&store.getContainer(container), &std::as_const(items)})
-            for (const auto& item : *all)
-                if (item) kinds.insert(item->cid);
-        store.setContainer(container, items);
-        if (store.sorting.erase(container)) ++store.order;
-        if (SequenceUtil::isBodySeq(container)) return nextSet(container);
+        return items;
+    }
+    // Tells the windows that show a container that it has come.
+    static void sendListEvents(int32_t container, const ItemDataManager::Items& items, int32_t length) {
         switch (container) {
             case Container::sBag:
                 for (EventOf<> event : {Events::r_bagListdata, Events::fubenfubendata, Events::eqdata_update})
                     SendEvent(event);
-                for (int32_t kind : kinds) SendEvent(Events::updateproconts, kind);
                 break;
             case Container::sCangKu: SendEvent(Events::setWareHouse, items); break;
-            case Container::shcCangku: SendEvent(Events::setCangkulist, items, list.length); break;
+            case Container::shcCangku: SendEvent(Events::setCangkulist, items, length); break;
             case Container::sZhenbao: SendEvent(Events::r_zhenbaoshuju); break;
             case Container::YuanXQ:
                 SendEvent(Events::r_yuanbagdata);
@@ -200,10 +217,11 @@ struct itemDataControl : BaseControl {
                 SendEvent(Events::r_hunshigantan);
                 break;
             case Container::nybaoshi: SendEvent(r_hunshishuzu); break;
-            case Container::sbaozang: SendEvent(Events::baozanglistData, items, list.length); break;
+            case Container::sbaozang: SendEvent(Events::baozanglistData, items, length); break;
         }
     }
-    // In the battle against the dead all that he wears comes anew, piece by piece.
+    // Takes off everything that the player wears, when he enters the zombies' siege. The server then sends his
+    // equipment for the siege piece by piece.
     void undress() {
         auto& store = session<ItemDataManager>();
         for (int32_t set : SequenceUtil::funSeqArr) store.setContainer(set, {});
@@ -213,114 +231,158 @@ struct itemDataControl : BaseControl {
         SendEvent(Events::r_bodyListdata);
         askForBag();
     }
-    void nextSet(int32_t container) {
-        size_t set = static_cast<size_t>(container - Container::sBody) / 100 + 1;
-        if (set < std::min<size_t>(session<UserData>().funArr.size(), 3))
-            return con.Send(listContainer, SequenceUtil::funSeqArr[set]);
+    // Asks for the equipment of the player's next class, when that of the class before has come. After the last class
+    // it shows the equipment, and asks for the bag.
+    void askForNextClass(int32_t container) {
+        size_t next = static_cast<size_t>(container - Container::sBody) / 100 + 1;
+        size_t classes = std::min(session<UserData>().funArr.size(), std::size(SequenceUtil::funSeqArr));
+        if (next < classes) return con.Send(listContainer, SequenceUtil::funSeqArr[next]);
         session<ItemDataManager>().showWorn();
-        ShownAnew anew;  // it came once more, after a lost link: whoever looks at it keeps his page
+        ShownAnew anew;  // after a reconnection an open window keeps its page
         SendEvent(Events::r_bodyListdata);
         askForBag();
     }
     void askForBag() {
-        if (std::exchange(bagcreate_, true)) return;
+        if (hasAskedForBag_) return;
+        hasAskedForBag_ = true;
         for (int32_t container : {Container::sBag, Container::sLinShiBag}) askFor(container);
         SendEvent(shenlusuipian1);
     }
 
-    // All are told of before any is stored: one that went still has its name then.
+    // Tells the player about all new items, and then stores them.
     void itemsCame(const ItemsCame& push) {
+        bool isReward = push.reason == Came::Reward;
+        bool isSilent = push.reason >= Came::Silent;
         std::vector<ItemUpdateVO> changes;
         for (const CameItem& came : push.items) {
             auto item = came.item.make();
             if (!item) continue;
             session<ItemUses>().arrived(item);
             changes.push_back({ItemUpdateVO::ADD, push.reason, item->id, came.changenum, item});
-            if (push.reason != Came::Reward && push.reason < Came::Silent)  // rewards have a window
-                tell(languageList(10171, static_cast<int32_t>(push.reason)), item->name, came.changenum);
-            if (push.reason == Came::Reward || push.reason == Came::Prize)
-                showReward(*item, came.changenum, push.reason, item->id > 0);
+            if (!isReward && !isSilent)  // a reward is shown in a window instead
+                tell(languageList(reasonsOfGain, static_cast<int32_t>(push.reason)), item->name, came.changenum);
+            if (isReward || push.reason == Came::Prize) showReward(*item, came.changenum, push.reason, item->id > 0);
             if (came.changenum > 0) tellWearer(*item);
-            if (push.reason < Came::Silent && table("item")[item->cid].i("zhenxiwupin") > 0)
-                showRare(copyOf(*item, came.changenum));
+            bool isRare = table("item")[item->cid].i("zhenxiwupin") > 0;
+            if (isRare && !isSilent) showRare(copyOf(*item, came.changenum));
         }
+        store(changes);
+    }
+    static void store(const std::vector<ItemUpdateVO>& changes) {
         for (const ItemUpdateVO& change : changes) {
             session<ItemDataManager>().update(change);
-            tellOthers(change);
+            sendSpecialEvents(change);
         }
     }
-    // What another of his classes has put on isn't seen on him.
+    // Tells the player when another of his classes has put on equipment, because he doesn't see that on his role.
     static void tellWearer(const PropsVO& item) {
+        if (!SequenceUtil::isBodySeq(item.id) || EqConst::isBasePart(item.part)) return;
         const auto& classes = session<UserData>().funArr;
         auto set = static_cast<size_t>(item.id - Container::sBody) / 100;
-        if (!SequenceUtil::isBodySeq(item.id) || EqConst::isBasePart(item.part) || set >= classes.size()) return;
-        if (classes[set] != myself().faction) Prompts::alert(MoreUtil::jobName(classes[set]) + "穿上了" + item.name);
+        if (set >= classes.size() || classes[set] == myself().faction) return;
+        Prompts::alert(MoreUtil::jobName(classes[set]) + "穿上了" + item.name);
     }
     static std::shared_ptr<DragVO> copyOf(const PropsVO& item, int32_t count) {
         auto copy = MoreUtil::getVobycid(item.cid);
         copy->counts = count;
         return copy;
     }
-    // Money lies in no slot, and when nothing else comes a line tells enough of it.
+    // Collects the items of a reward, which may come in several messages, and shows them together. Money isn't a thing,
+    // because it lies in no slot. For a reward of money alone no window opens: a line of text tells of it.
     void showReward(const PropsVO& item, int32_t count, Came reason, bool isThing = true) {
-        tishiArr_.push_back(copyOf(item, count));
+        constexpr int collectingTime = 200;
+        rewards_.push_back(copyOf(item, count));
         isGrand_ = reason == Came::Prize;
-        hasThings_ |= isThing;
-        doOnce(200, [this] {
-            auto all = std::exchange(tishiArr_, {});
-            if (std::exchange(hasThings_, false)) showGained(all, isGrand_);
-        });
+        if (isThing) hasThings_ = true;
+        doOnce(collectingTime, &itemDataControl::showRewards);
     }
+    void showRewards() {
+        std::vector<Hooks::Item> rewards = std::exchange(rewards_, {});
+        if (!hasThings_) return;
+        hasThings_ = false;
+        showGained(rewards, isGrand_);
+    }
+    // Tells the player about all removed items, and then removes them. Before that their names are still known.
     void itemsWent(const std::vector<WentItem>& slots) {
-        auto& store = session<ItemDataManager>();
         std::vector<ItemUpdateVO> changes;
         for (const WentItem& went : slots) {
-            auto item = store.getByserProvse(went.seq);
+            auto item = session<ItemDataManager>().getByserProvse(went.seq);
             changes.push_back({ItemUpdateVO::DEL, {}, went.seq, went.changenum, {}});
-            if (went.reason != Went::Silent && went.reason != Went::Moved)  // what is moved is before his eyes
-                tell(languageList(10172, static_cast<int32_t>(went.reason)), item ? item->name : "", went.changenum);
+            // The player sees in the window itself that an item was moved.
+            bool isTold = went.reason != Went::Silent && went.reason != Went::Moved;
+            if (isTold)
+                tell(languageList(reasonsOfLoss, static_cast<int32_t>(went.reason)), item ? item->name : "",
+                     went.changenum);
         }
-        for (const ItemUpdateVO& change : changes) {
-            store.update(change);
-            tellOthers(change);
-        }
+        store(changes);
     }
+    // Shows a line such as "拾取 回城卷x2" (picked up, the name of the item, and the count).
     static void tell(const std::string& reason, const std::string& name, int32_t count) {
-        if (!reason.empty()) Prompts::received(reason + " " + language(21122, name) + "x" + language(21122, count));
+        constexpr int32_t plainText = 21122;
+        if (reason.empty()) return;
+        Prompts::received(reason + " " + language(plainText, name) + "x" + language(plainText, count));
     }
 
-    // The first one tells what he has had already.
-    void moneyChanged(const OwnMoney& now) {
+    // Stores the player's money, and tells him what he has gained. The first message after the login has the money that
+    // he already had, so that isn't a gain.
+    void moneyChanged(const OwnMoney& money) {
+        constexpr int32_t gained = 14006, currencies = 14008;
         PlayerData& own = myself();
-        int64_t *before[] = {&own.yb, &own.bdyuanbao, &own.money, &own.gift},
-                after[] = {now.yb, now.bdyuanbao, now.money, now.gift};
-        for (size_t i = 0; i < std::size(after); ++i) {
-            int64_t gain = after[i] - std::exchange(*before[i], after[i]);
-            if (gain > 0 && knowsMoney_) Prompts::received(language(14006, gain) + languageList(14008, i));
+        // In the order of the names in the text `currencies`.
+        int64_t* amounts[] = {&own.yb, &own.bdyuanbao, &own.money, &own.gift};
+        const int64_t newAmounts[] = {money.yb, money.bdyuanbao, money.money, money.gift};
+        for (size_t i = 0; i < std::size(amounts); ++i) {
+            int64_t gain = newAmounts[i] - *amounts[i];
+            *amounts[i] = newAmounts[i];
+            if (gain > 0 && knowsMoney_) Prompts::received(language(gained, gain) + languageList(currencies, i));
         }
         knowsMoney_ = true;
         SendEvent(Events::player_money_update);
     }
+    // Tells the player how an oil has changed the luck of his weapon. `outcome` is the change, or `cursed`.
+    void luckChanged(int32_t luck, int32_t outcome) {
+        constexpr int32_t cursed = -2;
+        constexpr int32_t hasRisen = 16010, hasFallen = 16011, isUnchanged = 16012, isCursed = 160121;
+        auto weapon = wornAt(EqConst::WEAPON);
+        if (!weapon) return;
+        int32_t text = isUnchanged;
+        if (outcome > 0) text = hasRisen;
+        if (outcome < 0) text = outcome == cursed ? isCursed : hasFallen;
+        alertLanguage(text);
+        weapon->lucky = luck;
+        SendEvent(Events::zhufuzhichange, luck, outcome);
+        SendEvent(Events::playerprochange);
+    }
 
+    // Called when the server has used an item.
     void returnUse(const ItemCount& used) {
-        bool isScroll = used.cid == ItemConst::RandomCS_CID || used.cid == ItemConst::CHUANSONG_CID;
-        if (isScroll) avatar().stand();  // or he walks back to where he was going
-        sound_ = table("item")[used.cid].s("sound_effect");
-        if (used.cid == ItemConst::RandomCS_CID) sound_ = "421000010";
+        bool isRandomScroll = used.cid == ItemConst::RandomCS_CID;
+        bool isScroll = isRandomScroll || used.cid == ItemConst::CHUANSONG_CID;
+        if (isScroll) avatar().stand();  // otherwise the role would walk on to its old destination
+        sound_ = isRandomScroll ? "421000010" : table("item")[used.cid].s("sound_effect");
         if (!sound_.empty()) doFrameOnce(1, [this] { NewSoundControl::getInstance().playAudio(sound_); });
-        const Value &use = table("prop")[used.cid], &limit = use["limit"];
+        const Value& use = table("prop")[used.cid];
         if (use["effect"]["name"].view() == "skillbook") SendEvent(Events::upskillbooks);
         cool(used.cid);
-        if (limit.i("day_use_time") <= 0) return;
+        if (use["limit"].i("day_use_time") > 0) countUses(used);
+    }
+    // Counts the uses of today. The rest of the stack, which the server sends too, may already have told the new
+    // number. So the used items are added to the number before the command, and the larger number is kept.
+    void countUses(const ItemCount& used) {
         int32_t id = ItemUses::jinZhuanId(used.cid);
-        int32_t& today = (*session<ItemUses>().userNumArr)[id];
-        today = std::max(today, before_[id] + used.count);  // what is left of the pile may have told of it already
+        int32_t& usesToday = (*session<ItemUses>().userNumArr)[id];
+        usesToday = std::max(usesToday, usesBefore_[id] + used.count);
         SendEvent(Events::refresh_bag);
     }
 
-    std::vector<Hooks::Item> tishiArr_;  // rewards that come together are shown together
-    bool bagcreate_ = false, isGrand_ = false, hasThings_ = false, knowsMoney_ = false;
-    std::map<int32_t, int32_t> before_;  // how often things had been used today when the next use was asked for
+    // Texts with one word for each value of Came and of Went.
+    static constexpr int32_t reasonsOfGain = 10171, reasonsOfLoss = 10172;
+
+    std::vector<Hooks::Item> rewards_;  // rewards that are shown together
+    bool isGrand_ = false;              // whether `rewards_` are a grand prize
+    bool hasThings_ = false;            // whether `rewards_` are more than money
+    bool hasAskedForBag_ = false, knowsMoney_ = false;
+    std::map<int32_t, int32_t> usesBefore_;  // how often items had been used today when the last command was sent
     std::string sound_;
 };
 

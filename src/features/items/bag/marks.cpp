@@ -1,4 +1,4 @@
-// What the marks on items tell the player: that one is better than what he wears, or can be used now.
+// The rules for the marks on items: that a piece of equipment is better than the worn one, or that an item can be used.
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/GameStatic.h"
@@ -12,74 +12,93 @@
 
 namespace {
 
-// Gear needs wings or a mount that are good enough to carry it.
+// Gear for wings or for a mount can only be put on wings or a mount of a certain tier. For other parts this is true.
 bool isCarried(int32_t part) {
+    constexpr int32_t tiersOfGear = 34;
     bool isForWings = EqConst::isWingPart(part);
     if (!isForWings && !EqConst::isMaJuPart(part)) return true;
     auto wings = wornAt(EqConst::WING);
-    const Value& bearer =
-        isForWings ? table("item")[wings ? wings->cid : 0] : table("item")[session<GameStatic>().mcid];
-    return !bearer.isNull() && bearer.i("equip_lvl") >= table("fight_sundry")[34][part].i();
+    int32_t wingsId = wings ? wings->cid : 0;
+    const Value& bearer = table("item")[isForWings ? wingsId : session<GameStatic>().mcid];
+    return !bearer.isNull() && bearer.i("equip_lvl") >= table("fight_sundry")[tiersOfGear][part].i();
 }
 
-bool helps(const EquipVO& equip, int32_t job) {
+bool isBetterFor(const EquipVO& equip, int32_t job) {
     return ItemUtil::canZhuangBeiJob(equip, job) && ItemUtil::isStronger(equip, job);
 }
-bool helpsOther(const EquipVO& equip) {
-    return any(session<UserData>().funArr, [&](int32_t job) { return job != myself().faction && helps(equip, job); });
+bool isBetterForOther(const EquipVO& equip) {
+    return any(session<UserData>().funArr,
+               [&](int32_t job) { return job != myself().faction && isBetterFor(equip, job); });
 }
 
 Better isBetter(const DragVO& item) {
     auto* equip = dynamic_cast<const EquipVO*>(&item);
     if (!equip || !equip->part || SequenceUtil::isBodySeq(equip->id)) return Better::None;
-    // What grows on him, as shields and stars do, nobody puts on.
+    // Some parts, such as the shield, are always worn and only grow. The player can't exchange them.
     if (!EqConst::canXieXia(equip->part) || !isCarried(equip->part)) return Better::None;
-    // Gear of mounts has no attributes of its own.
-    if (EqConst::isMajuType(equip->type)) {
+    if (EqConst::isMajuType(equip->type)) {  // gear of mounts has no attributes, so its tier is compared
         auto worn = wornAt(equip->part);
         return !worn || equip->equip_lvl > worn->equip_lvl ? Better::Now : Better::None;
     }
-    if (helps(*equip, myself().faction)) return Better::Now;
-    return helpsOther(*equip) ? Better::OtherClass : Better::None;
+    if (isBetterFor(*equip, myself().faction)) return Better::Now;
+    return isBetterForOther(*equip) ? Better::OtherClass : Better::None;
 }
 
-constexpr int32_t dayOfGifts = 1;  // among the special numbers of activities
-
-// `baoshi` of them are worth using, unless none is of use. Gifts count from their day on, and others never.
+// Whether a red dot recommends using the item. The column "baoshi" says how many of a kind the player needs for this; 0
+// means never. A gift must also have reached the day on which it can be opened.
 bool isTishiUseItem(const DragVO& item) {
+    constexpr int32_t dayOfGifts = 1;  // the index of the present day in the list of special numbers
     auto* props = dynamic_cast<const PropsVO*>(&item);
     const Value& row = table("item")[item.cid];
-    int32_t enough = row.i("baoshi");
-    if (!props || !enough || item.counts < enough || !hasReached(row.i("lvl"))) return false;
-    if (const Value& gift = table("gamegift")[item.cid]; !gift.isNull()) {
+    int32_t neededCount = row.i("baoshi");
+    if (!props || !neededCount) return false;
+    if (item.counts < neededCount || !hasReached(row.i("lvl"))) return false;
+    const Value& gift = table("gamegift")[item.cid];
+    if (!gift.isNull()) {
         int32_t day = gift["award"][0].i("day");
         return day > 0 && session<XinHuoDongGanS>().teshu[dayOfGifts] >= day;
     }
     return session<ItemUses>().ofUse(*props) > 0;
 }
 
-// The forge takes others of a kind for what he wears, until that can become no better: of several the first ones.
+// How many pieces of a kind the forge needs to improve the equipment that the player wears up to the highest level.
+int32_t neededByForge(int32_t cid) {
+    int32_t count = 0;
+    for (const auto& item : session<ItemDataManager>().getEQarrByIndex(0)) {
+        auto worn = asEquip(item);
+        const Value& levels = table("dazao")[worn ? worn->cid : 0];
+        for (int level = worn ? worn->reglvl : 0; level < static_cast<int>(levels.size()); ++level)
+            if (levels[level].i("sub_item") == cid) count += levels[level].i("sub_num");
+    }
+    return count;
+}
+// Whether the player should keep this piece of equipment for the forge. If he has more of its kind than the forge
+// needs, he should keep the first ones.
 bool canDaZao(const DragVO& item) {
     auto* equip = dynamic_cast<const EquipVO*>(&item);
     if (!equip || !ItemUtil::isCanHuiByXilian(*equip)) return false;
-    int32_t wanted = 0;
-    for (const auto& there : session<ItemDataManager>().getEQarrByIndex(0)) {
-        auto worn = asEquip(there);
-        const Value& levels = table("dazao")[worn ? worn->cid : 0];
-        for (int level = worn ? worn->reglvl : 0; level < static_cast<int>(levels.size()); ++level)
-            if (levels[level].i("sub_item") == item.cid) wanted += levels[level].i("sub_num");
-    }
+    int32_t needed = neededByForge(item.cid);
     auto isBefore = [&](const PropsVO& other) {
         return other.cid == item.cid && other.id < item.id && ItemUtil::isCanHuiByXilian(other);
     };
-    return wanted && wanted > ItemUtil::countOthers(*equip, isBefore);
+    return needed && needed > ItemUtil::countOthers(*equip, isBefore);
 }
 
-// For scripts: with `byLevel` only what he may wear by now, and with `kept` all that is too good to be recycled.
+// For scripts.
 using AnyEquip = std::shared_ptr<const EquipVO>;
+// Offers the player to put on the equipment in his bag for which `isPart` is true.
 template <bool (*isPart)(int32_t)> void offerGear() {
     for (const auto& item : session<ItemDataManager>().bagEquip())
         if (isPart(item->part)) ItemDataManager::offerToWear(asEquip(item));
+}
+// Whether the equipment is better for another of the player's classes. With `byLevel` he must have reached its level.
+// With `kept` it is also enough that its level is too high to be recycled.
+bool isForOtherClass(const AnyEquip& equip, bool kept, bool byLevel) {
+    if (!equip || equip->part > 100) return false;
+    if (EqConst::isWingPart(equip->part) || EqConst::isMaJuPart(equip->part)) return false;
+    if (kept && equip->uselvl > ItemUtil::huishouMaxLvl()) return true;
+    bool needsLevel = kept || byLevel;
+    return (!needsLevel || hasReached(equip->uselvl)) && isBetterForOther(*equip);
 }
 const OfferAs betterEquipment[] = {
     {"ZhuangBeiTishiView.canPlayerTishi",
@@ -87,14 +106,7 @@ const OfferAs betterEquipment[] = {
          return equip && (!byLevel || hasReached(equip->uselvl)) && isBetter(*equip) == Better::Now;
      },
      true},
-    {"ZhuangBeiTishiView.canOtherAdd",
-     [](AnyEquip equip, bool kept, bool byLevel) {
-         if (!equip || equip->part > 100 || EqConst::isWingPart(equip->part) || EqConst::isMaJuPart(equip->part))
-             return false;
-         if (kept && equip->uselvl > ItemUtil::huishouMaxLvl()) return true;
-         return (!(kept || byLevel) || hasReached(equip->uselvl)) && helpsOther(*equip);
-     },
-     true, false},
+    {"ZhuangBeiTishiView.canOtherAdd", isForOtherClass, true, false},
     {"ZhuangBeiTishiView.addVo",
      [](std::optional<ItemDataManager::Equip> equip) {
          if (equip && *equip) ItemDataManager::offerToWear(*equip);

@@ -4,16 +4,18 @@
 #include "gamedata/OwnSlot.h"
 #include "net/Message.h"
 
+// What a container, such as the bag, contains.
 struct ContainerList {
-    int32_t container = 0, length = 0;
+    int32_t container = 0, length = 0;  // a SequenceUtil::Container, and the number of its slots
     std::vector<ItemRecord> items;
 };
 inline constexpr Command<ContainerList(int32_t container)> listContainer{100301};
 
 struct CameItem {
-    ItemRecord item;  // as it is now
-    int32_t changenum = 0;
+    ItemRecord item;        // the whole stack after the change
+    int32_t changenum = 0;  // how many were added
 };
+// Items that were added to the player's containers.
 struct ItemsCame {
     Came reason{};
     std::vector<CameItem> items;
@@ -29,12 +31,13 @@ struct ItemsCame {
 inline constexpr Push<void(ItemsCame)> gotItems{800121};
 
 struct WentItem {
-    int32_t seq = 0, changenum = 0;
+    int32_t seq = 0, changenum = 0;  // the slot, and how many were removed from it
     Went reason{};
 };
 inline constexpr Push<void(std::vector<WentItem>)> lostItems{800122};
 
-struct SlotCount {  // to split, to use, or to move into the warehouse and out of it
+// Some items of a stack: those that are split off, used, or moved into the warehouse or out of it.
+struct SlotCount {
     OwnSlot id;
     int32_t counts = 0;
 };
@@ -48,20 +51,21 @@ struct MallPurchase {
 struct WearItem {
     int32_t cid = 0;
     OwnSlot seq;
-    int32_t kind = 0;
+    int32_t kind = 0;  // only scripts set it
 };
 inline constexpr Command<void(WearItem)> wearItem{100252};
 
 struct OwnMoney {
-    int64_t yb = 0, bdyuanbao = 0, money = 0, gift = 0;
+    int64_t yb = 0, bdyuanbao = 0, money = 0, gift = 0;  // ingots, bound ingots, coins and bound coins
 };
 inline constexpr Push<void(OwnMoney)> purseChanged{800123};
 
+// How far a part of the body is enhanced, and the luck that failed attempts have given for the next one.
 struct PartLevel {
     int32_t reglvl = 0, zhufu = 0;
 };
-struct PartLevels {  // of the player, or of his hero
-    int32_t owner = 0;
+struct PartLevels {
+    int32_t owner = 0;  // 0: the player; 1: his hero
     std::vector<PartLevel> parts;
 };
 inline constexpr Command<PartLevels(int32_t owner)> listPartLevels{101121};
@@ -73,5 +77,6 @@ inline constexpr Command<void(OwnSlot slot, OwnSlot other)> swapItems{100303};
 inline constexpr Command<void(OwnSlot slot)> throwAwayItem{100305};
 inline constexpr Command<void(int32_t seq)> takeBackFromTrade{100403};
 inline constexpr Command<void(int32_t cid, int32_t takesOff)> wearMountGear{100683};
+// `kind` is 1 for the bag. `length` is its new number of slots.
 inline constexpr Push<void(int32_t kind, int32_t, int32_t, int32_t length)> bagGrew{800124};
 inline constexpr Push<void(int32_t luck, int32_t outcome)> weaponLuckChanged{801601};

@@ -1,4 +1,4 @@
-// What scripts read of the player's containers, and ask about single things, under the names of the game's own rules.
+// What scripts can read about the player's items and skills, and the rules for items that they can call.
 #include "base/lists.h"
 #include "combat/Merchant.h"
 #include "combat/SkillStore.h"
@@ -24,7 +24,7 @@
 namespace {
 
 using Equip = ItemDataManager::Equip;
-using AnyItem = std::shared_ptr<const PropsVO>;  // also what somebody else has, or only the catalogue
+using AnyItem = std::shared_ptr<const PropsVO>;  // not only the player's own items
 using AnyEquip = std::shared_ptr<const EquipVO>;
 
 template <int32_t container> ItemDataManager::Items lyingIn() {
@@ -52,21 +52,25 @@ const Offer<&ItemDataManager::getVobyseq, &ItemDataManager::getByserProvse, &Ite
             &ItemUses::jinZhuanId, &MoreUtil::getAwardNums>
     storeForScripts("ItemDataManager");
 
-// What he wears there, with the class that it is for.
+// The equipment that the player wears on this part and that is made for the class `job`. With another class he may wear
+// other equipment there. Null if there is none.
 Equip ByPartMySelfEquipvo(int32_t part, int32_t job) {
     Equip found;
     for (size_t set = 0; set < session<UserData>().funArr.size(); ++set)
-        for (const auto& item : session<ItemDataManager>().getEQarrByIndex(set))
-            if (auto equip = asEquip(item); equip && equip->part == part && equip->job == job) found = equip;
+        for (const auto& item : session<ItemDataManager>().getEQarrByIndex(set)) {
+            auto equip = asEquip(item);
+            if (equip && equip->part == part && equip->job == job) found = equip;
+        }
     return found;
 }
+// Whether the player wears a treasure (珍宝).
 bool zhenbaoEQ() {
-    return any(session<ItemDataManager>().EQarr(),
-               [](const auto& item) { return item && item->part >= 19 && item->part <= 23; });
+    auto isTreasure = [](int32_t part) { return part >= 19 && part <= 23; };
+    return any(session<ItemDataManager>().EQarr(), [=](const auto& item) { return item && isTreasure(item->part); });
 }
 const OfferAs worn[] = {
     {"ItemDataManager.getByPartEquip", wornAt},
-    {"ItemDataManager.addToOtherBody",  // also what lies nowhere, or nothing any more
+    {"ItemDataManager.addToOtherBody",  // a copy is worn, because `equip` may belong to somebody else
      [](int32_t part, AnyEquip equip) {
          session<ItemDataManager>().addToOtherBody(part, equip ? std::make_shared<EquipVO>(*equip) : nullptr);
      }},
@@ -100,12 +104,13 @@ const Offer<&SkillStore::getHotKeyByIndex, &SkillStore::getProHotKeyIndex, &Skil
     bar("ItemDataManager");
 struct Cooling {
     int32_t cid;
-    double cool;  // the server's millisecond when it ends
+    double cool;  // when the cooldown ends, in milliseconds of the server's time
 };
+// The cooldown of a skill; empty if the skill can be used.
 std::optional<Cooling> getCDskill(int32_t id) {
-    double second = session<SkillStore>().getCDskill(id);
-    if (!second) return {};
-    return Cooling{id, second * 1000};
+    double endSecond = session<SkillStore>().getCDskill(id);
+    if (!endSecond) return {};
+    return Cooling{id, endSecond * 1000};
 }
 const OfferAs learned[] = {
     {"ItemDataManager.shortItemIndexarr", Told{[] {
@@ -120,11 +125,11 @@ const OfferAs learned[] = {
          for (int32_t faction : {1, 2, 3}) byClass.push_back(session<SkillStore>().getSkill(faction));
          return byClass;
      }}},
-    {"ItemDataManager.getHotKeyIndex",
-     [](int32_t old, int32_t id) {
+    {"ItemDataManager.getHotKeyIndex",  // replaces a skill or item on its hotkey
+     [](int32_t oldId, int32_t newId) {
          auto& skills = session<SkillStore>();
-         if (auto place = indexOf(skills.getHotKey(), old, std::identity()); place >= 0)
-             skills.setCurrFunHotKey(place + 1, id);
+         auto index = indexOf(skills.getHotKey(), oldId, std::identity());
+         if (index >= 0) skills.setCurrFunHotKey(index + 1, newId);
      }},
     {"ItemDataManager.addZhenBao",
      [](int32_t id, int32_t level, int32_t exp) {
@@ -137,24 +142,27 @@ const OfferAs learned[] = {
      }},
     {"ItemDataManager.getCDskill", getCDskill},
     {"GlobalVar.jinengCd", Told{[] {
-         std::vector<Cooling> all;
+         std::vector<Cooling> cooldowns;
          for (const auto& skill : session<SkillStore>().getSkill())
-             if (auto cooling = getCDskill(skill->id)) all.push_back(*cooling);
-         return all;
+             if (auto cooling = getCDskill(skill->id)) cooldowns.push_back(*cooling);
+         return cooldowns;
      }}},
 };
 
-// False only for what would bring no level any more.
+// False only for an item that raises the player's level, when it can't raise the level any more.
 bool isZhisheng(const AnyItem& item) {
     return !item || table("prop")[item->cid]["effect"]["name"].view() != "up_level" || ItemUses::isOfUse(*item);
 }
-// False only for one that he would be offered for nothing.
+// Whether the player may be reminded of an item. False only for a full bottle or pill that he could use today, but that
+// wouldn't raise his level.
 bool isZhiShenTishi(const AnyItem& item) {
     constexpr int32_t pill = 4;
-    bool isOffered = item && (item->type == ItemUses::ZhiShen || item->type == pill) &&
-                     item->exp_qiu >= item->item_copper && hasReached(item->uselvl) &&
-                     !session<ItemUses>().isUsedUp(*item);
-    return !isOffered || isZhisheng(item);
+    if (!item) return true;
+    bool raisesLevel = item->type == ItemUses::ZhiShen || item->type == pill;
+    bool isFull = item->exp_qiu >= item->item_copper;
+    bool isUsable = hasReached(item->uselvl) && !session<ItemUses>().isUsedUp(*item);
+    if (!raisesLevel || !isFull || !isUsable) return true;
+    return isZhisheng(item);
 }
 int32_t mostToday(int32_t bottle) { return ItemUses::mostToday(PropsVO(bottle)); }
 const OfferAs uses[] = {
@@ -167,7 +175,7 @@ const OfferAs uses[] = {
     {"ChaoJi.ZhiMaxNum", mostToday},
     {"ItemDataManager.isCanHuiByXilian", [](AnyItem item) { return !item || ItemUtil::isCanHuiByXilian(*item); }},
     {"ItemDataManager.isCanbao", &ItemUses::treasureGrade},
-    {"ItemDataManager.getCangItem",
+    {"ItemDataManager.getCangItem",  // the first treasure map in the bag
      [] {
          const auto& bag = session<ItemDataManager>().itemarr();
          auto map =
@@ -178,7 +186,7 @@ const OfferAs uses[] = {
      [](std::string effect) -> Value { return Merchant::wareOf(Merchant::getYaoID(effect)); }},
 };
 
-// Whether something waits there, see RedDot.
+// Whether the bag (beibao) or the forge (zb_zhuzao) has a red dot on a tab, see RedDot.
 const OfferAs dots[] = {
     {"ItemDataManager.canUseNum", Told{[] { return int{RedDot::isOn("beibao", 0)}; }}},
     {"ItemDataManager.huishouTishi", Told{[] { return RedDot::isOn("beibao", 2); }}},
@@ -189,9 +197,10 @@ const OfferAs dots[] = {
     {"ItemDataManager.isShowHunshiTishi", [] { return RedDot::isOn("zb_zhuzao", 2); }},
 };
 
-// The parts of the divine outfit by its tabs, and the goals that wake the five stars.
-const std::vector<int32_t> ShiZhuangPart{0, 30, 29, 20, 28, 22, 25, 21, 26, 27, 23},
-    shenArr{10011, 10012, 10016, 10017, 10020};
+// The part of the divine outfit that each tab shows.
+const std::vector<int32_t> ShiZhuangPart{0, 30, 29, 20, 28, 22, 25, 21, 26, 27, 23};
+// The goals that the player reaches to unlock the five stars of the outfit.
+const std::vector<int32_t> shenArr{10011, 10012, 10016, 10017, 10020};
 const OfferAs others[] = {
     {"ItemDataManager.ShiZhuangPart", Told{[] { return ShiZhuangPart; }}},
     {"ItemDataManager.getShenPart",

@@ -16,86 +16,98 @@
 
 namespace {
 
+// An item that the player can choose, with its index in the list of the box.
 struct Choice {
     int32_t item = 0, num = 0, index = 0;
 };
 struct XuanZeJiangLiListItem : xuanzejiangli_listUI {
     XuanZeJiangLiListItem() {
-        item1.showTips = false;  // a tap selects
-        xuanzeqd.name = "selectBox";
+        itemSlot.showTips = false;  // because a tap selects the item
+        selectionImage.name = "selectBox";
     }
     void dataSource(const Choice& choice) {
-        item1.show(choice.item, choice.num);
-        lab_buwei2.text(table("item")[choice.item].s("name"));
+        itemSlot.show(choice.item, choice.num);
+        nameLabel.text(table("item")[choice.item].s("name"));
     }
 };
 
-// A box out of which one takes what one likes best. Several boxes can be opened for the same.
+// The window for a box from which the player takes one item of his choice. He can open several boxes of a stack at
+// once, and gets the same item from each.
 struct XuanZeJiangLiView : xuanzejiangliUI {
     PropsVO box;
-    ShopNumControl number{btn_jia, btn_jian, lab_bangding};
+    ShopNumControl number{moreButton, lessButton, countInput};
 
     XuanZeJiangLiView() {
         number.emptied = 1;
-        list.renderHandler(then([this](UIBase3D*, int) { callLater(&XuanZeJiangLiView::showArrows); }));
-        click(zuojiantou, [this] { list.scrollTo(0); });
-        click(youjiantou, [this] { list.scrollTo(list.length() - 1); });
-        click(btn_zuidashuliang, [this] { number.setNum(number.MaxNum); });
-        click(btn_lq, [this] {
-            constexpr int32_t choosesFirst = 215209;
-            auto* chosen = list.selectedItem<Choice>();
-            if (!chosen) return alertLanguage(choosesFirst);
-            SendEvent(Events::s_xuanzejiangli, ChosenReward{box, chosen->index, number.getNum()});
-        });
+        rewardList.renderHandler(then([this](UIBase3D*, int) { callLater(&XuanZeJiangLiView::showArrows); }));
+        click(leftArrowButton, [this] { rewardList.scrollTo(0); });
+        click(rightArrowButton, [this] { rewardList.scrollTo(rewardList.length() - 1); });
+        click(mostButton, [this] { number.setNum(number.MaxNum); });
+        click(claimButton, &XuanZeJiangLiView::claim);
         addEvent(Events::eqdata_update, &XuanZeJiangLiView::recount);
         server_.reply(Events::s_xuanzejiangli, *this, &XuanZeJiangLiView::taken);
         server_.unknown(Events::s_xuanzejiangli, *this, [this](const Asked<ChosenReward>& reward) { taken(reward); });
     }
+    // The tag contains the box: as an item, or as a record of a script.
     void show() override {
         closeOther = false;  // the bag stays open beside it
         xuanzejiangliUI::show();
         if (auto* given = std::any_cast<PropsVO>(&tag)) {
             box = *given;
-            offer();
+            showChoices();
         }
-        if (auto* asked = std::any_cast<ScriptValue>(&tag)) {
-            Value given = toValue(*asked);
-            box = PropsVO(given.i("cid"), given.i("bid"));
-            offer();
+        if (auto* given = std::any_cast<ScriptValue>(&tag)) {  // a script has opened the window
+            Value record = toValue(*given);
+            box = PropsVO(record.i("cid"), record.i("bid"));
+            showChoices();
         }
     }
-    // He may have opened another box since, or want something else out of this one as well.
+    void claim() {
+        constexpr int32_t chooseFirst = 215209;
+        auto* chosen = rewardList.selectedItem<Choice>();
+        if (!chosen) alertLanguage(chooseFirst);
+        else SendEvent(Events::s_xuanzejiangli, ChosenReward{box, chosen->index, number.getNum()});
+    }
+    // Closes the window when the server has given the reward. It stays open if the player has opened another box or
+    // chosen another item in the meantime.
     void taken(const Asked<ChosenReward>& reward) {
-        auto* chosen = list.selectedItem<Choice>();
-        if (chosen && chosen->index == reward->index && usualSlot(reward->seq.told) == box.id) close("ok");
+        auto* chosen = rewardList.selectedItem<Choice>();
+        bool isForThisBox = usualSlot(reward->seq.told) == box.id;
+        if (chosen && chosen->index == reward->index && isForThisBox) close("ok");
     }
-    void offer() {
+    // Fills the list with the items of the box that are for the player's class.
+    void showChoices() {
+        constexpr int32_t forFirstClass =
+            2;  // such a box has items for his first class, and others for the present one
         number.setNum(1);
         recount();
-        constexpr int32_t byFirstClass = 2;
         const Value &prop = table("prop")[box.cid], &effect = prop["effect"];
-        int32_t job = prop.i("panduanzhiye") == byFirstClass ? session<UserData>().getBaseFun() : myself().faction;
+        const Value &items = effect["value"], &counts = effect["interval"];
+        bool isForFirstClass = prop.i("panduanzhiye") == forFirstClass;
+        int32_t job = isForFirstClass ? session<UserData>().getBaseFun() : myself().faction;
         std::vector<Choice> choices;
-        for (int32_t i = 0; i < static_cast<int32_t>(effect["value"].size()); ++i)
-            if (int32_t cid = effect["value"][i].i(); isFor(table("item")[cid], job))
-                choices.push_back({cid, effect["interval"][i].i(1), i});
-        list.array<XuanZeJiangLiListItem>(std::move(choices));
-        list.selectedIndex(-1);  // he chooses himself
+        for (int32_t i = 0; i < static_cast<int32_t>(items.size()); ++i) {
+            int32_t cid = items[i].i();
+            if (isFor(table("item")[cid], job)) choices.push_back({cid, counts[i].i(1), i});
+        }
+        rewardList.array<XuanZeJiangLiListItem>(std::move(choices));
+        rewardList.selectedIndex(-1);
     }
-    // Some may have been opened meanwhile, or sold, or lie elsewhere.
+    // Updates the number of boxes after a change of the bag. If the box has left its slot, another one of its kind is
+    // opened. Without one the window closes.
     void recount() {
         const auto& items = session<ItemDataManager>();
-        auto now = items.getVobyseq(box.id);
-        if (!now || now->cid != box.cid) now = items.getVoByCid(box.cid);
-        if (!now) return close("ok");
-        box = *now;
-        number.MaxNum = std::max(1, static_cast<int32_t>(now->counts));
+        auto present = items.getVobyseq(box.id);
+        if (!present || present->cid != box.cid) present = items.getVoByCid(box.cid);
+        if (!present) return close("ok");
+        box = *present;
+        number.MaxNum = std::max(1, static_cast<int32_t>(present->counts));
         number.setNum(std::min(number.getNum(), number.MaxNum));
     }
-    // There is more than what is seen.
+    // Shows an arrow on each side to which the list can be scrolled.
     void showArrows() {
-        showIf(list.startIndex() > 0, zuojiantou);
-        showIf(list.startIndex() + list.repeatX() < list.length(), youjiantou);
+        showIf(rewardList.startIndex() > 0, leftArrowButton);
+        showIf(rewardList.startIndex() + rewardList.repeatX() < rewardList.length(), rightArrowButton);
     }
 
     BaseControl server_;

@@ -8,24 +8,25 @@
 
 namespace {
 
-// Shows what is in a gift before it is opened. The tag is the gift.
+// The window that shows the content of a gift before the player opens it. Who opens the window puts the gift into its
+// `tag`.
 struct SelectGiftAward : huodejiangliUI {
-    BaseBoxpanel& row = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3});
+    BaseBoxpanel& contents = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3});
     std::shared_ptr<const DragVO> gift;
 
     SelectGiftAward() {
         closeOther = false;
-        row.y(107);
-        row.targetObj(0, width());
-        row.setData({});
-        click(btn_one, [this] {
+        contents.y(107);
+        contents.targetObj(0, width());
+        contents.setData({});
+        click(openButton, [this] {
             close();
             if (gift) SendEvent(Events::s_useitem, *gift, 1);
         });
     }
     void fillData(const Value& award, std::shared_ptr<const DragVO> shown) {
         gift = std::move(shown);
-        setAwaditem(row, award["award_item"], award["award_num"]);
+        setAwaditem(contents, award["award_item"], award["award_num"]);
     }
     void show() override {
         if (auto* given = std::any_cast<std::shared_ptr<const DragVO>>(&tag))

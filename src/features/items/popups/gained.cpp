@@ -1,4 +1,4 @@
-// What tells of things that the player was given.
+// The windows and messages that show what the player has received.
 #include "features/items/popups/gained.h"
 
 #include "gamedata/ColorUtil.h"
@@ -19,66 +19,71 @@
 
 namespace {
 
-// All that came with a reward, above the fight or what he reads, and only for a moment. Who has seen enough of it ticks
-// the box, until he logs in again.
+// The window with the items of a reward. It closes by itself after a moment. With the tick box the player turns these
+// windows off until he logs in again.
 struct ProTishiView : huodewupinUI {
-    static constexpr int usual = 4, most = 10;  // how many one sees at once
-    static constexpr double small = .8;
+    static constexpr int fewestSlots = 4, mostSlots = 10;  // the window grows with the number of items
+    static constexpr double slotScale = .8;
     static constexpr int gap = 2;
-    const double usualWidth = width(), buttonX = btn_lq.x();
-    BaseBoxpanel& items = add<BaseBoxpanel>(most, 1, SlotLook{.offx = gap});
+    const double usualWidth = width(), buttonX = claimButton.x();
+    BaseBoxpanel& items = add<BaseBoxpanel>(mostSlots, 1, SlotLook{.offx = gap});
     std::vector<Hooks::Item> gained;
 
     ProTishiView() {
         closeOther = false;
         popupCenter(false);
-        items.y(item1.y());
-        items.scale(small);
-        item1.visible(false);
-        click(btn_lq, [this] { close(); });
+        items.y(itemSlot.y());
+        items.scale(slotScale);
+        itemSlot.visible(false);
+        click(claimButton, [this] { close(); });
         addEvent(Events::panelComes, [this] { close(); });
     }
-    void setData(const std::vector<Hooks::Item>& more, bool isGrand) {
-        if (denglu.selected()) return;
-        if (!isPopup() && !leaveTurn(then(&ProTishiView::show))) gained.clear();  // else it still tells of those
-        gained.insert(gained.end(), more.begin(), more.end());
+    // Adds items. If the window is still shown, or still waits until it may open, it keeps its earlier items.
+    void setData(const std::vector<Hooks::Item>& added, bool isGrand) {
+        if (dontShowBox.selected()) return;
+        bool isOver = !isPopup() && !leaveTurn(then(&ProTishiView::show));
+        if (isOver) gained.clear();
+        gained.insert(gained.end(), added.begin(), added.end());
         stretch(static_cast<int>(gained.size()));
         items.setData(gained);
-        showIf(!isGrand, putong);
-        showIf(isGrand, dajiang);
+        showIf(!isGrand, rewardTitleImage);
+        showIf(isGrand, grandPrizeImage);
         show();
     }
-    // It is as long as what it shows.
+    // Makes the window wide enough for `count` items. If there are more than fit, a part of the next one is shown, so
+    // that the player sees that he can scroll.
     void stretch(int count) {
-        constexpr double cut = 24;  // the next one ends before the button
-        double step = (item1.width() + gap) * small, more = step * (std::clamp(count, usual, most) - usual);
-        if (count > most) more += cut;
-        width(usualWidth + more);
-        di.width(width());
-        btn_lq.x(buttonX + more);
-        items.targetObj(item1.x(), btn_lq.x() - item1.x());
+        constexpr double partOfNext = 24;
+        double slotWidth = (itemSlot.width() + gap) * slotScale;
+        double addedWidth = slotWidth * (std::clamp(count, fewestSlots, mostSlots) - fewestSlots);
+        if (count > mostSlots) addedWidth += partOfNext;
+        width(usualWidth + addedWidth);
+        backgroundImage.width(width());
+        claimButton.x(buttonX + addedWidth);
+        items.targetObj(itemSlot.x(), claimButton.x() - itemSlot.x());
     }
     void show() override {
-        constexpr int toRead = 5000;
+        constexpr int readingTime = 5000;
         constexpr double aboveFights = 113;
         standInColumn(*this, Rank::Gain, Anchor::Near, UIopenManager::isOpenModule() ? 0 : aboveFights);
         if (!takeTurn(Turn::Result, then(&ProTishiView::show), this)) return;
-        DialogManager::current().getTopBox().addChild(*this);  // he goes on taking what lies below
-        whenRead(*this, toRead, then([this] { close(); }));
+        DialogManager::current().getTopBox().addChild(*this);  // so that the windows below it still get their taps
+        whenRead(*this, readingTime, then([this] { close(); }));
     }
 };
 
-// Something rare: beside the middle of the screen for three seconds, below the rows of activities. It takes no taps.
+// The message about a rare item. It stands beside the middle of the screen for three seconds, and takes no taps.
 struct ZhenPinTishiView : zhenpinUI {
     ZhenPinTishiView() {
         mouseEnabled = mouseChildren = false;
-        follow(*this, [] { return session<GameStatic>().isUnfolded; }).tell([this](bool isBelow) {
-            UILayout::layout(*this, {Anchor::Middle, Anchor::Middle, 265, isBelow ? 78. : -108.});
+        // If the buttons of the activities are unfolded, the message stands below them.
+        follow(*this, [] { return session<GameStatic>().isUnfolded; }).tell([this](bool isUnfolded) {
+            UILayout::layout(*this, {Anchor::Middle, Anchor::Middle, 265, isUnfolded ? 78. : -108.});
         });
     }
     void setData(const Hooks::Item& item) {
-        item1.data(item);
-        if (auto* props = dynamic_cast<const PropsVO*>(item.get())) lab_name.text(ColorUtil::nameOf(*props));
+        itemSlot.data(item);
+        if (auto* props = dynamic_cast<const PropsVO*>(item.get())) nameLabel.text(ColorUtil::nameOf(*props));
         DialogManager::current().getTopBox().addChild(*this);
         doOnce(3000, [this] { removeSelf(); });
     }

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-// All that a reward brought, in a window; a grand prize has another title.
+// Shows the items of a reward in a window. The window for a grand prize has another title.
 void showGained(const std::vector<Hooks::Item>& items, bool isGrand);
-// Something rare has come.
+// Shows a message that the player has received a rare item.
 void showRare(const Hooks::Item& item);

@@ -1,4 +1,4 @@
-// Small windows beside the world that offer what has just come into the bag, one thing after the other.
+// Small windows that offer the player to use or wear a new item.
 #include "combat/events.h"
 #include "config/ServerConfig.h"
 #include "features/items/bag/events.h"
@@ -33,88 +33,99 @@
 
 namespace {
 
-// Slides in between the player and the skills, and out again; what comes meanwhile waits for its turn. Other windows
-// don't close it.
+// A small window that offers items, one after the other. It slides in between the player's role and the buttons of his
+// skills, and closes when he hasn't reacted for some time. It stays open when another window opens.
 template <class Layout> struct Offer : Layout {
     using Item = ItemDataManager::Item;
-    std::deque<Item> waiting;
-    Item current;
-    bool isLeaving = false;
-    const int patience;
+    std::deque<Item> waiting;  // the items that are offered next
+    Item current;              // the item that is offered now; null for none
+    bool isLeaving = false;    // the window is sliding out
+    const int patience;        // how long it waits for the player, in milliseconds
 
     explicit Offer(int patience) : patience(patience) {
         this->closeOther = false;
         this->popupCenter(false);
         this->uirect = Rectangle{0, 0, this->width(), this->height()};
         keepClearOf(*this);
-        follow(*this, [this] { return hasRoom(*this); }).tell([this](bool on) {
-            this->visible(on);
-            wait();
-            if (on) Taps::appeared(*this);
-            if (on && current) lookAgain();
-        });
+        follow(*this, [this] { return hasRoom(*this); }).tell([this](bool isVisible) { showOrHide(isVisible); });
         this->addEvent({Events::delete_bagitem, Events::r_yuanshengtujian}, [this] {
             if (current && !stillWanted(*current)) leave();
         });
         this->addEvent({Events::r_bagListdata, Events::r_yuanbagdata}, &Offer::findAgain);
     }
-
-    // As it lies there now: the player may have used some of it meanwhile, or all, or have something better.
-    Item stillWanted(const PropsVO& item) const {
-        Item now = session<ItemDataManager>().getVobyseq(item.id);
-        return now && now->cid == item.cid && isWanted(*now) ? now : nullptr;
+    // Hides the window as long as it would cover something important.
+    void showOrHide(bool isVisible) {
+        this->visible(isVisible);
+        startTimeout();
+        if (!isVisible) return;
+        Taps::appeared(*this);
+        if (current) update();
     }
-    void lookAgain() {
-        if (Item now = stillWanted(*current)) {
-            current = now;
-            fill(*now);
+
+    // Returns the present content of the item's slot. Null if the item isn't there any more, or if the player doesn't
+    // need it any more.
+    Item stillWanted(const PropsVO& item) const {
+        Item present = session<ItemDataManager>().getVobyseq(item.id);
+        return present && present->cid == item.cid && isWanted(*present) ? present : nullptr;
+    }
+    void update() {
+        if (Item present = stillWanted(*current)) {
+            current = present;
+            fill(*present);
         } else leave();
     }
 
-    // A whole list came: whoever sorts his bag has the same things in other places.
+    // Called when the server has sent the whole bag, for example because the player has sorted it. The items then lie
+    // in other slots, so each offered item is replaced by one of the same kind.
     void findAgain() {
-        std::set<int32_t> known;
-        auto again = [&](const Item& item) -> Item {
-            for (const Item& now : session<ItemDataManager>().getContainer(SequenceUtil::GetType(item->id)))
-                if (now && now->cid == item->cid && known.insert(now->id).second) return now;
+        std::set<int32_t> usedSlots;
+        auto findSame = [&](const Item& item) -> Item {
+            int32_t container = SequenceUtil::GetType(item->id);
+            for (const Item& other : session<ItemDataManager>().getContainer(container)) {
+                if (!other || other->cid != item->cid) continue;
+                bool isFree = usedSlots.insert(other->id).second;
+                if (isFree) return other;
+            }
             return nullptr;
         };
         if (current) {
-            current = again(current);
+            current = findSame(current);
             if (!current) leave();
         }
-        for (Item& item : waiting) item = again(item);
+        for (Item& item : waiting) item = findSame(item);
         std::erase(waiting, nullptr);
     }
 
-    virtual void fill(const PropsVO& item) = 0;
-    virtual void unanswered() = 0;  // the player has seen it, and says nothing
-    void byItself() {
-        if (ServerConfig::serverErr || Application::inBackground) return wait();  // nobody would hear of it
+    virtual void fill(const PropsVO& item) = 0;  // shows the item in the window
+    virtual void unanswered() = 0;               // called when the player hasn't reacted to the offer
+    void timeOut() {
+        if (ServerConfig::serverErr || Application::inBackground) return startTimeout();  // no command can be sent now
         SpendsNothing spendsNothing;
         unanswered();
     }
-    void wait() {
-        if (current && this->visible()) this->doOnce(patience, &Offer::byItself);
-        else this->clearTimer(&Offer::byItself);
+    // Starts the time for the player's answer again. It only runs while he sees the window.
+    void startTimeout() {
+        if (current && this->visible()) this->doOnce(patience, &Offer::timeOut);
+        else this->clearTimer(&Offer::timeOut);
     }
     virtual bool isWanted(const PropsVO&) const { return true; }
-    // What came later is offered in place of it.
-    virtual bool isSame(const PropsVO& waits, const PropsVO& item) const { return waits.cid == item.cid; }
+    // Whether a new item takes the place of an offered one, so that only one of them is offered.
+    virtual bool isSame(const PropsVO& offered, const PropsVO& item) const { return offered.cid == item.cid; }
 
+    // Offers an item now, or after the others that are waiting.
     void offer(const Item& item) {
-        if (current && isSame(*current, *item)) return replace(item);
+        if (current && isSame(*current, *item)) return replaceCurrent(item);
         auto same = std::ranges::find_if(waiting, [&](const Item& other) { return isSame(*other, *item); });
         if (same == waiting.end()) waiting.push_back(item);
         else *same = item;
         if (!current && !isLeaving) next();
     }
-    // It is offered in place of the one that is shown.
-    void replace(const Item& item) {
+    void replaceCurrent(const Item& item) {
         current = item;
         fill(*current);
-        wait();
+        startTimeout();
     }
+    // Offers the next waiting item that the player still needs. Without one the window closes.
     void next() {
         isLeaving = false;
         current = nullptr;
@@ -126,56 +137,65 @@ template <class Layout> struct Offer : Layout {
         }
         if (!current) return Layout::close("1");
         fill(*current);
-        wait();
+        startTimeout();
         Offering offering;
-        this->show();
-        DialogManager::current().toBottom(*this);  // it mustn't take the taps that are meant for a window's buttons
-        this->alpha(0.3);
-        this->addPosition(0, -30);
-        Tween::to(*this, 0.3, {.y = this->y() + 30, .alpha = 1});
+        slideIn();
     }
+    void slideIn() {
+        constexpr double distance = 30;
+        this->show();
+        DialogManager::current().toBottom(
+            *this);  // below all windows, so that it doesn't take the taps for their buttons
+        this->alpha(0.3);
+        this->addPosition(0, -distance);
+        Tween::to(*this, 0.3, {.y = this->y() + distance, .alpha = 1});
+    }
+    // Ends the offer of the current item. When the window has slid out, the next item is offered.
     void leave() {
         isLeaving = true;
         current = nullptr;
-        wait();
+        startTimeout();
         Taps::leaves(*this);
         Tween::to(*this, 0.35, {.y = this->y() + 100, .alpha = 0});
         this->doOnce(400, &Offer::next);
     }
     void close(const std::string& type) override {
-        if (type == "1" || type == "close") {
-            waiting.clear();
-            current = nullptr;
-            wait();
-            Layout::close("1");
-        }
+        bool isForGood = type == "1" || type == "close";
+        if (!isForGood) return;
+        waiting.clear();
+        current = nullptr;
+        startTimeout();
+        Layout::close("1");
     }
 };
 
+// Offers the player to use a new item.
 struct ProTiShiView : Offer<shiyongwupingUI> {
-    std::map<int32_t, double> came;  // how many, by their kinds
-    Item offered;
+    std::map<int32_t, double> newCounts;  // how many items of a kind have come since they are offered
+    Item offered;                         // the current item, with the number of new ones as its count
 
     ProTiShiView() : Offer(5000) {
-        itme1.showTips = false;
+        itemSlot.showTips = false;
         click(*this, &ProTiShiView::take);
-        click(check_tishi, &ProTiShiView::take);
+        click(useButton, &ProTiShiView::take);
     }
-    // Of a pile only what has come since it is offered.
+    // Offers new items. Items that already lay in the same stack aren't offered.
     void cameToUse(const Item& item) {
-        auto isIt = [&](const Item& other) { return other && other->cid == item->cid; };
-        if (!isIt(current) && !any(waiting, isIt)) came[item->cid] = 0;
-        came[item->cid] += item->counts;
+        auto isSameKind = [&](const Item& other) { return other && other->cid == item->cid; };
+        bool isOffered = isSameKind(current) || any(waiting, isSameKind);
+        if (!isOffered) newCounts[item->cid] = 0;
+        newCounts[item->cid] += item->counts;
         offer(item);
     }
     void fill(const PropsVO& item) override {
         offered = current;
-        if (double part = came[item.cid]; part < item.counts) {
+        double count = newCounts[item.cid];
+        if (count < item.counts) {
             offered = std::make_shared<PropsVO>(item);
-            offered->counts = part;
+            offered->counts = count;
         }
-        itme1.data(offered);
-        wupinmingzi.text(ColorUtil::nameOf(item));
+        itemSlot.data(offered);
+        nameLabel.text(ColorUtil::nameOf(item));
     }
     bool isWanted(const PropsVO& item) const override { return ItemUtil::canUserEq(item) && ItemUses::isOfUse(item); }
     void unanswered() override { close("1"); }
@@ -186,60 +206,69 @@ struct ProTiShiView : Offer<shiyongwupingUI> {
     }
 };
 
-// Better equipment is put on by itself when the player doesn't say anything.
+// Offers the player to put on new equipment that is better than the worn one. If he doesn't react, it is put on
+// automatically.
 struct ZhuangBeiTishiView : Offer<shengjiUI> {
-    std::set<int32_t> seen;  // kinds that he could have put on
+    std::set<int32_t> seen;  // the kinds of equipment that were offered when the player could wear them
 
     ZhuangBeiTishiView() : Offer(3000) {
-        img_zb.showTips = false;
+        itemSlot.showTips = false;
         click(*this, &ZhuangBeiTishiView::take);
-        click(but_zhuangbei, &ZhuangBeiTishiView::take);
+        click(wearButton, &ZhuangBeiTishiView::take);
     }
     bool isWanted(const PropsVO& item) const override {
         if (Spirits::isPart(item.part)) return isFreeSpirit(item);
         return hasReached(item.uselvl) && Hooks::isBetter(item) != Better::None;
     }
-    // Of two equal rings both are put on.
-    bool isSame(const PropsVO& waits, const PropsVO& item) const override { return waits.id == item.id; }
-    // What else is worn there is the player's own choice. Of several that have come the finest one fills the place.
+    // Two equal pieces are offered separately, because the player can wear two rings.
+    bool isSame(const PropsVO& offered, const PropsVO& item) const override { return offered.id == item.id; }
+    // Whether a spirit (元神) should be offered: only for a part on which the player wears none, because he exchanges
+    // his spirits himself. If he has several for the part, only those with the highest quality are offered.
     static bool isFreeSpirit(const PropsVO& item) {
         const auto& store = session<ItemDataManager>();
-        auto isThere = [&](int32_t container, int32_t leastColor) {
+        auto contains = [&](int32_t container, int32_t lowestQuality) {
             return any(store.getContainer(container), [&](const Item& other) {
-                return other && other->part == item.part && other->color >= leastColor;
+                return other && other->part == item.part && other->color >= lowestQuality;
             });
         };
-        return SystemOpen::OpenMobuleBoo("yuanshen", Silently) && !isThere(SequenceUtil::YuanXQ, 0) &&
-               !isThere(SequenceUtil::YuanBag, item.color + 1);
+        if (!SystemOpen::OpenMobuleBoo("yuanshen", Silently)) return false;
+        bool isWorn = contains(SequenceUtil::YuanXQ, 0);
+        bool hasBetter = contains(SequenceUtil::YuanBag, item.color + 1);
+        return !isWorn && !hasBetter;
     }
     void fill(const PropsVO& item) override {
-        img_zb.data(current);
-        lab_name.text(ColorUtil::nameOf(item));
+        constexpr int32_t wearableFromLevel = 215328, wearableFromRebirth = 215329;
+        itemSlot.data(current);
+        nameLabel.text(ColorUtil::nameOf(item));
         bool isReady = ItemUtil::canUserEq(item);
         if (isReady) seen.insert(item.cid);
-        showIf(isReady, but_zhuangbei);
-        showIf(!isReady, lab_cd);
-        lab_cd.text(item.tranLvl() ? language(215329, item.tranLvl()) : language(215328, item.uselvl));
+        showIf(isReady, wearButton);
+        showIf(!isReady, levelLabel);
+        levelLabel.text(item.tranLvl() ? language(wearableFromRebirth, item.tranLvl())
+                                       : language(wearableFromLevel, item.uselvl));
     }
-    // What the forge has made of a piece is weighed already, and this isn't.
+    // Whether the player would take off equipment with luck or insurance, which the comparison of two pieces ignores.
+    // Their levels of enhancement are compared.
     static bool takesOffLuck(const PropsVO& item) {
         auto* equip = dynamic_cast<const EquipVO*>(&item);
         auto worn = equip ? ItemUtil::replacedBy(*equip) : nullptr;
         return worn && (worn->lucky || worn->jianding);
     }
-    // What is lucky or insured he takes off himself, and he may have put on something better meanwhile.
+    // Puts the equipment on. But equipment with luck or insurance is only taken off by the player himself, and he may
+    // have put on something better meanwhile.
     void unanswered() override {
         if (current && (!isWanted(*current) || takesOffLuck(*current))) leave();
         else take();
     }
     void take() {
         if (!current) return;
-        if (but_zhuangbei.visible()) Hooks::usePros(current);
+        if (wearButton.visible()) Hooks::usePros(current);
         leave();
     }
 };
 
-// Whoever grows may wear more of what lies in his bag. What he could wear before he leaves there on purpose.
+// When the player has reached a higher level, this offers him the equipment in his bag that he can wear now. What he
+// could wear before isn't offered again, because he has left it in the bag on purpose.
 struct GrowthOffer : Owner {
     GrowthOffer() {
         addEvent(Events::playerlvlup, &GrowthOffer::offerAll);

@@ -27,37 +27,22 @@ namespace {
 
 using Equips = std::vector<std::shared_ptr<EquipVO>>;
 
-// Only with a privilege.
-int32_t& automatic() { return FuzhuDatacontrol::arr[FuzhuDatacontrol::HuiShouIndex]; }
+// The choice up to which level new equipment is recycled automatically, see ItemUtil::huishouRows(). 0 switches it off.
+int32_t& automaticLevel() { return FuzhuDatacontrol::arr[FuzhuDatacontrol::HuiShouIndex]; }
+// Whether the player's privilege includes automatic recycling.
 bool mayBeAutomatic() { return table("VIP")["vip_month"][myself().tequanLvl - 1].b("zidonghuishou"); }
+bool isAutomatic() { return automaticLevel() > 0 && mayBeAutomatic(); }
 
 const ScriptEvent<> recover_equ2("recover_equ2");
-// Sends away what nobody needs, for money; what is picked up goes by itself, if the player wants that.
+// Recycles equipment: the server takes it away and pays for it. Equipment that the player has picked up and doesn't
+// need is recycled automatically if he has chosen that.
 struct RecoverControl : BaseControl {
-    Equips picked;
-    bool isHuishou = false;  // the server is to answer
+    Equips picked;           // equipment that will be recycled automatically
+    bool isHuishou = false;  // the client waits for the server's answer
 
     RecoverControl() {
-        reply(gotItems, [this](const ItemsCame& push) {
-            if (push.reason != Came::Picked || automatic() <= 0 || !mayBeAutomatic()) return;
-            if (!session<FuzhuDatacontrol>().isLoaded()) return;  // he may have switched it off
-            for (const CameItem& came : push.items) {
-                auto equip = asEquip(session<ItemDataManager>().getVobyseq(came.item.seq));
-                bool isOld = equip && SequenceUtil::Check(came.item.seq, SequenceUtil::sBag) &&
-                             equip->uselvl < ItemUtil::huishouLvl(automatic());
-                if (isOld && isUseless(*equip)) picked.push_back(equip);
-            }
-            if (!picked.empty())
-                doFrameOnce(5, [this] { SendEvent(Events::recover_equ, std::exchange(picked, {}), 0); });
-        });
-        addEvent(Events::recover_equ, [this](const Equips& chosen, int32_t) {
-            isHuishou = true;
-            std::vector<SlotCount> slots;
-            for (const auto& equip : chosen) slots.push_back({*equip, static_cast<int32_t>(equip->counts)});
-            constexpr Command<void(int32_t, int32_t, int32_t)> recycleNothing{recycleItems.id};
-            if (slots.empty()) con.Send(recycleNothing, 0, 0, 0);
-            else con.Send(recycleItems, slots);
-        });
+        reply(gotItems, [this](const ItemsCame& push) { itemsCame(push); });
+        addEvent(Events::recover_equ, [this](const Equips& equips, int32_t) { recycle(equips); });
         reply(recycleItems, [this] {
             isHuishou = false;
             NewSoundControl::getInstance().playAudio("huishou");
@@ -68,135 +53,175 @@ struct RecoverControl : BaseControl {
             SendEvent(recover_equ2);
         });
     }
+    // Recycles equipment that the player has just picked up, if he has switched this on.
+    void itemsCame(const ItemsCame& push) {
+        if (push.reason != Came::Picked || !isAutomatic()) return;
+        // Before the player's settings have come, it isn't known whether he has switched this off.
+        if (!session<FuzhuDatacontrol>().isLoaded()) return;
+        for (const CameItem& came : push.items) {
+            auto equip = asEquip(session<ItemDataManager>().getVobyseq(came.item.seq));
+            if (!equip || !SequenceUtil::Check(came.item.seq, SequenceUtil::sBag)) continue;
+            bool isLowEnough = equip->uselvl < ItemUtil::huishouLvl(automaticLevel());
+            if (isLowEnough && isUseless(*equip)) picked.push_back(equip);
+        }
+        if (picked.empty()) return;
+        doFrameOnce(5, [this] { SendEvent(Events::recover_equ, std::exchange(picked, {}), 0); });
+    }
+    void recycle(const Equips& equips) {
+        isHuishou = true;
+        std::vector<SlotCount> slots;
+        for (const auto& equip : equips) slots.push_back({*equip, static_cast<int32_t>(equip->counts)});
+        // An empty list is sent as three zeros.
+        constexpr Command<void(int32_t, int32_t, int32_t)> recycleNothing{recycleItems.id};
+        if (slots.empty()) con.Send(recycleNothing, 0, 0, 0);
+        else con.Send(recycleItems, slots);
+    }
 };
 
-// What of the things that he picks up goes by itself. It counts once he has said so.
+// The small sheet on which the player chooses up to which level equipment is recycled automatically.
 struct HuiShouSelectView : huishou_zidongUI {
     HuiShouSelectView() {
-        click(but_close, [this] { removeSelf(); });
-        click(but_queding, [this] {
-            automatic() = btn_liebiao.selectedIndex();
+        click(closeButton, [this] { removeSelf(); });
+        click(okButton, [this] {
+            automaticLevel() = automaticLevelComboBox.selectedIndex();
             SendEvent(Events::s_savefuzhudata);
             removeSelf();
         });
     }
     void updateLab() {
-        constexpr int32_t names = 215427;  // the first one is "off"
-        btn_liebiao.labels(ItemUtil::huishouLabels(languageList(names, 0), names));
-        btn_liebiao.selectedIndex(std::min(automatic(), ItemUtil::huishouRows()));
+        constexpr int32_t levelNames = 215427;  // the first name is "off"
+        automaticLevelComboBox.labels(ItemUtil::huishouLabels(languageList(levelNames, 0), levelNames));
+        automaticLevelComboBox.selectedIndex(std::min(automaticLevel(), ItemUtil::huishouRows()));
     }
 };
 
-// The equipment of the bag that brings something, with what is surely not needed chosen already.
+// The page on which the player recycles equipment (回收). It shows the equipment in his bag for which he gets
+// something. The pieces that he doesn't need are ticked from the start.
 struct HuiShouView : huishouUI {
     ListItemPanel& panel =
-        grid.add<ListItemPanel>("huishou", ListItemPanel::Look{.row = 11, .col = 5, .offx = 10, .offy = 10});
+        gridBox.add<ListItemPanel>("huishou", ListItemPanel::Look{.row = 11, .col = 5, .offx = 10, .offy = 10});
     BaseControl server_;
-    static constexpr int toBeSeen = 250;  // milliseconds in which what goes still lies there
-    int indexType = 0;                    // the row of levels; 0 takes all that is recycled by now
-    Sheet<HuiShouSelectView>& automatic_ = add<Sheet<HuiShouSelectView>>();
-    const std::string off = but_zidonghuishou.label();
-    // What the player has ticked by hand, or left out, since he came to this page.
-    std::map<RowKey, bool> turned;
+    static constexpr int effectTime = 250;  // how long recycled equipment stays visible with its effect, milliseconds
+    int levelRow = 0;                       // the chosen row of `levelComboBox`, see ItemUtil::huishouLvl()
+    Sheet<HuiShouSelectView>& automaticSheet = add<Sheet<HuiShouSelectView>>();
+    const std::string usualLabel = automaticButton.label();
+    // The pieces that the player has ticked or unticked himself since he opened the page.
+    std::map<RowKey, bool> ticks;
 
     HuiShouView() {
         panel.showTips = panel.isFramed = false;
         panel.showNeeds = true;
         panel.setClickhander(then(&HuiShouView::itemClick));
-        addEvent(Events::recycleAgreed, &HuiShouView::turn);
-        click(but_1, &HuiShouView::sendHuishou);
-        click(but_zidonghuishou, &HuiShouView::turnAutomatic);
+        addEvent(Events::recycleAgreed, &HuiShouView::toggle);
+        click(recycleButton, &HuiShouView::sendHuishou);
+        click(automaticButton, &HuiShouView::openAutomatic);
+        // The settings were saved, which include those for automatic recycling.
         addEvent(Events::s_savefuzhudata, [this] { doFrameOnce(1, &HuiShouView::showAutomatic); });
-        combo_dj.selectHandler(then([this](int row) {
-            indexType = row;
-            turned.clear();
+        levelComboBox.selectHandler(then([this](int row) {
+            levelRow = row;
+            ticks.clear();
             list();
         }));
-        addEvent(Events::mobileReceiveCG, [this] { doOnce(toBeSeen, &HuiShouView::list); });
-        server_.failed(recycleItems, *this, [this](int32_t) { doOnce(toBeSeen, &HuiShouView::list); });
+        // After an answer of the server, or another change of the items, the list is filled again.
+        addEvent(Events::mobileReceiveCG, [this] { doOnce(effectTime, &HuiShouView::list); });
+        server_.failed(recycleItems, *this, [this](int32_t) { doOnce(effectTime, &HuiShouView::list); });
         server_.reply(recyclingListCame, *this, &HuiShouView::list);
-        server_.reply(recycleItems, *this, [this](const Asked<std::vector<SlotCount>>& gone) {
-            for (ListItem& cell : panel.getDataArr()) {
-                auto isIt = [&](const SlotCount& one) { return usualSlot(one.id.told) == cell.data->id; };
-                if (!cell.data || !any(gone.value, isIt)) continue;
-                cell.select = false;
-                panel.showEff(cell.index);
-                turned.erase(keyOf(cell.data));  // another thing that comes there is asked about again
-            }
-        });
-        addEvent(Events::eqdata_update, [this] { doOnce(toBeSeen, &HuiShouView::list); });
+        server_.reply(recycleItems, *this, &HuiShouView::recycled);
+        addEvent(Events::eqdata_update, [this] { doOnce(effectTime, &HuiShouView::list); });
     }
     void startOver() override {
-        combo_dj.labels(ItemUtil::huishouLabels());
-        indexType = 0;
-        combo_dj.selectedIndex(indexType);
-        turned.clear();
+        levelComboBox.labels(ItemUtil::huishouLabels());
+        levelRow = 0;
+        levelComboBox.selectedIndex(levelRow);
+        ticks.clear();
     }
     void dataSource(const Value&) override {
         showAutomatic();
         list();
-        session<NewbieControl>().show("huishou", but_1);
+        session<NewbieControl>().show("huishou", recycleButton);
     }
 
-    void turnAutomatic() {
-        if (!mayBeAutomatic()) return alertLanguage(215426);
-        if (HuiShouSelectView* levels = automatic_.turn()) levels->updateLab();
+    // Plays the effect for recycled equipment, and forgets the player's ticks for it.
+    void recycled(const Asked<std::vector<SlotCount>>& slots) {
+        for (ListItem& cell : panel.getDataArr()) {
+            if (!cell.data) continue;
+            auto isThisCell = [&](const SlotCount& item) { return usualSlot(item.id.told) == cell.data->id; };
+            if (!any(slots.value, isThisCell)) continue;
+            cell.select = false;
+            panel.showEff(cell.index);
+            ticks.erase(keyOf(cell.data));
+        }
+    }
+
+    // Opens or closes the sheet for automatic recycling.
+    void openAutomatic() {
+        constexpr int32_t privilegeNeeded = 215426;
+        if (!mayBeAutomatic()) return alertLanguage(privilegeNeeded);
+        if (HuiShouSelectView* sheet = automaticSheet.turn()) sheet->updateLab();
     }
     void showAutomatic() {
-        bool on = automatic() > 0 && mayBeAutomatic();
-        but_zidonghuishou.label(on ? language(215428) : off);
-        ObjFilterUtil::showEffect(but_zidonghuishou, on);
+        constexpr int32_t isRunning = 215428;
+        automaticButton.label(isAutomatic() ? language(isRunning) : usualLabel);
+        ObjFilterUtil::showEffect(automaticButton, isAutomatic());
     }
 
     void list() {
-        Equips all;
-        for (const auto& item : session<ItemDataManager>().bagEquip())
-            if (auto equip = asEquip(item); equip && ItemUtil::isRecycled(*equip)) all.push_back(equip);
-        panel.setData({all.begin(), all.end()});
-        int32_t cap = ItemUtil::huishouLvl(indexType);
+        std::vector<Hooks::Item> equips;
+        for (const auto& item : session<ItemDataManager>().bagEquip()) {
+            auto equip = asEquip(item);
+            if (equip && ItemUtil::isRecycled(*equip)) equips.push_back(equip);
+        }
+        panel.setData(equips);
         for (ListItem& cell : panel.getDataArr())
-            cell.select = cell.data && valueIn(turned, keyOf(cell.data), isSurely(equipOf(cell), cap));
+            cell.select = cell.data && valueIn(ticks, keyOf(cell.data), isTickedAtFirst(equipOf(cell)));
         panel.refresh();
-        showExp();
+        showYield();
     }
-    static bool isSurely(const EquipVO& equip, int32_t cap) { return equip.uselvl <= cap && isUseless(equip); }
+    bool isTickedAtFirst(const EquipVO& equip) const {
+        return equip.uselvl <= ItemUtil::huishouLvl(levelRow) && isUseless(equip);
+    }
     static const EquipVO& equipOf(const ListItem& cell) { return static_cast<const EquipVO&>(*cell.data); }
 
+    // Ticks or unticks a piece. Before a valuable one is ticked, the player is asked.
     void itemClick(ListItem* cell) {
+        constexpr int32_t askToRecycle = 215198;
         if (!cell->data) return;
         int32_t slot = cell->data->id;
-        if (cell->select) turn(slot);
-        else giveAway(equipOf(*cell), 215198, {Events::recycleAgreed, slot});
+        if (cell->select) toggle(slot);
+        else giveAway(equipOf(*cell), askToRecycle, {Events::recycleAgreed, slot});
     }
-    void turn(int32_t slot) {
+    void toggle(int32_t slot) {
         for (ListItem& cell : panel.getDataArr()) {
             if (!cell.data || cell.data->id != slot) continue;
-            turned[keyOf(cell.data)] = cell.select = !cell.select;
+            cell.select = !cell.select;
+            ticks[keyOf(cell.data)] = cell.select;
             panel.itemrefresh(cell.index);
         }
-        showExp();
+        showYield();
     }
-    Equips chosen() {
-        Equips all;
+    Equips tickedEquips() {
+        Equips equips;
         for (const ListItem& cell : panel.getDataArr())
             if (cell.select && cell.data)
-                all.push_back(std::const_pointer_cast<EquipVO>(std::static_pointer_cast<const EquipVO>(cell.data)));
-        return all;
+                equips.push_back(std::const_pointer_cast<EquipVO>(std::static_pointer_cast<const EquipVO>(cell.data)));
+        return equips;
     }
-    void showExp() {
-        double money = 0, things = 0;
-        for (const auto& equip : chosen()) {
+    // Shows the money and the materials that the player would get for the ticked equipment.
+    void showYield() {
+        double money = 0, materials = 0;
+        for (const auto& equip : tickedEquips()) {
             money += equip->item_copper;
-            things += equip->huishouNum[0].d();
+            materials += equip->huishouNum[0].d();
         }
-        lab_qb.text(MoneyUtil::getMoneyShowStr(money));
-        lab_htk.text(MoneyUtil::getMoneyShowStr(things));
+        moneyLabel.text(MoneyUtil::getMoneyShowStr(money));
+        materialLabel.text(MoneyUtil::getMoneyShowStr(materials));
     }
     void sendHuishou() {
+        constexpr int32_t nothingTicked = 215400;
         session<NewbieControl>().removeFormlast("huishou");
-        Equips all = chosen();
-        if (all.empty()) return AlertCode(215400);
-        SendEvent(Events::recover_equ, all, 0);
+        Equips equips = tickedEquips();
+        if (equips.empty()) return AlertCode(nothingTicked);
+        SendEvent(Events::recover_equ, equips, 0);
     }
 };
 
@@ -207,9 +232,9 @@ const Registered<HuiShouView> huiShouView;
 const Offer<&HuiShouSelectView::updateLab> levels;
 const OfferAs underWay[] = {
     {"GlobalVar.isHuishou", &RecoverControl::isHuishou},
-    {"GlobalVar.isHuishou=", [](bool on) { session<RecoverControl>().isHuishou = on; }},
+    {"GlobalVar.isHuishou=", [](bool isWaiting) { session<RecoverControl>().isHuishou = isWaiting; }},
 };
-constexpr auto recycled = [](const Asked<std::vector<SlotCount>>& gone) { return std::optional(gone.value); };
+constexpr auto recycled = [](const Asked<std::vector<SlotCount>>& slots) { return std::optional(slots.value); };
 const ScriptNews<std::vector<SlotCount>> done("recover_equ1", recycleItems, recycled),
     shown("s_baghuite", recycleItems, recycled);
 const ScriptNews<> over("recover_equ2", {recycleItems});

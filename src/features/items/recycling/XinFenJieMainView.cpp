@@ -21,31 +21,35 @@ namespace {
 
 using Items = ItemDataManager::Items;
 
-constexpr size_t most = 10;  // at once
+constexpr size_t mostAtOnce = 10;  // how many items the player can dismantle at once
 struct Parts {
     int32_t first, last;
 };
-constexpr Parts kinds[] = {{20, 30}, {31, 40}, {41, 50}};
+// The parts of the divine outfit, of the soul equipment and of the equipment of honour, in the order of the filter.
+constexpr Parts categories[] = {{20, 30}, {31, 40}, {41, 50}};
+constexpr int allItems = 3;  // the last row of both filters
 
 const Value& rowOf(const PropsVO& item) { return table("item")[item.cid]; }
 
-// Takes equipment and other things apart for their materials.
-// What can be taken apart, in the order of the bag.
+// The items in the bag that can be dismantled.
 Items getBagList() {
-    Items all;
+    Items items;
     const auto& store = session<ItemDataManager>();
-    for (const auto& item : store.itemarr())
-        if (item && rowOf(*item)["fj_item"][0].i() > 0 && !store.isGrey(item->id)) all.push_back(item);
-    return all;
+    for (const auto& item : store.itemarr()) {
+        bool hasMaterial = item && rowOf(*item)["fj_item"][0].i() > 0;
+        if (hasMaterial && !store.isGrey(item->id)) items.push_back(item);
+    }
+    return items;
 }
 
+// The page on which the player dismantles items (分解) and gets their materials.
 struct XinFenJieMainView : fenjieUI {
-    Items BagArr, seletArr{most};  // of the chosen ones each stays in its slot; empty ones are null
+    Items BagArr;                // the items that can be dismantled
+    Items seletArr{mostAtOnce};  // the chosen ones by their slot on the page; null for an empty slot
     ListItemPanel& panel =
-        grid.add<ListItemPanel>("fenjie", ListItemPanel::Look{.row = 5, .col = 5, .offx = 10, .offy = 10});
-    BaseBoxpanel &choice = xuanze.add<BaseBoxpanel>(5, 2, SlotLook{.offx = 14, .offy = 10, .showsEmpty = true}),
-                 &yield = huode.add<BaseBoxpanel>(5, 1, SlotLook{.offx = 14, .showsEmpty = true});
-
+        gridBox.add<ListItemPanel>("fenjie", ListItemPanel::Look{.row = 5, .col = 5, .offx = 10, .offy = 10});
+    BaseBoxpanel &choice = chosenBox.add<BaseBoxpanel>(5, 2, SlotLook{.offx = 14, .offy = 10, .showsEmpty = true}),
+                 &yield = yieldBox.add<BaseBoxpanel>(5, 1, SlotLook{.offx = 14, .showsEmpty = true});
     XinFenJieMainView() {
         panel.showTips = panel.showJiantou = false;
         panel.setClickhander(then([this](ListItem* cell) {
@@ -55,62 +59,70 @@ struct XinFenJieMainView : fenjieUI {
         choice.setClickhander(then([this](Basebox* slot) {
             if (slot->data()) remove(slot->data()->id);
         }));
-        btn_fenlei.labels(language(215378) + ",全部");
-        btn_zhiye.labels(language(10072) + "," + language(10073) + "," + language(10074) + ",全部");
-        for (ComboBox* filter : {&btn_fenlei, &btn_zhiye}) filter->selectHandler(then([this](int) { show(); }));
+        constexpr int32_t categoryNames = 215378, warrior = 10072, mage = 10073, taoist = 10074;
+        categoryComboBox.labels(language(categoryNames) + ",全部");
+        classComboBox.labels(language(warrior) + "," + language(mage) + "," + language(taoist) + ",全部");
+        for (ComboBox* filter : {&categoryComboBox, &classComboBox})
+            filter->selectHandler(then([this](int) { show(); }));
         addEvent(Events::dismantleAgreed, &XinFenJieMainView::choose);
-        click(but_fr, &XinFenJieMainView::takeAll);
-        click(but_fenjie, &XinFenJieMainView::send);
+        click(putAllButton, &XinFenJieMainView::takeAll);
+        click(dismantleButton, &XinFenJieMainView::send);
         redrawOn(Events::eqdata_update, &XinFenJieMainView::bagChanged);
-        server_.reply(decomposeItems, *this, [this](const Asked<std::vector<SlotCount>>& gone) {
-            for (const SlotCount& one : gone.value) remove(usualSlot(one.id.told));
+        server_.reply(decomposeItems, *this, [this](const Asked<std::vector<SlotCount>>& slots) {
+            for (const SlotCount& item : slots.value) remove(usualSlot(item.id.told));
         });
     }
-    // The number of the slot whose item is to be taken apart, if there is one.
     void startOver() override {
-        seletArr.assign(most, nullptr);
-        btn_fenlei.selectedIndex(3);
-        btn_zhiye.selectedIndex(3);
+        seletArr.assign(mostAtOnce, nullptr);
+        categoryComboBox.selectedIndex(allItems);
+        classComboBox.selectedIndex(allItems);
     }
+    // `slot` can be the slot of an item in the bag, which is then chosen.
     void dataSource(const Value& slot) override {
         bagChanged();
         if (slot.i() > SequenceUtil::sBag) itemClick(slot.i());
     }
-    // What was chosen stays chosen, as long as it is there.
+    // Lists the items again. The chosen ones stay chosen if they are still there. They are found by their keys, because
+    // after a reconnection all items are new objects.
     void bagChanged() {
         BagArr = getBagList();
-        for (auto& chosen : seletArr) {  // after a lost link all things are new
-            int place = placeOf(keyOf(chosen), BagArr);
-            chosen = place < 0 ? nullptr : BagArr[static_cast<size_t>(place)];
+        for (auto& chosen : seletArr) {
+            int index = placeOf(keyOf(chosen), BagArr);
+            chosen = index < 0 ? nullptr : BagArr[static_cast<size_t>(index)];
         }
         show();
     }
 
-    // What would be better for one of his classes stays, also when he is too young for it; and so does what is of a
-    // higher level than he wears.
+    // Whether an item may be dismantled. It may not if it is equipment that would be better than the worn one, for any
+    // of the player's classes, or that is for a higher level. Then he is told so unless `tell` is Silently.
     static bool isbodyFj(const PropsVO& item, Tell tell) {
+        constexpr int32_t isBetterThanWorn = 215450;
         auto* equip = dynamic_cast<const EquipVO*>(&item);
         const auto& classes = session<UserData>().funArr;
-        bool isFree = true;
+        bool isAllowed = true;
         for (size_t set = 0; equip && set < classes.size(); ++set) {
             if (!ItemUtil::canZhuangBeiJob(*equip, classes[set])) continue;
             auto worn = session<ItemDataManager>().getByserProvse(SequenceUtil::funSeqArr[set] + equip->part);
             bool isHigher = !worn || worn->uselvl < equip->uselvl;
-            if (isHigher || ItemUtil::isStronger(*equip, classes[set])) isFree = false;
+            if (isHigher || ItemUtil::isStronger(*equip, classes[set])) isAllowed = false;
         }
-        if (!isFree && tell) AlertCode(215450);
-        return isFree;
+        if (!isAllowed && tell) AlertCode(isBetterThanWorn);
+        return isAllowed;
     }
 
+    // Chooses the item in a slot of the bag. If it is valuable, the player is asked first.
     void itemClick(int32_t id) {
+        constexpr int32_t askToDismantle = 215206;
         auto item = session<ItemDataManager>().getVobyseq(id);
-        if (!item || !has(seletArr, nullptr) || has(seletArr, item) || !isbodyFj(*item, Aloud)) return;
-        giveAway(*item, 215206, {Events::dismantleAgreed, id});
+        bool isFull = !has(seletArr, nullptr);
+        if (!item || isFull || has(seletArr, item)) return;
+        if (isbodyFj(*item, Aloud)) giveAway(*item, askToDismantle, {Events::dismantleAgreed, id});
     }
     void choose(int32_t id) {
         put(id);
         show();
     }
+    // Puts an item into the first free slot of the page.
     void put(int32_t id) {
         auto free = std::ranges::find(seletArr, ItemDataManager::Item());
         if (free != seletArr.end()) *free = session<ItemDataManager>().getVobyseq(id);
@@ -120,6 +132,7 @@ struct XinFenJieMainView : fenjieUI {
             if (item && item->id == id) item = nullptr;
         show();
     }
+    // Chooses all listed items that the player doesn't need, as long as there are free slots.
     void takeAll() {
         for (const ListItem& cell : panel.getDataArr()) {
             auto* item = dynamic_cast<const PropsVO*>(cell.data.get());
@@ -128,29 +141,37 @@ struct XinFenJieMainView : fenjieUI {
         show();
     }
 
-    bool isWanted(const PropsVO& item) const {
-        int kind = btn_fenlei.selectedIndex(), job = btn_zhiye.selectedIndex();
-        bool isOfKind = kind < 0 || kind > 2 || (item.part >= kinds[kind].first && item.part <= kinds[kind].last);
-        return isOfKind && (job < 0 || job > 2 || item.job == job + 1);
+    // Whether the item belongs to the category and to the class that the player has chosen in the filters.
+    bool isListed(const PropsVO& item) const {
+        int category = categoryComboBox.selectedIndex(), classRow = classComboBox.selectedIndex();
+        bool isAnyCategory = category < 0 || category >= allItems;
+        bool isAnyClass = classRow < 0 || classRow >= allItems;
+        if (!isAnyClass && item.job != classRow + 1) return false;
+        return isAnyCategory || (item.part >= categories[category].first && item.part <= categories[category].last);
     }
     void show() {
-        std::vector<Hooks::Item> left;
+        std::vector<Hooks::Item> listed;
         for (const auto& item : BagArr)
-            if (isWanted(*item) && !has(seletArr, item)) left.push_back(item);
-        panel.setData(left);
+            if (isListed(*item) && !has(seletArr, item)) listed.push_back(item);
+        panel.setData(listed);
         choice.setData({seletArr.begin(), seletArr.end()});
+        yield.setData(materialsOfChosen());
+    }
+    // The materials that the player would get, with one entry for each kind.
+    std::vector<Hooks::Item> materialsOfChosen() const {
+        std::map<int32_t, size_t> indexes;
         std::vector<std::shared_ptr<DragVO>> materials;
         for (const auto& item : seletArr) {
             if (!item) continue;
             int32_t cid = rowOf(*item)["fj_item"][0].i();
-            auto known = std::ranges::find(materials, cid, [](const auto& material) { return material->cid; });
-            if (known == materials.end()) {
-                known = materials.insert(known, std::make_shared<PropsVO>(cid));
-                (*known)->counts = 0;
+            auto [index, isNew] = indexes.try_emplace(cid, materials.size());
+            if (isNew) {
+                materials.push_back(std::make_shared<PropsVO>(cid));
+                materials.back()->counts = 0;
             }
-            (*known)->counts += rowOf(*item)["fj_num"][0].i(1) * item->counts;
+            materials[index->second]->counts += rowOf(*item)["fj_num"][0].i(1) * item->counts;
         }
-        yield.setData({materials.begin(), materials.end()});
+        return {materials.begin(), materials.end()};
     }
     void send() {
         std::vector<SlotCount> slots;

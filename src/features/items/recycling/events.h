@@ -10,9 +10,9 @@ struct SlotCount;
 
 namespace Events {
 
-inline constexpr EventOf<int32_t> dismantleAgreed{"dismantleAgreed"};  // the slot of a piece that was worked on
+inline constexpr EventOf<int32_t> dismantleAgreed{"dismantleAgreed"};  // the player gives up the item in this slot
 inline constexpr EventOf<> mobileReceiveCG{"mobileReceiveCG"};
 inline constexpr EventOf<std::vector<std::shared_ptr<EquipVO>>, int32_t> recover_equ{"recover_equ"};
-inline constexpr EventOf<int32_t> recycleAgreed{"recycleAgreed"};  // the same, to recycle it
+inline constexpr EventOf<int32_t> recycleAgreed{"recycleAgreed"};  // the same for an item that will be recycled
 
 }  // namespace Events

@@ -14,28 +14,31 @@
 
 namespace {
 
-constexpr int32_t lastKind = 10000;  // behind it gems are exchanged
+constexpr int32_t lastKind = 10000;  // kinds with higher numbers are exchanges of gems
 
-// "3|戒指": a number and a name.
+// Splits a text such as "3|戒指" into its number and its name.
 std::pair<int32_t, std::string> labelOf(const std::string& text) {
     auto parts = split(text, '|');
     return {Value(parts[0]).i(), std::string(parts.back())};
 }
 
-int64_t held(const Value& cid) { return heldOf(cid.i()) + session<ItemDataManager>().getRoleEquptNum(cid.i()); }
+// How many items of a kind the player has in his bag and on his body.
+int64_t heldOrWorn(const Value& cid) { return heldOf(cid.i()) + session<ItemDataManager>().getRoleEquptNum(cid.i()); }
 
+// Whether any of the player's heroes has reached a level. Numbers above 1000 stand for rebirths: 1002 is the second.
 bool reachHeroLvl(int32_t level, Tell tell) {
-    constexpr int32_t heroTooLow = 215352, rebornTooSeldom = 215351, rebirths = 1000;  // levels above it count them
+    constexpr int32_t heroLevelNeeded = 215352, heroRebirthNeeded = 215351, firstRebirth = 1000;
+    bool isRebirth = level > firstRebirth;
+    int32_t rebirths = level % firstRebirth;
     bool isReached = any(myself().heroId, [&](const auto& hero) {
-        return hero && (level > rebirths ? hero->trangeLvl >= level % rebirths : hero->lvl >= level);
+        return hero && (isRebirth ? hero->trangeLvl >= rebirths : hero->lvl >= level);
     });
-    if (!isReached && tell)
-        Alert(level > rebirths ? language(rebornTooSeldom, level % rebirths) : language(heroTooLow, level));
+    if (!isReached && tell) Alert(isRebirth ? language(heroRebirthNeeded, rebirths) : language(heroLevelNeeded, level));
     return isReached;
 }
-bool HeroOrPlayerLvl(int32_t level, int32_t whose, Tell tell) {
-    constexpr int32_t ofHero = 1;
-    return whose == ofHero ? reachHeroLvl(level, tell) : reachLvl(level, tell);
+bool HeroOrPlayerLvl(int32_t level, int32_t owner, Tell tell) {
+    constexpr int32_t hero = 1;
+    return owner == hero ? reachHeroLvl(level, tell) : reachLvl(level, tell);
 }
 const OfferAs gates[] = {{"MapUtil.reachHeroLvl", reachHeroLvl, false},
                          {"MapUtil.HeroOrPlayerLvl", HeroOrPlayerLvl, 0, false}};
@@ -50,27 +53,29 @@ std::string HeChengGan::nameOf(int32_t id) {
     return recipes.empty() ? "" : labelOf(recipes.begin()->value.s("xiaolei")).second;
 }
 
-static std::vector<HeChengGan::Category> read(HeChengGan::Screen screen) {
+// Collects the categories of a page, with the kinds of each.
+static std::vector<HeChengGan::Category> readCategories(HeChengGan::Screen screen) {
     using Category = HeChengGan::Category;
-    std::vector<Category> all;
+    std::vector<Category> categories;
     for (const Value::Field& kind : table("foundry").fields())
         for (const Value::Field& field : kind.value.fields()) {
             const Value& recipe = field.value;
             auto [id, name] = labelOf(recipe.s("dalei"));
             if (!id || recipe.i("suozaiweizhi") != screen) continue;
-            auto known = std::ranges::find(all, id, &Category::id);
-            if (known == all.end())
-                known = all.insert(known, {id, name, {}, recipe.i("level"), recipe.i("extra_type"), screen});
-            if (!has(known->kinds, kind.key.i())) known->kinds.push_back(kind.key.i());
+            auto category = std::ranges::find(categories, id, &Category::id);
+            if (category == categories.end())
+                category =
+                    categories.insert(category, {id, name, {}, recipe.i("level"), recipe.i("extra_type"), screen});
+            if (!has(category->kinds, kind.key.i())) category->kinds.push_back(kind.key.i());
         }
-    sortBy(all, [](const Category& category) { return category.id; });
-    for (Category& category : all) sortBy(category.kinds, [](int32_t kind) { return kind; });
-    return all;
+    sortBy(categories, [](const Category& category) { return category.id; });
+    for (Category& category : categories) sortBy(category.kinds, [](int32_t kind) { return kind; });
+    return categories;
 }
 
 const std::vector<HeChengGan::Category>& HeChengGan::getCHdalei(Screen screen) {
     struct Catalogue : Owner {
-        std::vector<Category> bag = read(Bag), outfits = read(Outfits);
+        std::vector<Category> bag = readCategories(Bag), outfits = readCategories(Outfits);
     };
     auto& catalogue = session<Catalogue>();
     return screen == Bag ? catalogue.bag : catalogue.outfits;
@@ -81,31 +86,36 @@ bool HeChengGan::hasLevel(const Value& recipe, Tell tell) {
 }
 
 Price HeChengGan::second(const Value& recipe) {
-    if (int32_t cid = recipe["item_id"][1].i()) return {cid, recipe["amount"][1].i(1)};
+    int32_t cid = recipe["item_id"][1].i();
+    if (cid) return {cid, recipe["amount"][1].i(1)};
     int32_t ingots = recipe.i("gold");
     return ingots > 0 ? Price(MoneyUtil::Yuanbao, ingots) : Price(MoneyUtil::Money, recipe.i("copper"));
 }
 std::vector<Price> HeChengGan::costs(const Value& recipe, int32_t count) {
-    std::vector<Price> all{{recipe["item_id"][0].i(), recipe["amount"][0].i(1)}, second(recipe)};
-    for (Price& one : all) one.amount *= count;
-    return all;
+    std::vector<Price> prices{{recipe["item_id"][0].i(), recipe["amount"][0].i(1)}, second(recipe)};
+    for (Price& price : prices) price.amount *= count;
+    return prices;
 }
 
 int32_t HeChengGan::most(const Value& recipe) {
-    const Value &needs = recipe["item_id"], &amounts = recipe["amount"];
-    int32_t more = needs[1].i() == needs[0].i() ? amounts[1].i(1) : 0;  // some take the same thing twice
-    int64_t times = held(needs[0]) / std::max(amounts[0].i() + more, 1);
-    Price other = second(recipe);  // nothing that he wears
-    int64_t own = other.isThing() ? heldOf(other.currency) : MoneyUtil::haveMoenyNum(other.currency);
-    if (other.amount > 0) times = std::min(times, own / static_cast<int64_t>(other.amount));
-    return static_cast<int32_t>(std::min<int64_t>(times, 999));
+    constexpr int64_t mostAtOnce = 999;
+    const Value &materials = recipe["item_id"], &amounts = recipe["amount"];
+    int32_t firstAmount = amounts[0].i();
+    if (materials[1].i() == materials[0].i()) firstAmount += amounts[1].i(1);  // both materials are the same item
+    int64_t count = heldOrWorn(materials[0]) / std::max(firstAmount, 1);
+    // Equipment that the player wears can only be the first material.
+    Price other = second(recipe);
+    int64_t held = other.isThing() ? heldOf(other.currency) : MoneyUtil::haveMoenyNum(other.currency);
+    if (other.amount > 0) count = std::min(count, held / static_cast<int64_t>(other.amount));
+    return static_cast<int32_t>(std::min(count, mostAtOnce));
 }
 
 bool HeChengGan::HeButtonXiao(int32_t id) {
-    return id <= lastKind && any(kind(id).fields(), [](const Value::Field& recipe) {
-               return !ItemUtil::isItemJopOrSex(recipe.key.i()) && hasLevel(recipe.value, Silently) &&
-                      isHeChenBool(recipe.value);
-           });
+    if (id > lastKind) return false;
+    return any(kind(id).fields(), [](const Value::Field& recipe) {
+        bool isForPlayer = !ItemUtil::isItemJopOrSex(recipe.key.i()) && hasLevel(recipe.value, Silently);
+        return isForPlayer && isHeChenBool(recipe.value);
+    });
 }
 
 bool HeChengGan::showGan(Screen screen) {

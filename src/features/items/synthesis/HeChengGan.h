@@ -5,26 +5,29 @@
 
 #include <vector>
 
-// What can be made out of other things: rows of the table "foundry", by their kinds and the ids of what is made.
+// The recipes for synthesizing items. The table "foundry" has them by their kind and by the id of the produced item.
 struct HeChengGan {
+    // A group of kinds, such as all potions.
     struct Category {
         int32_t id;
         std::string name;
         std::vector<int32_t> kinds;
-        int32_t level, hero, weizhi;  // of its first recipe, for scripts
+        int32_t level, hero, weizhi;  // only for scripts: level, "extra_type" and screen of the first recipe
     };
-    enum Screen : int32_t { Bag = 1, Outfits };                     // each shows other categories
-    static const std::vector<Category>& getCHdalei(Screen screen);  // read once
-    static const Value& kind(int32_t id);
+    enum Screen : int32_t { Bag = 1, Outfits };  // the two pages with recipes, which have different categories
+    static const std::vector<Category>& getCHdalei(Screen screen);
+    static const Value& kind(int32_t id);  // the recipes of a kind
     static std::string nameOf(int32_t kind);
 
-    // Some recipes are for who has a hero of that level.
+    // Whether the player has reached the level for a recipe. Some recipes need a hero of this level instead.
     static bool hasLevel(const Value& recipe, Tell tell);
-    // The second thing that it takes, or the money in its place; and all that goes for so many.
+    // The second material of a recipe, or the money that it costs instead.
     static Price second(const Value& recipe);
+    // Everything that the player needs to produce `count` items.
     static std::vector<Price> costs(const Value& recipe, int32_t count);
-    static int32_t most(const Value& recipe);  // how often he could make it now
+    static int32_t most(const Value& recipe);  // how many items the player can produce now
     static bool isHeChenBool(const Value& recipe) { return most(recipe) > 0; }
-    static bool HeButtonXiao(int32_t kind);  // something of it
+    // Whether the player can produce anything of this kind, or on this page.
+    static bool HeButtonXiao(int32_t kind);
     static bool showGan(Screen screen = Bag);
 };

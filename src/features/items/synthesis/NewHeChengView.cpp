@@ -30,6 +30,7 @@ namespace {
 
 const ScriptEvent<> s_baghecheng("s_baghecheng");
 const ScriptEvent<> REFRESH_EQHECHENG_LIST("REFRESH_EQHECHENG_LIST");
+// A recipe: its kind, and the id of the produced item.
 struct Recipe {
     int32_t kind = 0, cid = 0;
 
@@ -37,6 +38,7 @@ struct Recipe {
     std::vector<Price> costs(int32_t count) const { return HeChengGan::costs(row(), count); }
 };
 
+// Sends the command for synthesizing an item.
 struct NpcHechengControl : BaseControl {
     NpcHechengControl() {
         addEvent(Events::s_reghc, [this](int32_t kind, int32_t cid, std::optional<int32_t> count) {
@@ -47,92 +49,104 @@ struct NpcHechengControl : BaseControl {
             made({kind, cid});
         });
     }
-    // Two kinds are of skills, which have a window of their own.
+    // Tells the open windows which item was produced. Recipes of two kinds produce skill books, which have their own
+    // window.
     static void made(Recipe recipe) {
-        constexpr int32_t skills = 2503, otherSkills = 2504, firstOfSkills = 500;
-        if (recipe.kind == skills) return SendEvent(Events::r_dhuihuan_jineng, recipe.kind);
-        if (recipe.kind == otherSkills) return;
-        if (table("item")[recipe.cid].i("part") >= firstOfSkills && UIopenManager::isOpen("tejie"))
-            SendEvent(Events::achievement_info);
+        constexpr int32_t skillBooks = 2503, otherSkillBooks = 2504;
+        constexpr int32_t firstPartOfRings = 500;
+        if (recipe.kind == skillBooks) return SendEvent(Events::r_dhuihuan_jineng, recipe.kind);
+        if (recipe.kind == otherSkillBooks) return;
+        bool isSpecialRing = table("item")[recipe.cid].i("part") >= firstPartOfRings;
+        if (isSpecialRing && UIopenManager::isOpen("tejie")) SendEvent(Events::achievement_info);
         SendEvent(s_baghecheng);
         SendEvent(Events::r_dhuihuan);
     }
 };
 
-// What goes in, and what comes out of it.
+// The row of a recipe: its two materials, the product, and the button that produces it.
 struct EqhechengItemView : zb_hecheng2UI {
     Recipe shown{};
     const Value& row() const { return shown.row(); }
 
-    EqhechengItemView() { click(but_hc, &EqhechengItemView::ask); }
-    // As scripts give it.
+    EqhechengItemView() { click(synthesizeButton, &EqhechengItemView::ask); }
+    // A script can give the recipe as a record.
     void dataSource(const Value& recipe) override {
         dataSource(Recipe{recipe.i("typeId", recipe.i("key")), recipe.i("mid", recipe.i("id"))});
     }
+    // Shows the materials of a recipe, with the numbers that the player has, and the product.
     void dataSource(const Recipe& recipe) {
         shown = recipe;
-        const Value &needs = row()["item_id"], &amounts = row()["amount"];
-        auto& items = session<ItemDataManager>();
-        need(img_wp1, lab_sl1, needs[0].i(), amounts[0].i(1), items.getRoleEquptNum(needs[0].i()));
-        Price other = HeChengGan::second(row());
-        need(img_wp2, lab_sl2, other.amount ? other.currency : 0, static_cast<int32_t>(other.amount),
-             other.currency == needs[0].i() ? -amounts[0].i(1) : 0);
-        showIf(img_wp2.visible(), lab_jia);
-        img_wp3.show(shown.cid);
-        lab_name.text(ColorUtil::nameOf(PropsVO(shown.cid)));
-        but_hc.disabled(!HeChengGan::isHeChenBool(row()));
+        int32_t first = row()["item_id"][0].i(), firstAmount = row()["amount"][0].i(1);
+        int64_t worn = session<ItemDataManager>().getRoleEquptNum(first);
+        showMaterial(firstMaterialSlot, firstMaterialLabel, first, firstAmount, worn);
+
+        Price second = HeChengGan::second(row());
+        int64_t alreadyUsed = second.currency == first ? firstAmount : 0;
+        showMaterial(secondMaterialSlot, secondMaterialLabel, second.amount ? second.currency : 0,
+                     static_cast<int32_t>(second.amount), -alreadyUsed);
+        showIf(secondMaterialSlot.visible(), plusLabel);
+
+        productSlot.show(shown.cid);
+        nameLabel.text(ColorUtil::nameOf(PropsVO(shown.cid)));
+        synthesizeButton.disabled(!HeChengGan::isHeChenBool(row()));
     }
-    // Of the first one counts what he wears, too, and not what the other one takes of the same.
-    static void need(Basebox& slot, Label& label, int32_t cid, int32_t amount, int64_t worn) {
+    // Shows a material with the number that the player has and the number that he needs: "3/5". Of money only the
+    // needed amount is shown. `more` is added to the number of items in his bag. Without a `cid` the slot is hidden.
+    static void showMaterial(Basebox& slot, Label& label, int32_t cid, int32_t amount, int64_t more) {
         showIf(cid != 0, slot, label);
         if (!cid) return;
         slot.show(cid);
         bool isThing = Price(cid, amount).isThing();
-        int64_t held = isThing ? std::max<int64_t>(heldOf(cid) + worn, 0) : MoneyUtil::haveMoenyNum(cid);
+        int64_t held = isThing ? std::max<int64_t>(heldOf(cid) + more, 0) : MoneyUtil::haveMoenyNum(cid);
         const char* color = held >= amount ? Color::GREEN_S : Color::RED_S;
         auto text = [](int64_t number) { return MoneyUtil::getMoneyShowStr(static_cast<double>(number), 100000); };
         if (isThing) label.text(colored(color, text(held)) + "/" + text(amount));
         else label.text(colored(color, text(amount)));
     }
 
+    // Lets the player choose how many items he produces, if he has the materials for more than one.
     void ask() {
         int32_t most = HeChengGan::most(row());
         if (most <= 1) return confirm(shown, 1);
         auto price = [](const Recipe& wanted, int32_t count) { return Deal{wanted.costs(count)}.price(); };
-        session<PiLiangUserAlert>().showPane({confirm, shown}, img_wp3.data(), most, {price, shown});
+        session<PiLiangUserAlert>().showPane({confirm, shown}, productSlot.data(), most, {price, shown});
     }
     static void confirm(const Recipe& wanted, int32_t count) {
         MessageAlert({making, wanted, count}, {.cancel = true, .id = Again::Synthesis});
     }
     static Asking making(const Recipe& wanted, int32_t count) {
-        constexpr int32_t levelTooLowText = 215483;
-        bool mayUse = reachLvl(wanted.row().i("tankuang_lvl"), Silently);
-        return Deal{.costs = wanted.costs(count), .note = mayUse ? "" : language(levelTooLowText), .isEveryday = true}
-            .asking("确定花费{0}合成" + Price(wanted.cid, count).text() + "吗？",
-                    {Events::s_reghc, wanted.kind, wanted.cid, count});
+        constexpr int32_t cantUseProduct = 215483;
+        bool canUse = reachLvl(wanted.row().i("tankuang_lvl"), Silently);
+        std::string warning = canUse ? "" : language(cantUseProduct);
+        return Deal{.costs = wanted.costs(count), .note = warning, .isEveryday = true}.asking(
+            "确定花费{0}合成" + Price(wanted.cid, count).text() + "吗？",
+            {Events::s_reghc, wanted.kind, wanted.cid, count});
     }
 };
 
-// The recipes of a kind that are for him.
+// The list with the recipes of a kind. It only has those that are for the player's class and level.
 struct NewHeCheng_1 : zb_hecheng1UI {
     void setData(int32_t kind) {
-        std::vector<std::pair<int32_t, Recipe>> all;
+        std::vector<std::pair<int32_t, Recipe>> recipesWithOrder;
         for (const Value::Field& recipe : HeChengGan::kind(kind).fields())
             if (!ItemUtil::isItemJopOrSex(recipe.key.i()) && reachLvl(recipe.value.i("level"), Silently))
-                all.push_back({recipe.value.i("sort"), {kind, recipe.key.i()}});
-        sortBy(all, [](const auto& entry) { return entry.first; });
-        std::vector<Recipe> sorted;
-        for (const auto& entry : all) sorted.push_back(entry.second);
-        list_hecheng.array<EqhechengItemView>(sorted);
+                recipesWithOrder.push_back({recipe.value.i("sort"), {kind, recipe.key.i()}});
+        sortBy(recipesWithOrder, [](const auto& entry) { return entry.first; });
+        std::vector<Recipe> recipes;
+        for (const auto& [order, recipe] : recipesWithOrder) recipes.push_back(recipe);
+        recipeList.array<EqhechengItemView>(recipes);
     }
 };
 
-// Kinds of things in a column that unfolds, and the recipes of the chosen one.
+// A page for synthesizing items. On the left are the categories: a tapped one unfolds and shows its kinds. On the right
+// are the recipes of the chosen kind.
 template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
+    static constexpr int32_t openFirst = -1;
     std::vector<HeChengGan::Category> categories = HeChengGan::getCHdalei(screen);
     NewHeCheng_1& recipes = part("view1");
-    VBox& column = lei.addChild<VBox>();
-    int32_t openId = 0, chosen = 0;  // 0: none, -1: the first one
+    VBox& column = categoryPanel.addChild<VBox>();
+    int32_t openId = 0;      // the unfolded category; 0 for none, `openFirst` until the page is shown
+    int32_t chosenKind = 0;  // 0 for none
 
     HeChengPage() {
         column.space(6);
@@ -141,16 +155,20 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
                  [this] { doOnce(200, &HeChengPage::showRecipes); });
         addEvent(REFRESH_EQHECHENG_LIST, &HeChengPage::showRecipes);
     }
-    void startOver() override { openId = -1; }
-    void dataSource(const Value&) override { openId < 0 && !categories.empty() ? open(categories[0].id) : show(); }
+    void startOver() override { openId = openFirst; }
+    void dataSource(const Value&) override {
+        if (openId == openFirst && !categories.empty()) toggleCategory(categories[0].id);
+        else show();
+    }
 
-    // A group opens with the first recipe of its first kind, when it has one.
-    static bool checkGroup(int32_t firstKind) {
+    // Whether the player has reached the level for a category. That is the level of the first recipe of its first kind.
+    // If he hasn't, he is told so.
+    static bool checkCategory(int32_t firstKind) {
         for (const Value::Field& recipe : HeChengGan::kind(firstKind).fields())
             if (recipe.value.i("sort") == 1) return HeChengGan::hasLevel(recipe.value, Aloud);
         return true;
     }
-    // A kind opens with its easiest recipe.
+    // Whether the player has reached the lowest level of a kind's recipes. If he hasn't, he is told so.
     static bool checkKind(int32_t kind) {
         const Value* easiest = nullptr;
         for (const Value::Field& recipe : HeChengGan::kind(kind).fields())
@@ -158,37 +176,42 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
         return easiest && HeChengGan::hasLevel(*easiest, Aloud);
     }
 
-    void open(int64_t id) {
-        int32_t first = std::ranges::find(categories, id, &HeChengGan::Category::id)->kinds[0];
-        if (checkGroup(first)) {
+    // Unfolds a category and chooses its first kind, or folds it up again.
+    void toggleCategory(int64_t id) {
+        int32_t firstKind = std::ranges::find(categories, id, &HeChengGan::Category::id)->kinds[0];
+        if (checkCategory(firstKind)) {
             openId = openId == id ? 0 : static_cast<int32_t>(id);
-            if (openId) chosen = checkKind(first) ? first : 0;
+            if (openId) chosenKind = checkKind(firstKind) ? firstKind : 0;
         }
         show();
     }
     void choose(int64_t kind) {
-        if (checkKind(static_cast<int32_t>(kind))) chosen = static_cast<int32_t>(kind);
-        show();  // the tapped button lights up by itself
+        if (checkKind(static_cast<int32_t>(kind))) chosenKind = static_cast<int32_t>(kind);
+        show();  // also if the kind wasn't chosen, because the tapped button has marked itself as selected
     }
 
     void show() {
         column.removeAllChild();
         for (const HeChengGan::Category& category : categories) {
-            int64_t id = category.id;
-            Button& header = addButton("png.comp.btn.btn_tongyong", category.name, 210);
-            click(header, [this, id] { open(id); });
-            addFoldMark(header, category.id == openId);
-            followTishi(header, 184, 0, [all = &category.kinds] { return any(*all, HeChengGan::HeButtonXiao); });
-            for (int32_t kind : category.kinds) {
-                if (category.id != openId) continue;
-                int64_t which = kind;
-                Button& button = addButton("png.comp.btn.btn_yeqian", HeChengGan::nameOf(kind), 190);
-                button.selected(kind == chosen);
-                click(button, [this, which] { choose(which); });
-                followTishi(button, 164, 0, [kind] { return HeChengGan::HeButtonXiao(kind); });
-            }
+            addCategory(category);
+            if (category.id != openId) continue;
+            for (int32_t kind : category.kinds) addKind(kind);
         }
         showRecipes();
+    }
+    void addCategory(const HeChengGan::Category& category) {
+        int64_t id = category.id;
+        Button& header = addButton("png.comp.btn.btn_tongyong", category.name, 210);
+        click(header, [this, id] { toggleCategory(id); });
+        addFoldMark(header, category.id == openId);
+        followTishi(header, 184, 0, [kinds = &category.kinds] { return any(*kinds, HeChengGan::HeButtonXiao); });
+    }
+    void addKind(int32_t kind) {
+        int64_t id = kind;
+        Button& button = addButton("png.comp.btn.btn_yeqian", HeChengGan::nameOf(kind), 190);
+        button.selected(kind == chosenKind);
+        click(button, [this, id] { choose(id); });
+        followTishi(button, 164, 0, [kind] { return HeChengGan::HeButtonXiao(kind); });
     }
     Button& addButton(const char* skin, const std::string& label, double width) {
         auto& button = column.add<Button>(skin, label);
@@ -196,21 +219,21 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
         button.setSize(width, 46);
         return button;
     }
-    void showRecipes() { recipes.setData(chosen); }
+    void showRecipes() { recipes.setData(chosenKind); }
 };
 
-// Only scripts show it, and fill its left list: each ring there has recipes of its own.
+// The page for special rings (特戒). Only scripts open it and fill the list of rings. Each ring has its own recipes.
 struct TejieHechengView : tejie_xin_hechengUI {
     TejieHechengView() {
-        vip_list.selectHandler(then([this](int) { upDateList(); }));
+        ringList.selectHandler(then([this](int) { upDateList(); }));
         upDateList();
     }
     void upDateList() {
-        constexpr int32_t ofFirst = 1001;
-        int32_t kind = ofFirst + std::max(vip_list.selectedIndex(), 0);
+        constexpr int32_t kindOfFirstRing = 1001;
+        int32_t kind = kindOfFirstRing + std::max(ringList.selectedIndex(), 0);
         std::vector<Recipe> recipes;
         for (const Value::Field& recipe : HeChengGan::kind(kind).fields()) recipes.push_back({kind, recipe.key.i()});
-        list_hecheng.array<EqhechengItemView>(recipes);
+        recipeList.array<EqhechengItemView>(recipes);
     }
 };
 
@@ -222,7 +245,7 @@ const Registered<NewHeChengView, SzHeChengView, TejieHechengView, NewHeCheng_1> 
 const OfferMember forScripts[] = {
     {"setData", &NewHeCheng_1::setData},
     {"upDateList", &TejieHechengView::upDateList},
-    {"getTishi", [](EqhechengItemView& row) { return !row.but_hc.disabled(); }},
+    {"getTishi", [](EqhechengItemView& row) { return !row.synthesizeButton.disabled(); }},
 };
 const Offer<&HeChengGan::HeButtonXiao> kinds;
 const OfferAs catalogue[] = {
@@ -238,9 +261,10 @@ const OfferAs catalogue[] = {
      }},
     {"HeChengGan.getCHdalei",
      [] {
-         auto all = HeChengGan::getCHdalei(HeChengGan::Bag), more = HeChengGan::getCHdalei(HeChengGan::Outfits);
-         all.insert(all.end(), more.begin(), more.end());
-         return all;
+         auto categories = HeChengGan::getCHdalei(HeChengGan::Bag);
+         const auto& ofOutfits = HeChengGan::getCHdalei(HeChengGan::Outfits);
+         categories.insert(categories.end(), ofOutfits.begin(), ofOutfits.end());
+         return categories;
      }},
     {"HeChengGan.baghechenrr", Told{[] { return HeChengGan::getCHdalei(HeChengGan::Bag); }}},
     {"HeChengGan.SZ_hechenrr", Told{[] { return HeChengGan::getCHdalei(HeChengGan::Outfits); }}},

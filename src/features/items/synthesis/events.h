@@ -7,7 +7,8 @@
 namespace Events {
 
 inline constexpr EventOf<> r_dhuihuan{"r_dhuihuan"};
-inline constexpr EventOf<int32_t, int32_t, std::optional<int32_t>> s_reghc{"s_reghc"};  // kind, row, count
+// Synthesizes items: the kind of the recipe, the produced item, and the count.
+inline constexpr EventOf<int32_t, int32_t, std::optional<int32_t>> s_reghc{"s_reghc"};
 
 // For scripts.
 inline constexpr EventOf<> achievement_info{"achievement_info"};

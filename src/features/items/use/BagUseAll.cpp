@@ -10,13 +10,13 @@
 
 namespace {
 
-// Everything of the bag that one simply uses up, at once.
+// The window that lists all items in the bag which the player can simply use up, and uses them all at once.
 struct BagUseAll : yijianshiyongUI {
-    ListItemPanel& panel = item_bg.add<ListItemPanel>(
+    ListItemPanel& panel = gridBox.add<ListItemPanel>(
         "baguse", ListItemPanel::Look{.row = 7, .col = 3, .offx = 6, .offy = 4, .listY = 3.3});
 
     BagUseAll() {
-        click(but_goumai, &BagUseAll::useAll);
+        click(useAllButton, &BagUseAll::useAll);
         redrawOn(Events::eqdata_update, &BagUseAll::fill);
     }
     void popup(double alpha) override {
@@ -24,29 +24,34 @@ struct BagUseAll : yijianshiyongUI {
         yijianshiyongUI::popup(alpha);
     }
     void fill() {
-        std::vector<Hooks::Item> all;
-        const auto& store = session<ItemDataManager>();
-        for (const auto& item : store.itemarr())
-            if (item && table("item")[item->cid].b("item_yijianshiyong") && hasReached(item->uselvl) &&
-                !store.isGrey(item->id) && session<ItemUses>().ofUse(*item))
-                all.push_back(item);
-        // What is in a gift needs room, and the rest makes some.
-        std::ranges::stable_partition(all, [](const auto& item) { return table("gamegift")[item->cid].isNull(); });
-        panel.setData(all);
+        std::vector<Hooks::Item> items;
+        for (const auto& item : session<ItemDataManager>().itemarr())
+            if (item && isListed(*item)) items.push_back(item);
+        // Gifts come last: their content needs free slots, which the other items leave.
+        std::ranges::stable_partition(items, [](const auto& item) { return table("gamegift")[item->cid].isNull(); });
+        panel.setData(items);
     }
+    static bool isListed(const PropsVO& item) {
+        bool isSimple = table("item")[item.cid].b("item_yijianshiyong");
+        if (!isSimple || !hasReached(item.uselvl)) return false;
+        return !session<ItemDataManager>().isGrey(item.id) && session<ItemUses>().ofUse(item);
+    }
+    // Uses all listed items, but not more of a kind than help the player.
     void useAll() {
-        std::vector<int32_t> slots;
-        std::map<int32_t, int64_t> left;  // of use, when the piles before are used up
+        constexpr int32_t nothingToUse = 215209;
+        std::vector<int32_t> slotsAndCounts;
+        // How many items of each kind still help the player, when the stacks before are used up.
+        std::map<int32_t, int64_t> usableCounts;
         for (const ListItem& cell : panel.getDataArr()) {
             auto* item = dynamic_cast<const PropsVO*>(cell.data.get());
             if (!item) continue;
-            int64_t& rest = left.try_emplace(item->cid, session<ItemUses>().ofUse(*item)).first->second;
-            auto count = static_cast<int32_t>(std::min<int64_t>(item->counts, rest));
-            rest -= count;
-            if (count) slots.insert(slots.end(), {item->id, count});
+            int64_t& usable = usableCounts.try_emplace(item->cid, session<ItemUses>().ofUse(*item)).first->second;
+            auto count = static_cast<int32_t>(std::min<int64_t>(item->counts, usable));
+            usable -= count;
+            if (count) slotsAndCounts.insert(slotsAndCounts.end(), {item->id, count});
         }
-        if (slots.empty()) AlertCode(215209);
-        else SendEvent(Events::usebagall, slots);
+        if (slotsAndCounts.empty()) AlertCode(nothingToUse);
+        else SendEvent(Events::usebagall, slotsAndCounts);
         close();
     }
 };

@@ -12,23 +12,25 @@
 
 BoughtToUse::BoughtToUse() {
     reply(gotItems, [this](const ItemsCame& push) {
-        for (const CameItem& item : push.items)
-            if (wanted_ && item.item.cid == wanted_) {
-                came_ = std::exchange(wanted_, 0);
-                return doLoop(100, &BoughtToUse::use);
-            }
+        auto isAwaited = [this](const CameItem& came) { return came.item.cid == awaited_; };
+        if (!awaited_ || !any(push.items, isAwaited)) return;
+        bought_ = awaited_;
+        forget();
+        doLoop(100, &BoughtToUse::use);
     });
     failed({buyFromNpc, buyInMall}, [this] { forget(); });
 }
 
 void BoughtToUse::isBuyCId(int32_t cid) {
-    constexpr int untilItOpens = 500;
-    wanted_ = cid;
+    constexpr int openingTime = 500;
+    awaited_ = cid;
     clearTimer(&BoughtToUse::watchShop);
     clearTimer(&BoughtToUse::forget);
-    if (cid) doOnce(untilItOpens, &BoughtToUse::noteShop);
+    if (cid) doOnce(openingTime, &BoughtToUse::noteShop);
 }
 
+// Called when the script has opened the shop, which is then the topmost window. From now on it is checked whether the
+// player has closed it.
 void BoughtToUse::noteShop() {
     auto open = openWindows();
     if (open.empty()) return;
@@ -36,20 +38,22 @@ void BoughtToUse::noteShop() {
     doLoop(250, &BoughtToUse::watchShop);
 }
 
+// When the player has closed the shop, the item may still be on its way for a moment.
 void BoughtToUse::watchShop() {
-    constexpr int toCome = 5000;
+    constexpr int deliveryTime = 5000;
     auto shop = shop_.lock();
     if (shop && shop->scene()) return;
     clearTimer(&BoughtToUse::watchShop);
-    doOnce(toCome, &BoughtToUse::forget);
+    doOnce(deliveryTime, &BoughtToUse::forget);
 }
 
-// Healing potions wait for one another.
+// Uses the bought item when its cooldown is over. Healing potions also share a common cooldown.
 void BoughtToUse::use() {
-    auto& cooling = session<CoolManager>();
-    if (cooling.isCool(came_) || (CoolManager::autoHuifu(came_) && cooling.isCool1())) return;
+    auto& cooldowns = session<CoolManager>();
+    bool isCommonCooldown = CoolManager::autoHuifu(bought_) && cooldowns.isCool1();
+    if (cooldowns.isCool(bought_) || isCommonCooldown) return;
     clearTimer(&BoughtToUse::use);
-    if (auto item = session<ItemDataManager>().getVoByCid(came_)) ItemDataManager::use(item);
+    if (auto item = session<ItemDataManager>().getVoByCid(bought_)) ItemDataManager::use(item);
 }
 
 static const Controller<BoughtToUse> boughtToUse;

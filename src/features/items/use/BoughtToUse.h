@@ -4,20 +4,21 @@
 
 class View;
 
-// Who buys something to use it at once names its kind here, before he buys. Nothing of ours does.
+// Uses an item as soon as the player has bought it. Only scripts need this: before they open a shop, they pass the kind
+// of the item to isBuyCId().
 struct BoughtToUse : BaseControl {
     BoughtToUse();
-    int32_t isBuyCId() const { return wanted_; }
-    // It is forgotten when the purchase has failed, or he has closed the window or the question in which he could buy.
+    int32_t isBuyCId() const { return awaited_; }
+    // 0 cancels it. It is also cancelled when the purchase has failed, or when the player has closed the shop.
     void isBuyCId(int32_t cid);
 
 private:
     void noteShop();
     void watchShop();
-    void forget() { wanted_ = 0; }
+    void forget() { awaited_ = 0; }
     void use();
 
-    std::weak_ptr<View> shop_;
-    int32_t wanted_ = 0;
-    int32_t came_ = 0;  // it is used as soon as it may
+    std::weak_ptr<View> shop_;  // the window in which the player can buy the item
+    int32_t awaited_ = 0;       // the kind of the item that he will buy; 0 for none
+    int32_t bought_ = 0;        // the kind of the bought item, until it is used
 };

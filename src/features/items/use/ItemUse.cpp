@@ -37,22 +37,22 @@ namespace {
 
 using Props = std::shared_ptr<const PropsVO>;
 
-// What is asked about an item that is to be used.
+// An item that the player wants to use, with its rows in the tables.
 struct Wish {
     Props item;
     const Value &row = table("item")[item->cid], &use = table("prop")[item->cid], &effect = use["effect"];
     int32_t cid = item->cid;
 
     bool does(std::string_view name) const { return effect["name"].view() == name; }
-    // It brings levels, and he has reached the last one that it was made for.
+    // The item raises the player's level, but he has already reached the last level for which it was made.
     bool isPastItsLevel() const { return does("up_level") && reachLvl(effect.i("last"), Silently); }
 };
 
-// Activities that some items belong to. They are shown, and the item stays.
+// Items that can be exchanged in an activity. When the player uses such an item, the activity opens. He keeps the item.
 struct ActivityItem {
-    int32_t first, last;
-    const char* panel;
-    int32_t activity;
+    int32_t first, last;  // the ids of the items
+    const char* panel;    // the key of the panel in which the activity is found
+    int32_t activity;     // the number of the activity, or its type if the operator runs it
 };
 using All = XinHuoDongGanS;
 constexpr const char* ofOperator = "moneyactivity";
@@ -71,7 +71,8 @@ bool isOn(const ActivityItem& item) {
         item.panel == ofOperator ? Hooks::runsActivity(item.activity) : session<All>().ActivityHave(item.activity);
     return runs && Hooks::isHaveOpenBut(item.panel);
 }
-// The first activity that runs now. False when the item belongs to none at all.
+// Opens the first running activity for the item. If none is running, the player is told so. Returns false if the item
+// doesn't belong to any activity.
 bool openActivity(int32_t cid) {
     bool belongs = false;
     for (const ActivityItem& item : activityItems) {
@@ -89,11 +90,12 @@ bool isGuildItem(int32_t cid) {
     return cid == ItemConst::hanghuizijin || cid == ItemConst::hanghuizijin1 || cid == ItemConst::hanghuigongxian;
 }
 
-// Takes whatever the player taps to the place where it is of use: a screen, a question, or the server.
+// Decides what happens when the player uses an item: a window opens, the player is asked, or the server gets the
+// command.
 struct ItemUse : BaseControl {
-    // What is used by itself asks nothing.
+    // How many items of a stack are used. Only for `Asked` the player can choose the number. The others are for items
+    // that the game uses by itself.
     enum Amount { Asked, One, All } amount = Asked;
-
     ItemUse() {
         reply(useItem, [](const ItemCount& used) {
             PropsVO item(used.cid);
@@ -101,14 +103,16 @@ struct ItemUse : BaseControl {
             if (auto left = session<ItemUses>().left(item)) ItemUses::tellLeft(item, *left);
         });
     }
-    // What brings points that are seen in windows of their own only.
+    // Tells the player about the points that an item has brought him, if they are only shown in a window of their own.
     static void tellPoints(const ItemCount& used) {
         constexpr std::pair<std::string_view, const char*> kinds[] = {
             {"boss_scroll", "神殿机会"}, {"lunhui", "轮回修为"}, {"skillbook", "熟练度"}};
         const Value &effect = table("prop")[used.cid]["effect"], &value = effect["value"];
-        for (auto [name, points] : kinds)
-            if (effect["name"].view() == name)
-                Prompts::received(points + ("+" + std::to_string(value[1].i(value.i()) * int64_t{used.count})));
+        for (auto [effectName, pointsName] : kinds) {
+            if (effect["name"].view() != effectName) continue;
+            int64_t points = value[1].i(value.i()) * int64_t{used.count};
+            Prompts::received(pointsName + ("+" + std::to_string(points)));
+        }
     }
     void useItself(const Hooks::Item& item, Amount wanted) {
         amount = wanted;
@@ -116,130 +120,153 @@ struct ItemUse : BaseControl {
         amount = Asked;
     }
 
+    // Called when the player taps an item or a skill to use it.
     void usePros(const Hooks::Item& item) {
+        constexpr int32_t isPassive = -1376, isCoolingDown = -1492;
         if (auto skill = std::dynamic_pointer_cast<const SkillVO>(item))
-            return skill->isPassive() ? AlertCode(-1376) : session<FightControl>().setAttackSkill(*skill);
+            return skill->isPassive() ? AlertCode(isPassive) : session<FightControl>().setAttackSkill(*skill);
         auto props = std::dynamic_pointer_cast<const PropsVO>(item);
         if (!props || session<ItemDataManager>().isGrey(props->id)) return;
-        auto& cooling = session<CoolManager>();
-        int32_t cid = props->cid;
-        if (cooling.isCool(cid) || (CoolManager::autoHuifu(cid) && cooling.isCool1())) return AlertCode(-1492);
+        if (hasCooldown(props->cid)) return AlertCode(isCoolingDown);
         auto equip = std::dynamic_pointer_cast<const EquipVO>(props);
-        // Without his word he only puts on what comes off again. An outfit never leaves the wardrobe.
+        // Without an order of the player only equipment is put on that he can take off again. An outfit stays in the
+        // wardrobe for ever.
         if (SpendsNothing::all && (!equip || ItemUtil::isOutfit(equip->part))) return;
-        if (equip && !EqConst::isMajuType(equip->type)) return useEq(equip);
-        if (std::dynamic_pointer_cast<const GemVO>(props)) {
-            if (reachLvl(props->uselvl, Aloud)) UIopenManager::Open({"zb_zhuzao", 2});
-            return;
-        }
-        usePro({props});
+        bool isForMount = equip && EqConst::isMajuType(equip->type);
+        if (equip && !isForMount) useEq(equip);
+        else if (std::dynamic_pointer_cast<const GemVO>(props)) useGem(*props);
+        else usePro({props});
+    }
+    static bool hasCooldown(int32_t cid) {
+        auto& cooldowns = session<CoolManager>();
+        return cooldowns.isCool(cid) || (CoolManager::autoHuifu(cid) && cooldowns.isCool1());
+    }
+    // Gems are put into equipment at the forge.
+    static void useGem(const PropsVO& gem) {
+        constexpr int gemPage = 2;
+        if (reachLvl(gem.uselvl, Aloud)) UIopenManager::Open({"zb_zhuzao", gemPage});
     }
 
-    // The server knows what he has worn before, and may put on again whoever he is now.
+    // Puts equipment on. The client doesn't check whether the player can wear it. The server does that, because he may
+    // put on again what he has worn before with another class or gender.
     void useEq(const std::shared_ptr<const EquipVO>& equip) {
         if (ItemUtil::isSpare(*equip)) return Alert("你已拥有这件时装");
         MessageAlert({wearing, OwnSlot(*equip)}, {.cancel = true});
     }
-    static Asking wearing(const OwnSlot& asked) {
-        auto equip = asEquip(asked.find());
+    // The question before equipment is put on. Only an outfit needs one, if it can still be traded: from the wardrobe
+    // it can't.
+    static Asking wearing(const OwnSlot& slot) {
+        auto equip = asEquip(slot.find());
         if (!equip) return {};
-        bool isForGood = ItemUtil::isOutfit(equip->part) && !equip->bind;
-        return {isForGood ? equip->name + "放入衣橱后不能再交易或送人，确定吗？" : "", {Events::s_addequip, equip}};
+        bool losesTrade = ItemUtil::isOutfit(equip->part) && !equip->bind;
+        return {losesTrade ? equip->name + "放入衣橱后不能再交易或送人，确定吗？" : "", {Events::s_addequip, equip}};
     }
 
-    // The first way that fits is the one.
+    // Uses an item that isn't equipment. There are many kinds of items, and the first rule that fits decides.
     void usePro(const Wish& wish) {
+        constexpr int32_t rebirthNeeded = 100521, levelTooLow = 100524, noGuild = 11306, cantUse = -1404,
+                          hasNoUse = 18068;
         const PropsVO& item = *wish.item;
         if (openActivity(wish.cid)) return;
         if (!hasReached(item.uselvl))
-            return Alert(item.tranLvl() ? language(100521, item.tranLvl()) : language(100524));
+            return Alert(item.tranLvl() ? language(rebirthNeeded, item.tranLvl()) : language(levelTooLow));
         if (wish.cid == ItemConst::Gaiming) return UIopenManager::Open({"gaiming"});
         if (EqConst::isMajuType(item.type)) return wearOnMount(wish);
         if (std::string link = wish.row.s("open"); !link.empty()) return followLink(wish, link);
-        if (isGuildItem(wish.cid) && !myself().familyId) return Alert(language(11306) + language(-1404));
+        if (isGuildItem(wish.cid) && !myself().familyId) return Alert(language(noGuild) + language(cantUse));
         if (wish.does("call_boss")) return callBoss(wish);
         if (ItemUses::isBottle(item.cid)) return openBottle(wish);
         if (ItemUses::treasureGrade(item.cid)) return SendEvent(Events::S_UseCangbaotu, item);
-        if (const Value& place = table("treasure")[item.cid]["pos"]; !place.isNull()) return lead(place);
-        if (wish.effect.isNull()) return alertLanguage(18068);
+        if (const Value& place = table("treasure")[item.cid]["pos"]; !place.isNull()) return walkTo(place);
+        if (wish.effect.isNull()) return alertLanguage(hasNoUse);
         useSome(wish);
     }
 
     void wearOnMount(const Wish& wish) {
-        if (!session<GameStatic>().mcid) alertLanguage(215474);
+        constexpr int32_t noMount = 215474;
+        if (!session<GameStatic>().mcid) alertLanguage(noMount);
         else SendEvent(Events::s_zhuangbeimaju, wish.cid, 0);
     }
+    // Opens the window that belongs to the item. `link` is the key of a panel, or a command for TaskUtil::exeStr().
     void followLink(const Wish& wish, const std::string& link) {
-        bool isOil = wish.cid == 210200082 || wish.cid == 210201082;
-        if (isOil && !wornAt(EqConst::WEAPON)) return AlertCode(-1306);
-        if (link.find(',') == link.npos)
-            UIopenManager::Open({.type = link, .action = MenuParams::OPEN, .tag = Hooks::Item(wish.item)});
+        constexpr int32_t oil = 210200082, superOil = 210201082, weaponNeeded = -1306;
+        bool isOil = wish.cid == oil || wish.cid == superOil;
+        if (isOil && !wornAt(EqConst::WEAPON)) return AlertCode(weaponNeeded);
+        bool isPanel = link.find(',') == link.npos;
+        if (isPanel) UIopenManager::Open({.type = link, .action = MenuParams::OPEN, .tag = Hooks::Item(wish.item)});
         else TaskUtil::exeStr(link, wish.item.get());
     }
-    void lead(const Value& place) {
+    void walkTo(const Value& place) {
         AutoRouteVO spot{.sceneId = place[0].i(), .cell = Cell{place[1].i(), place[2].i()}};
-        UIopenManager::closeDialog("beibao");  // or he would walk behind it
+        UIopenManager::closeDialog("beibao");  // it would hide the player's way
         SendEvent(Events::player_automove, spot, false, false);
     }
     void callBoss(const Wish& wish) {
-        constexpr int32_t firstDungeon = 20000;
-        if (MapUtil::here() >= firstDungeon) return alertLanguage(103121);
+        constexpr int32_t firstDungeon = 20000, notInThisScene = 103121;
+        if (MapUtil::here() >= firstDungeon) return alertLanguage(notInThisScene);
         MessageAlert({usingUp, std::string("将召唤首领。"), OwnSlot(*wish.item), int64_t{1}});
     }
-    // Bottles fill up while the player fights, and are drunk in a window of their own.
+    // Opens the window in which the player drinks a bottle. It must be full, and it must help him.
     void openBottle(const Wish& wish) {
         const PropsVO& item = *wish.item;
         const BottleKind& kind = *BottleKind::find(item.type);
         if (item.exp_qiu < item.item_copper) return alertLanguage(kind.notFull);
         if (!ItemUses::isOfUse(item))
-            return wish.isPastItsLevel() ? MyAlert(215504, synthesize, {.ok = "合成"})
+            return wish.isPastItsLevel() ? MyAlert(levelTooHigh, synthesize, {.ok = "合成"})
                                          : session<ItemUses>().tellWhyNone(item);
         auto full = std::const_pointer_cast<PropsVO>(wish.item);
         session<ItemUses>().*kind.full = full;
         UIopenManager::Open({.type = kind.panel, .action = MenuParams::OPEN, .tag = full});
     }
 
+    // Uses an item, or several of a stack if the server allows that for this kind.
     void useSome(const Wish& wish) {
         const PropsVO& item = *wish.item;
         const auto& uses = session<ItemUses>();
-        int64_t count = std::min<int64_t>(item.batch && amount != One ? item.counts : 1, uses.ofUse(item));
-        OwnSlot asked(item);
-        Order useAll{use, asked, count};
-        if (wish.isPastItsLevel()) return offerSynthesis(asked, count);
+        bool isWholeStack = item.batch && amount != One;
+        int64_t count = std::min<int64_t>(isWholeStack ? item.counts : 1, uses.ofUse(item));
+        OwnSlot slot(item);
+        if (wish.isPastItsLevel()) return offerSynthesis(slot, count);
         if (!count) return uses.tellWhyNone(item);
         int32_t price = wish.does("gamegift") ? table("gamegift")[item.cid]["award"][0].i("gold") : 0;
-        if (price > 0) return MessageAlert({opening, asked, count, price}, {.cancel = true});
-        if (wish.cid == ItemConst::CHUANSONG_CID) return leaveBy({use, asked, int64_t{1}});
+        if (price > 0) return MessageAlert({opening, slot, count, price}, {.cancel = true});
+        if (wish.cid == ItemConst::CHUANSONG_CID) return leaveBy({use, slot, int64_t{1}});
         if (count > 1 && amount == Asked)
-            return session<PiLiangUserAlert>().showPane({use, asked}, wish.item, static_cast<int>(count));
-        useAll();
+            return session<PiLiangUserAlert>().showPane({use, slot}, wish.item, static_cast<int>(count));
+        Order{use, slot, count}();
     }
-    static Asking opening(const OwnSlot& asked, int64_t count, int32_t price) {
-        auto item = asked.find();
+    // The question before the player pays for opening a gift.
+    static Asking opening(const OwnSlot& slot, int64_t count, int32_t price) {
+        auto item = slot.find();
         if (!item) return {};
         std::string words = "确定花费{0}打开" + Price(item->cid, count).text() + "吗？";
-        return paying({MoneyUtil::Yuanbao, price * count}, words, {use, asked, count});
+        return paying({MoneyUtil::Yuanbao, price * count}, words, {use, slot, count});
     }
-    // Who is beyond the level that it leads to gets little or nothing of it.
-    void offerSynthesis(const OwnSlot& asked, int64_t count) {
-        constexpr int32_t levelTooHighText = 215504;
-        if (!count) return MyAlert(levelTooHighText, synthesize, {.ok = language(1016228)});
-        MyAlert({usingUp, language(levelTooHighText), asked, count},
-                {.ok = language(160149), .no = language(1016228), .refused = synthesize});
+    // For an item that was made for lower levels, and now brings the player little or nothing. He can synthesize a
+    // better item from it. If it still brings something, he can also use it.
+    void offerSynthesis(const OwnSlot& slot, int64_t count) {
+        constexpr int32_t synthesizeLabel = 1016228, useLabel = 160149;
+        if (!count) return MyAlert(levelTooHigh, synthesize, {.ok = language(synthesizeLabel)});
+        MyAlert({usingUp, language(levelTooHigh), slot, count},
+                {.ok = language(useLabel), .no = language(synthesizeLabel), .refused = synthesize});
     }
-    static Asking usingUp(const std::string& why, const OwnSlot& asked, int64_t count) {
-        auto item = asked.find();
+    static Asking usingUp(const std::string& why, const OwnSlot& slot, int64_t count) {
+        auto item = slot.find();
         if (!item) return {};
-        return {why + "确定使用" + item->name + "x" + std::to_string(count) + "吗？", {use, asked, count}};
+        return {why + "确定使用" + item->name + "x" + std::to_string(count) + "吗？", {use, slot, count}};
     }
     static void synthesize() { UIopenManager::Open({.type = "beibao", .index = 4, .action = MenuParams::OPEN}); }
-    // By the time he answers there may be less.
-    static void use(const OwnSlot& asked, int64_t count) {
-        if (auto item = asked.find())
-            SendEvent(Events::s_useitem, asked, static_cast<int32_t>(std::min<int64_t>(count, item->counts)));
+    // Sends the command. The stack may have become smaller since the player was asked.
+    static void use(const OwnSlot& slot, int64_t count) {
+        if (auto item = slot.find())
+            SendEvent(Events::s_useitem, slot, static_cast<int32_t>(std::min<int64_t>(count, item->counts)));
     }
+
+    static constexpr int32_t levelTooHigh = 215504;
 };
 
+// The return scroll helps the player unless he already stands in the safe zone of the village. It also helps when his
+// task asks him to use one.
 const OfUse leadsHome(
     "back_city",
     [](const Value&) {

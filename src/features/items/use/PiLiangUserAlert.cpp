@@ -6,31 +6,30 @@
 #include "screens/alerts/Agreed.h"
 #include "script/Offer.h"
 
-static constexpr int32_t enterNumber = 215425;
-
 PiLiangUserAlert::PiLiangUserAlert() {
     closeOther = false;
-    img_item.showTips = false;
+    itemSlot.showTips = false;
     count_.emptied = 1;
-    click(btn_zuidashuliang, [this] { count_.setNum(count_.MaxNum); });
-    click(but_goumai, [this] {
+    click(mostButton, [this] { count_.setNum(count_.MaxNum); });
+    click(okButton, [this] {
         close();
-        Agreed agreed(label_item.text() + text_num.text() + " " + lab_jiage.text());
+        Agreed agreed(nameLabel.text() + countInput.text() + " " + priceLabel.text());
         ok_(count_.getNum());
     });
 }
 
 void PiLiangUserAlert::showPane(CountOrder ok, const std::shared_ptr<const DragVO>& item, int count) {
     price_ = {};
-    lab_name.text("批量使用");
-    but_goumai.label("使用");
+    titleLabel.text("批量使用");
+    okButton.label("使用");
     show(std::move(ok), item, count);
     count_.setNum(count);
 }
 void PiLiangUserAlert::showPane(CountOrder ok, const std::shared_ptr<const DragVO>& item, int count, PriceOf price) {
     price_ = std::move(price);
-    lab_name.text(language(enterNumber));
-    but_goumai.label("合成");
+    constexpr int32_t enterNumber = 215425;
+    titleLabel.text(language(enterNumber));
+    okButton.label("合成");
     show(std::move(ok), item, count);
     count_.setNum(1);
 }
@@ -38,10 +37,10 @@ void PiLiangUserAlert::showPane(CountOrder ok, const std::shared_ptr<const DragV
 void PiLiangUserAlert::show(CountOrder ok, const std::shared_ptr<const DragVO>& item, int count) {
     auto* props = dynamic_cast<const PropsVO*>(item.get());
     ok_ = std::move(ok);
-    label_item.text(props ? ColorUtil::nameOf(*props) : "");
-    img_item.data(item);
+    nameLabel.text(props ? ColorUtil::nameOf(*props) : "");
+    itemSlot.data(item);
     count_.MaxNum = count;
-    lable_shuliang.text(std::to_string(count));
+    ownedLabel.text(std::to_string(count));
     popup();
 }
 std::string PiLiangUserAlert::price() const {
@@ -49,7 +48,7 @@ std::string PiLiangUserAlert::price() const {
     return price.empty() ? "" : "花费" + price;
 }
 
-// For scripts. Who is asked how many to make sees no item.
+// For scripts. Their window for synthesizing items shows no item.
 static CountOrder tell(const Callback& ok) {
     return {[](const Callback& ok, int32_t count) { ok(count); }, ok};
 }

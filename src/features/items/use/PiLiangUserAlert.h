@@ -3,19 +3,21 @@
 #include "piliangsyUI.h"
 #include "screens/widgets/ShopNumControl.h"
 
-// Asks how many of a stack are to be used, at first all of them, or how many of a thing are to be made.
+// The window in which the player chooses how many items of a stack he uses, or how many items he synthesizes. `ok` is
+// called with the number, and `count` is the highest one.
 class PiLiangUserAlert : public piliangsyUI {
 public:
     PiLiangUserAlert();
     using PriceOf = Finished<std::string, int32_t>;
-    void showPane(CountOrder ok, const std::shared_ptr<const DragVO>& item, int count);                 // to use
-    void showPane(CountOrder ok, const std::shared_ptr<const DragVO>& item, int count, PriceOf price);  // to make
+    void showPane(CountOrder ok, const std::shared_ptr<const DragVO>& item, int count);  // for using items
+    // For synthesizing items. `price` returns the price of a number of items as a text.
+    void showPane(CountOrder ok, const std::shared_ptr<const DragVO>& item, int count, PriceOf price);
 
 private:
     void show(CountOrder ok, const std::shared_ptr<const DragVO>& item, int count);
     std::string price() const;
 
-    ShopNumControl count_{but_jia, but_jiang, text_num, then([this] { lab_jiage.text(price()); })};
+    ShopNumControl count_{moreButton, lessButton, countInput, then([this] { priceLabel.text(price()); })};
     CountOrder ok_;
     PriceOf price_;
 };

@@ -9,18 +9,18 @@
 
 namespace {
 
-constexpr int32_t oils[] = {210200082, 210201082};
-constexpr int32_t luckiest = 9;
+constexpr int32_t oil = 210200082, superOil = 210201082;
+constexpr int32_t highestLuck = 9;
 
-// Oil makes the weapon luckier, or not.
+// The window in which the player pours oil over his weapon to raise its luck. The cheap oil can also lower it.
 struct UseZhufuyouMobileView : zhufuyouUI {
     ZhuFuZhiAlert& gains = add<ZhuFuZhiAlert>();
 
     UseZhufuyouMobileView() {
         gains.setPtype(ZhuFuZhiAlert::Luck);
-        gains.setPosition(clip_wuqi.x() + clip_wuqi.width() / 2, clip_wuqi.y());
-        click(but_shiyong, [this] { pour(oils[0]); });
-        click(but_shiyong1, [this] { pour(oils[1]); });
+        gains.setPosition(luckBar.x() + luckBar.width() / 2, luckBar.y());
+        click(useOilButton, [this] { pour(oil); });
+        click(useSuperOilButton, [this] { pour(superOil); });
         redrawOn(Events::eqdata_update, &UseZhufuyouMobileView::opened);
         addEvent(Events::zhufuzhichange, [this](int32_t, int32_t change) {
             showLuck();
@@ -36,22 +36,23 @@ struct UseZhufuyouMobileView : zhufuyouUI {
         return weapon ? weapon->lucky : 0;
     }
     void showOils() {
-        auto show = [](int32_t oil, Basebox& slot, Button& button) {
-            auto count = static_cast<double>(heldOf(oil));
-            slot.show(oil, count);
+        auto show = [](int32_t cid, Basebox& slot, Button& button) {
+            auto count = static_cast<double>(heldOf(cid));
+            slot.show(cid, count);
             button.disabled(count == 0);
         };
-        show(oils[0], item, but_shiyong);
-        show(oils[1], item1, but_shiyong1);
+        show(oil, oilSlot, useOilButton);
+        show(superOil, superOilSlot, useSuperOilButton);
     }
     void showLuck() {
-        clip_wuqi.value(1.0 * luck() / luckiest);
-        clip_xingyun.text(std::to_string(luck()));
+        luckBar.value(1.0 * luck() / highestLuck);
+        luckLabel.text(std::to_string(luck()));
     }
-    void pour(int32_t oil) {
-        auto found = session<ItemDataManager>().getVoByCid(oil);
-        if (found && !ItemUses::isOfUse(*found)) return session<ItemUses>().tellWhyNone(*found);
-        if (found) SendEvent(Events::s_useitem, *found, 1);
+    void pour(int32_t cid) {
+        auto item = session<ItemDataManager>().getVoByCid(cid);
+        if (!item) return;
+        if (ItemUses::isOfUse(*item)) SendEvent(Events::s_useitem, *item, 1);
+        else session<ItemUses>().tellWhyNone(*item);
     }
 };
 

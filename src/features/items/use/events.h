@@ -5,6 +5,6 @@
 
 namespace Events {
 
-inline constexpr EventOf<int32_t, int32_t> zhufuzhichange{"zhufuzhichange"};
+inline constexpr EventOf<int32_t, int32_t> zhufuzhichange{"zhufuzhichange"};  // the weapon's luck, and its change
 
 }  // namespace Events

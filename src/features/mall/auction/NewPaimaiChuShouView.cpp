@@ -17,99 +17,107 @@
 
 namespace {
 
-// Puts something of the bag up for sale, at a price within its limits.
+// The page on which the player offers an item of his bag for sale. He chooses the price within the limits for this
+// item.
 struct NewPaimaiChuShouView : paimaihang_chushou1UI {
-    std::shared_ptr<const PropsVO> chosen;
-    int32_t order = 0;  // of the bag, when he chose it
+    std::shared_ptr<const PropsVO> chosen;  // the item to sell; null for none
+    int32_t orderOfBag = 0;                 // ItemDataManager::order when the item was chosen
     Itembox& slot = add<Itembox>("");
     ListItemPanel& panel =
         add<ListItemPanel>("paimaihang", ListItemPanel::Look{.row = 6, .col = 20, .offx = 10, .offy = 10});
-    ShopNumControl count{btn_jiahao, btn_jianhao, text_number};
+    ShopNumControl count{moreButton, lessButton, countInput};
     BaseControl server_;
-    const std::string hint = lab_wpname.text();
+    const std::string hint = itemLabel.text();
 
     NewPaimaiChuShouView() {
-        slot.setPosition(img_wp.x(), img_wp.y());
+        slot.setPosition(itemImage.x(), itemImage.y());
         slot.isShowTipsBut = false;
         panel.setPosition(540, 56);
         panel.showTips = false;
-        panel.setClickhander(then([this](ListItem* cell) {
-            if (!cell->data) return;
-            UIBase3D* from = panel.getCell(cell->index);
-            if (auto* box = dynamic_cast<Basebox*>(from->getChildByName(std::to_string(cell->data->cid)))) fly(*box);
-            choose(std::dynamic_pointer_cast<const PropsVO>(cell->data));
-        }));
+        panel.setClickhander(then(&NewPaimaiChuShouView::itemClick));
         follow(*this, [this] { return int64_t{price()} * count.getNum(); }).tell([this](int64_t total) {
-            lab_zj.text(std::to_string(total));
+            totalLabel.text(std::to_string(total));
         });
-        listen(text_money, UIEvent::focusIn, [this] { text_money.text(""); });
-        listen(text_money, UIEvent::focusOut, [this] { setPrice(price()); });
-        click(but_chongzhi, [this] { choose(nullptr); });
-        click(but_chushou, &NewPaimaiChuShouView::ask);
+        listen(priceInput, UIEvent::focusIn, [this] { priceInput.text(""); });
+        listen(priceInput, UIEvent::focusOut, [this] { setPrice(price()); });
+        click(resetButton, [this] { choose(nullptr); });
+        click(sellButton, &NewPaimaiChuShouView::ask);
         server_.reply(offerInAuction, *this, &NewPaimaiChuShouView::sold);
         server_.unknown(offerInAuction, *this, [this](const Asked<AuctionOffer>& offer) { sold(offer); });
         redrawOn(Events::fubenfubendata, &NewPaimaiChuShouView::list);
     }
+    void itemClick(ListItem* cell) {
+        if (!cell->data) return;
+        UIBase3D* clicked = panel.getCell(cell->index);
+        if (auto* box = dynamic_cast<Basebox*>(clicked->getChildByName(std::to_string(cell->data->cid)))) fly(*box);
+        choose(std::dynamic_pointer_cast<const PropsVO>(cell->data));
+    }
+    // Shows the icon flying from the bag into the slot for the chosen item.
     void fly(const Basebox& from) const {
         ToolFlyUtlis::flyImgBuySkin(from.icon(), StageObj::toUI(from.devicePlace(0, 0)),
                                     StageObj::toUI(slot.devicePlace(0, 0)));
     }
     void startOver() override { choose(nullptr); }
+    // `seq` can be the slot of an item, which is then chosen.
     void dataSource(const Value& seq) override {
         list();
         if (seq.i()) choose(session<ItemDataManager>().getVobyseq(seq.i()));
     }
-    // He may have chosen another one since.
+    // Clears the page after the sale, unless the player has chosen another item in the meantime.
     void sold(const Asked<AuctionOffer>& offer) {
         if (chosen && chosen->id == offer->seq.told) choose(nullptr);
     }
     void list() {
-        std::vector<Hooks::Item> all;
+        std::vector<Hooks::Item> items;
         for (const auto& item : session<ItemDataManager>().itemarr())
-            if (item && !item->bind && item->price) all.push_back(item);
-        panel.setData(all);
-        // Where it lay another one of its kind may lie by now.
-        bool isSorted = order != session<ItemDataManager>().order;
-        if (chosen && (isSorted || placeOf(keyOf(chosen), all) < 0)) choose(nullptr);
+            if (item && !item->bind && item->price) items.push_back(item);
+        panel.setData(items);
+        // After the bag was sorted, another item of the same kind may lie in the slot.
+        bool wasSorted = orderOfBag != session<ItemDataManager>().order;
+        if (chosen && (wasSorted || placeOf(keyOf(chosen), items) < 0)) choose(nullptr);
     }
 
-    int32_t price() const { return toInt(toNumber(text_money.text())); }
-    // The highest one when he names none.
+    int32_t price() const { return toInt(toNumber(priceInput.text())); }
+    // Sets the price for one item, within the limits of its kind. 0 sets the highest price.
     void setPrice(int32_t wanted) {
-        if (!chosen) return text_money.text("0");
-        const Value& limits = table("item")[chosen->cid]["price"];
+        if (!chosen) return priceInput.text("0");
+        const Value& limits = table("item")[chosen->cid]["price"];  // the highest price, and then the lowest one
         int32_t highest = limits[0].i(), lowest = std::min(limits[1].i(1), highest);
-        text_money.text(std::to_string(std::clamp(wanted ? wanted : highest, lowest, highest)));
-        lab_shangxian.text(std::to_string(lowest) + " - " + std::to_string(highest));
+        priceInput.text(std::to_string(std::clamp(wanted ? wanted : highest, lowest, highest)));
+        priceRangeLabel.text(std::to_string(lowest) + " - " + std::to_string(highest));
     }
+    // Chooses the item to sell. Null chooses none.
     void choose(std::shared_ptr<const PropsVO> item) {
         chosen = std::move(item);
-        order = session<ItemDataManager>().order;
+        orderOfBag = session<ItemDataManager>().order;
         slot.data(chosen);
         if (!chosen) panel.clearSelected();
-        but_chushou.disabled(!chosen);
-        showIf(chosen != nullptr, clip_qianbi1, clip_qianbi2, clip_qianbi3);
-        lab_wpname.text(chosen ? chosen->name : hint);
-        lab_shangxian.text("0");
+        sellButton.disabled(!chosen);
+        showIf(chosen != nullptr, priceCurrencyClip, rangeCurrencyClip, totalCurrencyClip);
+        itemLabel.text(chosen ? chosen->name : hint);
+        priceRangeLabel.text("0");
         if (chosen)
-            for (Clip* clip : {&clip_qianbi1, &clip_qianbi2, &clip_qianbi3}) clip->index(currencyOf(chosen->cid) - 1);
+            for (Clip* clip : {&priceCurrencyClip, &rangeCurrencyClip, &totalCurrencyClip})
+                clip->index(currencyOf(chosen->cid) - 1);
         setPrice(0);
         count.MaxNum = chosen ? static_cast<int>(chosen->counts) : 1;
         count.setNum(count.MaxNum);
     }
 
     void ask() {
+        constexpr int32_t priceIsMissing = 101252;
         setPrice(price());
-        if (price() <= 0) return alertLanguage(101252);
+        if (price() <= 0) return alertLanguage(priceIsMissing);
         MyAlert({selling, OwnSlot(*chosen), price(), count.getNum()});
     }
-    // Of potions he may have drunk some meanwhile.
-    static Asking selling(const OwnSlot& asked, int32_t price, int32_t count) {
-        auto item = asked.find();
+    // The question before the sale. The stack may have become smaller since the player chose the number.
+    static Asking selling(const OwnSlot& slot, int32_t price, int32_t count) {
+        constexpr int32_t askToSell = 215306;
+        auto item = slot.find();
         if (!item) return {};
         count = static_cast<int32_t>(std::min<int64_t>(count, item->counts));
-        return {language(215306, Price(currencyOf(item->cid), price).text(), withReason(*item), count),
-                {Events::s_sellPro, asked, item->cid, price, count}};
+        return {language(askToSell, Price(currencyOf(item->cid), price).text(), withReason(*item), count),
+                {Events::s_sellPro, slot, item->cid, price, count}};
     }
 };
 

@@ -14,35 +14,43 @@ namespace {
 
 const Refusal shelf(Never, {listOwnOffers});
 
-// How long one waits before he cries out something again, and how good it must be.
-int32_t cryPause() { return table("fight_sundry")[16][0].i(300); }
-int32_t cryColor() { return table("fight_sundry")[16][1].i(4); }
+// The player can announce an offer in the chat (吆喝). announcePause() is the time in seconds before he can do it
+// again, and announcedQuality() the lowest quality of such an item.
+const Value& announceRules() {
+    constexpr int32_t row = 16;
+    return table("fight_sundry")[row];
+}
+int32_t announcePause() { return announceRules()[0].i(300); }
+int32_t announcedQuality() { return announceRules()[1].i(4); }
 
+// The row of an own offer, with buttons to announce it and to take it back.
 struct PaiMaiCellList : ListedRow<paimaihang_huojia_itemUI> {
-    const std::string label = btn_yh.label();
-    double cryAgain = 0;  // by the frame clock
+    const std::string usualLabel = announceButton.label();
+    double pauseEnds = 0;  // when the player can announce the offer again, in milliseconds of CacheTimer
 
     PaiMaiCellList() {
-        click(btn_xj, [this] { SendEvent(Events::S_buyPro, shown.offer.item.seq, shown.offer.item.counts, 1); });
-        click(btn_yh, [this] {
-            cryAgain = CacheTimer::GetTimer() + cryPause() * 1000.0;
+        click(takeBackButton,
+              [this] { SendEvent(Events::S_buyPro, shown.offer.item.seq, shown.offer.item.counts, 1); });
+        click(announceButton, [this] {
+            pauseEnds = CacheTimer::GetTimer() + announcePause() * 1000.0;
             Send(cryOutOffer, shown.offer.item.cid);
             tick();
         });
     }
     void dataSource(const Listed& listed) {
-        cryAgain = CacheTimer::GetTimer() + GlobalConfig::daojishi(listed.offer.yaoheTime) * 1000.0;
+        pauseEnds = CacheTimer::GetTimer() + GlobalConfig::daojishi(listed.offer.yaoheTime) * 1000.0;
         ListedRow::dataSource(listed);
     }
     void tick() override {
         ListedRow::tick();
-        auto wait = static_cast<int32_t>((cryAgain - CacheTimer::GetTimer()) / 1000);
-        btn_yh.label(wait > 0 ? DateUtil::getPeriodTimes4(wait) : label);
-        btn_yh.disabled(wait > 0 || !shown.item || shown.item->color < cryColor());
+        auto secondsLeft = static_cast<int32_t>((pauseEnds - CacheTimer::GetTimer()) / 1000);
+        bool isPause = secondsLeft > 0;
+        announceButton.label(isPause ? DateUtil::getPeriodTimes4(secondsLeft) : usualLabel);
+        announceButton.disabled(isPause || !shown.item || shown.item->color < announcedQuality());
     }
 };
 
-// What the player sells himself.
+// The page with the player's own offers (货架).
 struct NewPaimaihangHuoJiaView : paimaihang_huojiaUI {
     BaseControl server_;
 
@@ -50,20 +58,23 @@ struct NewPaimaihangHuoJiaView : paimaihang_huojiaUI {
         server_.reply(listOwnOffers, *this, &NewPaimaihangHuoJiaView::returnData);
         server_.reply(buyFromAuction, *this, &NewPaimaihangHuoJiaView::sendList);
         server_.refused(buyFromAuction, *this, [this] { sendList(); });
-        auto earned = [] { return std::pair(myself().gift, MoneyUtil::haveMoenyNum(MoneyUtil::Yuanbao)); };
-        follow(*this, earned).tell([this](const auto&) { ask(); });  // somebody may have bought it
-        follow(*this, [this] { return std::ranges::count_if(offers_, &Listed::isOver); }).tell([this](auto over) {
-            if (over) ask();
+        // When the player's money changes, somebody may have bought an item. When the time of an offer is over, the
+        // server removes it.
+        auto money = [] { return std::pair(myself().gift, MoneyUtil::haveMoenyNum(MoneyUtil::Yuanbao)); };
+        follow(*this, money).tell([this](const auto&) { ask(); });
+        auto countEnded = [this] { return std::ranges::count_if(offers_, &Listed::isOver); };
+        follow(*this, countEnded).tell([this](auto count) {
+            if (count) ask();
         });
     }
     void dataSource(const Value&) override { ask(); }
-    void ask() { doOnce(50, &NewPaimaihangHuoJiaView::sendList); }  // once for all that has changed
+    void ask() { doOnce(50, &NewPaimaihangHuoJiaView::sendList); }  // only one request for several changes
     void sendList() { SendEvent(Events::s_paimaimy); }
     void returnData(const ListingPage<true>& page) {
         offers_.clear();
         for (const auto& listing : page.listings) offers_.emplace_back(listing);
-        lab_wu.visible(offers_.empty());
-        list_goumai.array<PaiMaiCellList>(offers_);
+        nothingImage.visible(offers_.empty());
+        offerList.array<PaiMaiCellList>(offers_);
     }
 
 private:
@@ -71,6 +82,6 @@ private:
 };
 
 const Registered<NewPaimaihangHuoJiaView> newPaimaihangHuoJiaView;
-const OfferRow<PaiMaiCellList, ToldOffer> ownRow;
+const OfferRow<PaiMaiCellList, ScriptOffer> ownRow;
 
 }  // namespace

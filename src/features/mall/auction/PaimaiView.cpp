@@ -5,22 +5,26 @@
 
 namespace {
 
-// The auction house: what others sell, what the player could sell, and what he does sell.
+// The auction house (拍卖行). Its three tabs are for buying, for selling, and for the player's own offers.
 struct PaimaiView : paimaihangUI {
     TabPane& tab = add<TabPane>(then(&PaimaiView::selected));
 
     PaimaiView() {
         tab.setPosition(24, 106);
-        tab.additem(but_goumai, "PaimaibuyView");
-        tab.additem(but_chushou, "NewPaimaiChuShouView");
-        tab.additem(btn_hj, "NewPaimaihangHuoJiaView");
+        tab.additem(buyTabButton, "PaimaibuyView");
+        tab.additem(sellTabButton, "NewPaimaiChuShouView");
+        tab.additem(shelfTabButton, "NewPaimaihangHuoJiaView");
     }
     void opened() override { tab.setindex(index, true); }
-    // A tip sends the item along that is to be sold, and the chat the name of what is wanted.
+    // The window can be opened for an item that the player wants to sell, or for the name of an item that he wants to
+    // buy. Then the page gets the item's slot or the name.
     void selected(int) {
         auto* item = std::any_cast<ItemTag>(&tag);
         auto* name = std::any_cast<std::string>(&tag);
-        tab.getSelectComponent()->dataSource(item && item->pro ? Value(item->pro->id) : name ? Value(*name) : Value());
+        Value wanted;
+        if (name) wanted = Value(*name);
+        if (item && item->pro) wanted = Value(item->pro->id);
+        tab.getSelectComponent()->dataSource(wanted);
         tag.reset();
     }
 };

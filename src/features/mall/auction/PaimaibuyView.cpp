@@ -25,18 +25,22 @@ namespace {
 
 const Refusal offers(Never, {browseAuction});
 
-constexpr int32_t sorts[] = {-6, 6, -3, 3};
+// The numbers by which the server knows the rows of `orderComboBox`: price up, price down, time up, time down.
+constexpr int32_t orders[] = {-6, 6, -3, 3};
+// The parts of the equipment, in the order of their names in the text `partNames`.
 constexpr int32_t parts[] = {1, 2, 3, 4, 6, 8, 9, 11};
 
-std::vector<std::string> namesOf(int32_t text) {
-    std::vector<std::string> all;
-    for (size_t i = 0; !languageList(text, i).empty(); ++i) all.push_back(languageList(text, i));
-    return all;
+// Returns all words of a text with several words.
+std::vector<std::string> wordsOf(int32_t text) {
+    std::vector<std::string> words;
+    for (size_t i = 0; !languageList(text, i).empty(); ++i) words.push_back(languageList(text, i));
+    return words;
 }
 
-// The auction house's talk with the server.
+// Sends the commands of the auction house.
 struct PaimaiControl : BaseControl {
-    AuctionQuery query{0, 0, sorts[0], 1, 0, 6};  // what he looks for
+    // The category, the order and so on that the player has chosen.
+    AuctionQuery query{.index = orders[0], .page = 1, .PagLen = 6};
 
     PaimaiControl() {
         addEvent(Events::s_paimaiAll, [this] {
@@ -45,7 +49,9 @@ struct PaimaiControl : BaseControl {
         addEvent(Events::s_paimaibyname, [this](const std::string& name) {
             if (!isShown()) con.Send(searchAuction, searchFor(name));
         });
+        // the player's own offers: the first 100 of them
         addEvent(Events::s_paimaimy, [this] { con.Send(listOwnOffers, int32_t{0}, int32_t{1}, int32_t{100}); });
+        // selling and buying
         addEvent(Events::s_sellPro, [this](const OwnSlot& item, int32_t cid, int32_t price, int32_t count) {
             con.Send(offerInAuction, AuctionOffer{cid, item.of(count), price, count});
         });
@@ -59,10 +65,10 @@ struct PaimaiControl : BaseControl {
     AuctionSearch searchFor(const std::string& name) const {
         return {name, query.index, 1, query.TypeIndex, query.TypeIndex > 1 ? 0 : query.lvlPai, query.PagLen};
     }
-    static bool isShown() { return UIopenManager::isOpen("paimaihang"); }  // then the list itself asks
+    static bool isShown() { return UIopenManager::isOpen("paimaihang"); }  // then the page sends the request itself
 };
 
-// As the mall asks: how many, and for how much.
+// Opens the window of the mall, in which the player chooses how many items he buys.
 void askToBuy(const Listed& listed) {
     if (!listed.item) return;
     ShopVo offer;
@@ -74,17 +80,18 @@ void askToBuy(const Listed& listed) {
     Hooks::buyFrom(offer, {buy, listed.offer.item.seq});
 }
 
+// The row of an offer that the player can buy.
 struct PaiMaiBuyList : ListedRow<paimaihang_goumai_itemUI> {
     PaiMaiBuyList() {
-        click(but_shuaxin2, [this] { askToBuy(shown); });
+        click(buyButton, [this] { askToBuy(shown); });
     }
     void dataSource(const Listed& listed) {
         ListedRow::dataSource(listed);
-        showIf(listed.item != nullptr, but_goumai);
+        showIf(listed.item != nullptr, pinButton);
     }
 };
 
-// All offers of a kind, or those of a name.
+// The request for the list: either for a category, or for a name.
 struct Wanted : std::variant<AuctionQuery, AuctionSearch> {
     using variant::variant;
     void turn(int page, int rows) {
@@ -92,96 +99,112 @@ struct Wanted : std::variant<AuctionQuery, AuctionSearch> {
     }
     void send() const {
         auto& con = session<PaimaiControl>().con;
-        if (auto* all = std::get_if<AuctionQuery>(this)) con.Send(browseAuction, *all);
+        if (auto* category = std::get_if<AuctionQuery>(this)) con.Send(browseAuction, *category);
         else con.Send(searchAuction, std::get<AuctionSearch>(*this));
     }
 };
 
-// Everybody's offers, by kind, name and price.
+// The page with the offers of all players. On the left the player chooses a category. He can also search for a name.
 struct PaimaibuyView : paimaihang_goumaiUI {
+    enum Category { AllItems, Potions, Equipment };  // packages can have more of them, which unfold like Equipment
     AuctionQuery& query = session<PaimaiControl>().query;
     BaseControl server_;
-    PagedList<PaiMaiBuyList, Listed, Wanted> offers{list_goumai, then([](const Wanted& wanted) { wanted.send(); })};
-    int openKind = 0;
+    PagedList<PaiMaiBuyList, Listed, Wanted> offers{offerList, then([](const Wanted& wanted) { wanted.send(); })};
+    int openCategory = AllItems;
     Panel& column = add<Panel>();
-    VBox& kinds = column.addChild<VBox>();
-    const std::string hint = name_input.text();
-    std::string ledTo, sought;  // the names that a link in the chat was for, and that the list is for
+    VBox& categories = column.addChild<VBox>();
+    const std::string hint = nameInput.text();
+    std::string linkedName;    // the name for which the page was opened, for example by a link in the chat
+    std::string searchedName;  // the name for which the list was requested; "" for a category
 
     PaimaibuyView() {
-        showIf(false, view_n1, view_n2, view_n3, btnbox);
-        column.setPosition(view_n1.x(), view_n1.y());
+        showIf(false, firstHeaderView, secondHeaderView, thirdHeaderView, categoryList);
+        column.setPosition(firstHeaderView.x(), firstHeaderView.y());
         column.setSize(252, 428);
         column.vScrollBarSkin("1");
-        kinds.space(4);
-        btn_dengji.labels(language(215408));
-        btn_dengji.selectedIndex(0);
-        btn_dengji.selectHandler(then([](int sort) { SendEvent(Events::s_paimailvlpai, sort); }));
-        addEvent(Events::s_paimailvlpai, [this](int32_t sort) {
-            if (btn_dengji.selectedIndex() != sort) return btn_dengji.selectedIndex(sort);
-            query.index = sorts[std::clamp(sort, 0, 3)];
+        categories.space(4);
+        orderComboBox.labels(language(orderNames));
+        orderComboBox.selectedIndex(0);
+        orderComboBox.selectHandler(then([](int row) { SendEvent(Events::s_paimailvlpai, row); }));
+        addEvent(Events::s_paimailvlpai, [this](int32_t row) {
+            if (orderComboBox.selectedIndex() != row) return orderComboBox.selectedIndex(row);
+            query.index = orders[std::clamp(row, 0, 3)];
             ask();
         });
         addEvent(Events::s_paimaiAll, &PaimaibuyView::ask);
         addEvent(Events::s_paimaibyname, &PaimaibuyView::search);
-        check_gm.clickHandler(then(&PaimaibuyView::ask));
-        click(but_ss, &PaimaibuyView::find);
-        listen(name_input, UIEvent::focusIn, [this] { name_input.text(""); });
-        listen(name_input, UIEvent::focusOut, [this] {
-            if (name_input.text().empty()) name_input.text(hint);
+        ownClassCheckBox.clickHandler(then(&PaimaibuyView::ask));
+        click(searchButton, &PaimaibuyView::find);
+        listen(nameInput, UIEvent::focusIn, [this] { nameInput.text(""); });
+        listen(nameInput, UIEvent::focusOut, [this] {
+            if (nameInput.text().empty()) nameInput.text(hint);
         });
         server_.reply(browseAuction, *this, &PaimaibuyView::came<AuctionQuery>);
         server_.reply(searchAuction, *this, &PaimaibuyView::came<AuctionSearch>);
         server_.refused(searchAuction, *this, [this](int32_t, const Asked<AuctionSearch>& asked) { came({}, asked); });
         server_.reply(buyFromAuction, *this, [this] { offers.again(); });
-        server_.refused(buyFromAuction, *this, [this] { offers.again(); });  // somebody was faster
+        server_.refused(buyFromAuction, *this, [this] { offers.again(); });  // somebody else may have bought it
     }
+    // `wanted` can be the name of an item, for which the page then searches.
     void dataSource(const Value& wanted) override {
         if (wanted.kind() == Value::Text) {
-            sought = wanted.s();
-            ledTo = sought;
-            name_input.text(ledTo);
+            searchedName = wanted.s();
+            linkedName = searchedName;
+            nameInput.text(linkedName);
         }
-        showKinds();
-        sought.empty() ? ask() : search(sought);
+        showCategories();
+        if (searchedName.empty()) ask();
+        else search(searchedName);
     }
     void startOver() override {
-        if (name_input.text() == ledTo) name_input.text(hint);  // he didn't type it himself
-        ledTo.clear();
-        sought.clear();
-        openKind = query.TypeIndex = query.MinIndex = 0;
+        bool isTyped = nameInput.text() != linkedName;
+        if (!isTyped) nameInput.text(hint);
+        linkedName.clear();
+        searchedName.clear();
+        openCategory = AllItems;
+        query.TypeIndex = query.MinIndex = 0;
     }
 
-    void choose(int64_t kind) {
-        openKind = openKind == kind && kind > 1 ? 0 : static_cast<int>(kind);  // the first two have nothing to fold
-        query.TypeIndex = openKind > 1 ? 1 : openKind == 1 ? 2 : 0;
+    // Chooses a category. If it is already open, it is folded up, and all items are listed.
+    void choose(int64_t category) {
+        bool canFold = category >= Equipment;
+        openCategory = openCategory == category && canFold ? AllItems : static_cast<int>(category);
+        // The server has other numbers for the categories.
+        constexpr int32_t all = 0, equipment = 1, potions = 2;
+        query.TypeIndex = equipment;
+        if (openCategory == AllItems) query.TypeIndex = all;
+        if (openCategory == Potions) query.TypeIndex = potions;
         choosePart(0);
     }
-    void choosePart(int64_t place) {
-        query.MinIndex = openKind > 1 ? parts[place] : 0;
-        showKinds();
+    // Chooses a part of the equipment, by its index in `parts`.
+    void choosePart(int64_t index) {
+        query.MinIndex = openCategory >= Equipment ? parts[index] : 0;
+        showCategories();
         ask();
     }
-    void showKinds() {
-        kinds.removeAllChild();
-        auto names = namesOf(215411);
+    void showCategories() {
+        categories.removeAllChild();
+        auto names = wordsOf(categoryNames);
         for (size_t i = 0; i < names.size(); ++i) {
-            auto kind = static_cast<int64_t>(i);
-            auto& button = addButton(kinds, names[i], 230, kind == openKind, then([this, kind] { choose(kind); }));
-            if (kind < 2) continue;
-            addFoldMark(button, kind == openKind);
-            if (kind != openKind) continue;
-            auto parts = namesOf(kind == 2 ? 215407 : 215409);
-            HBox* pair = nullptr;
-            for (size_t j = 0; j < std::min(parts.size(), std::size(::parts)); ++j) {
-                if (j % 2 == 0) {
-                    pair = &kinds.add<HBox>();
-                    pair->space(kinds.space());
-                }
-                auto place = static_cast<int64_t>(j);
-                addButton(*pair, parts[j], 113, query.MinIndex == ::parts[j],
-                          then([this, place] { choosePart(place); }));
+            auto category = static_cast<int64_t>(i);
+            bool isOpen = category == openCategory;
+            auto& button = addButton(categories, names[i], 230, isOpen, then([this, category] { choose(category); }));
+            if (category < Equipment) continue;
+            addFoldMark(button, isOpen);
+            if (isOpen) showParts(wordsOf(category == Equipment ? partNames : gradeNames));
+        }
+    }
+    // Adds the buttons for the parts of the equipment, two in each row.
+    void showParts(const std::vector<std::string>& names) {
+        HBox* row = nullptr;
+        for (size_t i = 0; i < std::min(names.size(), std::size(parts)); ++i) {
+            if (i % 2 == 0) {
+                row = &categories.add<HBox>();
+                row->space(categories.space());
             }
+            auto index = static_cast<int64_t>(i);
+            bool isChosen = query.MinIndex == parts[i];
+            addButton(*row, names[i], 113, isChosen, then([this, index] { choosePart(index); }));
         }
     }
     static Button& addButton(LayoutBox& box, const std::string& label, double width, bool isChosen, Callback tapped) {
@@ -193,32 +216,35 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         return button;
     }
 
-    // By the name that stands in the field, if there is one.
+    // Searches for the name that the player has typed. Without one it lists the category.
     void find() {
-        std::string name = name_input.text();
-        name.empty() || name == hint ? ask() : search(FilterText::getFilterStr(name));
+        std::string name = nameInput.text();
+        if (name.empty() || name == hint) ask();
+        else search(FilterText::getFilterStr(name));
     }
-    int32_t ownClass() const { return check_gm.selected() ? myself().faction : 0; }  // 0 is any
+    int32_t chosenClass() const { return ownClassCheckBox.selected() ? myself().faction : 0; }  // 0 for all classes
     void ask() {
-        sought.clear();
-        query.lvlPai = ownClass();
+        searchedName.clear();
+        query.lvlPai = chosenClass();
         offers.begin(query);
     }
     void search(const std::string& name) {
-        sought = name;
-        query.lvlPai = ownClass();
+        searchedName = name;
+        query.lvlPai = chosenClass();
         offers.begin(session<PaimaiControl>().searchFor(name));
     }
     template <class Query> void came(const ListingPage<false>& page, const Asked<Query>& asked) {
-        if (offers.came(asked.value, {page.listings.begin(), page.listings.end()}, page.total))
-            lab_wu.visible(!page.total);
+        bool isShown = offers.came(asked.value, {page.listings.begin(), page.listings.end()}, page.total);
+        if (isShown) nothingImage.visible(!page.total);
     }
+
+    static constexpr int32_t categoryNames = 215411, partNames = 215407, gradeNames = 215409, orderNames = 215408;
 };
 
 const Registered<PaimaibuyView> page;
-const OfferRecord<ToldOffer> newOffer("PaiVo");
-const OfferAs asks("PaiMaiBuyQueRen.ShowB", [](ToldOffer offer) { askToBuy(offer); });
-const OfferRow<PaiMaiBuyList, ToldOffer> othersRow;
+const OfferRecord<ScriptOffer> newOffer("PaiVo");
+const OfferAs asks("PaiMaiBuyQueRen.ShowB", [](ScriptOffer offer) { askToBuy(offer); });
+const OfferRow<PaiMaiBuyList, ScriptOffer> othersRow;
 const Controller<PaimaiControl> deals;
 
 }  // namespace

@@ -6,11 +6,11 @@
 
 namespace Events {
 
-inline constexpr EventOf<int32_t> s_paimailvlpai{"s_paimailvlpai"};  // the order
+inline constexpr EventOf<int32_t> s_paimailvlpai{"s_paimailvlpai"};  // sorts the offers: the row of the ComboBox
 inline constexpr EventOf<> s_paimaimy{"s_paimaimy"};
 inline constexpr EventOf<OwnSlot, int32_t, int32_t, int32_t> s_sellPro{"s_sellPro"};  // item, cid, price, count
 
-// For scripts: as he has looked last, or for a name.
+// For scripts: request the offers again, or those with a name.
 inline constexpr EventOf<> s_paimaiAll{"s_paimaiAll"};
 inline constexpr EventOf<std::string> s_paimaibyname{"s_paimaibyname"};
 

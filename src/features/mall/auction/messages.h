@@ -3,16 +3,18 @@
 #include "gamedata/OwnSlot.h"
 #include "net/Message.h"
 
-// Offers lie in slots of their own, behind all that the player has: else they would pass for what is there.
+// The slots of auctioned items have numbers above all slots of the player. So an offer isn't mistaken for one of his
+// own items.
 constexpr int32_t offerSlots = 1'000'000'000;
 
+// An offer in the auction house.
 struct PaiVo {
-    int32_t Moeny = 0, timer = 0;  // for one of them, and the seconds that are left
-    std::string name;              // who sells it
-    int32_t yaoheTime = 0;         // the second from which on it may be cried out again
-    ItemRecord item;               // its slot is the listing's id
+    int32_t Moeny = 0, timer = 0;  // the price of one item, and the seconds until the offer ends
+    std::string name;              // the seller
+    int32_t yaoheTime = 0;         // when the seller may announce it in the chat again, in seconds
+    ItemRecord item;               // its slot is the id of the offer
 };
-// What others sell, or what the player sells, with the time of the last cry.
+// A page of a list of offers. Only the player's own offers are sent with their `yaoheTime`.
 template <bool own> struct ListingPage {
     struct Listing : PaiVo {
         template <class Stream> void body(Stream& s) {
@@ -22,10 +24,12 @@ template <bool own> struct ListingPage {
         }
     };
     std::vector<Listing> listings;
-    int32_t total = 0, page = 0;
+    int32_t total = 0, page = 0;  // the length of the whole list, and the number of this page
 };
 inline constexpr Command<ListingPage<true>(int32_t, int32_t page, int32_t length)> listOwnOffers{102913};
 
+// Asks for the offers of a category. The fields are the category, the part of the equipment, the order (see
+// PaimaibuyView.cpp), the page, the class of the player (0 for any), and the number of rows on a page.
 struct AuctionQuery {
     int32_t TypeIndex = 0, MinIndex = 0, index = 0, page = 0, lvlPai = 0, PagLen = 0;
 
@@ -37,6 +41,7 @@ struct AuctionQuery {
 };
 inline constexpr Command<ListingPage<false>(AuctionQuery)> browseAuction{102910};
 
+// Asks for the offers whose name contains a text. The other fields are those of AuctionQuery.
 struct AuctionSearch {
     std::string name;
     int32_t index = 0, page = 0, TypeIndex = 0, lvlPai = 0, PagLen = 0;
@@ -49,8 +54,10 @@ struct AuctionSearch {
 };
 inline constexpr Command<ListingPage<false>(AuctionSearch)> searchAuction{102914};
 
+// Buys an offer of another player, or takes back one of the player's own.
 struct AuctionDeal {
-    int32_t takesBack = 0, id = 0, count = 0, TypeIndex = 0, MinIndex = 0;
+    int32_t takesBack = 0;  // 1 to take it back
+    int32_t id = 0, count = 0, TypeIndex = 0, MinIndex = 0;
 };
 inline constexpr Command<void(AuctionDeal)> buyFromAuction{102911};
 
@@ -61,4 +68,4 @@ struct AuctionOffer {
 };
 inline constexpr Command<void(AuctionOffer)> offerInAuction{102912};
 
-inline constexpr Command<void(int32_t cid)> cryOutOffer{102915};
+inline constexpr Command<void(int32_t cid)> cryOutOffer{102915};  // announces an offer of the player in the chat

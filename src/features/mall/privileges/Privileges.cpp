@@ -23,35 +23,42 @@ namespace {
 const Refusal privileges(Silent, {Events::s_vipdata});
 const ScriptNews<std::vector<int32_t>, std::map<int32_t, int32_t>> statesCame("allvipinfo_data", Events::sendVipData);
 
+// A line in the list of advantages.
 struct PerkLine : VIP_tequanUI {
-    void dataSource(const std::string& line) { lab_tequan.text(line); }
+    void dataSource(const std::string& line) { perkLabel.text(line); }
 };
 
 }  // namespace
 
 Privileges::Privileges() {
+    // VIP levels and their rewards
     addEvent(Events::s_getVipAward, [this](int32_t level) { con.Send(claimVipReward, level - 1); });
     reply(Events::s_vipdata, [this](const VipStates& states) {
         vip = states;
-        vipThen_ = myself().vip;
+        levelOfStates_ = myself().vip;
         SendEvent(Events::sendVipData, vip.taken, bossObj());
         SendEvent(Events::zuoshangvip1);
     });
     reply(claimVipReward, [] { SendEvent(Events::s_vipdata); });
+    // the levels of the privileges (特权), which depend on the bought ingots
     reply(Events::s_tequandata, [this](const PrivilegeStates& states) {
         privilege = states;
         session<GameStatic>().chongzhiNum = states.total;
         SendEvent(Events::updateTeQuanData, privilege.total, privilege.taken);
-        if (!std::exchange(ischonzhi, true)) SendEvent(Events::s_fistchongzhitequan);
+        if (!ischonzhi) {
+            ischonzhi = true;
+            SendEvent(Events::s_fistchongzhitequan);
+        }
         SendEvent(Events::zuoshangvip1);
     });
     reply(Events::s_tequanaward, [] { SendEvent(Events::s_tequandata); });
+    // gift packs for VIP levels
     reply(Events::sendvip_libaoinfo, [this](const std::vector<int32_t>& bought) {
         gifts_ = bought;
         SendEvent(Events::viplibaotishi);
     });
     addEvent(Events::zuoshangvip1, &Privileges::askForGifts);
-    // He may have bought more.
+    // When the player has more ingots he may have bought them, which can raise the level of his privileges.
     follow(*this, [] { return myself().yb; }).tell([](auto) { SendEvent(Events::s_tequandata); });
     follow(*this, [] { return myself().vip; }).tell([](auto) { SendEvent(Events::s_vipdata); });
     follow(*this, [this] { return nextVip(); }).tell([](const std::optional<VipStep>& step) {
@@ -59,10 +66,10 @@ Privileges::Privileges() {
     });
 }
 
-// Only who is a VIP for good may buy them.
+// Asks which gift packs the player has bought. Only a permanent VIP can buy them, not one whose VIP level is on trial.
 void Privileges::askForGifts() {
-    constexpr int32_t none = -1;
-    if (myself().vip > 0 && !myself().vipLeftTime) con.Send(Events::sendvip_libaoinfo, none);
+    constexpr int32_t buysNothing = -1;
+    if (myself().vip > 0 && !myself().vipLeftTime) con.Send(Events::sendvip_libaoinfo, buysNothing);
 }
 
 int32_t Privileges::kills(int32_t boss) const { return fieldOf(vip.kills, boss, &BossKills::boss, &BossKills::count); }
@@ -73,14 +80,16 @@ std::map<int32_t, int32_t> Privileges::bossObj() const {
     return kills;
 }
 
-// Nothing below the level from which on it is shown, nor before the server has told what counts for the new one.
+// Empty if the scroll beside the portrait shouldn't change: the player's level is too low for it, or his VIP level has
+// just changed, and the kills for the next one haven't been received yet.
 std::optional<Privileges::VipStep> Privileges::nextVip() const {
-    if (vipThen_ != myself().vip) return {};
+    if (levelOfStates_ != myself().vip) return {};
     if (!hasReached(TaskDataManager::getTaskacceptLvl(TaskDataManager::Vip_Task))) return {};
     int32_t level = session<UserData>().vipNum();
-    const Value &next = table("VIP")["vip_item"][level], &boss = next["boss_num"];
+    const Value& next = table("VIP")["vip_item"][level];
     if (next.isNull()) return VipStep{};
-    return VipStep{true, level, kills(boss[0].i()), boss[1].i(), DateUtil::kfDayNum()};
+    int32_t boss = next["boss_num"][0].i(), needed = next["boss_num"][1].i();
+    return VipStep{true, level, kills(boss), needed, DateUtil::kfDayNum()};
 }
 
 bool Privileges::hasVipReward() const {
@@ -88,10 +97,13 @@ bool Privileges::hasVipReward() const {
     return !me.vipLeftTime && me.vip > 0 && isOpen(vip.taken, me.vip);
 }
 
+// A gift pack can be bought when the free reward of its level was taken.
 bool Privileges::hasGift() const {
     if (*fristLi || myself().vipLeftTime) return false;
-    for (int32_t level = 1; level <= myself().vip; ++level)
-        if (!isOpen(vip.taken, level) && isVipCanBuy(level)) return true;
+    for (int32_t level = 1; level <= myself().vip; ++level) {
+        bool isRewardTaken = !isOpen(vip.taken, level);
+        if (isRewardTaken && isVipCanBuy(level)) return true;
+    }
     return false;
 }
 
@@ -101,15 +113,15 @@ bool Privileges::hasPrivilegeReward() const {
 }
 
 void showPerks(List& list, const std::string& lines) {
-    std::vector<std::string> all;
-    for (std::string_view line : split(lines, ',')) all.emplace_back(line);
-    list.array<PerkLine>(all);
+    std::vector<std::string> perks;
+    for (std::string_view line : split(lines, ',')) perks.emplace_back(line);
+    list.array<PerkLine>(perks);
 }
 
-// It may count for him.
-static const OnFight fallen(1, [](Animal& who, int64_t, int64_t hp) {
+// When the boss for the next VIP level has died, the kill may count for the player. So the client asks for the number.
+static const OnFight bossDied(1, [](Animal& target, int64_t, int64_t hp) {
     const Value& next = table("VIP")["vip_item"][session<UserData>().vipNum()];
-    if (hp <= 0 && who.data().cid == next["boss_num"][0].i()) SendEvent(Events::s_vipdata);
+    if (hp <= 0 && target.data().cid == next["boss_num"][0].i()) SendEvent(Events::s_vipdata);
 });
 static const Controller<Privileges> privilegesRow;
 static const RedDot dots[] = {

@@ -12,7 +12,8 @@
 class UIBase3D;
 class List;
 
-// What the player has taken of what VIP levels and privileges bring.
+// Which rewards of his VIP levels and of his privileges the player has already taken. A VIP level is reached by killing
+// bosses, and the level of the privileges by buying ingots.
 class Privileges : public BaseControl {
 public:
     Privileges();
@@ -24,33 +25,38 @@ public:
     VipStates vip;
     PrivilegeStates privilege;
 
-    static bool isOpen(const std::vector<int32_t>& states, int32_t level) {  // levels count from 1
+    // Whether the player hasn't taken the reward of this level yet. `states` has 1 for each taken one, from level 1 on.
+    static bool isOpen(const std::vector<int32_t>& states, int32_t level) {
         size_t i = static_cast<size_t>(level - 1);
         return i >= states.size() || !states[i];
     }
+    // How often the player has killed a boss, and the numbers for all bosses by their ids.
     int32_t kills(int32_t boss) const;
-    std::map<int32_t, int32_t> bossObj() const;  // of each boss
+    std::map<int32_t, int32_t> bossObj() const;
+    // Whether the player hasn't bought the gift pack of this VIP level yet. False until the server has sent the list.
     bool isVipCanBuy(int32_t level) const { return gifts_ && isOpen(*gifts_, level); }
-    // Something waits for the player.
+    // Whether the player can take the reward of his VIP level, buy a gift pack, or take the reward of his privileges.
+    // The buttons that lead there then have a red dot.
     bool hasVipReward() const;
     bool hasGift() const;
     bool hasPrivilegeReward() const;
-    Today<bool> fristLi;     // he has seen that there are gifts, and doesn't want to be told again today
-    bool ischonzhi = false;  // the channel knows how much he has bought
+    Today<bool> fristLi;     // the player has seen today that he can buy a gift pack, so it has no red dot any more
+    bool ischonzhi = false;  // the event "s_fistchongzhitequan" was sent
 
 private:
-    // What the next level takes, for the scroll beside the portrait, which also counts the days until it is offered.
+    // What the player needs for the next VIP level. The scroll beside his portrait shows it.
     struct VipStep {
-        bool isThere = false;
-        int32_t level = 0, kills = 0, needed = 0, day = 0;
+        bool isThere = false;  // false when he has the highest level
+        int32_t level = 0, kills = 0, needed = 0;
+        int32_t day = 0;  // the day of the server, so that the scroll is updated each day
         bool operator==(const VipStep&) const = default;
     };
     std::optional<VipStep> nextVip() const;
     void askForGifts();
 
-    int32_t vipThen_ = 0;                        // his level when the server told last
-    std::optional<std::vector<int32_t>> gifts_;  // bought, by VIP level from the first; nothing until the server tells
+    int32_t levelOfStates_ = 0;                  // the player's VIP level when `vip` was received
+    std::optional<std::vector<int32_t>> gifts_;  // 1 for each bought gift pack, from VIP level 1 on
 };
 
-// Fills a list with the lines of a text, which has "," between them.
+// Fills a list with the advantages of a level. `lines` are separated by ",".
 void showPerks(List& list, const std::string& lines);

@@ -7,30 +7,31 @@
 
 namespace {
 
-// What the player has for what he buys, and for the bosses that he has killed.
+// The window of the VIP levels and privileges (特权). The other tabs are for buying ingots and for special offers.
 struct QuanLiView : vipUI {
     enum Tab { OfPrivileges, OfVip, Recharge, Cards, Sponsor };
     TabPane& tab = add<TabPane>();
 
     QuanLiView() {
         tab.setPosition(20, 112);
-        tab.additem(btn_duihuan, "TequanView");
-        tab.additem(but_1, "vipView");
-        tab.additem(btn_chongzhi);  // hidden: nobody sells ingots here
-        tab.additem(btn_04, "XinTouZiLiCaiView");
-        tab.additem(btn_zanzhu, "ZanZhuChongzhiView");
+        tab.additem(privilegesTabButton, "TequanView");
+        tab.additem(vipTabButton, "vipView");
+        tab.additem(rechargeTabButton);  // it stays hidden, because the game sells no ingots
+        tab.additem(cardsTabButton, "XinTouZiLiCaiView");
+        tab.additem(sponsorTabButton, "ZanZhuChongzhiView");
     }
-    // One asks for a tab by its number, or for an activity of the last one by its id.
+    // `index` is a tab, or the id of an activity on the last tab.
     void opened() override {
         tab.refreashButton();
         tab.setindex(index == Recharge ? OfPrivileges : std::clamp<int>(index, OfPrivileges, Sponsor), true);
         auto* group = dynamic_cast<ActivityGroupPage*>(tab.getSelectComponent());
         if (group && index > Sponsor) group->showGroup(index);
     }
-    // Whoever has seen that there are gifts isn't told again today.
+    // When the player has opened the window, the gift packs have no red dot any more until tomorrow.
     void close(const std::string& type = {}) override {
         vipUI::close(type);
-        if (auto& states = session<Privileges>(); states.hasGift()) *states.fristLi = true;
+        auto& privileges = session<Privileges>();
+        if (privileges.hasGift()) *privileges.fristLi = true;
     }
 };
 

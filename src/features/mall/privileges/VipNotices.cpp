@@ -17,54 +17,58 @@ void openTab(Tab tab) {
     if (!UIopenManager::isOpen("quanli")) UIopenManager::Open({"quanli", tab, MenuParams::OPEN});
 }
 
-// Another VIP level, and what it brings. It comes in the middle of a fight: above it, and only for a moment.
+// The message that the player has reached a VIP level. It stands above the fight and closes by itself.
 struct VipAlert : vipshengjitishiUI {
     VipAlert() {
         popupCenter(false);
-        click(btn_qianwang, [] { UIopenManager::Open({"quanli", OfVip, MenuParams::OPEN}); });
-        click(but_guanbi, [this] { close("close"); });
+        click(vipButton, [] { UIopenManager::Open({"quanli", OfVip, MenuParams::OPEN}); });
+        click(closeButton, [this] { close("close"); });
     }
     void show() override {
-        constexpr int toRead = 6000;
-        standInColumn(*this, Rank::Gain, Anchor::Near, 113);
+        constexpr int readingTime = 6000;
+        constexpr double aboveFights = 113;
+        standInColumn(*this, Rank::Gain, Anchor::Near, aboveFights);
         if (!takeTurn(Turn::News, then(&VipAlert::show), this)) return;
         closeOther = false;
         vipshengjitishiUI::show();
-        whenRead(*this, toRead, then([this] { close(); }));
-        int32_t level = myself().vip;
-        clip_yishengji2.text("恭喜成为VIP" + std::to_string(level));
+        whenRead(*this, readingTime, then([this] { close(); }));
+        fill(myself().vip);
+    }
+    void fill(int32_t level) {
+        constexpr int combatPower = 3;  // an index in the list of attributes
+        titleLabel.text("恭喜成为VIP" + std::to_string(level));
         const Value& row = table("VIP")["vip_item"][level - 1];
-        showIf(!row.isNull(), vip_zhanli, vip_list);
-        vip_zhanli.text("VIP战斗力 +" + row["property"][3].s());
-        showPerks(vip_list, row.s("xxx"));
+        showIf(!row.isNull(), powerLabel, perkList);
+        powerLabel.text("VIP战斗力 +" + row["property"][combatPower].s());
+        showPerks(perkList, row.s("xxx"));
     }
 };
 
-// A level to try for a while: its beginning and its end.
+// The player can have a VIP level on trial for some time. These two windows open when it begins and when it ends.
 struct VipTiYanStart : viptieyanUI {
     VipTiYanStart() {
-        click(lab_chengweivip, [] { openTab(OfVip); });
+        click(vipButton, [] { openTab(OfVip); });
     }
 };
 struct VipTiYanJieShu : viptiyanjieshuUI {
     VipTiYanJieShu() {
         closeOther = false;
-        click(but_vip, [this] {
+        click(vipButton, [this] {
             openTab(OfPrivileges);
             close("ok");
         });
     }
-    // The time runs out whatever he is doing.
+    // The trial can end during a fight. Then the window waits.
     void show() override {
         if (takeTurn(Turn::News, then(&VipTiYanJieShu::show), this, !isInFight())) viptiyanjieshuUI::show();
     }
 };
 
-// Something asks for a higher level.
+// The window for a player who wants to use something that needs a higher VIP level.
 struct VipTishiView : chengweivipUI {
     VipTishiView() {
         closeOther = false;
-        click(but_vip, [this] {
+        click(vipButton, [this] {
             close("ok");
             UIopenManager::Open({"quanli", OfVip, MenuParams::OPEN});
         });

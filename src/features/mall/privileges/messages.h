@@ -8,13 +8,13 @@ struct BossKills {
     int32_t boss = 0, count = 0;
 };
 struct VipStates {
-    std::vector<int32_t> taken;  // the reward of each level, from the first: 1 once it was taken
+    std::vector<int32_t> taken;  // for each VIP level from 1 on: 1 if its reward was taken
     std::vector<BossKills> kills;
 };
 struct PrivilegeStates {
-    int32_t total = 0;           // ingots bought so far
-    std::vector<int32_t> taken;  // as above
-    // What can be recharged, and how this list is to be read.
+    int32_t total = 0;           // how many ingots the player has bought so far
+    std::vector<int32_t> taken;  // for each level of the privileges from 1 on: 1 if its reward was taken
+    // The amounts that the player can buy, and a number that tells scripts how to read them.
     std::vector<int32_t> chongzhiDatarr{};
     int32_t chongzhiType = 0;
 };

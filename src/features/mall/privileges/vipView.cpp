@@ -20,104 +20,122 @@
 namespace {
 
 const Value& vipLevels() { return table("VIP")["vip_item"]; }
-// Not one that is lent: who tries it sees what makes it his own.
+// The player's permanent VIP level, without one that he has on trial.
 int32_t ownLevel() { return session<UserData>().vipNum(); }
 
+// The button of a VIP level. It has a red dot if the player can take the reward or buy the gift pack.
 struct zuoButList : VIP_libao_listUI {
     void dataSource(int32_t level) {
         auto& states = session<Privileges>();
-        but_vip.label("VIP " + std::to_string(level));
-        bool waits = Privileges::isOpen(states.vip.taken, level);
-        bool gift = !waits && !*states.fristLi && states.isVipCanBuy(level);
-        showTishi(but_vip, level <= ownLevel() && (waits || gift), but_vip.width() - 24, -2);
+        levelButton.label("VIP " + std::to_string(level));
+        bool hasReward = Privileges::isOpen(states.vip.taken, level);
+        bool hasGift = !hasReward && !*states.fristLi && states.isVipCanBuy(level);
+        showTishi(levelButton, level <= ownLevel() && (hasReward || hasGift), levelButton.width() - 24, -2);
     }
 };
 
-// The VIP levels: what each brings, which boss leads to it, its reward, and then a gift to buy.
+// The page of the VIP levels. For the chosen level it shows the advantages, the boss that the player has to kill for
+// it, and the reward. When he has taken the reward, he can buy a gift pack.
 class vipView : public VIP_libaoUI {
 public:
     vipView() {
-        power_.scale(vip_zhanli.height() / 40);
-        vip_list.scrollBar()->setTishiClip(clip_la);
-        btnbox.selectHandler(then([this](int32_t index) {
+        power_.scale(powerClip.height() / 40);
+        perkList.scrollBar()->setTishiClip(moreClip);
+        levelList.selectHandler(then([this](int32_t index) {
             if (index >= 0) setData(index + 1);
         }));
-        click(btn_lq, [this] {
-            if (!Privileges::isOpen(states_.vip.taken, shown_)) return buy();
-            best_ = 0;  // from here to the next reward
-            SendEvent(Events::s_getVipAward, shown_);
-        });
-        click(btn_boss, [this] {
+        click(claimButton, &vipView::claim);
+        click(bossButton, [this] {
             UIopenManager::Open({.type = "yongzhezhilu", .action = MenuParams::OPEN, .tag = row()["boss_num"][0].i()});
         });
+        // The server has sent which rewards the player has taken, or which gift packs he has bought.
         addEvent(Events::sendVipData, &vipView::fill);
         addEvent({Events::zuoshangvip1, Events::viplibaotishi}, [this] {
-            btnbox.refresh();
+            levelList.refresh();
             setData(shown_);
         });
     }
-    void startOver() override { best_ = 0; }
+    void startOver() override { suggested_ = 0; }
     void addedToStage() override {
         SendEvent(Events::s_vipdata);
         fill();
     }
 
 private:
-    // Shows the highest level whose reward waits, or else the next one to reach, until the player chooses another.
+    void claim() {
+        if (!Privileges::isOpen(states_.vip.taken, shown_)) return buy();
+        suggested_ = 0;  // afterwards the page shows the next level with a reward
+        SendEvent(Events::s_getVipAward, shown_);
+    }
+    // Fills the list of levels. The page suggests the highest level whose reward the player can take, or else the next
+    // level. It stays at another level that he has chosen himself.
     void fill() {
-        auto count = static_cast<int32_t>(vipLevels().size()), own = ownLevel(), best = own + 1;
-        std::vector<int32_t> all;
+        auto count = static_cast<int32_t>(vipLevels().size());
+        int32_t suggested = ownLevel() + 1;
+        std::vector<int32_t> levels;
         for (int32_t level = 1; level <= count; ++level) {
-            all.push_back(level);
-            if (level <= own && Privileges::isOpen(states_.vip.taken, level)) best = level;
+            levels.push_back(level);
+            if (level <= ownLevel() && Privileges::isOpen(states_.vip.taken, level)) suggested = level;
         }
-        btnbox.array<zuoButList>(all);
-        bool isChosen = best_ && shown_ != best_;
-        best_ = best > count ? 1 : best;
-        int32_t level = isChosen ? shown_ : best_;
-        btnbox.selectedIndex(level - 1);
+        levelList.array<zuoButList>(levels);
+        bool hasChosen = suggested_ && shown_ != suggested_;
+        suggested_ = suggested > count ? 1 : suggested;
+        int32_t level = hasChosen ? shown_ : suggested_;
+        levelList.selectedIndex(level - 1);
         setData(level);
     }
     void setData(int32_t level) {
-        constexpr int32_t way = 215404;
+        constexpr int combatPower = 3;  // an index in the list of attributes
         shown_ = level;
-        const Value& boss = row()["boss_num"];
-        bool isReached = level <= ownLevel(), isTaken = !Privileges::isOpen(states_.vip.taken, level);
-        bool hasGift = isTaken && states_.isVipCanBuy(level);
-        vip_sj.index(level);
-        power_.text(std::to_string(row()["property"][3].i()));
-        showPerks(vip_list, row().s("xxx"));
-        int32_t needed = boss[1].i(), killed = isReached ? needed : states_.kills(boss[0].i());
-        lab_tj.text(language(way, needed, table("robot")[boss[0].i()].s("name"),
-                             std::to_string(killed) + "/" + std::to_string(needed)));
-        showIf(isReached, yidacheng);
-        showIf(!isReached, btn_boss);
-        btn_boss.disabled(level != ownLevel() + 1);
-
-        lab_biaoti.text(isTaken ? "等级礼包" : "等级奖励");
-        setAwaditem(items_, row()[isTaken ? "vip_item" : "award_item"], row()[isTaken ? "vip_num" : "award_num"]);
-        lab_pc.text(row()["xianjia"][1].s() + "元宝");
-        base_price.text("原价" + row()["yuanjia"][1].s() + "元宝");
-        btn_lq.label(isTaken ? "购买" : "领取");
-        btn_lq.disabled(!isTaken && !isReached);
-        ObjFilterUtil::showEffect(btn_lq, !isTaken && isReached);
-        showIf(hasGift, lab_pc, base_price);
-        showIf(!isTaken || hasGift, btn_lq);
-        showIf(isTaken && !hasGift, yigoumai);
+        levelClip.index(level);
+        power_.text(std::to_string(row()["property"][combatPower].i()));
+        showPerks(perkList, row().s("xxx"));
+        showCondition();
+        showReward();
+    }
+    // Shows how often the player has killed the boss for this level.
+    void showCondition() {
+        constexpr int32_t killBoss = 215404;
+        bool isReached = shown_ <= ownLevel();
+        int32_t boss = row()["boss_num"][0].i(), needed = row()["boss_num"][1].i();
+        int32_t killed = isReached ? needed : states_.kills(boss);
+        conditionLabel.text(language(killBoss, needed, table("robot")[boss].s("name"),
+                                     std::to_string(killed) + "/" + std::to_string(needed)));
+        showIf(isReached, reachedImage);
+        showIf(!isReached, bossButton);
+        bossButton.disabled(shown_ != ownLevel() + 1);
+    }
+    // Shows the reward of this level, or the gift pack when the reward was taken.
+    void showReward() {
+        bool isReached = shown_ <= ownLevel(), isTaken = !Privileges::isOpen(states_.vip.taken, shown_);
+        bool hasGift = isTaken && states_.isVipCanBuy(shown_);
+        rewardTitleLabel.text(isTaken ? "等级礼包" : "等级奖励");
+        if (isTaken) setAwaditem(items_, row()["vip_item"], row()["vip_num"]);
+        else setAwaditem(items_, row()["award_item"], row()["award_num"]);
+        priceLabel.text(giftPrice().s() + "元宝");
+        usualPriceLabel.text("原价" + row()["yuanjia"][1].s() + "元宝");
+        claimButton.label(isTaken ? "购买" : "领取");
+        claimButton.disabled(!isTaken && !isReached);
+        ObjFilterUtil::showEffect(claimButton, !isTaken && isReached);
+        showIf(hasGift, priceLabel, usualPriceLabel);
+        showIf(!isTaken || hasGift, claimButton);
+        showIf(isTaken && !hasGift, boughtImage);
     }
     void buy() {
-        constexpr int32_t trialText = 18038114;
-        if (myself().vipLeftTime) return alertLanguage(trialText);
-        Price price(MoneyUtil::Yuanbao, row()["xianjia"][1].i());
+        constexpr int32_t notOnTrial = 18038114;
+        if (myself().vipLeftTime) return alertLanguage(notOnTrial);
+        Price price(MoneyUtil::Yuanbao, giftPrice().i());
         std::string pack = "VIP" + std::to_string(shown_) + "礼包";
         MyAlert({paying, price, "确定花费{0}购买" + pack + "吗？", Order(Events::sendvip_libaoinfo, shown_ - 1)});
     }
     const Value& row() const { return vipLevels()[shown_ - 1]; }
+    const Value& giftPrice() const { return row()["xianjia"][1]; }  // in ingots
 
     Privileges& states_ = session<Privileges>();
-    BaseBoxpanel& items_ = addOver<BaseBoxpanel>(item1, 6, 1);
-    ClipText& power_ = addOver<ClipText>(vip_zhanli);
-    int32_t shown_ = 1, best_ = 0;
+    BaseBoxpanel& items_ = addOver<BaseBoxpanel>(rewardPlaceholder, 6, 1);
+    ClipText& power_ = addOver<ClipText>(powerClip);
+    int32_t shown_ = 1;      // the shown level
+    int32_t suggested_ = 0;  // the level that the page has suggested; 0 before the first time
 };
 
 const Registered<vipView> vipPage;

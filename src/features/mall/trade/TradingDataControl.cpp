@@ -21,16 +21,17 @@
 
 namespace {
 
-const Refusal trade(Never, {takeBackFromTrade});  // what lay there when the trade ended may be gone already
+// When a trade ends, the client takes all offered items back. The server may have returned them already, so a refusal
+// isn't shown.
+const Refusal trade(Never, {takeBackFromTrade});
 
-constexpr int farthest = 8;  // cells
-
-// Asks others for a trade, and answers them.
+// Sends requests for trades, and asks the player when another player wants to trade with him.
 struct TradingDataControl : BaseControl {
-    TradePartner partner{}, asking{};
-    int64_t question = 0;                    // the last one that was asked
-    bool isAsked = false;                    // it stands there
-    int32_t bagIndex = -1, bagItemNum = -1;  // what he has offered last, and how many, for scripts
+    TradePartner partner{};                  // the player with whom a trade is running
+    TradePartner asking{};                   // the player who wants to trade
+    int64_t question = 0;                    // the number of the last question, see ask()
+    bool isAsked = false;                    // the question is shown
+    int32_t bagIndex = -1, bagItemNum = -1;  // the slot and the count of the last offered item, for scripts
 
     TradingDataControl() {
         addEvent(Events::addTradingItem, [this](const OwnSlot& item, int32_t count) {
@@ -42,158 +43,182 @@ struct TradingDataControl : BaseControl {
         });
         addEvent(Events::S_DueCancel_Trading, [] { UIopenManager::closeDialog("jiaoyi"); });
         addEvent(SmallMaps::minmapdelthing, [this](const std::string& id) {
-            if (id == SmallMaps::idOf({AnKind::T_THING, partner.id})) SendEvent(Events::S_DueCancel_Trading);
+            bool isPartner = id == SmallMaps::idOf({AnKind::T_THING, partner.id});
+            if (isPartner) SendEvent(Events::S_DueCancel_Trading);
         });
-        reply(Events::s_jiaoyi, [](const TradePartner&) { alertLanguage(10232); });
+        reply(Events::s_jiaoyi, [](const TradePartner&) { alertLanguage(requestSent); });
         reply(tradeBegan, [this](const TradePartner& other) {
-            if (!isAsked || other.id != asking.id) {
-                asking = other;
-                ask();
-            }
+            if (isAsked && other.id == asking.id) return;
+            asking = other;
+            ask();
         });
         reply(answerTrade, [this](const TradeAnswer& answer) {
-            if (!answer.refused) begin(answer);
-            else if (Dialog* window = isAsked ? shownMessageAlert() : nullptr) window->close();  // he is gone
+            if (!answer.refused) return begin(answer);
+            Dialog* window = isAsked ? shownMessageAlert() : nullptr;  // the other player has left
+            if (window) window->close();
         });
         reply(tradeAsked, [this](const TradeAnswer& answer) {
-            if (answer.refused) alertLanguage(10229);
+            if (answer.refused) alertLanguage(requestRefused);
             else begin(answer);
         });
         refused(offerInTrade, [](int32_t, Asked<int32_t> seq, Asked<int32_t>) {
             auto& offering = session<ItemDataManager>().offering;
-            if (auto refused = std::ranges::find(offering, seq.value); refused != offering.end())
-                offering.erase(refused);
+            auto refusedItem = std::ranges::find(offering, seq.value);
+            if (refusedItem != offering.end()) offering.erase(refusedItem);
         });
-        reply(tradeDone, [] {
-            if (UIopenManager::isOpen("jiaoyi")) end(10230);
+        reply(tradeCancelled, [] {
+            if (UIopenManager::isOpen("jiaoyi")) end(isCancelled);
         });
-        reply(tradeBroken, [] { end(10231); });
+        reply(tradeCompleted, [] { end(isCompleted); });
     }
-    // Whatever closes the question but a yes is a no, for which the other one waits. A further question closes it as
-    // well; a no would be the answer to that one. A yes ends the trade that runs.
+    // Asks the player whether he wants to trade. The other player waits for an answer, so closing the question in any
+    // way except with "yes" refuses the trade. But when the question is only replaced by the one of another player,
+    // nothing is sent: the server would take it for the answer to the new question. With a yes the player leaves the
+    // trade that is running.
     void ask() {
+        constexpr int32_t agreeLabel = 10066;
         if (!isAsked && !takeTurn(Turn::Question, then(&TradingDataControl::ask))) return;
-        int64_t mine = ++question;
-        auto trading = [](const std::string& name) -> Asking {
-            auto agree = [] {
-                UIopenManager::closeDialog("jiaoyi");
-                Send(answerTrade, int32_t{0});
-            };
-            return {language(10228, Html(name).markup), agree};
-        };
-        MessageAlert({trading, asking.name}, {.ok = language(10066), .cancel = true});
-        shownMessageAlert()->closeHandler(then([this, mine](const std::string& type) {
-            if (mine != question) return;
+        ++question;
+        int64_t thisQuestion = question;
+        MessageAlert({trading, asking.name}, {.ok = language(agreeLabel), .cancel = true});
+        shownMessageAlert()->closeHandler(then([this, thisQuestion](const std::string& type) {
+            if (thisQuestion != question) return;
             isAsked = false;
             if (type != "ok") con.Send(answerTrade, int32_t{1});
         }));
         isAsked = true;
     }
+    static Asking trading(const std::string& name) {
+        constexpr int32_t askToTrade = 10228;
+        auto agree = [] {
+            UIopenManager::closeDialog("jiaoyi");
+            Send(answerTrade, int32_t{0});
+        };
+        return {language(askToTrade, Html(name).markup), agree};
+    }
     void begin(const TradeAnswer& answer) {
         partner = answer.partner;
-        // Both may have asked: then one yes is enough.
-        if (asking.id == partner.id) {
-            leaveTurn(then(&TradingDataControl::ask));
-            if (std::exchange(isAsked, false)) {
-                ++question;
-                shownMessageAlert()->close();
-            }
-        }
+        if (asking.id == partner.id) forgetQuestion();
         UIopenManager::Open({.type = "jiaoyi", .action = MenuParams::OPEN});
+    }
+    // Both players may have asked each other. When one of them has agreed, the other question is closed.
+    void forgetQuestion() {
+        leaveTurn(then(&TradingDataControl::ask));
+        if (!isAsked) return;
+        isAsked = false;
+        ++question;  // so that closing it sends no answer
+        shownMessageAlert()->close();
     }
     static void end(int32_t text) {
         if (Dialog* window = UIopenManager::getDiaog("jiaoyi")) window->close("nosend");
         alertLanguage(text);
     }
+
+    static constexpr int32_t requestRefused = 10229, isCancelled = 10230, isCompleted = 10231, requestSent = 10232;
 };
 
+// A row with an offered item.
 struct TradingItemView : jiaoyi_listUI {
     void dataSource(const std::shared_ptr<const PropsVO>& item) {
-        img_wp.data(item);
-        lab_name.text(item->name);
+        itemSlot.data(item);
+        nameLabel.text(item->name);
     }
 };
 
-// What both put in, and what is left in the bag. Whatever changes, both have to agree again.
+// The window in which two players trade. It shows the items and the ingots that each of them offers, and the player's
+// bag. When an offer changes, both players have to agree again.
 struct TradingView : jiaoyiUI {
-    using Offers = std::map<int32_t, ItemDataManager::Item>;  // by their slots
+    using Offers = std::map<int32_t, ItemDataManager::Item>;  // offered items by their slots in the trade
     BaseControl server_;
-    Offers own, others;
+    Offers ownOffers, partnerOffers;
     ListItemPanel& bag =
-        grid.add<ListItemPanel>("jiaoyi", ListItemPanel::Look{.row = 5, .col = 5, .offx = 10, .offy = 10});
+        bagBox.add<ListItemPanel>("jiaoyi", ListItemPanel::Look{.row = 5, .col = 5, .offx = 10, .offy = 10});
 
     TradingView() {
-        showIf(false, suoding1, suoding2);
-        addEvent(Events::add_trading_item, [this](const ItemUpdateVO& change) { put(own, change); });
-        addEvent(Events::delete_trading_item, [this](const ItemUpdateVO& change) { take(own, change); });
-        addEvent(Events::other_add_trading_item, [this](const ItemUpdateVO& change) { put(others, change); });
-        addEvent(Events::other_delete_trading_item, [this](const ItemUpdateVO& change) { take(others, change); });
+        showIf(false, ownReadyLabel, partnerReadyLabel);
+        // Either player has offered an item, or has taken one back.
+        addEvent(Events::add_trading_item, [this](const ItemUpdateVO& change) { put(ownOffers, change); });
+        addEvent(Events::delete_trading_item, [this](const ItemUpdateVO& change) { take(ownOffers, change); });
+        addEvent(Events::other_add_trading_item, [this](const ItemUpdateVO& change) { put(partnerOffers, change); });
+        addEvent(Events::other_delete_trading_item,
+                 [this](const ItemUpdateVO& change) { take(partnerOffers, change); });
         addEvent(Events::refresh_bag, [this] { bag.refresh(); });
         redrawOn(Events::eqdata_update, &TradingView::redraw);
-        server_.reply(Events::tradingMsg, *this, [this] { showIf(!suoding2.visible(), suoding1); });
-        server_.reply(tradeLocked, *this, [this] { showIf(!suoding1.visible(), suoding2); });
+        // Either player has agreed. When both have, the trade is over.
+        server_.reply(Events::tradingMsg, *this, [this] { showIf(!partnerReadyLabel.visible(), ownReadyLabel); });
+        server_.reply(tradeLocked, *this, [this] { showIf(!ownReadyLabel.visible(), partnerReadyLabel); });
         server_.reply(newTradeMoney, *this,
-                      [this](const TradeMoney& money) { lab_jinbi.text(std::to_string(money.ingots)); });
-        click(but_jiaoyi, [this] {
-            bool isAnything = !own.empty() || !others.empty() || ingots() || theirIngots();
-            if (!isAnything) return Alert("双方都还没有放入物品");
+                      [this](const TradeMoney& money) { partnerIngotsLabel.text(std::to_string(money.ingots)); });
+        click(agreeButton, [this] {
+            bool isEmpty = ownOffers.empty() && partnerOffers.empty() && !ingots() && !theirIngots();
+            if (isEmpty) return Alert("双方都还没有放入物品");
             MessageAlert([] { return session<TradingView>().agreeing(); }, {.cancel = true});
         });
-        listen(text_jinbi, UIEvent::change, [this] {
-            if (ingots() > myself().yb) text_jinbi.text(std::to_string(myself().yb));
+        listen(ingotsInput, UIEvent::change, [this] {
+            if (ingots() > myself().yb) ingotsInput.text(std::to_string(myself().yb));
         });
-        listen(text_jinbi, UIEvent::focusOut,
+        listen(ingotsInput, UIEvent::focusOut,
                [this] { SendEvent(Events::add_Trading_money, 0, static_cast<int32_t>(ingots())); });
     }
-    int64_t ingots() const { return static_cast<int64_t>(toNumber(text_jinbi.text())); }
-    int64_t theirIngots() const { return static_cast<int64_t>(toNumber(lab_jinbi.text())); }
-    // Also in the middle of a trade, when another day begins.
+    int64_t ingots() const { return static_cast<int64_t>(toNumber(ingotsInput.text())); }
+    int64_t theirIngots() const { return static_cast<int64_t>(toNumber(partnerIngotsLabel.text())); }
+    // Also called during a trade, when a new day begins and the open windows are shown again.
     void show() override {
+        constexpr int farthestPartner = 8;  // cells; when he is farther away, the trade ends
         const TradePartner& partner = session<TradingDataControl>().partner;
-        lab_myname.text(myself().nickname);
-        lab_hename.text(partner.name);
-        yb_lab.text(std::to_string(myself().yb));
+        ownLabel.text(myself().nickname);
+        partnerLabel.text(partner.name);
+        ownedIngotsLabel.text(std::to_string(myself().yb));
         session<ItemDataManager>().jiaoyi = true;
         redraw();
         jiaoyiUI::show();
-        UIopenManager::addDisclose(partner.id, "jiaoyi", farthest);
+        UIopenManager::addDisclose(partner.id, "jiaoyi", farthestPartner);
     }
+    // Ends the trade. Without a `type` the game has closed the window, because the partner has left or the connection
+    // was lost. With "nosend" the server has ended the trade, so that it needs no command.
     void close(const std::string& type) override {
         if (!isPopup()) return;
-        if (type.empty()) Alert("交易已中断");  // not by him: one of them has gone, or his line was cut
+        if (type.empty()) Alert("交易已中断");
         session<ItemDataManager>().jiaoyi = false;
         session<ItemDataManager>().tradeEnded();
         session<TradingDataControl>().partner = {};
         SendEvent(Events::clear_bag_item_the_gray);
         jiaoyiUI::close(type);
-        showIf(false, suoding1, suoding2);
-        others.clear();
-        text_jinbi.text("");
-        lab_jinbi.text("");
-        Offers offered = std::exchange(own, {});
+        showIf(false, ownReadyLabel, partnerReadyLabel);
+        partnerOffers.clear();
+        ingotsInput.text("");
+        partnerIngotsLabel.text("");
+        Offers offered = std::exchange(ownOffers, {});
         if (type == "nosend") return;
         for (const auto& [seq, item] : offered) SendEvent(Events::deleteTradingItem, seq);
         SendEvent(Events::Cancel_Trading);
     }
 
-    // He may only want to say that he is ready. Whoever gives something reads both sides.
+    // The question before the player agrees. It names what he gives and what he gets. If he gives nothing, he isn't
+    // asked.
     Asking agreeing() const {
-        const auto& store = session<ItemDataManager>();
-        Several mine;
-        auto add = [](std::string& all, const std::string& one) { all += (all.empty() ? "" : "、") + one; };
-        for (const auto& [seq, item] : own) {
-            auto before = store.getVobyseq(store.offeredFrom(seq));  // among his own things
-            mine.push_back({before && before->cid == item->cid ? before : item, item->counts});
-        }
-        std::string given = withReason(mine), got;
-        for (const auto& [seq, item] : others) add(got, item->name + "x" + std::to_string(item->counts));
+        if (!isPopup()) return {};  // the trade was cancelled while the question was shown
+        std::string given = withReason(ownItems()), received;
+        auto add = [](std::string& list, const std::string& entry) { list += (list.empty() ? "" : "、") + entry; };
+        for (const auto& [seq, item] : partnerOffers) add(received, item->name + "x" + std::to_string(item->counts));
         if (ingots()) add(given, Price(MoneyUtil::Yuanbao, ingots()).text());
-        if (theirIngots()) add(got, Price(MoneyUtil::Yuanbao, theirIngots()).text());
-        if (!isPopup()) return {};  // the other one has broken it off
-        std::string text = given.empty() ? ""
-                           : got.empty() ? fillIn("对方没有放入物品，确定送出{0}吗？", {given})
-                                         : fillIn("确定用{0}换对方的{1}吗？", {given, got});
+        if (theirIngots()) add(received, Price(MoneyUtil::Yuanbao, theirIngots()).text());
+        std::string text;
+        if (!given.empty() && received.empty()) text = fillIn("对方没有放入物品，确定送出{0}吗？", {given});
+        if (!given.empty() && !received.empty()) text = fillIn("确定用{0}换对方的{1}吗？", {given, received});
         return {text, {Events::tradingMsg}};
+    }
+    // The player's offered items with their counts. The items themselves are taken from the bag, because only these
+    // have all properties.
+    Several ownItems() const {
+        const auto& store = session<ItemDataManager>();
+        Several items;
+        for (const auto& [seq, item] : ownOffers) {
+            auto inBag = store.getVobyseq(store.offeredFrom(seq));
+            bool isThere = inBag && inBag->cid == item->cid;
+            items.push_back({isThere ? inBag : item, item->counts});
+        }
+        return items;
     }
 
     void put(Offers& side, const ItemUpdateVO& change) {
@@ -205,29 +230,34 @@ struct TradingView : jiaoyiUI {
         changed();
     }
     void changed() {
-        showIf(false, suoding1, suoding2);
+        showIf(false, ownReadyLabel, partnerReadyLabel);
         redraw();
     }
     void redraw() {
         auto fill = [](List& list, const Offers& side) {
-            std::vector<ItemDataManager::Item> all;
-            for (const auto& [seq, item] : side) all.push_back(item);
-            list.array<TradingItemView>(all);
+            std::vector<ItemDataManager::Item> items;
+            for (const auto& [seq, item] : side) items.push_back(item);
+            list.array<TradingItemView>(items);
         };
-        fill(list2, own);
-        fill(list1, others);
-        const auto& items = session<ItemDataManager>().itemarr();
-        std::vector<Hooks::Item> left(items.begin(), items.end());
-        for (const auto& [seq, item] : own)
-            for (Hooks::Item& there : left)
-                if (there && there->id == session<ItemDataManager>().offeredFrom(seq) && there->counts > item->counts)
-                    there = less(*there, item->counts);
-        bag.setData(left);
+        fill(ownList, ownOffers);
+        fill(partnerList, partnerOffers);
+        bag.setData(itemsInBag());
     }
-    static Hooks::Item less(const DragVO& stack, int64_t offered) {
-        auto left = std::make_shared<PropsVO>(static_cast<const PropsVO&>(stack));
-        left->counts -= offered;
-        return left;
+    // The content of the bag. If the player offers only a part of a stack, the rest is shown.
+    std::vector<Hooks::Item> itemsInBag() const {
+        const auto& store = session<ItemDataManager>();
+        std::vector<Hooks::Item> items(store.itemarr().begin(), store.itemarr().end());
+        for (const auto& [seq, offered] : ownOffers)
+            for (Hooks::Item& item : items) {
+                bool isSameStack = item && item->id == store.offeredFrom(seq);
+                if (isSameStack && item->counts > offered->counts) item = reduced(*item, offered->counts);
+            }
+        return items;
+    }
+    static Hooks::Item reduced(const DragVO& stack, int64_t offered) {
+        auto rest = std::make_shared<PropsVO>(static_cast<const PropsVO&>(stack));
+        rest->counts -= offered;
+        return rest;
     }
 };
 

@@ -4,9 +4,9 @@
 
 namespace Events {
 
-inline constexpr EventOf<OwnSlot, int32_t> addTradingItem{"addTradingItem"};  // item, count
+inline constexpr EventOf<OwnSlot, int32_t> addTradingItem{"addTradingItem"};  // offers an item; and the count
 inline constexpr CommandOf<void()> Cancel_Trading{"Cancel_Trading", 100406};
-inline constexpr EventOf<> S_DueCancel_Trading{"S_DueCancel_Trading"};  // the partner has gone
+inline constexpr EventOf<> S_DueCancel_Trading{"S_DueCancel_Trading"};  // the partner has left, so the trade ends
 inline constexpr CommandOf<void()> tradingMsg{"tradingMsg", 100405};
 
 // For scripts.

@@ -11,12 +11,13 @@ struct TradePartner {
 };
 inline constexpr Push<void(TradePartner)> tradeBegan{800108};
 
-struct TradeMoney {  // what the partner offers
+struct TradeMoney {  // the money that the partner offers
     int32_t coins = 0, ingots = 0;
 };
 inline constexpr Push<void(TradeMoney)> newTradeMoney{800104};
 
-struct TradeAnswer {  // for who has answered, and for who has asked
+// The answer to a request for a trade. Both players get it, each with the other one as `partner`.
+struct TradeAnswer {
     int32_t refused = 0;
     TradePartner partner;
 };
@@ -24,6 +25,6 @@ inline constexpr Command<TradeAnswer(int32_t refused)> answerTrade{100401};
 inline constexpr Push<void(TradeAnswer)> tradeAsked{800101};
 
 inline constexpr Command<void(SlotCount)> offerInTrade{100402};
-inline constexpr Push<void()> tradeLocked{800105};
-inline constexpr Push<void()> tradeDone{800106};
-inline constexpr Push<void()> tradeBroken{800107};
+inline constexpr Push<void()> tradeLocked{800105};  // the partner has agreed
+inline constexpr Push<void()> tradeCancelled{800106};
+inline constexpr Push<void()> tradeCompleted{800107};

@@ -20,7 +20,7 @@
 
 namespace {
 
-// Other shops have money of their own.
+// The picture of a currency. Some shops have currencies that the mall doesn't know.
 std::string coinOf(int32_t currency) {
     switch (currency) {
         case MoneyUtil::LCjifen: return "png.comp.longbi";
@@ -30,42 +30,45 @@ std::string coinOf(int32_t currency) {
     }
 }
 
-// Buys one thing, wherever the player found out that he lacks it.
+// The window in which the player buys one kind of item. It opens from all places where he needs an item.
 struct ShangChengBuyS : goumaiUI {
-    ShopCounter counter{but_jia, but_jiang, btn_zuidashuliang, text_num, lab_jiage};
+    ShopCounter counter{moreButton, lessButton, mostButton, countInput, totalLabel};
 
     ShopVo shown;
-    bool isOthers = false;  // another shop sells it
-
+    bool isOfOtherShop = false;  // the item isn't sold by the mall
     ShangChengBuyS() {
         closeOther = false;
-        click(but_goumai, [this] {
+        click(buyButton, [this] {
             close();
             counter.buy();
         });
-        follow(*this, [this] {
-            auto now = isOthers ? shown : session<Mall>().now(shown);
-            return now ? std::pair(now->cnt, now->money) : std::pair(0, 0);
-        }).tell([this](const std::pair<int32_t, int32_t>& now) { renew(now.first, now.second); });
-        addEvent(Events::s_shenmilist_5, [this] { close(); });  // the mall closes
+        follow(*this, [this] { return presentOffer(); }).tell([this](const std::pair<int32_t, int32_t>& present) {
+            update(present.first, present.second);
+        });
+        addEvent(Events::s_shenmilist_5, [this] { close(); });  // the player has closed the mall
     }
-    // There is less of it now, or nothing, or it costs something else.
-    void renew(int32_t left, int32_t price) {
+    // How many items the player can still buy, and the present price. Both are 0 if the item isn't sold any more.
+    std::pair<int32_t, int32_t> presentOffer() const {
+        auto offer = isOfOtherShop ? shown : session<Mall>().now(shown);
+        return offer ? std::pair(offer->cnt, offer->money) : std::pair(0, 0);
+    }
+    void update(int32_t left, int32_t price) {
         if (shown.cnt == left && shown.money == price) return;
-        ShopVo now = shown;
-        now.cnt = left;
-        now.money = price;
+        ShopVo offer = shown;
+        offer.cnt = left;
+        offer.money = price;
         if (!left) close();
-        setShop(now);
+        setShop(offer);
     }
+    // Shows an offer. If another shop than the mall sells the item, `shop` is called with the number.
     void setShop(const ShopVo& offer, CountOrder shop = {}) {
         if (!offer.cnt) return alertLanguage(Texts::allBought);
         shown = offer;
-        isOthers = static_cast<bool>(shop);
-        img_item.show(offer.cid, offer.showConts);
-        if (auto* item = dynamic_cast<const PropsVO*>(img_item.data().get())) lab_name.text(ColorUtil::nameOf(*item));
-        for (Image* coin : {&money_img, &money_img1}) coin->skin(coinOf(offer.MoneyType));
-        danjia.text(std::to_string(offer.money));
+        isOfOtherShop = static_cast<bool>(shop);
+        itemSlot.show(offer.cid, offer.showConts);
+        if (auto* item = dynamic_cast<const PropsVO*>(itemSlot.data().get())) nameLabel.text(ColorUtil::nameOf(*item));
+        for (Image* coin : {&priceImage, &totalImage}) coin->skin(coinOf(offer.MoneyType));
+        priceLabel.text(std::to_string(offer.money));
         if (!isPopup()) counter.clear();
         counter.show(offer, std::move(shop));
         popup();
@@ -74,47 +77,55 @@ struct ShangChengBuyS : goumaiUI {
 
 using ShopRow = std::shared_ptr<const ShopVo>;
 
-// What costs coins goes first. Nobody spends his points by the way.
+// Returns the mall's offer for an item, or null. The page for coins comes first. The page for points is left out,
+// because the player should decide himself for what he uses his points.
 ShopRow getShopVo(int32_t cid) {
-    for (int32_t page : {3, 2, 1, 5, 6, 7, 8})
+    constexpr int32_t pages[] = {3, 2, 1, 5, 6, 7, 8};
+    for (int32_t page : pages)
         for (const Value& row : table("mall")[page].items())
             if (row.i("item_id") == cid) return std::make_shared<ShopVo>(session<Mall>().offer(page, row));
     return nullptr;
 }
 
-// Of the shop that has things for a while, as long as it has them.
+// Returns the offer for an item among the changing offers of the mall, or null.
 ShopRow getLimitShop(int32_t cid) {
     const Mall& mall = session<Mall>();
     for (const Value& row : Mall::limitedRows(mall.store).items())
         if (row.i("item_id") == cid) return std::make_shared<ShopVo>(mall.limitedOffer(row));
     return nullptr;
 }
-// The mall's offers are there when the first row that names a level says so.
+// Whether the mall sells the item at present. This depends on the first row for the item that has a condition.
 bool canShowCid(int32_t cid) {
     for (const Value::Field& page : table("mall").fields())
         for (const Value& row : page.value.items())
             if (row.i("item_id") == cid && !row["is_visible"].isNull()) return Mall::isOffered(row);
     return false;
 }
-// The mall's first offer, or else the other shop's.
+// Returns the first offer of the mall for an item, or else the one among the changing offers. Null if there is none.
 ShopRow firstOffer(int32_t cid) {
     for (const Value::Field& page : table("mall").fields())
         for (const Value& row : page.value.items())
             if (row.i("item_id") == cid) return std::make_shared<ShopVo>(session<Mall>().offer(page.key.i(), row));
     return getLimitShop(cid);
 }
-ShopRow quickOffer(int32_t cid) { return canShowCid(cid) || getLimitShop(cid) ? firstOffer(cid) : nullptr; }
+ShopRow quickOffer(int32_t cid) {
+    bool isSold = canShowCid(cid) || getLimitShop(cid);
+    return isSold ? firstOffer(cid) : nullptr;
+}
 
 const Answer getsOffer(Hooks::getShopVo, getShopVo);
 const Answer quick(KuaiSuGouMaiView::offerOf, quickOffer);
 const Answer sells(Hooks::buy, [](const ShopVo& offer) {
-    if (!SpendsNothing::all && (!offer.xsli || checkPrivilege(offer.vip))) session<ShangChengBuyS>().setShop(offer);
+    if (SpendsNothing::all) return;
+    bool isAllowed = !offer.xsli || checkPrivilege(offer.vip);
+    if (isAllowed) session<ShangChengBuyS>().setShop(offer);
 });
 const Answer sellsForOthers(Hooks::buyFrom, [](const ShopVo& offer, CountOrder shop) {
     session<ShangChengBuyS>().setShop(offer, std::move(shop));
 });
 
-// An offer for scripts: it knows its name, and gives a copy of itself by conle().
+// An offer as scripts get it. Besides the fields of ShopVo it has the name of the item, and a function conle() that
+// returns a copy.
 struct ShopRecord : ScriptMap {
     static ScriptValue of(const ShopVo& offer) {
         auto record = std::make_shared<ShopRecord>();
@@ -139,6 +150,7 @@ void addName(ScriptObject& offer, int) { offer.set("name", table("item")[offer.g
 const ScriptDetails namesOfOffers({"BangYuanShopReturn", "s_buyh_shop", "s_buynpcshop", "s_buy_shangcheng",
                                    "shenmibuyreutrn", "updateBangYuanShangCheng"},
                                   [](const ScriptArgs& values) { ScriptDetails::each(values[0], addName); });
+// The mall's offer for `count` items; empty if it doesn't sell them.
 std::optional<ShopVo> offerOf(int32_t cid, int32_t count) {
     ShopRow sold = getShopVo(cid);
     if (!sold) return {};
@@ -146,14 +158,14 @@ std::optional<ShopVo> offerOf(int32_t cid, int32_t count) {
     offer.conts = count;
     return offer;
 }
-ScriptValue told(const ShopRow& offer) { return offer ? ShopRecord::of(*offer) : nullptr; }
+ScriptValue recordOf(const ShopRow& offer) { return offer ? ShopRecord::of(*offer) : nullptr; }
 const OfferAs shopRules[] = {
-    {"ItemDataManager.getShopVo", [](int32_t cid) { return told(firstOffer(cid)); }},
-    {"ItemDataManager.getLimitShop", [](int32_t cid) { return told(getLimitShop(cid)); }},
+    {"ItemDataManager.getShopVo", [](int32_t cid) { return recordOf(firstOffer(cid)); }},
+    {"ItemDataManager.getLimitShop", [](int32_t cid) { return recordOf(getLimitShop(cid)); }},
     {"ItemDataManager.isXianShop", [](int32_t cid) { return getLimitShop(cid) != nullptr; }},
     {"ItemDataManager.canShowCid", canShowCid},
 };
-// ShangChengBuy._instance.setShop(offer, bought).
+// Scripts open the window with ShangChengBuy._instance.setShop(offer, bought).
 const OfferAs dialogs[] = {
     {"ShangChengBuy._instance", Told{[] { return Script::getDef("ShangChengBuyS"); }}},
     {"ShangChengBuyS.getShopVo",
@@ -162,13 +174,13 @@ const OfferAs dialogs[] = {
          return offer ? ShopRecord::of(*offer) : nullptr;
      },
      1},
-    // How many are left of what there isn't without end.
+    // All items that the mall sells in a limited number.
     {"ShangChengBuyS._xianGouArr", Told{[] {
-         std::vector<ShopVo> all;
+         std::vector<ShopVo> limited;
          for (const auto& [page, offers] : session<Mall>().stock)
              for (const auto& [key, left] : offers)
-                 all.push_back({.cid = key.first, .type = page, .MoneyType = key.second, .cnt = left});
-         return all;
+                 limited.push_back({.cid = key.first, .type = page, .MoneyType = key.second, .cnt = left});
+         return limited;
      }}},
     {"ShangChengBuyS.showCID",
      [](int32_t cid, int32_t count) {

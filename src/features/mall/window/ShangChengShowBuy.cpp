@@ -9,25 +9,30 @@
 #include "script/Offer.h"
 #include "script/registry.h"
 
+// How many items are left, as a text: "剩余5件". The text depends on whether the number is for today, or for ever.
 static std::string leftText(const ShopVo& offer) {
+    constexpr int32_t left = 21139, leftToday = 21140, onlyFewLeft = 21142;
     if (offer.cnt <= 0 && !offer.xsli) return "";
-    return language(!offer.time ? 21139 : offer.time == ShangChengShowBuy::leaves ? 21142 : 21140, offer.cnt);
+    int32_t text = leftToday;
+    if (!offer.time) text = left;
+    if (offer.time == ShangChengShowBuy::leaves) text = onlyFewLeft;
+    return language(text, offer.cnt);
 }
 
 ShangChengShowBuy::ShangChengShowBuy() {
-    click(btn_zidong, [this] { counter_.buy(); });
+    click(buyButton, [this] { counter_.buy(); });
     follow(*this, [this] { return held(); }).tell([this](auto) { showMoney(); });
 }
 
 void ShangChengShowBuy::setShowVo(const ShopVo& offer) {
     shown_ = offer;
-    img_item.show(offer.cid);
-    if (auto* item = dynamic_cast<const PropsVO*>(img_item.data().get())) {
-        lab_wupin.text(ColorUtil::nameOf(*item));
-        lab_sm.text(item->des);
+    itemSlot.show(offer.cid);
+    if (auto* item = dynamic_cast<const PropsVO*>(itemSlot.data().get())) {
+        nameLabel.text(ColorUtil::nameOf(*item));
+        descriptionLabel.text(item->des);
     }
-    lab_sy.text(leftText(offer));
-    btn_zidong.disabled(offer.cnt == 0);
+    leftLabel.text(leftText(offer));
+    buyButton.disabled(offer.cnt == 0);
     counter_.show(offer);
     showMoney();
 }
@@ -35,23 +40,23 @@ void ShangChengShowBuy::setShowVo(const ShopVo& offer) {
 void ShangChengShowBuy::cleartLab() {
     shown_ = {};
     counter_.clear();
-    img_item.data(nullptr);
-    for (Label* label : {&lab_wupin, &lab_sy, &lab_sm, &lab_xh, &lab_yy}) label->text("");
+    itemSlot.data(nullptr);
+    for (Label* label : {&nameLabel, &leftLabel, &descriptionLabel, &totalLabel, &ownedLabel}) label->text("");
 }
 
-// With vouchers, which are things.
+// How much the player has of the currency, including his vouchers, which are items.
 int64_t ShangChengShowBuy::held() const { return shown_.cid ? MoneyUtil::haveMoenyNum(shown_.MoneyType) : 0; }
 
 void ShangChengShowBuy::showMoney() {
     if (!shown_.cid) return;
-    for (Image* coin : {&clip_qianbi, &clip_qianbi1}) coin->skin(MoneyUtil::showMoneyIcon(shown_.MoneyType));
-    lab_yy.text(MoneyUtil::getMoneyShowStr(static_cast<double>(held())));
+    for (Image* coin : {&priceImage, &ownedImage}) coin->skin(MoneyUtil::showMoneyIcon(shown_.MoneyType));
+    ownedLabel.text(MoneyUtil::getMoneyShowStr(static_cast<double>(held())));
 }
 
 static const Registered<ShangChengShowBuy> besideShelf;
 static const Offer<&ShangChengShowBuy::showMoney, &ShangChengShowBuy::cleartLab, &ShangChengShowBuy::MaxClicks>
     sideMembers;
-// 1 is the shop that sells things for a while.
+// `shop` is 1 for the changing offers, and 0 for the mall's other ones.
 static const OfferMember showsOffer(
     "setShowVo",
     [](ShangChengShowBuy& side, ShopVo offer, int32_t shop) {

@@ -2,10 +2,11 @@
 #include "features/mall/window/ShopCounter.h"
 #include "shangcheng_youUI.h"
 
-// The offer that the player looks at, beside the shelf, and a button to buy it.
+// Shows the chosen offer beside the list of the mall: its description, the number to buy, and the button.
 class ShangChengShowBuy : public shangcheng_youUI {
 public:
-    static constexpr int32_t leaves = 8;  // the kind of offers that aren't shown any more when all are sold
+    // The value of ShopVo::time for offers that disappear from the mall when they are sold out.
+    static constexpr int32_t leaves = 8;
 
     ShangChengShowBuy();
     void setShowVo(const ShopVo& offer);
@@ -17,5 +18,5 @@ private:
     int64_t held() const;
 
     ShopVo shown_;
-    ShopCounter counter_{btn_jia, btn_jian, btn_zuidashuliang, lab_bangding, lab_xh};
+    ShopCounter counter_{moreButton, lessButton, mostButton, countInput, totalLabel};
 };

@@ -11,7 +11,6 @@
 #include "screens/panels/buttons.h"
 #include "screens/panels/events.h"
 #include "screens/panels/NpcService.h"
-#include "screens/texts.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/events.h"
@@ -28,80 +27,83 @@
 
 namespace {
 
-const Value& rowOf(int32_t cid) {
+// The mall's row for an outfit; null if it doesn't sell it.
+const Value& rowOfOutfit(int32_t cid) {
     static const Value none;
     for (const Value& row : table("mall")[Mall::Fashion].items())
         if (row.i("item_id") == cid) return row;
     return none;
 }
 
+// The row of an outfit, with its price and a button to buy it.
 class ClothItem : public shangcheng_shizhuang_listUI {
 public:
     ClothItem() {
-        addChild(xianshiyq);
-        click(but_buy, &ClothItem::buy);
+        addChild(limitedImage);
+        click(buyButton, &ClothItem::buy);
     }
     void dataSource(const ShopVo& offer) {
         offer_ = offer;
-        img_gz1.show(offer.cid);
-        lab_name.text(offer.name());
-        clip_qianbi.skin(MoneyUtil::showMoneyIcon(offer.MoneyType));
-        lab_jiage.text(std::to_string(offer.money));
-        std::string usual = rowOf(offer.cid).s("normal_price");
-        base_price.text(usual.empty() ? "" : "原价" + usual);
-        xianshiyq.visible(offer.statr.size());
-        showIf(offer.cnt >= 0, xiangoushuliang);
-        xiangoushuliang.text("限购:" + std::to_string(offer.cnt) + "/" + std::to_string(offer.week));
+        itemSlot.show(offer.cid);
+        nameLabel.text(offer.name());
+        currencyImage.skin(MoneyUtil::showMoneyIcon(offer.MoneyType));
+        priceLabel.text(std::to_string(offer.money));
+        std::string usual = rowOfOutfit(offer.cid).s("normal_price");
+        usualPriceLabel.text(usual.empty() ? "" : "原价" + usual);
+        limitedImage.visible(offer.statr.size());
+        showIf(offer.cnt >= 0, leftLabel);
+        leftLabel.text("限购:" + std::to_string(offer.cnt) + "/" + std::to_string(offer.week));
     }
 
 private:
-    // He may want a second one for a friend.
-    void buy() {
-        auto buying = [](const ShopVo& outfit) {
-            return Deal{{{outfit.MoneyType, outfit.money}}, {{outfit.cid, 1}}}.buying(
-                {Events::s_buy_shangcheng, outfit});
-        };
-        MessageAlert({buying, offer_}, {.id = Again::Shop});
+    void buy() { MessageAlert({buying, offer_}, {.id = Again::Shop}); }
+    // The question before the purchase. A player who has the outfit can buy a second one, for example for a friend.
+    static Asking buying(const ShopVo& outfit) {
+        Deal deal{.costs = {{outfit.MoneyType, outfit.money}}, .brings = {{outfit.cid, 1}}};
+        return deal.buying({Events::s_buy_shangcheng, outfit});
     }
 
     ShopVo offer_;
 };
 
-// Folds and unfolds a category of outfits, as its arrow shows.
+// The button of a category of outfits. Its arrow shows whether the category is unfolded.
 struct ClothBtn : shangcheng_shizhuang_list2UI {
-    void setSelected() { clip_jj.index(1); }
-    void clearSelected() { clip_jj.index(0); }
+    void setSelected() { foldClip.index(1); }
+    void clearSelected() { foldClip.index(0); }
 };
 
-// Outfits in the mall: what each looks like and gives, and a button to buy it.
+// The page with the outfits (时装). For the chosen outfit it shows the look and the attributes.
 class ShopClothView : public shangcheng_shizhuangUI {
 public:
     ShopClothView() {
-        shop_listy.selectHandler(then(&ShopClothView::select));
-        outfits_.btn_ch.label(language(21472));
-        others_.btn_ch.label(language(21473));
-        click(outfits_.btn_ch, &ShopClothView::fold);
+        outfitList.selectHandler(then(&ShopClothView::select));
+        constexpr int32_t outfitsLabel = 21472, othersLabel = 21473;
+        outfits_.categoryButton.label(language(outfitsLabel));
+        others_.categoryButton.label(language(othersLabel));
+        click(outfits_.categoryButton, &ShopClothView::fold);
     }
-    // Those of the present festival stand first; those of others aren't there.
+    // Lists the outfits. Those that are only sold during the present festival come first, and those of other festivals
+    // are left out.
     void setListData(std::vector<ShopVo> offers) {
         if (isFolded) return;
         outfits_.setSelected();
-        drop(offers, [](const ShopVo& offer) { return offer.statr.size() && !Mall::isOn(offer.statr); });
-        std::ranges::stable_partition(offers, [](const ShopVo& offer) { return offer.statr.size() > 0; });
-        shop_listy.array<ClothItem>(std::move(offers));
-        shop_listy.keep();
+        auto isForFestival = [](const ShopVo& offer) { return offer.statr.size() > 0; };
+        drop(offers, [&](const ShopVo& offer) { return isForFestival(offer) && !Mall::isOn(offer.statr); });
+        std::ranges::stable_partition(offers, isForFestival);
+        outfitList.array<ClothItem>(std::move(offers));
+        outfitList.keep();
     }
-    // For scripts, whose mall has sold one.
+    // For scripts, which can have a mall of their own: reduces the number that is left after a purchase.
     void updateShopItemCnt(const ShopVo& sold) {
-        for (int i = 0; i < shop_listy.length(); ++i) {
-            ShopVo offer = *shop_listy.getItem<ShopVo>(i);
+        for (int i = 0; i < outfitList.length(); ++i) {
+            ShopVo offer = *outfitList.getItem<ShopVo>(i);
             if (offer.cid == sold.cid && offer.cnt > 0) {
                 --offer.cnt;
-                shop_listy.changeItem(i, offer);
+                outfitList.changeItem(i, offer);
             }
         }
     }
-    bool isFolded = false;  // only the button of the category is there
+    bool isFolded = false;  // the category is folded up, so that only its button is shown
 
 private:
     void fold() {
@@ -109,74 +111,78 @@ private:
         isFolded = !isFolded;
         if (isFolded) {
             outfits_.clearSelected();
-            shop_listy.array<ClothItem>(std::vector<ShopVo>());
+            outfitList.array<ClothItem>(std::vector<ShopVo>());
         } else SendEvent(Events::FASHION_MALL_CHANGE_DATA, outfits);
     }
-    void select(int place) {
-        const ShopVo* offer = shop_listy.getItem<ShopVo>(place);
+    void select(int row) {
+        const ShopVo* offer = outfitList.getItem<ShopVo>(row);
         if (!offer) return;
         const Value& item = table("item")[offer->cid];
-        lab_name.text(offer->name());
-        lab_des.text(item.s("des"));
-        view_model.showOutfit(offer->cid);
+        nameLabel.text(offer->name());
+        descriptionLabel.text(item.s("des"));
+        modelView.showOutfit(offer->cid);
         attributes_.setData(getNeedProArr(item["property"], myself().faction));
     }
 
-    ProPanlView& attributes_ = add<ProPanlView>(view_sx);
+    ProPanlView& attributes_ = add<ProPanlView>(attributesBox);
     ClothBtn &outfits_ = part("btn_hy"), &others_ = part("btn_ch");
 };
 
-// By tab; the first one has a table of its own.
+// The page of the table "mall" for each tab. The first tab has the changing offers instead.
 constexpr int32_t pages[] = {0, Mall::ForIngots, Mall::ForCoins, Mall::Fashion, Mall::ForPoints};
 
+// The cell of an offer. It has a red dot if the player can pay for an item that is sold in a limited number.
 struct Shangchengitem : shangcheng_itemUI {
     void dataSource(const ShopVo& offer) {
-        img_wuping.show(offer.cid);
-        auto* item = dynamic_cast<const PropsVO*>(img_wuping.data().get());
-        if (item) number_2.text(ColorUtil::nameOf(*item));
-        yuanbao.skin(MoneyUtil::showMoneyIcon(offer.MoneyType));
-        number_1.text(std::to_string(offer.money));
+        itemSlot.show(offer.cid);
+        auto* item = dynamic_cast<const PropsVO*>(itemSlot.data().get());
+        if (item) nameLabel.text(ColorUtil::nameOf(*item));
+        currencyImage.skin(MoneyUtil::showMoneyIcon(offer.MoneyType));
+        priceLabel.text(std::to_string(offer.money));
         gray(offer.cnt == 0);
-        bool isCheaper = offer.xsli && offer.type;
-        showIf(offer.vip > 0, clip_vip);
-        showIf(isCheaper, biaoqian, clip_num, zhe);
-        clip_vip.index(offer.vip - 1);
-        clip_num.index(offer.type - 1);
-        bool isRare = offer.cnt > 0 && !offer.xsli;
-        followTishi(*this, img_wuping.x() + img_wuping.width() - 20, img_wuping.y() - 8,
-                    [isRare, price = offer.money, type = offer.MoneyType] {
-                        return isRare && MoneyUtil::haveMoenyByType(price, type, Silently, false);
+        bool hasDiscount = offer.xsli && offer.type;
+        showIf(offer.vip > 0, privilegeClip);
+        showIf(hasDiscount, discountImage, discountClip, discountLabel);
+        privilegeClip.index(offer.vip - 1);
+        discountClip.index(offer.type - 1);
+        bool isLimited = offer.cnt > 0 && !offer.xsli;
+        followTishi(*this, itemSlot.x() + itemSlot.width() - 20, itemSlot.y() - 8,
+                    [isLimited, price = offer.money, type = offer.MoneyType] {
+                        return isLimited && MoneyUtil::haveMoenyByType(price, type, Silently, false);
                     });
     }
 };
 
-// A shelf of goods, and beside it the one that is looked at.
+// A page with offers. Beside the list it shows the chosen one.
 struct ShopBangyuanView : shangcheng_bangyuanUI {
-    ShopVo chosen;  // nothing is bought in its place when it is sold out and gone
+    // The offer that the player has chosen. When it disappears, no other one is chosen in its place, because he could
+    // buy that one by mistake.
+    ShopVo chosen;
 
-    ShopBangyuanView() { list_shang.selectHandler(then(&ShopBangyuanView::select)); }
+    ShopBangyuanView() { offerList.selectHandler(then(&ShopBangyuanView::select)); }
     void startOver() override {
         chosen = {};
-        view_you.cleartLab();
+        chosenView.cleartLab();
     }
-    void setListArr(const std::vector<ShopVo>& shelf) {
-        list_shang.array<Shangchengitem>(shelf);
-        int place = chosen.cid || shelf.empty() ? placeOf(keyOf(chosen), shelf) : 0;
-        list_shang.selectedIndex(place);
-        select(place);
+    void setListArr(const std::vector<ShopVo>& offers) {
+        offerList.array<Shangchengitem>(offers);
+        bool isFirstTime = !chosen.cid && !offers.empty();
+        int row = isFirstTime ? 0 : placeOf(keyOf(chosen), offers);
+        offerList.selectedIndex(row);
+        select(row);
     }
-    void select(int place) {
-        const ShopVo* offer = list_shang.getItem<ShopVo>(place);
-        view_you.visible(offer);
-        if (!offer) return view_you.cleartLab();
+    void select(int row) {
+        const ShopVo* offer = offerList.getItem<ShopVo>(row);
+        chosenView.visible(offer);
+        if (!offer) return chosenView.cleartLab();
         chosen = *offer;
-        view_you.setShowVo(chosen);
+        chosenView.setShowVo(chosen);
     }
 };
 
-// What is there for a while: the server tells what is left of it.
+// The page with the changing offers (限时). The server tells which of them are sold, and how many items are left.
 struct XianShiShop : ShopBangyuanView {
-    int32_t day = 0;  // whose goods lie there
+    int32_t group = 0;  // the number of the shown group of offers
 
     XianShiShop() { addEvent(Events::up_xianshishopdata, &XianShiShop::setDateArr); }
     void startOver() override {
@@ -184,55 +190,61 @@ struct XianShiShop : ShopBangyuanView {
         setListArr({});
     }
     void setData() { SendEvent(Events::s_smshopdate); }
+    // Shows the offers that the server has sent. `index` is the number of their group.
     void setDateArr(const std::vector<LimitedOffer>& offers, int32_t index) {
         if (!visible()) return;
-        if (day != index) {
-            day = index;
+        if (group != index) {
+            group = index;
             chosen = {};
         }
-        std::vector<ShopVo> shelf;
-        for (const LimitedOffer& known : offers) {
-            auto rows = Mall::limitedRows(index).items();
-            auto row = std::ranges::find_if(rows, [&](const Value& row) {
-                bool isGone = row.i("type_param") == ShangChengShowBuy::leaves && known.num <= 0;
-                return row.i("item_id") == known.cid && row.i("show") == 1 && !isGone;
-            });
-            if (row != rows.end()) shelf.push_back(session<Mall>().limitedOffer(*row));
+        auto rows = Mall::limitedRows(group).items();
+        std::vector<ShopVo> shown;
+        for (const LimitedOffer& offer : offers) {
+            auto row = std::ranges::find_if(rows, [&](const Value& row) { return isShown(row, offer); });
+            if (row != rows.end()) shown.push_back(session<Mall>().limitedOffer(*row));
         }
-        setListArr(shelf);
+        setListArr(shown);
+    }
+    // Whether this row of the table belongs to the offer, and the offer is shown.
+    static bool isShown(const Value& row, const LimitedOffer& offer) {
+        bool isGone = row.i("type_param") == ShangChengShowBuy::leaves && offer.num <= 0;
+        return row.i("item_id") == offer.cid && row.i("show") == 1 && !isGone;
     }
 };
 
-// The mall, by its tabs.
+// The mall (商城). Each tab has the offers for another currency, and there are tabs for changing offers and for
+// outfits.
 struct ShangchengView : shangchengdiUI {
-    std::vector<ShopVo> shelf;
-    XianShiShop& limited = part("xianshi");
-    ShopBangyuanView& goods = part("bangyuan");
-    int32_t outfits = Mall::Fashion;  // the page of the table with the category that is open
+    std::vector<ShopVo> offers;  // those of the shown tab
+    XianShiShop& limitedPage = part("xianshi");
+    ShopBangyuanView& offersPage = part("bangyuan");
+    int32_t outfitPage = Mall::Fashion;  // the page of the table "mall" with the unfolded category of outfits
     TabPane& tab = add<TabPane>(then(&ShangchengView::showTab));
-    ShopClothView& clothes = add<ShopClothView>();
+    ShopClothView& outfitsPage = add<ShopClothView>();
 
     ShangchengView() {
-        tab.addBtnArr({&btn_xianshi, &btn_yuanbao, &but_bangyuan, &btn_shizhuang, &btn_jifensd});
-        clothes.setPosition(22, 118);
+        tab.addBtnArr({&limitedTabButton, &ingotsTabButton, &coinsTabButton, &outfitsTabButton, &pointsTabButton});
+        outfitsPage.setPosition(22, 118);
         addEvent(Events::updateBangYuanShangCheng, &ShangchengView::updateBangYuan);
+        // The player has unfolded a category of outfits.
         addEvent(Events::FASHION_MALL_CHANGE_DATA, [this](int32_t category) {
-            outfits = category + 1;
-            if (hasClothes()) {
-                fillShelf();
-                fill();
-            }
+            outfitPage = category + 1;
+            if (!showsOutfits()) return;
+            readOffers();
+            fill();
         });
-        for (size_t i = 0; i < std::size(pages); ++i)
-            if (UIButton* button = tab.getBut(static_cast<int>(i)); pages[i] != Mall::Fashion)
-                followTishi(*button, button->width() - 24, -4,
-                            [page = pages[i]] { return session<Mall>().hasRarity(page); });
+        for (size_t i = 0; i < std::size(pages); ++i) {
+            int32_t page = pages[i];
+            if (page == Mall::Fashion) continue;
+            UIButton* button = tab.getBut(static_cast<int>(i));
+            followTishi(*button, button->width() - 24, -4, [page] { return session<Mall>().hasRarity(page); });
+        }
     }
     void opened() override {
         SendEvent(Events::s_zhuangbeijifen);
-        tab.setindex(btn_xianshi.visible() ? index : 1, true);
+        tab.setindex(limitedTabButton.visible() ? index : 1, true);
     }
-    // From now on the button on the main screen keeps still.
+    // When the player has opened the mall, its button on the main screen has no red dot any more.
     void close(const std::string& type) override {
         shangchengdiUI::close(type);
         SendEvent(Events::s_shenmilist_5);
@@ -240,37 +252,43 @@ struct ShangchengView : shangchengdiUI {
     }
 
     void startOver() override {
-        limited.startOver();
-        goods.startOver();
-        clothes.isFolded = false;
-        outfits = Mall::Fashion;
+        limitedPage.startOver();
+        offersPage.startOver();
+        outfitsPage.isFolded = false;
+        outfitPage = Mall::Fashion;
     }
-    bool hasClothes() const { return pages[tab.index()] == Mall::Fashion; }
-    int32_t shownPage() const { return hasClothes() ? outfits : pages[tab.index()]; }
-    void showTab(int place) {
-        showIf(!place, limited);
-        showIf(hasClothes(), clothes);
-        showIf(place && !hasClothes(), goods);
-        if (!place) return limited.setData();
-        fillShelf();
+    bool showsOutfits() const { return pages[tab.index()] == Mall::Fashion; }
+    int32_t shownPage() const { return showsOutfits() ? outfitPage : pages[tab.index()]; }
+    void showTab(int index) {
+        bool isLimited = index == 0;
+        showIf(isLimited, limitedPage);
+        showIf(showsOutfits(), outfitsPage);
+        showIf(!isLimited && !showsOutfits(), offersPage);
+        if (isLimited) return limitedPage.setData();
+        readOffers();
         fill();
-        SendEvent(Events::s_shenmilist, shownPage());  // how much is left of what there isn't without end
+        SendEvent(Events::s_shenmilist, shownPage());  // asks how many items are left
     }
-    void fillShelf() {
-        shelf.clear();
+    // Collects the offers of the shown page that are for the player's class and gender.
+    void readOffers() {
+        offers.clear();
         for (const Value& row : table("mall")[shownPage()].items()) {
             if (!Mall::isOffered(row) || ItemUtil::isItemJopOrSex(row.i("item_id"))) continue;
-            shelf.push_back(session<Mall>().offer(shownPage(), row));
+            offers.push_back(session<Mall>().offer(shownPage(), row));
         }
-        sortBy(shelf, [](const ShopVo& offer) { return offer.index; });
+        sortBy(offers, [](const ShopVo& offer) { return offer.index; });
     }
+    // Called when the server has sent how many items are left.
     void updateBangYuan() {
         const Mall& mall = session<Mall>();
-        for (ShopVo& offer : shelf)
+        for (ShopVo& offer : offers)
             if (mall.stock.contains(offer.type)) offer.cnt = mall.leftOf(offer.type, offer.cid, offer.MoneyType);
         fill();
     }
-    void fill() { hasClothes() ? clothes.setListData(shelf) : goods.setListArr(shelf); }
+    void fill() {
+        if (showsOutfits()) outfitsPage.setListData(offers);
+        else offersPage.setListArr(offers);
+    }
 };
 
 const ButtonSign festival("new_shangcheng", {"png.zhukong.you.xianshi", Mall::isFestival, 3});
@@ -283,7 +301,7 @@ const Offer<&ClothBtn::setSelected, &ClothBtn::clearSelected, &ShopBangyuanView:
     ofTheirs;
 const OfferMember unfolds("cleaAll", [](ShopClothView& outfits) { outfits.isFolded = false; });
 const OfferMember stockOfTheirs("setDateArr", &XianShiShop::setDateArr, 1);
-// Traders of villages sell for coins.
+// The traders in the villages open the mall's tab for coins.
 const NpcService trader(1, [](int32_t npc) {
     openAt(npc, {.type = "new_shangcheng", .index = 2, .action = MenuParams::OPEN});
 });

@@ -11,39 +11,46 @@
 #include "script/registry.h"
 
 ShopBuyView::ShopBuyView() {
-    click(but_queding, &ShopBuyView::buy);
+    click(buyButton, &ShopBuyView::buy);
     server_.reply(buyInMall, *this, [this](const Asked<MallPurchase>& asked) {
-        if (asked->cid == vo_.cid) close();  // else it is about something else by now
+        bool isForShownItem = asked->cid == vo_.cid;  // the player may have chosen another item in the meantime
+        if (isForShownItem) close();
     });
 }
 
 void ShopBuyView::showData(const ShopVo& entry) {
     vo_ = entry;
-    lab_name.text(vo_.name());
-    img_item.show(vo_.cid, vo_.showConts);
-    count_.MaxNum = vo_.type ? vo_.conts : vo_.MoneyType == MoneyUtil::SAIJIBI ? vo_.cnt : 99;
+    nameLabel.text(vo_.name());
+    itemSlot.show(vo_.cid, vo_.showConts);
+    count_.MaxNum = 99;
+    if (vo_.type) count_.MaxNum = vo_.conts;
+    else if (vo_.MoneyType == MoneyUtil::SAIJIBI) count_.MaxNum = vo_.cnt;
     count_.setNum(1);
     popup();
 }
 
 void ShopBuyView::change() {
     vo_.conts = count_.getNum();
-    lab_jiage.text(priceOf(vo_).text());
+    totalLabel.text(priceOf(vo_).text());
 }
 
 void ShopBuyView::buy() {
     auto buying = [](const ShopVo& wanted) -> Asking { return paying(priceOf(wanted), Deal::sum, {order, wanted}); };
-    agree(lab_jiage.text(), {buying, vo_});
+    agree(totalLabel.text(), {buying, vo_});
 }
 
-// Each kind of shop has its own command. That of the mall is answered, and the window waits for it.
+// Buys the item. Each kind of shop has its own command. Only the mall's command has an answer, after which the window
+// closes. For all other shops it closes at once.
 void ShopBuyView::order(const ShopVo& wanted) {
-    if (wanted.type == 6 || wanted.type == 7) return SendEvent(Events::s_buy_shangcheng, wanted);
-    session<ShopBuyView>().close();  // first: until the answer it may be about something else
+    constexpr int32_t firstMallPage = 6, lastMallPage = 7;
+    bool isInMall = wanted.type >= firstMallPage && wanted.type <= lastMallPage;
+    if (isInMall) return SendEvent(Events::s_buy_shangcheng, wanted);
+    session<ShopBuyView>().close();
+    bool isLeft = wanted.cnt < 0 || wanted.cnt >= wanted.conts;
     if (wanted.MoneyType == MoneyUtil::SAIJIBI) SendEvent(Events::buySaijiShop, wanted.cid, wanted.conts);
     else if (wanted.id) SendEvent(Events::S_buyPro, wanted.id, wanted.conts, 0);
     else if (wanted.MoneyType != MoneyUtil::Gongxian) SendEvent(Events::s_buynpcshop, wanted);
-    else if (wanted.cnt < 0 || wanted.cnt >= wanted.conts) SendEvent(Events::s_buyh_shop, wanted);
+    else if (isLeft) SendEvent(Events::s_buyh_shop, wanted);
     else alertLanguage(Texts::allBought);
 }
 

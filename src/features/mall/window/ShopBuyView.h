@@ -4,8 +4,8 @@
 #include "npc_shangdian_goumaiUI.h"
 #include "screens/widgets/ShopNumControl.h"
 
-// Asks how many of something in a shop, and buys them there: session<ShopBuyView>().showData(entry). For scripts: our
-// own shops sell in the window of the mall.
+// The window in which the player chooses how many items he buys in a shop. Only scripts use it, with
+// ShopBuyView.showData(offer). The game's own shops use the window of the mall.
 class ShopBuyView : public npc_shangdian_goumaiUI {
 public:
     ShopBuyView();
@@ -18,6 +18,6 @@ private:
     static void order(const ShopVo& wanted);
 
     ShopVo vo_;
-    ShopNumControl count_{but_jia, but_jiang, text_num, then(&ShopBuyView::change)};
+    ShopNumControl count_{moreButton, lessButton, countInput, then(&ShopBuyView::change)};
     BaseControl server_;
 };

@@ -26,13 +26,13 @@ namespace {
 const Refusal shops(Never, {Events::s_smshopdate, listMall});
 
 constexpr int32_t blackTrader = 359;
-constexpr int32_t rare[] = {Mall::ForIngots, Mall::ForCoins, Mall::ForPoints};  // pages that have few of something
+constexpr int32_t pagesWithLimits[] = {Mall::ForIngots, Mall::ForCoins, Mall::ForPoints};
 
 const ScriptEvent<> sendWingUpLvl("sendWingUpLvl");
 const ScriptEvent<> EQJIFEN_UPDATE("EQJIFEN_UPDATE");
 const ScriptEvent<> updateXianGouCntFinish("updateXianGouCntFinish");  // a purchase was answered
 
-// Buys in the mall, and asks what is left there.
+// Buys items in the mall, and asks the server how many of them are left.
 struct ShopControl : BaseControl {
     ShopControl() {
         addEvent(Events::s_shenmilist, [this](std::optional<int32_t> type, std::optional<int32_t> npc) {
@@ -42,9 +42,9 @@ struct ShopControl : BaseControl {
             con.Send(buyInMall, MallPurchase{offer.cid, offer.type, offer.conts, offer.MoneyType, offer.npcid, 0},
                      Aside{offer.isWingUpLvl});
         });
-        // The server also tells it by itself, as long as the mall is open.
+        // As long as the mall is open, the server also sends this list without a request.
         reply(listMall, [this](const ShopList& list) { listCame(list, 0); });
-        // Of an NPC only his own wares.
+        // The list for an NPC also has the offers of others, which are removed.
         reply(listMall, [this](ShopList list, Asked<int32_t>, Asked<int32_t> npc) {
             if (!npc) return;
             std::erase_if(list.offers, [npc](const ShopOffer& offer) { return offer.id != npc; });
@@ -65,66 +65,69 @@ struct ShopControl : BaseControl {
             AlertCode(Texts::purchased);
             SendEvent(Events::s_smshopdate);
         });
-        // Others were faster.
+        // After a refusal the list is updated, because other players may have bought the rest.
         refused(Events::s_buxianshi, [] { SendEvent(Events::s_smshopdate); });
         refused(buyInMall, [](int32_t, const Asked<MallPurchase>& asked) {
             SendEvent(Events::s_shenmilist, asked->type);
             SendEvent(updateXianGouCntFinish);
         });
-        reply(Events::S_HeiShiShangRen, [this](const BlackMarket& now) {
-            constexpr int32_t merchantAwayText = 18009;
-            if (!now.id) return alertLanguage(merchantAwayText);
-            market = now;
+        reply(Events::S_HeiShiShangRen, [this](const BlackMarket& present) {
+            constexpr int32_t traderIsAway = 18009;
+            if (!present.id) return alertLanguage(traderIsAway);
+            market = present;
             UIopenManager::Open({"new_shangcheng", 0, MenuParams::OPEN});
         });
-        reply(buyInMall, [](const Asked<MallPurchase>& asked, Asked<bool> isForWings) {
-            ShopVo offer{.cid = asked->cid, .type = asked->type, .npcid = asked->npcid};
-            offer.MoneyType = asked->moneyType;
-            offer.conts = asked->count;
-            AlertCode(Texts::purchased);
-            NewSoundControl::getInstance().playAudio("buy");
-            if (isForWings) SendEvent(sendWingUpLvl);
-            SendEvent(offer.type == Mall::Fashion ? Events::shenmibuyreutrn : Events::BangYuanShopReturn, offer);
-            if (offer.cid == ItemConst::Fubenjuan) SendEvent(Events::UPDATE_FUBENJUANZHOU_COUNT);
-            SendEvent(Events::s_shenmilist, offer.type);
-            SendEvent(updateXianGouCntFinish);
-        });
+        reply(buyInMall, &ShopControl::bought);
+    }
+    void bought(const Asked<MallPurchase>& asked, Asked<bool> isForWings) {
+        ShopVo offer{.cid = asked->cid, .type = asked->type, .npcid = asked->npcid};
+        offer.MoneyType = asked->moneyType;
+        offer.conts = asked->count;
+        AlertCode(Texts::purchased);
+        NewSoundControl::getInstance().playAudio("buy");
+        if (isForWings) SendEvent(sendWingUpLvl);
+        SendEvent(offer.type == Mall::Fashion ? Events::shenmibuyreutrn : Events::BangYuanShopReturn, offer);
+        if (offer.cid == ItemConst::Fubenjuan) SendEvent(Events::UPDATE_FUBENJUANZHOU_COUNT);
+        SendEvent(Events::s_shenmilist, offer.type);
+        SendEvent(updateXianGouCntFinish);
     }
     void start() override {
         SendEvent(Events::s_zhuangbeijifen);
         SendEvent(Events::s_smshopdate);
-        for (int32_t page : rare) SendEvent(Events::s_shenmilist, page);
+        for (int32_t page : pagesWithLimits) SendEvent(Events::s_shenmilist, page);
         SendEvent(Events::s_shenmilist, int32_t{Mall::Fashion});
     }
+    // Stores how many items of a page are left. `npc` is the NPC who sells them, or 0.
     void listCame(ShopList list, int32_t npc) {
         sortBy(list.offers, [](const ShopOffer& offer) { return offer.cid; });
         auto& stock = session<Mall>().stock[list.type];
         stock.clear();
-        std::vector<ShopVo>& told = lists[list.type];
-        told.clear();
+        std::vector<ShopVo>& offers = lists[list.type];
+        offers.clear();
         for (const ShopOffer& offer : list.offers) {
             stock[{offer.cid, offer.MoneyType}] = offer.conts;
-            told.push_back({.cid = offer.cid,
-                            .id = offer.id,
-                            .type = list.type,
-                            .npcid = npc,
-                            .money = offer.money,
-                            .MoneyType = offer.MoneyType,
-                            .conts = offer.conts,
-                            .cnt = offer.conts,
-                            .time = offer.time});
+            offers.push_back({.cid = offer.cid,
+                              .id = offer.id,
+                              .type = list.type,
+                              .npcid = npc,
+                              .money = offer.money,
+                              .MoneyType = offer.MoneyType,
+                              .conts = offer.conts,
+                              .cnt = offer.conts,
+                              .time = offer.time});
         }
-        SendEvent(Events::updateBangYuanShangCheng, told);
+        SendEvent(Events::updateBangYuanShangCheng, offers);
     }
 
-    std::map<int32_t, std::vector<ShopVo>> lists;  // for scripts, by page
-    BlackMarket market;                            // as he found it last
+    std::map<int32_t, std::vector<ShopVo>> lists;  // the received offers by their page, for scripts
+    BlackMarket market;                            // the black market when the player last opened it
 };
 
-// Points for recycled equipment.
-const OnFight points(6, [](PlayerData& me, int32_t change, int32_t, int32_t now) {
-    me.eqJifen = now;
-    tellOfChange(change, 2180011, 2180012);
+// The player gets points for recycled equipment, and pays with them in the mall.
+const OnFight points(6, [](PlayerData& me, int32_t change, int32_t, int32_t total) {
+    constexpr int32_t pointsGained = 2180011, pointsSpent = 2180012;
+    me.eqJifen = total;
+    tellOfChange(change, pointsGained, pointsSpent);
     SendEvent(EQJIFEN_UPDATE);
     SendEvent(Events::player_money_update);
 });
@@ -133,7 +136,7 @@ const Controller<ShopControl> shopControl;
 const NpcService blackMarket(blackTrader, [](int32_t) { SendEvent(Events::S_HeiShiShangRen); });
 const RedDot dot("new_shangcheng", [] {
     auto& mall = session<Mall>();
-    return !mall.wasThere && any(rare, [&](int32_t page) { return mall.hasRarity(page); });
+    return !mall.wasThere && any(pagesWithLimits, [&](int32_t page) { return mall.hasRarity(page); });
 });
 
 template <int32_t page> bool hasRarity() { return session<Mall>().hasRarity(page); }
@@ -144,15 +147,15 @@ const OfferAs forScripts[] = {
     {"ShangChengManage.isJieri", &Mall::isFestival},
     {"ShangChengManage.isShow", [](Value dates) { return Mall::isOn(dates); }},
     {"ShieldDataControl.ShangListCnt", Told{[] {
-         auto told = std::make_shared<ScriptMap>();
+         auto offersByPage = std::make_shared<ScriptMap>();
          for (const auto& [page, offers] : session<ShopControl>().lists)
-             told->set(std::to_string(page), toScript(offers));
-         return ScriptValue(std::move(told));
+             offersByPage->set(std::to_string(page), toScript(offers));
+         return ScriptValue(std::move(offersByPage));
      }}},
     {"ShieldDataControl.heiShiShangRenSource", Told{[] {
-         ScriptValue told = toScript(session<ShopControl>().market);
-         told.object()->set("type", blackTrader);
-         return told;
+         ScriptValue record = toScript(session<ShopControl>().market);
+         record.object()->set("type", blackTrader);
+         return record;
      }}},
 };
 

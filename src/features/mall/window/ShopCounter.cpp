@@ -17,9 +17,10 @@
 
 namespace {
 
-constexpr int64_t most = 999;
+constexpr int64_t mostAtOnce = 999;
 
-// What there are few of, and only for a while, has a shop of its own.
+// Sends the order to the shop that sells the item: to `shop`, to the changing offers, or to the other pages of the
+// mall.
 void buyFrom(const ShopVo& wanted, const CountOrder& shop) {
     session<KuaiSuGouMaiView>().close();
     if (shop) shop(wanted.conts);
@@ -27,7 +28,8 @@ void buyFrom(const ShopVo& wanted, const CountOrder& shop) {
     else SendEvent(Events::s_buy_shangcheng, wanted);
 }
 
-// Another day has other prices.
+// The question before the purchase. The mall may have another price by now, or not sell the item any more, because its
+// offers change from day to day.
 Asking buying(const ShopVo& seen, const CountOrder& shop) {
     constexpr int32_t tooPoor = -1400;
     auto wanted = shop ? seen : session<Mall>().now(seen);
@@ -36,7 +38,8 @@ Asking buying(const ShopVo& seen, const CountOrder& shop) {
         return Asking();
     }
     Price price = priceOf(*wanted);
-    if (price.currency == MoneyUtil::SAIJIBI && !MoneyUtil::haveMoenyByType(price.amount, price.currency, Silently)) {
+    bool isSeasonCoin = price.currency == MoneyUtil::SAIJIBI;
+    if (isSeasonCoin && !MoneyUtil::haveMoenyByType(price.amount, price.currency, Silently)) {
         AlertCode(tooPoor);
         return Asking();
     }
@@ -45,9 +48,9 @@ Asking buying(const ShopVo& seen, const CountOrder& shop) {
 
 }  // namespace
 
-ShopCounter::ShopCounter(UIButton& more, UIButton& less, UIButton& all, Label& number, UILabel& total)
+ShopCounter::ShopCounter(UIButton& more, UIButton& less, UIButton& most, Label& number, UILabel& total)
     : total_(total), count_(more, less, number, then(&ShopCounter::showTotal)) {
-    all.clickHandler(then(&ShopCounter::MaxClicks));
+    most.clickHandler(then(&ShopCounter::MaxClicks));
     follow(total, [this] { return offer_ ? MoneyUtil::haveMoenyNum(offer_->MoneyType) : 0; }).tell([this](int64_t) {
         limit();
     });
@@ -62,13 +65,15 @@ void ShopCounter::show(const ShopVo& offer, CountOrder shop) {
     count_.setNum(std::clamp(wanted, 1, count_.MaxNum));
 }
 
+// Sets the highest number that the player can choose. For the coins of the season (赛季币) it doesn't depend on how
+// many he has: buying() checks that.
 void ShopCounter::limit() {
     if (!offer_) return;
-    bool isSeason = offer_->MoneyType == MoneyUtil::SAIJIBI;  // whose coins count only when he buys
-    int64_t affordable = isSeason        ? offer_->cnt
-                         : offer_->money ? MoneyUtil::haveMoenyNum(offer_->MoneyType) / offer_->money
-                                         : most;
-    int64_t left = offer_->cnt < 0 ? most : offer_->cnt;
+    bool isSeasonCoin = offer_->MoneyType == MoneyUtil::SAIJIBI;
+    int64_t affordable = mostAtOnce;
+    if (isSeasonCoin) affordable = offer_->cnt;
+    else if (offer_->money) affordable = MoneyUtil::haveMoenyNum(offer_->MoneyType) / offer_->money;
+    int64_t left = offer_->cnt < 0 ? mostAtOnce : offer_->cnt;
     count_.MaxNum = static_cast<int>(std::max<int64_t>(std::min(affordable, left), 1));
     if (count_.getNum() > count_.MaxNum) count_.setNum(count_.MaxNum);
 }

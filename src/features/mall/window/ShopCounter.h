@@ -7,16 +7,18 @@
 
 class UILabel;
 
-// How many of an offer are bought, and for how much: between one and what is left, and what the player can pay.
+// The controls with which the player chooses how many items of an offer he buys, and sees the total price. He can't
+// choose more than the shop has left, or more than he can pay.
 class ShopCounter : public Owner {
 public:
-    ShopCounter(UIButton& more, UIButton& less, UIButton& all, Label& number, UILabel& total);
+    ShopCounter(UIButton& more, UIButton& less, UIButton& most, Label& number, UILabel& total);
 
-    // Without an order for another shop the mall sells it. How many he wants stays while it is the same.
+    // Sets the offer. If it is the same one as before, the chosen number stays. `shop` is called with the number when
+    // the player buys; without it the mall sells the item.
     void show(const ShopVo& offer, CountOrder shop = {});
     void clear() { offer_.reset(); }
     void MaxClicks() { count_.setNum(count_.MaxNum); }
-    // Asks whether it may cost that much, then buys.
+    // Asks the player whether he wants to pay the price, and then buys the items.
     void buy();
 
 private:

@@ -3,84 +3,101 @@
 #include "features/items/bag/events.h"
 #include "features/spirit/equipment/events.h"
 #include "gamedata/events.h"
+#include "screens/texts.h"
 #include "screens/widgets/addFoldMark.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "script/Offer.h"
 
 namespace {
 
-constexpr int qualities = 5;
+constexpr int highestQuality = 5;
+
+// The name of a quality. The text begins with the highest one; row 0 stands for all qualities.
+std::string nameOfQuality(int row) {
+    constexpr int32_t qualityNames = 21455;
+    return languageList(qualityNames, row);
+}
+int rowOfQuality(int quality) { return highestQuality + 1 - quality; }
 
 }  // namespace
 
 NewYuanShenBag::NewYuanShenBag()
-    : panel_(grid.add<ListItemPanel>("beibao",
-                                     ListItemPanel::Look{.row = 7, .col = 25, .offx = 10, .offy = 10, .listY = 3.3})) {
+    : panel_(gridBox.add<ListItemPanel>(
+          "beibao", ListItemPanel::Look{.row = 7, .col = 25, .offx = 10, .offy = 10, .listY = 3.3})) {
     closeOther = false;
     panel_.showJiantou = false;
     panel_.setClickhander(then(&NewYuanShenBag::itemClick));
     std::vector<std::string> groups{"全部组合"}, levels;
     for (size_t group = session<NewYuanShenGan>().getPartArr().size(); group > 0; --group)
         groups.push_back(NewYuanShenGan::groupName(group - 1));
-    for (size_t quality = 0; quality <= qualities; ++quality) levels.push_back(languageList(21455, quality));
-    menu_zh.fill(groups);
-    menu_pz.fill(levels);
-    addFoldMark(text_zh, true);
-    addFoldMark(text_pz, true);
-    menu_zh.choose(then(&NewYuanShenBag::setGroup));
-    menu_pz.choose(then(&NewYuanShenBag::setQuality));
-    click(text_zh, [this] {
-        menu_zh.turn();
-        menu_pz.visible(false);
+    for (int row = 0; row <= highestQuality; ++row) levels.push_back(nameOfQuality(row));
+    groupMenu.fill(groups);
+    qualityMenu.fill(levels);
+    addFoldMark(groupButton, true);
+    addFoldMark(qualityButton, true);
+    groupMenu.choose(then(&NewYuanShenBag::setGroup));
+    qualityMenu.choose(then(&NewYuanShenBag::setQuality));
+    click(groupButton, [this] {
+        groupMenu.turn();
+        qualityMenu.visible(false);
     });
-    click(text_pz, [this] {
-        menu_pz.turn();
-        menu_zh.visible(false);
+    click(qualityButton, [this] {
+        qualityMenu.turn();
+        groupMenu.visible(false);
     });
-    click(btn_queding, &NewYuanShenBag::confirm);
+    click(okButton, &NewYuanShenBag::confirm);
     redrawOn(Events::r_yuanshengtujian, &NewYuanShenBag::refresh);
     redrawOn(Events::r_yuanbagdata, &NewYuanShenBag::refresh);
 }
 
+// Opens the window, or changes its mode if it is open.
 void NewYuanShenBag::showView(Mode mode, int32_t part) {
+    constexpr int32_t wearAll = 215340;
     mode_ = mode;
     part_ = part;
     group_ = quality_ = 0;
     if (!isPopup()) show();
-    showIf(true, text_zh);
-    showIf(false, btn_zuo, menu_zh, menu_pz);
-    btn_queding.visible(mode != TiHuan);
-    btn_queding.label(language(mode == YUAN_KA ? 215340 : 10063));
+    showIf(true, groupButton);
+    showIf(false, fixedGroupButton, groupMenu, qualityMenu);
+    okButton.visible(mode != TiHuan);
+    okButton.label(language(mode == YUAN_KA ? wearAll : Texts::ok));
     panel_.showTips = !isChoosing();
     fill();
 }
 
 void NewYuanShenBag::setButtonShow(int32_t part) {
     group_ = std::max(session<NewYuanShenGan>().getBossType(part), 1);
-    showIf(false, text_zh);
-    showIf(true, btn_zuo);
-    btn_zuo.label(NewYuanShenGan::groupName(static_cast<size_t>(group_ - 1)));
+    showIf(false, groupButton);
+    showIf(true, fixedGroupButton);
+    fixedGroupButton.label(NewYuanShenGan::groupName(static_cast<size_t>(group_ - 1)));
     fill();
 }
 
+// The spirits for the present mode, before the filters are applied.
 NewYuanShenBag::Pieces NewYuanShenBag::listing() const {
     const auto& rules = session<NewYuanShenGan>();
-    Pieces all = rules.worn(), carried = rules.carried();
-    if (mode_ == SHENG_JI || mode_ == SHENG_XING) return all;
-    if (mode_ == SHENG_JI2 || mode_ == TiHuan) all.clear();
-    all.insert(all.end(), carried.begin(), carried.end());
-    if (mode_ == TiHuan) drop(all, [this](const Piece& piece) { return piece->part != part_; });
-    if (mode_ == SHENG_JI2)
-        drop(all, [&](const Piece& piece) {
-            return any(rules.arrYuanData, [&](const Piece& placed) { return placed->id == piece->id; });
+    Pieces worn = rules.worn(), pieces = rules.carried();
+    if (mode_ == SHENG_JI || mode_ == SHENG_XING) return worn;
+    if (mode_ == TiHuan) {
+        drop(pieces, [this](const Piece& piece) { return piece->part != part_; });
+        return pieces;
+    }
+    if (mode_ == SHENG_JI2) {
+        drop(pieces, [&](const Piece& piece) {
+            return any(rules.arrYuanData, [&](const Piece& chosen) { return chosen->id == piece->id; });
         });
-    if (mode_ != CHUANG_CHENG_1 && mode_ != CHUANG_CHENG_2) return all;
+        return pieces;
+    }
+    pieces.insert(pieces.begin(), worn.begin(), worn.end());
+    if (mode_ == YUAN_KA) return pieces;
+    // For an inheritance both spirits must be for the same part, and only the first one has something to hand on.
+    const auto& [source, target] = rules.chuanArr;
     bool isSource = mode_ == CHUANG_CHENG_1;
-    const Piece& other = rules.chuanArr[isSource];
-    drop(all, [&](const Piece& piece) {
+    const Piece& other = isSource ? target : source;
+    drop(pieces, [&](const Piece& piece) {
         return NewYuanShenGan::isGrown(*piece) != isSource || (other && other->part != piece->part);
     });
-    return all;
+    return pieces;
 }
 
 void NewYuanShenBag::fill() {
@@ -90,51 +107,53 @@ void NewYuanShenBag::fill() {
 
 void NewYuanShenBag::refresh() {
     Pieces shown = listing();
-    drop(shown, [this](const Piece& piece) {
-        return (group_ && session<NewYuanShenGan>().getBossType(piece->part) != group_) ||
-               (quality_ && piece->color != quality_);
-    });
-    text_zh.label(group_ ? NewYuanShenGan::groupName(static_cast<size_t>(group_ - 1)) : allGroups_);
-    text_pz.label(quality_ ? languageList(21455, qualities + 1 - quality_) : allQualities_);
+    const auto& rules = session<NewYuanShenGan>();
+    if (group_) drop(shown, [&](const Piece& piece) { return rules.getBossType(piece->part) != group_; });
+    if (quality_) drop(shown, [this](const Piece& piece) { return piece->color != quality_; });
+    groupButton.label(group_ ? NewYuanShenGan::groupName(static_cast<size_t>(group_ - 1)) : allGroups_);
+    qualityButton.label(quality_ ? nameOfQuality(rowOfQuality(quality_)) : allQualities_);
     panel_.setData({shown.begin(), shown.end()});
 }
 
-// The last group stands first.
+// Called when the player taps a row of the menu. Row 0 stands for all groups, and then the last group comes first.
 void NewYuanShenBag::setGroup(int row) {
     if (row < 0) return;
-    menu_zh.visible(false);
+    groupMenu.visible(false);
     quality_ = 0;
     group_ = row ? static_cast<int32_t>(session<NewYuanShenGan>().getPartArr().size()) + 1 - row : 0;
     fill();
 }
 void NewYuanShenBag::setQuality(int row) {
     if (row < 0) return;
-    menu_pz.visible(false);
+    qualityMenu.visible(false);
     group_ = 0;
-    quality_ = row ? qualities + 1 - row : 0;
+    quality_ = row ? rowOfQuality(row) : 0;
     fill();
 }
 
+// Chooses a spirit. For an inheritance the window closes at once. Otherwise the player confirms with a button.
 void NewYuanShenBag::itemClick(ListItem* cell) {
     if (!isChoosing() || !cell->data) return;
-    if (mode_ == CHUANG_CHENG_1 || mode_ == CHUANG_CHENG_2) {
+    bool isForInheritance = mode_ == CHUANG_CHENG_1 || mode_ == CHUANG_CHENG_2;
+    if (isForInheritance) {
         auto piece = std::static_pointer_cast<EquipVO>(std::const_pointer_cast<DragVO>(cell->data));
         if (!session<NewYuanShenGan>().isChuanChen(piece, true)) return;
         SendEvent(Events::updata_yuansheng_chuangcheng, SpiritChoice{piece->part, piece}, static_cast<int32_t>(mode_));
         return close();
     }
-    bool on = mode_ != SHENG_JI2 || !cell->select;
-    if (mode_ != SHENG_JI2) panel_.untick();
-    cell->select = on;
+    bool canChooseSeveral = mode_ == SHENG_JI2;
+    bool isSelected = !canChooseSeveral || !cell->select;
+    if (!canChooseSeveral) panel_.untick();
+    cell->select = isSelected;
     panel_.refresh();
 }
 
 NewYuanShenBag::Pieces NewYuanShenBag::chosen() const {
-    Pieces all;
+    Pieces pieces;
     for (const ListItem& cell : panel_.getDataArr())
         if (cell.select && cell.data)
-            all.push_back(std::static_pointer_cast<EquipVO>(std::const_pointer_cast<DragVO>(cell.data)));
-    return all;
+            pieces.push_back(std::static_pointer_cast<EquipVO>(std::const_pointer_cast<DragVO>(cell.data)));
+    return pieces;
 }
 
 void NewYuanShenBag::confirm() {
@@ -147,16 +166,20 @@ void NewYuanShenBag::confirm() {
     else SendEvent(Events::change_shengxing_sj_sx_cc, static_cast<int32_t>(mode), SpiritChoice{pieces[0]->part});
 }
 
+// Puts on the best spirit for each part, if it is better than the worn one.
 void NewYuanShenBag::wearBest() {
+    constexpr int32_t nothingBetter = 215341;
     const auto& rules = session<NewYuanShenGan>();
-    bool isAny = false;
+    bool hasBetter = false;
     for (const Piece& piece : rules.TihuanDateArr()) {
         Piece worn = rules.getPartEquip(piece->part);
-        if (worn && std::pair(piece->lucky, piece->color) <= std::pair(worn->lucky, worn->color)) continue;
+        // The level decides, and for equal levels the quality.
+        bool isBetter = !worn || std::pair(piece->lucky, piece->color) > std::pair(worn->lucky, worn->color);
+        if (!isBetter) continue;
         SendEvent(Events::s_addequip, piece);
-        isAny = true;
+        hasBetter = true;
     }
-    if (!isAny) alertLanguage(215341);
+    if (!hasBetter) alertLanguage(nothingBetter);
 }
 
 namespace {
@@ -174,9 +197,9 @@ const OfferAs opensBag[] = {
     {"NewYuanShenBag.getXianDataArr", Told{[] { return session<NewYuanShenGan>().worn(); }}},
     {"NewYuanShenBag.getBagData",
      [] {
-         auto all = session<NewYuanShenGan>().worn(), carried = session<NewYuanShenGan>().carried();
-         all.insert(all.end(), carried.begin(), carried.end());
-         return all;
+         auto pieces = session<NewYuanShenGan>().worn(), carried = session<NewYuanShenGan>().carried();
+         pieces.insert(pieces.end(), carried.begin(), carried.end());
+         return pieces;
      }},
 };
 

@@ -5,23 +5,25 @@
 struct ListItem;
 class ListItemPanel;
 
-// The spirits that the player has. Pages that work on some let him choose them here: session<NewYuanShenBag>()
-// .showView(NewYuanShenBag::SHENG_JI).
+// The window with the player's spirits (元神). Pages that need a spirit open it, so that he chooses one:
+//   session<NewYuanShenBag>().showView(NewYuanShenBag::SHENG_JI);
 class NewYuanShenBag : public yuanshen_beibaoUI {
 public:
+    // What the window is opened for. Scripts use the same numbers.
     enum Mode {
-        YUAN_KA,             // all, and the best are worn with one tap
-        SHENG_JI,            // a worn one for a level,
-        SHENG_XING,          // or for a star
-        CHUANG_CHENG_1 = 5,  // scripts know these by their numbers
-        CHUANG_CHENG_2,      // the source and the target of an inheritance
-        TiHuan,              // what could be worn in a part
-        SHENG_JI2,           // what is fed to another
+        YUAN_KA,             // to look at all spirits, and to wear the best ones with one tap
+        SHENG_JI,            // to choose a worn spirit whose level is raised
+        SHENG_XING,          // to choose a worn spirit that gets a star
+        CHUANG_CHENG_1 = 5,  // to choose the spirit that hands its levels and stars on to another
+        CHUANG_CHENG_2,      // to choose the spirit that receives them
+        TiHuan,              // to look at the spirits for one part
+        SHENG_JI2,           // to choose spirits that are used up to raise the level of another
     };
 
     NewYuanShenBag();
+    // `part` is only used for TiHuan.
     void showView(Mode mode = YUAN_KA, int32_t part = 0);
-    // Only the group of the part, for feeding it.
+    // Shows only the spirits that belong to the same group as this part.
     void setButtonShow(int32_t part);
 
 private:
@@ -30,8 +32,8 @@ private:
 
     bool isChoosing() const { return mode_ != YUAN_KA && mode_ != TiHuan; }
     Pieces listing() const;
-    void fill();     // with something else to choose from
-    void refresh();  // with what the player has now
+    void fill();     // lists the spirits again, with none of them chosen
+    void refresh();  // lists them again after a change; the chosen ones stay chosen
     void setGroup(int row);
     void setQuality(int row);
     void itemClick(ListItem* cell);
@@ -39,8 +41,9 @@ private:
     void confirm();
     void wearBest();
 
-    const std::string allGroups_ = text_zh.label(), allQualities_ = text_pz.label();
+    const std::string allGroups_ = groupButton.label(), allQualities_ = qualityButton.label();
     ListItemPanel& panel_;
     Mode mode_ = YUAN_KA;
-    int32_t part_ = 0, group_ = 0, quality_ = 0;  // 0: all. Only one of the filters works at a time
+    int32_t part_ = 0;
+    int32_t group_ = 0, quality_ = 0;  // the filters; 0 for all spirits. At most one of them is set
 };

@@ -8,23 +8,26 @@
 
 namespace {
 
-// A piece hands all that it has grown on to another of its part.
+// The page for the inheritance (传承): a spirit hands its levels and stars on to another one for the same part.
 struct NewYuanShenChuan : yuansheng_chuanchengUI {
     NewYuanShenGan& rules = session<NewYuanShenGan>();
 
     NewYuanShenChuan() {
-        for (UIBase3D* source : {static_cast<UIBase3D*>(&btn_jia), static_cast<UIBase3D*>(&card_1)})
+        // A tap on either side opens the bag, in which the player chooses the spirit.
+        for (UIBase3D* source : {static_cast<UIBase3D*>(&addSourceImage), static_cast<UIBase3D*>(&sourceView)})
             click(*source, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::CHUANG_CHENG_1); });
-        for (UIBase3D* target : {static_cast<UIBase3D*>(&btn_jia1), static_cast<UIBase3D*>(&card_2)})
+        for (UIBase3D* target : {static_cast<UIBase3D*>(&addTargetImage), static_cast<UIBase3D*>(&targetView)})
             click(*target, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::CHUANG_CHENG_2); });
-        click(btn_cc, &NewYuanShenChuan::send);
+        click(inheritButton, &NewYuanShenChuan::send);
+        // The player has chosen a spirit, in the bag or in another window.
         addEvent(Events::updata_yuansheng_chuangcheng, &NewYuanShenChuan::place);
         addEvent(Events::change_shengxing_cc, &NewYuanShenChuan::place);
         addEvent(Events::change_shengxing_sj_sx_cc,
-                 [this](int32_t wanted, const SpiritChoice& choice, std::optional<bool> begins) {
-                     constexpr int32_t inherit = 3;
-                     if (wanted == inherit && begins.value_or(false)) chuanChengDate(choice);
+                 [this](int32_t page, const SpiritChoice& choice, std::optional<bool> begins) {
+                     constexpr int32_t inheritance = 3;
+                     if (page == inheritance && begins.value_or(false)) chuanChengDate(choice);
                  });
+        // After an inheritance, or another change of the spirits.
         redrawOn({Events::return_chuancheng_yuanshen, Events::r_yuanbagdata, Events::r_yuanshengtujian},
                  &NewYuanShenChuan::refresh);
     }
@@ -34,52 +37,56 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
         rules.chuanArr = {};
         refresh();
     }
+    // Begins an inheritance with this spirit, if it has something to hand on.
     void chuanChengDate(SpiritChoice choice) {
         auto piece = choice.ev.value_or(nullptr);
         if (piece && NewYuanShenGan::isGrown(*piece)) place(choice);
     }
     void place(const SpiritChoice& choice) {
-        if (auto piece = choice.ev.value_or(nullptr); piece && rules.isChuanChen(piece, true)) refresh();
+        auto piece = choice.ev.value_or(nullptr);
+        if (piece && rules.isChuanChen(piece, true)) refresh();
     }
 
-    // What was fed to another one, has handed on its growth or has grown itself lies there no longer.
-    void renew(NewYuanShenGan::Piece& piece, bool isSource) {
-        auto now = piece ? asEquip(session<ItemDataManager>().getVobyseq(piece->id)) : nullptr;
-        bool isThere = now && now->cid == piece->cid && NewYuanShenGan::isGrown(*now) == isSource;
-        piece = isThere ? now : nullptr;
+    // Updates a chosen spirit after a change. It is removed if the player doesn't have it any more, or if it can't be
+    // the source or the target any more because its level has changed.
+    void update(NewYuanShenGan::Piece& piece, bool isSource) {
+        auto present = piece ? asEquip(session<ItemDataManager>().getVobyseq(piece->id)) : nullptr;
+        bool isSame = present && present->cid == piece->cid;
+        piece = isSame && NewYuanShenGan::isGrown(*present) == isSource ? present : nullptr;
     }
     void refresh() {
         auto& [source, target] = rules.chuanArr;
-        renew(source, true);
-        renew(target, false);
-        showIf(source != nullptr, card_1);
-        showIf(!source, btn_jia);
-        showIf(target != nullptr, card_2);
-        showIf(!target, btn_jia1);
-        if (source) card_1.dataSource({source->part, source});
-        if (target) card_2.dataSource({target->part, target});
+        update(source, true);
+        update(target, false);
+        showIf(source != nullptr, sourceView);
+        showIf(!source, addSourceImage);
+        showIf(target != nullptr, targetView);
+        showIf(!target, addTargetImage);
+        if (source) sourceView.dataSource({source->part, source});
+        if (target) targetView.dataSource({target->part, target});
         showPrice();
     }
-    const Value& price() const {
+    // The row with the price, which depends on the stars and the level of the source. Null if it costs nothing.
+    const Value& priceRow() const {
         const auto& source = rules.chuanArr[0];
         return table("equip_illustrations_inherit")[source ? source->reglvl * 1000 + source->lucky : 0];
     }
     void showPrice() {
-        const Value& cost = price();
-        lab_price.text(cost.isNull()
-                           ? ""
-                           : "需要" + MoneyUtil::getMoneyStr(cost["money_count"][0].d(), cost["money_type"][0].i()));
+        const Value& row = priceRow();
+        if (row.isNull()) return priceLabel.text("");
+        priceLabel.text("需要" + MoneyUtil::getMoneyStr(row["money_count"][0].d(), row["money_type"][0].i()));
     }
 
-    // Worn ones are named by their part.
+    // The number by which the server knows a spirit: the part if it is worn, or else its slot.
     static int32_t idOf(const EquipVO& piece) { return piece.chuan ? piece.part : piece.id; }
     void send() {
         const auto& [source, target] = rules.chuanArr;
         if (!source) return Alert("请放入原图鉴元神");
         if (!target) return Alert("请放入目标图鉴元神");
-        const Value& cost = price();
-        if (!cost.isNull() && MoneyUtil::haveMoenyByType(cost["money_count"][0].d(), cost["money_type"][0].i(), Aloud))
-            SendEvent(Events::send_yuanshen_chuang, idOf(*target), idOf(*source));
+        const Value& row = priceRow();
+        if (row.isNull()) return;
+        bool canPay = MoneyUtil::haveMoenyByType(row["money_count"][0].d(), row["money_type"][0].i(), Aloud);
+        if (canPay) SendEvent(Events::send_yuanshen_chuang, idOf(*target), idOf(*source));
     }
 };
 

@@ -16,17 +16,21 @@ using Pieces = NewYuanShenGan::Pieces;
 
 constexpr int32_t spiritType = 15;
 
-template <class F> Pieces piecesIn(int32_t container, F holds) {
-    Pieces all;
-    for (const auto& item : session<ItemDataManager>().getContainer(container))
-        if (auto piece = asEquip(item); piece && holds(*piece)) all.push_back(piece);
-    return all;
+// The spirits in a container for which `fits` returns true.
+template <class F> Pieces piecesIn(int32_t container, F fits) {
+    Pieces pieces;
+    for (const auto& item : session<ItemDataManager>().getContainer(container)) {
+        auto piece = asEquip(item);
+        if (piece && fits(*piece)) pieces.push_back(piece);
+    }
+    return pieces;
 }
-Pieces inBag() {
-    return piecesIn(SequenceUtil::YuanBag, [](const EquipVO&) { return true; });
+Pieces allIn(int32_t container) {
+    return piecesIn(container, [](const EquipVO&) { return true; });
 }
 
-int32_t neededBy(const EquipVO& piece) { return Spirits::levelRow(piece.part, piece.lucky).i("experice"); }
+// The experience that a spirit needs for its next level. It is also worth as much for another one.
+int32_t experienceOf(const EquipVO& piece) { return Spirits::levelRow(piece.part, piece.lucky).i("experice"); }
 
 }  // namespace
 
@@ -39,32 +43,34 @@ int32_t NewYuanShenGan::getBossType(int32_t part) const {
         if (has(groups_[group], part)) return static_cast<int32_t>(group) + 1;
     return 0;
 }
-std::string NewYuanShenGan::groupName(size_t group) { return languageList(21125, group); }
+std::string NewYuanShenGan::groupName(size_t group) {
+    constexpr int32_t groupNames = 21125;
+    return languageList(groupNames, group);
+}
 int32_t NewYuanShenGan::dayLimit() { return table("equip_illustrations")[1].i("max_exp"); }
 
 NewYuanShenGan::Piece NewYuanShenGan::getPartEquip(int32_t part) const {
     return asEquip(session<ItemDataManager>().getVobyseq(SequenceUtil::YuanXQ + part));
 }
-Pieces NewYuanShenGan::worn() const {
-    return piecesIn(SequenceUtil::YuanXQ, [](const EquipVO&) { return true; });
-}
+Pieces NewYuanShenGan::worn() const { return allIn(SequenceUtil::YuanXQ); }
 Pieces NewYuanShenGan::carried() const {
     return piecesIn(SequenceUtil::YuanBag, [](const EquipVO& piece) {
         return piece.type == spiritType && (!piece.job || piece.job == myself().faction);
     });
 }
 Spirits::Worn NewYuanShenGan::wornSpirits() const {
-    Spirits::Worn all;
-    for (const Piece& piece : worn()) all.push_back({piece->cid, piece->part, piece->lucky, piece->reglvl});
-    return all;
+    Spirits::Worn spirits;
+    for (const Piece& piece : worn()) spirits.push_back({piece->cid, piece->part, piece->lucky, piece->reglvl});
+    return spirits;
 }
 
 bool NewYuanShenGan::sligeGan(int32_t part) const {
-    Piece own = getPartEquip(part);
-    return any(inBag(), [&](const Piece& piece) {
-        return piece->part == part &&
-               (!own || piece->lucky > own->lucky || piece->reglvl > own->reglvl || piece->color > own->color);
-    });
+    Piece worn = getPartEquip(part);
+    auto isBetter = [&](const Piece& piece) {
+        if (piece->part != part) return false;
+        return !worn || piece->lucky > worn->lucky || piece->reglvl > worn->reglvl || piece->color > worn->color;
+    };
+    return any(allIn(SequenceUtil::YuanBag), isBetter);
 }
 bool NewYuanShenGan::chuanType(size_t group) const {
     return group < groups_.size() && any(groups_[group], [this](int32_t part) { return sligeGan(part); });
@@ -75,15 +81,16 @@ bool NewYuanShenGan::isChuanDai() const {
     return false;
 }
 
-// Whether what he carries of the same group would do for the next level.
+// A spirit gets experience when the player uses up others of its group. Its stars limit its level.
 bool NewYuanShenGan::isEquipUp(const EquipVO& piece) const {
     const Value& star = Spirits::starRow(piece.reglvl);
     const Parts* group = getItemPar(piece.part);
-    if (!group || (!star.isNull() && piece.lucky >= star.i("max_level"))) return false;
+    bool isHighest = !star.isNull() && piece.lucky >= star.i("max_level");
+    if (!group || isHighest) return false;
     int64_t supply = 0;
-    for (const Piece& food : carried())
-        if (has(*group, food->part)) supply += neededBy(*food);
-    return supply >= neededBy(piece) - piece.regnum;
+    for (const Piece& other : carried())
+        if (has(*group, other->part)) supply += experienceOf(*other);
+    return supply >= experienceOf(piece) - piece.regnum;  // `regnum` is the experience that it already has
 }
 bool NewYuanShenGan::isLevelUp() const {
     return any(worn(), [this](const Piece& piece) { return isEquipUp(*piece); });
@@ -99,40 +106,48 @@ bool NewYuanShenGan::isShowXing() const {
 }
 
 bool NewYuanShenGan::singleChuanChen(const EquipVO& piece) const {
-    return isGrown(piece) && any(carried(), [&](const Piece& other) {
-               return other->part == piece.part && !isGrown(*other) && other->color > piece.color;
-           });
+    if (!isGrown(piece)) return false;
+    return any(carried(), [&](const Piece& other) {
+        return other->part == piece.part && !isGrown(*other) && other->color > piece.color;
+    });
 }
 bool NewYuanShenGan::chuanChenGanBo() const {
     return any(worn(), [this](const Piece& piece) { return singleChuanChen(*piece); });
 }
 
 bool NewYuanShenGan::showZuoLisGan(size_t group) const {
-    return chuanType(group) || (group < groups_.size() && any(groups_[group], [this](int32_t part) {
-                                    Piece piece = getPartEquip(part);
-                                    return piece && (isEquipUp(*piece) || isNumb(*piece));
-                                }));
+    if (chuanType(group)) return true;
+    if (group >= groups_.size()) return false;
+    return any(groups_[group], [this](int32_t part) {
+        Piece piece = getPartEquip(part);
+        return piece && (isEquipUp(*piece) || isNumb(*piece));
+    });
 }
 
+// Both spirits of an inheritance must be for the same part.
 bool NewYuanShenGan::isChuanChen(const Piece& piece, bool toast) {
+    constexpr int32_t canNotInherit = 21147, differentParts = 21484;
     auto refuse = [toast](int32_t text) {
         if (toast) alertLanguage(text);
         return false;
     };
-    bool grown = isGrown(*piece);
-    if (!grown && (piece->lucky < 1 || piece->reglvl < 1)) return refuse(21147);
-    const Piece& other = chuanArr[grown];
-    if (other && other->part != piece->part) return refuse(21484);
-    chuanArr[!grown] = piece;
+    bool isSource = isGrown(*piece);
+    if (!isSource && (piece->lucky < 1 || piece->reglvl < 1)) return refuse(canNotInherit);
+    auto& [source, target] = chuanArr;
+    const Piece& other = isSource ? target : source;
+    if (other && other->part != piece->part) return refuse(differentParts);
+    if (isSource) source = piece;
+    else target = piece;
     return true;
 }
 
 Pieces NewYuanShenGan::TihuanDateArr() const {
     Pieces best;
     for (const Piece& piece : carried()) {
-        auto known = std::ranges::find(best, piece->part, [](const Piece& kept) { return kept->part; });
+        auto rank = [](const Piece& spirit) { return std::pair(spirit->lucky, spirit->color); };
+        auto known = std::ranges::find(best, piece->part, [](const Piece& other) { return other->part; });
         if (known == best.end()) best.push_back(piece);
-        else if (std::pair(piece->lucky, piece->color) > std::pair((*known)->lucky, (*known)->color)) *known = piece;
+        else if (rank(piece) > rank(*known)) *known = piece;
     }
     return best;
 }

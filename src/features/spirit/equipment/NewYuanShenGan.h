@@ -3,52 +3,59 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Spirits.h"
 
-// A part, and the piece that is meant when it isn't the one that is worn there.
+// A part of the spirit equipment. `ev` is a certain spirit for this part. If it is missing, the worn one is meant.
 struct SpiritChoice {
     int32_t part = 0;
     std::optional<ItemDataManager::Equip> ev = {};
 };
 
-// The player's spirit equipment: what he wears and carries, and what he could do with it now.
+// The player's spirits, and the rules for what he can do with them. A spirit is a piece of equipment with a level and
+// stars. It is worn on the part for which it is made.
 class NewYuanShenGan : public Owner {
 public:
     using Piece = ItemDataManager::Equip;
     using Pieces = std::vector<Piece>;
     using Parts = Spirits::Parts;
 
-    // The source and the target of an inheritance, and the pieces that were laid down to be fed to another.
+    // For an inheritance: the spirit that hands its levels and stars on, and the one that receives them.
     std::array<Piece, 2> chuanArr;
+    // The spirits that the player has chosen to raise the level of another.
     Pieces arrYuanData;
 
     const std::vector<Parts>& getPartArr() const { return groups_; }
-    const Parts* getItemPar(int32_t part) const;  // of the same group
-    int32_t getBossType(int32_t part) const;      // the group's number, 0 for none
+    const Parts* getItemPar(int32_t part) const;  // the group to which a part belongs; null for none
+    int32_t getBossType(int32_t part) const;      // the number of this group, from 1 on; 0 for none
     static std::string groupName(size_t group);
 
-    Piece getPartEquip(int32_t part) const;
+    Piece getPartEquip(int32_t part) const;  // the spirit that is worn on a part; null for none
     Pieces worn() const;
-    Pieces carried() const;  // in the spirit bag, as far as his class can wear it
+    Pieces carried() const;  // the spirits in the bag that the player's class can wear
     Spirits::Worn wornSpirits() const;
 
+    // Whether a spirit has more than its first level and its first star, which it can hand on.
     static bool isGrown(const EquipVO& piece) { return piece.lucky > 1 || piece.reglvl > 1; }
-    static int32_t dayLimit();  // experience that may be fed in a day
+    static int32_t dayLimit();  // how much experience the spirits can get each day
 
-    // Something better waits in the bag: for any part, for a group or for one part.
+    // Whether the bag contains a better spirit than the worn one: for any part, for a part of a group, or for one part.
     bool isChuanDai() const;
     bool chuanType(size_t group) const;
     bool sligeGan(int32_t part) const;
-    // A worn piece could get a level, a star, or hand on what it has to a better one.
+    // Whether the level of any worn spirit can be raised, and whether that of one spirit can.
     bool isLevelUp() const;
     bool isEquipUp(const EquipVO& piece) const;
+    // Whether any worn spirit can get another star, and whether one spirit can.
     bool isShowXing() const;
     bool isNumb(const EquipVO& piece) const;
+    // Whether any worn spirit, or one spirit, could hand its levels and stars on to one of a higher quality in the bag.
     bool chuanChenGanBo() const;
     bool singleChuanChen(const EquipVO& piece) const;
+    // Whether the player can do any of this with the spirits of a group, except for an inheritance.
     bool showZuoLisGan(size_t group) const;
 
-    // Takes a piece as the source or the target, whichever it can be. `toast` says why not.
+    // Enters a spirit into `chuanArr`. A grown one hands its levels on, and another one receives them. Returns false if
+    // that isn't possible. With `toast` the player is then told why.
     bool isChuanChen(const Piece& piece, bool toast);
-    // The best of each part to wear by itself.
+    // The best spirit in the bag for each part.
     Pieces TihuanDateArr() const;
 
 private:

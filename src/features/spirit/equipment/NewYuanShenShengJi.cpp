@@ -20,69 +20,77 @@ namespace {
 using Piece = NewYuanShenGan::Piece;
 using Pieces = NewYuanShenGan::Pieces;
 
-constexpr size_t cells = 20;
+constexpr size_t cellCount = 20;
 
+// A cell for a spirit that can be used up to raise the level of another.
 struct Material {
-    Piece data;
-    bool isgou = false;  // ticked
+    Piece data;          // null for an empty cell
+    bool isgou = false;  // the player has ticked it
 };
 
 struct Cailiao : yuanshen_shengji_geziUI {
     Cailiao() {
-        item.showTips = false;
-        btn_jiahao.mouseEnabled = false;
+        itemSlot.showTips = false;
+        addButton.mouseEnabled = false;
     }
     void dataSource(const Material& shown) {
-        item.data(shown.data);
-        showIf(!shown.data, gezi, btn_jiahao);
-        showIf(shown.data != nullptr, item);
-        showIf(shown.data && shown.isgou, gou);
+        itemSlot.data(shown.data);
+        showIf(!shown.data, slotImage, addButton);
+        showIf(shown.data != nullptr, itemSlot);
+        showIf(shown.data && shown.isgou, tickImage);
     }
 };
 
 struct ShengJiOne : SpiritPlus<yuanshen_shengji_weiUI, NewYuanShenBag::SHENG_JI> {};
 
-// Spirits are fed with others of their group, as far as their stars and the day allow.
+// The page on which the level of a worn spirit is raised. The player uses up other spirits of its group. The stars
+// limit its level, and there is a limit for the experience of each day.
 struct ShengJiTwo : yuanshen_shengji_youUI {
     NewYuanShenGan& rules = session<NewYuanShenGan>();
     ProTextShow attributes;
-    std::vector<Material> material{cells};
-    int32_t part = 0, gain = 0, maxLevel = 0;
-    Today<int32_t> today;
+    std::vector<Material> material{cellCount};
+    int32_t part = 0;      // the part of the spirit
+    int32_t gain = 0;      // the experience that the ticked spirits would bring
+    int32_t maxLevel = 0;  // the highest level with its present stars
+    Today<int32_t> today;  // the experience that all spirits have got today
 
     ShengJiTwo() {
-        attributes.setArr(lab_name, std::array{&lab_1, &lab_2, &lab_3}, std::array{&lab_4, &lab_5, &lab_6});
-        attributes.setJianArr(xiajie);
-        attributes.setImglabArr(test_bar);
-        list_gezi.clickRest = true;
-        list_gezi.selectHandler(then(&ShengJiTwo::tapped));
-        click(view_yuanshen, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::SHENG_JI); });
-        click(btn_fr, &ShengJiTwo::chooseMaterial);
-        click(btn_ts, &ShengJiTwo::rise);
+        attributes.setArr(attributeLabel, presentValueLabel, nextValueLabel);
+        attributes.setJianArr(arrowImage);
+        attributes.setImglabArr(rowImage);
+        materialList.clickRest = true;
+        materialList.selectHandler(then(&ShengJiTwo::tapped));
+        click(spiritView, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::SHENG_JI); });
+        click(chooseButton, &ShengJiTwo::chooseMaterial);
+        click(raiseButton, &ShengJiTwo::rise);
+        // The player has chosen spirits in the bag.
         addEvent(Events::shengji_yuanshen,
                  [this](const Pieces& chosen) { place(chosen, [](const Piece&) { return true; }); });
         addEvent(Events::up_expnum_yuanshen, &ShengJiTwo::showToday);
-        // What was fed goes, and the worn one changes, each with a message of its own.
+        // The server reports the used spirits and the changed one in separate messages, so the page waits for both.
         addEvent(Events::return_shengji_yuanshen, [this] {
             UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 260, 250);
             SendEvent(Events::s_expnum_yuanshen);
             doOnce(50, &ShengJiTwo::fill);
         });
+        // The worn spirits or those in the bag have changed.
         addEvent({Events::r_yuanbagdata, Events::r_yuanshengtujian}, [this] { doOnce(50, &ShengJiTwo::refresh); });
     }
-    void dataSource(const Value& chosen) override { setBossData(chosen.i()); }
+    void dataSource(const Value& part) override { setBossData(part.i()); }
+    // The limit of the day may have changed while the page wasn't shown.
     void addedToStage() override {
-        if (part) SendEvent(Events::s_expnum_yuanshen);  // he may have fed it with the last link, or yesterday
+        if (part) SendEvent(Events::s_expnum_yuanshen);
     }
 
-    // What lies there stays as long as the player has it. What comes meanwhile isn't fed by itself.
+    // Updates the page after a change. The spirits in the cells stay there as long as the player has them. New ones
+    // aren't added, because he could use them up by mistake.
     void refresh() {
         if (!part || !scene()) return;
         showWorn();
         Pieces carried = rules.carried();
         for (Material& cell : material) {
-            int place = placeOf(keyOf(cell.data), carried);
-            cell = place < 0 ? Material{} : Material{carried[static_cast<size_t>(place)], cell.isgou};
+            int index = placeOf(keyOf(cell.data), carried);
+            cell = index < 0 ? Material{} : Material{carried[static_cast<size_t>(index)], cell.isgou};
         }
         showMaterial();
     }
@@ -93,31 +101,33 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         fill();
     }
     void showWorn() {
-        view_yuanshen.dataSource(SpiritChoice{part});
+        spiritView.dataSource(SpiritChoice{part});
         showLevel();
     }
-    // What is dear to the player or better than the one that eats it he has to tick himself, and what he has left out
-    // stays out.
+    // Fills the cells with spirits. A spirit is ticked unless it is valuable, or has a higher quality than the worn
+    // one, or the player has unticked it before.
     void fill() {
         Piece worn = rules.getPartEquip(part);
-        std::vector<Material> before(cells);
+        std::vector<Material> before(cellCount);
         before.swap(material);
-        place(food(), [&](const Piece& piece) {
+        place(usableSpirits(), [&](const Piece& piece) {
             auto known = std::ranges::find(before, keyOf(piece), [](const Material& cell) { return keyOf(cell.data); });
+            bool wasUnticked = known != before.end() && !known->isgou;
             bool isPlain = whyDear(*piece).empty() && worn && piece->color <= worn->color;
-            return isPlain && (known == before.end() || known->isgou);
+            return isPlain && !wasUnticked;
         });
-        list_gezi.scrollTo(0);
+        materialList.scrollTo(0);
     }
-    // Only what hasn't grown itself goes in by itself.
-    Pieces food() const {
-        Pieces all = rules.carried();
+    // The spirits of the same group that have no levels or stars themselves. The player can add others by hand.
+    Pieces usableSpirits() const {
+        Pieces pieces = rules.carried();
         const Spirits::Parts* group = rules.getItemPar(part);
-        drop(all, [&](const Piece& piece) {
+        drop(pieces, [&](const Piece& piece) {
             return NewYuanShenGan::isGrown(*piece) || !group || !has(*group, piece->part);
         });
-        return all;
+        return pieces;
     }
+    // Puts spirits into free cells. `isTicked` decides for each whether it is ticked.
     template <class F> void place(const Pieces& pieces, F isTicked) {
         for (const Piece& piece : pieces) {
             auto free = std::ranges::find(material, nullptr, &Material::data);
@@ -133,30 +143,31 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
             if (cell.data) rules.arrYuanData.push_back(cell.data);
             if (cell.isgou) gain += Spirits::levelRow(cell.data->part, cell.data->lucky).i("get_experice");
         }
-        lab_exp.fillIn(gain);
-        list_gezi.array<Cailiao>(material);
+        gainLabel.fillIn(gain);
+        materialList.array<Cailiao>(material);
     }
-    void showToday(int32_t fed) {
-        *today = fed;
+    void showToday(int32_t experience) {
+        *today = experience;
         int32_t most = NewYuanShenGan::dayLimit();
-        lab_8.fillIn(std::min(fed, most), most);
+        todayLabel.fillIn(std::min(experience, most), most);
     }
 
     void showLevel() {
         Piece worn = rules.getPartEquip(part);
-        int32_t level = worn ? worn->lucky : 0, progress = worn ? worn->regnum : 0;
+        int32_t level = worn ? worn->lucky : 0, experience = worn ? worn->regnum : 0;
         const Value &row = Spirits::levelRow(part, std::max(level, 1)), &next = Spirits::levelRow(part, level + 1);
         attributes.setGrowth(row["property"], next["property"], myself().faction);
         int32_t needed = row.i("experice");
-        Tween::to(jinengtiao, 0.2, {.value = needed ? std::min(1., double(progress) / needed) : 0});
-        lab_jindu.text(std::to_string(progress) + "/" + std::to_string(needed));
+        Tween::to(experienceBar, 0.2, {.value = needed ? std::min(1., double(experience) / needed) : 0});
+        experienceLabel.text(std::to_string(experience) + "/" + std::to_string(needed));
         maxLevel = Spirits::starRow(worn ? worn->reglvl : 0).i("max_level", maxLevel);
-        lab_dengji.fillIn(level, maxLevel);
+        levelLabel.fillIn(level, maxLevel);
     }
 
+    // A tap on a cell ticks or unticks its spirit. For an empty cell the bag opens.
     void tapped(int index) {
         if (index < 0 || index >= std::ssize(material)) return;
-        list_gezi.selectedIndex(-1);
+        materialList.selectedIndex(-1);
         Material& cell = material[index];
         if (!cell.data) return chooseMaterial();
         cell.isgou = !cell.isgou;
@@ -168,31 +179,36 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         bag.setButtonShow(part);
     }
 
+    // Uses up the ticked spirits after a question.
     void rise() {
+        constexpr int32_t nothingTicked = 21467, starNeeded = 21468, noMoreToday = 21469;
         Piece worn = rules.getPartEquip(part);
-        int32_t left = NewYuanShenGan::dayLimit() - *today;
-        if (!any(material, [](const Material& cell) { return cell.isgou; })) return alertLanguage(21467);
-        if (!worn) return;
-        if (worn->lucky >= maxLevel) return alertLanguage(21468);
-        if (left <= 0) return alertLanguage(21469);
-        std::vector<OwnSlot> food;
+        int32_t leftToday = NewYuanShenGan::dayLimit() - *today;
+        std::vector<OwnSlot> used;
         for (const Material& cell : material)
-            if (cell.isgou) food.push_back(*cell.data);
-        MessageAlert({feeding, part, food, gain > left ? left : 0}, {.cancel = true});
+            if (cell.isgou) used.push_back(*cell.data);
+        if (used.empty()) return alertLanguage(nothingTicked);
+        if (!worn) return;
+        if (worn->lucky >= maxLevel) return alertLanguage(starNeeded);
+        if (leftToday <= 0) return alertLanguage(noMoreToday);
+        bool isTooMuch = gain > leftToday;
+        MessageAlert({raising, part, used, isTooMuch ? leftToday : 0}, {.cancel = true});
     }
-    // `most` is what is left of the day, when some of it would go to waste.
-    static Asking feeding(int32_t part, const std::vector<OwnSlot>& food, int32_t most) {
-        return Deal{.things = food, .note = most ? language(21470, most, most) : "", .namesAll = most > 0}.asking(
-            "{0}喂掉后就没有了，确定吗？", {Events::send_yuanshen_shengji, part, food});
+    // The question before spirits are used up. If they bring more experience than is allowed today, `limit` is the part
+    // that counts, and the player is warned. Otherwise it is 0.
+    static Asking raising(int32_t part, const std::vector<OwnSlot>& used, int32_t limit) {
+        constexpr int32_t restIsLost = 21470;
+        Deal deal{.things = used, .note = limit ? language(restIsLost, limit, limit) : "", .namesAll = limit > 0};
+        return deal.asking("{0}喂掉后就没有了，确定吗？", {Events::send_yuanshen_shengji, part, used});
     }
 };
 
 struct NewYuanShenShengJi : SpiritPage<yuanshen_shengjiUI, NewYuanShenBag::SHENG_JI> {};
 
 const Registered<NewYuanShenShengJi, ShengJiOne, ShengJiTwo> newYuanShenShengJi;
-const OfferRow<Cailiao> materialRow([](const Value& told) {
+const OfferRow<Cailiao> materialRow([](const Value& record) {
     using Placed = std::optional<Piece>;
-    return Material{fromScript<Placed>(fromValue(told["data"])).value_or(nullptr), told["isgou"].truthy()};
+    return Material{fromScript<Placed>(fromValue(record["data"])).value_or(nullptr), record["isgou"].truthy()};
 });
 const OfferMember risesOnPage[] = {{"setBossData", setSpirit<NewYuanShenShengJi>},
                                    {"setBossData", setSpirit<ShengJiTwo>}};

@@ -13,65 +13,69 @@
 
 namespace {
 
-constexpr int tier = 10;
+constexpr int starsInRow = 10;
 
 struct ShengXingOne : SpiritPlus<yuanshen_shengxing_weiUI, NewYuanShenBag::SHENG_XING> {};
 
-// Ten stars become a moon, and ten moons a sun.
+// The picture of a star. After ten stars they are shown as moons, and after twenty as suns.
 std::string skinOf(int32_t stars) {
     constexpr const char* skins[] = {"png.zb_zhuzao.zb_xing", "png.zb_zhuzao.zb_yue", "png.zb_zhuzao.zb_tai"};
-    return skins[std::clamp((stars - 1) / tier, 0, 2)];
+    return skins[std::clamp((stars - 1) / starsInRow, 0, 2)];
 }
 
-// More stars make a spirit stronger, and let it rise to higher levels.
+// The page on which a worn spirit gets stars. They increase its attributes and its highest level.
 struct ShengXingTwo : yuanshen_shengxing_youUI {
-    const std::string riseText = btn_xs.label();
+    const std::string raiseText = raiseButton.label();
     Regxing& stars = add<Regxing>("", "", 36);
-    int32_t part = 0;
+    int32_t part = 0;  // the part of the spirit
 
     ShengXingTwo() {
         stars.setPosition(76, 256);
-        int32_t top = 0;
+        // The table has a row for each number of stars.
+        int32_t mostStars = 0;
         for (const Value::Field& star : table("equip_illustrations_refine").fields())
-            top = std::max(top, Value(star.name()).i());
-        lab_7.fillIn(top);
-        click(view_yuanshen, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::SHENG_XING); });
-        click(btn_xs, &ShengXingTwo::rise);
-        click(btn_jia, [] { Prompts::showKuaiJie("t_shengxing"); });
+            mostStars = std::max(mostStars, Value(star.name()).i());
+        highestLabel.fillIn(mostStars);
+        click(spiritView, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::SHENG_XING); });
+        click(raiseButton, &ShengXingTwo::rise);
+        click(howToGetButton, [] { Prompts::showKuaiJie("t_shengxing"); });
         addEvent(
             {Events::r_yuanbagdata, Events::upyuanshen_xing, Events::return_shengxing_yuanshen, Events::eqdata_update},
             &ShengXingTwo::refresh);
     }
-    void dataSource(const Value& chosen) override { setBossData(chosen.i()); }
-    void setBossData(int32_t chosen) {
-        part = chosen;
+    void dataSource(const Value& part) override { setBossData(part.i()); }
+    void setBossData(int32_t newPart) {
+        part = newPart;
         refresh();
     }
 
+    // Shows the stars, and what the next one costs and brings.
     void refresh() {
         auto piece = session<NewYuanShenGan>().getPartEquip(part);
         if (!piece || !scene()) return;
-        view_yuanshen.dataSource(SpiritChoice{part});
-        int32_t level = piece->reglvl;
-        stars.skin(skinOf(level), skinOf(level) + "1");
-        stars.show(level > 0 ? (level - 1) % tier + 1 : 0, tier);
-        const Value &now = Spirits::starRow(level), &next = Spirits::starRow(level + 1);
-        bool isTop = next.isNull();
-        showIf(!isTop, lab_icon, xiaohaodi, lab_xh, tiaodi, lab_dengjishuoming, lab_cgl, lab_di, tiao2, btn_xs, icon,
-               lab_xs2, lab_xs, btn_jia);
-        showIf(isTop, lab_mx);
-        lab_1.text(now.s("add_property") + "%");
-        lab_2.text(now.s("max_level"));
-        lab_4.text(isTop ? "Max" : next.s("add_property") + "%");
-        lab_3.text(isTop ? "Max" : next.s("max_level"));
-        if (!isTop) showCost(*piece, now);
+        spiritView.dataSource(SpiritChoice{part});
+        int32_t starCount = piece->reglvl;
+        stars.skin(skinOf(starCount), skinOf(starCount) + "1");
+        stars.show(starCount > 0 ? (starCount - 1) % starsInRow + 1 : 0, starsInRow);
+        const Value &row = Spirits::starRow(starCount), &next = Spirits::starRow(starCount + 1);
+        bool isHighest = next.isNull();
+        showIf(!isHighest, materialLabel, costBackgroundImage, materialCaption, materialBackgroundImage, hintLabel,
+               chanceLabel, hintBackgroundImage, chanceBackgroundImage, raiseButton, materialSlot, chanceCaption,
+               costCaption, howToGetButton);
+        showIf(isHighest, highestStarLabel);
+        presentBonusLabel.text(row.s("add_property") + "%");
+        presentLevelLabel.text(row.s("max_level"));
+        nextBonusLabel.text(isHighest ? "Max" : next.s("add_property") + "%");
+        nextLevelLabel.text(isHighest ? "Max" : next.s("max_level"));
+        if (!isHighest) showCost(*piece, row);
     }
     void showCost(const EquipVO& piece, const Value& row) {
-        icon.show(row.i("item_id"));
-        lab_icon.fillIn(std::to_string(Needed(row).held()) + " / " + row.s("item_num"));
-        lab_cgl.fillIn(row.s("rate"));
-        btn_xs.label(session<NewYuanShenGan>().isNumb(piece) ? riseText : language(Texts::howToGet));
+        materialSlot.show(row.i("item_id"));
+        materialLabel.fillIn(std::to_string(Needed(row).held()) + " / " + row.s("item_num"));
+        chanceLabel.fillIn(row.s("rate"));
+        raiseButton.label(session<NewYuanShenGan>().isNumb(piece) ? raiseText : language(Texts::howToGet));
     }
+    // Orders another star. If the player lacks the material, he is shown where he can get it.
     void rise() {
         auto piece = session<NewYuanShenGan>().getPartEquip(part);
         if (!piece) return;

@@ -19,25 +19,29 @@ struct BaoProView : shuxingUI {
     }
 };
 
-// How many spirits of each quality are worn, and what all of them give.
+// The page with the number of worn spirits of each quality, and the sum of their attributes.
 struct NewYuanShenShuXing : yuanshen_shuxingUI {
     NewYuanShenShuXing() { redrawOn({Events::r_yuanbagdata, Events::eqdata_update}, &NewYuanShenShuXing::count); }
     void dataSource(const Value&) override { count(); }
+    // Counts the spirits of each quality, and adds up the attributes that matter for the player's class.
     void count() {
         Spirits::Worn worn = session<NewYuanShenGan>().wornSpirits();
         int32_t quality = 1;
-        for (UILabel* label : {&lab_1, &lab_2, &lab_3, &lab_5, &lab_4}) {
-            auto count = std::ranges::count_if(
-                worn, [quality](const Spirit& piece) { return table("item")[piece.cid].i("color") == quality; });
-            label->text(std::to_string(count));
+        for (UILabel* label : qualityCountLabel) {
+            auto hasQuality = [quality](const Spirit& spirit) {
+                return table("item")[spirit.cid].i("color") == quality;
+            };
+            label->text(std::to_string(std::ranges::count_if(worn, hasQuality)));
             ++quality;
         }
         int32_t job = myself().faction;
-        auto all = getNeedProArr(Spirits::property(worn, job), job);
-        std::vector<Line> rows;
-        for (int part : {0, job * 2, 8, 10, 15, 17, 31})
-            rows.push_back({attributeName(part) + ":", getProNameValue(part, all)});
-        list_shuxing.array<BaoProView>(rows);
+        int32_t attackOfClass = job * 2;
+        const int32_t shownAttributes[] = {0, attackOfClass, 8, 10, 15, 17, 31};
+        auto attributes = getNeedProArr(Spirits::property(worn, job), job);
+        std::vector<Line> lines;
+        for (int32_t attribute : shownAttributes)
+            lines.push_back({attributeName(attribute) + ":", getProNameValue(attribute, attributes)});
+        attributeList.array<BaoProView>(lines);
     }
 };
 

@@ -9,44 +9,47 @@
 
 namespace {
 
-enum Page { Level = 1, Star, Inherit };
+enum Page { Level = 1, Star, Inherit };  // tabs of the window of spirits
 
-// One worn spirit, and what can be done with it. `index` is its part.
+// The window about a worn spirit, with buttons for everything that the player can do with it. `index` is its part.
 struct NewYuanShenXiangQing : yuanshen_xiangqingUI {
     NewYuanShenGan& rules = session<NewYuanShenGan>();
     ProTextShow attributes;
 
     NewYuanShenXiangQing() {
         closeOther = false;
-        attributes.setArr(std::array{&lab_name1, &lab_name2, &lab_name3}, std::array{&lab_1, &lab_2, &lab_3});
-        attributes.setImglabArr(std::array{&tiao1, &tiao2, &tiao3});
-        follow(but_1, &NewYuanShenGan::isEquipUp);
-        follow(but_2, &NewYuanShenGan::isNumb);
-        follow(but_3, &NewYuanShenGan::singleChuanChen);
-        followTishi(but_4, but_4.width() - 22, -6, [this] { return rules.sligeGan(index); });
-        click(but_1, [this] { go(Level); });
-        click(but_2, [this] { go(Star); });
-        click(but_3, [this] { go(Inherit); });
-        click(but_4, [this] {
+        attributes.setArr(attributeLabel, valueLabel);
+        attributes.setImglabArr(rowImage);
+        // Each button has a red dot as long as the player can do this with the spirit.
+        followRule(levelButton, &NewYuanShenGan::isEquipUp);
+        followRule(starButton, &NewYuanShenGan::isNumb);
+        followRule(inheritButton, &NewYuanShenGan::singleChuanChen);
+        followTishi(replaceButton, replaceButton.width() - 22, -6, [this] { return rules.sligeGan(index); });
+        click(levelButton, [this] { go(Level); });
+        click(starButton, [this] { go(Star); });
+        click(inheritButton, [this] { go(Inherit); });
+        click(replaceButton, [this] {
             close();
             session<NewYuanShenBag>().showView(NewYuanShenBag::TiHuan, index);
         });
     }
     void opened() override {
         auto piece = rules.getPartEquip(index);
-        view_yuanshen.dataSource(SpiritChoice{index});
+        spiritView.dataSource(SpiritChoice{index});
         attributes.setRegText(Spirits::levelRow(index, piece ? std::max(piece->lucky, 1) : 1)["property"],
                               myself().faction);
         const Value& star = Spirits::starRow(piece ? piece->reglvl : 1);
-        if (!star.isNull()) lab_4.text(star.s("add_property") + "%");
+        if (!star.isNull()) bonusLabel.text(star.s("add_property") + "%");
     }
-    void follow(UIBase3D& button, bool (NewYuanShenGan::*isDue)(const EquipVO& piece) const) {
-        followTishi(button, button.width() - 22, -6, [this, isDue] {
+    // Shows a red dot on the button as long as this rule is true for the spirit.
+    void followRule(UIBase3D& button, bool (NewYuanShenGan::*rule)(const EquipVO& piece) const) {
+        followTishi(button, button.width() - 22, -6, [this, rule] {
             auto piece = rules.getPartEquip(index);
-            return piece && (rules.*isDue)(*piece);
+            return piece && (rules.*rule)(*piece);
         });
     }
 
+    // Opens a page of the window of spirits, with this spirit already chosen.
     void go(Page page) {
         close();
         UIopenManager::Open({.type = "yuanshen", .index = page, .action = MenuParams::OPEN});

@@ -8,31 +8,35 @@
 
 namespace {
 
+// The name of a quality, in its colour.
 std::string qualityName(int32_t quality) {
+    constexpr int32_t qualityNames = 21455, qualities = 5;  // the text begins with the highest quality
     quality = std::max(quality, 1);
-    return colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(quality)),
-                   languageList(21455, std::max(6 - quality, 0)));
+    int32_t row = std::max(qualities + 1 - quality, 0);
+    return colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(quality)), languageList(qualityNames, row));
 }
 
-// What a group gives by its levels or its qualities: the tier that is reached, and the one behind it. `index` is the
-// group, and the tag says which of the two.
+// The window about the resonance (共鸣) of a group of spirits: the reached tier, and the next one. `index` is the
+// group, and the tag is the kind of resonance.
 struct NewYuanShengGongMing : yuanshen_shuxing1UI {
-    ProTextShow now, next;
+    ProTextShow present, next;
 
     NewYuanShengGongMing() {
         closeOther = false;
-        now.setArr(std::array{&lab_2, &lab_4, &lab_6, &lab_8}, std::array{&lab_3, &lab_5, &lab_7, &lab_9});
-        next.setArr(std::array{&lab_11, &lab_13, &lab_15, &lab_17}, std::array{&lab_12, &lab_14, &lab_16, &lab_18});
-        now.setImglabArr(std::array{&tiao1, &tiao2, &tiao3, &tiao4});
-        next.setImglabArr(std::array{&tiao5, &tiao6, &tiao7, &tiao8});
+        present.setArr(presentNameLabel, presentValueLabel);
+        next.setArr(nextNameLabel, nextValueLabel);
+        present.setImglabArr(presentRowImage);
+        next.setImglabArr(nextRowImage);
         uirect = Rectangle{-1000, -1000, 3000, 3000};  // a tap anywhere closes it
         click(*this, [this] { close(); });
     }
+    // Shows the reached tier and the next one, each with its attributes.
     void opened() override {
-        auto* wanted = std::any_cast<Spirits::Resonance>(&tag);
-        Spirits::Resonance kind = wanted ? *wanted : Spirits::OfLevels;
+        constexpr int32_t levelsTitle = 21465, qualitiesTitle = 21466;
+        auto* tagged = std::any_cast<Spirits::Resonance>(&tag);
+        Spirits::Resonance kind = tagged ? *tagged : Spirits::OfLevels;
         auto group = static_cast<size_t>(std::max(index, 0));
-        lab_biaoti.text(language(kind == Spirits::OfLevels ? 21465 : 21466));
+        titleLabel.text(language(kind == Spirits::OfLevels ? levelsTitle : qualitiesTitle));
 
         const auto& rules = session<NewYuanShenGan>();
         const Value& tiers = Spirits::tiers(kind, group);
@@ -40,19 +44,24 @@ struct NewYuanShengGongMing : yuanshen_shuxing1UI {
         if (group < rules.getPartArr().size())
             members = Spirits::membersOf(rules.getPartArr()[group], rules.wornSpirits());
         int reached = Spirits::reached(kind, tiers, members);
-        const Value &own = tiers[reached], &following = tiers[reached + 1];
-        auto line = [&](const Value& tier, int32_t count) {
-            std::string name = NewYuanShenGan::groupName(group);
-            return kind == Spirits::OfLevels
-                       ? language(21463, name, count, tier.i("level"))
-                       : language(21464, name, qualityName(tier.i("color")), count, tier.i("level"));
-        };
-        now.setRegText(own["property"], myself().faction);
-        next.setRegText(following["property"], myself().faction);
-        lab_1.text(own.isNull() ? "" : line(own, own.i("level")));
-        showIf(own.isNull(), swjh);
-        if (!following.isNull()) lab_10.text(line(following, Spirits::counted(kind, tiers, following, members)));
-        else lab_10.text(tiers.size() ? language(Texts::highestLevel) : "");
+        const Value &presentTier = tiers[reached], &nextTier = tiers[reached + 1];
+
+        present.setRegText(presentTier["property"], myself().faction);
+        next.setRegText(nextTier["property"], myself().faction);
+        bool hasTier = !presentTier.isNull();
+        presentTierLabel.text(hasTier ? textOf(kind, group, presentTier, presentTier.i("level")) : "");
+        showIf(!hasTier, notReachedLabel);
+        if (!nextTier.isNull())
+            nextTierLabel.text(textOf(kind, group, nextTier, Spirits::counted(kind, tiers, nextTier, members)));
+        else nextTierLabel.text(tiers.size() ? language(Texts::highestLevel) : "");
+    }
+    // The name of a tier and how far the player is: "青龙 等级共鸣 20/25".
+    static std::string textOf(Spirits::Resonance kind, size_t group, const Value& tier, int32_t count) {
+        constexpr int32_t tierOfLevels = 21463, tierOfQualities = 21464;
+        std::string name = NewYuanShenGan::groupName(group);
+        int32_t needed = tier.i("level");
+        if (kind == Spirits::OfLevels) return language(tierOfLevels, name, count, needed);
+        return language(tierOfQualities, name, qualityName(tier.i("color")), count, needed);
     }
 };
 

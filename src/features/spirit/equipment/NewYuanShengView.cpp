@@ -9,16 +9,16 @@
 
 namespace {
 
-// The window of spirit equipment: the codex, and a page for each way in which spirits grow.
+// The window of spirits (元神). One tab shows all of them, and the others are for improving them.
 struct NewYuanShengView : yuanshendiUI {
     TabPane& tabs = add<TabPane>();
 
     NewYuanShengView() {
         tabs.setPosition(24, 106);
-        tabs.additem(but_ys, "YuanShengPanel");
-        tabs.additem(but_sj, "NewYuanShenShengJi");
-        tabs.additem(btn_sx, "NewYuanShenShengXing");
-        tabs.additem(btn_cc, "NewYuanShenChuan");
+        tabs.additem(codexTabButton, "YuanShengPanel");
+        tabs.additem(levelTabButton, "NewYuanShenShengJi");
+        tabs.additem(starTabButton, "NewYuanShenShengXing");
+        tabs.additem(inheritTabButton, "NewYuanShenChuan");
         addEvent(Events::changeyuanshentap, &NewYuanShengView::ChangePanel);
     }
     void ChangePanel(int32_t tab) { tabs.setindex(tab, true); }
@@ -30,28 +30,36 @@ struct NewYuanShengView : yuanshendiUI {
         yuanshendiUI::close(type);
         startOver();
     }
-    // What was chosen on one page means nothing on another.
+    // Closes the bag of spirits, because it was opened for the page that was shown before.
     void startOver() override {
-        if (auto& bag = session<NewYuanShenBag>(); bag.isPopup()) bag.close();
+        auto& bag = session<NewYuanShenBag>();
+        if (bag.isPopup()) bag.close();
     }
 };
 
-// Scripts may show its pages in a window of their own.
+// Sends the commands for spirits. It doesn't belong to the window, because scripts can show its pages in their own
+// ones.
 struct NewYuanShenCotrol : BaseControl {
     NewYuanShenCotrol() {
+        // A spirit gets another star.
         addEvent(Events::send_yuanshen_qianghua, [this](int32_t part, std::optional<int32_t> more) {
             con.Send(raiseSpiritStar, part, more.value_or(0));
         });
-        reply(Events::s_expnum_yuanshen, [](int32_t fed) { SendEvent(Events::up_expnum_yuanshen, fed); });
         reply(raiseSpiritStar, [](int32_t outcome) {
-            Alert(outcome == 1 ? "升星成功" : "升星失败");
+            constexpr int32_t succeeded = 1;
+            Alert(outcome == succeeded ? "升星成功" : "升星失败");
             SendEvent(Events::return_shengxing_yuanshen);
         });
+        // The level of a spirit was raised.
+        reply(Events::s_expnum_yuanshen,
+              [](int32_t experienceToday) { SendEvent(Events::up_expnum_yuanshen, experienceToday); });
         reply(Events::send_yuanshen_shengji, [] {
-            session<NewYuanShenGan>().arrYuanData.clear();  // they are eaten
+            session<NewYuanShenGan>().arrYuanData.clear();  // these spirits were used up
             Alert("升级成功");
             SendEvent(Events::return_shengji_yuanshen);
         });
+        // A spirit has handed its levels and stars on. If the connection was lost before the answer, the page is only
+        // updated.
         reply(Events::send_yuanshen_chuang, [] {
             Alert("传承成功");
             SendEvent(Events::return_chuancheng_yuanshen);
@@ -60,7 +68,7 @@ struct NewYuanShenCotrol : BaseControl {
         unknown(Events::send_yuanshen_chuang, [] { SendEvent(Events::return_chuancheng_yuanshen); });
     }
 };
-// Scripts may have more to do with it.
+// Receives an event of scripts that has no effect here. Scripts can add their own listeners to this object.
 struct NewYuanShenDataCotrol : BaseControl {
     NewYuanShenDataCotrol() {
         addEvent(Events::send_yuanshen_data, [] {});
@@ -71,8 +79,8 @@ const Registered<NewYuanShengView> yuanshen("yuanshen");
 const OfferMember panelForScripts("ChangePanel", &NewYuanShengView::ChangePanel);
 const OfferAs choosesSpirit(
     "NewYuanShengView.setPanelData",
-    [](int32_t wanted, SpiritChoice spirit, std::optional<bool> begins) {
-        SendEvent(Events::change_shengxing_sj_sx_cc, wanted, spirit, begins);
+    [](int32_t page, SpiritChoice spirit, std::optional<bool> begins) {
+        SendEvent(Events::change_shengxing_sj_sx_cc, page, spirit, begins);
     },
     nullptr);
 const Controller<NewYuanShenCotrol> data;

@@ -2,7 +2,7 @@
 #include "features/spirit/equipment/events.h"
 #include "features/spirit/equipment/NewYuanShenBag.h"
 
-// A page that works on one of the worn spirits. Until one is chosen there is only a plus.
+// A page on which the player improves one of his worn spirits. Until he has chosen one, it only shows a plus.
 template <class Layout, NewYuanShenBag::Mode mode> struct SpiritPage : Layout {
     SpiritPage() {
         this->addEvent(Events::change_shengxing_sj_sx_cc, [this](int32_t wanted, const SpiritChoice& choice) {
@@ -11,19 +11,19 @@ template <class Layout, NewYuanShenBag::Mode mode> struct SpiritPage : Layout {
     }
     void startOver() override { setBossData(0); }
     void setBossData(int32_t part) {
-        showIf(!part, this->view_1);
-        showIf(part > 0, this->view_2);
-        if (part) this->view_2.dataSource(Value(part));
+        showIf(!part, this->emptyView);
+        showIf(part > 0, this->growthView);
+        if (part) this->growthView.dataSource(Value(part));
     }
 };
-// The same by scripts.
+// For scripts: shows a spirit on such a page, or the plus.
 template <class Page> void setSpirit(Page& page, std::optional<SpiritChoice> spirit) {
     page.setBossData(spirit ? spirit->part : 0);
 }
 
-// That plus: the bag shows what can be chosen.
+// The empty page with the plus. A tap opens the bag, in which the player chooses a spirit.
 template <class Layout, NewYuanShenBag::Mode mode> struct SpiritPlus : Layout {
     SpiritPlus() {
-        this->click(this->btn_jia, [] { session<NewYuanShenBag>().showView(mode); });
+        this->click(this->addImage, [] { session<NewYuanShenBag>().showView(mode); });
     }
 };

@@ -4,7 +4,7 @@
 
 namespace {
 
-// A scrolling grid of pieces for windows of scripts.
+// A grid of spirits that scripts use in their own windows.
 struct YuanBagPanel : BaseBoxpanel {
     std::vector<Item> pieces;
     Callback tapped;

@@ -6,10 +6,11 @@
 #include "velm/OfferRow.h"
 #include "velm/UILoader.h"
 
-YuanShenGuaiListItem::YuanShenGuaiListItem() : head_(addOver<UILoader>(img_head)) {
-    head_.setSize(img_head.width(), img_head.height());
+YuanShenGuaiListItem::YuanShenGuaiListItem() : head_(addOver<UILoader>(headImage)) {
+    head_.setSize(headImage.width(), headImage.height());
 }
 
+// The table has a monster and a usual spirit for each part of a group.
 void YuanShenGuaiListItem::dataSource(const SpiritChoice& choice) {
     const auto& rules = session<NewYuanShenGan>();
     part = choice.part;
@@ -17,19 +18,19 @@ void YuanShenGuaiListItem::dataSource(const SpiritChoice& choice) {
     gray(!piece);
     const Spirits::Parts* group = rules.getItemPar(part);
     if (!group) return;
-    auto place = std::ranges::find(*group, part) - group->begin();
+    auto index = std::ranges::find(*group, part) - group->begin();
     const Value& row = table("equip_illustrations")[rules.getBossType(part)];
-    head_.load(UrlManager::getBossHead(row["bosses"][place].s()));
+    head_.load(UrlManager::getBossHead(row["bosses"][index].s()));
     if (piece) show(piece->cid, piece->lucky, piece->reglvl);
-    else show(row["yuanshens"][place].i(), 0, 0);
+    else show(row["yuanshens"][index].i(), 0, 0);
 }
 
 void YuanShenGuaiListItem::show(int32_t cid, int32_t level, int32_t stars) {
     const Value& item = table("item")[cid];
-    lab_1.text(item.s("name"));
-    lab_lv.fillIn(level);
-    lab_xing.text(std::to_string(stars));
-    btn_qianwang.index(std::max(item.i("color"), 1) - 1);
+    nameLabel.text(item.s("name"));
+    levelLabel.fillIn(level);
+    starsLabel.text(std::to_string(stars));
+    qualityClip.index(std::max(item.i("color"), 1) - 1);
 }
 
 static const Registered<YuanShenGuaiListItem> yuanShenGuaiListItem;

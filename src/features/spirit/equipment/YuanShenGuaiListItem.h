@@ -4,14 +4,14 @@
 
 class UILoader;
 
-// A spirit as a card: the monster that lives on in it, and how far it has grown.
+// The card of a spirit: the picture of its monster, its level and its stars.
 class YuanShenGuaiListItem : public yuanshen_tujian_listUI {
 public:
     YuanShenGuaiListItem();
-    // Grey while nothing is worn in the part: then it is what could be.
+    // If nothing is worn on the part, the card is grey and shows a spirit that the player could get for it.
     void dataSource(const SpiritChoice& choice);
 
-    NewYuanShenGan::Piece piece;  // the one that is shown
+    NewYuanShenGan::Piece piece;  // the shown spirit; null if nothing is worn
     int32_t part = 0;
 
 private:

@@ -14,10 +14,11 @@
 
 namespace {
 
-constexpr const char* resource = "tujian";
+constexpr const char* waysToGetSpirits = "tujian";
 
 const Screen<Dialog> details("NewYuanShenXiangQing"), resonance("NewYuanShengGongMing");
 
+// Opens a dialog for a part or for a group.
 void open(const Screen<Dialog>& dialog, int index, Spirits::Resonance kind = Spirits::OfLevels) {
     Dialog& window = dialog.shared();
     window.index = index;
@@ -25,44 +26,47 @@ void open(const Screen<Dialog>& dialog, int index, Spirits::Resonance kind = Spi
     window.show();
 }
 
+// A card with a red dot, if the player can exchange the spirit or improve it.
 struct DottedCard : YuanShenGuaiListItem {
     void dataSource(const SpiritChoice& choice) {
         YuanShenGuaiListItem::dataSource(choice);
-        followTishi(*this, width() - 28, -2, [this] { return isDue(); });
+        followTishi(*this, width() - 28, -2, [this] { return canImprove(); });
     }
-    bool isDue() const {
+    bool canImprove() const {
         const auto& rules = session<NewYuanShenGan>();
         return piece && (rules.sligeGan(part) || rules.isEquipUp(*piece) || rules.isNumb(*piece));
     }
 };
 
-// The cards of a group.
+// The cards of the spirits that belong to a group.
 struct NewYuanShenGuaiWu : yuanshen_guaiwuUI {
     NewYuanShenGan& rules = session<NewYuanShenGan>();
     size_t group = 0;
 
     NewYuanShenGuaiWu() {
-        list_xz.clickRest = true;
-        list_xz.selectHandler(then(&NewYuanShenGuaiWu::ListSelectClick));
-        addEvent({Events::r_yuanbagdata, Events::upyuanshen_xing}, [this] { list_xz.refresh(); });
+        cardList.clickRest = true;
+        cardList.selectHandler(then(&NewYuanShenGuaiWu::ListSelectClick));
+        addEvent({Events::r_yuanbagdata, Events::upyuanshen_xing}, [this] { cardList.refresh(); });
     }
-    void dataSource(const Value& chosen) override {
-        group = static_cast<size_t>(chosen.i());
+    void dataSource(const Value& newGroup) override {
+        group = static_cast<size_t>(newGroup.i());
         std::vector<SpiritChoice> cards;
         if (group < rules.getPartArr().size())
             for (int32_t part : rules.getPartArr()[group]) cards.push_back({part});
-        list_xz.array<DottedCard>(cards);
+        cardList.array<DottedCard>(cards);
     }
+    // Opens the window about a worn spirit. For an empty part it shows where the player gets spirits.
     void ListSelectClick(int index) {
-        const auto* choice = list_xz.getItem<SpiritChoice>(index);
+        const auto* choice = cardList.getItem<SpiritChoice>(index);
         if (!choice) return;
         int32_t part = choice->part;
-        list_xz.selectedIndex(-1);
+        cardList.selectedIndex(-1);
         if (rules.getPartEquip(part)) open(details, part);
         else SendEvent(Events::showtujing);
     }
 };
 
+// The button of a group.
 struct zuoList : fuli_anniuUI {
     zuoList() { xuanzhong.name = "selectBox"; }
     void dataSource(size_t group) {
@@ -71,53 +75,56 @@ struct zuoList : fuli_anniuUI {
     }
 };
 
-// All spirits by their groups, and what the worn ones give together.
+// The page with all spirits by their groups. It can also show the sum of the attributes of all worn spirits.
 struct YuanShengPanel : yuanshen_yuanshenUI {
     YuanShengPanel() {
-        btnbox.clickRest = true;
-        btnbox.selectHandler(then(&YuanShengPanel::select));
-        click(btn_beibao, [] { session<NewYuanShenBag>().showView(); });
-        click(btn_dj, [this] { showResonance(Spirits::OfLevels); });
-        click(btn_pz, [this] { showResonance(Spirits::OfQualities); });
-        click(btn_zsx, [] {
+        groupList.clickRest = true;
+        groupList.selectHandler(then(&YuanShengPanel::select));
+        click(bagButton, [] { session<NewYuanShenBag>().showView(); });
+        click(levelResonanceButton, [this] { showResonance(Spirits::OfLevels); });
+        click(qualityResonanceButton, [this] { showResonance(Spirits::OfQualities); });
+        click(sumButton, [] {
             session<NewYuanShenBag>().close();
             SendEvent(Events::showyuanshen_pro);
         });
-        click(btn_tujing, [] { SendEvent(Events::showtujing); });
-        addEvent(Events::showyuanshen_pro, [this] { showSum(!view_sx.visible()); });
-        addEvent(Events::showtujing, [] { Prompts::showKuaiJie(resource); });
-        followTishi(btn_beibao, btn_beibao.width() - 22, -6, [] { return session<NewYuanShenGan>().isChuanDai(); });
+        click(sourcesButton, [] { SendEvent(Events::showtujing); });
+        // Scripts can send these events, too.
+        addEvent(Events::showyuanshen_pro, [this] { showSum(!sumView.visible()); });
+        addEvent(Events::showtujing, [] { Prompts::showKuaiJie(waysToGetSpirits); });
+        followTishi(bagButton, bagButton.width() - 22, -6, [] { return session<NewYuanShenGan>().isChuanDai(); });
     }
     void startOver() override {
-        btnbox.selectedIndex(-1);
+        groupList.selectedIndex(-1);
         showSum(false);
     }
+    // Fills the list of groups. If the sum was shown, it is shown again afterwards, because filling the list selects a
+    // group.
     void addedToStage() override {
-        bool hasSum = view_sx.visible();
+        bool wasSumShown = sumView.visible();
         std::vector<size_t> groups;
-        while (groups.size() < session<NewYuanShenGan>().getPartArr().size()) groups.push_back(groups.size());
-        btnbox.array<zuoList>(groups);
-        btnbox.keep();
-        if (hasSum) showSum(true);
+        for (size_t group = 0; group < session<NewYuanShenGan>().getPartArr().size(); ++group) groups.push_back(group);
+        groupList.array<zuoList>(groups);
+        groupList.keep();
+        if (wasSumShown) showSum(true);
     }
     void select(int group) {
         if (group < 0) return;
-        view_ys.dataSource(Value(group));
+        cardsView.dataSource(Value(group));
         showSum(false);
     }
     void showResonance(Spirits::Resonance kind) {
         session<NewYuanShenBag>().close();
-        open(resonance, btnbox.selectedIndex(), kind);
+        open(resonance, groupList.selectedIndex(), kind);
     }
-    void showSum(bool on) {
-        showIf(on, view_sx);
-        showIf(!on, view_ys);
-        if (on) view_sx.dataSource({});
+    void showSum(bool isShown) {
+        showIf(isShown, sumView);
+        showIf(!isShown, cardsView);
+        if (isShown) sumView.dataSource({});
     }
 };
 
 const Registered<YuanShengPanel, NewYuanShenGuaiWu> yuanShengPanel;
-const OfferRow<zuoList> groupRow([](const Value& told) { return static_cast<size_t>(told.i("index")); });
+const OfferRow<zuoList> groupRow([](const Value& record) { return static_cast<size_t>(record.i("index")); });
 const OfferMember showsGroup("ChangeType",
                              [](NewYuanShenGuaiWu& cards, int32_t group) { cards.dataSource(Value(group)); });
 

@@ -10,24 +10,26 @@ struct SpiritChoice;
 
 namespace Events {
 
-inline constexpr EventOf<SpiritChoice> change_shengxing_cc{"change_shengxing_cc"};
-// What is wanted, of which piece, and whether an inheritance begins with it.
+inline constexpr EventOf<SpiritChoice> change_shengxing_cc{"change_shengxing_cc"};  // enters it into the inheritance
+// Shows a spirit on a page: the number of the page, the spirit, and true if an inheritance begins with it.
 inline constexpr EventOf<int32_t, SpiritChoice, std::optional<bool>> change_shengxing_sj_sx_cc{
     "change_shengxing_sj_sx_cc"};
 inline constexpr EventOf<> return_chuancheng_yuanshen{"return_chuancheng_yuanshen"};
 inline constexpr EventOf<> return_shengji_yuanshen{"return_shengji_yuanshen"};
 inline constexpr EventOf<> return_shengxing_yuanshen{"return_shengxing_yuanshen"};
+// Answers how much experience the spirits have got today.
 inline constexpr CommandOf<int32_t()> s_expnum_yuanshen{"s_expnum_yuanshen", 101132};
 inline constexpr CommandOf<void(int32_t, int32_t)> send_yuanshen_chuang{"send_yuanshen_chuang", 101135};
-inline constexpr EventOf<int32_t, std::optional<int32_t>> send_yuanshen_qianghua{"send_yuanshen_qianghua"};  // part
+// Gives the worn spirit of this part another star.
+inline constexpr EventOf<int32_t, std::optional<int32_t>> send_yuanshen_qianghua{"send_yuanshen_qianghua"};
 inline constexpr CommandOf<void(int32_t, std::vector<OwnSlot>)> send_yuanshen_shengji{"send_yuanshen_shengji", 101134};
 inline constexpr EventOf<std::vector<std::shared_ptr<EquipVO>>> shengji_yuanshen{"shengji_yuanshen"};
-inline constexpr EventOf<int32_t> up_expnum_yuanshen{"up_expnum_yuanshen"};  // fed
-// What lies on one side of an inheritance, and for which the bag was open.
+inline constexpr EventOf<int32_t> up_expnum_yuanshen{"up_expnum_yuanshen"};  // the experience that was got today
+// The player has chosen a spirit for the inheritance; and the NewYuanShenBag::Mode in which he did.
 inline constexpr EventOf<SpiritChoice, int32_t> updata_yuansheng_chuangcheng{"updata_yuansheng_chuangcheng"};
 
-inline constexpr EventOf<> showtujing{"showtujing"};              // where spirits come from
-inline constexpr EventOf<> showyuanshen_pro{"showyuanshen_pro"};  // what all of them give, or no longer
+inline constexpr EventOf<> showtujing{"showtujing"};              // shows where the player gets spirits
+inline constexpr EventOf<> showyuanshen_pro{"showyuanshen_pro"};  // shows or hides the sum of all attributes
 
 // For scripts.
 inline constexpr EventOf<int32_t> changeyuanshentap{"changeyuanshentap"};  // tab

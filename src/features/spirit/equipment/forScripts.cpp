@@ -1,4 +1,4 @@
-// What scripts ask the rules of spirit equipment, and its small windows.
+// The rules for spirits that scripts can call.
 #include "base/lists.h"
 #include "features/spirit/equipment/NewYuanShenGan.h"
 #include "gamedata/Definitions.h"
@@ -9,22 +9,24 @@
 namespace {
 
 using Piece = NewYuanShenGan::Piece;
-using Asked = std::shared_ptr<const EquipVO>;  // there may be none
+using Asked = std::shared_ptr<const EquipVO>;  // null if the script passes none
 
 NewYuanShenGan& spirits() { return session<NewYuanShenGan>(); }
 
-template <bool (NewYuanShenGan::*test)(const EquipVO& piece) const> bool passes(Asked piece) {
-    return piece && (spirits().*test)(*piece);
+// Whether a rule is true for a spirit, and whether it is for any of the spirits that are worn on these parts.
+template <bool (NewYuanShenGan::*rule)(const EquipVO& piece) const> bool passes(Asked piece) {
+    return piece && (spirits().*rule)(*piece);
 }
-template <bool (NewYuanShenGan::*test)(const EquipVO& piece) const> bool anyPasses(std::vector<int32_t> parts) {
-    return any(parts, [](int32_t part) { return passes<test>(spirits().getPartEquip(part)); });
+template <bool (NewYuanShenGan::*rule)(const EquipVO& piece) const> bool anyPasses(std::vector<int32_t> parts) {
+    return any(parts, [](int32_t part) { return passes<rule>(spirits().getPartEquip(part)); });
 }
+// The attributes of the tier that the resonance of a group has reached. An empty list for none.
 template <Spirits::Resonance kind> Value tierOf(int32_t, size_t group) {
     if (group >= spirits().getPartArr().size()) return Value::list();
     const Value& tiers = Spirits::tiers(kind, group);
-    int tier =
-        Spirits::reached(kind, tiers, Spirits::membersOf(spirits().getPartArr()[group], spirits().wornSpirits()));
-    return tier < 0 ? Value::list() : tiers[tier]["property"];
+    Spirits::Worn members = Spirits::membersOf(spirits().getPartArr()[group], spirits().wornSpirits());
+    int reached = Spirits::reached(kind, tiers, members);
+    return reached < 0 ? Value::list() : tiers[reached]["property"];
 }
 
 struct YSData {
@@ -72,8 +74,8 @@ const OfferAs moreRules[] = {
     {"GlobalVar.arrYuanData=", [](std::vector<Piece> pieces) { spirits().arrYuanData = pieces; }},
     {"NewYuanShenShuXing.getAllProArr",
      [] {
-         Value all = Spirits::ofPieces(spirits().wornSpirits(), myself().faction);
-         return all.isNull() ? Value::list() : all;
+         Value property = Spirits::ofPieces(spirits().wornSpirits(), myself().faction);
+         return property.isNull() ? Value::list() : property;
      }},
     {"YuanShengPanel.btnName", Told{[] {
          std::vector<std::string> names;
