@@ -10,7 +10,7 @@ namespace Events {
 
 inline constexpr EventOf<int32_t> FuBenIntoInfo{"FuBenIntoInfo"};  // the record of this dungeon has changed
 inline constexpr EventOf<int32_t> funbenOver{"funbenOver"};        // this dungeon is finished
-// Buys entries to a dungeon: its id and their number, which is 1 if it is missing.
+// Buys entries to a dungeon. The values are its id and the number of entries, which is 1 if it is missing.
 inline constexpr EventOf<int32_t, std::optional<int32_t>> s_buydupnum{"s_buydupnum"};
 inline constexpr CommandOf<void()> s_exitfuben{"s_exitfuben", 102104};
 inline constexpr CommandOf<void(int32_t, int32_t)> s_getfubenawad{"s_getfubenawad", 102119};

@@ -29,6 +29,7 @@ struct Goal {
 class XinXiYouBossListItem : public kaifu_xiyou_listUI {
 public:
     XinXiYouBossListItem() { click(goButton, &XinXiYouBossListItem::go); }
+    // Shows a goal with its progress and reward. The button claims the reward, or leads to the bosses.
     void dataSource(const Goal& goal) {
         row_ = goal.row;
         int32_t needed = row_.data.i("get_condition1_num");

@@ -31,7 +31,7 @@ struct JipinListItem : yongzhezhilu_diaoluo_listUI {
         });
     }
     void dataSource(const RareDrop& drop) { show(lineOf(drop)); }
-    // For lists of scripts.
+    // Fills the row from a record that a script has put into its list.
     void dataSource(const Value& record) override {
         yongzhezhilu_diaoluo_listUI::dataSource(record);
         show(record.s("str"));

@@ -106,6 +106,8 @@ private:
         if (bossesList.isTapped()) bossesList.keep();
         else Taps::moveOn(bossesList, 0);
     }
+    // Shows the selected boss with its drops, and what the player needs to get to it. Without a selection all of that
+    // is hidden.
     void showBoss() {
         const Bosses::Entry* boss = selectedBoss();
         showIf(boss != nullptr, nameLabel, descriptionLabel, conditionLabel, goButton, award_, podium);

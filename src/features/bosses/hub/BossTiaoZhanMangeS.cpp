@@ -43,11 +43,17 @@ LevelRange rangeOf(const Value& levels) {
 
 }  // namespace
 
+// Sends the commands for other features, and keeps the server's answers: when bosses come back, for which of them the
+// player has a reminder, and how strong they have become.
 BossTiaoZhanMangeS::BossTiaoZhanMangeS() {
+    // Commands for other features.
     addEvent(Events::boss_refresh_info,
              [this](std::optional<int32_t> kind) { con.Send(listBossLives, kind.value_or(BossLives::Ordinary)); });
     addEvent(Events::sendBosstixing, [this](int32_t boss, bool on) { con.Send(remindOfBoss, boss, int32_t{on}); });
+
+    // Reminders that don't suit the player's new level are switched off.
     addEvent({Events::playerlvlup, Events::renturnchangetranlvl}, &BossTiaoZhanMangeS::BossTiXingCan);
+    // World bosses have other data, which WorldDataMange keeps.
     reply(listBossLives, [this](const BossLives& lives) {
         if (lives.kind == BossLives::World) return;
         allBossrrd_[lives.kind] = lives.bosses;
@@ -62,6 +68,8 @@ BossTiaoZhanMangeS::BossTiaoZhanMangeS() {
     });
     // The windows show the old state of the reminders again.
     refused(remindOfBoss, [] { SendEvent(Events::bosstixing_infos); });
+
+    // The stars, which show how strong a boss has become, and the rare items that players have got.
     reply(Events::sendanimerxing_lvl, [this](const BossStars& stars) {
         bossXingObj_[{stars.mapid, stars.monsid}] = stars.xinglvl;
         SendEvent(Events::upanimer_xinglvldata, stars);
@@ -103,6 +111,7 @@ std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::allOf(Set set, int32_
     return bosses;
 }
 
+// Returns the bosses of a page in the order of the lists, without those that are too weak for the player's level.
 std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::getDatarr(Set set, int32_t page) const {
     std::vector<Entry> bosses = allOf(set, page);
     drop(bosses, [](const Entry& boss) {

@@ -33,7 +33,8 @@ public:
 
     // Returns when a boss comes back to a scene, in seconds since 1970, or 0 while it is alive there.
     int32_t getDieTimeNum(int32_t boss, int32_t scene) const;
-    // The same for the lists of a set. On the first day of a server, bosses for some levels are always shown as alive.
+    // Returns when a boss comes back, as the lists of its set show it. On the first day of a server, the bosses of the
+    // set for levels are always shown as alive, which means 0.
     int32_t getDieTimeNum(Set set, int32_t boss, int32_t scene) const;
     // Lets the player walk to a boss in the scene in which he is. In another scene it does nothing and returns false.
     static bool walk(int32_t scene, int32_t boss);
@@ -59,7 +60,7 @@ public:
     static int32_t huntStation();
     static int32_t huntedBoss();
 
-    std::vector<int32_t> bossTixing;  // the bosses of whose return the player wants to be reminded
+    std::vector<int32_t> bossTixing;  // the bosses for which the player has switched on the reminder
     bool wantsToHear(int32_t boss) const;
 
     // The page and the boss that the bosses' window shows when it is opened next; -1 and 0 for none.

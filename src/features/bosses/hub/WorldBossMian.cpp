@@ -36,7 +36,7 @@ struct WBossList : meirihuodong_boss_itemUI {
         lab_lvl.removeSelf();
         img_kn.index(wantedMark);
     }
-    // For lists of scripts.
+    // Fills the row from a record that a script has put into its list.
     void dataSource(const Value& record) override {
         meirihuodong_boss_itemUI::dataSource(record);
         for (const World::Group& group : world().getListBoss(record.i("tabtype"), record.i("ptype")))
@@ -58,7 +58,7 @@ struct WorldBossListItem : yongzhezhilu_shijie_listUI {
         wantedClip.index(wantedMark);
         click(goButton, &WorldBossListItem::go);
     }
-    // For lists of scripts.
+    // Fills the row from a record that a script has put into its list.
     void dataSource(const Value& record) override {
         yongzhezhilu_shijie_listUI::dataSource(record);
         for (const World::Place& known : world().getBossItemArr(record.i("type"), record.i("ptype")))

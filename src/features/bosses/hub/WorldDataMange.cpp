@@ -76,6 +76,7 @@ const Answer scrolls(MoneyUtil::bossScrolls, [] { return int64_t{session<WorldDa
 
 }  // namespace
 
+// Keeps the server's answers about world bosses and scrolls.
 WorldDataMange::WorldDataMange() {
     reply(listBossLives, [this](const BossLives& lives) {
         if (lives.kind != BossLives::World) return;
@@ -129,6 +130,8 @@ static void setWay(WorldDataMange::Place& place) {
     else place.gobool = price.empty() ? WorldDataMange::Open : WorldDataMange::OpenForPrice;
 }
 
+// Returns the scenes in which a group of bosses lives. Those that the player can enter stand first, and among them the
+// ones for low levels.
 std::vector<WorldDataMange::Place> WorldDataMange::getBossItemArr(int32_t group, int32_t world) const {
     std::vector<Place> places;
     for (const Value& row : groups()[group].items()) {

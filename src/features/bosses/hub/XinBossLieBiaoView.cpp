@@ -95,7 +95,6 @@ bool isDoubled(const Bosses::Entry& boss) {
 }
 
 // A boss in the list on the left side.
-
 struct BossTiaoZhanItem : meirihuodong_boss_itemUI {
     BossTiaoZhanItem() {
         lab_lvl.removeSelf();
@@ -125,6 +124,7 @@ struct BossXingScript : Regxing {
 // The page for one set of bosses: a list of the bosses, and a button for each scene in which the selected boss lives.
 class XinBossLieBiaoView : public yongzhezhilu_xiyouUI {
 public:
+    // Creates the page for a set of bosses, and connects its list, its buttons and the events that change it.
     explicit XinBossLieBiaoView(Bosses::Set set) {
         BossActionControl(podium.figure);
         showSet(set);
@@ -134,11 +134,13 @@ public:
         for (int64_t i = 0; i < std::ssize(placeButton); ++i) click(*placeButton[i], [this, i] { go(i); });
         WorldDataMange::setbossnums(scrollsLabel);
         WorldDataMange::setbosstimenums(nextScrollLabel);
+        // The reminders, the lives of the bosses or their stars have changed.
         addEvent(Events::bosstixing_infos, [this] {
             if (selectedBoss()) remindBox.selected(session<Bosses>().wantsToHear(selectedBoss()->id));
         });
         addEvent(Events::refreshBossTiaoZhanBossData, &XinBossLieBiaoView::refreshBossInfo);
         redrawOn(Events::upanimer_xinglvldata, &XinBossLieBiaoView::showStars);
+        // A script selects a boss.
         addEvent(Events::refreshBossEff, [this](int32_t boss) {
             if (!scene() || (selectedBoss() && selectedBoss()->id == boss)) return;
             choose(boss);
@@ -182,6 +184,7 @@ private:
         int64_t index;     // the scene's place in the boss's row
         int32_t mosterid;  // the monster that is the boss there; it can have another number
     };
+    // Creates the tabs for the pages of a set. A single page needs no tab.
     void showSet(Bosses::Set set) {
         constexpr const char* nameOfSet[] = {"jingdian", "", "", "kuafu", "xiyou"};
         set_ = set;
@@ -332,6 +335,8 @@ private:
         bool isForHisLevel = hasStation || Bosses::bossCanlvl((*boss.row)["lvl_xianshi"]);
         return isForHisLevel && reachLvl(table("scene")[place.mapid].i("lvl"), Silently);
     }
+    // Takes the player to the boss. With a station the player uses it. Otherwise he flies there, or to a guide who
+    // leads him on if the boss belongs to the set for levels.
     void travel(const Bosses::Entry& boss, const Place& place) const {
         const Value& door = (*boss.row)["path"][place.index];
         bool isForLevels = set_ == Bosses::ForLevels;

@@ -37,6 +37,7 @@ public:
         const Value* row;
     };
 
+    // Reads the bosses from the table, and keeps how often the player has beaten each of them today.
     GeRenfuBenGan() {
         for (const Boss& boss : everyone()) {
             if (vipOf(boss)) vipBossdata_.push_back(boss);
@@ -145,7 +146,7 @@ struct GeRenFuBenItem : meirihuodong_boss_itemUI {
         img_kn.setSize(clip_vip.width(), clip_vip.height());
         clip_vip.setPosition(img_kn.x(), img_kn.y());
     }
-    // For lists of scripts.
+    // Fills the row from a record that a script has put into its list.
     void dataSource(const Value& record) override {
         meirihuodong_boss_itemUI::dataSource(record);
         dataSource(GeRenfuBenGan::Boss{record.i("id"), &table("duplicate")[record.i("id")]});
@@ -170,6 +171,7 @@ struct GeRenFuBenItem : meirihuodong_boss_itemUI {
 // The page with the bosses that the player fights alone.
 class BossGeRenView : public yongzhezhilu_gerenfubenUI {
 public:
+    // Connects the list and the button, and the events after which the page is drawn again.
     BossGeRenView() {
         BossActionControl(podium.figure);
         bossesList.selectHandler(then([this](int row) {
@@ -177,6 +179,7 @@ public:
             if (selectedBoss()) SendEvent(Events::GenRenFuBenBoss, selectedBoss()->id, row);
         }));
         click(enterButton, &BossGeRenView::enter);
+        // The player has beaten a boss, his scrolls or his items have changed, or the stars of the boss have come.
         addEvent({Events::upgerenfuben_datas, Events::GeRenFuBenIntoNum}, &BossGeRenView::showAll);
         addEvent({Events::bossjuanzhou_info, Events::eqdata_update}, &BossGeRenView::showNeeds);
         addEvent(Events::upanimer_xinglvldatafb, [this](const BossStars& stars) {
@@ -198,6 +201,7 @@ private:
         bossesList.keep(bossesList.length() > firstWithoutPrivilege ? firstWithoutPrivilege : 0);
         session<NewbieControl>().show("yongzhezhilu", enterButton, 1);
     }
+    // Shows the selected boss with its drops and conditions, and asks the server for its stars.
     void showBoss() {
         showStars(0);
         showIf(selectedBoss() != nullptr, nameLabel, award_, podium, enterButton);

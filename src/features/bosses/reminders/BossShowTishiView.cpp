@@ -19,14 +19,15 @@ namespace {
 
 constexpr const char* key = "bossshuaxin";
 
-// A scene of a boss of whose return the player wants to be reminded.
+// A boss for which the player has switched on the reminder, in one of its scenes.
 struct Reminded {
     int32_t mid, mapid;
     // When the boss comes back, in seconds since 1970; 0 while it is there.
     int32_t die() const { return session<BossTiaoZhanMangeS>().getDieTimeNum(mid, mapid); }
 };
 
-// The scenes of all these bosses. Those with a boss stand first, then those to which a boss comes back soonest.
+// The reminders of the player, with one entry for each scene of a boss. Bosses that are alive stand first, then those
+// that come back soonest.
 std::vector<Reminded> reminded() {
     auto& bosses = session<BossTiaoZhanMangeS>();
     std::vector<Reminded> places;
@@ -51,7 +52,8 @@ struct BossShuaXinListItem : bossshuaxin_listUI {
     }
 };
 
-// The window with the bosses of which the player wants to be reminded: whether they are there, or when they come back.
+// The window with the bosses for which the player has switched on the reminder: whether they are there, or when they
+// come back.
 struct BossShowTishiView : TapAway<bossshuaxinUI> {
     BossShowTishiView() {
         above = 15;

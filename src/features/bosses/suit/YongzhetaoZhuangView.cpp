@@ -134,6 +134,7 @@ void showSkill(Basebox& slot, UILabel& label, const Value& row) {
 struct YongzhetaoZhuangView : yongzhetaozhuangUI {
     ProTextShow attributes;
 
+    // Connects the buttons and the events. When the piece was raised or activated, an animation is played.
     YongzhetaoZhuangView() {
         attributes.setArr(attributeName, std::span(attributeValue).first(5), std::span(attributeValue).last(5));
         pieceSlot.setImageSize(88, 88);
@@ -143,6 +144,7 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
         }
         click(raiseButton, &YongzhetaoZhuangView::rise);
         click(activateButton, [] { SendEvent(Events::sendzuoshangdata, activation); });
+        // The points have changed, the piece was raised, or it was activated.
         redrawOn(Events::upshengshi_jifendata, &YongzhetaoZhuangView::retruenData);
         addEvent(Events::s_uplevel_sucess, [this] { celebrate(UIeffadd::SHENGJI); });
         addEvent(Events::JIHUOSHENSHI, [this] {

@@ -85,6 +85,8 @@ class KuaFu3V3EndView : public LeadsOut<kuafu_3v3_chenggongUI> {
 public:
     TeamBattleResult result;
 
+    // Both buttons sign the player up for another battle after this one: the first one with the same team, the second
+    // one with other players.
     KuaFu3V3EndView() {
         constexpr int32_t searchesAgainText = 20089;
         award_.setPosition(0, 146);
@@ -123,6 +125,7 @@ private:
 
 // Opens the panel for the present battle and the window with its result, and keeps the panel up to date.
 struct TeamBattleControl : BaseControl {
+    // Connects the server's messages and the events that open, change and close the two windows.
     TeamBattleControl() {
         reply(teamBattleEnded, [](const TeamBattleResult& result) {
             session<KuaFu3V3EndView>().data(result);

@@ -89,7 +89,7 @@ KuaFuDataControl::KuaFuDataControl() {
         con.Send(leaveBattleground, isNamed ? *id : intoBattID);
     });
 
-    // For dungeons for teams the player signs up with another command.
+    // The player signs up for a team dungeon with another command.
     addEvent(Events::teamfuben_baomingOrStateOrJion, [this](int32_t id, int32_t wish, int32_t) {
         if (wish) signedUp_ = id;
     });
@@ -107,7 +107,7 @@ KuaFuDataControl::KuaFuDataControl() {
     });
     reply(joinBattleground, *this, &KuaFuDataControl::mateCame);
     reply(Events::MobileKuaFuIntoBattleground, *this, &KuaFuDataControl::entered);
-    // To a player who enters by his own command the server may name no time until the fight. The fight then begins
+    // When the player enters by his own command, the answer may lack the time until the fight. The fight then begins
     // after the usual time for preparations.
     reply(Events::MobileKuaFuIntoBattleground, [this](const BattlegroundEntry& entry, Asked<int32_t>) {
         auto known = kuafuDic.find(entry.id);

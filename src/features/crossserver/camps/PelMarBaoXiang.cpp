@@ -15,6 +15,7 @@ const Value& openings() { return campTerms()["box_award"]; }
 // price rises each time. It contains eight prizes, and each of them can be drawn once.
 class PelMarBaoXiang : public pelmarbaozangUI {
 public:
+    // Fills the slots with the eight prizes, and connects the running light that draws one of them.
     PelMarBaoXiang() {
         closesWithScene(*this);
         for (size_t i = 0; i < prizeSlot.size(); ++i) {

@@ -31,6 +31,7 @@ bool holdsCastle(int64_t guild) {
 
 }  // namespace
 
+// Keeps what the server sends about the castle: its owner, the reward, and the state and ranking of the siege.
 TolVeK::TolVeK() {
     reply(askCastle, *this, &TolVeK::onTolvekinfo);
     reply(siegeStateChanged, [this](const SiegeState& siege) {
@@ -39,16 +40,20 @@ TolVeK::TolVeK() {
         *isTolvek = siege.state == 0;
     });
     reply(claimCastleReward, [this] { isReceive = true; });
+    // Another guild holds the castle now.
     reply(castleTaken, *this, &TolVeK::returnTolvekName);
+    // The client doesn't use these two messages.
     reply(newSiegeRanking, [](const SiegeRanking&) {});
     reply(castleSiegeNews, [](int32_t) {});
+
     reply(siegeEnded, [this](const SiegeRanking& result) {
         *ranking = result;
         SendEvent(Events::TOLVEK_RANK, result.rows, result.place, result.jifen);
     });
+    // The looks of an officer have come.
     addEvent(Events::up_tolveka, &TolVeK::lookother);
     addEvent(Events::mayApply, [this](int32_t until) { applyTimer = until; });
-    // Asks for the reward for holding the castle.
+    // The winner can claim a reward, so the state of the castle is asked for again.
     addEvent(Events::castleWon, [this] { requestTolvekinfo(); });
 }
 

@@ -50,8 +50,6 @@ std::string schedule() {
 }
 
 // The page with the officers of the guild that holds the castle. The server sends the looks of each officer separately.
-
-// The officers of the guild that holds the castle. The server tells of each how he looks.
 class WangchengTolvek : public wangchenzhengba_qianwangUI {
 public:
     WangchengTolvek() {
@@ -91,6 +89,8 @@ private:
         SendEvent(Events::GONGCHENG_GAN, canClaim);
     }
 
+    // Shows the figures and names of the officers. Until the server has sent the looks of an officer, his seat is
+    // vacant.
     void showOfficers() {
         constexpr size_t leaderSeat = 0;
         constexpr int32_t robeOfMen = 103013011, robeOfWomen = 103013012;

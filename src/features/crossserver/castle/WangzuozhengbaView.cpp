@@ -23,7 +23,7 @@ public:
     WangzuozhengbaItemView() {
         click(claimButton, [this] { SendEvent(Events::RECEIVE_WANGZUO_AWARD, num_); });
     }
-    // For lists of scripts, in which the index begins with 0.
+    // Fills the row from a record that a script has put into its list. There the index begins with 0.
     void dataSource(const Value& row) override {
         tolchengwangzuo_listUI::dataSource(row);
         dataSource(Numbered<ThroneGrade>{row.i("index") + 1, {row.i("num"), row.i("state")}});

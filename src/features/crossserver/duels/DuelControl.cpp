@@ -14,20 +14,28 @@
 #include "world/map/MapUtil.h"
 #include "world/replication/updates.h"
 
+// Sends the commands for duels, keeps the server's answers, and reads the tasks from the table.
 DuelControl::DuelControl() {
+    // The ranking, and the result of a duel.
     addEvent(Events::S_1V1paihangList, [this] { con.Send(askBattleRanking, RankingOf{Map_1v1}); });
     reply(battleEnded, [this](const BattleResult& result) {
         if (result.id != Map_1v1) return;
         showResult(result.first, result.second);
         con.Send(Events::S_1v1Task);  // the duel counts for tasks
     });
+
+    // The tasks and their rewards.
     reply(Events::S_1v1Task, *this, &DuelControl::tasksCame);
     // The answer doesn't say for which task the reward was claimed, so all tasks are asked for again.
     reply(Events::S_lvlAward, [this] { con.Send(Events::S_1v1Task); });
+
+    // After buying in the shop, the player's coins of honour have changed.
     reply(Events::S_1V1BuyShop, [this](int32_t coins) {
         money = coins;
         SendEvent(Events::UpDateRONGYAO);
     });
+
+    // The search for an opponent.
     addEvent(Events::MobileKuaFuMateState, [this](int32_t) { waitChanged(); });
     untilRival_.overHandler(then(&DuelControl::callRival));
 

@@ -33,6 +33,7 @@ struct GradesPopup : kuafurongyao_duanweiUI {
 // The page on which the player looks for an opponent for a duel.
 class KuaFu1v1View : public kuafurongyao_1v1UI {
 public:
+    // Places the list of the grades above its button, and connects the buttons and events.
     KuaFu1v1View() {
         double middleOfButton = gradesButton.x() + gradesButton.width() / 2;
         grades_.setPosition(middleOfButton - grades_.width() / 2, (height() - grades_.height()) / 2);

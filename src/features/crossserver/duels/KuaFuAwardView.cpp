@@ -102,6 +102,7 @@ struct Pk1v1Item : kuafurongyao_1v1_ph_pmlistUI {
     GameClip2D& badge = add<GameClip2D>();
 
     Pk1v1Item() { badge.setPosition(760, 45); }
+    // Shows a reward. On its left side stands the grade, a medal for a single place, or a range of places as text.
     void dataSource(const FinalAward& row) {
         bool isGrade = row.type == FinalAward::Grade;
         bool hasMedal = !isGrade && row.showClip.value_or(false) && row.index < placeClip.totalFrame();
@@ -160,7 +161,6 @@ private:
 };
 
 // The pages with the ranking of the duellists and with the rewards.
-
 class KuaFuAwardView : public kuafurongyao_1v1_diUI {
 public:
     KuaFuAwardView() {

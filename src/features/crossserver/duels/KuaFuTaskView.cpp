@@ -17,7 +17,7 @@ struct dayTaskItem : kuafurongyao_1v1_rongyao_listUI {
     dayTaskItem() {
         click(claimButton, [this] { SendEvent(Events::S_lvlAward, id); });
     }
-    // For lists of scripts.
+    // Fills the row from a record that a script has put into its list.
     void dataSource(const Value& row) override {
         kuafurongyao_1v1_rongyao_listUI::dataSource(row);
         dataSource(DuelControl::Task{row.i("task_id"), &row, row.i("overnum"), row.i("state")});

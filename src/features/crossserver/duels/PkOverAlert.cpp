@@ -37,7 +37,7 @@ public:
 
         constexpr int secondsToRead = 10;
         session<WayOut>().open(*this, secondsToRead, wayOut(), timeLabel);
-        // Otherwise the player would go on looking for opponents automatically.
+        // Stops the player's role, which would go on looking for opponents automatically.
         if (session<WayOut>().isOpen()) avatar().halt();
     }
 

@@ -43,6 +43,7 @@ struct PelMarShanZhuangMap : PlacePage<pelmarshanzhuangUI> {
 // The window with all places and battles in which players of several servers meet, a page for each.
 class KuaFuRongYaoView : public kuafurongyaoUI {
 public:
+    // Creates a tab for each page, and asks the server for the data that the pages show.
     KuaFuRongYaoView() {
         tabs_.setPosition(20, 104);
         constexpr const char* pages[] = {"SangShiView",  "KuaFu1V1MaxView", "BossLieBiaoView",

@@ -49,7 +49,7 @@ struct DuiZhenItemView : saiji_duizhen_listUI {
         bool isPale = !player || hasLost;
         alpha(isPale ? .5 : 1);
     }
-    // For brackets of scripts.
+    // Fills the place from a record that a script has put into its bracket.
     void dataSource(const Value& player) override {
         nameLabel.text(player.s("name"));
         alpha(1);
@@ -57,7 +57,6 @@ struct DuiZhenItemView : saiji_duizhen_listUI {
 };
 
 // The bracket of the knockout, for each division: sixteen players and four rounds.
-
 class SaiJiDuiZhenView : public saiji_duizhenUI {
 public:
     SaiJiDuiZhenView() {

@@ -171,6 +171,8 @@ private:
 
 // Opens the windows for the player's matches of the season.
 struct SeasonMatches : BaseControl {
+    // Connects the server's messages with the windows: the result, a waiting opponent, the search for an opponent, and
+    // the choice of a class before a match.
     SeasonMatches() {
         reply(battleEnded, [](const BattleResult& result) {
             if (result.id == Map_Saiji) session<SaiJiOverView>().setData(result.first, result.second, result.third);

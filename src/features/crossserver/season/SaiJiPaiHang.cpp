@@ -68,6 +68,7 @@ public:
     void startOver() override { showChampions({}); }
 
 private:
+    // Shows the figure and the name of each division's champion. A division without a champion stays vacant.
     void showChampions(const std::vector<PlayerCard>& champions) {
         for (size_t i = 0; i < championFigure.size(); ++i) {
             bool isKnown = i < champions.size() && champions[i].id;

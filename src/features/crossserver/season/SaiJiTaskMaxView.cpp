@@ -31,6 +31,7 @@ struct SaiJiTaskJiFenView : renwuyindao_saiji1UI {
     }
 
 private:
+    // Returns a text that explains the present phase of the season.
     static std::string hint() {
         constexpr int32_t signUpHint = 190307, pointsHint = 190308, preparationHint = 190313;
         constexpr int32_t firstKnockoutHint = 190309;  // the other three evenings have the next numbers
@@ -106,6 +107,7 @@ public:
     void dataSource(const Value&) override { upDate(); }
 
 private:
+    // Shows the page with the matches during their hours, otherwise the page that says when the next ones begin.
     void upDate() {
         const Value& terms = SaiJiControl::getJsonData();
         SeasonCalendar now = SaiJiControl::now();

@@ -40,6 +40,7 @@ private:
 // it shows the champions.
 class SaiJiView : public saijiUI {
 public:
+    // Shows the rewards of each division, and connects the buttons and events.
     SaiJiView() {
         for (size_t i = 0; i < divisionImage.size(); ++i) {
             auto division = static_cast<int64_t>(i);

@@ -11,6 +11,7 @@
 #include "velm/OfferRow.h"
 #include "velm/UILoader.h"
 
+// Sets the limits for flowers and bets, and connects the buttons.
 SaiJiXiaZhu::SaiJiXiaZhu() : buff_(addOver<UILoader>(buffIcon)) {
     constexpr const char* blessingIcon = "20";
     constexpr int mostFlowers = 99999, mostMoney = 10'000'000, betStep = 1000;

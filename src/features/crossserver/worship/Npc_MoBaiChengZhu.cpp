@@ -33,6 +33,8 @@ struct MoBaiTiShiView : mobai_tishiUI {
 
 // Sends the commands for the worship, also while its window is closed.
 struct WorshipControl : BaseControl {
+    // Connects the events of scripts with their commands, and passes the present rate on to the panel that shows
+    // experience.
     WorshipControl() {
         addEvent(Events::S_moBaiRefreshAward, [this] { con.Send(askStatue, 0); });
         addEvent(Events::S_moBaiShiBei, [this] { con.Send(askStatue, 1); });

@@ -29,7 +29,7 @@
 
 namespace {
 
-// Puts a number of several digits in the place of the banner's single digit.
+// Creates a text for the seconds in a banner. It stands where the layout has a single digit, and can have several.
 template <class Banner> ClipText& digitsIn(Banner& banner) {
     return banner.template addOver<ClipText>(banner.secondsClip, "png.comp.num.clip_shuzi", 1, 11);
 }
@@ -151,6 +151,7 @@ private:
 
 // Shows the banners and the result of the zombies' siege in which the player is.
 struct SangShiControl : BaseControl {
+    // Connects the messages of the siege with the banners: its beginning, each wave of zombies, and its end.
     SangShiControl() {
         reply(battleEnded, [this](const BattleResult& result) {
             constexpr ShangShiAlert::Kind kindOfResult[] = {ShangShiAlert::DIYI, ShangShiAlert::OVER,
@@ -193,7 +194,7 @@ const OfferAs forScripts[] = {
     {"ShangShiAlert.clearAlert", [] { session<ShangShiAlert>().clearAlert(); }},
     {"KuaFuDataControl.index", Told{[] { return *session<SangShiControl>().stage_; }}},
 };
-// Who leaves the siege before its end loses his reward. A dead player has got his result already.
+// The player loses his reward if he leaves the siege before its end. After his death he has got the result already.
 const AtStake siege([] { return MapUtil::here() == Map_SangShi; },
                     []() -> std::string {
                         constexpr int32_t losesRewardText = 215082;

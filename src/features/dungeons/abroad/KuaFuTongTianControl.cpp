@@ -23,22 +23,33 @@ void open(const char* panel) {
 
 }  // namespace
 
+// Connects the commands of the demon tower with their answers: entering, leaving, going to the next floor, sweeping,
+// and the ranking.
 KuaFuTongTianControl::KuaFuTongTianControl() {
+    // The next floor.
     addEvent(Events::send_kuafutongtian_next, [this](int32_t floor) { con.Send(climbAbroad, Aside{floor}); });
+    reply(climbAbroad, *this, &KuaFuTongTianControl::nextFloor);
 
+    // The player's progress.
     reply(Events::send_kuafutongtian_info, *this, &KuaFuTongTianControl::stateCame);
+
+    // Entering and leaving the tower.
     reply(Events::send_kuafutongtian_Join, [] {
         UIopenManager::closeDialog("TongTianTa");
         SendEvent(return_tong_joindatas);
     });
     refused(Events::send_kuafutongtian_Join, [] { SendEvent(return_tong_joindatas); });
     reply(Events::send_kuafutongtian_Exit, [this] { con.Send(Events::send_kuafutongtian_info); });
+
+    // Sweeping the cleared floors.
     reply(Events::send_kuafutongtian_saodang, [this] {
         con.Send(Events::send_kuafutongtian_info);
         SendEvent(Events::kuafu_saodang_updata);
     });
-    reply(climbAbroad, *this, &KuaFuTongTianControl::nextFloor);
+
     reply(Events::send_kuafutongtian_RankInfo, *this, &KuaFuTongTianControl::rankingCame);
+
+    // The end of the fight for a floor: a victory or a defeat.
     reply(abroadCleared, [] {
         SendEvent(Events::send_kuatong_tongguan);
         open("kuafutongchenggong");

@@ -34,6 +34,7 @@ struct KuafuTongTianPaiListItem : kuafutttpaiming_listUI {
     BaseBoxpanel& award = addOver<BaseBoxpanel>(rewardSlot, 4, 1);
 
     KuafuTongTianPaiListItem() {}
+    // Shows a place with its reward. The first three places have a medal instead of a number.
     void dataSource(const Place& place) {
         constexpr int32_t medals = 3;
         const AbroadRanked& row = place.row;

@@ -49,11 +49,14 @@ private:
 // The page about the player's progress in the demon tower.
 class KuaFuTongTianTaView : public kuafutongtiantaUI {
 public:
+    // Connects the buttons and events. Until the player has climbed high enough in the first tower, the buttons are
+    // disabled.
     KuaFuTongTianTaView() {
         demonTower();
         click(startButton, &KuaFuTongTianTaView::challenge);
         click(sweepButton, &KuaFuTongTianTaView::sweep);
         click(rankingButton, [this] { ranking_.turn(); });
+        // The server has sent the player's progress, the tower was swept, or the ranking has come.
         redrawOn(Events::upkuafu_tongtian_info, &KuaFuTongTianTaView::showState);
         addEvent(Events::kuafu_saodang_updata,
                  [this] { UIeffadd::playOnceEff("saodang", *this, width() / 2, height() / 2); });
@@ -87,6 +90,7 @@ private:
         int32_t highest = std::max(KuaFuTongTianControl::maxGuan(), 1);
         return {std::clamp(state.dangguan, 1, highest), state.maxGuan};
     }
+    // Shows the next floor with its boss, and the highest cleared floor with the reward and the price for sweeping it.
     void showState() {
         auto [next, cleared] = floors();
         const Value& nextRow = KuaFuTongTianControl::row(next);
@@ -108,8 +112,8 @@ private:
         showTop(topList, climbers);
         showIf(false, noRankingImage);
     }
-    // Returns the floor of the first tower that the player has to clear before, or 0 if he has done that. If the first
-    // tower has fewer floors, its highest floor is enough.
+    // Returns the floor of the first tower that the player still has to reach before he can enter the demon tower, or 0
+    // if he can enter. If the first tower has fewer floors, its highest floor is enough.
     static int32_t missingFloor() {
         int32_t ownFloor = session<MapData>().dangguan;
         int32_t neededFloor = std::min(floorToOpen, highestFloor());
@@ -124,6 +128,8 @@ private:
         auto [items, counts] = rewardsOf(next, cleared);
         session<KuFuTongQueRenView>().setData(askToSweep, items, counts);
     }
+    // The question before the cleared floors are swept. There is none if the player has swept them today, or if there
+    // is no floor to sweep.
     static Asking askToSweep() {
         auto [next, cleared] = floors();
         bool isSweptToday = demonTower().tongGuan.saodang >= KuaFuTongTianControl::row(1).i("saodang");

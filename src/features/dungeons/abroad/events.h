@@ -24,8 +24,8 @@ inline constexpr EventOf<> send_tongtianta_taskinfo{"send_tongtianta_taskinfo"};
 // A part of the ranking: its rows, the length of the whole ranking, and what was asked for.
 inline constexpr EventOf<std::vector<AbroadRanked>, int32_t, AbroadRankingAsk> updatakuafu_tongrank_info{
     "updatakuafu_tongrank_info"};
-// The same, filled up with empty places. Its third and fourth value are the player's own place, and whether the ranking
-// is empty.
+// A part of the ranking, filled up with empty places. The values are its rows, the length of the whole ranking, the
+// player's own place, whether the ranking is empty, and what was asked for.
 inline constexpr EventOf<std::vector<AbroadRanked>, int32_t, int32_t, bool, AbroadRankingAsk>
     updatakuafu_tongrank_info2{"updatakuafu_tongrank_info2"};
 inline constexpr EventOf<> upkuafu_tongtian_info{"upkuafu_tongtian_info"};

@@ -21,13 +21,16 @@ namespace {
 // he is led out after some seconds.
 class DupKelumenView : public renwuyindao_kelumenUI {
 public:
+    // Connects the button, and the events for killed enemies and for the end of the defence.
     DupKelumenView() {
         click(leaveButton, [] { leave(); });
+        // The server has sent the number of enemies, or one of them was killed.
         addEvent(Events::fubenAnimalNum, [this](int32_t, int32_t) {
             if (session<FubenDataControl>().isCleared()) dupOver(dungeon_.id);
             else showCounts();
         });
         addEvent(Events::fubenAnimalNumChange, [this](bool) { showCounts(); });
+        // The defence ends with a victory or a defeat.
         addEvent(Events::funbenOver, &DupKelumenView::dupOver);
         addEvent(Events::sfubenshibai, [this] {
             if (parent()) leadOut(secondsToLeave);

@@ -30,13 +30,16 @@ constexpr int32_t treasury = 19500;  // the dungeon whose reward is a treasure c
 // Beside a dungeon: the time that is left, the number of enemies, and the reward, which the player claims here.
 class DupTaskView : public renwuyindao_fubenUI {
 public:
+    // Connects the buttons, the countdown, and the events for killed enemies and for the end of the dungeon.
     DupTaskView() {
         click(leaveButton, [] { leave(); });
         click(claimButton, &DupTaskView::askToClaim);
         countdown_.overHandler(then(&DupTaskView::timeIsOver));
+        // The dungeon is finished, the player has lost, or he has claimed the reward.
         addEvent(Events::funbenOver, &DupTaskView::funbenOver);
         addEvent(Events::sfubenshibai, &DupTaskView::failed);
         addEvent(Events::r_fubenAwad, &DupTaskView::end);
+        // The server has sent the number of enemies, or one of them was killed.
         addEvent(Events::fubenAnimalNum, [this](int32_t, int32_t) {
             if (session<FubenDataControl>().isCleared()) funbenOver(dungeon_.id);
             else showTargets();

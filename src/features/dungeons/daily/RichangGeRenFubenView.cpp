@@ -93,11 +93,13 @@ struct RichangGeRenFubenListView : richangfuben_gerenfuben_listUI {
 // without a fight.
 class RichangGeRenFubenView : public richangfuben_gerenfubenUI {
 public:
+    // Connects the list, the buttons, and the events after which the page is drawn again.
     RichangGeRenFubenView() {
         dungeonsList.selectHandler(then(&RichangGeRenFubenView::showDungeon));
         click(enterButton, [this] { enter(false); });
         click(sweepButton, [this] { enter(true); });
         click(buyButton, &RichangGeRenFubenView::buyEntries);
+        // The records of all dungeons have come, or that of one has changed.
         addEvent(Events::return_cailiaofubens, [this] {
             showAll();
             guide();
@@ -142,6 +144,8 @@ private:
     }
     const DupVo* selectedDungeon() const { return dungeonsList.selectedItem<DupVo>(); }
 
+    // Shows the selected dungeon with its reward. Until the player has finished it once, he can only enter it. Later he
+    // can sweep it and buy entries.
     void showDungeon(int) {
         if (!selectedDungeon()) return;
         const DupVo& dungeon = *selectedDungeon();

@@ -31,6 +31,8 @@ public:
     FengMoTongGuan() {
         click(claimButton, [] { session<WayOut>().take(); });
     }
+    // Shows the kills and the rewards, and what the player has missed. After a perfect result, for which he has paid,
+    // other labels are shown.
     void setData(int32_t kills, int64_t exp) {
         constexpr int secondsToRead = 15;
         const Value& terms = FengMoControl::terms();
@@ -54,25 +56,30 @@ public:
 
 }  // namespace
 
+// Connects the commands and messages of the seal: starting the fight, summoning demons, the progress, and the reward.
 FengMoControl::FengMoControl() {
+    // The player starts the fight. The button then becomes the one for leaving, also when the server refuses because
+    // the fight is running already.
+    reply(startDefence, [] { SendEvent(Events::changeButLabel); });
+    refused(startDefence, [](int32_t) { SendEvent(Events::changeButLabel); });
+
+    // The player finishes the fight at once, for ingots.
     addEvent(Events::S_FengMoYiJianWanCheng, [this](int32_t type, int32_t) { con.Send(skipDefenceWaves, type); });
+    reply(skipDefenceWaves, [] { SendEvent(Events::s_getfubennum, MAP_FENGMO); });
+    refused(skipDefenceWaves, [](int32_t, Asked<int32_t> type) { SendEvent(FuBenIntoanniu, type); });
+    refused(finishDefence, [this] { *wanMei = false; });
+
+    // The player uses a scroll that summons more demons.
     addEvent(Events::S_UseItemFengMo, [this](int32_t item) {
         session<ItemDataManager>().takes(item, 1);
         con.Send(summonDefender, item);
     });
-    reply(startDefence, [] { SendEvent(Events::changeButLabel); });
-    // The server refuses when the fight is running already. The button then becomes the one for leaving.
-    refused(startDefence, [](int32_t) { SendEvent(Events::changeButLabel); });
-    reply(Events::s_awadFengMo, [] {
-        SendEvent(Events::s_getfubennum, MAP_FENGMO);
-        SendEvent(r_fengmoawad);
-    });
-    reply(skipDefenceWaves, [] { SendEvent(Events::s_getfubennum, MAP_FENGMO); });
-    refused(skipDefenceWaves, [](int32_t, Asked<int32_t> type) { SendEvent(FuBenIntoanniu, type); });
     reply(summonDefender, [this] {
         ++*zhaoHuanShuliang;
         SendEvent(Events::fengmonunchange);
     });
+
+    // The server reports each wave, the progress and the end.
     reply(newDefenceWave, [](int32_t wave) {
         int32_t dungeon = FubenDataControl::dungeonOf(MapUtil::here());
         if (dungeon == MAP_FENGMO || dungeon == MAP_TASKFENGMO) session<FubenJiShiView>().showText(wave);
@@ -81,10 +88,14 @@ FengMoControl::FengMoControl() {
     reply(newDefenceProgress, [](const DefenceProgress& progress) {
         SendEvent(Events::updatefengmoexp, scaled(progress.exp), progress.losses, progress.kills);
     });
-    refused(finishDefence, [this] { *wanMei = false; });
     reply(defenceEnded, [](const DefenceOver& over) {
         session<FengMoTongGuan>().setData(over.kills, scaled(over.exp));
         SendEvent(Events::s_getfubennum, MAP_FENGMO);
+    });
+    // The player has claimed the reward.
+    reply(Events::s_awadFengMo, [] {
+        SendEvent(Events::s_getfubennum, MAP_FENGMO);
+        SendEvent(r_fengmoawad);
     });
 }
 

@@ -12,7 +12,8 @@ inline constexpr EventOf<int32_t> returnfengmobo{"returnfengmobo"};  // the numb
 inline constexpr CommandOf<void(int32_t, int32_t)> s_awadFengMo{"s_awadFengMo", 102004};
 inline constexpr EventOf<int32_t, int32_t> S_FengMoYiJianWanCheng{"S_FengMoYiJianWanCheng"};
 inline constexpr EventOf<int32_t> S_UseItemFengMo{"S_UseItemFengMo"};
-// Claims the reward: the number of the option, and its price in ingots.
+// Claims the reward for defending the seal of the demons. The values are the number of the option that the player has
+// chosen, and its price in ingots.
 inline constexpr EventOf<int32_t, int32_t> tafang_lingqujiangli{"tafang_lingqujiangli"};
 inline constexpr EventOf<int64_t, int32_t, int32_t> updatefengmoexp{"updatefengmoexp"};
 

@@ -21,8 +21,13 @@ const Refusal miningNews(Never, {askMine, mineTowerFailed, mineTowerCleared});
 
 }  // namespace
 
+// Connects the commands and messages of the miner and of the miners' tower.
 GuajiControl::GuajiControl() {
+    // The miner.
     reply({hireMiner, dispatchMiner}, [this] { s_data(); });
+    reply(askMine, *this, &GuajiControl::minerCame);
+
+    // The highest floor of the tower that the player has cleared.
     reply(askMineFloor, [this](int32_t clearedFloor) {
         bool isNews = session<GameStatic>().currTTT != clearedFloor;
         session<GameStatic>().currTTT = clearedFloor;
@@ -30,12 +35,15 @@ GuajiControl::GuajiControl() {
         bool isInTower = MapUtil::here() == Map_WKTTT && session<MapData>().sceneReady;
         if (isNews && isInTower) nextFloor();
     });
-    reply(askMine, *this, &GuajiControl::minerCame);
+
+    // The next floor.
     reply(climbMineTower, *this, &GuajiControl::nextFloor);
     // The answer was lost, so the command is sent again. Its answer says on which floor the player is.
     unknown(climbMineTower, [this] {
         if (MapUtil::here() == Map_WKTTT) s_next();
     });
+
+    // The end of the fight for a floor: a victory or a defeat.
     reply(mineTowerCleared, [] {
         SendEvent(Events::upwkttt_killok);
         ++session<GameStatic>().currTTT;

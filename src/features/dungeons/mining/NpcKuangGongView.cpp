@@ -32,6 +32,7 @@ public:
             UIopenManager::closeDialog("TongTianTa");
         });
     }
+    // Shows the miner's level with his working time and pace, the same for the next level, and what he has found.
     void dataSource(const Miner& miner) {
         miner_ = miner;
         auto highestLevel = static_cast<int32_t>(terms()["uplevel_id"].size());

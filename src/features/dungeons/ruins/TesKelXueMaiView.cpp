@@ -28,6 +28,8 @@ const Value& levelRow(int32_t level) { return table("xuemai")[level]; }
 // The ruins, and the player's bloodline. He raises the bloodline with items that the bosses of the ruins drop.
 class TesKelYiJiControls : public BaseControl {
 public:
+    // Connects the commands with their answers, and reads from the table at which levels the bloodline brings which
+    // skills.
     TesKelYiJiControls() {
         reply(Events::send_teskelyijifuben_info, [](const std::vector<DungeonCount>& runs) {
             for (const DungeonCount& run : runs)

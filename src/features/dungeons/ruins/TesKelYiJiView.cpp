@@ -32,6 +32,7 @@ struct TeskelYijiJiluListItem : tkyjjl_listUI {
 // The page of the ruins: their boss, buttons for entering their three parts, and the finds of other players.
 class TesKelYiJiView : public teskelyiji1UI {
 public:
+    // Connects a button for each of the three parts of the ruins. The first part is free, the others have a price.
     TesKelYiJiView() {
         BossActionControl(podium.figure);
         click(freeButton, &TesKelYiJiView::enterFree);
@@ -39,6 +40,7 @@ public:
         click(coreButton, [this] { enterPaid(teskelmapId[2], coreButton.label()); });
         showPrice(teskelmapId[1], depthsMoneyIcon, depthsPriceLabel);
         showPrice(teskelmapId[2], coreMoneyIcon, corePriceLabel);
+        // The server has sent how often the player has been there today, and what other players have found.
         redrawOn(Events::updata_teskelyijifuben_info, &TesKelYiJiView::showFree);
         addEvent(Events::updata_teskelyiji_jiluinfo, [this](std::vector<RuinsFind> finds) {
             drop(finds, [](const RuinsFind& find) { return sceneOf(find).isNull() || itemOf(find).isNull(); });

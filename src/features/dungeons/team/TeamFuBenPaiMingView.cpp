@@ -34,6 +34,7 @@ struct TeamRow {
 struct TeamFuBenPaimingListItem : tuanduifuben_paiminglistUI {
     BaseBoxpanel& award = addOver<BaseBoxpanel>(rewardSlot, 3, 1, SlotLook{.offx = 3});
 
+    // Shows a team's place, time and reward. The first three places have a medal instead of a number.
     void dataSource(const TeamRow& team) {
         constexpr int32_t medals = 3;
         int32_t place = team.index;

@@ -83,6 +83,8 @@ private:
         teams().s_State(fubenIds_);
         teams().sendFubenPaiMing(fubenIds_);
     }
+    // Shows the selected dungeon with its boss, rewards and conditions. The button signs the player up, or off while he
+    // waits.
     void showState() {
         if (!fubenIds_) return;
         const BattlegroundState& state = teams().stateOf(fubenIds_);

@@ -10,6 +10,7 @@ namespace {
 
 // The page with three training rooms full of monsters. For each of them the player needs a certain VIP level.
 struct LianGongFangView : liangongfangUI {
+    // Shows the items and the needed VIP level of each room, and connects its button.
     LianGongFangView() {
         Clip* vipClips[] = {&firstVipClip, &secondVipClip, &thirdVipClip};
         Button* buttons[] = {&firstButton, &secondButton, &thirdButton};

@@ -14,7 +14,7 @@ std::string floorText(int32_t floor) { return "ç¬¬" + std::to_string(floor) + "å
 
 // A player in the ranking of the tower. The first three have a medal instead of a number.
 struct PaiMingList : tongtianta_paiming_listUI {
-    // For lists of scripts.
+    // Fills the row from a record that a script has put into its list.
     void dataSource(const Value& record) override {
         tongtianta_paiming_listUI::dataSource(record);
         dataSource(Ranked{.index = record.i("index"), .name = record.s("name"), .value = record.i("value")});

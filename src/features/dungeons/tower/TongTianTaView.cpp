@@ -65,6 +65,7 @@ public:
 private:
     // When the player has cleared all floors, he fights for the highest one again.
     static int32_t nextFloor() { return std::clamp(session<MapData>().dangguan, 1, std::max(highestFloor(), 1)); }
+    // Shows the next floor with its boss, and the highest cleared floor with the reward for sweeping it.
     void setShuju() {
         int32_t next = nextFloor(), cleared = session<Tower>().maxGuan;
         const Value &nextRow = Tower::rowOf(next), &clearedRow = Tower::rowOf(std::max(cleared, 1));

@@ -3,7 +3,7 @@
 namespace {
 
 struct PaiMingListItem : tongtianta_qiansan_listUI {
-    // For lists of scripts.
+    // Fills the row from a record that a script has put into its list.
     void dataSource(const Value& record) override {
         tongtianta_qiansan_listUI::dataSource(record);
         dataSource(TopClimber{record.i("index"), record.s("name")});

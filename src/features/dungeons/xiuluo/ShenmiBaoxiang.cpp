@@ -29,6 +29,7 @@ constexpr const char* key = "xiuluochest";
 // the server has drawn.
 class ShenmiBaoxiang : public baoxiangUI {
 public:
+    // Connects the button, the running light that draws a prize, and the server's answers.
     ShenmiBaoxiang() {
         closeOther = false;
         closesWithScene(*this);
@@ -36,6 +37,7 @@ public:
         addEvent(Events::drawAgreed, &ShenmiBaoxiang::spin);
         light_.stopHandler(then(&ShenmiBaoxiang::stopped));
         click(openButton, &ShenmiBaoxiang::open);
+        // The server sends what the player has drawn today, and the prize of each new draw.
         addEvent(Events::UPDATE_OPEN_TIME, [this](int32_t opens, const std::vector<int32_t>& won) {
             m_nCount_ = opens;
             awarItemId_ = won;
