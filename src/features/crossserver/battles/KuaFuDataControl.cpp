@@ -245,7 +245,9 @@ void KuaFuDataControl::found(int32_t id) {
 // The server has ended the search for a match.
 void KuaFuDataControl::cancelled() {
     KuaFuTiShiView::close();
-    kuafuDic[Map_SangShi].state = kuafuDic[Map_1v1].state = mateBattlegroundID_ = 0;
+    kuafuDic[Map_SangShi].state = 0;
+    kuafuDic[Map_1v1].state = 0;
+    mateBattlegroundID_ = 0;
     askForOthers(0);
     cheakSate();
     alertLanguage(Texts::notYetOpen);
