@@ -46,20 +46,25 @@ FubenDataControl::FubenDataControl() {
              [this](int32_t id, std::optional<int32_t> count) { con.Send(buyDungeonRuns, id, count.value_or(1)); });
     addEvent(Events::s_stopfuben, [this](int32_t runs) { con.Post(pauseDungeon, runs); });
 
-    // The server tells once who is there.
+    // The server sends the number of enemies only once. Afterwards the client counts the killed ones itself.
     addEvent(Events::fubenAnimalNumChange, [this](bool isBoss) {
-        int32_t &count = isBoss ? killed.bosses : killed.monsters, all = isBoss ? targets.bosses : targets.monsters;
-        count = std::min(count + 1, all);
+        int32_t& count = isBoss ? killed.bosses : killed.monsters;
+        int32_t total = isBoss ? targets.bosses : targets.monsters;
+        count = std::min(count + 1, total);
     });
 
     reply(enterDungeon, [this] {
-        if (isEntering_) targets = killed = {};
-        DialogManager::current().closeAll();  // whoever may not go in still has the list before him
+        if (isEntering_) {
+            targets = {};
+            killed = {};
+        }
+        // The windows close only now, so that the player still sees the list if the server refuses to let him in.
+        DialogManager::current().closeAll();
     });
     reply(Events::s_exitfuben, [this] {
         avatar().stand();
         UIopenManager::closeDialog("xiuluochest");
-        con.Send(Events::up_cailiaofubens);  // a reward may wait elsewhere now
+        con.Send(Events::up_cailiaofubens);
     });
     reply(Events::s_getfubennum, *this, &FubenDataControl::stateCame);
     reply(Events::up_cailiaofubens, *this, &FubenDataControl::recordsCame);
@@ -98,8 +103,8 @@ int32_t FubenDataControl::timeLeft() {
 }
 
 bool FubenDataControl::isCleared() const {
-    return targets.monsters + targets.bosses > 0 && killed.monsters == targets.monsters &&
-           killed.bosses == targets.bosses;
+    if (targets.monsters + targets.bosses <= 0) return false;
+    return killed.monsters == targets.monsters && killed.bosses == targets.bosses;
 }
 
 const DupInfoVo* FubenDataControl::find(int32_t id) const { return findIn(dic_, id); }
@@ -114,14 +119,18 @@ int32_t FubenDataControl::entriesForSale(const DupVo& dungeon) const {
     return today ? dungeon.clbuynum[myself().tequanLvl].i() - today->clbuy : 0;
 }
 
+// The server has sent how many enemies are alive. If the player has returned to the same fight after a lost connection,
+// `targets` keeps the number from the beginning, and the difference was killed.
 void FubenDataControl::targetsCame(const Message& message) {
     Reader body(message.body);
-    auto told = body.get<DungeonTargets>();
-    DungeonTargets left{targets.monsters - killed.monsters, targets.bosses - killed.bosses};
-    bool goesOn = told.monsters <= left.monsters && told.bosses <= left.bosses;  // he has come back into it
-    if (std::exchange(isEntering_, false) || !goesOn) targets = told;
-    killed = {targets.monsters - told.monsters, targets.bosses - told.bosses};
-    if (dungeonOf(MapUtil::here()) == MAP_HANGHUIBOSS && body.left()) {  // of the next dungeon there is no more
+    auto alive = body.get<DungeonTargets>();
+    DungeonTargets expected{targets.monsters - killed.monsters, targets.bosses - killed.bosses};
+    bool isSameFight = !isEntering_ && alive.monsters <= expected.monsters && alive.bosses <= expected.bosses;
+    isEntering_ = false;
+    if (!isSameFight) targets = alive;
+    killed = {targets.monsters - alive.monsters, targets.bosses - alive.bosses};
+    bool hasGuildBoss = dungeonOf(MapUtil::here()) == MAP_HANGHUIBOSS && body.left();
+    if (hasGuildBoss) {
         *dupHang = body.get<GuildBoss>();
         *guildEnds = GlobalConfig::secondsAfter(dupHang->time);
         SendEvent(Events::duphang_change);
@@ -129,8 +138,8 @@ void FubenDataControl::targetsCame(const Message& message) {
     SendEvent(Events::fubenAnimalNum, targets.monsters, targets.bosses);
 }
 
-void FubenDataControl::recordsCame(const std::vector<DungeonRecord>& all) {
-    for (const DungeonRecord& record : all)
+void FubenDataControl::recordsCame(const std::vector<DungeonRecord>& records) {
+    for (const DungeonRecord& record : records)
         dic_[record.id] = {record.id, record.completenum, record.buynum, record.clbuy, 0, record.isfirst, 0, 0};
     SendEvent(Events::return_cailiaofubens);
 }
@@ -143,17 +152,22 @@ void FubenDataControl::stateCame(const DungeonState& state) {
 }
 
 void FubenDataControl::bought(int32_t id, int32_t count) {
-    if (auto* today = findIn(dic_, id)) (isDaily(id) ? today->clbuy : today->buynum) += count;
+    if (auto* today = findIn(dic_, id)) {
+        if (isDaily(id)) today->clbuy += count;
+        else today->buynum += count;
+    }
     SendEvent(Events::FuBenIntoInfo, id);
 }
 
 static const ScriptEvent<int32_t> XiuLuoOvers("XiuLuoOvers");
+// A dungeon is finished. After a lost connection the server sends this once more, so the records are asked for and not
+// counted here.
 void FubenDataControl::finished(int32_t id) {
-    con.Send(Events::up_cailiaofubens);  // whoever comes back hears of it once more, and it may be counted already
+    con.Send(Events::up_cailiaofubens);
     killed = targets;
     *fubenOver = true;
-    bool isPaid = has(ExitFubenArr, id) || has(teskelmapId, id) || id == MAP_SHOUWEI;  // nobody has to ask for it
-    *prize = isPaid ? Gone : ToClaim;
+    bool hasRewardToClaim = !has(ExitFubenArr, id) && !has(teskelmapId, id) && id != MAP_SHOUWEI;
+    *prize = hasRewardToClaim ? ToClaim : Gone;
     SendEvent(XiuLuoOvers, id);
     SendEvent(Events::funbenOver, id);
     SendEvent(Events::teskelyijifuben_over, id);
@@ -168,48 +182,51 @@ static const Answer loss(lossOfDungeon, []() -> std::string {
     }
     return "";
 });
-// What is left of them today stands among the player's tasks, with all that he could buy.
+// The daily dungeons are shown as one task: how often the player has finished them today, and how often he could, with
+// all entries that he can buy.
 struct Runs {
-    int32_t x, y;  // so many, and how many there can be
+    int32_t x, y;  // the finished and the possible ones
 };
 static Runs runsToday() {
-    Runs all{};
+    Runs runs{};
     for (int32_t id : FubenDataControl::JingYanArr) {
         const DupInfoVo* today = session<FubenDataControl>().find(id);
         const Value& row = table("duplicate")[id];
         if (!today || row.isNull()) continue;
-        all.x += today->completenum;
-        all.y += row.i("times") + row["buy_times"][myself().tequanLvl].i();
+        runs.x += today->completenum;
+        runs.y += row.i("times") + row["buy_times"][myself().tequanLvl].i();
     }
-    return all;
+    return runs;
 }
 static const Goal daily(TaskDataManager::Task_FuBen, [] { return Goal::left(runsToday().x, runsToday().y); });
+// The seal of the demons as a task. While a reward is waiting, `buynum` is above 0.
 static const Goal seal(TaskDataManager::Task_TaFang, []() -> std::optional<GoalState> {
     const DupInfoVo* today = session<FubenDataControl>().find(MAP_FENGMO);
     if (!today) return {};
-    int32_t most = DupVo(MAP_FENGMO).maxnum;
-    if (today->buynum > 0) return GoalState{today->completenum, most, TaskTrackItemVO::DELIVER};
-    return Goal::left(today->completenum, most);
+    int32_t maxEntries = DupVo(MAP_FENGMO).maxnum;
+    if (today->buynum > 0) return GoalState{today->completenum, maxEntries, TaskTrackItemVO::DELIVER};
+    return Goal::left(today->completenum, maxEntries);
 });
 
-// The records that scripts know. Dungeons of their own may stand there as well.
+// The records as an object for scripts. Scripts can also add records for dungeons of their own.
 static void keep(const DupInfoVo& record) { session<FubenDataControl>().keep(record); }
 struct KeptRecords : ScriptMap {
     void set(const std::string&, const ScriptValue& record) override { keep(fromScript<DupInfoVo>(record)); }
     void show(const DupInfoVo& record) { ScriptMap::set(std::to_string(record.id), kept(record, keep)); }
 };
 static ScriptValue dic() {
-    auto all = std::make_shared<KeptRecords>();
-    for (const auto& [id, record] : session<FubenDataControl>().dic()) all->show(record);
-    return all;
+    auto records = std::make_shared<KeptRecords>();
+    for (const auto& [id, record] : session<FubenDataControl>().dic()) records->show(record);
+    return records;
 }
-static void upDateFengMoState(int32_t waits) {
+static void upDateFengMoState(int32_t waitingRewards) {
     const DupInfoVo* today = session<FubenDataControl>().find(MAP_FENGMO);
     if (!today) return;
     DupInfoVo changed = *today;
-    changed.buynum = waits;
+    changed.buynum = waitingRewards;
     keep(changed);
 }
+// Whether the reward for the seal of the demons is waiting.
 static bool hasDefended() {
     const DupInfoVo* today = session<FubenDataControl>().find(MAP_FENGMO);
     return today && today->buynum > 0;
@@ -218,11 +235,11 @@ static const OfferAs records[] = {
     {"FubenDataControl.fubenDS", Told{[] { return Script::getDef("FubenDataControl"); }}},
     {"FubenDataControl.dic", Told{dic}},
     {"FubenDataControl.JingYanArr", &FubenDataControl::JingYanArr},
-    {"FubenDataControl.AnimalDIC", Told{[] {  // of the one that he is in
-         const DungeonTargets& all = session<FubenDataControl>().targets;
+    {"FubenDataControl.AnimalDIC", Told{[] {  // the enemies in the present dungeon
+         const DungeonTargets& enemies = session<FubenDataControl>().targets;
          auto dungeons = std::make_shared<ScriptMap>();
          dungeons->set(std::to_string(FubenDataControl::dungeonOf(MapUtil::here())),
-                       toScript(Runs{all.monsters, all.bosses}));
+                       toScript(Runs{enemies.monsters, enemies.bosses}));
          return ScriptValue(dungeons);
      }}},
     {"FubenDataControl.numMin", Told{[] { return runsToday().x; }}},
@@ -238,20 +255,20 @@ static const OfferAs records[] = {
     {"FubenDataControl.getFengmoState", [] { return hasDefended() ? int32_t{TaskTrackItemVO::DELIVER} : 0; }},
 };
 
-// For scripts.
-// What is left to do today, in a text.
+// For scripts: a text with all that the player can still do today.
 static std::string getCloseStr() {
-    constexpr int32_t leftToday = 20041;
+    constexpr int32_t leftTodayText = 20041;
     auto& control = session<FubenDataControl>();
-    auto& tasks = session<TaskDataManager>();
-    int32_t dungeons = 0;
-    for (int32_t id : FubenDataControl::JingYanArr) dungeons += std::max(control.entriesLeft(DupVo(id)), 0);
-    auto rounds = [&](int32_t type) {
-        const auto& all = tasks.getTaskType(type);
-        return all.empty() ? 0 : std::max(all.front().maxNum - all.front().num, 0);
+    auto entriesLeft = [&](int32_t dungeon) { return std::max(control.entriesLeft(DupVo(dungeon)), 0); };
+    auto roundsLeft = [](int32_t taskType) {
+        const auto& tasks = session<TaskDataManager>().getTaskType(taskType);
+        return tasks.empty() ? 0 : std::max(tasks.front().maxNum - tasks.front().num, 0);
     };
-    int32_t demons = control.find(MAP_FENGMO) ? std::max(control.entriesLeft(DupVo(MAP_FENGMO)), 0) : 0;
-    return language(leftToday, dungeons, demons, rounds(TaskTrackItemVO::T_routine), rounds(TaskTrackItemVO::T_loop));
+    int32_t dungeons = 0;
+    for (int32_t id : FubenDataControl::JingYanArr) dungeons += entriesLeft(id);
+    int32_t defences = control.find(MAP_FENGMO) ? entriesLeft(MAP_FENGMO) : 0;
+    return language(leftTodayText, dungeons, defences, roundsLeft(TaskTrackItemVO::T_routine),
+                    roundsLeft(TaskTrackItemVO::T_loop));
 }
 static const Offer<getCloseStr> leftToday("TaskUtil");
 static const OfferProperty ownDungeon("fubenId", [](Player&) {

@@ -17,9 +17,9 @@ namespace {
 
 const Refusal firstKills(Silent, {listFirstKillers});
 
-using All = XinHuoDongGanS;
+using Activities = XinHuoDongGanS;
 
-// Who was the first to beat a boss, as the server has told last.
+// Keeps the server's last answer: who was the first to kill each boss.
 struct FirstKills : BaseControl {
     std::vector<FirstKill> bossShaArr;
     FirstKills() {
@@ -27,35 +27,42 @@ struct FirstKills : BaseControl {
     }
 };
 
+// A row of the activity, with the reward for the first player who kills a boss.
 struct FirstKillRow {
     Value data;
-    std::string name;  // of who was the first; empty while it can still be had
+    std::string name;  // the player who was the first; empty until the boss was killed
 
     int32_t key() const { return data.i("get_condition1"); }
     const Value& boss() const { return table("robot")[key()]; }
 };
 
 struct shouShaItem : huodong_bossshousha_listUI {
-    BaseBoxpanel& awards = addOver<BaseBoxpanel>(img_wp2, 4, 1, SlotLook{.offx = 3});
+    BaseBoxpanel& awards = addOver<BaseBoxpanel>(rewardSlot, 4, 1, SlotLook{.offx = 3});
     int32_t boss = 0;
 
     shouShaItem() {
-        click(btn_chakan, [this] { UIopenManager::Open({.type = "yongzhezhilu", .tag = boss}); });
+        click(showButton, [this] { UIopenManager::Open({.type = "yongzhezhilu", .tag = boss}); });
     }
     void dataSource(const FirstKillRow& row) {
-        boss = row.data.i("get_condition1");
-        int32_t lvl = row.boss().i("lvl");
+        boss = row.key();
+        bool isKilled = !row.name.empty();
         setAwaditem(awards, row.data["award_items"], row.data["award_num"]);
-        lab_name.text(row.boss().s("name"));
-        lab_dejyi9.text(lvl > 1000 ? std::to_string(lvl % 1000) + "转" : std::to_string(lvl) + "级");
-        lab_map.text(table("scene")[row.data.i("special_condition")].s("name"));
-        lab_paiming.text(row.name);
-        showIf(!row.name.empty(), lab_paiming);
-        showIf(row.name.empty(), btn_chakan);
+        nameLabel.text(row.boss().s("name"));
+        levelLabel.text(levelText(row.boss().i("lvl")));
+        sceneLabel.text(table("scene")[row.data.i("special_condition")].s("name"));
+        winnerLabel.text(row.name);
+        showIf(isKilled, winnerLabel);
+        showIf(!isKilled, showButton);
+    }
+    // Levels above 1000 count transmigrations.
+    static std::string levelText(int32_t level) {
+        constexpr int32_t transmigrations = 1000;
+        if (level > transmigrations) return std::to_string(level % transmigrations) + "转";
+        return std::to_string(level) + "级";
     }
 };
 
-// Who was the first of the server to beat each boss, and what he got for it.
+// The window with the first player of the server who has killed each boss, and his reward.
 struct XinBossShowShaView : huodong_bossshoushaUI {
     BaseControl server;
     std::vector<int32_t> groups;
@@ -63,44 +70,48 @@ struct XinBossShowShaView : huodong_bossshoushaUI {
 
     XinBossShowShaView() {
         server.reply(listFirstKillers, [this] { showKills(); });
-        btnbox.selectHandler(then([this](int tab) {
+        groupsList.selectHandler(then([this](int tab) {
             if (tab >= 0 && tab < std::ssize(groups)) showGroup(groups[static_cast<size_t>(tab)]);
         }));
     }
-    void startOver() override { btnbox.selectedIndex(-1); }
+    void startOver() override { groupsList.selectedIndex(-1); }
     void opened() override {
         server.con.Send(listFirstKillers);
-        setDate(All::ssBossId);
+        setDate(Activities::ssBossId);
     }
+    // Shows the activity with this id. Its bosses are sorted into groups, with a tab for each.
     void setDate(int32_t hid) {
-        lab_time.text(activityTime(hid));
-        lab_sm.text(table("activity_info")[hid].s("activity_desc"));
-        if (!session<All>().ActivityHave(hid)) return;
+        periodLabel.text(activityTime(hid));
+        rulesLabel.text(table("activity_info")[hid].s("activity_desc"));
+        if (!session<Activities>().ActivityHave(hid)) return;
         rows.clear();
         groups.clear();
         std::vector<BossPage> tabs;
-        for (const All::Row& row : session<All>().getOtherHDArr(hid)) {
+        for (const Activities::Row& row : session<Activities>().getOtherHDArr(hid)) {
             rows.push_back({row.row, ""});
             int32_t group = row.row.i("get_condition1_num");
             if (has(groups, group)) continue;
             groups.push_back(group);
             tabs.push_back({row.row.s("special_condition_desc"), false, false});
         }
-        btnbox.array<XinbossQMItem>(std::move(tabs));
+        groupsList.array<XinbossQMItem>(std::move(tabs));
         showKills();
     }
     void showKills() {
         for (const FirstKill& kill : session<FirstKills>().bossShaArr)
             for (FirstKillRow& row : rows)
-                if (row.data.i("get_condition1") == kill.mid) row.name = kill.name;
-        btnbox.keep();
+                if (row.key() == kill.mid) row.name = kill.name;
+        groupsList.keep();
     }
-    // What can still be had stands first.
+    // Lists the bosses of a group. Those that nobody has killed yet stand first.
     void showGroup(int32_t group) {
-        std::vector<FirstKillRow> shown = rows;
-        drop(shown, [group](const FirstKillRow& row) { return row.data.i("get_condition1_num") != group; });
-        sortBy(shown, [](const FirstKillRow& row) { return std::pair(!row.name.empty(), row.boss().i("lvl")); });
-        list_cz.array<shouShaItem>(std::move(shown));
+        std::vector<FirstKillRow> bosses = rows;
+        drop(bosses, [group](const FirstKillRow& row) { return row.data.i("get_condition1_num") != group; });
+        sortBy(bosses, [](const FirstKillRow& row) {
+            bool isKilled = !row.name.empty();
+            return std::pair(isKilled, row.boss().i("lvl"));
+        });
+        bossesList.array<shouShaItem>(std::move(bosses));
     }
 };
 
@@ -109,9 +120,9 @@ const Controller<FirstKills> firstKillsCome;
 
 // For scripts.
 const OfferRow<shouShaItem> firstKillRow;
-const OfferRow<XinbossQMItem, BossPage> pageRow([](const Value& told) {
-    int32_t state = told.i("state");
-    return BossPage{told.s("name", told.s()), state == XinHuoDong::Claimable, state == XinHuoDong::Taken};
+const OfferRow<XinbossQMItem, BossPage> pageRow([](const Value& record) {
+    int32_t state = record.i("state");
+    return BossPage{record.s("name", record.s()), state == XinHuoDong::Claimable, state == XinHuoDong::Taken};
 });
 const ScriptCommand firstKillsEvent("upbossshousha", listFirstKillers);
 const ScriptNews<std::vector<FirstKill>> killsCame("upbossshousha_data", {listFirstKillers});

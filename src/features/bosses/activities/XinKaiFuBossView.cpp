@@ -15,45 +15,45 @@ namespace {
 
 struct Boss {
     int32_t msid;
-    Value mapId;  // a monster whose name it has, and its level
-    bool isSha;
+    Value mapId;  // two numbers: the monster whose name is shown, and the level
+    bool isSha;   // the player has killed it
     int32_t key() const { return msid; }
 };
 struct XinBossList : kaifu_boss_tipsUI {
     UILoader& head = add<UILoader>();
 
     XinBossList() {
-        head.setPosition(img_boss.x() + 10, img_boss.y() + 10);
+        head.setPosition(headImage.x() + 10, headImage.y() + 10);
         head.setSize(80, 80);
-        addChild(yijisha);
+        addChild(killedImage);
     }
     void dataSource(const Boss& boss) {
-        lab_name.text(table("robot")[boss.mapId[0].i()].s("name"));
-        boss_lvl.text(boss.mapId[1].s());
+        nameLabel.text(table("robot")[boss.mapId[0].i()].s("name"));
+        levelLabel.text(boss.mapId[1].s());
         head.load(UrlManager::getBossHead(std::to_string(boss.msid)));
-        showIf(boss.isSha, yijisha);
+        showIf(boss.isSha, killedImage);
     }
 };
 
-// Bosses that everybody hunts in the first days: a reward for each group of them.
+// An activity in the first days of a server: the player kills all bosses of a group for a reward.
 class XinKaiFuBossView : public kaifu_bossUI, public ActivityRowsPanel {
 public:
     XinKaiFuBossView() {
-        awards_.y(img_wp2.y());
-        awards_.targetObj(img_wp2.x(), img_wp2.width());
-        btnbox.selectHandler(then([this](int page) {
+        awards_.y(rewardSlot.y());
+        awards_.targetObj(rewardSlot.x(), rewardSlot.width());
+        pagesList.selectHandler(then([this](int page) {
             if (page >= 0 && page < std::ssize(pages_)) showPage(page);
         }));
-        list_item.selectHandler(then([this](int) {
-            if (auto* boss = list_item.selectedItem<Boss>()) chosen_ = boss->msid;
+        bossesList.selectHandler(then([this](int) {
+            if (auto* boss = bossesList.selectedItem<Boss>()) selectedBoss_ = boss->msid;
         }));
-        click(but_lq, [this] { pages_[static_cast<size_t>(pageInde_)].claim(); });
-        click(but_jisha, &XinKaiFuBossView::hunt);
+        click(claimButton, [this] { pages_[static_cast<size_t>(pageInde_)].claim(); });
+        click(huntButton, &XinKaiFuBossView::hunt);
     }
 
     void startOver() override {
-        btnbox.selectedIndex(-1);
-        list_item.selectedIndex(-1);
+        pagesList.selectedIndex(-1);
+        bossesList.selectedIndex(-1);
     }
 
 private:
@@ -64,13 +64,15 @@ private:
         std::vector<BossPage> tabs;
         for (const ShownRow& page : pages_)
             tabs.push_back({page.data.s("special_condition_desc"), page.isDue(), page.isDone()});
-        btnbox.array<XinbossQMItem>(std::move(tabs));
-        btnbox.keep(firstPage());
+        pagesList.array<XinbossQMItem>(std::move(tabs));
+        pagesList.keep(firstPage());
     }
-    // Where there is something to take, or else to do.
+    // The page that is selected first: one with a reward that the player can take, or else one that isn't finished.
     int firstPage() const {
-        for (int32_t state : {XinHuoDong::Claimable, XinHuoDong::NotYet})
-            if (int page = indexOf(pages_, state, &ShownRow::state); page >= 0) return page;
+        for (int32_t state : {XinHuoDong::Claimable, XinHuoDong::NotYet}) {
+            int page = indexOf(pages_, state, &ShownRow::state);
+            if (page >= 0) return page;
+        }
         return 0;
     }
 
@@ -78,28 +80,29 @@ private:
         pageInde_ = index;
         const ShownRow& page = pages_[static_cast<size_t>(index)];
         setAwaditem(awards_, page.data["award_items"], page.data["award_num"]);
-        showIf(page.isDue(), but_lq);
-        showIf(page.state == XinHuoDong::NotYet, but_jisha);
-        showIf(page.state == XinHuoDong::Taken, yilingquh);
-        ObjFilterUtil::showEffect(but_lq, page.isDue());
+        showIf(page.isDue(), claimButton);
+        showIf(page.state == XinHuoDong::NotYet, huntButton);
+        showIf(page.state == XinHuoDong::Taken, claimedImage);
+        ObjFilterUtil::showEffect(claimButton, page.isDue());
         showBosses(page);
     }
-    // The count of such a row has a bit for each boss.
+    // The row's `count` isn't a number here: each of its bits says whether the player has killed one of the bosses.
     void showBosses(const ShownRow& page) {
         std::vector<Boss> bosses;
         for (const Value& boss : page.data["get_condition1"].items()) {
             auto place = static_cast<int>(bosses.size());
-            bosses.push_back({boss.i(), page.data["special_condition"][place], (page.count >> place & 1) != 0});
+            bool isKilled = (page.count >> place & 1) != 0;
+            bosses.push_back({boss.i(), page.data["special_condition"][place], isKilled});
         }
-        int alive = indexOf(bosses, false, &Boss::isSha);
-        list_item.array<XinBossList>(std::move(bosses));
-        list_item.keep(alive);
+        int firstAlive = indexOf(bosses, false, &Boss::isSha);
+        bossesList.array<XinBossList>(std::move(bosses));
+        bossesList.keep(firstAlive);
     }
-    void hunt() { UIopenManager::Open({.type = "yongzhezhilu", .action = MenuParams::OPEN, .tag = chosen_}); }
+    void hunt() { UIopenManager::Open({.type = "yongzhezhilu", .action = MenuParams::OPEN, .tag = selectedBoss_}); }
 
     std::vector<ShownRow> pages_;
     int pageInde_ = 0;
-    int32_t chosen_ = 0;
+    int32_t selectedBoss_ = 0;
     BaseBoxpanel& awards_ = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 3});
 };
 

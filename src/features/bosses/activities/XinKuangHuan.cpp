@@ -10,46 +10,50 @@
 
 namespace {
 
-using All = XinHuoDongGanS;
+using Activities = XinHuoDongGanS;
 
-// Two activities about bosses, one behind each tab.
+// The window with two activities about bosses, one behind each tab.
 struct XinKuangHuan : boss_kuanghuanUI {
-    UIBase3D* shown = nullptr;  // the session keeps it
+    UIBase3D* shownPage = nullptr;
     TabPane& tabs = add<TabPane>(then(&XinKuangHuan::select));
 
     XinKuangHuan() {
-        tabs.addBtnArr({&but_shendian, &btn_xiyou});
+        tabs.addBtnArr({&templeTab, &trialTab});
         addEvent(Events::return_qmbosshddata, &XinKuangHuan::returnAwardList);
         addEvent(Events::activityChanged, [this](int32_t hid) {
             if (hid == running(tabs.index())) returnAwardList(hid, 0, false);
         });
-        followTishi(but_shendian, but_shendian.width() - 26, 2,
-                    [] { return session<All>().isAnyDue(All::QuanBossId); });
-        followTishi(btn_xiyou, btn_xiyou.width() - 26, 2, [] { return session<All>().isAnyDue(All::QuanBossXiYouId); });
+        followTishi(templeTab, templeTab.width() - 26, 2,
+                    [] { return session<Activities>().isAnyDue(Activities::QuanBossId); });
+        followTishi(trialTab, trialTab.width() - 26, 2,
+                    [] { return session<Activities>().isAnyDue(Activities::QuanBossXiYouId); });
     }
     void opened() override { tabs.setindex(std::clamp(index, 0, 1), true); }
     void close(const std::string& type = {}) override {
         boss_kuanghuanUI::close(type);
-        if (auto* panel = dynamic_cast<ActivityPanel*>(shown)) panel->clears();
+        if (auto* panel = dynamic_cast<ActivityPanel*>(shownPage)) panel->clears();
     }
 
-    // The tab of one that is over leads to the other.
+    // When the activity of the tab is over, the other tab is selected.
     void select(int tab) {
         if (!running(tab)) {
             tab = 1 - tab;
             tabs.setselected(tab);
         }
-        if (int32_t hid = running(tab)) shown = ActivityPanel::change(shown, page, hid, All::AllBoss);
+        int32_t hid = running(tab);
+        if (hid) shownPage = ActivityPanel::change(shownPage, page, hid, Activities::AllBoss);
     }
+    // Returns the id of the tab's activity, or 0 if it isn't running.
     static int32_t running(int tab) {
-        const auto& all = session<All>().getHDArr(All::AllBoss);
-        int32_t hid = tab < std::ssize(all) ? all[static_cast<size_t>(tab)] : 0;
-        return session<All>().ActivityHave(hid) ? hid : 0;
+        const auto& ids = session<Activities>().getHDArr(Activities::AllBoss);
+        int32_t hid = tab < std::ssize(ids) ? ids[static_cast<size_t>(tab)] : 0;
+        return session<Activities>().ActivityHave(hid) ? hid : 0;
     }
-    void returnAwardList(int32_t hid, int32_t row, bool claimed) {
-        ShownAnew anew(!claimed);
-        if (shown && claimed) View::startAll(*shown);
-        if (auto* panel = dynamic_cast<ActivityPanel*>(shown)) panel->returnAward(hid, row, claimed);
+    // Draws the page again. Only after the player has taken a reward the lists go back to their beginning.
+    void returnAwardList(int32_t hid, int32_t row, bool isClaimed) {
+        ShownAnew anew(!isClaimed);
+        if (shownPage && isClaimed) View::startAll(*shownPage);
+        if (auto* panel = dynamic_cast<ActivityPanel*>(shownPage)) panel->returnAward(hid, row, isClaimed);
     }
 };
 

@@ -11,7 +11,8 @@
 
 namespace {
 
-// What the text of a row holds, between commas. The rest says where the player goes.
+// The column "special_condition_desc" of a row has several texts, separated by commas. From `Link` on they say where
+// the player goes.
 enum Field : size_t { Group, Picture, Caption, Text, Link };
 
 std::string fieldOf(const ShownRow& row, Field field) {
@@ -22,27 +23,31 @@ std::string fieldOf(const ShownRow& row, Field field) {
 
 struct Goal {
     ShownRow row;
-    int place;  // among those of its group
+    int place;  // the index in its group
 };
 
 class XinXiYouBossListItem : public kaifu_xiyou_listUI {
 public:
-    XinXiYouBossListItem() { click(btn_qw, &XinXiYouBossListItem::go); }
+    XinXiYouBossListItem() { click(goButton, &XinXiYouBossListItem::go); }
+    // Shows a goal with its progress and reward. The button claims the reward, or leads to the bosses.
     void dataSource(const Goal& goal) {
         row_ = goal.row;
-        int32_t needed = row_.data.i("get_condition1_num"), done = std::min(row_.count, needed);
-        lab_1.text(fillIn(fieldOf(row_, Text), {std::to_string(needed)}));
-        showShare(lab_2, done, needed);
-        quanmin_xiyou1.skin(fieldOf(row_, Picture));
-        zu1.skin("png.xiyou." + fieldOf(row_, Caption));
-        clip_dj.index(goal.place);
-        showIf(row_.state != XinHuoDong::Taken, btn_qw);
-        showIf(row_.state == XinHuoDong::Taken, yilingqu);
-        btn_qw.label(row_.isDue() ? language(Texts::claim) : go_);
+        int32_t needed = row_.data.i("get_condition1_num");
+        int32_t done = std::min(row_.count, needed);
+        bool isClaimed = row_.state == XinHuoDong::Taken;
+        goalLabel.text(fillIn(fieldOf(row_, Text), {std::to_string(needed)}));
+        showShare(progressLabel, done, needed);
+        pictureImage.skin(fieldOf(row_, Picture));
+        captionImage.skin("png.xiyou." + fieldOf(row_, Caption));
+        numberClip.index(goal.place);
+        showIf(!isClaimed, goButton);
+        showIf(isClaimed, claimedImage);
+        goButton.label(row_.isDue() ? language(Texts::claim) : labelForGoing_);
         setAwaditem(awards_, row_.data["award_items"], row_.data["award_num"]);
     }
 
 private:
+    // Takes the reward if the goal is reached. Otherwise it opens the page with the bosses that are meant.
     void go() {
         if (row_.isDue()) return row_.claim();
         const std::string text = row_.data.s("special_condition_desc");
@@ -50,16 +55,16 @@ private:
         if (fields.size() > Link) session<BossTiaoZhanMangeS>().openYongZhe(std::span(fields).subspan(Link));
     }
 
-    const std::string go_ = btn_qw.label();
+    const std::string labelForGoing_ = goButton.label();
     ShownRow row_;
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(item1, 5, 1, SlotLook{.offx = 3});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(rewardSlot, 5, 1, SlotLook{.offx = 3});
 };
 
-// Goals with bosses of all kinds, in groups.
+// An activity with goals for killing bosses, in several groups.
 class XinXiYouBossView : public kaifu_xiyouUI, public ActivityRowsPanel {
 public:
     XinXiYouBossView() {
-        btnbox.selectHandler(then([this](int tab) {
+        groupsList.selectHandler(then([this](int tab) {
             if (tab >= 0 && tab < std::ssize(groups_)) {
                 tab_ = tab;
                 showGroup();
@@ -68,28 +73,30 @@ public:
     }
 
 private:
+    // The groups have numbers from 1 on. Rows without a group aren't shown.
     void redraw() override {
-        auto all = rows();
-        if (all.empty()) return;
+        auto allRows = rows();
+        if (allRows.empty()) return;
         std::map<int32_t, std::vector<ShownRow>> groups;
-        for (const ShownRow& row : all)
+        for (const ShownRow& row : allRows)
             if (int32_t group = row.data.i("special_condition"); group > 0) groups[group].push_back(row);
         groups_.clear();
         std::vector<BossPage> tabs;
         for (auto& [number, group] : groups) {
-            tabs.push_back({fieldOf(group.back(), Group), any(group, std::mem_fn(&ShownRow::isDue)), false});
+            bool isAnyDue = any(group, std::mem_fn(&ShownRow::isDue));
+            tabs.push_back({fieldOf(group.back(), Group), isAnyDue, false});
             groups_.push_back(std::move(group));
         }
-        btnbox.array<XinbossQMItem>(std::move(tabs));
-        btnbox.choose(tab_);
+        groupsList.array<XinbossQMItem>(std::move(tabs));
+        groupsList.choose(tab_);
     }
     void showGroup() {
         std::vector<Goal> goals;
         for (const ShownRow& row : groups_[static_cast<size_t>(tab_)])
             goals.push_back({row, static_cast<int>(goals.size())});
-        int left = indexOf(goals, false, [](const Goal& goal) { return goal.row.isDone(); });
-        list_xz.array<XinXiYouBossListItem>(std::move(goals));
-        list_xz.scrollTo(std::max(left, 0));
+        int firstUnfinished = indexOf(goals, false, [](const Goal& goal) { return goal.row.isDone(); });
+        goalsList.array<XinXiYouBossListItem>(std::move(goals));
+        goalsList.scrollTo(std::max(firstUnfinished, 0));
     }
 
     std::vector<std::vector<ShownRow>> groups_;
@@ -98,10 +105,10 @@ private:
 
 const ActivityKind<XinXiYouBossView> xinXiYouBossView(69);
 // For scripts.
-const OfferRow<XinXiYouBossListItem> goalRow([](const Value& told) {
-    auto number = static_cast<RowNumber>(told["data"].i("index"));
-    return Goal{{told["data"], number, told.i("state"), told.i("numd"), told.i("hid"), told.i("ptype")},
-                told.i("index")};
+const OfferRow<XinXiYouBossListItem> goalRow([](const Value& record) {
+    auto number = static_cast<RowNumber>(record["data"].i("index"));
+    ShownRow row{record["data"], number, record.i("state"), record.i("numd"), record.i("hid"), record.i("ptype")};
+    return Goal{row, record.i("index")};
 });
 
 }  // namespace

@@ -2,10 +2,11 @@
 #include "fuli_anniuUI.h"
 #include "screens/widgets/AddTishi.h"
 
-// A page of an activity about bosses, and the button that leads to it.
+// A tab in the list on the left side of an activity about bosses.
 struct BossPage {
     std::string name;
-    bool isDue, isDone;  // something of it can be taken; all of it was
+    bool isDue;   // the player can take a reward on this page
+    bool isDone;  // he has taken all of its rewards
 };
 struct XinbossQMItem : fuli_anniuUI {
     void dataSource(const BossPage& page) {

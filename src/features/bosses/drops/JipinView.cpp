@@ -12,14 +12,17 @@
 
 namespace {
 
+// Says who has got which item from which boss. The item is a link.
 std::string lineOf(const RareDrop& drop) {
+    constexpr int32_t lineText = 703;
     Html item = href("[" + table("item")[drop._itemId].s("name") + "]", "pro," + std::to_string(drop._itemId));
-    return fillIn(table("language_client")[703].s("str"),
-                  {DateUtil::getTimeFormat2(drop._timer * int64_t{1000}), Html(drop._roleName).markup,
-                   table("scene")[drop._mapId].s("name"), table("robot")[drop._mostId].s("name"), item.markup});
+    std::string time = DateUtil::getTimeFormat2(drop._timer * int64_t{1000});
+    std::string scene = table("scene")[drop._mapId].s("name"), boss = table("robot")[drop._mostId].s("name");
+    return fillIn(table("language_client")[lineText].s("str"),
+                  {time, Html(drop._roleName).markup, scene, boss, item.markup});
 }
 
-// A tap anywhere on the line shows the item that it names.
+// A line about a rare item. A tap anywhere on it shows the item.
 struct JipinListItem : yongzhezhilu_diaoluo_listUI {
     int32_t item = 0;
     JipinListItem() {
@@ -27,27 +30,29 @@ struct JipinListItem : yongzhezhilu_diaoluo_listUI {
             if (item) Hooks::showTips(MoreUtil::getVobycid(item), false, {});
         });
     }
-    void dataSource(const RareDrop& drop) { tell(lineOf(drop)); }
-    void dataSource(const Value& told) override {  // a script's line
-        yongzhezhilu_diaoluo_listUI::dataSource(told);
-        tell(told.s("str"));
+    void dataSource(const RareDrop& drop) { show(lineOf(drop)); }
+    // Fills the row from a record that a script has put into its list.
+    void dataSource(const Value& record) override {
+        yongzhezhilu_diaoluo_listUI::dataSource(record);
+        show(record.s("str"));
     }
-    void tell(const std::string& line) {
-        constexpr std::string_view link = "event:pro,";
-        size_t at = line.rfind(link);
-        item = at == line.npos ? 0 : std::atoi(line.c_str() + at + link.size());
-        lab_zhiwei.text(line);
+    // The id of the item is read from the link in the line.
+    void show(const std::string& line) {
+        constexpr std::string_view linkToItem = "event:pro,";
+        size_t link = line.rfind(linkToItem);
+        item = link == line.npos ? 0 : std::atoi(line.c_str() + link + linkToItem.size());
+        dropLabel.text(line);
     }
 };
 
-// What is seldom found at bosses, and who found it.
+// The page with the rare items that players have got from bosses, the newest first.
 class JipinView : public yongzhezhilu_diaoluoUI {
 public:
     JipinView() {
         addEvent(Events::r_jipindiaoluo, [this](const std::vector<RareDrop>& drops) {
-            all_ = drops;
-            sortBy(all_, [](const RareDrop& drop) { return -drop._timer; });
-            pages_.setData(static_cast<int>(all_.size()));
+            drops_ = drops;
+            sortBy(drops_, [](const RareDrop& drop) { return -drop._timer; });
+            pages_.setData(static_cast<int>(drops_.size()));
             pages_.setIndex(std::min(pages_.index(), pages_.maxIndex()));
         });
     }
@@ -55,9 +60,9 @@ public:
     void addedToStage() override { SendEvent(Events::s_jipindiaoluo); }
 
 private:
-    std::vector<RareDrop> all_;
-    PageUIControl pages_{but_left, but_right, lab_yeshu, 10,
-                         then([this](int) { list_chengyuan.array<JipinListItem>(pages_.getcurrArr(all_)); })};
+    std::vector<RareDrop> drops_;
+    PageUIControl pages_{previousButton, nextButton, pageLabel, 10,
+                         then([this](int) { dropsList.array<JipinListItem>(pages_.getcurrArr(drops_)); })};
 };
 
 const Registered<JipinView> jipinView;

@@ -26,134 +26,149 @@ namespace {
 
 using Bosses = BossTiaoZhanMangeS;
 
-// When bosses for players of all servers can be fought: each day for some hours, and after the first days of a server
-// only on the week days of the station that leads to them.
+// The hours of the bosses that players of all servers hunt together. In the first days of a server they come each day,
+// afterwards only on the week days of the station that leads to them.
 struct BossTime {
     static const Value& row() { return table("activity")[31]; }
-    static int32_t today() { return DateUtil::kfDayNum() + 1; }
+    static int32_t today() { return DateUtil::kfDayNum() + 1; }  // the day of the server, from 1 on
     static std::string begin() { return DateUtil::getShijianTime(row()["open_time"][0].i()); }
     static bool hasBegun() { return DateUtil::getfenZhong() >= DateUtil::getTimeMint(row()["open_time"][0].i()); }
-    // The last minute belongs to it.
+    // The minute in which the hours end still belongs to them.
     static bool isOver() { return DateUtil::getfenZhong() > DateUtil::getTimeMint(row()["open_time"][1].i()); }
-    static bool kuafuBossOverBoo() { return hasBegun() && !isOver(); }
+    static bool kuafuBossOverBoo() { return hasBegun() && !isOver(); }  // the bosses can be fought now
     static bool isDay(const Value& station) {
         return today() <= row()["kaifu_day"][0].i() || DateUtil::isToDayOpen(station["day"]);
     }
-    // On which week day they come next. Today is over for them as soon as it has begun.
+    // The week day on which the bosses come next. If today's hours have begun, the search begins with tomorrow.
     static std::string nextDay(const Value& station) {
-        int32_t first = hasBegun();
-        bool isDaily = today() + first <= row()["kaifu_day"][0].i();
-        return DateUtil::weekDayName(DateUtil::getwhatDay() + (isDaily ? first : daysUntil(station["day"], first)));
+        int32_t firstDay = hasBegun() ? 1 : 0;
+        bool isDaily = today() + firstDay <= row()["kaifu_day"][0].i();
+        int32_t days = isDaily ? firstDay : daysUntil(station["day"], firstDay);
+        return DateUtil::weekDayName(DateUtil::getwhatDay() + days);
     }
 };
 
+// The station that leads to a boss.
 const Value& stationOf(const Value& boss) { return table("post")[boss["path"][0][0].i()]; }
 
 struct KuaFuBossListZuo : yongzhezhilu_liebiao_zuoUI {
-    UILoader& head = addOver<UILoader>(img_boss);
+    UILoader& head = addOver<UILoader>(headImage);
 
     KuaFuBossListZuo() {
-        head.setSize(img_boss.width(), img_boss.height());
-        addChild(yijisha);
+        head.setSize(headImage.width(), headImage.height());
+        addChild(killedImage);
     }
     void dataSource(const Bosses::Entry& boss) {
         constexpr int32_t firstDay = 6;
-        lab_name.text(boss.row->s("name"));
+        nameLabel.text(boss.row->s("name"));
         head.load(UrlManager::getBossHead(AnCategory::getjid(table("robot")[boss.id], std::to_string(boss.id))));
-        showIf(boss.isKilled && BossTime::today() > firstDay, yijisha);
-        lab_time.text(timeOf(boss));
+        showIf(boss.isKilled && BossTime::today() > firstDay, killedImage);
+        timeLabel.text(timeOf(boss));
     }
+    // Says when the boss comes. These bosses come for the first time on the sixth day of the server.
     static std::string timeOf(const Bosses::Entry& boss) {
-        constexpr int32_t firstDay = 6, later = 215429, next = 215420, now = 215421, opens = 10018;
+        constexpr int32_t firstDay = 6, notAnnouncedText = 215429, runningText = 215421, opensText = 10018;
+        constexpr int32_t opensAtTexts = 215420;  // the second one is for the first time
         const Value& station = stationOf(*boss.row);
-        if (BossTime::today() < firstDay) return language(later);
-        if (BossTime::today() == firstDay) return fillIn(languageList(next, 1), {BossTime::begin()});
-        if (boss.isKilled || BossTime::isOver() || !BossTime::isDay(station))
-            return BossTime::nextDay(station) + BossTime::begin() + language(opens);
-        return BossTime::kuafuBossOverBoo() ? language(now) : fillIn(languageList(next, 0), {BossTime::begin()});
+        if (BossTime::today() < firstDay) return language(notAnnouncedText);
+        if (BossTime::today() == firstDay) return fillIn(languageList(opensAtTexts, 1), {BossTime::begin()});
+        bool isOverToday = boss.isKilled || BossTime::isOver() || !BossTime::isDay(station);
+        if (isOverToday) return BossTime::nextDay(station) + BossTime::begin() + language(opensText);
+        if (BossTime::kuafuBossOverBoo()) return language(runningText);
+        return fillIn(languageList(opensAtTexts, 0), {BossTime::begin()});
     }
 };
 
-// Bosses that players of all servers hunt together.
+// The page with the bosses that players of all servers hunt together.
 class BossLieBiaoView : public yongzhezhilu_liebiaoUI {
 public:
     BossLieBiaoView() {
-        award_.targetObj(item0.x(), 296);
-        list_boss.selectHandler(then([this](int) { showBoss(); }));
-        click(lab_dm, &BossLieBiaoView::go);
+        award_.targetObj(rewardSlot.x(), 296);
+        bossesList.selectHandler(then([this](int) { showBoss(); }));
+        click(goButton, &BossLieBiaoView::go);
         redrawOn(Events::refreshBossTiaoZhanBossData, &BossLieBiaoView::refreshBossInfo);
-        follow(*this, BossTime::kuafuBossOverBoo).tell([](bool) {  // they come and go by the hour
+        // When their hours begin or end, the server is asked which bosses are there.
+        follow(*this, BossTime::kuafuBossOverBoo).tell([](bool) {
             SendEvent(Events::boss_refresh_info, int32_t{BossLives::Foreign});
         });
     }
-    void startOver() override { list_boss.selectedIndex(-1); }
+    void startOver() override { bossesList.selectedIndex(-1); }
     void dataSource(const Value&) override { refreshBossInfo(); }
     void removedFromStage() override { clearTimer(&BossLieBiaoView::showButton); }
 
 private:
-    const Bosses::Entry* chosen() const { return list_boss.selectedItem<Bosses::Entry>(); }
-    static int32_t mapOf(const Bosses::Entry& boss) { return (*boss.row)["scene"][0].i(); }
+    const Bosses::Entry* selectedBoss() const { return bossesList.selectedItem<Bosses::Entry>(); }
+    static int32_t sceneOf(const Bosses::Entry& boss) { return (*boss.row)["scene"][0].i(); }
 
+    // Bosses that are alive stand first. Unless the player has selected a boss himself, the first one is selected.
     void refreshBossInfo() {
-        list_boss.array<KuaFuBossListZuo>(session<Bosses>().foreign());
-        list_boss.isTapped() ? list_boss.keep() : Taps::moveOn(list_boss, 0);  // those that live stand first
+        bossesList.array<KuaFuBossListZuo>(session<Bosses>().foreign());
+        if (bossesList.isTapped()) bossesList.keep();
+        else Taps::moveOn(bossesList, 0);
     }
+    // Shows the selected boss with its drops, and what the player needs to get to it. Without a selection all of that
+    // is hidden.
     void showBoss() {
-        const Bosses::Entry* boss = chosen();
-        showIf(boss != nullptr, boss_img, lab_boss, lab_dj, lab_dm, award_, podium);
+        const Bosses::Entry* boss = selectedBoss();
+        showIf(boss != nullptr, nameLabel, descriptionLabel, conditionLabel, goButton, award_, podium);
         clearTimer(&BossLieBiaoView::showButton);
         if (!boss) return;
         const Value& row = *boss->row;
-        boss_img.text(table("robot")[boss->id].s("name"));
+        nameLabel.text(table("robot")[boss->id].s("name"));
         podium.show(std::to_string(boss->id));
         setAwaditem(award_, row["show_item"], {});
-        lab_boss.text(row.s("desc"));
-        showCondition(row["path"][0], table("scene")[mapOf(*boss)].i("lvl"));
+        descriptionLabel.text(row.s("desc"));
+        showCondition(row["path"][0], table("scene")[sceneOf(*boss)].i("lvl"));
         showButton();
         doLoop(1000, &BossLieBiaoView::showButton);
     }
-    void showCondition(const Value& door, int32_t lvl) {
+    // Shows what the player needs to get there, in red if he doesn't have it. `door` is a station and the number of the
+    // scene in its list, or empty. Without a station only the level counts.
+    void showCondition(const Value& door, int32_t level) {
         std::string price = door.size() ? WorldDataMange::tiaoStr(door[0].i(), door[1].i()) : "";
-        lab_dj.text(price.empty() ? zhuanHuan(lvl) : price);
+        conditionLabel.text(price.empty() ? zhuanHuan(level) : price);
         bool isMet =
-            door.size() ? FlyToMapControl::chuansongBoo(door[0].i(), door[1].i(), Silently) : reachLvl(lvl, Silently);
-        lab_dj.color(isMet ? normal_ : Color::RED);
+            door.size() ? FlyToMapControl::chuansongBoo(door[0].i(), door[1].i(), Silently) : reachLvl(level, Silently);
+        conditionLabel.color(isMet ? normalColor_ : Color::RED);
     }
-    // The name of the place, or how long it is still sealed.
+    // The button has the name of the scene. Until the scene is opened on this server, it shows the time that is left.
     void showButton() {
-        const Bosses::Entry* boss = chosen();
+        const Bosses::Entry* boss = selectedBoss();
         if (!boss) return;
-        int64_t sealed = Bosses::openTime(mapOf(*boss));
-        lab_dm.label(sealed ? "解封:" + DateUtil::getPeriodTimes_b(sealed) : table("scene")[mapOf(*boss)].s("name"));
-        lab_dm.disabled(sealed > 0);
+        int64_t secondsToOpening = Bosses::openTime(sceneOf(*boss));
+        std::string sceneName = table("scene")[sceneOf(*boss)].s("name");
+        goButton.label(secondsToOpening ? "解封:" + DateUtil::getPeriodTimes_b(secondsToOpening) : sceneName);
+        goButton.disabled(secondsToOpening > 0);
     }
 
     void go() {
-        constexpr int32_t notNow = 215392;
-        const Bosses::Entry* boss = chosen();
-        if (!boss || !reachLvl(table("scene")[mapOf(*boss)].i("lvl"), Silently)) return AlertCode(Texts::mayNotGo);
+        constexpr int32_t notThereText = 215392;
+        const Bosses::Entry* boss = selectedBoss();
+        if (!boss || !reachLvl(table("scene")[sceneOf(*boss)].i("lvl"), Silently)) return AlertCode(Texts::mayNotGo);
         bool isOpen = BossTime::kuafuBossOverBoo() && BossTime::isDay(stationOf(*boss->row));
-        if (boss->isKilled || !isOpen) return alertLanguage(notNow);
+        if (boss->isKilled || !isOpen) return alertLanguage(notThereText);
         travel(*boss);
     }
+    // Takes the player to the boss. Scenes whose number begins with 3 are battles, which he joins.
     static void travel(const Bosses::Entry& boss) {
         const Value& door = (*boss.row)["path"][0];
-        int32_t scene = mapOf(boss);
+        int32_t scene = sceneOf(boss);
         if (Bosses::walk(scene, boss.id)) return UIopenManager::closeDialog("sangshi");
-        if (std::to_string(scene).starts_with('3')) return SendEvent(Events::zhenying_join, scene);  // a battle
+        bool isBattle = std::to_string(scene).starts_with('3');
+        if (isBattle) return SendEvent(Events::zhenying_join, scene);
         if (door.size()) return Bosses::ride(door[0].i(), door[1].i(), scene, boss.id);
         const Value& cell = table("scene_elite")[scene]["path"][0];
         session<FlyControl>().Fly({.sceneId = scene, .thingId = boss.id, .cell = Cell{cell[0].i(), cell[1].i()}},
                                   FlyControl::Anywhere);
     }
 
-    const uint32_t normal_ = lab_dj.color();
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 8, 1, SlotLook{.offx = 3});
+    const uint32_t normalColor_ = conditionLabel.color();
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(rewardSlot, 8, 1, SlotLook{.offx = 3});
 };
 
 const Registered<BossLieBiaoView> bossLieBiaoView;
 
-// For scripts, which name a scene or a station.
+// For scripts, which name a scene or a station instead of a boss.
 const OfferRow<KuaFuBossListZuo> foreignRow(&Bosses::entryIn);
 const OfferAs hours[] = {
     {"BossTiaoZhanMangeS.kuafuBossOverBoo", [] { return BossTime::kuafuBossOverBoo(); }},
@@ -161,8 +176,9 @@ const OfferAs hours[] = {
      [](int32_t station) { return BossTime::kuafuBossOverBoo() && BossTime::isDay(table("post")[station]); }},
     {"BossTiaoZhanMangeS.kuafuDieTimeNum",
      [](std::string, bool isWhole) {
-         constexpr int32_t next = 215420;
-         return isWhole ? fillIn(languageList(next, BossTime::isOver()), {BossTime::begin()}) : BossTime::begin();
+         constexpr int32_t opensAtTexts = 215420;
+         return isWhole ? fillIn(languageList(opensAtTexts, BossTime::isOver()), {BossTime::begin()})
+                        : BossTime::begin();
      }},
 };
 

@@ -28,25 +28,32 @@
 
 namespace {
 
-// The lower bound says which of the player's levels counts.
+// A range of levels from a table, and the player's level to compare with it. The size of the lower bound says which
+// level is meant: above 10000 the level of his cycle, above 1000 his transmigrations, otherwise the level of his role.
 struct LevelRange {
     int32_t own, low, high;
 };
 LevelRange rangeOf(const Value& levels) {
-    constexpr int32_t reborn = 1000, inCycle = 10000;
+    constexpr int32_t transmigrations = 1000, cycles = 10000;
     int32_t low = levels[0].i(), high = levels[1].i();
-    if (low > inCycle) return {myself().lunlvl, low % inCycle, high % inCycle};
-    if (low > reborn) return {myself().trangeLvl, low % reborn, high % reborn};
+    if (low > cycles) return {myself().lunlvl, low % cycles, high % cycles};
+    if (low > transmigrations) return {myself().trangeLvl, low % transmigrations, high % transmigrations};
     return {myself().lvl, low, high};
 }
 
 }  // namespace
 
+// Sends the commands for other features, and keeps the server's answers: when bosses come back, for which of them the
+// player has a reminder, and how strong they have become.
 BossTiaoZhanMangeS::BossTiaoZhanMangeS() {
+    // Commands for other features.
     addEvent(Events::boss_refresh_info,
              [this](std::optional<int32_t> kind) { con.Send(listBossLives, kind.value_or(BossLives::Ordinary)); });
     addEvent(Events::sendBosstixing, [this](int32_t boss, bool on) { con.Send(remindOfBoss, boss, int32_t{on}); });
+
+    // Reminders that don't suit the player's new level are switched off.
     addEvent({Events::playerlvlup, Events::renturnchangetranlvl}, &BossTiaoZhanMangeS::BossTiXingCan);
+    // World bosses have other data, which WorldDataMange keeps.
     reply(listBossLives, [this](const BossLives& lives) {
         if (lives.kind == BossLives::World) return;
         allBossrrd_[lives.kind] = lives.bosses;
@@ -59,7 +66,10 @@ BossTiaoZhanMangeS::BossTiaoZhanMangeS() {
         BossTiXingCan();
         SendEvent(Events::bosstixing_infos);
     });
-    refused(remindOfBoss, [] { SendEvent(Events::bosstixing_infos); });  // what was ticked is as it was
+    // The windows show the old state of the reminders again.
+    refused(remindOfBoss, [] { SendEvent(Events::bosstixing_infos); });
+
+    // The stars, which show how strong a boss has become, and the rare items that players have got.
     reply(Events::sendanimerxing_lvl, [this](const BossStars& stars) {
         bossXingObj_[{stars.mapid, stars.monsid}] = stars.xinglvl;
         SendEvent(Events::upanimer_xinglvldata, stars);
@@ -74,9 +84,9 @@ void BossTiaoZhanMangeS::start() {
     con.Send(remindOfBoss, 0, 0);
 }
 
-BossTiaoZhanMangeS::Entry BossTiaoZhanMangeS::entryIn(const Value& told) {
+BossTiaoZhanMangeS::Entry BossTiaoZhanMangeS::entryIn(const Value& record) {
     constexpr int32_t killed = 2;
-    return {told.i("id"), &table("scene_elite")[told.i("id")], told.i("st") == killed};
+    return {record.i("id"), &table("scene_elite")[record.i("id")], record.i("st") == killed};
 }
 
 std::map<int32_t, std::string> BossTiaoZhanMangeS::getTabrr(Set set) const {
@@ -86,44 +96,53 @@ std::map<int32_t, std::string> BossTiaoZhanMangeS::getTabrr(Set set) const {
     return pages;
 }
 
+// The column "xunluzb" names the scene from which the player is led to the boss. If it is empty, the boss counts as
+// killed only when it is in none of its scenes.
 std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::allOf(Set set, int32_t page) const {
-    std::vector<Entry> all;
+    std::vector<Entry> bosses;
     for (const Value::Field& field : table("scene_elite").fields()) {
         const Value& row = field.value;
         if (!isIn(field, set) || row.i("yeqian", 1) != page) continue;
-        const Value& lair = row["xunluzb"][0];
-        auto isThere = [&](const Value& scene) { return !getDieTimeNum(set, field.key.i(), scene.i()); };
-        bool isKilled = lair.isNull() ? !any(row["scene"].items(), isThere) : !isThere(lair);
-        all.push_back({field.key.i(), &row, isKilled});
+        auto isAlive = [&](const Value& scene) { return !getDieTimeNum(set, field.key.i(), scene.i()); };
+        const Value& mainScene = row["xunluzb"][0];
+        bool isKilled = mainScene.isNull() ? !any(row["scene"].items(), isAlive) : !isAlive(mainScene);
+        bosses.push_back({field.key.i(), &row, isKilled});
     }
-    return all;
+    return bosses;
 }
 
+// Returns the bosses of a page in the order of the lists, without those that are too weak for the player's level.
 std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::getDatarr(Set set, int32_t page) const {
-    std::vector<Entry> all = allOf(set, page);
-    drop(all, [](const Entry& entry) {
-        return table("robot")[entry.id].isNull() || !bossReachLvl((*entry.row)["lvl_xianshi"]);
+    std::vector<Entry> bosses = allOf(set, page);
+    drop(bosses, [](const Entry& boss) {
+        bool isTooWeak = !bossReachLvl((*boss.row)["lvl_xianshi"]);
+        return table("robot")[boss.id].isNull() || isTooWeak;
     });
-    sortBy(all,
-           [set](const Entry& entry) { return std::pair(set != ForLevels && entry.isKilled, entry.row->i("sort")); });
-    return all;
+    // Killed bosses stand last, except in the set for levels.
+    sortBy(bosses, [set](const Entry& boss) {
+        bool standsLast = set != ForLevels && boss.isKilled;
+        return std::pair(standsLast, boss.row->i("sort"));
+    });
+    return bosses;
 }
 
-// Their times say until when they are there.
+// For these bosses the server's time has another meaning: it says until when the boss is there, and 0 means that it
+// isn't.
 std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::foreign() const {
     constexpr auto foreignSet = static_cast<Set>(1);
-    auto known = allBossrrd_.find(BossLives::Foreign);
-    std::vector<Entry> all;
+    const std::vector<BossLife> lives = valueIn(allBossrrd_, BossLives::Foreign);
+    auto isAlive = [&](int32_t boss) {
+        const BossLife* life = findIn(lives, boss, &BossLife::id);
+        return life && any(life->arr, [](const BossLife::Place& place) { return place.lasttime > 0; });
+    };
+    std::vector<Entry> bosses;
     for (const Value::Field& field : table("scene_elite").fields()) {
-        if (!isIn(field, foreignSet) || table("robot")[field.key.i()].isNull()) continue;
-        bool isThere = known != allBossrrd_.end() && any(known->second, [&](const BossLife& life) {
-                           return life.id == field.key.i() &&
-                                  any(life.arr, [](const BossLife::Place& place) { return place.lasttime > 0; });
-                       });
-        all.push_back({field.key.i(), &field.value, !isThere});
+        int32_t boss = field.key.i();
+        if (!isIn(field, foreignSet) || table("robot")[boss].isNull()) continue;
+        bosses.push_back({boss, &field.value, !isAlive(boss)});
     }
-    sortBy(all, [](const Entry& entry) { return std::pair(entry.isKilled, entry.row->i("sort")); });
-    return all;
+    sortBy(bosses, [](const Entry& boss) { return std::pair(boss.isKilled, boss.row->i("sort")); });
+    return bosses;
 }
 
 int32_t BossTiaoZhanMangeS::getDieTimeNum(int32_t boss, int32_t scene) const {
@@ -135,9 +154,9 @@ int32_t BossTiaoZhanMangeS::getDieTimeNum(int32_t boss, int32_t scene) const {
     return 0;
 }
 
-// On the first day of a server nobody shall be told that he came too late for those of his level.
 int32_t BossTiaoZhanMangeS::getDieTimeNum(Set set, int32_t boss, int32_t scene) const {
-    return set == ForLevels && !DateUtil::kfDayNum() ? 0 : getDieTimeNum(boss, scene);
+    bool isFirstDay = !DateUtil::kfDayNum();
+    return set == ForLevels && isFirstDay ? 0 : getDieTimeNum(boss, scene);
 }
 
 bool BossTiaoZhanMangeS::isKnown(int32_t boss) const {
@@ -147,12 +166,12 @@ bool BossTiaoZhanMangeS::isKnown(int32_t boss) const {
 }
 
 std::vector<std::vector<BossLife>> BossTiaoZhanMangeS::allBossrrd() const {
-    std::vector<std::vector<BossLife>> all;
+    std::vector<std::vector<BossLife>> lists;
     for (int32_t kind : {BossLives::Ordinary, BossLives::Foreign, BossLives::Island})
-        all.push_back(valueIn(allBossrrd_, kind));
-    for (auto& bosses : all)
+        lists.push_back(valueIn(allBossrrd_, kind));
+    for (auto& bosses : lists)
         sortBy(bosses, [](const BossLife& boss) { return table("scene_elite")[boss.id].i("sort"); });
-    return all;
+    return lists;
 }
 
 bool BossTiaoZhanMangeS::walk(int32_t scene, int32_t boss) {
@@ -166,28 +185,35 @@ void BossTiaoZhanMangeS::ride(int32_t station, int index, int32_t scene, int32_t
 }
 
 bool BossTiaoZhanMangeS::isIn(const Value::Field& row, Set set) {
-    constexpr int32_t firstBoss = 100000000;  // smaller numbers in the table are scenes
+    constexpr int32_t firstBoss = 100000000;  // rows with smaller numbers are about scenes
     return row.key.i() > firstBoss && row.value.i("type") == set;
 }
 
-// The first station that leads there says from which day on, of the server or of its merge.
+// The first station that leads to the scene has the day on which it opens. "kaifu_zhihou" counts from the opening of
+// the server, "hefu_zhihou" from its last merge.
 int64_t BossTiaoZhanMangeS::openTime(int32_t scene) {
-    constexpr int64_t day = 86400;
+    constexpr int64_t secondsPerDay = 86400;
     for (const Value::Field& station : table("post").fields()) {
         const Value& row = station.value;
-        if (!any(row["scene"].items(), [&](const Value& one) { return one.i() == scene; })) continue;
-        int32_t sinceOpening = row.i("kaifu_zhihou"), first = sinceOpening > 0 ? sinceOpening : row.i("hefu_zhihou");
-        int32_t today = (sinceOpening > 0 ? DateUtil::kfDayNum() : DateUtil::openday()) + 1;
-        return today >= first ? 0 : std::max<int64_t>(first * day - DateUtil::opedDayNum() - day, 0);
+        bool leadsThere = any(row["scene"].items(), [&](const Value& goal) { return goal.i() == scene; });
+        if (!leadsThere) continue;
+        bool isSinceOpening = row.i("kaifu_zhihou") > 0;
+        int32_t firstDay = row.i(isSinceOpening ? "kaifu_zhihou" : "hefu_zhihou");
+        int32_t today = (isSinceOpening ? DateUtil::kfDayNum() : DateUtil::openday()) + 1;
+        if (today >= firstDay) return 0;
+        return std::max<int64_t>((firstDay - 1) * secondsPerDay - DateUtil::opedDayNum(), 0);
     }
     return 0;
 }
 
 int32_t BossTiaoZhanMangeS::starsOf(int32_t boss, int32_t scene) const { return valueIn(bossXingObj_, {scene, boss}); }
 std::map<int32_t, int32_t> BossTiaoZhanMangeS::bossXingObj() const {
-    std::map<int32_t, int32_t> all;
-    for (const auto& [place, stars] : bossXingObj_) all[place.first + place.second] = stars;
-    return all;
+    std::map<int32_t, int32_t> starsByNumber;
+    for (const auto& [place, stars] : bossXingObj_) {
+        auto [scene, boss] = place;
+        starsByNumber[scene + boss] = stars;
+    }
+    return starsByNumber;
 }
 
 bool BossTiaoZhanMangeS::bossReachLvl(const Value& levels) {
@@ -199,26 +225,29 @@ bool BossTiaoZhanMangeS::bossCanlvl(const Value& levels) {
     return levels.isNull() || (low <= own && own <= high);
 }
 
-// Until its boss can be reached, and while he can't pay for the way there, he may look for others.
+// Returns the main task that sends the player to a certain boss, or null. It is also null until the boss's scene is
+// open, and while the player can't pay for the way: then he may hunt other bosses.
 static const TaskTrackItemVO* hunt() {
-    constexpr int32_t id = 100000128;
+    constexpr int32_t huntingTask = 100000128;
     const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
-    if (!task || task->tID != id || task->tState >= TaskTrackItemVO::DELIVER) return nullptr;
+    if (!task || task->tID != huntingTask || task->tState >= TaskTrackItemVO::DELIVER) return nullptr;
+    int32_t station = table("loop_boss")[huntingTask].i("enter_id");
     const Value& boss = table("scene_elite")[task->row()["execute"]["kill"][0].i("monster")];
-    bool isPaid = FlyToMapControl::chuansongBoo(table("loop_boss")[id].i("enter_id"), 0, Silently);
-    return isPaid && !BossTiaoZhanMangeS::openTime(boss["scene"][0].i()) ? task : nullptr;
+    bool canPay = FlyToMapControl::chuansongBoo(station, 0, Silently);
+    bool isOpen = !BossTiaoZhanMangeS::openTime(boss["scene"][0].i());
+    return canPay && isOpen ? task : nullptr;
 }
 int32_t BossTiaoZhanMangeS::huntStation() { return hunt() ? table("loop_boss")[hunt()->tID].i("enter_id") : 0; }
 int32_t BossTiaoZhanMangeS::huntedBoss() { return hunt() ? hunt()->row()["execute"]["kill"][0].i("monster") : 0; }
 
 bool BossTiaoZhanMangeS::wantsToHear(int32_t boss) const { return has(bossTixing, boss); }
 
-// Some look like the one that the lists know.
+// Some bosses are copies of a boss in the lists, with another number. Returns the listed one, or `boss` itself.
 static int32_t listed(int32_t boss) {
-    int32_t look = table("scene_elite")[boss].isNull() ? table("robot")[boss].i("jid") : 0;
-    return table("scene_elite")[look].isNull() ? boss : look;
+    bool isListed = !table("scene_elite")[boss].isNull();
+    int32_t original = isListed ? 0 : table("robot")[boss].i("jid");
+    return table("scene_elite")[original].isNull() ? boss : original;
 }
-// None lists those that he has outgrown.
 int BossTiaoZhanMangeS::tabOf(int32_t boss) {
     const Value& row = table("scene_elite")[listed(boss)];
     if (row.isNull() || !bossReachLvl(row["lvl_xianshi"])) return 0;
@@ -241,36 +270,39 @@ int BossTiaoZhanMangeS::getIndexs(int32_t boss) {
 }
 
 void BossTiaoZhanMangeS::openYongZhe(std::span<const std::string_view> link) {
-    enum Field : size_t { Panel, Tab, Feature, Page, Count };
-    if (link.size() < Count || link[Panel] != "yongzhezhilu") return;
+    enum Field : size_t { Panel, Tab, Feature, Page, FieldCount };
+    if (link.size() < FieldCount || link[Panel] != "yongzhezhilu") return;
     int32_t page = toInt(toNumber(link[Page]));
     if (!SystemOpen::PageOpen(std::string(link[Feature]), page, Aloud)) return;
     kfBossIndex = page;
     UIopenManager::Open({"yongzhezhilu", toInt(toNumber(link[Tab])), MenuParams::OPEN});
 }
 
-// The server tells of the killing, and not again when it comes back. It tells of scenes, too, that no list is about.
+// A boss was killed. The server doesn't send when it comes back, so the time is taken from the table. Only scenes in
+// the table "kuafuqufen" belong to the lists.
 void BossTiaoZhanMangeS::changeTishiBoss(int32_t scene, int32_t boss) {
     if (table("kuafuqufen")[scene].isNull()) return;
     boss = listed(boss);
     const Value& row = table("scene_elite")[boss];
-    auto back = GlobalConfig::secondsAfter(row.i("time"));
+    auto returnTime = GlobalConfig::secondsAfter(row.i("time"));
     for (auto& [kind, bosses] : allBossrrd_)
         for (BossLife& life : bosses) {
             if (life.id != boss || kind == BossLives::Foreign) continue;
-            if (auto* place = findIn(life.arr, scene, &BossLife::Place::mapID)) place->lasttime = back;
-            else life.arr.push_back({scene, back});
+            if (auto* place = findIn(life.arr, scene, &BossLife::Place::mapID)) place->lasttime = returnTime;
+            else life.arr.push_back({scene, returnTime});
         }
     SendEvent(Events::refresh_birnalbossdata);
     if (!row.isNull()) SendEvent(Events::bosstixing_infos);
 }
 
-// Whoever has grown doesn't care any more. One goes at a time: the answer brings the list anew.
+// Switches off the reminders for bosses that have become too weak for the player's level. Each call removes one boss:
+// the server answers with the new list, and then this function is called again.
 void BossTiaoZhanMangeS::BossTiXingCan() {
-    for (int32_t boss : bossTixing)
-        if (const Value& row = table("scene_elite")[boss];
-            row.i("type") == ForLevels && !bossCanlvl(row["lvl_xianshi"]))
-            return SendEvent(Events::sendBosstixing, boss, false);
+    for (int32_t boss : bossTixing) {
+        const Value& row = table("scene_elite")[boss];
+        bool isUnsuited = row.i("type") == ForLevels && !bossCanlvl(row["lvl_xianshi"]);
+        if (isUnsuited) return SendEvent(Events::sendBosstixing, boss, false);
+    }
 }
 
 static const Controller<BossTiaoZhanMangeS> bossTiaoZhanMangeS;
@@ -285,6 +317,7 @@ static const OfferAs heroRoad("ScriptViewUtil.openYongZhe", [](std::string tab, 
     session<BossTiaoZhanMangeS>().openYongZhe(link);
 });
 static const Offer<&BossTiaoZhanMangeS::bossTixing> onBlackboard("GlobalVar");
+// Adds to each boss what scripts expect in its record.
 static void addCounts(const ScriptValue& lists) {
     for (const ScriptValue& bosses : shapes::listOf(lists)->items)
         ScriptDetails::each(bosses, [](ScriptObject& boss, int) {

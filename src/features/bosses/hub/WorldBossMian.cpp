@@ -26,19 +26,21 @@ namespace {
 
 using World = WorldDataMange;
 
-constexpr int wantedMark = 4;  // a frame of the clips beside names
+constexpr int wantedMark = 4;  // the frame of the clips that marks the boss to which a task sends the player
 
 World& world() { return session<World>(); }
 
+// A group of world bosses in the list on the left side.
 struct WBossList : meirihuodong_boss_itemUI {
     WBossList() {
         lab_lvl.removeSelf();
         img_kn.index(wantedMark);
     }
-    void dataSource(const Value& told) override {
-        meirihuodong_boss_itemUI::dataSource(told);
-        for (const World::Group& group : world().getListBoss(told.i("tabtype"), told.i("ptype")))
-            if (group.stype == told.i("stype")) dataSource(group);
+    // Fills the row from a record that a script has put into its list.
+    void dataSource(const Value& record) override {
+        meirihuodong_boss_itemUI::dataSource(record);
+        for (const World::Group& group : world().getListBoss(record.i("tabtype"), record.i("ptype")))
+            if (group.stype == record.i("stype")) dataSource(group);
     }
     void dataSource(const World::Group& group) {
         lab_name.text(group.row->s("name"));
@@ -47,98 +49,110 @@ struct WBossList : meirihuodong_boss_itemUI {
     }
 };
 
+// A scene with world bosses, and a button that takes the player there.
 struct WorldBossListItem : yongzhezhilu_shijie_listUI {
-    const uint32_t normal = lab_dj.color();
+    const uint32_t normalColor = conditionLabel.color();
     World::Place place{};
 
     WorldBossListItem() {
-        img_kn.index(wantedMark);
-        click(lab_dm1, &WorldBossListItem::go);
+        wantedClip.index(wantedMark);
+        click(goButton, &WorldBossListItem::go);
     }
-    void dataSource(const Value& told) override {
-        yongzhezhilu_shijie_listUI::dataSource(told);
-        for (const World::Place& known : world().getBossItemArr(told.i("type"), told.i("ptype")))
-            if (known.data->i("scene") == told.i("scenId")) dataSource(known);
+    // Fills the row from a record that a script has put into its list.
+    void dataSource(const Value& record) override {
+        yongzhezhilu_shijie_listUI::dataSource(record);
+        for (const World::Place& known : world().getBossItemArr(record.i("type"), record.i("ptype")))
+            if (known.data->i("scene") == record.i("scenId")) dataSource(known);
     }
-    void dataSource(const World::Place& shown) {
-        place = shown;
-        lab_map.text(place.scename);
-        lab_dj.text(place.dece);
-        lab_dj.color(place.gobool <= World::OpenForPrice ? normal : Color::RED);
+    void dataSource(const World::Place& shownPlace) {
+        place = shownPlace;
+        sceneLabel.text(place.scename);
+        conditionLabel.text(place.dece);
+        conditionLabel.color(canEnter() ? normalColor : Color::RED);
         Html number = colored(place.num ? Color::GREEN_S : Color::RED_S, std::to_string(place.num));
-        lab_num.fillIn(number.markup);
+        bossesLabel.fillIn(number.markup);
         bool isWanted = World::isIn(*place.data, world().qmboss);
-        showIf(isWanted, img_kn);
-        ObjFilterUtil::showEffect(lab_dm1, isWanted);
+        showIf(isWanted, wantedClip);
+        ObjFilterUtil::showEffect(goButton, isWanted);
     }
+    bool canEnter() const { return place.gobool == World::Open || place.gobool == World::OpenForPrice; }
+
+    // Takes the player to the boss that he was sent to, or else to the first boss of the scene.
     void go() {
-        if (!place.data) return;  // a script's row that knows none
-        int32_t scene = place.data->i("scene"), wanted = world().qmboss;
-        const Value& all = (*place.data)["monster"];
-        bool isMarked = place.gobool <= World::OpenForPrice && World::isIn(*place.data, wanted);
-        int32_t boss = isMarked ? wanted : all[0].i();
+        if (!place.data) return;  // a script's row without a known place
+        int32_t scene = place.data->i("scene"), wantedBoss = world().qmboss;
+        const Value& bosses = (*place.data)["monster"];
+        bool isWanted = canEnter() && World::isIn(*place.data, wantedBoss);
+        int32_t boss = isWanted ? wantedBoss : bosses[0].i();
         if (BossTiaoZhanMangeS::walk(scene, boss)) return UIopenManager::closeDialog("yongzhezhilu");
-        if (isMarked) {
-            int64_t at = 0;
-            while (all[at].i() != wanted) ++at;
-            fly(scene, at, boss);
+        if (isWanted) {
+            int64_t index = 0;
+            while (bosses[index].i() != wantedBoss) ++index;
+            fly(scene, index, boss);
         } else if (place.station) {
             BossTiaoZhanMangeS::ride(place.station, place.index, scene, boss);
-        } else {
-            if (!reachLvl(place.lvl, Aloud)) return;
+        } else if (reachLvl(place.lvl, Aloud)) {
             fly(scene, std::min(place.data->i("type"), 1), boss);
         }
     }
-    // Some rows name who else may be met where a boss lives. From where he lands he goes on to the boss himself.
-    void fly(int32_t scene, int64_t list, int32_t boss) const {
-        const Value &candidates = (*place.data)["monster2"][list], &elite = table("scene_elite")[scene];
-        auto onward = RouteTarget{.scene = scene, .thing = boss}.route();
-        if (!candidates.size()) return session<FlyControl>().Fly({.sceneId = scene}, FlyControl::Anywhere, onward);
+    // Takes the player to the scene, from where he walks on to the boss. The column "monster2" can have lists of
+    // monsters for it. Then one of the list `index` is drawn, and the player goes there only if the scene has this
+    // monster.
+    void fly(int32_t scene, int64_t index, int32_t boss) const {
+        const Value& candidates = (*place.data)["monster2"][index];
+        const Value& elite = table("scene_elite")[scene];
+        auto routeToBoss = RouteTarget{.scene = scene, .thing = boss}.route();
+        if (!candidates.size()) return session<FlyControl>().Fly({.sceneId = scene}, FlyControl::Anywhere, routeToBoss);
         int32_t drawn = candidates[std::lround(chance() * static_cast<float>(candidates.size() - 1))].i();
+        bool isThere = any(elite["id"].items(), [&](const Value& monster) { return monster.i() == drawn; });
+        if (!isThere) return;
         const Value& cell = elite["path"][0];
-        if (any(elite["id"].items(), [&](const Value& one) { return one.i() == drawn; }))
-            session<FlyControl>().Fly({.sceneId = scene, .cell = Cell{cell[0].i(), cell[1].i()}}, FlyControl::OnWay,
-                                      onward);
+        session<FlyControl>().Fly({.sceneId = scene, .cell = Cell{cell[0].i(), cell[1].i()}}, FlyControl::OnWay,
+                                  routeToBoss);
     }
 };
 
-// World bosses by their tiers, and the temples in which they live.
+// The page with the world bosses: their groups, and the temples in which each group lives.
 class WorldBossMian : public yongzhezhilu_shijieUI {
 public:
     WorldBossMian() {
         name = "shijie";
-        img_kn2.index(wantedMark);
-        list_boss.selectHandler(then([this](int) { showPlaces(); }));
+        wantedClip.index(wantedMark);
+        groupsList.selectHandler(then([this](int) { showPlaces(); }));
         tabs_.addRow(*this, std::max({world().getTabButton(0), world().getTabButton(1), world().getTabButton(2)}));
         addEvent({Events::bossjuanzhou_info, Events::eqdata_update}, &WorldBossMian::upShijieBoss);
-        World::setbossnums(lab_shenyu);
-        World::setbosstimenums(lab_daojishi);
+        World::setbossnums(scrollsLabel);
+        World::setbosstimenums(nextScrollLabel);
     }
-    void startOver() override { list_boss.selectedIndex(-1); }
-    // For scripts: the bosses of another world.
+    void startOver() override { groupsList.selectedIndex(-1); }
+    // Shows the bosses of another world. Only scripts call this.
     void setPanelInit(int32_t type) {
         type_ = type;
         if (parent()) addedToStage();
     }
     bool bossOpen() const { return world().getTabData(type_).has_value(); }
+    // Lists the scenes of the selected group. In the first days of a player the guide points at a scene on his way.
     void upShijieBoss() {
-        const auto* group = list_boss.selectedItem<World::Group>();
+        const auto* group = groupsList.selectedItem<World::Group>();
         auto places = group ? world().getBossItemArr(group->stype, type_) : std::vector<World::Place>();
-        UIBase3D* door = nullptr;
-        list_xx.array<WorldBossListItem>(places);
-        for (size_t i = 0; i < places.size() && !door; ++i)
-            if (isOnWay(places[i].data->i("scene"))) door = list_xx.getCell(static_cast<int>(i));
-        if (door) session<NewbieControl>().show("shijie", static_cast<WorldBossListItem&>(*door).lab_dm1);
+        placesList.array<WorldBossListItem>(places);
+        UIBase3D* cell = nullptr;
+        for (size_t i = 0; i < places.size() && !cell; ++i)
+            if (isOnWay(places[i].data->i("scene"))) cell = placesList.getCell(static_cast<int>(i));
+        if (cell) session<NewbieControl>().show("shijie", static_cast<WorldBossListItem&>(*cell).goButton);
         else session<NewbieControl>().removeFormlast("shijie");
     }
+    // Selects the tab of the boss that a task or a link has named, if the player may see it.
     void addedToStage() override {
-        constexpr int pause = 5000;  // nobody tells when one is killed or comes back
+        constexpr int pause = 5000;
         doLoop(pause, &WorldBossMian::ask);
-        auto wanted = world().getTabData(type_);
-        int tab = std::max(std::exchange(session<BossTiaoZhanMangeS>().kfBossIndex, -1), 0);
-        if (wanted) tab = wanted->row->i("table");
+        int& nextPage = session<BossTiaoZhanMangeS>().kfBossIndex;
+        int tab = std::max(nextPage, 0);
+        nextPage = -1;
+        auto wantedGroup = world().getTabData(type_);
+        if (wantedGroup) tab = wantedGroup->row->i("table");
         bool isClosed = tab && !SystemOpen::PageOpen(name, tab, Silently);
-        showIf(wanted && isClosed, img_kn2);
+        showIf(wantedGroup && isClosed, wantedClip);
         tabs_.refreashButton();
         for (int i = 0; UIButton* button = tabs_.getBut(i); ++i)
             if (world().getListBoss(i, type_).empty()) button->visible(false);
@@ -147,32 +161,33 @@ public:
     void removedFromStage() override { clearTimer(&WorldBossMian::ask); }
 
 private:
-    // From there a road leads to where the main task is done.
+    // Whether a road leads from the scene to the place of the main task.
     static bool isOnWay(int32_t scene) {
         auto goal = session<TaskDataManager>().mainRoute();
         return goal && MapUtil::findMapPath(scene, goal->sceneId);
     }
+    // The server doesn't report when a world boss is killed or comes back, so the page asks every few seconds.
     void ask() { SendEvent(Events::boss_refresh_info, int32_t{BossLives::World}); }
     void selectTab(int tab) {
         if (tab < 0) return;
         auto groups = world().getListBoss(tab, type_);
-        auto wanted = world().getTabData(type_);
-        int row = indexOf(groups, wanted ? wanted->stype : 0, &World::Group::stype);
-        list_boss.array<WBossList>(std::move(groups));
-        list_boss.keep(std::max(row, 0));
+        auto wantedGroup = world().getTabData(type_);
+        int wantedRow = indexOf(groups, wantedGroup ? wantedGroup->stype : 0, &World::Group::stype);
+        groupsList.array<WBossList>(std::move(groups));
+        groupsList.keep(std::max(wantedRow, 0));
     }
     void showPlaces() {
         upShijieBoss();
-        if (const auto* group = list_boss.selectedItem<World::Group>())
+        if (const auto* group = groupsList.selectedItem<World::Group>())
             setAwaditem(award_, dropsToday((*group->row)["kaifuday"], (*group->row)["show"]), {});
     }
 
-    int32_t type_ = 0;  // of the world
+    int32_t type_ = 0;  // the world; only scripts use others than 0
     TabPane& tabs_ = add<TabPane>(then(&WorldBossMian::selectTab));
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 8, 1, SlotLook{.offx = 3});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(rewardSlot, 8, 1, SlotLook{.offx = 3});
 };
 
-// A second page, for bosses that no server has yet.
+// An empty page for special bosses, which only scripts fill.
 struct WorldBossTeShuView : yongzhezhilu_teshuUI {};
 
 const Registered<WorldBossMian, WorldBossTeShuView> worldBossMian;

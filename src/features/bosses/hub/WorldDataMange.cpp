@@ -20,29 +20,32 @@
 
 namespace {
 
-constexpr int32_t conditions = 215380, ringNames = 170033, tabNames = 215262, nextScroll = 215517;
+constexpr int32_t conditionTexts = 215380, ringNames = 170033, tabNames = 215262, nextScrollText = 215517;
 
 const Value& groups() { return table("scene_boss"); }
 
-// The first of a world speaks for the group there; nothing when there is none.
+// Returns the first row of a group for this world, which stands for the whole group. Null if the group has no bosses
+// there.
 const Value* headOf(const Value& group, int32_t world) {
     auto rows = group.items();
     return findIn(rows, world, [](const Value& row) { return row.i("type"); });
 }
 
 std::string ringName(int32_t amount) {
-    int32_t tier = amount / 8;
+    constexpr int32_t amountPerTier = 8;
+    int32_t tier = amount / amountPerTier;
     return languageList(ringNames, static_cast<size_t>(tier > 0 ? tier - 1 : 0));
 }
 
-// How a station's condition is told: a text of the list, and what stands in it.
+// How a condition of a station is written: `text` is its place in the list of texts, and `value` returns what is filled
+// in.
 struct Condition {
     int32_t code;
     size_t text;
     std::string (*value)(int32_t amount);
 };
 std::string plain(int32_t amount) { return std::to_string(amount); }
-constexpr Condition told[] = {
+constexpr Condition conditions[] = {
     {MoneyUtil::Yuanbao, 8, [](int32_t amount) { return MoneyUtil::getMoneyStr(amount, MoneyUtil::Yuanbao); }},
     {MoneyUtil::BoundYuanbao, 8,
      [](int32_t amount) { return MoneyUtil::getMoneyStr(amount, MoneyUtil::BoundYuanbao); }},
@@ -55,15 +58,17 @@ constexpr Condition told[] = {
     {107, 9, plain},
 };
 
+// Writes a condition of a station as text. `code` is a kind of money, an item, or another number of the table above. An
+// unknown code gives an empty text.
 std::string chuansBoo(int32_t code, int32_t amount) {
+    constexpr size_t priceText = 8;
     if (code == MoneyUtil::XMJZ) return plain(amount);
     if (ItemConst::isItem(code)) {
         std::string name = table("item")[code].s("name");
-        return name.empty() ? "" : fillIn(languageList(conditions, 8), {name + "x" + plain(amount)});
+        return name.empty() ? "" : fillIn(languageList(conditionTexts, priceText), {name + "x" + plain(amount)});
     }
-    for (const Condition& condition : told)
-        if (condition.code == code) return fillIn(languageList(conditions, condition.text), {condition.value(amount)});
-    return "";
+    const Condition* condition = findIn(conditions, code, &Condition::code);
+    return condition ? fillIn(languageList(conditionTexts, condition->text), {condition->value(amount)}) : "";
 }
 
 const OfferAs conditionText("WorldDataMange.chuansBoo", chuansBoo);
@@ -71,6 +76,7 @@ const Answer scrolls(MoneyUtil::bossScrolls, [] { return int64_t{session<WorldDa
 
 }  // namespace
 
+// Keeps the server's answers about world bosses and scrolls.
 WorldDataMange::WorldDataMange() {
     reply(listBossLives, [this](const BossLives& lives) {
         if (lives.kind != BossLives::World) return;
@@ -79,7 +85,8 @@ WorldDataMange::WorldDataMange() {
         timenum_ = lives.timenum;
         SendEvent(Events::bossjuanzhou_info);
     });
-    // Perhaps the next one begins to be waited for now, or none comes any more.
+    // The number of scrolls has changed. The server is asked again, because the time of the next scroll changes with
+    // it.
     addEvent(Events::refreshshijie_boss, [this](std::optional<int32_t> scrolls) {
         scrolls_ = scrolls.value_or(scrolls_);
         SendEvent(Events::bossjuanzhou_info);
@@ -88,12 +95,13 @@ WorldDataMange::WorldDataMange() {
 }
 
 std::vector<WorldDataMange::Group> WorldDataMange::getListBoss(int32_t tab, int32_t world) const {
-    std::vector<Group> all;
-    for (const Value::Field& group : groups().fields())
-        if (const Value* head = headOf(group.value, world); head && head->i("table") == tab)
-            all.push_back({group.key.i(), head});
-    sortBy(all, [](const Group& group) { return group.stype; });
-    return all;
+    std::vector<Group> groupsOfTab;
+    for (const Value::Field& group : groups().fields()) {
+        const Value* head = headOf(group.value, world);
+        if (head && head->i("table") == tab) groupsOfTab.push_back({group.key.i(), head});
+    }
+    sortBy(groupsOfTab, [](const Group& group) { return group.stype; });
+    return groupsOfTab;
 }
 
 std::vector<std::string> WorldDataMange::getTabButton(int32_t world) const {
@@ -103,31 +111,42 @@ std::vector<std::string> WorldDataMange::getTabButton(int32_t world) const {
     return names;
 }
 
+// Sets how the player gets to a place, and what he needs for it. The column "path" has a station and the number of the
+// scene in its list. Without a station only the level counts.
+static void setWay(WorldDataMange::Place& place) {
+    std::string path = place.data->s("path");
+    auto door = split(path, ',');
+    bool hasStation = door.size() == 2;
+    if (!hasStation) {
+        place.gobool = reachLvl(place.lvl, Silently) ? WorldDataMange::Open : WorldDataMange::TooLow;
+        return;
+    }
+    place.station = Value(door[0]).i();
+    place.index = Value(door[1]).i();
+    std::string price = WorldDataMange::tiaoStr(place.station, place.index);
+    if (!price.empty()) place.dece = price;
+    bool isOpen = FlyToMapControl::chuansongBoo(place.station, place.index, Silently);
+    if (!isOpen) place.gobool = WorldDataMange::Closed;
+    else place.gobool = price.empty() ? WorldDataMange::Open : WorldDataMange::OpenForPrice;
+}
+
+// Returns the scenes in which a group of bosses lives. Those that the player can enter stand first, and among them the
+// ones for low levels.
 std::vector<WorldDataMange::Place> WorldDataMange::getBossItemArr(int32_t group, int32_t world) const {
-    std::vector<Place> all;
+    std::vector<Place> places;
     for (const Value& row : groups()[group].items()) {
         if (row.i("type") != world) continue;
-        int32_t scene = row.i("scene"), lvl = table("scene")[scene].i("lvl");
-        Place place{group, &row, table("scene")[scene].s("name"), zhuanHuan(lvl), lvl, Open, 0};
-        std::string path = row.s("path");
-        if (auto door = split(path, ','); door.size() == 2) {
-            place.station = Value(door[0]).i();
-            place.index = Value(door[1]).i();
-            std::string price = tiaoStr(place.station, place.index);
-            bool isOpen = FlyToMapControl::chuansongBoo(place.station, place.index, Silently);
-            if (!price.empty()) place.dece = price;
-            place.gobool = !isOpen ? Closed : price.empty() ? Open : OpenForPrice;
-        } else if (!reachLvl(lvl, Silently)) {
-            place.gobool = TooLow;
-        }
-        for (const WorldBosses& known : shijieBossrr)
-            for (const WorldBosses::Place& one : known.data)
-                if (known.type == group && one.scenId == scene) place.num = std::max(one.num, 0);
-        all.push_back(std::move(place));
+        int32_t scene = row.i("scene"), level = table("scene")[scene].i("lvl");
+        Place place{group, &row, table("scene")[scene].s("name"), zhuanHuan(level), level, Open, 0};
+        setWay(place);
+        for (const WorldBosses& bosses : shijieBossrr)
+            for (const WorldBosses::Place& known : bosses.data)
+                if (bosses.type == group && known.scenId == scene) place.num = std::max(known.num, 0);
+        places.push_back(std::move(place));
     }
-    sortBy(all,
+    sortBy(places,
            [world](const Place& place) { return std::pair(place.gobool, world ? place.data->i("scene") : place.lvl); });
-    return all;
+    return places;
 }
 
 std::string WorldDataMange::tiaoStr(int32_t station, int index) {
@@ -135,20 +154,23 @@ std::string WorldDataMange::tiaoStr(int32_t station, int index) {
     return chuansBoo(row["type1"][index].i(), row["type1_num"][index].i());
 }
 
+// Finds the group of the monster that the player was sent to. Small numbers name a group instead of a monster.
 std::optional<WorldDataMange::Group> WorldDataMange::getTabData(int32_t world) const {
     constexpr int32_t lastGroup = 100;
     if (!qmboss) return {};
     for (const Value::Field& group : groups().fields()) {
-        bool isWanted = qmboss < lastGroup ? group.key.i() == qmboss : any(group.value.items(), [&](const Value& row) {
-            return row.i("type") == world && isIn(row, qmboss);
-        });
-        if (const Value* head = headOf(group.value, world); isWanted && head) return Group{group.key.i(), head};
+        bool isGroup = qmboss < lastGroup && group.key.i() == qmboss;
+        bool hasMonster = qmboss >= lastGroup && any(group.value.items(), [&](const Value& place) {
+                              return place.i("type") == world && isIn(place, qmboss);
+                          });
+        if (!isGroup && !hasMonster) continue;
+        if (const Value* head = headOf(group.value, world)) return Group{group.key.i(), head};
     }
     return {};
 }
 
 bool WorldDataMange::isIn(const Value& place, int32_t monster) {
-    return any(place["monster"].items(), [&](const Value& one) { return one.i() == monster; });
+    return any(place["monster"].items(), [&](const Value& boss) { return boss.i() == monster; });
 }
 
 int32_t WorldDataMange::most() { return table("fight_sundry")[21][0].i(); }
@@ -162,10 +184,10 @@ void WorldDataMange::setbossnums(UILabel& count) {
 
 void WorldDataMange::setbosstimenums(UILabel& next) {
     follow(next, [] {
-        int32_t next = session<WorldDataMange>().timenum_;
-        return next < 0 ? 0 : std::max(GlobalConfig::daojishi(next), 0);
-    }).tell([next = &next](int32_t left) {
-        next->text(left ? language(nextScroll, DateUtil::getPeriodTimes_b(left)) : "");
+        int32_t nextScroll = session<WorldDataMange>().timenum_;
+        return nextScroll < 0 ? 0 : std::max(GlobalConfig::daojishi(nextScroll), 0);
+    }).tell([label = &next](int32_t seconds) {
+        label->text(seconds ? language(nextScrollText, DateUtil::getPeriodTimes_b(seconds)) : "");
     });
 }
 

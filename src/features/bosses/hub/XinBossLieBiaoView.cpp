@@ -29,30 +29,36 @@ namespace {
 
 using Bosses = BossTiaoZhanMangeS;
 
-constexpr int32_t backIn = 130354, noPrice = 215526;
-constexpr int32_t guideToWilds = 800500289, guideToLevels = 800500302;
+constexpr int32_t returnsInText = 130354, noPriceText = 215526;
+constexpr int32_t guideToWilds = 800500289, guideToLevels = 800500302;  // NPCs who lead the player to bosses
 
+// The levels for which a boss is meant, as text: 60级-80级, or 60级以上 if the range ends with a transmigration.
 std::string levelsOf(const Value& row) {
     const Value& levels = row["lvl_xianshi"];
     if (levels.isNull()) return zhuanHuan(table("scene")[row["scene"][0].i()].i("lvl"));
-    constexpr int32_t andMore = 115017, rebirths = 1000;
+    constexpr int32_t andHigherText = 115017, transmigrations = 1000;
     int32_t low = levels[0].i(), high = levels[1].i();
-    if (low <= rebirths && high > rebirths) return language(andMore, low);
+    if (low <= transmigrations && high > transmigrations) return language(andHigherText, low);
     return zhuanHuan(low) + "-" + zhuanHuan(high);
 }
 
-// Some lairs are for one level alone, and some for none yet.
+// Whether the player has exactly this level, which some scenes demand. Above 1000 his transmigrations count. A scene
+// that isn't open yet has the level 9999. With `Aloud` the player is told why he can't enter.
 bool isAtLevel(int32_t level, Tell tell) {
-    constexpr int32_t closed = 9999, notOpen = 215387, rebirths = 1000, rebornText = 15009, levelText = 15007;
-    bool isReborn = level > rebirths;
-    bool isRight = level < closed && (isReborn ? myself().trangeLvl : myself().lvl) == level % rebirths;
-    if (!isRight && tell)
-        Alert(level >= closed ? language(notOpen) : language(isReborn ? rebornText : levelText, level % rebirths));
-    return isRight;
+    constexpr int32_t notOpenYet = 9999, transmigrations = 1000;
+    constexpr int32_t notOpenText = 215387, transmigrationsText = 15009, levelText = 15007;
+    bool isOpen = level<notOpenYet, countsTransmigrations = level> transmigrations;
+    int32_t needed = level % transmigrations;
+    int32_t own = countsTransmigrations ? myself().trangeLvl : myself().lvl;
+    bool isRight = isOpen && own == needed;
+    if (isRight || !tell) return isRight;
+    if (!isOpen) Alert(language(notOpenText));
+    else Alert(language(countsTransmigrations ? transmigrationsText : levelText, needed));
+    return false;
 }
 const OfferAs atLevel("MapUtil.reachLvl_2", isAtLevel, false);
 
-// To a guide, or to the boss himself where there is none.
+// Takes the player to a guide, or to the boss itself if there is no way to a guide.
 void flyTo(const RouteTarget& guide, const RouteTarget& boss, FlyControl::How how) {
     auto route = guide.route();
     if (!route) route = boss.route();
@@ -60,77 +66,91 @@ void flyTo(const RouteTarget& guide, const RouteTarget& boss, FlyControl::How ho
     else session<FlyControl>().Fly({.sceneId = boss.scene, .thingId = boss.thing});
 }
 
+// Whether the player has a level for which the boss is meant.
 bool isSuited(const Value& row) {
     const Value& levels = row["lvl_xianshi"];
-    return levels.isNull() ? reachLvl(table("scene")[row["scene"][0].i()].i("lvl"), Silently)
-                           : Bosses::bossCanlvl(levels);
+    if (levels.isNull()) return reachLvl(table("scene")[row["scene"][0].i()].i("lvl"), Silently);
+    return Bosses::bossCanlvl(levels);
 }
 
-// What the way there costs or asks for; empty for a free one.
+// What the way to a boss costs, as text. `door` is a station and the number of the scene in its list. Empty if the way
+// is free.
 std::string priceOf(const Value& door) {
     if (!door.size()) return "";
-    std::string price = WorldDataMange::tiaoStr(door[0].i(), door[1].i());
-    bool isScrolls = table("post")[door[0].i()]["type1"][door[1].i()].i() == MoneyUtil::XMJZ;
-    return isScrolls ? MoneyUtil::getMoneyTypeStr(1, MoneyUtil::XMJZ, false) + "x" + price : price;
+    int32_t station = door[0].i(), index = door[1].i();
+    std::string price = WorldDataMange::tiaoStr(station, index);
+    bool isInScrolls = table("post")[station]["type1"][index].i() == MoneyUtil::XMJZ;
+    return isInScrolls ? MoneyUtil::getMoneyTypeStr(1, MoneyUtil::XMJZ, false) + "x" + price : price;
 }
 
-// The operator has bosses of some kinds leave twice as much for a while.
+// Whether an activity is running in which this boss drops twice as much. It applies only to some kinds of bosses on the
+// island.
 bool isDoubled(const Bosses::Entry& boss) {
-    constexpr int32_t type = ActivityVO::DoubleBosses;
-    if (boss.row->i("type") != Bosses::Island || !session<ActivityControlS>().find(type)) return false;
-    return any(table("backstage_award_info")[type][0]["sub_item"].items(),
-               [&](const Value& kind) { return kind.i() == table("robot")[boss.id].i("kill_type"); });
+    constexpr int32_t activity = ActivityVO::DoubleBosses;
+    bool isRunning = session<ActivityControlS>().find(activity);
+    if (boss.row->i("type") != Bosses::Island || !isRunning) return false;
+    int32_t kindOfBoss = table("robot")[boss.id].i("kill_type");
+    return any(table("backstage_award_info")[activity][0]["sub_item"].items(),
+               [&](const Value& kind) { return kind.i() == kindOfBoss; });
 }
 
+// A boss in the list on the left side.
 struct BossTiaoZhanItem : meirihuodong_boss_itemUI {
     BossTiaoZhanItem() {
         lab_lvl.removeSelf();
         img_kn.index(4);
     }
     void dataSource(const Bosses::Entry& boss) {
-        constexpr int32_t allTogether = 8;
-        showIf(session<WorldDataMange>().qmboss == allTogether, img_kn);
+        constexpr int32_t allBosses = 8;  // a task for killing any bosses
+        bool isWanted = session<WorldDataMange>().qmboss == allBosses;
+        showIf(isWanted, img_kn);
         lab_name.text(boss.row->s("name"));
         showIf(boss.isKilled, img_jisha2);
         showIf(!boss.isKilled && isDoubled(boss), shuangbei);
     }
 };
 
-// How strong a boss is, over the button of a place.
+// Stars above the button of a scene. They show how strong the boss has become there.
 struct BossXingScript : Regxing {
     void changeXing(int32_t count, const UIBase3D* button) {
+        constexpr double halfAStar = 13, distance = 30;
         show(count, count);
-        if (button) setPosition(button->x() + button->width() / 2 - 13 * count, button->y() - 30);
+        if (!button) return;
+        double middle = button->x() + button->width() / 2;
+        setPosition(middle - halfAStar * count, button->y() - distance);
     }
 };
 
-// The bosses of one set, page by page, and where each can be met.
+// The page for one set of bosses: a list of the bosses, and a button for each scene in which the selected boss lives.
 class XinBossLieBiaoView : public yongzhezhilu_xiyouUI {
 public:
+    // Creates the page for a set of bosses, and connects its list, its buttons and the events that change it.
     explicit XinBossLieBiaoView(Bosses::Set set) {
         BossActionControl(podium.figure);
         showSet(set);
-        list_boss.clickRest = true;
-        list_boss.selectHandler(then([this](int) { refreshBossEff(); }));
-        click(check_tixing, &XinBossLieBiaoView::askToHear);
-        for (int64_t i = 0; i < std::ssize(but_map); ++i) click(*but_map[i], [this, i] { go(i); });
-        WorldDataMange::setbossnums(lab_shenyu);
-        WorldDataMange::setbosstimenums(lab_daojishi);
+        bossesList.clickRest = true;
+        bossesList.selectHandler(then([this](int) { refreshBossEff(); }));
+        click(remindBox, &XinBossLieBiaoView::askToHear);
+        for (int64_t i = 0; i < std::ssize(placeButton); ++i) click(*placeButton[i], [this, i] { go(i); });
+        WorldDataMange::setbossnums(scrollsLabel);
+        WorldDataMange::setbosstimenums(nextScrollLabel);
+        // The reminders, the lives of the bosses or their stars have changed.
         addEvent(Events::bosstixing_infos, [this] {
-            if (chosen()) check_tixing.selected(session<Bosses>().wantsToHear(chosen()->id));
+            if (selectedBoss()) remindBox.selected(session<Bosses>().wantsToHear(selectedBoss()->id));
         });
         addEvent(Events::refreshBossTiaoZhanBossData, &XinBossLieBiaoView::refreshBossInfo);
         redrawOn(Events::upanimer_xinglvldata, &XinBossLieBiaoView::showStars);
+        // A script selects a boss.
         addEvent(Events::refreshBossEff, [this](int32_t boss) {
-            if (!scene() || (chosen() && chosen()->id == boss)) return;
+            if (!scene() || (selectedBoss() && selectedBoss()->id == boss)) return;
             choose(boss);
         });
     }
-    // Scripts have one page for all sets.
+    // Changes the set. Only scripts call this, because they use a single page for all sets.
     void buttonSelect(int32_t mode) {
-        constexpr std::pair<int32_t, Bosses::Set> modes[] = {
+        constexpr std::pair<int32_t, Bosses::Set> setOfMode[] = {
             {4, Bosses::ForLevels}, {1, Bosses::Classic}, {BossLives::Island, Bosses::Island}};
-        auto* wanted = findIn(modes, mode, &std::pair<int32_t, Bosses::Set>::first);
+        auto* wanted = findIn(setOfMode, mode, &std::pair<int32_t, Bosses::Set>::first);
         if (!wanted || wanted->second == set_) return;
         for (int i = 0; i < pages_->length(); ++i) pages_->getBut(i)->removeSelf();
         pages_->removeSelf();
@@ -141,27 +161,34 @@ public:
         session<Bosses>().gotoIndex = boss;
         refreshBossInfo();
     }
-    void startOver() override { list_boss.selectedIndex(-1); }
+    void startOver() override { bossesList.selectedIndex(-1); }
+    // Selects the page that was requested by BossTiaoZhanMangeS::kfBossIndex. While a task sends the player to a
+    // certain boss, he can't change the page.
     void addedToStage() override {
         SendEvent(Events::boss_refresh_info, int32_t{set_ == Bosses::Island ? BossLives::Island : BossLives::Ordinary});
-        if (numbers_.size() > 1) pages_->refreashButton();
-        for (int i = 0; i < static_cast<int>(numbers_.size()); ++i)
-            pages_->getBut(i)->mouseEnabled = set_ != Bosses::ForLevels || !Bosses::isTeshuTask();
-        int page = std::exchange(session<Bosses>().kfBossIndex, -1);
-        pages_->setindex(std::clamp(page < 0 ? pages_->index() : page, 0, std::max(int(numbers_.size()) - 1, 0)), true);
+        auto pageCount = static_cast<int>(numbers_.size());
+        bool canChangePage = set_ != Bosses::ForLevels || !Bosses::isTeshuTask();
+        if (pageCount > 1) pages_->refreashButton();
+        for (int i = 0; i < pageCount; ++i) pages_->getBut(i)->mouseEnabled = canChangePage;
+        int page = session<Bosses>().kfBossIndex;
+        session<Bosses>().kfBossIndex = -1;
+        if (page < 0) page = pages_->index();
+        pages_->setindex(std::clamp(page, 0, std::max(pageCount - 1, 0)), true);
     }
     void removedFromStage() override { clearTimer(&XinBossLieBiaoView::count); }
 
 private:
+    // A scene in which the selected boss lives.
     struct Place {
         int32_t mapid;
-        int64_t index;     // in the boss's row
-        int32_t mosterid;  // who stands for the boss there
+        int64_t index;     // the scene's place in the boss's row
+        int32_t mosterid;  // the monster that is the boss there; it can have another number
     };
+    // Creates the tabs for the pages of a set. A single page needs no tab.
     void showSet(Bosses::Set set) {
-        constexpr const char* names[] = {"jingdian", "", "", "kuafu", "xiyou"};
+        constexpr const char* nameOfSet[] = {"jingdian", "", "", "kuafu", "xiyou"};
         set_ = set;
-        name = names[set];  // by which tables open the pages
+        name = nameOfSet[set];  // the name under which tables have the conditions of the pages
         std::vector<std::string> labels;
         numbers_.clear();
         for (const auto& [number, label] : session<Bosses>().getTabrr(set_)) {
@@ -170,28 +197,34 @@ private:
         }
         pages_ = &add<TabPane>(then([this](int) { refreshBossInfo(); }));
         pages_->addRow(*this, labels);
-        if (numbers_.size() < 2 && !numbers_.empty()) pages_->getBut(0)->visible(false);
+        bool hasSinglePage = numbers_.size() == 1;
+        if (hasSinglePage) pages_->getBut(0)->visible(false);
     }
     std::vector<Bosses::Entry> bossesNow() const {
         return session<Bosses>().getDatarr(set_, numbers_[static_cast<size_t>(pages_->index())]);
     }
-    // Whoever looks at a boss goes on doing so when it is killed meanwhile.
+    // Fills the list again. If BossTiaoZhanMangeS::gotoIndex names a boss, it is selected; otherwise the selection
+    // stays.
     void refreshBossInfo() {
         if (numbers_.empty() || pages_->index() < 0) return;
-        int32_t wanted = std::exchange(session<Bosses>().gotoIndex, 0);
+        int32_t requestedBoss = session<Bosses>().gotoIndex;
+        session<Bosses>().gotoIndex = 0;
         bosses_ = bossesNow();
-        list_boss.array<BossTiaoZhanItem>(bosses_);
-        wanted ? list_boss.choose(std::max(indexOf(bosses_, wanted, &Bosses::Entry::id), 0)) : list_boss.keep();
+        bossesList.array<BossTiaoZhanItem>(bosses_);
+        if (requestedBoss) bossesList.choose(std::max(indexOf(bosses_, requestedBoss, &Bosses::Entry::id), 0));
+        else bossesList.keep();
     }
+    // Shows the selected boss, or nothing if the page has no bosses.
     void refreshBossEff() {
-        const Bosses::Entry* boss = chosen();
-        showIf(boss != nullptr, lab_name, lab_desc, lab_lvl, lab_time, lab_tiaojian, award_, podium, check_tixing);
-        showIf(false, but_map1, but_map2, but_map3);
+        const Bosses::Entry* boss = selectedBoss();
+        showIf(boss != nullptr, nameLabel, descriptionLabel, levelLabel, returnTimeLabel, priceLabel, award_, podium,
+               remindBox);
+        showIf(false, placeButton1, placeButton2, placeButton3);
         clearTimer(&XinBossLieBiaoView::count);
         places_.clear();
         if (!boss) return showStars();
         showTexts(*boss);
-        check_tixing.selected(session<Bosses>().wantsToHear(boss->id));
+        remindBox.selected(session<Bosses>().wantsToHear(boss->id));
         podium.show(std::to_string(boss->id));
         setAwaditem(award_, dropsToday((*boss->row)["showitem_time"], (*boss->row)["show_item"]), {});
         showMonsterDate(*boss);
@@ -199,88 +232,115 @@ private:
         showStars();
         doLoop(1000, &XinBossLieBiaoView::count);
     }
-    // Bosses are killed and come back while he looks on.
+    // Runs each second, because bosses are killed and come back while the player looks at the page.
     void count() {
-        if (bossesNow() != bosses_ || !chosen()) return refreshBossInfo();
-        showTexts(*chosen());
+        if (bossesNow() != bosses_ || !selectedBoss()) return refreshBossInfo();
+        showTexts(*selectedBoss());
         showBttonDate();
     }
     void showTexts(const Bosses::Entry& boss) {
         const Value& row = *boss.row;
-        lab_name.text(row.s("name") + "  " + zhuanHuan(table("robot")[boss.id].i("lvl")));
-        lab_desc.text(row.s("desc"));
-        isWild() ? lab_dengji.text("进入条件:") : lab_dengji.fillIn();
-        lab_lvl.text(isWild() ? "消耗蛮荒卷轴" : levelsOf(row));
-        lab_lvl.color(isWild() || isSuited(row) ? normal_ : Color::PALE_RED);
+        nameLabel.text(row.s("name") + "  " + zhuanHuan(table("robot")[boss.id].i("lvl")));
+        descriptionLabel.text(row.s("desc"));
+        if (isWild()) levelCaption.text("进入条件:");
+        else levelCaption.fillIn();
+        levelLabel.text(isWild() ? "消耗蛮荒卷轴" : levelsOf(row));
+        levelLabel.color(isWild() || isSuited(row) ? normalColor_ : Color::PALE_RED);
+        returnTimeLabel.text(language(Texts::minutes, row.i("time") / 60));
+        showPrice(row);
+    }
+    // Shows what the way costs, in pale red if the player can't go there.
+    void showPrice(const Value& row) {
         const Value& door = row["path"][0];
         std::string price = priceOf(door);
-        lab_tiaojian.text(price.empty() ? language(noPrice) : price);
-        bool isMet = door.size() ? FlyToMapControl::chuansongBoo(door[0].i(), door[1].i(), Silently)
+        priceLabel.text(price.empty() ? language(noPriceText) : price);
+        bool canGo = door.size() ? FlyToMapControl::chuansongBoo(door[0].i(), door[1].i(), Silently)
                                  : reachLvl(table("scene")[row["scene"][0].i()].i("lvl"), Silently);
-        lab_tiaojian.color(isMet ? normal_ : Color::PALE_RED);
-        lab_time.text(language(Texts::minutes, row.i("time") / 60));
+        priceLabel.color(canGo ? normalColor_ : Color::PALE_RED);
     }
-    // The box has turned over already.
+    // Switches the reminder for the selected boss on or off. The tap has changed the check box already: if the boss
+    // isn't meant for the player's level, the box is cleared again.
     void askToHear() {
-        if (!chosen()) return;
-        bool isSuited = Bosses::bossCanlvl((*chosen()->row)["lvl_xianshi"]);
-        if (isSuited) return SendEvent(Events::sendBosstixing, chosen()->id, check_tixing.selected());
-        check_tixing.selected(false);
+        if (!selectedBoss()) return;
+        bool isForHisLevel = Bosses::bossCanlvl((*selectedBoss()->row)["lvl_xianshi"]);
+        if (isForHisLevel) return SendEvent(Events::sendBosstixing, selectedBoss()->id, remindBox.selected());
+        remindBox.selected(false);
         AlertCode(Texts::mayNotGo);
     }
-    // Those that are open come first. Who has a place to which no station leads is missed there alone.
+    // Finds the scenes of the boss for the buttons. Scenes that are open stand first. While the boss is killed, only
+    // its main scene from the column "xunluzb" is shown, if there is one.
     void showMonsterDate(const Bosses::Entry& boss) {
-        const Value &scenes = (*boss.row)["scene"], &figures = (*boss.row)["shifou_jid"];
-        auto place = [&](int32_t scene, int64_t i) { places_.push_back({scene, i, figures[i].i(boss.id)}); };
-        if (int32_t lair = (*boss.row)["xunluzb"][0].i(); lair && boss.isKilled) place(lair, 0);
-        else
-            for (int64_t i = 0; i < std::ssize(scenes.items()); ++i) place(scenes[i].i(), i);
-        for (const Place& one : places_) SendEvent(Events::sendanimerxing_lvl, one.mapid, one.mosterid);
+        const Value &scenes = (*boss.row)["scene"], &monsters = (*boss.row)["shifou_jid"];
+        auto addPlace = [&](int32_t scene, int64_t index) {
+            places_.push_back({scene, index, monsters[index].i(boss.id)});
+        };
+        int32_t mainScene = (*boss.row)["xunluzb"][0].i();
+        if (mainScene && boss.isKilled) {
+            addPlace(mainScene, 0);
+        } else {
+            for (int64_t i = 0; i < std::ssize(scenes.items()); ++i) addPlace(scenes[i].i(), i);
+        }
+        for (const Place& place : places_) SendEvent(Events::sendanimerxing_lvl, place.mapid, place.mosterid);
         sortBy(places_, [](const Place& place) { return Bosses::openTime(place.mapid); });
         if (places_.size() > stars_.size()) places_.resize(stars_.size());
-        constexpr double pitch = 214;
-        double first = 661 - pitch / 2 * static_cast<double>(places_.size());
-        for (size_t i = 0; i < places_.size(); ++i) but_map[static_cast<int64_t>(i)]->x(first + pitch * double(i) + 7);
+        centreButtons();
     }
-    // A button for each place: its name, or how long the boss is still away.
+    void centreButtons() {
+        constexpr double middle = 661, pitch = 214, margin = 7;
+        double left = middle - pitch / 2 * static_cast<double>(places_.size()) + margin;
+        for (size_t i = 0; i < places_.size(); ++i)
+            placeButton[static_cast<int64_t>(i)]->x(left + pitch * static_cast<double>(i));
+    }
+    // Labels the button of each scene: with the time until the scene is opened, with the time until the boss comes
+    // back, or with the name of the scene.
     void showBttonDate() {
-        const Bosses::Entry* boss = chosen();
+        const Bosses::Entry* boss = selectedBoss();
         if (!boss) return;
         for (size_t i = 0; i < places_.size(); ++i) {
-            UIButton& button = *but_map[static_cast<int64_t>(i)];
-            int32_t scene = places_[i].mapid, back = session<Bosses>().getDieTimeNum(set_, boss->id, scene);
-            int64_t sealed = Bosses::openTime(scene);
+            UIButton& button = *placeButton[static_cast<int64_t>(i)];
+            int32_t scene = places_[i].mapid;
+            int32_t returnTime = session<Bosses>().getDieTimeNum(set_, boss->id, scene);
+            int64_t secondsToOpening = Bosses::openTime(scene);
+            std::string label = table("scene")[scene].s("name");
+            if (secondsToOpening) label = "解封:" + DateUtil::getPeriodTimes(secondsToOpening);
+            else if (returnTime)
+                label = language(returnsInText, DateUtil::getPeriodTimes(GlobalConfig::daojishi(returnTime)));
             button.visible(true);
-            button.gray(sealed || back);
-            button.label(sealed ? "解封:" + DateUtil::getPeriodTimes(sealed)
-                         : back ? language(backIn, DateUtil::getPeriodTimes(GlobalConfig::daojishi(back)))
-                                : table("scene")[scene].s("name"));
+            button.gray(secondsToOpening || returnTime);
+            button.label(label);
         }
     }
     void showStars() {
         for (size_t i = 0; i < stars_.size(); ++i) {
-            int count =
-                i < places_.size() && chosen() ? session<Bosses>().starsOf(places_[i].mosterid, places_[i].mapid) : 0;
-            stars_[i]->changeXing(count, but_map[static_cast<int64_t>(i)]);
+            bool hasPlace = selectedBoss() && i < places_.size();
+            int count = hasPlace ? session<Bosses>().starsOf(places_[i].mosterid, places_[i].mapid) : 0;
+            stars_[i]->changeXing(count, placeButton[static_cast<int64_t>(i)]);
         }
     }
     void go(int64_t button) {
-        const Bosses::Entry* boss = chosen();
+        const Bosses::Entry* boss = selectedBoss();
         if (!boss || button >= std::ssize(places_)) return;
         const Place& place = places_[static_cast<size_t>(button)];
         if (Bosses::walk(place.mapid, boss->id)) return UIopenManager::closeDialog("yongzhezhilu");
-        if (int32_t station = Bosses::huntStation(); station && set_ == Bosses::ForLevels)
-            return Bosses::ride(station, 0, place.mapid, boss->id);
-        // A station lets in whoever can pay, unless the whole set is for some levels only.
-        bool isPaid = (*boss->row)["path"][place.index].size() && set_ != Bosses::ForLevels;
-        bool isSuited = isPaid || Bosses::bossCanlvl((*boss->row)["lvl_xianshi"]);
-        bool isReached = isWild() || (isSuited && reachLvl(table("scene")[place.mapid].i("lvl"), Silently));
-        if (!isReached || Bosses::openTime(place.mapid)) return AlertCode(Texts::mayNotGo);
+        int32_t stationOfTask = Bosses::huntStation();
+        if (stationOfTask && set_ == Bosses::ForLevels) return Bosses::ride(stationOfTask, 0, place.mapid, boss->id);
+        if (!mayGo(*boss, place) || Bosses::openTime(place.mapid)) return AlertCode(Texts::mayNotGo);
         travel(*boss, place);
     }
+    // Whether the player's level allows it. A station takes a player of any level who can pay for it, except to bosses
+    // of the set for levels.
+    bool mayGo(const Bosses::Entry& boss, const Place& place) const {
+        if (isWild()) return true;
+        bool hasStation = (*boss.row)["path"][place.index].size() && set_ != Bosses::ForLevels;
+        bool isForHisLevel = hasStation || Bosses::bossCanlvl((*boss.row)["lvl_xianshi"]);
+        return isForHisLevel && reachLvl(table("scene")[place.mapid].i("lvl"), Silently);
+    }
+    // Takes the player to the boss. With a station the player uses it. Otherwise he flies there, or to a guide who
+    // leads him on if the boss belongs to the set for levels.
     void travel(const Bosses::Entry& boss, const Place& place) const {
         const Value& door = (*boss.row)["path"][place.index];
-        bool isForLevels = set_ == Bosses::ForLevels, hasLevels = (*boss.row)["lvl_xianshi"].size();
+        bool isForLevels = set_ == Bosses::ForLevels;
+        bool hasLevels = (*boss.row)["lvl_xianshi"].size();
         if (isForLevels && !hasLevels && !door.size()) {
             if (!isAtLevel(table("scene")[place.mapid].i("lvl"), Aloud)) return;
             flyTo({.scene = MAP_CAMP, .thing = guideToLevels}, {.scene = place.mapid, .thing = boss.id},
@@ -294,15 +354,15 @@ private:
             Bosses::ride(door[0].i(), door[1].i(), place.mapid, boss.id);
         }
     }
-    // Where no station leads there. "xunluzb" names a scene and who stands there, and the cell to walk from; some
-    // scenes have a cell of their own for whoever arrives.
+    // Takes the player to a boss without a station. The column "xunluzb" has a scene, somebody there to whom the player
+    // is led, and the cell from which he walks. Otherwise the table "cszb" can have a cell for the scene.
     void fly(const Bosses::Entry& boss, const Place& place) const {
-        const Value &lair = (*boss.row)["xunluzb"], &arrival = table("cszb")[place.mapid];
+        const Value &guide = (*boss.row)["xunluzb"], &arrival = table("cszb")[place.mapid];
         auto& fly = session<FlyControl>();
-        if (lair.size()) {
-            auto route = RouteTarget{.scene = lair[0].i(), .thing = lair[1].i()}.route();
+        if (guide.size()) {
+            auto route = RouteTarget{.scene = guide[0].i(), .thing = guide[1].i()}.route();
             if (isWild() && route) return fly.Fly(*route, FlyControl::OnWay);
-            Cell from{lair[2].i(), lair[3].i()};
+            Cell from{guide[2].i(), guide[3].i()};
             return fly.Fly({.sceneId = (*boss.row)["scene"][place.index].i(), .thingId = boss.id, .cell = from},
                            FlyControl::OnWay, route);
         }
@@ -310,23 +370,27 @@ private:
             Cell cell{arrival.i("postx"), arrival.i("posty")};
             return fly.Fly({.sceneId = place.mapid, .thingId = boss.id, .cell = cell});
         }
-        RouteTarget lives{.scene = place.mapid, .thing = boss.id};
-        flyTo(isWild() ? RouteTarget{.scene = place.mapid, .thing = guideToWilds} : lives, lives, FlyControl::Anywhere);
+        RouteTarget toBoss{.scene = place.mapid, .thing = boss.id};
+        RouteTarget toGuide{.scene = place.mapid, .thing = guideToWilds};
+        flyTo(isWild() ? toGuide : toBoss, toBoss, FlyControl::Anywhere);
     }
-    // On the second page of the classic ones a scroll opens the way, and a guide knows it.
+    // Whether the second page of the classic bosses is open. These live in the wilds, to which the player is let in for
+    // a scroll by a guide.
     bool isWild() const {
-        return set_ == Bosses::Classic && pages_->index() >= 0 && numbers_[static_cast<size_t>(pages_->index())] == 2;
+        constexpr int32_t wildPage = 2;
+        if (set_ != Bosses::Classic || pages_->index() < 0) return false;
+        return numbers_[static_cast<size_t>(pages_->index())] == wildPage;
     }
-    const Bosses::Entry* chosen() const { return list_boss.selectedItem<Bosses::Entry>(); }
+    const Bosses::Entry* selectedBoss() const { return bossesList.selectedItem<Bosses::Entry>(); }
 
     Bosses::Set set_{};
-    std::vector<int32_t> numbers_;  // of the pages
+    std::vector<int32_t> numbers_;  // the numbers of the pages
     std::vector<Bosses::Entry> bosses_;
-    std::vector<Place> places_;  // behind the buttons
+    std::vector<Place> places_;  // the scenes of the selected boss, one for each button
     TabPane* pages_ = nullptr;
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 4, 2);
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(rewardSlot, 4, 2);
     std::array<BossXingScript*, 3> stars_{&add<BossXingScript>(), &add<BossXingScript>(), &add<BossXingScript>()};
-    const uint32_t normal_ = lab_lvl.color();
+    const uint32_t normalColor_ = levelLabel.color();
 };
 
 struct BossesForLevels : XinBossLieBiaoView {

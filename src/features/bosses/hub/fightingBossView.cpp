@@ -15,41 +15,34 @@ namespace {
 
 using Bosses = BossTiaoZhanMangeS;
 
-// Where one learns of all bosses and goes to them.
+// The window with all bosses. It has a tab for each kind of them.
 class fightingBossView : public jizhanbossUI {
 public:
     fightingBossView() {
         name = "yongzhezhilu";
-        tabs_.additem(but_sj, "WorldBossMian");
-        tabs_.additem(but_teshu, "BossesForLevels");
-        tabs_.additem(but_liebiao, "ClassicBosses");
-        tabs_.additem(but_fuben, "BossGeRenView");
-        tabs_.additem(but_chaoxue, "RichangShenMiView");
-        tabs_.additem(but_kuafu, "IslandBosses");
-        tabs_.additem(but_diaoluo, "JipinView");
+        tabs_.additem(worldTab, "WorldBossMian");
+        tabs_.additem(levelsTab, "BossesForLevels");
+        tabs_.additem(classicTab, "ClassicBosses");
+        tabs_.additem(personalTab, "BossGeRenView");
+        tabs_.additem(treasureTab, "RichangShenMiView");
+        tabs_.additem(islandTab, "IslandBosses");
+        tabs_.additem(dropsTab, "JipinView");
     }
+    // The tag can name a boss, as a number or as a script's record {mid: 500910009}. Then the window opens at the boss.
+    // While a task sends the player to a certain boss, only its tab can be used.
     void opened() override {
-        auto* told = std::any_cast<ScriptValue>(&tag);  // {mid: 500910009}
-        if (told && told->get("mid").isNumber()) tag = fromScript<int32_t>(told->get("mid"));
+        auto* record = std::any_cast<ScriptValue>(&tag);
+        if (record && record->get("mid").isNumber()) tag = fromScript<int32_t>(record->get("mid"));
         if (auto* boss = std::any_cast<int32_t>(&tag)) {
             session<WorldDataMange>().qmboss = *boss;
-            if (index <= 0 && !session<WorldDataMange>().getTabData()) index = session<Bosses>().getIndexs(*boss);
+            bool isWorldBoss = session<WorldDataMange>().getTabData().has_value();
+            if (index <= 0 && !isWorldBoss) index = session<Bosses>().getIndexs(*boss);
         }
         tag.reset();
-        SendEvent(Events::boss_refresh_info, int32_t{BossLives::World});
-        SendEvent(Events::sendBosstixing, 0, false);
-        SendEvent(Events::S_GeRenFuBenData);
-        SendEvent(Events::s_yongzheinfo);
-        bool isHunting = Bosses::isTeshuTask();
-        tabs_.refreashButton();
-        // Nobody has bosses of this kind on a server without their scenes.
-        if (session<Bosses>().getTabrr(Bosses::Island).empty()) but_kuafu.visible(false);
-        for (UIButton* button : {&but_sj, &but_liebiao, &but_fuben, &but_chaoxue, &but_kuafu, &but_diaoluo})
-            button->disabled(isHunting);
-        if (isHunting) session<Bosses>().getIndexs(Bosses::huntedBoss());
-        tabs_.setindex(isHunting ? 1 : index, true);
-        showIf(session<WorldDataMange>().getTabData().has_value(), img_biao1);
-        session<NewbieControl>().show("yongzhezhilu", but_fuben);
+        askServer();
+        showTabs();
+        showIf(session<WorldDataMange>().getTabData().has_value(), wantedClip);
+        session<NewbieControl>().show("yongzhezhilu", personalTab);
     }
     void close(const std::string& type = {}) override {
         session<WorldDataMange>().qmboss = 0;
@@ -59,13 +52,32 @@ public:
     }
 
 private:
-    TabPane& tabs_ = addOver<TabPane>(vie_page);
+    static void askServer() {
+        SendEvent(Events::boss_refresh_info, int32_t{BossLives::World});
+        SendEvent(Events::sendBosstixing, 0, false);
+        SendEvent(Events::S_GeRenFuBenData);
+        SendEvent(Events::s_yongzheinfo);
+    }
+    void showTabs() {
+        constexpr int tabForLevels = 1;
+        bool isHunting = Bosses::isTeshuTask();
+        bool hasIsland = !session<Bosses>().getTabrr(Bosses::Island).empty();
+        tabs_.refreashButton();
+        if (!hasIsland) islandTab.visible(false);
+        for (UIButton* button : {&worldTab, &classicTab, &personalTab, &treasureTab, &islandTab, &dropsTab})
+            button->disabled(isHunting);
+        if (isHunting) session<Bosses>().getIndexs(Bosses::huntedBoss());
+        tabs_.setindex(isHunting ? tabForLevels : index, true);
+    }
+
+    TabPane& tabs_ = addOver<TabPane>(pageView);
 };
 
+// Opens the window at a page of the island's bosses.
 template <int page> void showIsland(int32_t) {
-    constexpr int island = 5;
+    constexpr int islandTab = 5;
     session<Bosses>().kfBossIndex = page;
-    UIopenManager::Open({"yongzhezhilu", island});
+    UIopenManager::Open({"yongzhezhilu", islandTab});
 }
 
 const Registered<fightingBossView> yongzhezhilu("yongzhezhilu");

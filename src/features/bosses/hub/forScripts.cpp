@@ -1,4 +1,5 @@
-// How scripts ask about the bosses of the open world: by the names of their sets, and for rows that know their ids.
+// For scripts: the bosses of the open world and the world bosses. Scripts name a set of bosses by a word, and expect
+// the bosses as records with their ids.
 #include "base/lists.h"
 #include "config/GlobalConfig.h"
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
@@ -26,7 +27,8 @@ struct ListedBoss {
     std::string type;
     int32_t sort, yeqian;
     std::string yeqianname;
-    int32_t st, sele;  // 1 alive, 2 killed
+    int32_t st;    // 1 alive, 2 killed
+    int32_t sele;  // 1 if the player wants to be reminded of the boss
 };
 std::vector<Page> getTabrr(Bosses::Set set) {
     std::vector<Page> pages;
@@ -34,14 +36,15 @@ std::vector<Page> getTabrr(Bosses::Set set) {
     return pages;
 }
 std::vector<ListedBoss> bossesOf(Bosses::Set set, const Page& page) {
-    std::vector<ListedBoss> all;
+    constexpr int32_t alive = 1, killed = 2;
+    std::vector<ListedBoss> bosses;
     for (const Bosses::Entry& boss : session<Bosses>().allOf(set, page.yeqian)) {
         Value row = *boss.row;
         row.set("id", boss.id);
-        all.push_back({boss.id, row, "boss_liebiao", row.i("sort"), page.yeqian, page.yeqianname, boss.isKilled ? 2 : 1,
-                       session<Bosses>().wantsToHear(boss.id)});
+        bosses.push_back({boss.id, row, "boss_liebiao", row.i("sort"), page.yeqian, page.yeqianname,
+                          boss.isKilled ? killed : alive, session<Bosses>().wantsToHear(boss.id)});
     }
-    return all;
+    return bosses;
 }
 std::vector<Value> getDatarr(Bosses::Set set) {
     std::vector<Value> rows;
@@ -49,6 +52,7 @@ std::vector<Value> getDatarr(Bosses::Set set) {
         for (const ListedBoss& boss : bossesOf(set, page)) rows.push_back(boss.data);
     return rows;
 }
+// The bosses of a set by the numbers of their pages, or null for an unknown name.
 ScriptValue getShowDic(const std::string& name) {
     for (auto [known, set] : sets) {
         if (known != name) continue;
@@ -58,6 +62,7 @@ ScriptValue getShowDic(const std::string& name) {
     }
     return nullptr;
 }
+// The name of the set to which a boss belongs, or an empty text.
 std::string BossBiaoQian(int32_t boss) {
     const Value& row = table("scene_elite")[boss];
     for (auto [name, set] : sets)
@@ -65,17 +70,18 @@ std::string BossBiaoQian(int32_t boss) {
     return "";
 }
 
-// Where it lives, and when it is back there.
+// The scenes of a boss, and when it comes back to each of them.
 struct Lives {
     int32_t id, mapNum;
     std::vector<BossLife::Place> arr;
 };
-// As the server has told it: of the open world, of other servers or of the island.
+// Finds a boss in one of the server's lists: 0 for the open world, 1 for other servers, 2 for the island.
 std::optional<Lives> ishaveMoster(int32_t list, int32_t boss) {
     auto lists = session<Bosses>().allBossrrd();
     if (static_cast<size_t>(list) >= lists.size()) return {};
     const BossLife* known = findIn(lists[static_cast<size_t>(list)], boss, &BossLife::id);
-    return known ? std::optional(Lives{boss, static_cast<int32_t>(known->arr.size()), known->arr}) : std::nullopt;
+    if (!known) return {};
+    return Lives{boss, static_cast<int32_t>(known->arr.size()), known->arr};
 }
 bool isMosterJihuo(int32_t list, int32_t boss) {
     auto lives = ishaveMoster(list, boss);
@@ -126,7 +132,7 @@ struct WorldPlace {
     Value data;
     int32_t ptype, scenId, lvl;
     std::string scename, dece;
-    int32_t gobool;  // 1 open, 2 for a price, 3 for higher levels, 4 closed
+    int32_t gobool;  // 1 open, 2 open for a price, 3 the player's level is too low, 4 closed
 };
 struct WorldCount {
     int32_t scenId, num;

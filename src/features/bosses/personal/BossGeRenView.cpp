@@ -28,7 +28,8 @@
 
 namespace {
 
-// Bosses that one fights alone, each a few times a day. They are dungeons: rows of the table "duplicate".
+// The bosses that each player fights alone, a few times a day. Each has a dungeon of its own, a row of the table
+// "duplicate". Some are only for VIPs or for players with a privilege.
 class GeRenfuBenGan : public BaseControl {
 public:
     struct Boss {
@@ -36,14 +37,18 @@ public:
         const Value* row;
     };
 
+    // Reads the bosses from the table, and keeps how often the player has beaten each of them today.
     GeRenfuBenGan() {
-        for (const Boss& boss : everyone()) (vipOf(boss) ? vipBossdata_ : all_).push_back(boss);
+        for (const Boss& boss : everyone()) {
+            if (vipOf(boss)) vipBossdata_.push_back(boss);
+            else ordinaryBosses_.push_back(boss);
+        }
         sortBy(vipBossdata_, vipOf);
         reply(Events::S_GeRenFuBenData, [](const std::vector<PersonalBoss>& counts) {
             upGenrenFuBenDatas(counts);
             SendEvent(Events::upgerenfuben_datas, counts);
         });
-        // The list of all dungeons needn't have these.
+        // The server's list of all dungeons may leave these out, so they are asked for separately.
         addEvent(Events::funbenOver, [this](int32_t id) {
             if (GameStatic::isPersonalBoss(id)) con.Send(Events::S_GeRenFuBenData);
         });
@@ -54,75 +59,86 @@ public:
             session<FubenDataControl>().keep({.id = boss.id, .completenum = boss.finishNum});
     }
 
-    // Also those that the player doesn't see.
+    // All bosses, also those that the player doesn't see.
     static std::vector<Boss> everyone() {
-        std::vector<Boss> all;
+        std::vector<Boss> bosses;
         for (const Value::Field& row : table("duplicate").fields())
-            if (GameStatic::isPersonalBoss(row.key.i())) all.push_back({row.key.i(), &row.value});
-        sortBy(all, [](const Boss& boss) { return std::pair(boss.row->i("tq_level"), boss.row->i("level")); });
-        return all;
+            if (GameStatic::isPersonalBoss(row.key.i())) bosses.push_back({row.key.i(), &row.value});
+        sortBy(bosses, [](const Boss& boss) { return std::pair(boss.row->i("tq_level"), boss.row->i("level")); });
+        return bosses;
     }
-    // Those that are for the player, the ones for his privileges first and what is done last.
+    // The bosses that the player sees. Those for the highest privilege stand first, and those that he has beaten often
+    // enough today stand last.
     std::vector<Boss> listArr() const {
-        std::vector<Boss> shown = all_;
+        std::vector<Boss> bosses = ordinaryBosses_;
         for (const Boss& boss : vipBossdata_)
-            if (isSeen(vipOf(boss))) shown.push_back(boss);
-        sortBy(shown, [](const Boss& boss) {
-            constexpr int32_t ordinary = 4, done = 5;
+            if (isSeen(vipOf(boss))) bosses.push_back(boss);
+        sortBy(bosses, [](const Boss& boss) {
+            constexpr int32_t withoutPrivilege = 4, last = 5;
             bool isDone = !vipOf(boss) && reachLvl(boss.row->i("level"), Silently) && isOver(boss);
-            return std::pair(isDone ? done : ordinary - boss.row->i("tq_level"), boss.row->i("level"));
+            int32_t order = isDone ? last : withoutPrivilege - boss.row->i("tq_level");
+            return std::pair(order, boss.row->i("level"));
         });
-        return shown;
+        return bosses;
     }
     const std::vector<Boss>& vipBossdata() const { return vipBossdata_; }
-    // Times that he has beaten it today.
+    // How often the player has beaten the boss today.
     static int32_t finishNum(int32_t id) {
-        const DupInfoVo* today = session<FubenDataControl>().find(id);
-        return today ? today->completenum : 0;
+        const DupInfoVo* dungeon = session<FubenDataControl>().find(id);
+        return dungeon ? dungeon->completenum : 0;
     }
     static bool isOver(const Boss& boss) { return finishNum(boss.id) >= boss.row->i("times"); }
-    // His privileges are enough; and all else that he needs is there.
+    // Whether the player has the VIP level and the privilege for it.
     static bool isAllowed(const Value& row) {
         return session<UserData>().vipNum() >= row.i("vip_level") && myself().tequanLvl >= row.i("tq_level");
     }
+    // Whether the player can fight the boss now: he has the level, the privileges and the ticket, and hasn't beaten it
+    // often enough today.
     static bool canEnter(const Boss& boss) {
         const Value& row = *boss.row;
         int32_t ticket = row.i("item");
-        return reachLvl(row.i("level"), Silently) && isAllowed(row) && !isOver(boss) &&
-               (!ticket || heldOf(ticket) >= row.i("item_num"));
+        bool hasTicket = !ticket || heldOf(ticket) >= row.i("item_num");
+        return hasTicket && reachLvl(row.i("level"), Silently) && isAllowed(row) && !isOver(boss);
     }
-    // How often all of them can still be beaten today.
+    // How often the player can still beat bosses today, all of them together.
     int32_t getSurplusCnt() const {
-        int32_t left = 0;
-        for (const auto* bosses : {&all_, &vipBossdata_})
-            for (const Boss& boss : *bosses) left += boss.row->i("times") - finishNum(boss.id);
-        return left;
+        int32_t timesLeft = 0;
+        for (const auto* bosses : {&ordinaryBosses_, &vipBossdata_})
+            for (const Boss& boss : *bosses) timesLeft += boss.row->i("times") - finishNum(boss.id);
+        return timesLeft;
     }
-    // Of one that the server hasn't told of nobody knows whether it is left.
+    // Whether there is a boss that the player can fight now. Bosses of which the server hasn't sent today's count yet
+    // are left out.
     bool isGerenBoo() const {
-        return any(listArr(),
-                   [](const Boss& boss) { return session<FubenDataControl>().find(boss.id) && canEnter(boss); });
+        return any(listArr(), [](const Boss& boss) {
+            bool isCountKnown = session<FubenDataControl>().find(boss.id);
+            return isCountKnown && canEnter(boss);
+        });
     }
 
 private:
     static int32_t vipOf(const Boss& boss) { return boss.row->i("vip_level"); }
-    // A VIP sees the boss of his level and the next one, which he could have.
-    bool isSeen(int32_t wanted) const {
-        const auto& bosses = vipBossdata_;
-        int32_t vip = session<UserData>().vipNum(), top = vipOf(bosses.back()), own = std::clamp(vip, 1, top);
-        if (wanted == own) return true;
-        bool hasOwn = any(bosses, [&](const auto& boss) { return vipOf(boss) == own; });
-        auto next = std::ranges::find_if(bosses, [&](const auto& boss) { return vipOf(boss) > own; });
-        return hasOwn && next != bosses.end() && vipOf(*next) == wanted;
+    // Whether the player sees the boss for this VIP level. He sees the boss for his own level, and the one for the next
+    // level, so that he knows what he could get.
+    bool isSeen(int32_t vipLevel) const {
+        int32_t highestLevel = vipOf(vipBossdata_.back());
+        int32_t ownLevel = std::clamp(session<UserData>().vipNum(), 1, highestLevel);
+        if (vipLevel == ownLevel) return true;
+        bool hasOwnBoss = any(vipBossdata_, [&](const Boss& boss) { return vipOf(boss) == ownLevel; });
+        auto next = std::ranges::find_if(vipBossdata_, [&](const Boss& boss) { return vipOf(boss) > ownLevel; });
+        return hasOwnBoss && next != vipBossdata_.end() && vipOf(*next) == vipLevel;
     }
 
-    std::vector<Boss> all_, vipBossdata_;  // the second only for VIPs, from the lowest level
+    std::vector<Boss> ordinaryBosses_;
+    std::vector<Boss> vipBossdata_;  // the bosses for VIPs, by their levels
 };
+// Writes a condition in green if the player fulfils it, otherwise in red.
 void write(Label& label, const std::string& text, bool isEnough) {
     label.text(text);
     label.color(isEnough ? Color::GREEN : Color::RED);
 }
 
+// A boss in the list on the left side, with how often the player has beaten it today.
 struct GeRenFuBenItem : meirihuodong_boss_itemUI {
     GeRenFuBenItem() {
         img_kn.clipY(12);
@@ -130,9 +146,10 @@ struct GeRenFuBenItem : meirihuodong_boss_itemUI {
         img_kn.setSize(clip_vip.width(), clip_vip.height());
         clip_vip.setPosition(img_kn.x(), img_kn.y());
     }
-    void dataSource(const Value& told) override {
-        meirihuodong_boss_itemUI::dataSource(told);
-        dataSource(GeRenfuBenGan::Boss{told.i("id"), &table("duplicate")[told.i("id")]});
+    // Fills the row from a record that a script has put into its list.
+    void dataSource(const Value& record) override {
+        meirihuodong_boss_itemUI::dataSource(record);
+        dataSource(GeRenfuBenGan::Boss{record.i("id"), &table("duplicate")[record.i("id")]});
     }
     void dataSource(const GeRenfuBenGan::Boss& boss) {
         const Value& row = *boss.row;
@@ -151,104 +168,118 @@ struct GeRenFuBenItem : meirihuodong_boss_itemUI {
     }
 };
 
-// The bosses that one fights alone.
+// The page with the bosses that the player fights alone.
 class BossGeRenView : public yongzhezhilu_gerenfubenUI {
 public:
+    // Connects the list and the button, and the events after which the page is drawn again.
     BossGeRenView() {
         BossActionControl(podium.figure);
-        list_boss.selectHandler(then([this](int row) {
+        bossesList.selectHandler(then([this](int row) {
             showBoss();
-            if (chosen()) SendEvent(Events::GenRenFuBenBoss, chosen()->id, row);
+            if (selectedBoss()) SendEvent(Events::GenRenFuBenBoss, selectedBoss()->id, row);
         }));
-        click(intomap, &BossGeRenView::enter);
+        click(enterButton, &BossGeRenView::enter);
+        // The player has beaten a boss, his scrolls or his items have changed, or the stars of the boss have come.
         addEvent({Events::upgerenfuben_datas, Events::GeRenFuBenIntoNum}, &BossGeRenView::showAll);
         addEvent({Events::bossjuanzhou_info, Events::eqdata_update}, &BossGeRenView::showNeeds);
         addEvent(Events::upanimer_xinglvldatafb, [this](const BossStars& stars) {
-            if (chosen() && stars.mapid == chosen()->id) showStars(stars.xinglvl);
+            if (selectedBoss() && stars.mapid == selectedBoss()->id) showStars(stars.xinglvl);
         });
     }
     void addedToStage() override {
         showAll();
-        session<NewbieControl>().show("yongzhezhilu", intomap);
+        session<NewbieControl>().show("yongzhezhilu", enterButton);
     }
 
 private:
-    const GeRenfuBenGan::Boss* chosen() const { return list_boss.selectedItem<GeRenfuBenGan::Boss>(); }
+    const GeRenfuBenGan::Boss* selectedBoss() const { return bossesList.selectedItem<GeRenfuBenGan::Boss>(); }
 
+    // Fills the list. The fourth boss is selected first, because the bosses for privileges stand before it.
     void showAll() {
-        constexpr int first = 3;  // it opens with the fourth one
-        list_boss.array<GeRenFuBenItem>(session<GeRenfuBenGan>().listArr());
-        list_boss.keep(list_boss.length() > first ? first : 0);
-        session<NewbieControl>().show("yongzhezhilu", intomap, 1);
+        constexpr int firstWithoutPrivilege = 3;
+        bossesList.array<GeRenFuBenItem>(session<GeRenfuBenGan>().listArr());
+        bossesList.keep(bossesList.length() > firstWithoutPrivilege ? firstWithoutPrivilege : 0);
+        session<NewbieControl>().show("yongzhezhilu", enterButton, 1);
     }
+    // Shows the selected boss with its drops and conditions, and asks the server for its stars.
     void showBoss() {
         showStars(0);
-        showIf(chosen() != nullptr, boss_img, award_, podium, intomap);
-        if (!chosen()) return;
-        const Value& script = table("script")[chosen()->id];
-        int32_t boss = script["finish"]["boss"][0].i();
-        boss_img.text(table("robot")[boss].s("name") + "  " + zhuanHuan(table("robot")[boss].i("lvl")));
-        podium.show(std::to_string(boss));
+        showIf(selectedBoss() != nullptr, nameLabel, award_, podium, enterButton);
+        if (!selectedBoss()) return;
+        const Value& script = table("script")[selectedBoss()->id];
+        int32_t monster = script["finish"]["boss"][0].i();
+        const Value& row = table("robot")[monster];
+        nameLabel.text(row.s("name") + "  " + zhuanHuan(row.i("lvl")));
+        podium.show(std::to_string(monster));
         setAwaditem(award_, script["show_item"], {});
         showNeeds();
-        SendEvent(Events::sendanimerxing_lvl, chosen()->id, boss);
+        SendEvent(Events::sendanimerxing_lvl, selectedBoss()->id, monster);
     }
     void showStars(int count) {
+        constexpr double halfAStar = 13, top = 60;
         stars_.show(count, count);
-        stars_.setPosition(di.x() + di.width() / 2 - 13 * count, 60);
+        stars_.setPosition(backgroundImage.x() + backgroundImage.width() / 2 - halfAStar * count, top);
     }
 
     void showNeeds() {
-        if (!chosen()) return;
-        const Value& row = *chosen()->row;
-        int32_t level = row.i("level"), scrolls = table("script")[chosen()->id].i("xiangmo");
-        write(intolvl, zhuanHuan(level), reachLvl(level, Silently));
-        write(lab_sl, std::to_string(scrolls), MoneyUtil::bossScrolls() >= scrolls);
+        if (!selectedBoss()) return;
+        const Value& row = *selectedBoss()->row;
+        int32_t level = row.i("level"), scrolls = table("script")[selectedBoss()->id].i("xiangmo");
+        bool isHighEnough = reachLvl(level, Silently);
+        write(levelLabel, zhuanHuan(level), isHighEnough);
+        write(scrollsLabel, std::to_string(scrolls), MoneyUtil::bossScrolls() >= scrolls);
         showTicket(row);
-        intomap.disabled(!reachLvl(level, Silently) || !GeRenfuBenGan::isAllowed(row) ||
-                         GeRenfuBenGan::isOver(*chosen()));
+        bool canFight = isHighEnough && GeRenfuBenGan::isAllowed(row) && !GeRenfuBenGan::isOver(*selectedBoss());
+        enterButton.disabled(!canFight);
     }
+    // Shows the most important condition of the boss: a VIP level, a privilege, a ticket, or else the level.
     void showTicket(const Value& row) {
-        constexpr int32_t privilege = 215290, vip = 180215;
-        int32_t vipLevel = row.i("vip_level"), level = row.i("tq_level"), count = row.i("item_num");
-        vipLevel || level ? lab_yy_title.text(language(privilege)) : lab_yy_title.fillIn();
-        if (vipLevel) return write(lab_yy, language(vip) + std::to_string(vipLevel), GeRenfuBenGan::isAllowed(row));
-        if (level) return write(lab_yy, ItemConst::TeQuanName(size_t(level - 1)), GeRenfuBenGan::isAllowed(row));
-        if (count <= 0) return write(lab_yy, zhuanHuan(row.i("level")), reachLvl(row.i("level"), Silently));
-        int64_t have = heldOf(row.i("item"));
-        std::string share = std::to_string(have) + "/" + std::to_string(count);
-        write(lab_yy, table("item")[row.i("item")].s("name") + " " + share, have >= count);
+        constexpr int32_t privilegeText = 215290, vipText = 180215;
+        int32_t vipLevel = row.i("vip_level"), privilege = row.i("tq_level");
+        int32_t ticket = row.i("item"), ticketsNeeded = row.i("item_num");
+        if (vipLevel || privilege) ticketCaption.text(language(privilegeText));
+        else ticketCaption.fillIn();
+        bool isAllowed = GeRenfuBenGan::isAllowed(row);
+        if (vipLevel) return write(ticketLabel, language(vipText) + std::to_string(vipLevel), isAllowed);
+        if (privilege) return write(ticketLabel, ItemConst::TeQuanName(size_t(privilege - 1)), isAllowed);
+        if (ticketsNeeded <= 0)
+            return write(ticketLabel, zhuanHuan(row.i("level")), reachLvl(row.i("level"), Silently));
+        int64_t tickets = heldOf(ticket);
+        std::string share = std::to_string(tickets) + "/" + std::to_string(ticketsNeeded);
+        write(ticketLabel, table("item")[ticket].s("name") + " " + share, tickets >= ticketsNeeded);
     }
 
-    // The button is out of reach as long as privileges or entries are missing.
+    // The button can be tapped only with the right level and privileges. Here the ticket and the scrolls are checked.
     void enter() {
-        const GeRenfuBenGan::Boss* boss = chosen();
+        const GeRenfuBenGan::Boss* boss = selectedBoss();
         if (!boss) return;
         int32_t ticket = boss->row->i("item");
-        if (ticket && heldOf(ticket) < boss->row->i("item_num")) {
+        bool hasTicket = !ticket || heldOf(ticket) >= boss->row->i("item_num");
+        if (!hasTicket) {
             AlertCode(Texts::itemIsMissing);
-            if (auto sold = Hooks::getShopVo(ticket)) Hooks::buy(*sold);
+            if (auto ware = Hooks::getShopVo(ticket)) Hooks::buy(*ware);
             return;
         }
-        if (MoneyUtil::bossScrolls() < table("script")[boss->id].i("xiangmo")) return AlertCode(Texts::mayNotGo);
+        int32_t scrollsNeeded = table("script")[boss->id].i("xiangmo");
+        if (MoneyUtil::bossScrolls() < scrollsNeeded) return AlertCode(Texts::mayNotGo);
         SendEvent(Events::s_jinrufuben, boss->id);
     }
 
     Regxing& stars_ = add<Regxing>();
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 4, 2);
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(rewardSlot, 4, 2);
 };
 
 const Controller<GeRenfuBenGan> geRenfuBenGan;
 const RedDot waits("yongzhezhilu", 3, [] { return session<GeRenfuBenGan>().isGerenBoo(); });
 const Registered<BossGeRenView> bossGeRenView;
-// For scripts, which know them by their rows.
+// For scripts, which expect the rows of the table with the ids of the bosses.
 std::vector<Value> rowsOf(const std::vector<GeRenfuBenGan::Boss>& bosses) {
-    std::vector<Value> all;
+    std::vector<Value> rows;
     for (const GeRenfuBenGan::Boss& boss : bosses) {
-        all.push_back(*boss.row);
-        all.back().set("id", boss.id);
+        rows.push_back(*boss.row);
+        rows.back().set("id", boss.id);
     }
-    return all;
+    return rows;
 }
 const Offer<&GeRenfuBenGan::isGerenBoo, &GeRenfuBenGan::upGenrenFuBenDatas> countsOfBosses;
 const OfferAs personalBosses[] = {

@@ -1,4 +1,4 @@
-// Notices about a single boss. Only scripts show them: MainSprite.bossXian(boss, scene), or
+// Small windows that tell the player of a single boss. Only scripts show them: MainSprite.bossXian(boss, scene), or
 // new BossTiXingScript().setDate(boss).
 #include "bosstishiUI.h"
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
@@ -13,6 +13,7 @@
 
 namespace {
 
+// Shows the head of a boss for some seconds. A tap opens the window with all bosses.
 class BossTiXing : public bosstishiUI {
 public:
     BossTiXing() {
@@ -22,7 +23,7 @@ public:
     virtual void setDate(int32_t boss) { show(boss, 15000); }
 
 protected:
-    void show(int32_t boss, int patience) {
+    void show(int32_t boss, int milliseconds) {
         const Value& row = table("robot")[boss];
         if (row.isNull()) return;
         boss_ = boss;
@@ -30,24 +31,24 @@ protected:
         lab_name.text(row.s("name"));
         session<MainSprite>().addChild(*this);
         UILayout::layout(*this, {Anchor::Far, Anchor::Near, right(), 260});
-        doOnce(patience, [this] { removeSelf(); });
+        doOnce(milliseconds, [this] { removeSelf(); });
     }
-    virtual double right() const { return 90; }
-    virtual int tab() const { return 0; }
+    virtual double right() const { return 90; }  // the distance from the right edge
+    virtual int tab() const { return 0; }        // the tab that a tap opens
 
     int32_t boss_ = 0;
 
 private:
     void go() {
-        int shown = tab();
+        int tabToOpen = tab();
         removeSelf();
-        UIopenManager::Open({.type = "yongzhezhilu", .index = shown, .action = MenuParams::OPEN});
+        UIopenManager::Open({.type = "yongzhezhilu", .index = tabToOpen, .action = MenuParams::OPEN});
     }
 
     UILoader& head_ = addOver<UILoader>(img_boss);
 };
 
-// Opens the page that lists the boss, and doesn't come when none does.
+// A tap opens the tab on which the boss is listed. For a boss that isn't listed the window isn't shown.
 class BossTiXingScript : public BossTiXing {
 public:
     void setDate(int32_t boss) override {

@@ -1,4 +1,4 @@
-// Parts that only scripts put into their windows: rows of stars, and a level of the suit.
+// Components that only the windows of scripts use: rows of stars, and a level of the bosses' equipment.
 #include "gamedata/Definitions.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/Regxing.h"
@@ -20,7 +20,7 @@ struct YongZheItemXingView : Regxing {
     double height() const override { return 20; }
 };
 
-// How strong a boss is, from 1 to 5.
+// The stars of a boss, which show how strong it has become, from 1 to 5.
 class MonsterXingScript : public UIBase3D {
 public:
     MonsterXingScript() {
@@ -33,7 +33,7 @@ private:
     Clip& level_ = add<Clip>("png.zuoshang.clip_xing", 1, 5);
 };
 
-// {id, lvl}: he has reached it when `lvl` isn't 0.
+// A level of the equipment. The record is {id, lvl}; `lvl` is 0 if the player hasn't reached it.
 class YongZheTaoZhuangItem : public yongzhetaozhuang_listUI {
 public:
     void dataSource(const Value& level) override {

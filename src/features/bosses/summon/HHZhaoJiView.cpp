@@ -11,7 +11,7 @@ namespace {
 
 constexpr int32_t siege = 19;
 
-// With it those who lead a guild call it to the siege.
+// A button for the leaders of a guild, with which they call its members to the siege. It is visible during the siege.
 class HHZhaoJiView : public zhaojibangzhongUI {
 public:
     HHZhaoJiView() {
@@ -21,12 +21,13 @@ public:
 
 private:
     static bool ZhaoJiBangZhong() {
-        constexpr int32_t deputy = 1;
+        constexpr int32_t deputy = 1;  // the leader has 0
         const Value &row = table("activity")[siege], &hours = row["open_time"];
-        bool isThere = MapUtil::here() == MAP_TOLVEK || MapUtil::here() == MAP_TOLVEK_B;
-        return isThere && !row.isNull() && DateUtil::gongchen(row) &&
-               DateUtil::isOpenActivity(hours[0].i(), hours[1].i()) && myself().familyId &&
-               session<UserData>().hcData.state <= deputy;
+        bool isAtCastle = MapUtil::here() == MAP_TOLVEK || MapUtil::here() == MAP_TOLVEK_B;
+        bool isRunning =
+            !row.isNull() && DateUtil::gongchen(row) && DateUtil::isOpenActivity(hours[0].i(), hours[1].i());
+        bool isLeader = myself().familyId && session<UserData>().hcData.state <= deputy;
+        return isAtCastle && isRunning && isLeader;
     }
 };
 

@@ -21,7 +21,7 @@
 
 namespace {
 
-// At the right edge during a battle: how long it lasts, how many are left, and who leads.
+// At the right edge during a battle: the time that is left, the number of survivors, and the leading player.
 class KuaFuSurplusView : public kuafu_shengyuUI {
 public:
     BattlegroundEntry battle;
@@ -30,85 +30,90 @@ public:
         closeOther = false;
         popupCenter(false);
         UILayout::layout(*this, {Anchor::Far, Anchor::Near, 214, 94});  // beside the map, below the frame of a boss
-        left_.overHandler(then(&KuaFuSurplusView::over));
+        countdown_.overHandler(then(&KuaFuSurplusView::over));
     }
     void data(const BattlegroundEntry& entered) {
         battle = entered;
         begins_ = GlobalConfig::secondsAfter(battle.reday_time);
         ends_ = GlobalConfig::secondsAfter(int64_t{battle.reday_time} + battle.start_time);
         showLeader(false);
-        describe_num.text("");  // the first scores say it
-        describe_text.text(language(battle.id * 10));
+        survivorsLabel.text("");  // until the first scores come
+        survivorsCaption.text(language(battle.id * 10));
         show();
-        DialogManager::current().toBottom(*this);  // what is open stays in reach
+        DialogManager::current().toBottom(*this);  // other windows stay above it
         showPhase();
     }
-    void surplusPeople(int32_t count) { describe_num.text(std::to_string(count)); }
+    void surplusPeople(int32_t count) { survivorsLabel.text(std::to_string(count)); }
     void shaRenMaxUserNma(const std::string& name) {
-        time_name.text(name);
+        leaderLabel.text(name);
         showLeader(true);
     }
-    // It stays as long as the player is there, unless the type is "type".
+    // On a battleground only the type "type" closes the panel, so that it stays when another window opens.
     void close(const std::string& type = {}) override {
         if (MapUtil::isKuaFu() && type != "type") return;
-        left_.stop();
+        countdown_.stop();
         kuafu_shengyuUI::close(type);
     }
 
 private:
+    // Counts down to the beginning of the fight, and afterwards to its end.
     void showPhase() {
         constexpr uint32_t green = 0x55E714, white = 0xFFFFFF;
-        int32_t toBegin = GlobalConfig::daojishi(begins_);
-        bool isBefore = toBegin > 0;
-        time_text.text(isBefore ? language(Texts::preparation) + ":" : language(Texts::timeLeft));
-        time_text.color(isBefore ? green : white);
-        left_.start(isBefore ? toBegin : GlobalConfig::daojishi(ends_));
+        int32_t secondsToBegin = GlobalConfig::daojishi(begins_);
+        bool isPreparation = secondsToBegin > 0;
+        timeCaption.text(isPreparation ? language(Texts::preparation) + ":" : language(Texts::timeLeft));
+        timeCaption.color(isPreparation ? green : white);
+        countdown_.start(isPreparation ? secondsToBegin : GlobalConfig::daojishi(ends_));
     }
     void over() {
         if (GlobalConfig::daojishi(ends_) > 0) showPhase();
         else SendEvent(Events::MobileKuaFuExitBattleground, battle.id);
     }
-    void showLeader(bool on) {
-        constexpr double high = 100, low = 68;
-        showIf(on, time_text2, time_name, maxbg);
-        img_di.height(on ? high : low);
+    void showLeader(bool isShown) {
+        constexpr double heightWithLeader = 100, heightWithout = 68;
+        showIf(isShown, leaderCaption, leaderLabel, dividerImage);
+        backgroundImage.height(isShown ? heightWithLeader : heightWithout);
     }
 
-    int32_t begins_ = 0, ends_ = 0;  // in seconds of the server
-    Countdown left_{time_num, DateUtil::getPeriodTimes4};
+    int32_t begins_ = 0, ends_ = 0;  // in seconds since 1970
+    Countdown countdown_{timeLabel, DateUtil::getPeriodTimes4};
 };
 
-// How a battle of teams ended. It leads out, and back into the next one for whoever wants that.
+// The result of a battle between teams. Afterwards the player is led out. With one of the buttons he is then signed up
+// for the next battle.
 class KuaFu3V3EndView : public LeadsOut<kuafu_3v3_chenggongUI> {
 public:
     TeamBattleResult result;
 
+    // Both buttons sign the player up for another battle after this one: the first one with the same team, the second
+    // one with other players.
     KuaFu3V3EndView() {
-        constexpr int32_t waitsAgain = 20089;
+        constexpr int32_t searchesAgainText = 20089;
         award_.setPosition(0, 146);
         award_.targetObj(0, width());
-        click(putong_01, [this] {
-            alertLanguage(waitsAgain);
+        click(searchAgainButton, [this] {
+            alertLanguage(searchesAgainText);
             session<KuaFuDataControl>().continueMateBattID = result.id;
             SendEvent(Events::S_MobileKuaFuContinueMate, result.id, result.teamNumber);
         });
-        click(putong_02, [this] {
+        click(newTeamButton, [this] {
             session<KuaFuDataControl>().continueMateBattID = result.id;
             close();
         });
     }
-    void data(const TeamBattleResult& told) {
-        result = told;
-        name1.fillIn(result.jifen);
+    void data(const TeamBattleResult& newResult) {
+        result = newResult;
+        pointsLabel.fillIn(result.jifen);
         const Value& battle = table("battle")[Map_SangShi];
-        setBoundAward(award_, battle["award_item"][result.win - 1], battle["award_num"][result.win - 1]);
+        int awardRow = result.win - 1;
+        setBoundAward(award_, battle["award_item"][awardRow], battle["award_num"][awardRow]);
     }
     void show() override {
-        constexpr int toRead = 10;
+        constexpr int secondsToRead = 10;
         session<KuaFuSurplusView>().close("type");
-        session<WayOut>().open(*this, toRead, {Events::MobileKuaFuExitBattleground, result.id}, time_text);
+        session<WayOut>().open(*this, secondsToRead, {Events::MobileKuaFuExitBattleground, result.id}, timeLabel);
     }
-    // It leads out, unless the type is "type".
+    // Closing the window leads the player out. With the type "type" he stays in the scene.
     void close(const std::string& type = {}) override {
         if (type != "type") LeadsOut::close(type);
         else if (isPopup()) session<WayOut>().close();
@@ -118,28 +123,33 @@ private:
     BaseBoxpanel& award_ = add<BaseBoxpanel>(5, 1);
 };
 
-// Hears of battles of teams, and of the time that they have.
+// Opens the panel for the present battle and the window with its result, and keeps the panel up to date.
 struct TeamBattleControl : BaseControl {
+    // Connects the server's messages and the events that open, change and close the two windows.
     TeamBattleControl() {
         reply(teamBattleEnded, [](const TeamBattleResult& result) {
             session<KuaFu3V3EndView>().data(result);
             session<KuaFu3V3EndView>().show();
         });
-        reply(Events::MobileKuaFuIntoBattleground,
-              [](const BattlegroundEntry& battle) {  // not every server says how long it lasts
-                  if (MapUtil::isKuaFu(battle.id) && battle.start_time) session<KuaFuSurplusView>().data(battle);
-              });
-        addEvent(Events::sangshiuptate, [] {
-            auto* view = session().find<KuaFuSurplusView>();
-            const auto& scores = *session<KuaFuDataControl>().sangShiData;
-            if (!view || !view->isPopup()) return;
-            if (scores.one) view->surplusPeople(scores.one);
-            if (!scores.list.empty() && scores.list[0].jifen) view->shaRenMaxUserNma(scores.list[0].name);
+        // Without the length of the battle, which some servers don't send, there is no panel.
+        reply(Events::MobileKuaFuIntoBattleground, [](const BattlegroundEntry& battle) {
+            if (MapUtil::isKuaFu(battle.id) && battle.start_time) session<KuaFuSurplusView>().data(battle);
         });
+        addEvent(Events::sangshiuptate, [] { showScores(); });
         addEvent(Events::minmapChangeid, [](int32_t scene) {
-            auto* view = session().find<KuaFuSurplusView>();
-            if (view && !MapUtil::isKuaFu(scene)) view->close("type");
+            auto* panel = session().find<KuaFuSurplusView>();
+            if (panel && !MapUtil::isKuaFu(scene)) panel->close("type");
         });
+    }
+
+private:
+    static void showScores() {
+        auto* panel = session().find<KuaFuSurplusView>();
+        if (!panel || !panel->isPopup()) return;
+        const auto& scores = *session<KuaFuDataControl>().sangShiData;
+        if (scores.one) panel->surplusPeople(scores.one);
+        bool hasLeader = !scores.list.empty() && scores.list[0].jifen;
+        if (hasLeader) panel->shaRenMaxUserNma(scores.list[0].name);
     }
 };
 const Controller<TeamBattleControl> teamBattleControl;
@@ -152,11 +162,11 @@ const OfferProperty battlesForScripts[] = {
      [](KuaFuSurplusView& view) {
          return Survival{view.battle.id, view.battle.reday_time, view.battle.start_time};
      },
-     [](KuaFuSurplusView& view, Survival told) {
-         view.data({told.battid, told.reday_time, told.start_time});
+     [](KuaFuSurplusView& view, Survival battle) {
+         view.data({battle.battid, battle.reday_time, battle.start_time});
      }},
     {"data", [](KuaFu3V3EndView& view) { return view.result; },
-     [](KuaFu3V3EndView& view, TeamBattleResult told) { view.data(told); }},
+     [](KuaFu3V3EndView& view, TeamBattleResult result) { view.data(result); }},
 };
 
 }  // namespace

@@ -32,37 +32,40 @@ namespace {
 const Refusal battles(Silent, {askBattleRanking, occupyCamp, askBattleground});
 const Refusal battlesCodes(ByCode, {openCampChest});
 
-constexpr int32_t again = 20108, battleOverText = 20090;
+constexpr int32_t searchesAgainText = 20108, battleOverText = 20090;
 
-// A stone has the colour of its camp, or that of none.
+// Gives each stone in the battle of the camps the colour of the camp that holds it, or a neutral one.
 void showHolders() {
-    constexpr int32_t stone = 398;
-    constexpr const char* bodies[] = {"800500500", "800500499", "800500498"};
+    constexpr int32_t stoneType = 398;
+    constexpr const char* bodyOfCamp[] = {"800500500", "800500499", "800500498"};  // the first one is neutral
     if (MapUtil::here() != MAP_PELMAR_WAR) return;
     for (Thing* thing : ThingUtil::getThingsByKind(AnKind::NPC)) {
         auto& npc = static_cast<Animal&>(*thing);
+        if (npc.anData().npcType != stoneType) continue;
         auto camp = static_cast<size_t>(session<KuaFuDataControl>().getNpcState(npc.data().cid));
-        if (npc.anData().npcType == stone && camp < std::size(bodies)) npc.changeBody(bodies[camp]);
+        if (camp < std::size(bodyOfCamp)) npc.changeBody(bodyOfCamp[camp]);
     }
 }
 
-// Where the server names no time, the fight lasts as long as usual.
+// Returns how many seconds a fight on this battleground usually lasts, for servers that don't say it.
 int32_t lengthOf(int32_t id) {
-    constexpr int32_t duel = 180;
-    return table("kf_battle")[id].i("start_time", duel);
+    constexpr int32_t lengthOfDuel = 180;
+    return table("kf_battle")[id].i("start_time", lengthOfDuel);
 }
 
-// His team has gone without him.
+// Tells the player that his team has entered the battleground or dungeon without him.
 void tellMissed(int32_t id) {
     Alert(MapUtil::isTuanDuiFu(id) ? "你的队伍已经出发，在团队副本点“带队进入”还能跟上" : "你的队伍已经出发");
 }
-Asking called(int32_t id, int32_t until) {
+// The question whether the player wants to enter a battleground for which a match was found. It can be answered until
+// the time `until`.
+Asking askToEnter(int32_t id, int32_t until) {
     if (GlobalConfig::daojishi(until) < 0) return {};
     return {fillIn("“{0}”已匹配成功，现在就去吗？", {table("scene")[id].s("name")}),
             {Events::MobileKuaFuIntoBattleground, id}};
 }
 
-void stayHere() {
+void stopFightingAndWalking() {
     fight().stophook();
     avatar().cancelAllPath();
 }
@@ -73,17 +76,20 @@ KuaFuDataControl::KuaFuDataControl() {
     for (int32_t id : {Map_SangShi, Map_1v1, MAP_PELMAR_WAR, Map_Saiji}) kuafuDic[id].id = id;
 
     addEvent(Events::MobileKuaFuMate, &KuaFuDataControl::mate);
-    addEvent(Events::mapChange, [this](int32_t scene) {  // who begins anew in one may not be told when it ends
+    addEvent(Events::mapChange, [this](int32_t scene) {
         if (scene == signedUp_) signedUp_ = 0;
         auto known = kuafuDic.find(scene);
         if (known == kuafuDic.end()) return;
         intoBattID = scene;
+        // After a new login the server may not say when the fight ends.
         if (!known->second.toEnd()) known->second.ends = GlobalConfig::secondsAfter(lengthOf(scene));
     });
-    addEvent(Events::MobileKuaFuExitBattleground,
-             [this](std::optional<int32_t> id) { con.Send(leaveBattleground, id.value_or(0) ? *id : intoBattID); });
+    addEvent(Events::MobileKuaFuExitBattleground, [this](std::optional<int32_t> id) {
+        bool isNamed = id.value_or(0) != 0;
+        con.Send(leaveBattleground, isNamed ? *id : intoBattID);
+    });
 
-    // Dungeons for teams have a command of their own for it.
+    // The player signs up for a team dungeon with another command.
     addEvent(Events::teamfuben_baomingOrStateOrJion, [this](int32_t id, int32_t wish, int32_t) {
         if (wish) signedUp_ = id;
     });
@@ -101,22 +107,24 @@ KuaFuDataControl::KuaFuDataControl() {
     });
     reply(joinBattleground, *this, &KuaFuDataControl::mateCame);
     reply(Events::MobileKuaFuIntoBattleground, *this, &KuaFuDataControl::entered);
-    reply(Events::MobileKuaFuIntoBattleground,
-          [this](const BattlegroundEntry& entry, Asked<int32_t>) {  // who has asked to come in is there early
-              const Value& terms = table("kf_battle")[entry.id];
-              if (auto known = kuafuDic.find(entry.id); known != kuafuDic.end() && !entry.reday_time) {
-                  known->second.begins += terms.i("monster_time") + terms.i("ready_time");
-                  known->second.ends += terms.i("ready_time");
-              }
-          });
+    // When the player enters by his own command, the answer may lack the time until the fight. The fight then begins
+    // after the usual time for preparations.
+    reply(Events::MobileKuaFuIntoBattleground, [this](const BattlegroundEntry& entry, Asked<int32_t>) {
+        auto known = kuafuDic.find(entry.id);
+        if (known == kuafuDic.end() || entry.reday_time) return;
+        const Value& terms = table("kf_battle")[entry.id];
+        known->second.begins += terms.i("monster_time") + terms.i("ready_time");
+        known->second.ends += terms.i("ready_time");
+    });
     refused(Events::MobileKuaFuIntoBattleground, [this](int32_t) {
         for (int32_t id : {Map_SangShi, Map_1v1, MAP_PELMAR_WAR}) kuafuDic[id].state = 0;
         cheakSate();
     });
     reply(leaveBattleground, *this, &KuaFuDataControl::left);
+    // Dungeons for teams have another ranking, which isn't read here.
     reply(askBattleRanking, [this](const Message& answer, const Asked<RankingOf>& wanted) {
-        if (!MapUtil::isTuanDuiFu(Reader(answer.body).get<int32_t>()))
-            rankingCame(Reader(answer.body).get<BattleRanking>(), wanted->division);
+        auto scene = Reader(answer.body).get<int32_t>();
+        if (!MapUtil::isTuanDuiFu(scene)) rankingCame(Reader(answer.body).get<BattleRanking>(), wanted->division);
     });
     reply(matchFound, [this](int32_t id, int32_t) { found(id); });
     reply(newBattleScores, *this, &KuaFuDataControl::scoresCame);
@@ -126,22 +134,23 @@ KuaFuDataControl::KuaFuDataControl() {
         baoxiangData = chest;
         SendEvent(Events::pelmarbaodata);
     });
-    reply(occupyCamp, [this](const std::vector<HeldNpc>& held, Asked<int32_t> stone) {
+    reply(occupyCamp, [this](const std::vector<HeldNpc>& stones, Asked<int32_t> occupiedStone) {
         constexpr int32_t occupiedText = 215465;
-        if (stone) alertLanguage(occupiedText);
+        if (occupiedStone) alertLanguage(occupiedText);
         zhanLingDic->clear();
-        for (const HeldNpc& one : held) (*zhanLingDic)[one.npc] = one.camp + 1;
+        for (const HeldNpc& stone : stones) (*zhanLingDic)[stone.npc] = stone.camp + 1;
         showHolders();
     });
     addEvent(Events::changemapmoster, [] { showHolders(); });
-    reply(newCampScores, [](const std::vector<CampOfRole>& camps) {  // they count from 0 there
-        auto all = camps;
-        for (CampOfRole& one : all) ++one.camp;
-        session<WarVar>().setCamps(all);
+    // In this message the camps are numbered from 0 on, in the client from 1 on.
+    reply(newCampScores, [](const std::vector<CampOfRole>& camps) {
+        auto numberedFromOne = camps;
+        for (CampOfRole& role : numberedFromOne) ++role.camp;
+        session<WarVar>().setCamps(numberedFromOne);
     });
     reply(entryItemMissing, [] { AlertCode(Texts::itemIsMissing); });
     reply(matchRefused, [this] {
-        alertLanguage(again);
+        alertLanguage(searchesAgainText);
         if (mateBattlegroundID_) con.Send(joinBattleground, mateBattlegroundID_, 1);
     });
     reply(matchKeyChanged, [this](int32_t key) { quxiao3V3Key = key; });
@@ -150,10 +159,13 @@ KuaFuDataControl::KuaFuDataControl() {
 
 void KuaFuDataControl::start() {
     for (int32_t id : {Map_SangShi, Map_1v1, MAP_PELMAR_WAR}) s_State(id);
-    if (kuafuDic[Map_Saiji].state) s_State(Map_Saiji);  // its screens ask, but he may have waited
+    // The screens of the season ask for its state themselves. It is asked here only if the player was waiting for a
+    // match when the connection was lost.
+    if (kuafuDic[Map_Saiji].state) s_State(Map_Saiji);
 }
 
-// Whoever begins to wait for one, or no longer may, perhaps doesn't wait for others either.
+// Asks the server whether the player still waits for a match on the other battlegrounds. The server may have signed him
+// off there because he has signed up for `id`, or because he may not wait any more.
 void KuaFuDataControl::askForOthers(int32_t id) {
     for (const auto& [other, battle] : kuafuDic)
         if (other != id && battle.state) s_State(other);
@@ -164,6 +176,7 @@ void KuaFuDataControl::mate(int32_t id, int32_t stage) {
     con.Send(joinBattleground, id, stage);
 }
 
+// Finds out whether the player waits for a match on any battleground, and since when, and tells the windows.
 void KuaFuDataControl::cheakSate() {
     mateStage = 0;
     for (auto& [id, battle] : kuafuDic) {
@@ -181,52 +194,66 @@ void KuaFuDataControl::stateCame(const BattlegroundState& state) {
     if (!kuafuDic.contains(state.id)) return;
     Battle& battle = kuafuDic[state.id];
     static_cast<BattlegroundState&>(battle) = state;
-    if (MapUtil::here() != state.id && !battle.toEnd()) battle.begins = battle.ends = 0;  // this is of the next fight
+    // Outside the battleground the answer is about the next fight, so the times of the last one don't count.
+    bool isFightOver = MapUtil::here() != state.id && !battle.toEnd();
+    if (isFightOver) battle.begins = battle.ends = 0;
     cheakSate();
 }
 
+// The player has begun or ceased to wait for a match.
 void KuaFuDataControl::mateCame(const BattlegroundMatch& match) {
-    bool isByTeam = match.id == Map_SangShi && signedUp_ != match.id;  // then he goes on with what he does
-    if (match.state && !isByTeam) stayHere();
-    if (!match.state && match.id == signedUp_) signedUp_ = 0;
+    bool isWaiting = match.state;
+    if (!isWaiting && match.id == signedUp_) signedUp_ = 0;
+    // A player whom his team has signed up for the zombies' siege isn't interrupted.
+    bool isByTeam = match.id == Map_SangShi && signedUp_ != match.id;
+    if (isWaiting && !isByTeam) stopFightingAndWalking();
     if (!kuafuDic.contains(match.id)) return;
     kuafuDic[match.id].state = match.state;
-    if (!match.state && match.id == mateBattlegroundID_) mateBattlegroundID_ = 0;
-    if (match.state) {
-        if (match.id == Map_SangShi) KuaFuTiShiView::show(KuaFuTiShiView::Waiting, match.id);
-        else if (match.id != Map_Saiji || SaiJiControl::now().getState() != SeasonCalendar::Knockout)
-            Alert("进入匹配队列");
+    if (!isWaiting && match.id == mateBattlegroundID_) mateBattlegroundID_ = 0;
+    if (isWaiting) {
+        tellWaiting(match.id);
         askForOthers(match.id);
     }
     cheakSate();
 }
 
-// Whoever is elsewhere busy isn't torn away. Whom his team calls is asked, and who has signed up for another one since.
-// For the season he has come to its camp.
+void KuaFuDataControl::tellWaiting(int32_t id) {
+    bool isKnockout = id == Map_Saiji && SaiJiControl::now().getState() == SeasonCalendar::Knockout;
+    if (id == Map_SangShi) KuaFuTiShiView::show(KuaFuTiShiView::Waiting, id);
+    else if (!isKnockout) Alert("进入匹配队列");
+}
+
+// A match was found. A player who has signed up himself is taken there after a countdown, and so is each player of the
+// season. A player whom his team has signed up is asked first. Outside the open world the player isn't disturbed.
 void KuaFuDataControl::found(int32_t id) {
     if (auto known = kuafuDic.find(id); known != kuafuDic.end()) {
         known->second.state = 0;
         cheakSate();
     }
-    if (MapUtil::getScenceType() != 1 || KuaFuTiShiView::isFound(id)) return;
+    bool isInOpenWorld = MapUtil::getScenceType() == 1;
+    if (!isInOpenWorld || KuaFuTiShiView::isFound(id)) return;
     if (signedUp_ == id || id == Map_Saiji) {
         signedUp_ = 0;
         return KuaFuTiShiView::show(KuaFuTiShiView::Found, id);
     }
-    constexpr int patience = 10;
+    constexpr int secondsToAnswer = 10;
     constexpr int32_t goThere = 170017;
-    MyAlert({called, id, GlobalConfig::secondsAfter(patience)},
-            {.ok = language(goThere), .refused = {tellMissed, id}, .seconds = patience});
+    MyAlert({askToEnter, id, GlobalConfig::secondsAfter(secondsToAnswer)},
+            {.ok = language(goThere), .refused = {tellMissed, id}, .seconds = secondsToAnswer});
 }
 
+// The server has ended the search for a match.
 void KuaFuDataControl::cancelled() {
     KuaFuTiShiView::close();
-    kuafuDic[Map_SangShi].state = kuafuDic[Map_1v1].state = mateBattlegroundID_ = 0;
+    kuafuDic[Map_SangShi].state = 0;
+    kuafuDic[Map_1v1].state = 0;
+    mateBattlegroundID_ = 0;
     askForOthers(0);
     cheakSate();
     alertLanguage(Texts::notYetOpen);
 }
 
+// The player has entered a battleground.
 void KuaFuDataControl::entered(const BattlegroundEntry& entry) {
     intoBattID = entry.id;
     mateBattlegroundID_ = 0;
@@ -239,14 +266,17 @@ void KuaFuDataControl::entered(const BattlegroundEntry& entry) {
     cheakSate();
 }
 
+// The player has left a battleground. If he wanted it, he is signed up for the next match at once.
 void KuaFuDataControl::left(const BattlegroundLeave& leave) {
     if (leave.reason == BattlegroundLeave::Ended) alertLanguage(battleOverText);
     if (leave.reason == BattlegroundLeave::Dropped && intoBattID) KuaFuTiShiView::show(KuaFuTiShiView::Left);
     intoBattID = 0;
-    if (int32_t next = std::exchange(continueMateBattID, 0)) mate(next, 1);
+    int32_t next = continueMateBattID;
+    continueMateBattID = 0;
+    if (next) mate(next, 1);
 }
 
-// Who isn't in the list keeps the place that he had.
+// Keeps the new scores. The list has only the best players: if the player isn't among them, his last place remains.
 void KuaFuDataControl::scoresCame(const BattleScores& scores) {
     if (MapUtil::isTuanDuiFu()) return;
     sangShiData->list = scores.list;
@@ -262,6 +292,7 @@ void KuaFuDataControl::scoresCame(const BattleScores& scores) {
 }
 
 void KuaFuDataControl::resultCame(const BattleResult& result) {
+    // The first number is the player's place or the camp that has won.
     if (result.id == Map_SangShi || result.id == Map_1v1) sangShiData->index = result.first;
     if (result.id == MAP_PELMAR_WAR) *winState = result.first;
     if (result.id != Map_1v1) return;
@@ -278,20 +309,23 @@ void KuaFuDataControl::rankingCame(const BattleRanking& ranking, int32_t divisio
 }
 
 static const Controller<KuaFuDataControl> kuaFuDataControl;
-// Screens of scripts show team dungeons by it as well.
+// Scripts show the state of dungeons for teams with the event of the battlegrounds.
 static const ScriptNews<int32_t> ofTeams("MobileKuaFuMateState", Events::upteamfuben_pipeistate,
                                          [] { return std::optional(session<KuaFuDataControl>().mateStage); });
+// In scripts each row of a ranking has its place as `index`.
 static const ScriptDetails places({"return1v1list", "returnsangshilist", "r_saijipaihang"},
                                   [](const ScriptArgs& values) {
                                       ScriptDetails::each(values[1], [](ScriptObject& ranked, int place) {
                                           ranked.set("index", place + 1);
                                       });
                                   });
+// The text below the button of the zombies' siege: when it opens, or that the player waits for a match.
 static const ButtonCaption waits("sangshi", []() -> std::string {
-    constexpr int32_t days = 215292;
-    const Value& first = siegeTerms();
-    int32_t left = DateUtil::isHeOrOpen() ? 0 : first.i("kaifu") - DateUtil::openday() - 1;
-    if (left > 0) return left == 1 ? language(Texts::tomorrow) : language(days, left);
+    constexpr int32_t opensInDays = 215292;
+    bool isMerged = DateUtil::isHeOrOpen();
+    int32_t daysLeft = isMerged ? 0 : siegeTerms().i("kaifu") - DateUtil::openday() - 1;
+    if (daysLeft == 1) return language(Texts::tomorrow);
+    if (daysLeft > 1) return language(opensInDays, daysLeft);
     if (session<KuaFuDataControl>().mateStage) return "匹配中";
     return DateUtil::SangSiOpen() ? "今晚8点半" : "";
 });

@@ -14,15 +14,15 @@
 
 namespace {
 
-// Stays beside the other windows for some seconds. What must be seen isn't put away by anything else that the player
-// does.
-template <class Layout, bool mustBeSeen = true> class Hint : public Layout {
+// A small window with a countdown, beside the other windows. At the end of the countdown it closes and calls over().
+// With `mustBeSeen` nothing else closes it, such as the opening of another window.
+template <class Layout, bool mustBeSeen = true> class CountdownWindow : public Layout {
 public:
-    static constexpr const char* itself = "closeview";
+    static constexpr const char* byItself = "closeview";  // the type with which the window closes itself
 
-    Hint() {
-        left_.overHandler(this->then([this] {
-            close(itself);
+    CountdownWindow() {
+        countdown_.overHandler(this->then([this] {
+            close(byItself);
             over();
         }));
     }
@@ -30,78 +30,84 @@ public:
         if (this->isPopup()) return;
         this->closeOther = false;
         this->show();
-        left_.start(seconds);
+        countdown_.start(seconds);
     }
     void close(const std::string& type = {}) override {
-        if (mustBeSeen && type != itself) return;
-        left_.stop();
+        if (mustBeSeen && type != byItself) return;
+        countdown_.stop();
         Layout::close(type);
     }
 
 protected:
-    virtual void count(int64_t seconds) = 0;
+    virtual void count(int64_t seconds) = 0;  // shows the seconds that are left
     virtual void over() {}
 
 private:
-    Countdown left_{this->then(&Hint::count)};
+    Countdown countdown_{this->then(&CountdownWindow::count)};
 };
 
-struct HintOne : Hint<kuafu_3V3_pipeiUI, false> {
+// The player waits for a match, and can cancel that.
+struct WaitingWindow : CountdownWindow<kuafu_3V3_pipeiUI, false> {
     int32_t battlegroundID = 0;
 
-    HintOne() {
-        click(but_1, [this] {
+    WaitingWindow() {
+        click(cancelButton, [this] {
             SendEvent(Events::MobileKuaFuMate, battlegroundID, 0);
             close();
         });
     }
     void set(int32_t battleground) {
+        constexpr int32_t searchingText = 20093, siegeName = 20096, duelName = 20095;
         battlegroundID = battleground;
-        wenzi.text(language(20093, language(battleground == Map_SangShi ? 20096 : 20095)));
+        searchingLabel.text(language(searchingText, language(battleground == Map_SangShi ? siegeName : duelName)));
     }
-    void count(int64_t seconds) override { time1.text(DateUtil::getPeriodTimes4(seconds)); }
+    void count(int64_t seconds) override { secondsLabel.text(DateUtil::getPeriodTimes4(seconds)); }
 };
-struct HintTwo : Hint<kuafu_3v3_pipei1UI> {
-    HintTwo() {
-        click(but_1, [this] {
+// The player has left a battleground.
+struct LeftWindow : CountdownWindow<kuafu_3v3_pipei1UI> {
+    LeftWindow() {
+        click(okButton, [this] {
             SendEvent(Events::S_MateChengGongQuXiao);
-            close(itself);
+            close(byItself);
         });
     }
-    void count(int64_t seconds) override { time1.text(std::to_string(seconds)); }
+    void count(int64_t seconds) override { secondsLabel.text(std::to_string(seconds)); }
 };
-struct HintThree : Hint<kuafu_3v3_pipei2UI> {
+// A match was found. At the end of the countdown the player is taken there.
+struct FoundWindow : CountdownWindow<kuafu_3v3_pipei2UI> {
     int32_t battlegroundID = 0;
 
-    void count(int64_t seconds) override { clip_sangshinum.index(static_cast<int>(seconds)); }
+    void count(int64_t seconds) override { secondsClip.index(static_cast<int>(seconds)); }
     void over() override {
-        if (MapUtil::getScenceType() != 1) return;  // he has gone elsewhere meanwhile, and may have paid for it
+        // The player has entered a dungeon meanwhile, and may have paid for it.
+        bool isInOpenWorld = MapUtil::getScenceType() == 1;
+        if (!isInOpenWorld) return;
         if (MapUtil::isDuplicate(battlegroundID)) SendEvent(Events::s_jinrufuben, battlegroundID);
         else SendEvent(Events::MobileKuaFuIntoBattleground, battlegroundID);
     }
 };
 
 void setBattlegroundID(KuaFuTiShiView::Prompt prompt, int32_t battleground) {
-    if (prompt == KuaFuTiShiView::Waiting) session<HintOne>().set(battleground);
-    if (prompt == KuaFuTiShiView::Found) session<HintThree>().battlegroundID = battleground;
+    if (prompt == KuaFuTiShiView::Waiting) session<WaitingWindow>().set(battleground);
+    if (prompt == KuaFuTiShiView::Found) session<FoundWindow>().battlegroundID = battleground;
 }
 void open(KuaFuTiShiView::Prompt prompt) {
     constexpr int seconds = 9;
-    if (prompt != KuaFuTiShiView::Waiting) session<HintOne>().close();
+    if (prompt != KuaFuTiShiView::Waiting) session<WaitingWindow>().close();
     switch (prompt) {
-        case KuaFuTiShiView::Waiting: return session<HintOne>().open(seconds);
-        case KuaFuTiShiView::Left: return session<HintTwo>().open(seconds + 1);
-        case KuaFuTiShiView::Found: return session<HintThree>().open(seconds);
+        case KuaFuTiShiView::Waiting: return session<WaitingWindow>().open(seconds);
+        case KuaFuTiShiView::Left: return session<LeftWindow>().open(seconds + 1);
+        case KuaFuTiShiView::Found: return session<FoundWindow>().open(seconds);
     }
 }
 
-// For scripts, which name the battleground before they show one.
+// For scripts, which first say for which battleground a window is, and then open it.
 const Offer<setBattlegroundID, &KuaFuTiShiView::close> prompts("KuaFuTiShiView");
 const OfferAs showPrompt(
     "KuaFuTiShiView.show", [](bool, ScriptValue, KuaFuTiShiView::Prompt prompt) { open(prompt); }, true, nullptr, 0);
 const OfferAs isPrompted("KuaFuTiShiView.isPopup", Told{[] {
-                             return session<HintOne>().isPopup() || session<HintTwo>().isPopup() ||
-                                    session<HintThree>().isPopup();
+                             return session<WaitingWindow>().isPopup() || session<LeftWindow>().isPopup() ||
+                                    session<FoundWindow>().isPopup();
                          }});
 
 }  // namespace
@@ -112,10 +118,10 @@ void KuaFuTiShiView::show(Prompt prompt, int32_t battleground) {
 }
 
 bool KuaFuTiShiView::isFound(int32_t battleground) {
-    return session<HintThree>().isPopup() && session<HintThree>().battlegroundID == battleground;
+    return session<FoundWindow>().isPopup() && session<FoundWindow>().battlegroundID == battleground;
 }
 
 void KuaFuTiShiView::close() {
-    session<HintOne>().close();
-    session<HintThree>().close(HintThree::itself);
+    session<WaitingWindow>().close();
+    session<FoundWindow>().close(FoundWindow::byItself);
 }

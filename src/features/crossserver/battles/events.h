@@ -8,10 +8,13 @@ struct BattlegroundEntry;
 
 namespace Events {
 
-inline constexpr EventOf<std::optional<int32_t>> MobileKuaFuExitBattleground{"MobileKuaFuExitBattleground"};  // id
+// Leaves a battleground: the one with this id, or the present one if it is 0 or missing.
+inline constexpr EventOf<std::optional<int32_t>> MobileKuaFuExitBattleground{"MobileKuaFuExitBattleground"};
+// Enters a battleground, by its id.
 using EnterBattleground = BattlegroundEntry(int32_t);
 inline constexpr CommandOf<EnterBattleground> MobileKuaFuIntoBattleground{"MobileKuaFuIntoBattleground", 102251};
-inline constexpr EventOf<int32_t, int32_t> MobileKuaFuMate{"MobileKuaFuMate"};  // id, stage
+// Signs the player up for a match on a battleground. Its values are the id, and 1 to sign up or 0 to cancel.
+inline constexpr EventOf<int32_t, int32_t> MobileKuaFuMate{"MobileKuaFuMate"};
 
 // For scripts.
 inline constexpr EventOf<> S_MateChengGongQuXiao{"S_MateChengGongQuXiao"};

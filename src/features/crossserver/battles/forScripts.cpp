@@ -1,5 +1,5 @@
-// What scripts find behind KuaFuDataControl and SaiJiControl, as far as others keep it here: duels, dungeons for teams,
-// and how a battle goes.
+// For scripts: the members of KuaFuDataControl and SaiJiControl that are kept by other classes here. These are the data
+// of duels and of dungeons for teams, and the phases of a battle.
 #include "combat/attackRules.h"
 #include "combat/FightConfig.h"
 #include "features/crossserver/duels/DuelControl.h"
@@ -26,7 +26,7 @@ Value stateOf(const BattlegroundState& state) {
                           {"state3", state.state3},
                           {"numArr", divisions}});
 }
-// Beside a duel a panel of a package may say when it begins.
+// The state of the duels. When a script sets its field `pkstate`, a duel begins or ends.
 struct DuelRecord : ScriptMap {
     void set(const std::string& name, const ScriptValue& value) override {
         ScriptMap::set(name, value);
@@ -35,41 +35,47 @@ struct DuelRecord : ScriptMap {
         else BattlePhases::here().pkstate = false;
     }
 };
+// The state of a battleground as a record for scripts.
 ScriptValue battleOf(const KuaFuDataControl::Battle& battle) {
+    bool isDuel = battle.id == Map_1v1;
+    auto record = isDuel ? std::shared_ptr<ScriptMap>(std::make_shared<DuelRecord>()) : std::make_shared<ScriptMap>();
     ScriptValue state = fromValue(stateOf(battle));
-    auto record = battle.id == Map_1v1 ? std::shared_ptr<ScriptMap>(std::make_shared<DuelRecord>())
-                                       : std::make_shared<ScriptMap>();
     for (const std::string& name : state.object()->keys()) record->set(name, state.get(name));
     record->set("reday_time", battle.toBegin());
     record->set("start_time", battle.toEnd() - battle.toBegin());
-    if (battle.id == Map_1v1) record->ScriptMap::set("pkstate", BattlePhases::here().pkstate);
+    // DuelRecord::set() would begin a duel.
+    if (isDuel) record->ScriptMap::set("pkstate", BattlePhases::here().pkstate);
     return ScriptValue(std::move(record));
 }
 ScriptValue kuafuDic() {
-    auto all = std::make_shared<ScriptMap>();
-    for (const auto& [id, battle] : control().kuafuDic) all->set(std::to_string(id), battleOf(battle));
-    for (int32_t id : teams().FubenList()) all->set(std::to_string(id), fromValue(stateOf(teams().stateOf(id))));
-    return ScriptValue(std::move(all));
+    auto battlegrounds = std::make_shared<ScriptMap>();
+    for (const auto& [id, battle] : control().kuafuDic) battlegrounds->set(std::to_string(id), battleOf(battle));
+    for (int32_t id : teams().FubenList())
+        battlegrounds->set(std::to_string(id), fromValue(stateOf(teams().stateOf(id))));
+    return ScriptValue(std::move(battlegrounds));
 }
 
-// Who fights here, and the player's own place among them.
+// The scores of the present fight as a record for scripts, with the player's own points and place.
 ScriptValue sangShiData() {
-    ScriptValue board = toScript(*control().sangShiData);
+    ScriptValue scores = toScript(*control().sangShiData);
     if (MapUtil::isTuanDuiFu()) {
-        board.object()->set("list", toScript(teams().scores->list));
-        board.object()->set("teamId", toScript(teams().scores->teamId));
+        scores.object()->set("list", toScript(teams().scores->list));
+        scores.object()->set("teamId", toScript(teams().scores->teamId));
     }
-    ScriptDetails::each(board.get("list"), [&](ScriptObject& row, int place) {
-        row.set("index", place + 1);
-        row.set("num", place);
-        if (row.get("id").number() != static_cast<double>(myself().id)) return;
-        board.object()->set("jifen", row.get("jifen"));
-        board.object()->set("index", place + 1);
+    ScriptDetails::each(scores.get("list"), [&](ScriptObject& player, int row) {
+        int place = row + 1;
+        player.set("index", place);
+        player.set("num", row);
+        bool isMyself = player.get("id").number() == static_cast<double>(myself().id);
+        if (!isMyself) return;
+        scores.object()->set("jifen", player.get("jifen"));
+        scores.object()->set("index", place);
     });
-    return board;
+    return scores;
 }
 
-// Rows of the table, with how far he is.
+// The player's tasks for duels: their rows in the table, with his progress. List 0 has the tasks of the day, list 1
+// those of the season.
 template <size_t list> std::vector<Value> duelTasks() {
     std::vector<Value> rows;
     for (const DuelControl::Task& task : duels().tasks[list]) {
@@ -90,7 +96,8 @@ const OfferAs battlesAndDuels[] = {
     {"KuaFuDataControl.continueMateBattID", &KuaFuDataControl::continueMateBattID},
     {"KuaFuDataControl.continueMateBattID=", [](int32_t id) { control().continueMateBattID = id; }},
     {"KuaFuDataControl.sangShiData", Told{sangShiData}},
-    {"KuaFuDataControl.sangShiData=", [](ScriptValue) { *control().sangShiData = {}; }},  // they begin one with zeros
+    // Scripts set this to clear the scores when a fight begins. The value that they set isn't used.
+    {"KuaFuDataControl.sangShiData=", [](ScriptValue) { *control().sangShiData = {}; }},
     {"KuaFuDataControl.clearData", [] { *control().sangShiData = {}; }},
     {"KuaFuDataControl.winState", Told{[] { return *control().winState; }}},
     {"KuaFuDataControl.s_zhanLing", [](int32_t npc) { control().s_zhanLing(npc); }, 0},

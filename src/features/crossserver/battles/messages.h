@@ -8,24 +8,27 @@
 #include <string>
 #include <vector>
 
-// Battlegrounds of several servers, and dungeons for teams, which wait for players in the same way. Each is called by
-// its scene.
+// The messages of battlegrounds, on which players of several servers fight, and of dungeons for teams. For both, the
+// player signs up and waits until there are enough players. The `id` is always the number of the scene.
 struct BattlegroundState {
     int32_t id = 0;
-    int32_t awardnum = 0;  // fights that were rewarded today
-    int32_t state = 0;     // 1 while he waits for a fight
-    int32_t jifen = 0;
-    int32_t state2 = 0;               // the battle of the camps runs
-    int32_t state3 = 0;               // he takes part in the season
-    std::array<int32_t, 3> numArr{};  // who takes part in each division of the season
+    int32_t awardnum = 0;             // the player's fights today that brought a reward
+    int32_t state = 0;                // 1 while the player waits for a match
+    int32_t jifen = 0;                // the player's points
+    int32_t state2 = 0;               // 1 while the player can enter the running battle of the camps
+    int32_t state3 = 0;               // 1 if the player takes part in the season
+    std::array<int32_t, 3> numArr{};  // the number of players in each division of the season
 };
-struct BattlegroundMatch {  // whether he waits for others
-    int32_t state = 0, id = 0;
+struct BattlegroundMatch {
+    int32_t state = 0;  // 1 while the player waits for a match, otherwise 0
+    int32_t id = 0;
 };
 inline constexpr Command<BattlegroundMatch(int32_t id, int32_t wish)> joinBattleground{102250};
 
-struct BattlegroundEntry {  // seconds until the fight, and of it
-    int32_t id = 0, reday_time = 0, start_time = 0;
+struct BattlegroundEntry {
+    int32_t id = 0;
+    int32_t reday_time = 0;  // the seconds until the fight begins
+    int32_t start_time = 0;  // how many seconds the fight lasts; 0 if the server doesn't say it
 };
 struct BattleScore {
     int64_t id = 0;
@@ -34,12 +37,13 @@ struct BattleScore {
 };
 struct BattleScores {
     std::vector<BattleScore> list;
-    int32_t one = 0, two = 0;  // of the camps
-    int32_t winState = 0;
+    int32_t one = 0, two = 0;  // the points of both camps
+    int32_t winState = 0;      // the number of the camp that has won, from 1 on; 0 until then
 };
-struct BattleResult {  // what they mean depends on the battleground
+// The result of a fight. The meaning of its numbers depends on the battleground.
+struct BattleResult {
     int32_t id = 0, first = 0, second = 0;
-    int32_t third = 0;  // only of the season
+    int32_t third = 0;  // only in the season
     template <class Stream> void body(Stream& s) {
         s(id, first, second);
         if (id == Map_Saiji) s(third);
@@ -50,14 +54,15 @@ struct TeamBattleResult {
     int32_t jifen = 0, teamNumber = 0, itemid = 0;
 };
 
+// A stone in the battle of the camps, and the camp that holds it: 0 or 1.
 struct HeldNpc {
-    int32_t npc = 0, camp = 0;  // from 0
+    int32_t npc = 0, camp = 0;
 };
 inline constexpr Command<std::vector<HeldNpc>(int32_t npc)> occupyCamp{102253};
 
-struct ChestRecord {  // items of the catalogue that were drawn, and the one that was drawn just now
-    std::vector<int32_t> arr;
-    int32_t itemid = 0;
+struct ChestRecord {
+    std::vector<int32_t> arr;  // the prizes that the player has drawn, by the ids of their items
+    int32_t itemid = 0;        // the prize that he has drawn just now; 0 if the chest wasn't opened
 };
 inline constexpr Command<ChestRecord(int32_t opens)> openCampChest{102262};
 
@@ -86,8 +91,8 @@ struct BattleRanking {
 
 struct DuelTask {
     int32_t id = 0;
-    int64_t num = 0;
-    int32_t state = 0;  // 1 when its reward was taken
+    int64_t num = 0;    // the player's progress
+    int32_t state = 0;  // 1 when he has claimed the reward
 };
 struct DuelTasks {
     std::vector<DuelTask> tasks;

@@ -11,10 +11,16 @@ const Value& siegeTerms() { return table("kf_battle")[Map_SangShi]; }
 const Value& campTerms() { return table("kf_battle")[MAP_PELMAR_WAR]; }
 
 std::string openingOf(const Value& terms) {
-    constexpr int32_t later = 215354;
-    std::string window = DateUtil::getShijianTime(terms.i("open")) + " - " + DateUtil::getShijianTime(terms.i("close"));
-    int32_t wait = DateUtil::isHeOrOpen() ? -1 : terms.i("kaifu") - DateUtil::openday() - 1;
-    if (wait > 0) return wait == 1 ? language(Texts::tomorrow) : language(later, wait);
-    int32_t next = wait == 0 ? 0 : daysUntil(terms["open_day"], 0);
-    return next ? DateUtil::weekDayName(DateUtil::getwhatDay() + next) + " " + window : window;
+    constexpr int32_t opensInDays = 215354;
+    // A server that wasn't merged opens it for the first time on a fixed day after its own opening.
+    bool hasFirstDay = !DateUtil::isHeOrOpen();
+    int32_t daysToFirst = terms.i("kaifu") - DateUtil::openday() - 1;
+    if (hasFirstDay && daysToFirst == 1) return language(Texts::tomorrow);
+    if (hasFirstDay && daysToFirst > 1) return language(opensInDays, daysToFirst);
+
+    std::string hours = DateUtil::getShijianTime(terms.i("open")) + " - " + DateUtil::getShijianTime(terms.i("close"));
+    bool isFirstDay = hasFirstDay && daysToFirst == 0;
+    int32_t daysToNext = isFirstDay ? 0 : daysUntil(terms["open_day"], 0);
+    if (!daysToNext) return hours;
+    return DateUtil::weekDayName(DateUtil::getwhatDay() + daysToNext) + " " + hours;
 }

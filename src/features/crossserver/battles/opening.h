@@ -3,8 +3,9 @@
 
 #include <string>
 
-// The rows of the siege by the dead and of the battle of two camps.
+// The rows with the rules of the zombies' siege and of the battle of the camps, from the table "kf_battle".
 const Value& siegeTerms();
 const Value& campTerms();
-// When a battleground is open, by its row: the window of the day, or how long a young server has to wait for it.
+// Returns as text when a battleground opens: the hours of the day, with the week day if it isn't today. On a young
+// server it says in how many days the battleground opens for the first time. `terms` is its row in "kf_battle".
 std::string openingOf(const Value& terms);

@@ -11,27 +11,26 @@ namespace {
 
 const Value& openings() { return campTerms()["box_award"]; }
 
-// The chest that the winners of a battle of camps may open some times, each time for more.
+// The treasure chest of the winning camp in the battle of the camps. The player can open it several times, and the
+// price rises each time. It contains eight prizes, and each of them can be drawn once.
 class PelMarBaoXiang : public pelmarbaozangUI {
 public:
+    // Fills the slots with the eight prizes, and connects the running light that draws one of them.
     PelMarBaoXiang() {
         closesWithScene(*this);
-        for (size_t i = 0; i < view_.size(); ++i) {
-            auto place = static_cast<int64_t>(i);
-            view_[i]->setItem(openings()[0]["item"][place].i(), openings()[0]["item_num"][place].i());
-            light_.addCell(*view_[i]);
+        for (size_t i = 0; i < prizeSlot.size(); ++i) {
+            auto prize = static_cast<int64_t>(i);
+            prizeSlot[i]->setItem(prizeAt(prize), openings()[0]["item_num"][prize].i());
+            light_.addCell(*prizeSlot[i]);
         }
         addEvent(Events::drawAgreed, [this](const Order& draw) { light_.start(draw); });
-        light_.stepHandler(then([this](int cell) { item1.show(openings()[0]["item"][cell].i()); }));
-        light_.stopHandler(then([this](int cell) {
-            if (cell < 0) return;
-            view_[static_cast<size_t>(cell)]->receiveAward();
-        }));
-        click(but_kaiqi, &PelMarBaoXiang::open);
+        light_.stepHandler(then([this](int cell) { drawnPrizeSlot.show(prizeAt(cell)); }));
+        light_.stopHandler(then(&PelMarBaoXiang::markDrawn));
+        click(openButton, &PelMarBaoXiang::open);
         addEvent(Events::pelmarbaodata, &PelMarBaoXiang::upDate);
     }
     void opened() override {
-        item1.clear();
+        drawnPrizeSlot.clear();
         chest().openBaoXiang(KuaFuDataControl::Ask);
     }
     void close(const std::string& type = {}) override {
@@ -41,35 +40,42 @@ public:
 
 private:
     static KuaFuDataControl& chest() { return session<KuaFuDataControl>(); }
+    // The row with the price of the next opening.
     static const Value& cost() { return openings()[static_cast<int64_t>(chest().baoxiangData.arr.size())]; }
+    static int32_t prizeAt(int64_t cell) { return openings()[0]["item"][cell].i(); }
 
     void open() {
-        if (!light_.isRunning()) MyAlert(opening);
+        if (!light_.isRunning()) MyAlert(askToOpen);
     }
-    static Asking opening() {
-        constexpr int32_t sure = 215503;
+    static Asking askToOpen() {
+        constexpr int32_t openForMoneyText = 215503;
         Order draw = [] { chest().openBaoXiang(KuaFuDataControl::Open); };
-        return paying({cost().i("money_type"), cost().i("use_money")}, language(sure), {Events::drawAgreed, draw});
+        return paying({cost().i("money_type"), cost().i("use_money")}, language(openForMoneyText),
+                      {Events::drawAgreed, draw});
     }
-    // What was drawn just now is marked when the light reaches it.
+    void markDrawn(int cell) {
+        if (cell != RunningLight::none) prizeSlot[static_cast<size_t>(cell)]->receiveAward();
+    }
+    // Shows which prizes the player has drawn, and the price of the next opening. The prize that was drawn just now is
+    // marked later, when the running light stops at it.
     void upDate() {
         const ChestRecord& record = chest().baoxiangData;
-        int won = RunningLight::none;
-        for (size_t i = 0; i < view_.size(); ++i) {
-            int32_t item = openings()[0]["item"][static_cast<int64_t>(i)].i();
-            if (item == record.itemid && light_.isRunning()) won = static_cast<int>(i);
-            else view_[i]->receiveAward(has(record.arr, item));
+        int cellOfNewPrize = RunningLight::none;
+        for (size_t i = 0; i < prizeSlot.size(); ++i) {
+            int32_t prize = prizeAt(static_cast<int64_t>(i));
+            if (prize == record.itemid && light_.isRunning()) cellOfNewPrize = static_cast<int>(i);
+            else prizeSlot[i]->receiveAward(has(record.arr, prize));
         }
-        light_.won(won);
-        auto left = static_cast<int32_t>(openings().size() - record.arr.size());
-        lab_xhby.fillIn(left);
-        but_kaiqi.disabled(left <= 0);
-        if (left <= 0) return;
-        yb_icon.index(std::max(cost().i("money_type") - 1, 0));
-        yb_lab.text(std::to_string(cost().i("use_money")));
+        light_.won(cellOfNewPrize);
+        auto openingsLeft = static_cast<int32_t>(openings().size() - record.arr.size());
+        openingsLeftLabel.fillIn(openingsLeft);
+        openButton.disabled(openingsLeft <= 0);
+        if (openingsLeft <= 0) return;
+        moneyIcon.index(std::max(cost().i("money_type") - 1, 0));
+        priceLabel.text(std::to_string(cost().i("use_money")));
     }
 
-    RunningLight light_{xuanzhong, {.fast = 50, .slow = 90, .least = 40, .ask = 5}, openCampChest};
+    RunningLight light_{highlightImage, {.fast = 50, .slow = 90, .least = 40, .ask = 5}, openCampChest};
 };
 
 const Registered<PelMarBaoXiang, ShenmiBaoxiangItem> pelMarBaoXiang("pelmarbaoxiang");

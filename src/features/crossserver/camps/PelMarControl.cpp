@@ -29,14 +29,14 @@
 
 namespace {
 
-// Over the battle: the points of both camps, and who is ahead.
+// Above the battle of the camps: the points of both camps, with a bar that shows which of them is ahead.
 class PelMarZYjifenView : public pelmarzyjifenUI {
 public:
     PelMarZYjifenView() {
         mouseEnabled = mouseChildren = false;
         standInColumn(*this, Rank::Clock, Anchor::Near, 96);
-        left_.clipWidth(120);
-        left_.align("right");
+        firstPoints_.clipWidth(120);
+        firstPoints_.align("right");
         addEvent(Events::sangshiuptate, &PelMarZYjifenView::showPoints);
     }
     void showView() {
@@ -48,22 +48,23 @@ private:
     void showPoints() {
         const auto& scores = *session<KuaFuDataControl>().sangShiData;
         int32_t total = scores.one + scores.two;
-        double share = total ? static_cast<double>(scores.one) / total : .5;
-        left_.text(std::to_string(scores.one) + "分");
-        right_.text(std::to_string(scores.two) + "分");
-        jindutiao.visible(share > 0);
-        jindutiao.width(jindutiao_di.width() * share);
-        xiaoguo.x(jindutiao.x() + jindutiao_di.width() * share - xiaoguo.width() / 2);
+        double shareOfFirst = total ? static_cast<double>(scores.one) / total : .5;
+        double widthOfFirst = barBackground.width() * shareOfFirst;
+        firstPoints_.text(std::to_string(scores.one) + "分");
+        secondPoints_.text(std::to_string(scores.two) + "分");
+        barImage.visible(shareOfFirst > 0);
+        barImage.width(widthOfFirst);
+        barEndImage.x(barImage.x() + widthOfFirst - barEndImage.width() / 2);
     }
     ClipText& digitsOver(Clip& place) {
         auto& digits = addOver<ClipText>(place);
         digits.setSkin(place.skin(), "0123456789分", 1, 11);
         return digits;
     }
-    ClipText &left_ = digitsOver(clip_zhuque), &right_ = digitsOver(clip_qinglong);
+    ClipText &firstPoints_ = digitsOver(firstPointsClip), &secondPoints_ = digitsOver(secondPointsClip);
 };
 
-// Tells the player for whom he fights.
+// Tells the player at the beginning of the battle for which camp he fights.
 class PelMarTishiScript : public lingdizhan_zhenyingUI {
 public:
     PelMarTishiScript() {
@@ -83,67 +84,66 @@ private:
     void appear() {
         int32_t camp = session<WarVar>().myCamp;
         if (*session<KuaFuDataControl>().winState) return;
-        if (!camp) return showView();  // nobody has told it yet
-        showIf(camp == 1, zy1);
-        showIf(camp != 1, zy2);
+        if (!camp) return showView();  // the server hasn't sent it yet, so this tries again in a second
+        showIf(camp == 1, firstCampImage);
+        showIf(camp != 1, secondCampImage);
         show();
     }
 };
 
-// Which camp has won, and what the player gets for his place. The winners go on to the chest.
+// The result of the battle: which camp has won, and the player's place and reward. Afterwards the winners are led to
+// the treasure chest.
 class PMOverAlertView : public LeadsOut<zhenying_jiesuanUI> {
 public:
     PMOverAlertView() {
         award_.targetObj(0, width());
-        click(btn_zidong, [this] { close(); });
+        click(continueButton, [this] { close(); });
     }
+    // `winner` is the number of the camp that has won, from 1 on. `isWon` says whether it is the player's camp.
     void setData(bool isWon, int32_t winner, int32_t place) {
+        constexpr int secondsToRead = 10;
         enum Frame { Won = 0, Lost = 2 };
-        const Value& awards = campTerms()["rank_award"];
-        int row = std::max(MoreUtil::rankOf(awards["rank"], place), 0);
-        clip_jiesuan.index(isWon ? Won : Lost);
-        clip_suoyouquan.index(isWon ? Won : Lost);
-        clip_sl.index(winner - 1);
+        resultClip.index(isWon ? Won : Lost);
+        ownershipClip.index(isWon ? Won : Lost);
+        winnerClip.index(winner - 1);
         place_.text(std::to_string(place));
-        setAwaditem(award_, awards["award_item"][row], awards["award_num"][row]);
-        lab_time.pattern(isWon ? "{0}秒后前往宝箱" : "{0}秒后自动关闭");
-        session<WayOut>().open(*this, toRead, isWon ? Order{goToChest, btn_zidong.name} : Order{stay}, lab_time);
+
+        const Value& awards = campTerms()["rank_award"];
+        int awardRow = std::max(MoreUtil::rankOf(awards["rank"], place), 0);
+        setAwaditem(award_, awards["award_item"][awardRow], awards["award_num"][awardRow]);
+
+        timeLabel.pattern(isWon ? "{0}秒后前往宝箱" : "{0}秒后自动关闭");
+        Order whenRead = isWon ? Order{goToChest, continueButton.name} : Order{stay};
+        session<WayOut>().open(*this, secondsToRead, whenRead, timeLabel);
     }
 
 private:
-    static constexpr int toRead = 10;
-
-    // Nobody is led out yet.
+    // Closes the window without leading the player out of the scene.
     static void stay() { session<WayOut>().close(); }
-    static void goToChest(const std::string& way) {
+    // Leads the player to the treasure chest. `link` names its place, as links in texts do.
+    static void goToChest(const std::string& link) {
         stay();
-        auto route = getAutoVobyTaskStr(way);
+        auto route = getAutoVobyTaskStr(link);
         if (!route) return;
         fight().stophook();
         SendEvent(Events::player_automove, *route);
     }
 
-    ClipText& place_ = addOver<ClipText>(clip_zdl, "png.comp.num.clip_shuzi", 1, 11);
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 10, 1);
+    ClipText& place_ = addOver<ClipText>(placeClip, "png.comp.num.clip_shuzi", 1, 11);
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(rewardSlot, 10, 1);
 };
 
+// Shows the windows of the battle of the camps while the player is in it.
 struct PelMarControl : BaseControl {
     PelMarControl() {
-        reply(battleEnded, [this](const BattleResult& result) {
-            constexpr int32_t notRanked = 30;
-            if (result.id != MAP_PELMAR_WAR || std::exchange(*isTold_, true)) return;
-            int32_t place = session<KuaFuDataControl>().sangShiData->index;
-            session<PelMarTishiScript>().close();
-            session<PMOverAlertView>().setData(result.first == session<WarVar>().myCamp, result.first,
-                                               place ? place : notRanked);
-        });
+        reply(battleEnded, *this, &PelMarControl::showResult);
         addEvent(Events::minmapChangeid, [this](int32_t scene) {
             start();
             if (scene == MAP_PELMAR_WAR) {
                 session<PelMarTishiScript>().showView();
                 return session<PelMarZYjifenView>().showView();
             }
-            if (auto* shown = session().find<PelMarZYjifenView>()) shown->removeSelf();
+            if (auto* points = session().find<PelMarZYjifenView>()) points->removeSelf();
         });
     }
     void start() override {
@@ -152,17 +152,28 @@ struct PelMarControl : BaseControl {
         session<KuaFuDataControl>().openBaoXiang(KuaFuDataControl::Ask);
     }
 
-    Here<bool> isTold_;  // who comes back over a lost line has read how it ended
+private:
+    void showResult(const BattleResult& result) {
+        constexpr int32_t placeOfUnranked = 30;
+        if (result.id != MAP_PELMAR_WAR || *isResultShown_) return;
+        *isResultShown_ = true;
+        int32_t place = session<KuaFuDataControl>().sangShiData->index;
+        int32_t winner = result.first;
+        session<PelMarTishiScript>().close();
+        session<PMOverAlertView>().setData(winner == session<WarVar>().myCamp, winner, place ? place : placeOfUnranked);
+    }
+
+    Here<bool> isResultShown_;  // after a lost connection the server sends the result once more
 };
 
-// Whoever stands by a stone for a while takes it for his camp.
+// Occupies a stone for the player's camp. The player has to stand beside it for some seconds.
 void occupy(int32_t stone) {
     constexpr int32_t alreadyOursText = 215464;
     constexpr int steps = 5;
     if (session<KuaFuDataControl>().getNpcState(stone) == session<WarVar>().myCamp)
         return alertLanguage(alreadyOursText);
-    auto take = [](int32_t stone) { session<KuaFuDataControl>().s_zhanLing(stone); };
-    session<NewHeroZhaoHuan>().showView({take, stone}, NewHeroZhaoHuan::Occupy, steps);
+    auto sendOccupation = [](int32_t stone) { session<KuaFuDataControl>().s_zhanLing(stone); };
+    session<NewHeroZhaoHuan>().showView({sendOccupation, stone}, NewHeroZhaoHuan::Occupy, steps);
 }
 
 const Controller<PelMarControl> pelMarControl;
@@ -180,7 +191,7 @@ const OfferAs forScripts[] = {
      [](int32_t frame, int32_t camp, int32_t place) { session<PMOverAlertView>().setData(!frame, camp + 1, place); }},
 };
 const NpcService stone(398, occupy, MAP_PELMAR_WAR);
-// Only the winners may open it.
+// The treasure chest. Only players of the winning camp can open it.
 const NpcService chest(221, [](int32_t) {
     constexpr int32_t onlyForWinners = 215466;
     int32_t winner = *session<KuaFuDataControl>().winState;

@@ -15,65 +15,74 @@
 
 namespace {
 
-// Signing up for the battle of the two camps.
+// The page on which the player signs up for the battle of the camps.
 class PelMarView : public pelmarbaozangbaomingUI {
 public:
     PelMarView() {
-        lab_xiayichang.text(language(Texts::minutes, campTerms().i("start_time") / 60));
-        click(btn_bm, &PelMarView::clickPiPei);
-        follow(*this, wish).tell([this](const std::string& text) { btn_bm.label(text); });
-        follow(*this, [] { return when() + window(); }).tell([this](const std::string& text) { lab_time.text(text); });
-        follow(*this, [] {
-            return isSignUp() ? DateUtil::haveTimeNum(campTerms().i("open"), campTerms().i("close")) : 0;
-        }).tell([this](int32_t left) {
+        durationLabel.text(language(Texts::minutes, campTerms().i("start_time") / 60));
+        click(signUpButton, &PelMarView::clickPiPei);
+        follow(*this, captionOfButton).tell([this](const std::string& caption) { signUpButton.label(caption); });
+        follow(*this, nextOpening).tell([this](const std::string& text) { nextOpeningLabel.text(text); });
+        follow(*this, secondsToSignUp).tell([this](int32_t seconds) {
             constexpr int32_t closesIn = 215468;
-            lab_baoming.visible(left > 0);
-            lab_baoming.text(language(closesIn, DateUtil::getPeriodTimes(left)));
+            signUpTimeLabel.visible(seconds > 0);
+            signUpTimeLabel.text(language(closesIn, DateUtil::getPeriodTimes(seconds)));
         });
     }
     void dataSource(const Value&) override {
         session<KuaFuDataControl>().s_State(MAP_PELMAR_WAR);
         setAwaditem(award_, table("award_show")["pelmarbaozangbaoming"], {});
     }
+    // The button enters the battle if it is running. Otherwise it signs the player up, or off again.
     void clickPiPei() {
         constexpr int32_t noSignUpText = 215473;
         if (mayEnter()) {
             DialogManager::current().closeAll();
             return SendEvent(Events::MobileKuaFuIntoBattleground, MAP_PELMAR_WAR);
         }
-        if (!battle().state && !isSignUp()) return AlertCode(noSignUpText);
-        SendEvent(Events::MobileKuaFuMate, MAP_PELMAR_WAR, battle().state ? 0 : 1);
+        bool isSignedUp = battle().state;
+        if (!isSignedUp && !isSignUpOpen()) return AlertCode(noSignUpText);
+        SendEvent(Events::MobileKuaFuMate, MAP_PELMAR_WAR, isSignedUp ? 0 : 1);
     }
 
 private:
     static const KuaFuDataControl::Battle& battle() { return session<KuaFuDataControl>().battle(MAP_PELMAR_WAR); }
-    static bool isOn(int32_t day) {
-        return any(campTerms()["open_day"].items(), [&](const Value& one) { return one == day; });
+    // Whether the battle takes place on this day of the week; 0 is Sunday.
+    static bool isOn(int32_t weekDay) {
+        return any(campTerms()["open_day"].items(), [&](const Value& day) { return day == weekDay; });
     }
-    static std::string window() {
-        return DateUtil::getShijianTime(campTerms().i("open")) + "-" + DateUtil::getShijianTime(campTerms().i("close"));
-    }
-    static std::string when() {
-        constexpr const char* days[] = {"周日 ", "周一 ", "周二 ", "周三 ", "周四 ", "周五 ", "周六 "};
+    // The day and the hours of the next battle, such as 周三 20:00-20:30.
+    static std::string nextOpening() {
+        std::string hours =
+            DateUtil::getShijianTime(campTerms().i("open")) + "-" + DateUtil::getShijianTime(campTerms().i("close"));
+        if (isSignUpOpen()) return "报名中 " + hours;
         int32_t today = DateUtil::getwhatDay();
-        if (isSignUp()) return "报名中 ";
-        return isOn(today) ? "今天 " : days[(today + daysUntil(campTerms()["open_day"], 1)) % 7];
+        if (isOn(today)) return "今天 " + hours;
+        constexpr const char* weekDays[] = {"周日 ", "周一 ", "周二 ", "周三 ", "周四 ", "周五 ", "周六 "};
+        return weekDays[(today + daysUntil(campTerms()["open_day"], 1)) % 7] + hours;
     }
-    // Young servers have an evening of their own, whatever day of the week it is.
-    static bool isSignUp() {
-        bool isFirst = !DateUtil::isHeOrOpen() && DateUtil::kfDayNum() == campTerms().i("kaifu") - 1;
-        return DateUtil::isOpenActivity(campTerms().i("open"), campTerms().i("close")) &&
-               (isFirst || isOn(DateUtil::getwhatDay()));
+    // On a new server there is a first battle on a fixed day after its opening, whatever day of the week it is.
+    static bool isSignUpOpen() {
+        bool isFirstBattle = !DateUtil::isHeOrOpen() && DateUtil::kfDayNum() == campTerms().i("kaifu") - 1;
+        bool isToday = isFirstBattle || isOn(DateUtil::getwhatDay());
+        return isToday && DateUtil::isOpenActivity(campTerms().i("open"), campTerms().i("close"));
+    }
+    static int32_t secondsToSignUp() {
+        return isSignUpOpen() ? DateUtil::haveTimeNum(campTerms().i("open"), campTerms().i("close")) : 0;
     }
 
-    // Whoever has left the battle may return as long as it lasts.
-    static bool mayEnter() { return battle().state2 && (!battle().ends || battle().toEnd()); }
-    static std::string wish() {
+    // Whether the player can enter the battle now. If he has left it, he can return until it ends.
+    static bool mayEnter() {
+        bool isOver = battle().ends && !battle().toEnd();
+        return battle().state2 && !isOver;
+    }
+    static std::string captionOfButton() {
         constexpr int32_t signUp = 215469, cancel = 215470;
-        return mayEnter() ? "进入战场" : language(battle().state ? cancel : signUp);
+        if (mayEnter()) return "进入战场";
+        return language(battle().state ? cancel : signUp);
     }
 
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 5, 1, SlotLook{.offx = 3});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(rewardSlot, 5, 1, SlotLook{.offx = 3});
 };
 
 const Registered<PelMarView> pelMarView;

@@ -17,48 +17,54 @@
 
 namespace {
 
-// Beside the battle of two camps: how it stands. When one has won, the chest appears, and when a script says so.
+// Beside the battle of the camps: the time that is left, the leading camp and the ranking of the players. This class
+// also shows the treasure chest in the scene when a camp has won.
 class PelMarZYView : public renwuyindao_pelmarbaozangUI {
 public:
     PelMarZYView() {
-        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
+        click(leaveButton, [] { SendEvent(Events::bigactivity_exit); });
         addEvent(Events::sangshiuptate, &PelMarZYView::upDate);
-        follow(*this, left).tell([this](int32_t left) { lab_time1.fillIn(DateUtil::getPeriodTimes(left)); });
+        follow(*this, secondsLeft).tell([this](int32_t seconds) {
+            timeLeftLabel.fillIn(DateUtil::getPeriodTimes(seconds));
+        });
     }
     void dataSource(const Value&) override {
-        doFrameLoop(1, &PelMarZYView::setNpc);  // whenever the chest comes into view
+        doFrameLoop(1, &PelMarZYView::setNpc);  // in each frame, because the chest can come into view at any time
         upDate();
     }
     void removedFromStage() override { clearTimer(&PelMarZYView::setNpc); }
 
-    Here<bool> over;
+    Here<bool> over;  // set by scripts, to show the chest
 
     static bool isWon() { return *session<KuaFuDataControl>().winState; }
+    // Whether the treasure chest is visible: when a camp has won, or in the last part of the battle.
     bool getNpcState() const {
-        int32_t forChest = campTerms().i("start_time") - campTerms().i("buff_time");
-        return *over || isWon() || (MapUtil::here() == MAP_PELMAR_WAR && left() < forChest);
+        int32_t secondsWithChest = campTerms().i("start_time") - campTerms().i("buff_time");
+        bool isLastPart = MapUtil::here() == MAP_PELMAR_WAR && secondsLeft() < secondsWithChest;
+        return *over || isWon() || isLastPart;
     }
 
 private:
-    static int32_t left() { return session<KuaFuDataControl>().battle(MAP_PELMAR_WAR).toEnd(); }
+    static int32_t secondsLeft() { return session<KuaFuDataControl>().battle(MAP_PELMAR_WAR).toEnd(); }
     void setNpc() {
         int32_t chest = campTerms().i("box_id");
-        bool isThere = getNpcState();
+        bool isVisible = getNpcState();
         session<ThingSprite>().eachThing([&](Thing& thing) {
-            if (thing.data().cid == chest) {
-                thing.setVisible(isThere);
-                thing.sprite.ShowName(isThere);
-            }
+            if (thing.data().cid != chest) return;
+            thing.setVisible(isVisible);
+            thing.sprite.ShowName(isVisible);
         });
     }
     void upDate() {
-        constexpr const char* names[] = {"无", "朱雀", "青龙"};
         const auto& scores = *session<KuaFuDataControl>().sangShiData;
-        gongchengpm.visible(scores.list.empty());
-        list_xz.array<TaskGuidePlayerIntegralItem>(rowsOf(scores.list));
-        lab_zjpaiming.text(std::to_string(scores.jifen ? scores.index : 0));
-        lab_jf6.text(MoneyUtil::getMoneyShowStr(static_cast<double>(scores.jifen)));
-        fact_name.fillIn(names[scores.one == scores.two ? 0 : scores.one > scores.two ? 1 : 2]);
+        noRankingImage.visible(scores.list.empty());
+        rankingList.array<TaskGuidePlayerIntegralItem>(rowsOf(scores.list));
+        ownPlaceLabel.text(std::to_string(scores.jifen ? scores.index : 0));
+        ownPointsLabel.text(MoneyUtil::getMoneyShowStr(static_cast<double>(scores.jifen)));
+        std::string leadingCamp = "无";
+        if (scores.one > scores.two) leadingCamp = "朱雀";
+        if (scores.one < scores.two) leadingCamp = "青龙";
+        leadingCampLabel.fillIn(leadingCamp);
     }
 };
 

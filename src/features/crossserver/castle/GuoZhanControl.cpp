@@ -18,7 +18,7 @@ GuoZhanControl::GuoZhanControl() {
         servers.insert(servers.end(), time.servers.begin(), time.servers.end());
     });
     reply(askCastleLord, [this](const GuoZhanTVKVO& owner) { tolvekvo = owner; });
-    // The season's own answer, of which only the beginning matters here.
+    // The answer belongs to the season. Only its first number is read here, the time for which servers are connected.
     reply(listFinalists, [this](const Message& answer) { lianFuTime = Reader(answer.body).get<int32_t>(); });
     reply(askCastleEntries, [](const std::vector<LeagueLevel>&) {});
 }
@@ -39,7 +39,7 @@ const OfferAs moreOfLeague[] = {
          for (int32_t map = MAP_GUOZHAN_MIN; map <= MAP_GUOZHAN_MAX; ++map) maps.push_back(map);
          return maps;
      }}},
-    // There is no such war as yet.
+    // The game has no war of leagues yet, so these answers are fixed.
     {"GuoZhanControl.isTvkOpen", [] { return false; }},
     {"GuoZhanControl.getTvkOpenTime", [] { return 0; }},
     {"GuoZhanControl.getEnterScid", [] { return -1; }},

@@ -5,12 +5,13 @@
 
 #include <optional>
 
-// The war of leagues, whose servers share ten maps (MapUtil::isGuoZhan) and another castle of this name.
+// The war of the leagues: the servers of a league fight on ten shared maps (MapUtil::isGuoZhan) for a castle of their
+// own. The game has no such war yet, but scripts can send its commands and read its data.
 class GuoZhanControl : public BaseControl {
 public:
     GuoZhanControl();
 
-    // Only scripts ask.
+    // Commands for scripts.
     void s_tolvekBazhu() { con.Send(askCastleLord); }
     void send_exitTolVeK() { con.Send(leaveCastle); }
     void send_dengjidata() { con.Send(askCastleEntries); }
@@ -21,5 +22,5 @@ public:
 
     int32_t openTime = 0, lianFuTime = 0;
     std::vector<int32_t> servers;
-    std::optional<GuoZhanTVKVO> tolvekvo;  // who holds the castle
+    std::optional<GuoZhanTVKVO> tolvekvo;  // the guild that holds the league's castle; empty until the server tells it
 };

@@ -14,14 +14,14 @@
 
 namespace {
 
-constexpr int32_t summons = 210200074;
+constexpr int32_t summons = 210200074;  // the item with which a guild applies for the siege
 
-// The herald of the castle: whose guild may attack it.
+// The page of the castle's herald, with whom a guild applies for the siege.
 class NpcApplyTolvekView : public npc_gongchengUI {
 public:
     NpcApplyTolvekView() {
-        item1.show(summons);
-        click(but_wcrw, &NpcApplyTolvekView::apply);
+        summonsSlot.show(summons);
+        click(applyButton, &NpcApplyTolvekView::apply);
         addEvent(Events::updateproconts, [this](int32_t item) {
             if (item == summons) showCount();
         });
@@ -29,27 +29,29 @@ public:
     void dataSource(const Value&) override { showCount(); }
 
 private:
-    void showCount() { lab_daoju.fillIn(heldOf(summons)); }
+    void showCount() { countLabel.fillIn(heldOf(summons)); }
 
     void apply() {
-        constexpr int32_t noGuild = 20035, nobodyHolds = 20036, noItem = 20037, siegeRunningText = 215347;
-        if (!myself().familyId) return alertLanguage(noGuild);
+        constexpr int32_t noGuildText = 20035, noOwnerText = 20036, noSummonsText = 20037, siegeRunningText = 215347;
+        if (!myself().familyId) return alertLanguage(noGuildText);
         if (DateUtil::GongChengState() == DateUtil::Running) return AlertCode(siegeRunningText);
-        if (!session<TolVeK>().owner.gonghuiID) return alertLanguage(nobodyHolds);
+        bool hasOwner = session<TolVeK>().owner.gonghuiID;
+        if (!hasOwner) return alertLanguage(noOwnerText);
         if (heldOf(summons)) return SendEvent(Events::applytolvekgongcheng);
-        alertLanguage(noItem);
-        if (auto sold = Hooks::getShopVo(summons)) Hooks::buy(*sold);
+        alertLanguage(noSummonsText);
+        if (auto ware = Hooks::getShopVo(summons)) Hooks::buy(*ware);
     }
 };
 
-// Tells that a siege is over.
+// A window that tells the player that the siege is over. It waits until the player isn't fighting.
 struct NpcTolVeKPing : tolvekjiesuan_weiUI {
     NpcTolVeKPing() {
-        closeOther = false;  // it comes by itself
-        click(but_que, [this] { close(); });
+        closeOther = false;
+        click(okButton, [this] { close(); });
     }
     void show() override {
-        if (takeTurn(Turn::News, then(&NpcTolVeKPing::show), this, !isInFight())) tolvekjiesuan_weiUI::show();
+        bool mayShow = takeTurn(Turn::News, then(&NpcTolVeKPing::show), this, !isInFight());
+        if (mayShow) tolvekjiesuan_weiUI::show();
     }
     void close(const std::string& type = {}) override {
         leaveTurn(then(&NpcTolVeKPing::show));
@@ -59,11 +61,12 @@ struct NpcTolVeKPing : tolvekjiesuan_weiUI {
 
 struct ApplyTolvekControl : BaseControl {
     ApplyTolvekControl() {
-        constexpr int32_t siegeIsOver = 315;
+        constexpr int32_t siegeOverNotice = 315;
         addEvent(Events::update_huodongtishi, [](int32_t notice) {
-            if (notice == siegeIsOver) session<NpcTolVeKPing>().show();
+            if (notice == siegeOverNotice) session<NpcTolVeKPing>().show();
         });
-        addEvent(Events::castleWon, [] { session<NpcTolVeKPing>().close(); });  // the result says more
+        // The window with the result takes the place of this one.
+        addEvent(Events::castleWon, [] { session<NpcTolVeKPing>().close(); });
     }
 };
 

@@ -14,22 +14,24 @@ namespace {
 
 const Value& terms() { return table("league_battle")[MAP_TOLVEK]; }
 
-// Beside the siege of the castle: who holds it, how the guilds stand, and how long it lasts. In the end it leads out.
+// Beside the siege of the castle: the time that is left, the guild that holds the castle, and the ranking of the
+// guilds. When the siege is over, the player is led out after some seconds.
 class RenwuTolvekTaskView : public renwuyindao_gongchengUI {
 public:
     RenwuTolvekTaskView() {
         redrawOn(Events::TOLVEK_RANK, &RenwuTolvekTaskView::showRanking);
         addEvent(Events::return_tolvekname, &RenwuTolvekTaskView::showOwner);
-        lab_time1.text("");
+        timeLeftLabel.text("");
     }
     void dataSource(const Value&) override {
-        showIf(false, fact_name);
-        showIf(true, lab_zltime);
-        lab_zltime.fillIn(DateUtil::getPeriodTimes_b(terms().i("zl_time")));
+        showIf(false, ownerLabel);
+        showIf(true, openingTimeLabel);
+        openingTimeLabel.fillIn(DateUtil::getPeriodTimes_b(terms().i("zl_time")));
         showOwner();
         showRanking();
         int32_t& ends = session<TolVeK>().siegeEnds;
-        if (GlobalConfig::daojishi(ends) <= 0) ends = 0;  // of the last siege
+        bool isOfLastSiege = GlobalConfig::daojishi(ends) <= 0;
+        if (isOfLastSiege) ends = 0;
         doLoop(1000, &RenwuTolvekTaskView::tick);
         tick();
     }
@@ -37,34 +39,42 @@ public:
 
 private:
     void showOwner() {
-        constexpr int32_t nobody = 19001;
-        const std::string& owner = session<TolVeK>().owner.gonghuiName;
-        owner.empty() ? fact_name.text(language(nobody)) : fact_name.fillIn(owner);
+        constexpr int32_t noOwnerText = 19001;
+        const std::string& guild = session<TolVeK>().owner.gonghuiName;
+        if (guild.empty()) ownerLabel.text(language(noOwnerText));
+        else ownerLabel.fillIn(guild);
     }
     void showRanking() {
         const SiegeRanking& ranking = *session<TolVeK>().ranking;
         std::vector<ScoreRow> rows;
         for (const SiegeRanked& guild : ranking.rows)
             rows.push_back({static_cast<int32_t>(rows.size()), guild.name, guild.jifen});
-        gongchengpm.visible(rows.empty());
-        list_xz.array<TaskGuidePlayerIntegralItem>(rows);
-        lab_zjpaiming.text(std::to_string(ranking.place));
-        lab_jf6.text(std::to_string(ranking.jifen));
+        noRankingImage.visible(rows.empty());
+        rankingList.array<TaskGuidePlayerIntegralItem>(rows);
+        ownPlaceLabel.text(std::to_string(ranking.place));
+        ownPointsLabel.text(std::to_string(ranking.jifen));
     }
-    // First nobody can take the castle.
+    // Shows the seconds that are left. In the first minutes of the siege the castle can't be taken: until then the
+    // label with the owner shows how long that lasts.
     void tick() {
-        constexpr int32_t toLeave = 10;
-        int32_t ends = session<TolVeK>().siegeEnds, left = GlobalConfig::daojishi(ends);
+        int32_t ends = session<TolVeK>().siegeEnds;
         if (!ends) return;
-        int32_t whole = DateUtil::activityAllTime(terms()["war_begin"][0].i(), terms()["war_end"][0].i());
-        int32_t opening = terms().i("zl_time") - (whole - left);
-        showIf(opening > 0, lab_zltime);
-        showIf(opening <= 0, fact_name);
-        if (opening > 0) lab_zltime.fillIn(DateUtil::getPeriodTimes_b(opening));
-        if (left > 0) return lab_time1.fillIn(DateUtil::getPeriodTimes_b(left));
+        int32_t secondsLeft = GlobalConfig::daojishi(ends);
+        int32_t duration = DateUtil::activityAllTime(terms()["war_begin"][0].i(), terms()["war_end"][0].i());
+        int32_t secondsToOpening = terms().i("zl_time") - (duration - secondsLeft);
+        showIf(secondsToOpening > 0, openingTimeLabel);
+        showIf(secondsToOpening <= 0, ownerLabel);
+        if (secondsToOpening > 0) openingTimeLabel.fillIn(DateUtil::getPeriodTimes_b(secondsToOpening));
+        if (secondsLeft > 0) timeLeftLabel.fillIn(DateUtil::getPeriodTimes_b(secondsLeft));
+        else end();
+    }
+    // Leads the player out of the siege after some seconds.
+    void end() {
+        constexpr int secondsToLeave = 10;
         clearTimer(&RenwuTolvekTaskView::tick);
-        lab_time1.text(language(Texts::ended));
-        if (!session<WayOut>().isOpen()) session<WayOut>().open(toLeave, Events::bigactivity_exit, lab_time1);
+        timeLeftLabel.text(language(Texts::ended));
+        auto& way = session<WayOut>();
+        if (!way.isOpen()) way.open(secondsToLeave, Events::bigactivity_exit, timeLeftLabel);
     }
 };
 

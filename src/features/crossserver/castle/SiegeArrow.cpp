@@ -8,7 +8,7 @@
 
 namespace {
 
-// Before the castle an arrow on the ground shows where it is stormed, as long as it is.
+// On the field in front of the castle, an arrow on the ground points to the gate while the siege is running.
 class SiegeArrow : public Owner {
 public:
     SiegeArrow() {
@@ -18,10 +18,12 @@ public:
 
 private:
     void upDateTolVekEff() {
-        bool isWanted = MapUtil::here() == MAP_TOLVEK_B && DateUtil::GongChengState() == DateUtil::Running;
-        const Value &row = table("league_battle")[MAP_TOLVEK], &cell = row["jiantouweizhi"];
-        auto place = isWanted ? std::optional(MapUtil::getRealPosition({cell[0].i(), cell[1].i()})) : std::nullopt;
-        session<ThingSprite>().addMapeff(6000, row.s("jiantou"), place);
+        constexpr int effectId = 6000;
+        bool isShown = MapUtil::here() == MAP_TOLVEK_B && DateUtil::GongChengState() == DateUtil::Running;
+        const Value& terms = table("league_battle")[MAP_TOLVEK];
+        const Value& cell = terms["jiantouweizhi"];
+        auto position = isShown ? std::optional(MapUtil::getRealPosition({cell[0].i(), cell[1].i()})) : std::nullopt;
+        session<ThingSprite>().addMapeff(effectId, terms.s("jiantou"), position);
     }
 };
 

@@ -17,6 +17,7 @@ namespace {
 
 const Refusal sieges(Never, {newSiegeRanking, castleSiegeNews});
 
+// Draws the names above all players again, because they show who belongs to the guild that holds the castle.
 void UpTolvekUserFamlyName() {
     for (AnKind::Kind kind : {AnKind::USER, AnKind::PLAYER})
         for (Thing* user : ThingUtil::getThingsByKind(kind)) user->sprite.upDateName();
@@ -24,11 +25,13 @@ void UpTolvekUserFamlyName() {
 
 bool holdsCastle(int64_t guild) {
     const auto* castle = session().find<TolVeK>();
-    return castle && guild && guild == castle->owner.gonghuiID && !castle->owner.gonghuiName.empty();
+    if (!castle || !guild) return false;
+    return guild == castle->owner.gonghuiID && !castle->owner.gonghuiName.empty();
 }
 
 }  // namespace
 
+// Keeps what the server sends about the castle: its owner, the reward, and the state and ranking of the siege.
 TolVeK::TolVeK() {
     reply(askCastle, *this, &TolVeK::onTolvekinfo);
     reply(siegeStateChanged, [this](const SiegeState& siege) {
@@ -37,16 +40,21 @@ TolVeK::TolVeK() {
         *isTolvek = siege.state == 0;
     });
     reply(claimCastleReward, [this] { isReceive = true; });
+    // Another guild holds the castle now.
     reply(castleTaken, *this, &TolVeK::returnTolvekName);
+    // The client doesn't use these two messages.
     reply(newSiegeRanking, [](const SiegeRanking&) {});
     reply(castleSiegeNews, [](int32_t) {});
-    reply(siegeEnded, [this](const SiegeRanking& now) {
-        *ranking = now;
-        SendEvent(Events::TOLVEK_RANK, now.rows, now.place, now.jifen);
+
+    reply(siegeEnded, [this](const SiegeRanking& result) {
+        *ranking = result;
+        SendEvent(Events::TOLVEK_RANK, result.rows, result.place, result.jifen);
     });
+    // The looks of an officer have come.
     addEvent(Events::up_tolveka, &TolVeK::lookother);
     addEvent(Events::mayApply, [this](int32_t until) { applyTimer = until; });
-    addEvent(Events::castleWon, [this] { requestTolvekinfo(); });  // there is a reward for holding it
+    // The winner can claim a reward, so the state of the castle is asked for again.
+    addEvent(Events::castleWon, [this] { requestTolvekinfo(); });
 }
 
 bool TolVeK::isOwn() const { return owner.gonghuiID && owner.gonghuiID == myself().familyId; }
@@ -69,6 +77,7 @@ void TolVeK::returnTolvekName(const std::string& name, int64_t guild) {
     UpTolvekUserFamlyName();
 }
 
+// An event has brought the looks of a role. They are kept if it is an officer of the guild that holds the castle.
 void TolVeK::lookother(std::shared_ptr<UsData> seen) {
     if (has(owner.getIdArr(), seen->id)) usDatas[seen->id] = seen;
 }
@@ -90,7 +99,7 @@ bool WangchengGan::tolvekGanBoo() const {
 static const Controller<TolVeK> tolVeK;
 static const Controller<WangchengGan> dots;
 static const Answer lords(Hooks::holdsCastle, holdsCastle);
-// While the siege runs, and for what it has brought.
+// The red dot on the buttons that lead to the castle's window: the siege is running, or a reward can be claimed.
 static const RedDot calls("wangchengzhengba", [] {
     return DateUtil::GongChengState() == DateUtil::Running || session<WangchengGan>().youshangGanBoo();
 });

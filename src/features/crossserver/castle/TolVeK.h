@@ -9,7 +9,7 @@
 
 struct UsData;
 
-// The castle of TolVeK: who holds it, and how the siege stands that the player is in.
+// The castle of TolVeK, which guilds besiege: who holds it, its reward, and the state of the present siege.
 class TolVeK : public BaseControl {
 public:
     TolVeK();
@@ -17,18 +17,19 @@ public:
 
     void requestTolvekinfo() { con.Send(askCastle); }
     void sendReceive() { con.Send(claimCastleReward); }
-    // "up_tolveka" comes back with how he looks.
+    // Asks the server for the looks of an officer of the owner. The event "up_tolveka" brings the answer. With 0 it
+    // does nothing.
     void sendLookOther(int64_t officer);
 
     GuoZhanTVKVO owner;
-    bool isReceive = false;  // the player has had his reward for holding it
+    bool isReceive = false;  // whether the player has claimed the reward for holding the castle
     int32_t applyTimer = 0;  // until when a guild may apply for a siege
-    bool isOwn() const;      // his guild holds it
+    bool isOwn() const;      // whether the player's guild holds the castle
 
-    std::map<int64_t, std::shared_ptr<UsData>> usDatas;  // officers of the owner, as they look
-    int32_t siegeEnds = 0;                               // in seconds of the server; 0 until it tells
+    std::map<int64_t, std::shared_ptr<UsData>> usDatas;  // the looks of the owner's officers, by the ids of their roles
+    int32_t siegeEnds = 0;                               // in seconds since 1970; 0 while unknown
     int32_t siegeState = 0;                              // for scripts
-    Here<bool> isTolvek;                                 // it is being fought for
+    Here<bool> isTolvek;                                 // whether the player is in a siege that is running
     Here<SiegeRanking> ranking;
 
 private:
@@ -37,15 +38,15 @@ private:
     void lookother(std::shared_ptr<UsData> seen);
 };
 
-// What waits for the player there.
+// Whether the player can claim rewards for the castle and for the throne.
 class WangchengGan : public BaseControl {
 public:
     WangchengGan();
     void start() override { con.Send(askThrone); }
 
     bool tolvekGanBoo() const;                      // the reward for holding the castle
-    bool wangzuoGanBoo() const { return ganType; }  // one of the throne
+    bool wangzuoGanBoo() const { return ganType; }  // a reward of the throne
     bool youshangGanBoo() const { return tolvekGanBoo() && wangzuoGanBoo(); }
 
-    bool ganType = false;
+    bool ganType = false;  // whether a reward of the throne can be claimed
 };

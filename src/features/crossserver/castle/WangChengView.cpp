@@ -23,35 +23,41 @@ namespace {
 
 enum Page : int32_t { Castle = 1, Rules };
 
+// The row of the siege in the table of activities, with its days and hours.
 const Value& siege() { return table("activity")[19]; }
 
 std::string nextSiege() {
-    return DateUtil::weekDayName(DateUtil::getwhatDay() + daysUntil(siege()["open_week"], 1)) + siege().s("show_time");
+    int32_t weekDay = DateUtil::getwhatDay() + daysUntil(siege()["open_week"], 1);
+    return DateUtil::weekDayName(weekDay) + siege().s("show_time");
 }
 
+// Says when the next siege begins, or that it is running. The first siege takes place on a fixed day after the server
+// was opened or merged, and the following ones on fixed days of the week.
 std::string schedule() {
-    constexpr int32_t today = 215257, runs = 215258, siegeOverText = 215259, wait = 215260;
+    constexpr int32_t todayText = 215257, runningText = 215258, overText = 215259, daysToFirstText = 215260;
     const Value& row = siege();
     int32_t day = DateUtil::openday() + 1;
-    int32_t first = row[DateUtil::isHeOrOpen() && row["hefu_day"].size() ? "hefu_day" : "kaifu_day"][0].i();
-    if (day < first) return language(wait, first - day);
-    if (day > first && !DateUtil::isToDayOpen(row["open_week"])) return nextSiege();
+    bool isAfterMerge = DateUtil::isHeOrOpen() && row["hefu_day"].size();
+    int32_t firstDay = row[isAfterMerge ? "hefu_day" : "kaifu_day"][0].i();
+    if (day < firstDay) return language(daysToFirstText, firstDay - day);
+    bool isToday = day == firstDay || DateUtil::isToDayOpen(row["open_week"]);
+    if (!isToday) return nextSiege();
     switch (DateUtil::activityIsEnd(row["open_time"][0].i(), row["open_time"][1].i())) {
-        case DateUtil::Coming: return language(today, row.s("show_time"));
-        case DateUtil::Running: return language(runs);
-        default: return language(siegeOverText, nextSiege());
+        case DateUtil::Coming: return language(todayText, row.s("show_time"));
+        case DateUtil::Running: return language(runningText);
+        default: return language(overText, nextSiege());
     }
 }
 
-// The officers of the guild that holds the castle. The server tells of each how he looks.
+// The page with the officers of the guild that holds the castle. The server sends the looks of each officer separately.
 class WangchengTolvek : public wangchenzhengba_qianwangUI {
 public:
     WangchengTolvek() {
-        click(btn_qianwang, &WangchengTolvek::go);
-        click(but_guize, [] { SendEvent(Events::WANGCHENG_CHANGE_VIEW, int32_t{Rules}); });
-        click(but_jiangli, [] { castle().sendReceive(); });
+        click(goButton, &WangchengTolvek::go);
+        click(rulesButton, [] { SendEvent(Events::WANGCHENG_CHANGE_VIEW, int32_t{Rules}); });
+        click(claimButton, [] { castle().sendReceive(); });
         redrawOn(Events::up_tolveka, &WangchengTolvek::showOfficers);
-        follow(*this, schedule).tell([this](const std::string& when) { lab_time.text(when); });
+        follow(*this, schedule).tell([this](const std::string& when) { scheduleLabel.text(when); });
         updateInfo();
         server_.reply(askCastle, *this, &WangchengTolvek::updateInfo);
         server_.reply(claimCastleReward, *this, &WangchengTolvek::refreshReceiveState);
@@ -64,57 +70,70 @@ public:
 
 private:
     static constexpr size_t seats = 5;
-    static constexpr size_t places[seats] = {2, 1, 3, 0, 4};  // the leader in the middle, the elders outside
+    // The place in the row for each seat: the leader stands in the middle, beside him his deputies, outside the elders.
+    static constexpr size_t places[seats] = {2, 1, 3, 0, 4};
     static TolVeK& castle() { return session<TolVeK>(); }
 
     void updateInfo() {
-        constexpr int32_t nobody = 101160;
+        constexpr int32_t noGuildText = 101160;
         const GuoZhanTVKVO& owner = castle().owner;
-        hanghui.text(owner.gonghuiName.empty() ? language(nobody) : owner.gonghuiName);
+        guildLabel.text(owner.gonghuiName.empty() ? language(noGuildText) : owner.gonghuiName);
         showOfficers();
         refreshReceiveState();
         for (int64_t officer : owner.getIdArr())
             if (!castle().usDatas.contains(officer)) castle().sendLookOther(officer);
     }
     void refreshReceiveState() {
-        bool waits = session<WangchengGan>().tolvekGanBoo();
-        but_jiangli.disabled(!waits);
-        SendEvent(Events::GONGCHENG_GAN, waits);
+        bool canClaim = session<WangchengGan>().tolvekGanBoo();
+        claimButton.disabled(!canClaim);
+        SendEvent(Events::GONGCHENG_GAN, canClaim);
     }
 
+    // Shows the figures and names of the officers. Until the server has sent the looks of an officer, his seat is
+    // vacant.
     void showOfficers() {
+        constexpr size_t leaderSeat = 0;
+        constexpr int32_t robeOfMen = 103013011, robeOfWomen = 103013012;
         auto officers = castle().owner.getIdArr();
         for (size_t seat = 0; seat < seats; ++seat) {
-            const UsData* officer = valueIn(castle().usDatas, officers[seat]).get();
-            showIf(!officer, *xuwei_[places[seat]]);
-            std::string lord = seat ? "" : castle().owner.huizhangName;  // he is known before he was seen
-            names_[seat]->text(officer ? officer->nickname : lord.empty() ? language(Texts::vacant) : lord);
-            if (officer && seat == 0)
-                renwu[places[seat]]->setRobed(*officer, officer->gender == 1 ? 103013011 : 103013012);
-            else renwu[places[seat]]->setData(officer);
+            const UsData* officer =
+                valueIn(castle().usDatas, officers[seat]).get();  // null until the server has sent it
+            size_t place = places[seat];
+            showIf(!officer, *vacantSeatImage[place]);
+            officerNameLabel[seat]->text(officer ? officer->nickname : nameOfUnseen(seat == leaderSeat));
+            if (officer && seat == leaderSeat)
+                officerFigure[place]->setRobed(*officer, officer->gender == 1 ? robeOfMen : robeOfWomen);
+            else officerFigure[place]->setData(officer);
         }
     }
+    // The text for a seat whose officer hasn't been sent yet, or is missing. Only the name of the leader is known
+    // earlier.
+    static std::string nameOfUnseen(bool isLeader) {
+        const std::string& leader = castle().owner.huizhangName;
+        return isLeader && !leader.empty() ? leader : language(Texts::vacant);
+    }
+
+    // Takes the player into the running siege. At other times he goes to the herald, with whom guilds apply for it.
     void go() {
         UIopenManager::closeDialog("wangchengzhengba");
         if (DateUtil::GongChengState() == DateUtil::Running) return session<GameStatic>().sendes(siege());
-        constexpr int32_t herald = 800500455;  // with whom guilds sign up until then
-        const Value& place = table("scene")[MAP_TOLVEK_B]["npc"][herald];
-        Cell cell = place.isNull() ? Cell{89, 81} : Cell{place.i("posX"), place.i("posY")};
+        constexpr int32_t herald = 800500455;
+        const Value& npc = table("scene")[MAP_TOLVEK_B]["npc"][herald];
+        Cell cell = npc.isNull() ? Cell{89, 81} : Cell{npc.i("posX"), npc.i("posY")};
         session<FlyControl>().Fly({.sceneId = MAP_TOLVEK_B, .thingId = herald, .cell = cell}, FlyControl::OnWay);
     }
 
-    const std::array<Label*, seats> names_{&name1, &name2, &name3, &name4, &name5};
     BaseControl server_;
 };
 
-// How the siege goes, and what the guild gets for the castle. The higher its level, the more.
+// The page with the rules of the siege and its rewards, which grow with the level of the player's guild.
 class WangchengRule : public wangchenzhengba_guizeUI {
 public:
     WangchengRule() {
         outfit_.show(terms()["equip"][myself().gender - 1].i());
         mount_.show(terms().i("mount"));
         UIeffadd::addEffect(850, 160, "1000200", this);
-        click(but_fh, [] { SendEvent(Events::WANGCHENG_CHANGE_VIEW, int32_t{Castle}); });
+        click(backButton, [] { SendEvent(Events::WANGCHENG_CHANGE_VIEW, int32_t{Castle}); });
     }
     void dataSource(const Value&) override {
         int32_t level = std::max(myself().familyLvl - 1, 0);
@@ -128,16 +147,17 @@ private:
         slot.show(award["award_item"][level].i(), award["award_num"][level].d());
     }
 
-    BigitemBox &outfit_ = addOver<BigitemBox>(img_wp1), &mount_ = addOver<BigitemBox>(img_wp2);
-    BigitemBox &leaders_ = addOver<BigitemBox>(img_wp3), &members_ = addOver<BigitemBox>(img_wp4);
+    BigitemBox &outfit_ = addOver<BigitemBox>(outfitSlot), &mount_ = addOver<BigitemBox>(mountSlot);
+    BigitemBox &leaders_ = addOver<BigitemBox>(leaderRewardSlot), &members_ = addOver<BigitemBox>(memberRewardSlot);
 };
 
+// The window of the castle, with a page for its owner and one for the throne. The page with the rules covers them.
 class WangChengView : public wangchengzhengbaUI {
 public:
     WangChengView() {
         tabs_.setPosition(20, 104);
-        tabs_.additem<WangchengTolvek>(but_1);
-        tabs_.additem(btn_3, "WangzuozhengbaView");
+        tabs_.additem<WangchengTolvek>(castleTab);
+        tabs_.additem(throneTab, "WangzuozhengbaView");
         rules_.setPosition(20, 104);
         rules_.visible(false);
         addEvent(Events::WANGCHENG_CHANGE_VIEW, &WangChengView::change);
@@ -151,7 +171,8 @@ private:
         rules_.visible(view == Rules);
         if (!page) return;
         page->visible(view == Castle);
-        (view == Rules ? rules_ : *page).dataSource(Value());
+        UIBase3D& shownPage = view == Rules ? static_cast<UIBase3D&>(rules_) : *page;
+        shownPage.dataSource(Value());
     }
     TabPane& tabs_ = add<TabPane>(then([this](int) { change(rules_.visible() ? Rules : Castle); }));
     WangchengRule& rules_ = add<WangchengRule>();

@@ -17,58 +17,65 @@ namespace {
 
 const Value& grades() { return table("league_battle_award"); }
 
+// A row for one reward of the throne: how many sieges the guild has to win for it, and what it brings.
 class WangzuozhengbaItemView : public tolchengwangzuo_listUI {
 public:
     WangzuozhengbaItemView() {
-        click(btn_yici, [this] { SendEvent(Events::RECEIVE_WANGZUO_AWARD, num_); });
+        click(claimButton, [this] { SendEvent(Events::RECEIVE_WANGZUO_AWARD, num_); });
     }
-    void dataSource(const Value& told) override {  // a script's list, which counts from 0
-        tolchengwangzuo_listUI::dataSource(told);
-        dataSource(Numbered<ThroneGrade>{told.i("index") + 1, {told.i("num"), told.i("state")}});
+    // Fills the row from a record that a script has put into its list. There the index begins with 0.
+    void dataSource(const Value& row) override {
+        tolchengwangzuo_listUI::dataSource(row);
+        dataSource(Numbered<ThroneGrade>{row.i("index") + 1, {row.i("num"), row.i("state")}});
     }
     void dataSource(const Numbered<ThroneGrade>& grade) {
         num_ = grade.row.num;
         const Value& terms = grades()[num_];
-        clip_dj.index(grade.index - 1);
-        lab_name.fillIn(num_);
-        btn_yici.label(grade.row.state == ThroneGrade::Taken ? "已领取" : "会长领取");
-        btn_yici.disabled(grade.row.state != ThroneGrade::Claimable);
+        gradeClip.index(grade.index - 1);
+        victoriesLabel.fillIn(num_);
+        claimButton.label(grade.row.state == ThroneGrade::Taken ? "已领取" : "会长领取");
+        claimButton.disabled(grade.row.state != ThroneGrade::Claimable);
         title_.setSourcedata(AnCategory::NEIGUAN, terms.s("chenghao"), true);
-        std::vector<Value> items, counts;  // the whole guild has them: only what is for the other gender is left out
-        for (int64_t i = 0; i < std::ssize(terms["award_item"].items()); ++i) {
-            const Value& item = terms["award_item"][i];
-            if (!ItemUtil::isEqupetSex(PropsVO(item.i()))) {
-                items.push_back(item);
-                counts.push_back(terms["award_num"][i]);
-            }
-        }
-        setAwaditem(award_, items, counts, false);
+        showReward(terms["award_item"], terms["award_num"]);
     }
 
 private:
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 4, 1, SlotLook{.offx = 16});
-    GameClip2D& title_ = chenghao.add<GameClip2D>();
-    int32_t num_ = 0;
+    // Shows the items for all classes, because the whole guild gets them. Only those for the other gender are left out.
+    void showReward(const Value& items, const Value& counts) {
+        std::vector<Value> shownItems, shownCounts;
+        for (int64_t i = 0; i < std::ssize(items.items()); ++i) {
+            bool isForOtherGender = ItemUtil::isEqupetSex(PropsVO(items[i].i()));
+            if (isForOtherGender) continue;
+            shownItems.push_back(items[i]);
+            shownCounts.push_back(counts[i]);
+        }
+        setAwaditem(award_, shownItems, shownCounts, false);
+    }
+
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(rewardSlot, 4, 1, SlotLook{.offx = 16});
+    GameClip2D& title_ = titleBox.add<GameClip2D>();
+    int32_t num_ = 0;  // how many sieges have to be won for this reward
 };
 
-// What the leader of a guild gets for holding the castle again and again.
+// The page with the rewards of the throne. Only the leader of the guild can claim them.
 class WangzuozhengbaView : public tolchengwangzuoUI {
 public:
     WangzuozhengbaView() { server_.reply(askThrone, *this, &WangzuozhengbaView::setListData); }
     void dataSource(const Value&) override { session<WangchengGan>().start(); }
 
 private:
-    // A guild that has won nothing yet sees all that there is to win.
+    // Shows the rewards that the server has sent. For a guild that hasn't won a siege yet it sends none, and all
+    // rewards of the table are shown.
     void setListData(const ThroneRecord& throne) {
         count_.text(std::to_string(throne.count));
-        std::vector<ThroneGrade> shown = throne.grades;
-        drop(shown, [](const ThroneGrade& grade) { return grades()[grade.num].isNull(); });
+        std::vector<ThroneGrade> shownGrades = throne.grades;
+        drop(shownGrades, [](const ThroneGrade& grade) { return grades()[grade.num].isNull(); });
         if (throne.grades.empty())
-            for (const Value::Field& row : grades().fields()) shown.push_back({row.key.i(), ThroneGrade::NotYet});
-        list_wz.array<WangzuozhengbaItemView>(numbered(shown));
+            for (const Value::Field& row : grades().fields()) shownGrades.push_back({row.key.i(), ThroneGrade::NotYet});
+        gradesList.array<WangzuozhengbaItemView>(numbered(shownGrades));
     }
 
-    ClipText& count_ = addOver<ClipText>(clip_dj, "png.comp.num.clip_shuzi", 1, 11);
+    ClipText& count_ = addOver<ClipText>(victoriesClip, "png.comp.num.clip_shuzi", 1, 11);
     BaseControl server_;
 };
 

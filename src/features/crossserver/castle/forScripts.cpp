@@ -1,4 +1,4 @@
-// The castle for scripts: TolVeK.gonghuiName.
+// For scripts: the members of TolVeK and WangchengGan, such as TolVeK.gonghuiName, the name of the castle's owner.
 #include "config/GlobalConfig.h"
 #include "features/crossserver/castle/TolVeK.h"
 #include "gamedata/UserData.h"

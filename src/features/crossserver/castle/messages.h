@@ -6,7 +6,8 @@
 #include <string>
 #include <vector>
 
-// Who holds a castle: a guild with its leader, two deputies and two elders. Nobody is 0.
+// The guild that holds a castle, with its leader, two deputies and two elders. The id of a missing guild or officer is
+// 0.
 struct GuoZhanTVKVO {
     int64_t gonghuiID = 0;
     std::string gonghuiName;
@@ -25,8 +26,8 @@ inline constexpr Command<GuoZhanTVKVO()> askCastleLord{102270};  // the local se
 
 struct CastleRecord {
     GuoZhanTVKVO owner;
-    int32_t isReceive = 0;  // he has had his reward for holding it
-    int32_t applyTimer = 0;
+    int32_t isReceive = 0;   // 1 if the player has claimed the reward for holding the castle
+    int32_t applyTimer = 0;  // until when a guild may apply for a siege
 };
 inline constexpr Command<CastleRecord()> askCastle{100547};
 
@@ -46,10 +47,11 @@ struct SiegeRanking {
 inline constexpr Push<void(SiegeRanking)> newSiegeRanking{801123};
 inline constexpr Push<void(SiegeRanking)> siegeEnded{801125};
 
-// The rewards of the throne, which guilds get for holding the castle again and again.
+// The rewards of the throne. A guild gets one after a certain number of won sieges.
 struct ThroneGrade {
     enum State : int32_t { NotYet, Claimable, Taken };
-    int32_t num = 0, state = 0;
+    int32_t num = 0;  // how many sieges the guild has to win for it
+    int32_t state = 0;
 };
 struct ThroneRecord {
     int32_t count = 0;  // sieges that the guild has won
@@ -70,7 +72,7 @@ inline constexpr Command<std::vector<LeagueLevel>()> askCastleEntries{102272};  
 
 inline constexpr Command<void()> leaveCastle{100529};  // the local server has no answer
 inline constexpr Command<void()> claimCastleReward{100633};
-// The league's shop has the numbers of the city's shop, with other bodies.
+// The commands of the league's shop have the same numbers as those of the city's shop, but other bodies.
 inline constexpr Command<void()> refreshLeagueShop{100957};
 inline constexpr Command<void(int32_t offer)> buyInLeagueShop{100955};
 inline constexpr Push<void(int32_t)> castleSiegeNews{801124};

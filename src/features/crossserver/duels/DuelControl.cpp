@@ -14,19 +14,28 @@
 #include "world/map/MapUtil.h"
 #include "world/replication/updates.h"
 
+// Sends the commands for duels, keeps the server's answers, and reads the tasks from the table.
 DuelControl::DuelControl() {
+    // The ranking, and the result of a duel.
     addEvent(Events::S_1V1paihangList, [this] { con.Send(askBattleRanking, RankingOf{Map_1v1}); });
     reply(battleEnded, [this](const BattleResult& result) {
         if (result.id != Map_1v1) return;
         showResult(result.first, result.second);
-        con.Send(Events::S_1v1Task);  // it counts for tasks, whose reward may wait now
+        con.Send(Events::S_1v1Task);  // the duel counts for tasks
     });
+
+    // The tasks and their rewards.
     reply(Events::S_1v1Task, *this, &DuelControl::tasksCame);
-    reply(Events::S_lvlAward, [this] { con.Send(Events::S_1v1Task); });  // it doesn't say for which task
+    // The answer doesn't say for which task the reward was claimed, so all tasks are asked for again.
+    reply(Events::S_lvlAward, [this] { con.Send(Events::S_1v1Task); });
+
+    // After buying in the shop, the player's coins of honour have changed.
     reply(Events::S_1V1BuyShop, [this](int32_t coins) {
         money = coins;
         SendEvent(Events::UpDateRONGYAO);
     });
+
+    // The search for an opponent.
     addEvent(Events::MobileKuaFuMateState, [this](int32_t) { waitChanged(); });
     untilRival_.overHandler(then(&DuelControl::callRival));
 
@@ -37,20 +46,24 @@ DuelControl::DuelControl() {
 
 const Value& DuelControl::terms() { return table("kf_battle")[Map_1v1]; }
 
-// He waits on with all windows closed, and whatever ends that is heard there, too.
+// The player has begun or ceased to wait for an opponent. If no player is found within a certain time, callRival()
+// gives him another opponent. The time runs on while all windows are closed.
 void DuelControl::waitChanged() {
-    bool waits = session<KuaFuDataControl>().battle(Map_1v1).state;
-    if (isWaiting_ == waits) return;
-    isWaiting_ = waits;
-    if (waits) untilRival_.start(terms().i("marry_time"));
+    bool isWaiting = session<KuaFuDataControl>().battle(Map_1v1).state;
+    if (isWaiting == isWaiting_) return;
+    isWaiting_ = isWaiting;
+    if (isWaiting) untilRival_.start(terms().i("marry_time"));
     else untilRival_.stop();
 }
 
-// No player has come in time: the server has an opponent of its own for each grade.
+// No player was found in time. The player fights against an opponent that the game controls, in a dungeon for his
+// grade.
 void DuelControl::callRival() {
     SendEvent(Events::MobileKuaFuMate, Map_1v1, 0);
-    if (MapUtil::getScenceType() != 1) return;  // whoever is busy elsewhere isn't torn away
-    KuaFuTiShiView::show(KuaFuTiShiView::Found, terms()["award"][getIndexByJifen(getJifen())].i("fbid"));
+    bool isInOpenWorld = MapUtil::getScenceType() == 1;
+    if (!isInOpenWorld) return;
+    int32_t grade = getIndexByJifen(getJifen());
+    KuaFuTiShiView::show(KuaFuTiShiView::Found, terms()["award"][grade].i("fbid"));
 }
 
 std::vector<int32_t> DuelControl::jifenArr() {
@@ -61,12 +74,13 @@ std::vector<int32_t> DuelControl::jifenArr() {
 }
 
 int32_t DuelControl::getIndexByJifen(int64_t points) {
-    auto reached = std::ranges::count_if(jifenArr(), [&](int32_t level) { return points >= level; });
-    return static_cast<int32_t>(std::max<int64_t>(reached - 1, 0));
+    auto gradesReached = std::ranges::count_if(jifenArr(), [&](int32_t needed) { return points >= needed; });
+    return static_cast<int32_t>(std::max<int64_t>(gradesReached - 1, 0));
 }
 
 std::string DuelControl::getStrByIndex(int32_t grade) {
-    std::string name = languageList(215336, grade);
+    constexpr int32_t gradeNames = 215336;
+    std::string name = languageList(gradeNames, grade);
     return name.empty() ? "未定义" : name;
 }
 
@@ -74,17 +88,19 @@ bool DuelControl::taskTishi(size_t list) const {
     return any(tasks[list], [](const Task& task) { return task.isDue(); });
 }
 
-void DuelControl::tasksCame(const DuelTasks& came) {
-    best_ = came.best;
+// Takes over the progress of the tasks, and sorts them.
+void DuelControl::tasksCame(const DuelTasks& answer) {
+    mostPointsEver_ = answer.best;
     for (auto& list : tasks) {
         for (Task& task : list)
-            for (const DuelTask& now : came.tasks)
-                if (now.id == task.id) {
-                    task.overnum = now.num;
-                    task.state = now.state;
-                }
+            if (const DuelTask* progress = findIn(answer.tasks, task.id, &DuelTask::id)) {
+                task.overnum = progress->num;
+                task.state = progress->state;
+            }
+        enum Order { Claimable, Unfinished, Claimed };
         std::ranges::sort(list, {}, [](const Task& task) {
-            return std::tuple(task.state ? 2 : task.isDue() ? 0 : 1, task.row);  // rows lie in the table's order
+            Order order = task.state ? Claimed : task.isDue() ? Claimable : Unfinished;
+            return std::tuple(order, task.row);  // the addresses of the rows are in the table's order
         });
     }
     SendEvent(Events::return1v1TaskData);
@@ -92,9 +108,11 @@ void DuelControl::tasksCame(const DuelTasks& came) {
 
 namespace {
 
-const OnFight honour(25, [](PlayerData&, int32_t change, int32_t, int32_t now) {
-    session<DuelControl>().money = now;
-    tellOfChange(change, 20057, 20056);
+// The server has changed the player's coins of honour.
+const OnFight honour(25, [](PlayerData&, int32_t change, int32_t, int32_t coins) {
+    constexpr int32_t gainedText = 20057, lostText = 20056;
+    session<DuelControl>().money = coins;
+    tellOfChange(change, gainedText, lostText);
     SendEvent(Events::UpDateRONGYAO);
 });
 const Answer coins(MoneyUtil::honourCoins, [] {

@@ -18,39 +18,34 @@
 
 namespace {
 
-// The grades, and the points that each begins with.
+// Shows the grades of duels, and how many points the player needs for each.
 struct GradesPopup : kuafurongyao_duanweiUI {
     GradesPopup() {
-        auto levels = DuelControl::jifenArr();
-        for (size_t i = 0; i < clip_jf.size(); ++i) {
-            auto& digits = addOver<ClipText>(*clip_jf[i], clip_jf[i]->skin(), 1, 11);
-            digits.text(i < levels.size() ? std::to_string(levels[i]) : "");
+        auto pointsOfGrade = DuelControl::jifenArr();
+        for (size_t i = 0; i < firstPointsClip.size(); ++i) {
+            auto& digits = addOver<ClipText>(*firstPointsClip[i], firstPointsClip[i]->skin(), 1, 11);
+            digits.text(i < pointsOfGrade.size() ? std::to_string(pointsOfGrade[i]) : "");
         }
     }
-    void refresh() { lab_jifen.fillIn(DuelControl::getJifen()); }
+    void refresh() { pointsLabel.fillIn(DuelControl::getJifen()); }
 };
 
-// Looks for an opponent.
+// The page on which the player looks for an opponent for a duel.
 class KuaFu1v1View : public kuafurongyao_1v1UI {
 public:
+    // Places the list of the grades above its button, and connects the buttons and events.
     KuaFu1v1View() {
-        grades_.setPosition(btn_dw.x() + (btn_dw.width() - grades_.width()) / 2, (height() - grades_.height()) / 2);
+        double middleOfButton = gradesButton.x() + gradesButton.width() / 2;
+        grades_.setPosition(middleOfButton - grades_.width() / 2, (height() - grades_.height()) / 2);
         grades_.visible(false);
-        click(btn_pp, [this] { SendEvent(Events::MobileKuaFuMate, Map_1v1, battle().state ? 0 : 1); });
-        // Any tap puts the grades away, and so does a second one on their button.
-        UIMouseMgr::stage.add(UIEvent::mouseDown, then([this](const UIMouseEvent& event) {
-                                  if (!UIMouseMgr::isTap(event.touchPointID)) return;
-                                  wasShown_ = grades_.visible();
-                                  grades_.visible(false);
-                              }));
-        for (UIBase3D* part : {static_cast<UIBase3D*>(&btn_dw), static_cast<UIBase3D*>(&img_dw)})
-            click(*part, [this] {
-                grades_.refresh();
-                grades_.visible(!wasShown_);
-            });
+        click(searchButton, [this] { SendEvent(Events::MobileKuaFuMate, Map_1v1, battle().state ? 0 : 1); });
+        UIMouseMgr::stage.add(UIEvent::mouseDown, then(&KuaFu1v1View::hideGrades));
+        for (UIBase3D* part : {static_cast<UIBase3D*>(&gradesButton), static_cast<UIBase3D*>(&gradeImage)})
+            click(*part, &KuaFu1v1View::turnGrades);
         redrawOn(Events::MobileKuaFuMateState, &KuaFu1v1View::refresh);
-        follow(*this, [] { return battle().waited(); }).tell([this](int32_t waited) {
-            waited < 0 ? lab_pipei.text("") : lab_pipei.fillIn(DateUtil::getPeriodTimes(waited));
+        follow(*this, [] { return battle().waited(); }).tell([this](int32_t seconds) {
+            if (seconds < 0) waitingTimeLabel.text("");
+            else waitingTimeLabel.fillIn(DateUtil::getPeriodTimes(seconds));
         });
     }
     void dataSource(const Value&) override {
@@ -63,31 +58,44 @@ public:
 private:
     static const KuaFuDataControl::Battle& battle() { return session<KuaFuDataControl>().battle(Map_1v1); }
 
+    // Any tap hides the list of the grades. A tap on its button then shows it again, but only if it wasn't visible
+    // before.
+    void hideGrades(const UIMouseEvent& event) {
+        if (!UIMouseMgr::isTap(event.touchPointID)) return;
+        wereGradesShown_ = grades_.visible();
+        grades_.visible(false);
+    }
+    void turnGrades() {
+        grades_.refresh();
+        grades_.visible(!wereGradesShown_);
+    }
+
     void refresh() {
-        btn_pp.label(battle().state ? "取消匹配" : "开始匹配");
-        lab_jinri.fillIn(std::to_string(battle().awardnum) + "/" + DuelControl::terms().s("times"));
-        lab_xiayichang.fillIn(DateUtil::getDayLong());
-        lab_time.text(openingOf(DuelControl::terms()));
+        searchButton.label(battle().state ? "取消匹配" : "开始匹配");
+        rewardsLabel.fillIn(std::to_string(battle().awardnum) + "/" + DuelControl::terms().s("times"));
+        daysLeftLabel.fillIn(DateUtil::getDayLong());
+        openingLabel.text(openingOf(DuelControl::terms()));
+        constexpr const char* imageOfGrade[] = {"img_qt", "img_by", "img_bj", "img_zs", "img_wz"};
         int32_t grade = DuelControl::getIndexByJifen(DuelControl::getJifen());
-        constexpr const char* names[] = {"img_qt", "img_by", "img_bj", "img_zs", "img_wz"};
-        clip_dw.index(grade);
-        img_dw.skin(std::string("png.kuafu.1v1.dw.") + names[std::min<size_t>(grade, std::size(names) - 1)]);
+        gradeClip.index(grade);
+        size_t image = std::min<size_t>(grade, std::size(imageOfGrade) - 1);
+        gradeImage.skin(std::string("png.kuafu.1v1.dw.") + imageOfGrade[image]);
     }
 
     GradesPopup& grades_ = add<GradesPopup>();
-    bool wasShown_ = false;
+    bool wereGradesShown_ = false;  // at the beginning of the present tap
 };
 
-// All about duels, a page for each button.
+// The pages for duels: looking for an opponent, tasks, shop and ranking.
 class KuaFu1V1MaxView : public kuafurongyao_1v1_anniuUI {
 public:
     KuaFu1V1MaxView() {
         pages_.setPosition(160, 0);
-        pages_.additem<KuaFu1v1View>(btn_pipei);
-        pages_.additem(btn_ry, "KuaFuTaskView");
-        pages_.additem(btn_sc, "pkShopView");
-        pages_.additem(btn_ph, "KuaFuAwardView");
-        followTishi(btn_ry, btn_ry.width() - 40, 5, [] {
+        pages_.additem<KuaFu1v1View>(searchTab);
+        pages_.additem(tasksTab, "KuaFuTaskView");
+        pages_.additem(shopTab, "pkShopView");
+        pages_.additem(rankingTab, "KuaFuAwardView");
+        followTishi(tasksTab, tasksTab.width() - 40, 5, [] {
             const auto& duels = session<DuelControl>();
             return duels.taskTishi(0) || duels.taskTishi(1);
         });

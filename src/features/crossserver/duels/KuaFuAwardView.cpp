@@ -17,140 +17,157 @@
 
 namespace {
 
+// The number of the server to which a role belongs. It is the first part of the role's id.
 std::string serverOf(int64_t role) { return std::to_string(role / 100000); }
 
 struct PhItem : kuafurongyao_1v1_ph_listUI {
     void dataSource(const Numbered<BattleRanked>& ranked) {
-        lab_pm.text(std::to_string(ranked.index));
-        lab_name.text(ranked.row.name);
-        lab_qf.text(serverOf(ranked.row.id));
-        lab_jf.text(std::to_string(ranked.row.jifen));
-        lab_dw.text(DuelControl::getDwStrByjifen(ranked.row.jifen));
+        placeLabel.text(std::to_string(ranked.index));
+        nameLabel.text(ranked.row.name);
+        serverLabel.text(serverOf(ranked.row.id));
+        pointsLabel.text(std::to_string(ranked.row.jifen));
+        gradeLabel.text(DuelControl::getDwStrByjifen(ranked.row.jifen));
     }
 };
+// The ranking of the duellists of all servers.
 class Pk1V1PaiHangView : public kuafuronyao_1v1_phUI {
 public:
     Pk1V1PaiHangView() {
-        lab_qf.text(serverOf(myself().id));
+        ownServerLabel.text(serverOf(myself().id));
         addEvent(Events::return1v1list, &Pk1V1PaiHangView::setData);
     }
     void dataSource(const Value&) override {
-        lab_name.text(myself().nickname);
-        Flist.scrollTo(0);
+        ownNameLabel.text(myself().nickname);
+        rankingList.scrollTo(0);
         SendEvent(Events::S_1V1paihangList);
     }
 
 private:
     void setData(const OwnPlace& own, const std::vector<BattleRanked>& rows) {
-        showIf(rows.empty(), img_pm);
-        Flist.array<PhItem>(numbered(rows));
-        lab_pm.text(placeText(own.index));
-        lab_jf.text(std::to_string(own.jifen));
-        lab_dw.text(DuelControl::getDwStrByjifen(own.jifen));
+        showIf(rows.empty(), noRankingImage);
+        rankingList.array<PhItem>(numbered(rows));
+        ownPlaceLabel.text(placeText(own.index));
+        ownPointsLabel.text(std::to_string(own.jifen));
+        ownGradeLabel.text(DuelControl::getDwStrByjifen(own.jifen));
     }
 };
 
-// What a win, a draw and a defeat bring in a grade.
+// What the player gets for a victory, a draw and a defeat, while he has this grade.
 struct GradeAward {
     int32_t index;
     Value award, award_num;
 };
 struct Pk1v1AllItem : kuafurongyao_1v1_ph_dclistUI {
-    BaseBoxpanel& slots = addOver<BaseBoxpanel>(img_wp1, 3, 1, SlotLook{.offx = 110, .showsEmpty = true});
+    BaseBoxpanel& slots = addOver<BaseBoxpanel>(rewardSlot, 3, 1, SlotLook{.offx = 110, .showsEmpty = true});
     void dataSource(const GradeAward& row) {
-        clip_dw.index(row.index);
-        lab_dw.text(DuelControl::getStrByIndex(row.index));
+        gradeClip.index(row.index);
+        gradeLabel.text(DuelControl::getStrByIndex(row.index));
         setAwaditem(slots, row.award, row.award_num);
     }
 };
+// The page with the rewards of a single duel.
 class Pk1V1AllAwardView : public kuafurongyao_1v1_ph_dcUI {
 public:
     Pk1V1AllAwardView() {
-        std::vector<GradeAward> all;
+        std::vector<GradeAward> awards;
         for (const Value& grade : DuelControl::terms()["award"].items()) {
             std::vector<Value> items, counts;
-            for (int i = 0; i < 3; ++i) {
-                items.push_back(grade["award_item"][i][0]);
-                counts.push_back(grade["award_num"][i][0]);
+            for (int result = 0; result < 3; ++result) {  // victory, draw, defeat
+                items.push_back(grade["award_item"][result][0]);
+                counts.push_back(grade["award_num"][result][0]);
             }
-            all.push_back({static_cast<int32_t>(all.size()), items, counts});
+            awards.push_back({static_cast<int32_t>(awards.size()), items, counts});
         }
-        list_cz.array<Pk1v1AllItem>(all);
+        rewardsList.array<Pk1v1AllItem>(awards);
     }
     void dataSource(const Value&) override {
-        list_cz.refresh();  // the player may have changed his class
-        list_cz.scrollTo(0);
+        rewardsList.refresh();  // the player may have changed his class
+        rewardsList.scrollTo(0);
     }
 };
 
-// What a season brings in the end: by the grade, or by the place with a title for the best.
+// A reward at the end of the season, either for a grade or for a place in the ranking. The best places also bring a
+// title.
 struct FinalAward {
     enum Type : int32_t { Grade = 1, Place };
     int32_t index;
     Type type;
     Value award, award_num;
-    std::optional<std::string> desc;  // of the places
-    std::optional<bool> showClip;     // it is a single one
-    std::optional<int32_t> title;
+    std::optional<std::string> desc;  // the places as text, such as 第4 - 10名
+    std::optional<bool> showClip;     // true for a single place, which is shown as a medal
+    std::optional<int32_t> title;     // 0 for none
 };
 struct Pk1v1Item : kuafurongyao_1v1_ph_pmlistUI {
-    BaseBoxpanel& slots = addOver<BaseBoxpanel>(img_wp1, 6, 1, SlotLook{.offx = 8});
+    BaseBoxpanel& slots = addOver<BaseBoxpanel>(rewardSlot, 6, 1, SlotLook{.offx = 8});
     GameClip2D& badge = add<GameClip2D>();
 
     Pk1v1Item() { badge.setPosition(760, 45); }
+    // Shows a reward. On its left side stands the grade, a medal for a single place, or a range of places as text.
     void dataSource(const FinalAward& row) {
-        bool isPlace = row.type == FinalAward::Place;
-        bool hasMedal = isPlace && row.showClip.value_or(false) && row.index < clip_qianwu.totalFrame();
-        int32_t title = row.title.value_or(0);
+        bool isGrade = row.type == FinalAward::Grade;
+        bool hasMedal = !isGrade && row.showClip.value_or(false) && row.index < placeClip.totalFrame();
+        bool hasText = !isGrade && !hasMedal;
+        showIf(isGrade, gradeClip, gradeLabel);
+        showIf(hasMedal, crownClip, placeClip);
+        showIf(hasText, placeLabel);
+        if (isGrade) {
+            gradeClip.index(row.index);
+            gradeLabel.text(DuelControl::getStrByIndex(row.index));
+        } else placeClip.index(row.index);
+        if (hasMedal) crownClip.index(row.index);
+        placeLabel.text(row.desc.value_or(""));
+
         setAwaditem(slots, row.award, row.award_num);
-        showIf(!isPlace, clip_dw, lab_dw);
-        if (!isPlace) lab_dw.text(DuelControl::getStrByIndex(row.index));
-        showIf(hasMedal, clip_hg, clip_qianwu);
-        showIf(isPlace && !hasMedal, lab_pm);
-        (isPlace ? clip_qianwu : clip_dw).index(row.index);
-        if (hasMedal) clip_hg.index(row.index);
-        lab_pm.text(row.desc.value_or(""));
+        int32_t title = row.title.value_or(0);
         badge.visible(title);
         if (title) badge.setSourcedata("neiguan", std::to_string(title), true);
     }
 };
+// The page with the rewards at the end of the season: above those for grades, below those for places.
 class Pk1V1AwardView : public kuafurongyao_1v1_ph_jlUI {
 public:
     Pk1V1AwardView() {
-        std::vector<FinalAward> grades, places;
-        for (const Value& grade : DuelControl::terms()["award"].items())
-            grades.push_back({static_cast<int32_t>(grades.size()),
-                              FinalAward::Grade,
-                              grade["last_item"],
-                              grade["last_num"],
-                              {},
-                              {},
-                              {}});
-        const Value& last = DuelControl::terms()["last_award"];
-        for (int32_t i = 0; i < static_cast<int32_t>(last["rank"].size()); ++i) {
-            const Value& rank = last["rank"][i];
-            places.push_back({i, FinalAward::Place, last["award_item"][i], last["award_num"][i],
-                              "第" + rank[0].s() + " - " + rank[1].s() + "名", rank[0] == rank[1],
-                              DuelControl::terms()["showchenghao"][i].i()});
-        }
-        list_cz.array<Pk1v1Item>(grades);
-        list_pm.array<Pk1v1Item>(places);
+        gradesList.array<Pk1v1Item>(awardsOfGrades());
+        placesList.array<Pk1v1Item>(awardsOfPlaces());
     }
     void dataSource(const Value&) override {
-        for (List* list : {&list_cz, &list_pm}) {
+        for (List* list : {&gradesList, &placesList}) {
             list->refresh();
             list->scrollTo(0);
         }
     }
+
+private:
+    static std::vector<FinalAward> awardsOfGrades() {
+        std::vector<FinalAward> awards;
+        for (const Value& grade : DuelControl::terms()["award"].items()) {
+            auto index = static_cast<int32_t>(awards.size());
+            awards.push_back({index, FinalAward::Grade, grade["last_item"], grade["last_num"], {}, {}, {}});
+        }
+        return awards;
+    }
+    static std::vector<FinalAward> awardsOfPlaces() {
+        std::vector<FinalAward> awards;
+        const Value& table = DuelControl::terms()["last_award"];
+        for (int32_t i = 0; i < static_cast<int32_t>(table["rank"].size()); ++i) {
+            const Value &first = table["rank"][i][0], &last = table["rank"][i][1];
+            std::string places = "第" + first.s() + " - " + last.s() + "名";
+            int32_t title = DuelControl::terms()["showchenghao"][i].i();
+            awards.push_back(
+                {i, FinalAward::Place, table["award_item"][i], table["award_num"][i], places, first == last, title});
+        }
+        return awards;
+    }
 };
 
+// The pages with the ranking of the duellists and with the rewards.
 class KuaFuAwardView : public kuafurongyao_1v1_diUI {
 public:
     KuaFuAwardView() {
         tabs_.setPosition(10, 60);
-        tabs_.additem<Pk1V1PaiHangView>(btn_jifen);
-        tabs_.additem<Pk1V1AllAwardView>(btn_hao);
-        tabs_.additem<Pk1V1AwardView>(btn_chou);
+        tabs_.additem<Pk1V1PaiHangView>(rankingTab);
+        tabs_.additem<Pk1V1AllAwardView>(duelRewardsTab);
+        tabs_.additem<Pk1V1AwardView>(seasonRewardsTab);
     }
     void dataSource(const Value&) override { tabs_.setindex(0, true); }
 

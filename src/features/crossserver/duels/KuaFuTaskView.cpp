@@ -9,37 +9,41 @@
 
 namespace {
 
+// A task for duellists. Its reward can be claimed when it is done.
 struct dayTaskItem : kuafurongyao_1v1_rongyao_listUI {
-    BaseBoxpanel& award = addOver<BaseBoxpanel>(img_wp1, 5, 1, SlotLook{.offx = 10});
+    BaseBoxpanel& award = addOver<BaseBoxpanel>(rewardSlot, 5, 1, SlotLook{.offx = 10});
     int32_t id = 0;
 
     dayTaskItem() {
-        click(but_qiandao, [this] { SendEvent(Events::S_lvlAward, id); });
+        click(claimButton, [this] { SendEvent(Events::S_lvlAward, id); });
     }
-    void dataSource(const Value& told) override {  // a script's list
-        kuafurongyao_1v1_rongyao_listUI::dataSource(told);
-        dataSource(DuelControl::Task{told.i("task_id"), &told, told.i("overnum"), told.i("state")});
+    // Fills the row from a record that a script has put into its list.
+    void dataSource(const Value& row) override {
+        kuafurongyao_1v1_rongyao_listUI::dataSource(row);
+        dataSource(DuelControl::Task{row.i("task_id"), &row, row.i("overnum"), row.i("state")});
     }
     void dataSource(const DuelControl::Task& task) {
+        const Value& row = *task.row;
+        bool isClaimed = task.state == 1, isDone = task.isDue();
         id = task.id;
-        setAwaditem(award, (*task.row)["award_item"], (*task.row)["award_num"]);
-        lab_money.text(task.row->s("desc"));
-        showIf(task.state == 1, lab_ylq);
-        showIf(task.state != 1, but_qiandao);
-        showIf(!task.state && !task.isDue(), lab_cs);
-        lab_cs.text(std::to_string(task.overnum) + "/" + task.row->s("num"));
-        but_qiandao.disabled(!task.isDue());
+        setAwaditem(award, row["award_item"], row["award_num"]);
+        taskLabel.text(row.s("desc"));
+        showIf(isClaimed, claimedImage);
+        showIf(!isClaimed, claimButton);
+        showIf(!task.state && !isDone, progressLabel);
+        progressLabel.text(std::to_string(task.overnum) + "/" + row.s("num"));
+        claimButton.disabled(!isDone);
     }
 };
 
-// Tasks for duellists: of the day, and of the season.
+// The page with the tasks for duellists, those of the day and those of the season.
 class KuaFuTaskView : public kuafurongyao_1v1_rongyaoUI {
 public:
     KuaFuTaskView() {
-        tabs_.addBtnArr({&btn_hao, &btn_chou});
+        tabs_.addBtnArr({&dailyTab, &seasonTab});
         redrawOn(Events::return1v1TaskData, &KuaFuTaskView::refresh);
-        followTishi(btn_hao, btn_hao.width() - 40, 5, [] { return session<DuelControl>().taskTishi(0); });
-        followTishi(btn_chou, btn_chou.width() - 40, 5, [] { return session<DuelControl>().taskTishi(1); });
+        followTishi(dailyTab, dailyTab.width() - 40, 5, [] { return session<DuelControl>().taskTishi(0); });
+        followTishi(seasonTab, seasonTab.width() - 40, 5, [] { return session<DuelControl>().taskTishi(1); });
     }
     void dataSource(const Value&) override {
         tabs_.setindex(0, true);
@@ -48,9 +52,9 @@ public:
 
 private:
     void refresh() {
-        if (tabs_.index() >= 0) list_cz.array<dayTaskItem>(shown());
+        if (tabs_.index() >= 0) tasksList.array<dayTaskItem>(tasksOfTab());
     }
-    const std::vector<DuelControl::Task>& shown() const {
+    const std::vector<DuelControl::Task>& tasksOfTab() const {
         return session<DuelControl>().tasks[static_cast<size_t>(tabs_.index())];
     }
 

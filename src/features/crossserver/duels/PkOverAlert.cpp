@@ -12,35 +12,41 @@
 
 namespace {
 
-// How a duel ended, and what it brought.
+// The result of a duel, with its reward. Afterwards the player is led out of the scene.
 class PkOverAlert : public LeadsOut<kuafurongyao_jiesuanUI> {
 public:
     PkOverAlert() {
-        award_.setPosition(0, btn_zidong.y() - 90);
-        award_.targetObj(btn_zidong.x(), btn_zidong.width());
-        click(btn_zidong, [this] { close(); });
+        award_.setPosition(0, leaveButton.y() - 90);
+        award_.targetObj(leaveButton.x(), leaveButton.width());
+        click(leaveButton, [this] { close(); });
     }
+    // `result` is 0 for a victory, 1 for a draw, and 2 for a defeat.
     void setData(int32_t result, int32_t wins) {
-        constexpr int toRead = 10;
         int32_t grade = DuelControl::getIndexByJifen(DuelControl::getJifen());
         const Value& award = DuelControl::terms()["award"][grade];
-        clip_jiesuan.index(result);
-        clip_dw.index(grade);
+        resultClip.index(result);
+        gradeClip.index(grade);
+        pointsLabel.text(award["point"][result].s());
+        winsLabel.text(std::to_string(wins));
+
+        int32_t rewardsToday = session<KuaFuDataControl>().getAwardNum(Map_1v1);
+        bool isRewarded = rewardsToday < DuelControl::terms().i("times");
         setAwaditem(award_, award["award_item"][result], award["award_num"][result]);
-        bool isRewarded = session<KuaFuDataControl>().getAwardNum(Map_1v1) < DuelControl::terms().i("times");
         showIf(isRewarded, award_);
-        showIf(!isRewarded, yongwan);
-        lab_jf.text(award["point"][result].s());
-        lab_huosheng.text(std::to_string(wins));
-        session<WayOut>().open(*this, toRead, wayOut(), lab_time);
-        if (session<WayOut>().isOpen()) avatar().halt();  // else he looks for more of them
+        showIf(!isRewarded, noRewardImage);
+
+        constexpr int secondsToRead = 10;
+        session<WayOut>().open(*this, secondsToRead, wayOut(), timeLabel);
+        // Stops the player's role, which would go on looking for opponents automatically.
+        if (session<WayOut>().isOpen()) avatar().halt();
     }
 
 private:
-    // None for who is elsewhere by now.
+    // How the player leaves the duel. Empty if he has left it already.
     static Order wayOut() {
         if (MapUtil::isAi1V1()) return Events::s_exitfuben;
-        return MapUtil::here() == Map_1v1 ? Order{Events::MobileKuaFuExitBattleground, Map_1v1} : Order();
+        if (MapUtil::here() == Map_1v1) return {Events::MobileKuaFuExitBattleground, Map_1v1};
+        return {};
     }
     BaseBoxpanel& award_ = add<BaseBoxpanel>(8, 1);
 };

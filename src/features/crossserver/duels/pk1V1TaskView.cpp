@@ -15,16 +15,18 @@
 
 namespace {
 
-// Leads through a duel, also through a match of the season: first nobody may strike, then the fight has its time.
+// Beside a duel or a match of the season: the time that is left. First both players prepare and can't attack, then the
+// fight begins.
 class pk1V1TaskView : public renwuyindao_rongyaoUI {
 public:
     pk1V1TaskView() {
         award_.targetObj(0, width());
-        click(but_tuichu, [this] { SendEvent(Events::MobileKuaFuExitBattleground, scene_); });
+        click(leaveButton, [this] { SendEvent(Events::MobileKuaFuExitBattleground, scene_); });
     }
+    // The record is the number of the scene.
     void dataSource(const Value& scene) override {
         scene_ = scene.i();
-        lab_name.text(MapUtil::getScene().s("name"));
+        sceneLabel.text(MapUtil::getScene().s("name"));
         setAwaditem(award_, table("kf_battle")[scene_]["showitem"], {});
         doLoop(1000, &pk1V1TaskView::tick);
         showTime();
@@ -35,25 +37,28 @@ private:
     const KuaFuDataControl::Battle& battle() const { return session<KuaFuDataControl>().battle(scene_); }
 
     void showTime() {
-        int32_t toBegin = battle().toBegin();
-        if (toBegin) BattlePhases::here().pkstate = false;
-        else if (!BattlePhases::here().pkstate) session<FightConfig>().beginDuel();
-        lab_time.text(DateUtil::getPeriodTimes(toBegin ? toBegin : battle().toEnd()));
+        int32_t secondsToBegin = battle().toBegin();
+        bool isFighting = BattlePhases::here().pkstate;
+        if (secondsToBegin) BattlePhases::here().pkstate = false;
+        else if (!isFighting) session<FightConfig>().beginDuel();
+        timeLeftLabel.text(DateUtil::getPeriodTimes(secondsToBegin ? secondsToBegin : battle().toEnd()));
     }
-    // The server ends the duel, and the player reads how. Only when it doesn't, he goes by himself.
+    // Runs each second. Before the fight a large clock counts down. Normally the server ends the duel, and the player
+    // sees the result. If nothing comes from the server, he leaves the scene some seconds after the end.
     void tick() {
-        constexpr int32_t patience = 6;
+        constexpr int32_t longestDelay = 6;
         auto& clock = session<NpcPkdaojishi>();
         showTime();
         if (!battle().toBegin()) clock.close();
         else if (!clock.isPopup()) clock.updatetime(battle().toBegin());
-        if (!battle().ends || GlobalConfig::daojishi(battle().ends) > -patience) return;
+        bool isOverdue = battle().ends && GlobalConfig::daojishi(battle().ends) <= -longestDelay;
+        if (!isOverdue) return;
         clearTimer(&pk1V1TaskView::tick);
         SendEvent(Events::MobileKuaFuExitBattleground, scene_);
     }
 
     int32_t scene_ = Map_1v1;
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(gezi1, 2, 1);
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(rewardSlot, 2, 1);
 };
 
 const Registered<pk1V1TaskView> pk1V1TaskViewRow;

@@ -20,18 +20,18 @@ namespace {
 constexpr int32_t npcType = 453;
 constexpr int campTab = 4;
 
-// A place where players of all servers meet: what is found there, and the way.
+// A page about a place in which players of all servers meet: its rewards, and a button that takes the player there.
 template <class Layout> class PlacePage : public Layout {
 public:
     explicit PlacePage(const char* awards) : awards_(awards) {
         award_.targetObj(0, this->width());
-        this->click(this->btn_qianwang, [this] { TaskUtil::flyByauto(getAutoVobyTaskStr(this->btn_qianwang.name)); });
+        this->click(this->goButton, [this] { TaskUtil::flyByauto(getAutoVobyTaskStr(this->goButton.name)); });
     }
     void dataSource(const Value&) override { setAwaditem(award_, table("award_show")[awards_], {}); }
 
 private:
     const char* const awards_;
-    BaseBoxpanel& award_ = this->template addOver<BaseBoxpanel>(this->item1, 5, 1, SlotLook{.offx = 3});
+    BaseBoxpanel& award_ = this->template addOver<BaseBoxpanel>(this->rewardSlot, 5, 1, SlotLook{.offx = 3});
 };
 struct BirNalDaoMap : PlacePage<kuafurongyao_birnalUI> {
     BirNalDaoMap() : PlacePage("kuafurongyao_birnal") {}
@@ -40,16 +40,17 @@ struct PelMarShanZhuangMap : PlacePage<pelmarshanzhuangUI> {
     PelMarShanZhuangMap() : PlacePage("pelmarshanzhuang") {}
 };
 
-// All that players of several servers do together.
+// The window with all places and battles in which players of several servers meet, a page for each.
 class KuaFuRongYaoView : public kuafurongyaoUI {
 public:
+    // Creates a tab for each page, and asks the server for the data that the pages show.
     KuaFuRongYaoView() {
         tabs_.setPosition(20, 104);
         constexpr const char* pages[] = {"SangShiView",  "KuaFu1V1MaxView", "BossLieBiaoView",
                                          "BirNalDaoMap", "PelMarView",      "PelMarShanZhuangMap"};
-        UIButton* buttons[] = {&btn_sangshi, &btn_rongyao, &btn_boss, &btn_birnal, &btn_pelmarbz, &btn_pelmarsz};
+        UIButton* buttons[] = {&siegeTab, &duelsTab, &bossesTab, &islandTab, &campsTab, &villaTab};
         for (size_t i = 0; i < std::size(pages); ++i) tabs_.additem(*buttons[i], pages[i]);
-        // He has come to what he waited for. On his way from one village to the next he reads on.
+        // Entering a dungeon or a battle closes the window. It stays open when the player walks through the open world.
         sceneLeft().add(then([this] {
             if (!MapUtil::isBaseScene()) close();
         }));

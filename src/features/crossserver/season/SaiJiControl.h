@@ -7,7 +7,8 @@
 #include "gamedata/Scenes.h"
 #include "script/session.h"
 
-// The season of a month, see SeasonCalendar: what the player asks for, and the money that it brings.
+// The season, a monthly contest between players of all servers, see SeasonCalendar. This class sends the player's
+// commands, and keeps his coins of the season, with which he can bet and buy.
 class SaiJiControl : public BaseControl {
 public:
     SaiJiControl();
@@ -27,15 +28,16 @@ public:
     void s_sendhua(int64_t id, int32_t flowers) { con.Send(giveSeasonFlowers, id, flowers); }
     void s_xiazhu(int64_t id, int32_t amount) { con.Send(betOnSeason, id, amount); }
     void s_xiazhuJulu() { con.Send(listBets); }
+    // Buys in the season's shop. With 0 as the item it only asks what the player has bought.
     void buyShop(int32_t item, int32_t count) { con.Send(useSeasonShop, item, count); }
 
-    int32_t money = 0;
-    std::map<int32_t, int32_t> shopdic;  // how often he has bought each item
+    int32_t money = 0;                   // the player's coins of the season
+    std::map<int32_t, int32_t> shopdic;  // how many of each item the player has bought
 
 private:
-    void finalistsCame(const std::vector<Finalist>& all);
+    void finalistsCame(const std::vector<Finalist>& finalists);
 
-    std::map<int64_t, int32_t> flowers_;  // of each finalist
+    std::map<int64_t, int32_t> flowers_;  // how many flowers each finalist has got, by the id of his role
 };
 
 inline SaiJiControl& season() { return session<SaiJiControl>(); }

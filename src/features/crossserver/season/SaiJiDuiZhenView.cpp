@@ -14,103 +14,121 @@
 
 namespace {
 
+// A row with one of the player's bets.
 struct SijiJiLuItem : saiji_xiazhujilulistUI {
     void dataSource(const SeasonBetRecord& bet) {
-        lab_name.text(bet.name);
-        lab_lvl.text(std::to_string(bet.money));
-        jine.text(std::to_string(bet.mymoney));
-        lab_zy.text(SaiJiControl::divisionName(bet.index));
-        shijian.text(DateUtil::getTimeFormat1(int64_t{bet.time} * 1000));
+        nameLabel.text(bet.name);
+        betLabel.text(std::to_string(bet.money));
+        gainLabel.text(std::to_string(bet.mymoney));
+        divisionLabel.text(SaiJiControl::divisionName(bet.index));
+        timeLabel.text(DateUtil::getTimeFormat1(int64_t{bet.time} * 1000));
     }
 };
-// On whom the player has bet, and what it brought.
+// The window with the player's bets on finalists, and what he has won.
 class SijiJiLuView : public saiji_xiazhujiluUI {
 public:
     SijiJiLuView() {
         closeOther = false;
         closesWithScene(*this);
-        click(btn_gb, [this] { close(); });
+        click(closeButton, [this] { close(); });
         addEvent(Events::r_xiazhujilu,
-                 [this](const std::vector<SeasonBetRecord>& bets) { Flist.array<SijiJiLuItem>(bets); });
+                 [this](const std::vector<SeasonBetRecord>& bets) { betsList.array<SijiJiLuItem>(bets); });
     }
     void opened() override { season().s_xiazhuJulu(); }
 };
 constexpr auto showBets = [] { session<SijiJiLuView>().show(); };
 
-// A place of the bracket. Who has lost there is faint, and so is the round for which a free one waits.
+// The place of a player in the bracket. A player who has lost there is drawn pale. So is a free place, which shows the
+// name of its round.
 struct DuiZhenItemView : saiji_duizhen_listUI {
-    void show(const BracketEntry* entry, int round, bool isOut) {
-        constexpr const char* rounds[] = {"16强", "8强", "4强", "决赛", ""};
-        lab_name.text(entry ? entry->name : rounds[round]);
-        fitText(lab_name);
-        alpha(!entry || isOut ? .5 : 1);
+    // With null the place is free.
+    void show(const BracketEntry* player, int round, bool hasLost) {
+        constexpr const char* nameOfRound[] = {"16强", "8强", "4强", "决赛", ""};
+        nameLabel.text(player ? player->name : nameOfRound[round]);
+        fitText(nameLabel);
+        bool isPale = !player || hasLost;
+        alpha(isPale ? .5 : 1);
     }
-    void dataSource(const Value& entry) override {  // in a bracket of a script
-        lab_name.text(entry.s("name"));
+    // Fills the place from a record that a script has put into its bracket.
+    void dataSource(const Value& player) override {
+        nameLabel.text(player.s("name"));
         alpha(1);
     }
 };
 
+// The bracket of the knockout, for each division: sixteen players and four rounds.
 class SaiJiDuiZhenView : public saiji_duizhenUI {
 public:
     SaiJiDuiZhenView() {
-        tabs_.addBtnArr({&btn_jl, &btn_bm, &btn_jr});
-        click(btn_xiazhujilu, showBets);
-        addEvent(Events::r_duizhentu, [this](const std::vector<std::vector<BracketEntry>>& all) {
-            all_ = all;
+        tabs_.addBtnArr({&firstDivisionTab, &secondDivisionTab, &thirdDivisionTab});
+        click(betsButton, showBets);
+        addEvent(Events::r_duizhentu, [this](const std::vector<std::vector<BracketEntry>>& divisions) {
+            divisions_ = divisions;
             redraw();
         });
     }
     void dataSource(const Value&) override {
-        bool isThere = SaiJiControl::now().hasBracket();
-        showIf(!isThere, gaitu);
-        if (!isThere) all_.clear();  // that was the last season
+        bool hasBracket = SaiJiControl::now().hasBracket();
+        showIf(!hasBracket, noBracketLabel);
+        if (!hasBracket) divisions_.clear();  // the bracket of the last season
         tabs_.setindex(0, true);
-        if (isThere) season().s_duizhenTu();
+        if (hasBracket) season().s_duizhenTu();
     }
 
 private:
-    // Whoever has won so many rounds stands in that column, in the order of the bracket. Neighbours have met; should
-    // none of them have got further, the upper one has won.
+    using Column = std::vector<const BracketEntry*>;
+
+    // Each round has a column of places, which is half as long as the one before. A player stands in the columns of all
+    // rounds that he has reached.
     void redraw() {
+        constexpr int32_t roundsOfChampion = 4;
+        constexpr int playersInFirstRound = 16;
         auto division = static_cast<size_t>(std::max(tabs_.index(), 0));
-        const auto entries = division < all_.size() ? all_[division] : std::vector<BracketEntry>();
-        int32_t played = 0;
-        for (const BracketEntry& entry : entries) played = std::max(played, entry.pos);
-        constexpr int32_t champion = 4;
-        showIf(played < champion, gj);
-        for (int round = 0, places = 16; places; ++round, places /= 2) {
-            std::vector<const BracketEntry*> column;
-            for (const BracketEntry& entry : entries)
-                if (entry.pos >= round) column.push_back(&entry);
-            for (int i = 0; i < places; ++i) {
-                std::string name = "view" + std::to_string(round + 1) + "_" + std::to_string(i + 1);
-                const BracketEntry* entry =
-                    i < static_cast<int>(column.size()) ? column[static_cast<size_t>(i)] : nullptr;
-                const BracketEntry* rival =
-                    (i ^ 1) < static_cast<int>(column.size()) ? column[static_cast<size_t>(i ^ 1)] : nullptr;
-                bool isOut = entry && rival && round < played && rival->pos + i % 2 > entry->pos;
-                dynamic_cast<DuiZhenItemView&>(*getComp(name)).show(entry, round, isOut);
+        const auto players = division < divisions_.size() ? divisions_[division] : std::vector<BracketEntry>();
+        int32_t roundsPlayed = 0;
+        for (const BracketEntry& player : players) roundsPlayed = std::max(roundsPlayed, player.pos);
+        showIf(roundsPlayed < roundsOfChampion, championClip);
+        for (int round = 0, places = playersInFirstRound; places; ++round, places /= 2) {
+            Column column;
+            for (const BracketEntry& player : players)
+                if (player.pos >= round) column.push_back(&player);
+            for (int place = 0; place < places; ++place) {
+                // In the layout the places are called view1_1 to view5_1.
+                std::string name = "view" + std::to_string(round + 1) + "_" + std::to_string(place + 1);
+                bool hasLost = round < roundsPlayed && isBeaten(column, place);
+                dynamic_cast<DuiZhenItemView&>(*getComp(name)).show(playerAt(column, place), round, hasLost);
             }
         }
     }
+    static const BracketEntry* playerAt(const Column& column, int place) {
+        return place < static_cast<int>(column.size()) ? column[static_cast<size_t>(place)] : nullptr;
+    }
+    // Two neighbours in a column have played against each other: 0 and 1, 2 and 3, and so on. The winner has won more
+    // rounds. If both have won equally many, the upper one counts as the winner.
+    static bool isBeaten(const Column& column, int place) {
+        bool isLower = place % 2;
+        const BracketEntry* player = playerAt(column, place);
+        const BracketEntry* rival = playerAt(column, isLower ? place - 1 : place + 1);
+        if (!player || !rival) return false;
+        return isLower ? rival->pos >= player->pos : rival->pos > player->pos;
+    }
 
-    std::vector<std::vector<BracketEntry>> all_;
+    std::vector<std::vector<BracketEntry>> divisions_;
     TabPane& tabs_ = add<TabPane>(then([this](int) { redraw(); }), false);
 };
 
-// Both finalists of a division: flowers and bets are for them.
+// Before the final: both finalists of a division, to whom the player can send flowers and on whom he can bet.
 class SaiJiJueSaiView : public saiji_duizhenjuesaiUI {
 public:
     SaiJiJueSaiView() {
-        tabs_.addBtnArr({&btn_jl, &btn_bm, &btn_jr});
-        click(btn_xiazhujilu, showBets);
-        addEvent(Events::r_juesaidata, [this](const std::vector<std::vector<PlayerCard>>& all) {
-            all_ = all;
+        tabs_.addBtnArr({&firstDivisionTab, &secondDivisionTab, &thirdDivisionTab});
+        click(betsButton, showBets);
+        addEvent(Events::r_juesaidata, [this](const std::vector<std::vector<PlayerCard>>& divisions) {
+            divisions_ = divisions;
             select(tabs_.index());
         });
         addEvent(Events::r_sendhua, [this](int64_t id, int32_t flowers) {
-            for (auto& division : all_)
+            for (auto& division : divisions_)
                 if (auto* finalist = findIn(division, id, &PlayerCard::id)) finalist->hua = flowers;
         });
     }
@@ -121,19 +139,19 @@ public:
 
 private:
     void select(int division) {
-        auto chosen = static_cast<size_t>(std::max(division, 0));
-        for (size_t i = 0; i < var_.size(); ++i) {
-            bool isThere = chosen < all_.size() && i < all_[chosen].size();
-            if (isThere) var_[i]->dataSource(all_[chosen][i]);
-            var_[i]->visible(isThere);
+        auto selected = static_cast<size_t>(std::max(division, 0));
+        for (size_t i = 0; i < finalistView.size(); ++i) {
+            bool isKnown = selected < divisions_.size() && i < divisions_[selected].size();
+            if (isKnown) finalistView[i]->dataSource(divisions_[selected][i]);
+            finalistView[i]->visible(isKnown);
         }
     }
 
-    std::vector<std::vector<PlayerCard>> all_;  // by their divisions
+    std::vector<std::vector<PlayerCard>> divisions_;  // the finalists of each division
     TabPane& tabs_ = add<TabPane>(then(&SaiJiJueSaiView::select), false);
 };
 
-// The bracket; while the final is on, those who fight it.
+// The page of the knockout. It shows the bracket, or the finalists when the final is next.
 class SaiJiDuiZhenMaxView : public View {
 public:
     void dataSource(const Value&) override {
@@ -153,7 +171,7 @@ private:
 
 const Registered<SaiJiDuiZhenMaxView, DuiZhenItemView> saiJiDuiZhenMaxView;
 const OfferRow<SijiJiLuItem, SeasonBetRecord> betRow;
-// Scripts open it by its tag, whatever that is.
+// Scripts open the window of the bets by setting its tag to any value.
 const OfferProperty opensBets(
     "tag", [](SijiJiLuView& view) { return view.tag; }, [](SijiJiLuView& view, ScriptValue) { view.show(); });
 

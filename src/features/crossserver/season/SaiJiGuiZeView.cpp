@@ -11,33 +11,38 @@
 
 namespace {
 
+// The reward for some places at the end of the season.
 struct SeasonAward {
     int32_t index;
-    std::string showStr;  // the places
-    Value award, numArr;
+    std::string showStr;  // the places as text, such as 4 - 10名
+    Value award, numArr;  // the items and their counts
 };
 struct SaijiAwardList : saiji_jiangli_listUI {
-    BaseBoxpanel& slots = addOver<BaseBoxpanel>(img_wp1, 6, 1, SlotLook{.offx = 12});
+    BaseBoxpanel& slots = addOver<BaseBoxpanel>(rewardSlot, 6, 1, SlotLook{.offx = 12});
     void dataSource(const SeasonAward& row) {
-        showIf(row.index < 3, clip_pm);
-        showIf(row.index >= 3, lab_paiming);
-        clip_pm.index(std::min(row.index, 2));
-        lab_paiming.text(row.showStr);
+        constexpr int32_t medals = 3;
+        bool hasMedal = row.index < medals;
+        showIf(hasMedal, medalClip);
+        showIf(!hasMedal, placesLabel);
+        medalClip.index(std::min(row.index, medals - 1));
+        placesLabel.text(row.showStr);
         setAwaditem(slots, row.award, row.numArr);
     }
 };
 
-// What the season brings in the end, by division and place.
+// The rewards at the end of the season, for each division and place.
 class SaiJiAwardShow : public saiji_jiangliUI {
 public:
-    SaiJiAwardShow() { tabs_.addBtnArr({&btn_jifen, &btn_hao, &btn_chou}); }
+    SaiJiAwardShow() { tabs_.addBtnArr({&firstDivisionTab, &secondDivisionTab, &thirdDivisionTab}); }
     void dataSource(const Value&) override { tabs_.setindex(0, true); }
 
 private:
-    // Things that are only shown have no count, and stand first.
+    // Each reward begins with items that differ between the divisions. The table has no counts for these, so each of
+    // them is shown once.
     void select(int division) {
-        const Value &season = SaiJiControl::getJsonData(), &awards = season["last_award"];
-        std::vector<SeasonAward> all;
+        const Value& season = SaiJiControl::getJsonData();
+        const Value& awards = season["last_award"];
+        std::vector<SeasonAward> rows;
         for (int32_t i = 0; i < static_cast<int32_t>(awards["rank"].size()); ++i) {
             std::vector<Value> items, counts;
             for (const Value& item : season["show_item"][i][division].items()) {
@@ -46,35 +51,39 @@ private:
             }
             for (const Value& item : awards["award_item"][i].items()) items.push_back(item);
             for (const Value& count : awards["award_num"][i].items()) counts.push_back(count);
-            all.push_back({i, places(awards["rank"][i][0].i(), awards["rank"][i][1].i()), items, counts});
+            const Value& places = awards["rank"][i];
+            rows.push_back({i, placesText(places[0].i(), places[1].i()), items, counts});
         }
-        list_cz.array<SaijiAwardList>(all);
+        rewardsList.array<SaijiAwardList>(rows);
     }
-    static std::string places(int32_t first, int32_t last) {
-        return std::to_string(first) + (last > first ? " - " + std::to_string(last) : "") + "名";
+    static std::string placesText(int32_t first, int32_t last) {
+        std::string text = std::to_string(first);
+        if (last > first) text += " - " + std::to_string(last);
+        return text + "名";
     }
     TabPane& tabs_ = add<TabPane>(then(&SaiJiAwardShow::select), false);
 };
 
-// The rules, in four chapters of a few pages that are pictures.
+// The rules of the season, in four chapters. Each page is a picture.
 class SaiJiGuiZeView : public saijiguizeUI {
 public:
-    SaiJiGuiZeView() { tabs_.addBtnArr({&but_gz, &btn_rc, &btn_fl, &btn_js}); }
+    SaiJiGuiZeView() { tabs_.addBtnArr({&formatTab, &scheduleTab, &rewardsTab, &betsTab}); }
     void dataSource(const Value&) override { tabs_.setindex(0, true); }
     void startOver() override { pages_.setIndexTo(1); }
 
 private:
-    // A chapter that isn't counted has a single page.
+    // The number of pages in each chapter stands in a text. A chapter without a number has a single page.
     void select(int chapter) {
-        constexpr int32_t counts = 180306;
-        pages_.setMaxlen(toInt(toNumber(languageList(counts, static_cast<size_t>(chapter)))));
+        constexpr int32_t pageCounts = 180306;
+        pages_.setMaxlen(toInt(toNumber(languageList(pageCounts, static_cast<size_t>(chapter)))));
         pages_.setIndex(std::min(pages_.index(), pages_.maxIndex()));
     }
     void showPage(int page) {
-        guize.skin("png.shengling." + std::to_string(std::max(tabs_.index(), 0)) + "_" + std::to_string(page + 1));
+        std::string chapter = std::to_string(std::max(tabs_.index(), 0));
+        pageImage.skin("png.shengling." + chapter + "_" + std::to_string(page + 1));
     }
 
-    PageUIControl pages_{but_qd, btn_xiazhu, txt, 1, then(&SaiJiGuiZeView::showPage)};
+    PageUIControl pages_{previousButton, nextButton, pageLabel, 1, then(&SaiJiGuiZeView::showPage)};
     TabPane& tabs_ = add<TabPane>(then(&SaiJiGuiZeView::select), false);
 };
 

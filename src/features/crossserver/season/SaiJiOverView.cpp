@@ -28,56 +28,63 @@
 
 namespace {
 
-// How a match of the season ended, and the others of the day. Whoever wasn't there hears of it when he has time.
+// The result of a match of the season, with the player's matches of the day. After the match it leads the player out.
+// If he has missed the match and is elsewhere, the window waits until he isn't fighting.
 class SaiJiOverView : public LeadsOut<saiji_jiesuanUI> {
 public:
     SaiJiOverView() {
-        click(btn_zidong, [this] { close(); });
+        click(leaveButton, [this] { close(); });
     }
+    // `wins` and `total` count the player's matches of the day.
     void setData(int32_t result, int32_t wins, int32_t total) {
-        clip_jiesuan.index(result);
-        clip_cc1.text(std::to_string(total));
-        clip_cc2.text(std::to_string(wins));
-        clip_cc3.text(std::to_string(total - wins));
-        showIf(MapUtil::here() == Map_Saiji, lab_time);
-        if (MapUtil::here() != Map_Saiji) return tell();
+        resultClip.index(result);
+        matchesLabel.text(std::to_string(total));
+        winsLabel.text(std::to_string(wins));
+        defeatsLabel.text(std::to_string(total - wins));
+        bool isInMatch = MapUtil::here() == Map_Saiji;
+        showIf(isInMatch, timeLabel);
+        if (!isInMatch) return tell();
         avatar().halt();
-        session<WayOut>().open(*this, toRead, {Events::MobileKuaFuExitBattleground, Map_Saiji}, lab_time);
+        session<WayOut>().open(*this, secondsToRead, {Events::MobileKuaFuExitBattleground, Map_Saiji}, timeLabel);
     }
 
 private:
-    static constexpr int toRead = 5;
+    static constexpr int secondsToRead = 5;
 
     void tell() {
-        if (!takeTurn(Turn::News, then(&SaiJiOverView::tell), this, !isInFight())) return;
+        bool mayShow = takeTurn(Turn::News, then(&SaiJiOverView::tell), this, !isInFight());
+        if (!mayShow) return;
         popup();
-        doOnce(toRead * 1000, [this] { close(); });
+        doOnce(secondsToRead * 1000, [this] { close(); });
     }
 };
 
 const Refusal seasonNotices(Never, {newSeasonNotice});
 
-// Before a match of the knockout one may fight as another of one's classes.
+// Before a match of the knockout the player can change to another of his classes. The window also shows the class of
+// his opponent.
 class SiJiXuanZhiView : public saiji_xuanzezhiyeUI {
 public:
     SiJiXuanZhiView() {
         closesWithScene(*this);
         UILayout::layout(*this, {Anchor::Middle, Anchor::Near, 0, 190});
-        UIButton* buttons[] = {&clip_z, &clip_f, &clip_d};
-        for (int32_t i = 0; i < 3; ++i)
-            click(*buttons[i], [this, faction = int64_t{i + 1}] {
-                SendEvent(Events::playerzhuanzhi, static_cast<int32_t>(faction));
+        for (size_t i = 0; i < buttons_.size(); ++i)
+            click(*buttons_[i], [this, chosenClass = int64_t{classOf(i)}] {
+                SendEvent(Events::playerzhuanzhi, static_cast<int32_t>(chosenClass));
                 close();
             });
     }
-    // Above all windows, so that he may look at his things meanwhile. Who has nothing to choose sees it only for what
-    // his opponent is.
+    // The window closes after so many seconds. A player with a single class sees it only when his opponent has come. It
+    // lies above all windows, so that the player can look at his equipment meanwhile.
     void showView(int32_t seconds) {
-        visible(session<UserData>().funArr.size() > 1);
-        UIButton* buttons[] = {&clip_z, &clip_f, &clip_d};
-        for (int32_t i = 0; i < 3; ++i)
-            buttons[i]->disabled(i + 1 == myself().faction || !std::ranges::count(session<UserData>().funArr, i + 1));
-        clip_zy.text("");
+        const auto& ownClasses = session<UserData>().funArr;
+        visible(ownClasses.size() > 1);
+        for (size_t i = 0; i < buttons_.size(); ++i) {
+            bool isPresent = classOf(i) == myself().faction;
+            bool isOwn = std::ranges::count(ownClasses, classOf(i));
+            buttons_[i]->disabled(isPresent || !isOwn);
+        }
+        opponentLabel.text("");
         DialogManager::current().getTopBox().addChild(*this);
         doOnce(seconds * 1000, &SiJiXuanZhiView::end);
         doLoop(500, &SiJiXuanZhiView::updateZhiye);
@@ -88,35 +95,40 @@ public:
     }
 
 private:
+    static int32_t classOf(size_t button) { return static_cast<int32_t>(button) + 1; }
     void end() { close(); }
+    // Runs until the opponent has come into view, and then shows his class.
     void updateZhiye() {
         session<ThingSprite>().eachThing([this](Thing& thing) {
             auto* user = dynamic_cast<User*>(&thing);
             if (!user || user->usData().id == myself().id) return;
-            clip_zy.text("对手：" + MoreUtil::jobName(user->usData().faction));
+            opponentLabel.text("对手：" + MoreUtil::jobName(user->usData().faction));
             visible(true);
             clearTimer(&SiJiXuanZhiView::updateZhiye);
         });
     }
+
+    const std::array<UIButton*, 3> buttons_{&warriorButton, &mageButton, &taoistButton};
 };
 
-// A match is looked for, or somebody waits for the player. Put away, it comes back by its button on the main screen.
+// Tells the player that an opponent is searched for, or that one is waiting for him. When he closes the window, a
+// button on the main screen opens it again.
 class SiJiTishiAlert : public saiji_querenUI {
 public:
     SiJiTishiAlert() {
         closeOther = false;
         left_.overHandler(then(&SiJiTishiAlert::over));
-        for (UIButton* button : {&but_queding, &but_guanbi, &but_goumai}) click(*button, &SiJiTishiAlert::closeThis);
-        click(but_shiyong, [] { session<SaiJiControl>().s_enterMap(); });
+        for (UIButton* button : {&okButton, &closeButton, &laterButton}) click(*button, &SiJiTishiAlert::closeThis);
+        click(enterButton, [] { session<SaiJiControl>().s_enterMap(); });
     }
     void showData() {
         constexpr int32_t searchingText = 180303;
         begin(false, language(searchingText), SaiJiControl::getJsonData().i("pipei_time"));
     }
     void showOther(const SeasonNotice& notice) {
-        constexpr int32_t waits = 180304;
-        auto now = GlobalConfig::serverSeconds();
-        begin(true, language(waits, SaiJiControl::divisionName(notice.division), notice.name), notice.deadline - now);
+        constexpr int32_t opponentWaitsText = 180304;
+        int32_t secondsLeft = notice.deadline - GlobalConfig::serverSeconds();
+        begin(true, language(opponentWaitsText, SaiJiControl::divisionName(notice.division), notice.name), secondsLeft);
     }
     void closeAll() {
         left_.stop();
@@ -124,37 +136,43 @@ public:
         closeThis();
     }
     void closeThis() { close(byHand); }
-    // Nothing else that he does puts it away.
+    // The window stays open when another window opens. Only closeThis() closes it.
     void close(const std::string& type = {}) override {
         if (type == byHand) saiji_querenUI::close(type);
     }
 
 private:
-    static constexpr int32_t prompt = 40;
+    static constexpr int32_t prompt = 40;  // the number of the button on the main screen
     static constexpr const char* byHand = "ok";
+
+    // With `isChallenge` an opponent is waiting, and the player can enter the match.
     void begin(bool isChallenge, const std::string& message, int32_t seconds) {
         isChallenge_ = isChallenge;
-        text.text(message);
-        showIf(!isChallenge, but_queding);
-        showIf(isChallenge, but_shiyong, but_goumai);
+        messageLabel.text(message);
+        showIf(!isChallenge, okButton);
+        showIf(isChallenge, enterButton, laterButton);
         SendEvent(Events::zhutishi, prompt);
         show();
         left_.start(seconds);
     }
+    // The time is over. If an opponent was waiting, the player has lost the match.
     void over() {
+        constexpr int32_t defeat = 2;
         auto& season = session<SaiJiControl>();
         session<KuaFuDataControl>().s_State(Map_Saiji);
         season.s_taskList();
-        if (isChallenge_) session<SaiJiOverView>().setData(2, 0, SaiJiControl::getDataObj().awardnum + 1);
+        if (isChallenge_) session<SaiJiOverView>().setData(defeat, 0, SaiJiControl::getDataObj().awardnum + 1);
         closeAll();
     }
 
-    Countdown left_{text_1, DateUtil::getPeriodTimes_b};
+    Countdown left_{timeLabel, DateUtil::getPeriodTimes_b};
     bool isChallenge_ = false;
 };
 
-// Hears of the matches that the player has.
+// Opens the windows for the player's matches of the season.
 struct SeasonMatches : BaseControl {
+    // Connects the server's messages with the windows: the result, a waiting opponent, the search for an opponent, and
+    // the choice of a class before a match.
     SeasonMatches() {
         reply(battleEnded, [](const BattleResult& result) {
             if (result.id == Map_Saiji) session<SaiJiOverView>().setData(result.first, result.second, result.third);
@@ -170,8 +188,8 @@ struct SeasonMatches : BaseControl {
         });
         follow(*this, [] {
             return MapUtil::here() == Map_Saiji && isKnockout() && SaiJiControl::getDataObj().toBegin();
-        }).tell([](bool isAwaited) {
-            if (isAwaited) session<SiJiXuanZhiView>().showView(SaiJiControl::getDataObj().toBegin());
+        }).tell([](bool isBeforeMatch) {
+            if (isBeforeMatch) session<SiJiXuanZhiView>().showView(SaiJiControl::getDataObj().toBegin());
         });
     }
     static bool isKnockout() { return SaiJiControl::now().getState() == SeasonCalendar::Knockout; }

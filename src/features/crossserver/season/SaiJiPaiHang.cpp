@@ -12,71 +12,85 @@
 
 namespace {
 
+// A player in the ranking of the season. The first three have a medal instead of a number.
 struct SaiJiPListItem : saiji_paihang2_listUI {
     void dataSource(const Numbered<BattleRanked>& ranked) {
-        bool isMedal = ranked.index <= 3;
-        showIf(isMedal, clip_pm);
-        showIf(!isMedal, lab_pm);
-        if (isMedal) clip_pm.index(ranked.index - 1);
-        lab_pm.fillIn(ranked.index);
-        lab_name.text(ranked.row.name);
-        lab_zy.text(MoreUtil::jobName(ranked.row.job));
-        lab_num.text(SaiJiControl::now().isShowPaiMing() ? std::to_string(ranked.row.jifen) : "");
+        constexpr int medals = 3;
+        bool isMedal = ranked.index <= medals;
+        showIf(isMedal, medalClip);
+        showIf(!isMedal, placeLabel);
+        if (isMedal) medalClip.index(ranked.index - 1);
+        placeLabel.fillIn(ranked.index);
+        nameLabel.text(ranked.row.name);
+        classLabel.text(MoreUtil::jobName(ranked.row.job));
+        pointsLabel.text(SaiJiControl::now().isShowPaiMing() ? std::to_string(ranked.row.jifen) : "");
     }
 };
-// Who has how many points in a division.
+// The ranking of a division by points.
 class SaiJiPList : public saiji_paihang2UI {
 public:
     SaiJiPList() {
-        tabs_.addBtnArr({&btn_jifen, &btn_hao, &btn_chou});
-        click(btn_pm, [this] { removeSelf(); });
+        tabs_.addBtnArr({&firstDivisionTab, &secondDivisionTab, &thirdDivisionTab});
+        click(backButton, [this] { removeSelf(); });
         addEvent(Events::r_saijipaihang, &SaiJiPList::came);
     }
     void dataSource(const Value&) override { tabs_.setindex(0, true); }
 
 private:
     void choose(int division) {
-        showIf(false, list_cz, lab_paiming);  // they are those of the one before
+        showIf(false, rankingList, ownPlaceLabel);  // they still show the division before
         season().s_paihang(division);
     }
     void came(const OwnPlace& own, const std::vector<BattleRanked>& rows, std::optional<int32_t> division) {
-        if (division.value_or(tabs_.index()) != tabs_.index()) return;
-        showIf(true, list_cz, lab_paiming);
-        showIf(SaiJiControl::now().isShowPaiMing(), jifen);
-        list_cz.array<SaiJiPListItem>(numbered(rows));
-        lab_paiming.text(placeText(own.index));
+        bool isOfTab = !division || *division == tabs_.index();
+        if (!isOfTab) return;
+        showIf(true, rankingList, ownPlaceLabel);
+        showIf(SaiJiControl::now().isShowPaiMing(), pointsCaption);
+        rankingList.array<SaiJiPListItem>(numbered(rows));
+        ownPlaceLabel.text(placeText(own.index));
     }
 
     TabPane& tabs_ = add<TabPane>(then(&SaiJiPList::choose), false);
 };
 
-// The champions, as they stand there.
+// The page with the champions of the season, one for each division. A button opens the ranking.
 class SaiJiPaiHang : public saiji_paihang1UI {
 public:
     SaiJiPaiHang() {
-        click(btn_pm, &SaiJiPaiHang::turnList);
+        click(rankingButton, &SaiJiPaiHang::turnList);
         addEvent(Events::r_saijidiyilist, &SaiJiPaiHang::showChampions);
     }
-    // A new season has none yet.
+    // Until the season is over there are no champions.
     void dataSource(const Value&) override {
-        SaiJiControl::now().isOver() ? season().s_diyipaihang() : showChampions({});
+        if (SaiJiControl::now().isOver()) season().s_diyipaihang();
+        else showChampions({});
     }
     void startOver() override { showChampions({}); }
 
 private:
+    // Shows the figure and the name of each division's champion. A division without a champion stays vacant.
     void showChampions(const std::vector<PlayerCard>& champions) {
-        for (size_t i = 0; i < renwu.size(); ++i) {
-            const PlayerCard* card = i < champions.size() && champions[i].id ? &champions[i] : nullptr;
-            showIf(!card, *sj_heiying[i]);
-            lab_name[i]->text(card ? card->chengzhuname : language(Texts::vacant));
-            UsData player = card ? playerOf(card->chengzhusex, card->chengzhufun, card->worn) : UsData();
-            renwu[i]->setData(card ? &player : nullptr);
+        for (size_t i = 0; i < championFigure.size(); ++i) {
+            bool isKnown = i < champions.size() && champions[i].id;
+            showIf(!isKnown, *vacantImage[i]);
+            if (isKnown) {
+                const PlayerCard& champion = champions[i];
+                UsData player = playerOf(champion.chengzhusex, champion.chengzhufun, champion.worn);
+                championLabel[i]->text(champion.chengzhuname);
+                championFigure[i]->setData(&player);
+            } else {
+                championLabel[i]->text(language(Texts::vacant));
+                championFigure[i]->setData(nullptr);
+            }
         }
     }
+    // Opens or closes the ranking. Before the first match there is none.
     void turnList() {
-        constexpr int32_t tooEarly = 180194;
-        if (!list_.isOpen() && !SaiJiControl::now().hasPaiHang()) alertLanguage(tooEarly);
-        else if (SaiJiPList* list = list_.turn(10)) list->dataSource(Value());
+        constexpr int32_t noRankingText = 180194;
+        constexpr double distanceFromTop = 10;
+        bool isTooEarly = !list_.isOpen() && !SaiJiControl::now().hasPaiHang();
+        if (isTooEarly) return alertLanguage(noRankingText);
+        if (SaiJiPList* openedList = list_.turn(distanceFromTop)) openedList->dataSource(Value());
     }
 
     Sheet<SaiJiPList>& list_ = add<Sheet<SaiJiPList>>();

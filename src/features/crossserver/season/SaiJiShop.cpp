@@ -13,22 +13,23 @@
 
 namespace {
 
+// A ware of the season's shop.
 struct SaiJiShopItem : saiji_shangchenglistUI {
     ShopVo ware;
     SaiJiShopItem() {
-        click(btn_queren, [this] { Hooks::buyFrom(ware, {Events::buySaijiShop, ware.cid}); });
+        click(buyButton, [this] { Hooks::buyFrom(ware, {Events::buySaijiShop, ware.cid}); });
     }
-    void dataSource(const ShopVo& shown) {
-        ware = shown;
-        img_wuping.show(ware.cid, ware.showConts);
-        number_1.text(MoneyUtil::getMoneyShowStr(ware.money));
-        number_2.text(ware.name());
-        sl_1.text(std::to_string(ware.cnt) + "/" + std::to_string(ware.week));
-        btn_queren.disabled(ware.cnt <= 0);
+    void dataSource(const ShopVo& shownWare) {
+        ware = shownWare;
+        wareSlot.show(ware.cid, ware.showConts);
+        priceLabel.text(MoneyUtil::getMoneyShowStr(ware.money));
+        nameLabel.text(ware.name());
+        stockLabel.text(std::to_string(ware.cnt) + "/" + std::to_string(ware.week));
+        buyButton.disabled(ware.cnt <= 0);
     }
 };
 
-// Sells for the money of the season, each thing a few times.
+// The shop for coins of the season. Of each ware the player can buy only a limited number.
 class SaiJiShop : public saiji_shangchengUI {
 public:
     SaiJiShop() { redrawOn(Events::upDateSaijiMoney, &SaiJiShop::refresh); }
@@ -38,24 +39,28 @@ public:
     }
 
 private:
+    // Lists the wares for the player's class and gender. 0 means that a ware is for all.
     void refresh() {
         const auto& control = session<SaiJiControl>();
-        lab_paiming.text(MoneyUtil::getMoneyShowStr(control.money));
+        coinsLabel.text(MoneyUtil::getMoneyShowStr(control.money));
         std::vector<ShopVo> wares;
         for (const Value& row : table("kf_config")["new_shop"].items()) {
             const Value& item = table("item")[row.s("item_id")];
-            if (item.i("job") && item.i("job") != myself().faction) continue;
-            if (item.i("sex") && item.i("sex") != myself().gender) continue;
-            ShopVo ware;
-            ware.cid = row.i("item_id");
-            ware.showConts = row.i("item_num");
-            ware.week = row.i("limit_num");
-            ware.cnt = ware.week - valueIn(control.shopdic, ware.cid);
-            ware.money = row.i("sub_num");
-            ware.MoneyType = row.i("sub_item");
-            wares.push_back(ware);
+            bool isForOtherClass = item.i("job") && item.i("job") != myself().faction;
+            bool isForOtherGender = item.i("sex") && item.i("sex") != myself().gender;
+            if (!isForOtherClass && !isForOtherGender) wares.push_back(wareOf(row));
         }
-        list_shang.array<SaiJiShopItem>(wares);
+        waresList.array<SaiJiShopItem>(wares);
+    }
+    static ShopVo wareOf(const Value& row) {
+        ShopVo ware;
+        ware.cid = row.i("item_id");
+        ware.showConts = row.i("item_num");
+        ware.week = row.i("limit_num");
+        ware.cnt = ware.week - valueIn(session<SaiJiControl>().shopdic, ware.cid);  // how many he can still buy
+        ware.money = row.i("sub_num");
+        ware.MoneyType = row.i("sub_item");
+        return ware;
     }
 };
 

@@ -19,52 +19,69 @@ namespace {
 constexpr auto showRules = [] { UIopenManager::Open({.type = "saiji", .index = 4, .action = MenuParams::OPEN}); };
 constexpr auto leaveCamp = [] { SendEvent(Events::bigactivity_exit); };
 
-// Between the hours of the matches: when the next ones are.
+// Beside the season's camp, while there are no matches: when the next ones begin, and a hint for the present phase.
 struct SaiJiTaskJiFenView : renwuyindao_saiji1UI {
     SaiJiTaskJiFenView() {
-        click(but_tuichu1, showRules);
-        click(but_tuichu, leaveCamp);
+        click(rulesButton, showRules);
+        click(leaveButton, leaveCamp);
     }
     void dataSource(const Value& schedule) override {
-        constexpr int32_t tip = 190307, knockoutTip = 190309, preparationTip = 190313;
+        scheduleLabel.text(schedule.s());
+        hintLabel.text(hint());
+    }
+
+private:
+    // Returns a text that explains the present phase of the season.
+    static std::string hint() {
+        constexpr int32_t signUpHint = 190307, pointsHint = 190308, preparationHint = 190313;
+        constexpr int32_t firstKnockoutHint = 190309;  // the other three evenings have the next numbers
         SeasonCalendar now = SaiJiControl::now();
-        lab_11.text(schedule.s());
         switch (now.getState()) {
-            case SeasonCalendar::SignUp: return tips.text(language(tip));
-            case SeasonCalendar::Points: return tips.text(language(tip + 1));
-            case SeasonCalendar::Preparation: return tips.text(language(preparationTip));
-            case SeasonCalendar::Knockout:
-                return tips.text(language(knockoutTip + std::clamp(now.getTaotaiday(), 0, 3)));
-            case SeasonCalendar::Over: return tips.text("赛季结束");
+            case SeasonCalendar::SignUp: return language(signUpHint);
+            case SeasonCalendar::Points: return language(pointsHint);
+            case SeasonCalendar::Preparation: return language(preparationHint);
+            case SeasonCalendar::Knockout: return language(firstKnockoutHint + std::clamp(now.getTaotaiday(), 0, 3));
+            case SeasonCalendar::Over: break;
         }
+        return "赛季结束";
     }
 };
 
+// One of the player's matches today, with its result.
 struct SaiJiTaskItem : renwuyindao_saiji_listUI {
     void dataSource(const Numbered<SeasonTask>& match) {
         constexpr uint32_t green = 0x00FF00, red = 0xFF0000, sand = 0xB8A085;
-        bool isWon = match.row.state == SeasonTask::Won, isDrawn = match.row.state == SeasonTask::Drawn;
-        lab_paiming.text(std::to_string(match.index));
-        lab_name.text(match.row.name);
-        fitText(lab_name);
-        lab_sb.text(isWon ? "胜利" : isDrawn ? "平局" : "失败");
-        lab_sb.color(isWon ? green : isDrawn ? sand : red);
+        numberLabel.text(std::to_string(match.index));
+        opponentLabel.text(match.row.name);
+        fitText(opponentLabel);
+        switch (match.row.state) {
+            case SeasonTask::Won: return showResult("胜利", green);
+            case SeasonTask::Drawn: return showResult("平局", sand);
+            default: return showResult("失败", red);
+        }
+    }
+
+private:
+    void showResult(const char* text, uint32_t color) {
+        resultLabel.text(text);
+        resultLabel.color(color);
     }
 };
-// While there are matches: looking for one, and those of the day.
+// Beside the season's camp, while there are matches: a button that looks for an opponent, and the player's matches
+// today.
 class SaiJiTaskView : public renwuyindao_saijiUI {
 public:
     SaiJiTaskView() {
-        constexpr int32_t waitsAlready = 180305;
-        click(but_duizhen, showRules);
-        click(but_tuichu, leaveCamp);
-        click(but_tuichu1, [] {
-            if (SaiJiControl::getDataObj().state) alertLanguage(waitsAlready);
+        constexpr int32_t alreadySearchingText = 180305;
+        click(rulesButton, showRules);
+        click(leaveButton, leaveCamp);
+        click(searchButton, [] {
+            if (SaiJiControl::getDataObj().state) alertLanguage(alreadySearchingText);
             else SendEvent(Events::MobileKuaFuMate, Map_Saiji, 1);
         });
         addEvent(Events::MobileKuaFuMateState, [this](int32_t) { upDateState(); });
         addEvent(Events::r_SJtaskList,
-                 [this](const std::vector<SeasonTask>& tasks) { list_xz.array<SaiJiTaskItem>(numbered(tasks)); });
+                 [this](const std::vector<SeasonTask>& tasks) { matchesList.array<SaiJiTaskItem>(numbered(tasks)); });
     }
     void setDate(int seconds) {
         upDateState();
@@ -74,11 +91,11 @@ public:
     void removedFromStage() override { left_.stop(); }
 
 private:
-    void upDateState() { but_tuichu1.label(SaiJiControl::getDataObj().state ? "匹配中" : "匹配"); }
-    Countdown left_{lab_11, DateUtil::getPeriodTimes};
+    void upDateState() { searchButton.label(SaiJiControl::getDataObj().state ? "匹配中" : "匹配"); }
+    Countdown left_{timeLeftLabel, DateUtil::getPeriodTimes};
 };
 
-// Beside the camp of the season.
+// The panel beside the season's camp. It has one page for the hours of the matches and one for the rest of the time.
 class SaiJiTaskMaxView : public View {
 public:
     SaiJiTaskMaxView() {
@@ -90,34 +107,38 @@ public:
     void dataSource(const Value&) override { upDate(); }
 
 private:
+    // Shows the page with the matches during their hours, otherwise the page that says when the next ones begin.
     void upDate() {
         const Value& terms = SaiJiControl::getJsonData();
         SeasonCalendar now = SaiJiControl::now();
-        auto phase = now.getState();
-        int32_t wait = DateUtil::haveTimeNum(terms.i("open"), terms.i("close"));
+        SeasonCalendar::Phase phase = now.getState();
+        int32_t secondsLeft = DateUtil::haveTimeNum(terms.i("open"), terms.i("close"));
         bool hasMatches = phase == SeasonCalendar::Points || phase == SeasonCalendar::Knockout;
         removeAllChild();
         if (hasMatches && now.isOpen()) {
             addChild(matches_);
             session<KuaFuDataControl>().s_State(Map_Saiji);
-            matches_->setDate(wait);
+            matches_->setDate(secondsLeft);
         } else {
             addChild(waiting_);
-            waiting_->dataSource(schedule(now, wait));
+            waiting_->dataSource(schedule(now, secondsLeft));
         }
     }
-    static std::string schedule(const SeasonCalendar& now, int32_t wait) {
+    // Says when the next matches begin. `secondsLeft` is 0 if today's matches are over.
+    static std::string schedule(const SeasonCalendar& now, int32_t secondsLeft) {
         const Value& terms = SaiJiControl::getJsonData();
-        constexpr std::string_view days[] = {"日", "一", "二", "三", "四", "五", "六"};
-        std::string knockout = "周" + std::string(days[terms.i("taotai_day") % 7]) + "开启淘汰赛";
+        constexpr std::string_view weekDays[] = {"日", "一", "二", "三", "四", "五", "六"};
+        constexpr int32_t lastEvening = 3;
+        std::string knockout = "周" + std::string(weekDays[terms.i("taotai_day") % 7]) + "开启淘汰赛";
         switch (now.getState()) {
             case SeasonCalendar::SignUp: return terms.s("ready_day") + "号结束报名";
             case SeasonCalendar::Preparation: return knockout;
             case SeasonCalendar::Points:
-                return wait ? "今晚8点开启积分赛" : now.day < terms.i("jifen_day") ? "明晚8点开启积分赛" : knockout;
+                if (secondsLeft) return "今晚8点开启积分赛";
+                return now.day < terms.i("jifen_day") ? "明晚8点开启积分赛" : knockout;
             case SeasonCalendar::Knockout:
-                if (wait) return "今晚8点开启淘汰赛";
-                return now.getTaotaiday() < 3 ? "明晚8点开启淘汰赛" : "赛事已结束";
+                if (secondsLeft) return "今晚8点开启淘汰赛";
+                return now.getTaotaiday() < lastEvening ? "明晚8点开启淘汰赛" : "赛事已结束";
             case SeasonCalendar::Over: break;
         }
         return "赛事已结束";

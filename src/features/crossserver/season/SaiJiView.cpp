@@ -19,7 +19,7 @@ namespace {
 
 const Screen<UIBase3D> awards("SaiJiAwardShow");
 
-// What a division may bring, and how strong one should be.
+// The card of a division: some of its rewards, and the combat power that a player should have.
 class SaiJiZhanShiItem : public saiji_list1UI {
 public:
     SaiJiZhanShiItem() { award_.targetObj(0, width()); }
@@ -29,35 +29,33 @@ public:
     }
     void setAward(const Value& items, const Value& fighting) {
         setAwaditem(award_, items, {});
-        lab_tj.fillIn(fighting);
+        powerLabel.fillIn(fighting);
     }
 
 private:
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item_1, 3, 1);
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(rewardSlot, 3, 1);
 };
 
-// The divisions of the season: signing up for one, and in the end its champion.
+// The page with the three divisions of the season. The player chooses one and signs up for it. At the end of the season
+// it shows the champions.
 class SaiJiView : public saijiUI {
 public:
+    // Shows the rewards of each division, and connects the buttons and events.
     SaiJiView() {
-        UIBase3D* cards[] = {&card1, &card2, &card3};
-        for (int32_t i = 0; i < 3; ++i) {
-            cards[i]->dataSource(Value(i));
-            click(*saijidi_[static_cast<size_t>(i)], [this, i = int64_t{i}] { select(static_cast<int32_t>(i)); });
+        for (size_t i = 0; i < divisionImage.size(); ++i) {
+            auto division = static_cast<int64_t>(i);
+            rewardCard[i]->dataSource(Value(static_cast<int32_t>(division)));
+            click(*divisionImage[i], [this, division] { select(static_cast<int32_t>(division)); });
         }
-        click(btn_bm, [this] { MessageAlert({signingUp, division_}); });
-        click(btn_jr, [] {
-            if (SaiJiControl::getDataObj().state3) season().s_enterMap();
+        click(signUpButton, [this] { MessageAlert({askToSignUp, division_}); });
+        click(enterButton, [] {
+            bool isSignedUp = SaiJiControl::getDataObj().state3;
+            if (isSignedUp) season().s_enterMap();
             else Alert("参赛资格不足");
         });
-        click(btn_jl, &SaiJiView::turnAwards);
+        click(rewardsButton, &SaiJiView::turnAwards);
         redrawOn(Events::MobileKuaFuMateState, &SaiJiView::refresh);
-        addEvent(Events::r_saijidiyilist, [this](const std::vector<PlayerCard>& champions) {
-            for (size_t i = 0; i < lab_name.size(); ++i) {
-                bool isThere = i < champions.size() && champions[i].id;
-                lab_name[i]->text(isThere ? champions[i].chengzhuname : language(Texts::vacant));
-            }
-        });
+        addEvent(Events::r_saijidiyilist, &SaiJiView::showChampions);
     }
     void startOver() override { select(0); }
     void dataSource(const Value&) override {
@@ -66,53 +64,67 @@ public:
     }
 
 private:
-    static Asking signingUp(int32_t division) {
-        constexpr int32_t forTheMonth = 180307, tooLate = -3523;
+    void showChampions(const std::vector<PlayerCard>& champions) {
+        for (size_t i = 0; i < championLabel.size(); ++i) {
+            bool isKnown = i < champions.size() && champions[i].id;
+            championLabel[i]->text(isKnown ? champions[i].chengzhuname : language(Texts::vacant));
+        }
+    }
+    static Asking askToSignUp(int32_t division) {
+        constexpr int32_t askForMonthText = 180307, tooLateText = -3523;
         if (SaiJiControl::now().getState() > SeasonCalendar::Points) {
-            AlertCode(tooLate);
+            AlertCode(tooLateText);
             return Asking();
         }
-        return {language(forTheMonth, SaiJiControl::divisionName(division)),
+        return {language(askForMonthText, SaiJiControl::divisionName(division)),
                 {[](int32_t division) { season().s_baoMing(division); }, division}};
     }
     void select(int32_t division) {
         division_ = division;
-        for (int32_t i = 0; i < 3; ++i) xuanzhong[static_cast<size_t>(i)]->visible(i == division);
+        for (size_t i = 0; i < selectedImage.size(); ++i)
+            selectedImage[i]->visible(static_cast<int32_t>(i) == division);
     }
+    // Below each division stands one text: during the sign-up the number of its players, then the present stage, and in
+    // the end the champion.
     void refresh() {
-        const auto& own = SaiJiControl::getDataObj();
+        const auto& state = SaiJiControl::getDataObj();
+        bool isSignedUp = state.state3 > 0;
+        signUpButton.disabled(isSignedUp);
+        signUpButton.label(isSignedUp ? "已报名" : "报名");
+
         SeasonCalendar now = SaiJiControl::now();
-        btn_bm.disabled(own.state3 > 0);
-        btn_bm.label(own.state3 > 0 ? "已报名" : "报名");
-        bool isForPoints = now.getState() == SeasonCalendar::Points,
-             isKnockout = now.getState() == SeasonCalendar::Knockout;
-        constexpr const char* stages[] = {"16进8", "8进4", "半决赛", "决赛"};
-        for (size_t i = 0; i < 3; ++i) {
-            clip_num[i]->visible(now.getState() == SeasonCalendar::SignUp);
-            clip_jd[i]->visible(isForPoints || (isKnockout && !now.isOver()));
-            lab_name[i]->visible(now.isOver());
-            clip_num[i]->text("已报名 " + std::to_string(own.numArr[i]) + " 人");
-            clip_jd[i]->text(isForPoints ? "积分赛进行中" : stages[std::clamp(now.getTaotaiday(), 0, 3)]);
+        bool isForPoints = now.getState() == SeasonCalendar::Points;
+        bool isKnockout = now.getState() == SeasonCalendar::Knockout && !now.isOver();
+        constexpr const char* stageOfKnockout[] = {"16进8", "8进4", "半决赛", "决赛"};
+        std::string stage = isForPoints ? "积分赛进行中" : stageOfKnockout[std::clamp(now.getTaotaiday(), 0, 3)];
+        for (size_t i = 0; i < playersLabel.size(); ++i) {
+            playersLabel[i]->visible(now.getState() == SeasonCalendar::SignUp);
+            stageLabel[i]->visible(isForPoints || isKnockout);
+            championLabel[i]->visible(now.isOver());
+            playersLabel[i]->text("已报名 " + std::to_string(state.numArr[i]) + " 人");
+            stageLabel[i]->text(stage);
         }
         if (now.isOver() && scene()) season().s_diyipaihang();
     }
     void turnAwards() {
-        if (UIBase3D* shown = awards_.turn(8)) shown->dataSource(Value());
+        constexpr double distanceFromTop = 8;
+        if (UIBase3D* openedPage = awards_.turn(distanceFromTop)) openedPage->dataSource(Value());
     }
 
     Sheet<UIBase3D>& awards_ = add<Sheet<UIBase3D>>([] { return awards.fresh(); });
     int32_t division_ = 0;
 };
 
+// The window of the season, with its five pages.
 class SaiJiMaxView : public saiji_diUI {
 public:
     SaiJiMaxView() {
         tabs_.setPosition(20, 104);
-        tabs_.additem<SaiJiView>(but_saiji);
-        tabs_.additem(btn_duizhen, "SaiJiDuiZhenMaxView");
-        tabs_.additem(btn_paihang, "SaiJiPaiHang");
-        tabs_.additem(btn_sc, "SaiJiShop");
-        tabs_.additem(btn_gz, "SaiJiGuiZeView");
+        tabs_.additem<SaiJiView>(seasonTab);
+        tabs_.additem(bracketTab, "SaiJiDuiZhenMaxView");
+        tabs_.additem(rankingTab, "SaiJiPaiHang");
+        tabs_.additem(shopTab, "SaiJiShop");
+        tabs_.additem(rulesTab, "SaiJiGuiZeView");
         closesWithScene(*this);
     }
     void opened() override {

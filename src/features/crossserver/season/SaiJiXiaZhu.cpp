@@ -11,17 +11,19 @@
 #include "velm/OfferRow.h"
 #include "velm/UILoader.h"
 
-SaiJiXiaZhu::SaiJiXiaZhu() : buff_(addOver<UILoader>(jineng2)) {
-    constexpr const char* blessing = "20";
+// Sets the limits for flowers and bets, and connects the buttons.
+SaiJiXiaZhu::SaiJiXiaZhu() : buff_(addOver<UILoader>(buffIcon)) {
+    constexpr const char* blessingIcon = "20";
     constexpr int mostFlowers = 99999, mostMoney = 10'000'000, betStep = 1000;
     flowers_.MaxNum = mostFlowers;
     bet_.MaxNum = mostMoney;
     bet_.stepSize = betStep;
-    flowers_.emptied = bet_.emptied = 0;
-    buff_.load(UrlManager::getStateImg(blessing));
-    buff_.setSize(jineng2.width(), jineng2.height());
-    click(but_qd, &SaiJiXiaZhu::sendFlowers);
-    click(btn_xiazhu, &SaiJiXiaZhu::bet);
+    flowers_.emptied = 0;
+    bet_.emptied = 0;
+    buff_.load(UrlManager::getStateImg(blessingIcon));
+    buff_.setSize(buffIcon.width(), buffIcon.height());
+    click(sendFlowersButton, &SaiJiXiaZhu::sendFlowers);
+    click(betButton, &SaiJiXiaZhu::bet);
     addEvent(Events::r_sendhua, [this](int64_t id, int32_t flowers) {
         if (id == finalist_.id) {
             finalist_.hua = flowers;
@@ -37,36 +39,41 @@ void SaiJiXiaZhu::dataSource(const PlayerCard& finalist) {
     }
     finalist_ = finalist;
     UsData player = playerOf(finalist.chengzhusex, finalist.chengzhufun, finalist.worn);
-    renwu.setData(&player);
-    lab_name.text(finalist.chengzhuname);
-    lab_zy.text(MoreUtil::jobName(finalist.chengzhufun));
+    finalistFigure.setData(&player);
+    nameLabel.text(finalist.chengzhuname);
+    classLabel.text(MoreUtil::jobName(finalist.chengzhufun));
     showFlowers();
 }
 
-// Enough of them make him stronger. A tap on the icon tells how.
+// Shows how many flowers the finalist has got. With enough of them he gets a buff for the final, in several steps. Its
+// icon explains it in a tool tip.
 void SaiJiXiaZhu::showFlowers() {
-    const Value &steps = SaiJiControl::getJsonData()["rose_count"], &buffs = SaiJiControl::getJsonData()["buff"];
-    int reached = 0;
-    while (reached < static_cast<int>(steps.size()) && finalist_.hua >= steps[reached].i()) ++reached;
-    lab_gj1.text("x " + std::to_string(finalist_.hua));
-    int32_t buff = reached ? buffs[reached - 1].i() : 0;
+    const Value& flowersForStep = SaiJiControl::getJsonData()["rose_count"];
+    const Value& buffs = SaiJiControl::getJsonData()["buff"];
+    int steps = 0;
+    while (steps < static_cast<int>(flowersForStep.size()) && finalist_.hua >= flowersForStep[steps].i()) ++steps;
+    int32_t buff = steps ? buffs[steps - 1].i() : 0;
+    flowersLabel.text("x " + std::to_string(finalist_.hua));
     showIf(buff, buff_);
     buff_.toolTip(buff ? UserStateUtil::getSName({.id = buff}) : "");
 }
 
 void SaiJiXiaZhu::sendFlowers() {
-    int count = flowers_.getNum(), item = SaiJiControl::getJsonData().i("item_id");
+    int count = flowers_.getNum();
+    int32_t flower = SaiJiControl::getJsonData().i("item_id");
     if (count <= 0) return;
-    if (heldOf(item) < count) return Prompts::showKuaiJie("saiji_xianhua");
+    if (heldOf(flower) < count) return Prompts::showKuaiJie("saiji_xianhua");  // offers to buy flowers
     season().s_sendhua(finalist_.id, count);
 }
 
+// Bets on the finalist. During the matches no bets are taken.
 void SaiJiXiaZhu::bet() {
-    constexpr int32_t tooPoor = -3518, betsPaused = -3021;
+    constexpr int32_t tooFewCoinsText = -3518, betsPausedText = -3021;
     SeasonCalendar now = SaiJiControl::now();
+    bool areMatchesOn = now.getState() == SeasonCalendar::Knockout && now.isOpen();
     if (bet_.getNum() <= 0) return;
-    if (now.getState() == SeasonCalendar::Knockout && now.isOpen()) return AlertCode(betsPaused);
-    if (season().money < bet_.getNum()) return AlertCode(tooPoor);
+    if (areMatchesOn) return AlertCode(betsPausedText);
+    if (season().money < bet_.getNum()) return AlertCode(tooFewCoinsText);
     season().s_xiazhu(finalist_.id, bet_.getNum());
 }
 

@@ -5,7 +5,7 @@
 
 class UILoader;
 
-// A finalist: whoever likes him sends flowers, and whoever trusts him bets on him.
+// The page of a finalist. The player can send him flowers, and bet on his victory.
 class SaiJiXiaZhu : public saiji_xiazhuUI {
 public:
     SaiJiXiaZhu();
@@ -20,5 +20,6 @@ private:
 
     PlayerCard finalist_;
     UILoader& buff_;
-    ShopNumControl flowers_{btn_jiahao1, btn_jianhao1, text_money}, bet_{btn_jiahao, btn_jianhao, text_number};
+    ShopNumControl flowers_{moreFlowersButton, fewerFlowersButton, flowersInput},
+        bet_{higherBetButton, lowerBetButton, betInput};
 };

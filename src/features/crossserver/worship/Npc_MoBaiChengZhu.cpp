@@ -17,21 +17,24 @@
 
 namespace {
 
-// Asks once more, for a way of worship that has its price. Only scripts open it.
+// Asks the player to confirm a worship that costs something. Only scripts open this window.
 struct MoBaiTiShiView : mobai_tishiUI {
     int32_t type = 1;
 
     MoBaiTiShiView() {
-        click(but_queding, [this] {
+        click(okButton, [this] {
             SendEvent(Events::S_moBaiChengZhu, type);
             removeSelf();
         });
-        click(but_quxiao, [this] { removeSelf(); });
+        click(cancelButton, [this] { removeSelf(); });
         UILayout::layout(*this, {Anchor::Middle, Anchor::Middle});
     }
 };
 
+// Sends the commands for the worship, also while its window is closed.
 struct WorshipControl : BaseControl {
+    // Connects the events of scripts with their commands, and passes the present rate on to the panel that shows
+    // experience.
     WorshipControl() {
         addEvent(Events::S_moBaiRefreshAward, [this] { con.Send(askStatue, 0); });
         addEvent(Events::S_moBaiShiBei, [this] { con.Send(askStatue, 1); });
@@ -39,30 +42,27 @@ struct WorshipControl : BaseControl {
         reply(askWorship, [](const WorshipRecord& record) {
             session<PaoDianTishiView>().beishu = Worship::rate(record.biShiRenShu + record.moBaiRenShu);
         });
+        // The statue of the lord has been raised to a higher level.
         reply(askStatue, [](int32_t level) {
-            constexpr int32_t raisedText = 18015;
-            constexpr const char* rates[] = {"", "3", "6", "10"};
-            if (level > 0) Alert(language(raisedText, level < 4 ? rates[level] : ""));
+            constexpr int32_t rewardRaisedText = 18015;
+            constexpr const char* rateOfLevel[] = {"", "3", "6", "10"};
+            if (level > 0) Alert(language(rewardRaisedText, level < 4 ? rateOfLevel[level] : ""));
         });
     }
 };
 
-// Players worship the lord of the city for experience. The more of them take part, the more each one gets.
+// The window in which players worship the lord of the castle for experience. The more players take part, the more
+// experience each one gets.
 class Npc_MoBaiChengZhu : public mobaichengzhuUI {
 public:
     Npc_MoBaiChengZhu() {
-        int step = 0;
-        for (UILabel* rate : clip_num) rate->fillIn(Worship::steps()["freshen_rate"][step++]);
-        step = 1;
-        for (UILabel* count : lab_c) count->fillIn(Worship::steps()["freshen_double"][step++]);
-        exptiao.value(0);
-        click(btn_mobai, &Npc_MoBaiChengZhu::worship);
-        addEvent(Events::refreshChengZhuView, [this](const std::shared_ptr<UsData>& lord) {
-            if (lord->id == record_->chengZhuID) renwu.setRobed(*lord, lord->gender == 1 ? 103000001 : 103000002);
-        });
+        labelBar();
+        click(worshipButton, &Npc_MoBaiChengZhu::worship);
+        addEvent(Events::refreshChengZhuView, &Npc_MoBaiChengZhu::showLord);
         addEvent(Events::s_tequansuccess, &Npc_MoBaiChengZhu::showHours);
         server_.addEvent(Events::updateMoBaiRenShu, [this](int32_t worships) {
-            ++(worships > 0 ? record_->moBaiRenShu : record_->biShiRenShu);
+            if (worships > 0) ++record_->moBaiRenShu;
+            else ++record_->biShiRenShu;
             showRecord();
         });
         server_.reply(askWorship, *this, &Npc_MoBaiChengZhu::recordCame);
@@ -77,20 +77,36 @@ public:
     }
 
 private:
-    void showHours() { lab_time.text(table("activity")[5].s("show_time")); }
+    // Writes above the bar the rate of each step, and below it how many participants are needed. The first step needs
+    // none.
+    void labelBar() {
+        int step = 0;
+        for (UILabel* rate : rateLabels) rate->fillIn(Worship::steps()["freshen_rate"][step++]);
+        step = 1;
+        for (UILabel* participants : participantsLabels)
+            participants->fillIn(Worship::steps()["freshen_double"][step++]);
+        participantsBar.value(0);
+    }
+    void showLord(const std::shared_ptr<UsData>& lord) {
+        constexpr int32_t robeOfMen = 103000001, robeOfWomen = 103000002;
+        if (lord->id == record_->chengZhuID) lordFigure.setRobed(*lord, lord->gender == 1 ? robeOfMen : robeOfWomen);
+    }
+    void showHours() { hoursLabel.text(table("activity")[5].s("show_time")); }
     void worship() {
-        constexpr int32_t noneLeft = -2048, worships = 1;
-        if (!DateUtil::isOpenActivity(Worship::hours()[0].i(), Worship::hours()[1].i()))
-            return AlertCode(Texts::notBegun);
-        if (record_->allNum >= Worship::mostADay) return AlertCode(noneLeft);
+        constexpr int32_t doneForTodayText = -2048, worships = 1;
+        bool isOpen = DateUtil::isOpenActivity(Worship::hours()[0].i(), Worship::hours()[1].i());
+        if (!isOpen) return AlertCode(Texts::notBegun);
+        if (record_->allNum >= Worship::mostADay) return AlertCode(doneForTodayText);
         SendEvent(Events::S_moBaiChengZhu, worships);
     }
 
     void recordCame(const WorshipRecord& record) {
-        if (record.chengZhuID != record_->chengZhuID) renwu.setData(nullptr);
+        bool isOtherLord = record.chengZhuID != record_->chengZhuID;
+        if (isOtherLord) lordFigure.setData(nullptr);
         *record_ = record;
-        name1.text(record_->name);
-        showIf(!record_->chengZhuID, xuweiyidai);
+        lordLabel.text(record_->name);
+        showIf(!record_->chengZhuID, vacantImage);
+        // Asks for the looks of the lord. The event "refreshChengZhuView" brings them.
         if (record_->chengZhuID)
             UserGNControl::clickother(UserGNControl::LOOK, {.id = record_->chengZhuID}, "mobaichengzhu");
         showRecord();
@@ -98,21 +114,24 @@ private:
     int32_t participants() const { return record_->biShiRenShu + record_->moBaiRenShu; }
 
     void showRecord() {
-        constexpr double fills = .5;
         record_->beishu = Worship::rate(participants());
-        double share = std::min(1., participants() / countNum_);
-        lab_num.text(std::to_string(std::max(Worship::mostADay - record_->allNum, 0)) + "/" +
-                     std::to_string(Worship::mostADay));
-        lab_bei.fillIn(record_->beishu);
-        lab_exp.fillIn(Worship::experience(myself().lvl, record_->beishu));
-        lab_num1.fillIn(participants());
-        xian.visible(share > 0);
-        Tween::to(exptiao, fills, {.value = share});
-        Tween::to(xian, fills, {.x = exptiao.x() + exptiao.width() * exptiao.scaleX() * share - xian.width() / 2});
+        int worshipsLeft = std::max(Worship::mostADay - record_->allNum, 0);
+        worshipsLeftLabel.text(std::to_string(worshipsLeft) + "/" + std::to_string(Worship::mostADay));
+        rateLabel.fillIn(record_->beishu);
+        experienceLabel.fillIn(Worship::experience(myself().lvl, record_->beishu));
+        participantsLabel.fillIn(participants());
+        fillBar(std::min(1., participants() / participantsOfFullBar_));
+    }
+    void fillBar(double share) {
+        constexpr double seconds = .5;
+        double fullWidth = participantsBar.width() * participantsBar.scaleX();
+        barEndImage.visible(share > 0);
+        Tween::to(participantsBar, seconds, {.value = share});
+        Tween::to(barEndImage, seconds, {.x = participantsBar.x() + fullWidth * share - barEndImage.width() / 2});
     }
 
     const Value& counts_ = Worship::steps()["freshen_double"];
-    const double countNum_ = counts_[static_cast<int>(counts_.size()) - 1].d();  // of a full bar
+    const double participantsOfFullBar_ = counts_[static_cast<int>(counts_.size()) - 1].d();
     Today<WorshipRecord> record_;
     BaseControl server_;
 };

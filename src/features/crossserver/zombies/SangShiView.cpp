@@ -20,47 +20,49 @@
 
 namespace {
 
+// A player in the ranking of the zombies' siege, with the reward for his place.
 struct SangshiItem : sangshi_pipei_listUI {
     void dataSource(const Numbered<BattleRanked>& ranked) {
-        lab_pm.text(std::to_string(ranked.index));
-        lab_name.text(ranked.row.name);
-        lab_dw.text(std::to_string(ranked.row.id / 100000));
-        lab_jf.text(std::to_string(ranked.row.jifen));
+        int64_t server = ranked.row.id / 100000;  // the first part of a role's id
+        placeLabel.text(std::to_string(ranked.index));
+        nameLabel.text(ranked.row.name);
+        serverLabel.text(std::to_string(server));
+        pointsLabel.text(std::to_string(ranked.row.jifen));
         const Value& awards = siegeTerms()["last_award"];
-        int tier = MoreUtil::rankOf(awards["rank"], ranked.index);
-        item1.visible(tier >= 0);
-        item1.show(awards["award_item"][tier][0].i(), awards["award_num"][tier][0].d());
+        int awardRow = MoreUtil::rankOf(awards["rank"], ranked.index);
+        rewardSlot.visible(awardRow >= 0);
+        rewardSlot.show(awards["award_item"][awardRow][0].i(), awards["award_num"][awardRow][0].d());
     }
 };
-// The best defenders, over the page.
+// The ranking of the best players in the zombies' siege.
 class SangShiPaihang : public sangshi_pipeiUI {
 public:
     SangShiPaihang() {
-        lab_dw.text(std::to_string(ServerConfig::isp));
-        click(btn_qianwang, [this] { removeSelf(); });
+        ownServerLabel.text(std::to_string(ServerConfig::isp));
+        click(backButton, [this] { removeSelf(); });
         addEvent(Events::returnsangshilist, [this](const OwnPlace& own, const std::vector<BattleRanked>& rows) {
-            Flist.array<SangshiItem>(numbered(rows));
-            lab_name.text(myself().nickname);
-            lab_pm.text(placeText(own.index));
-            lab_jf.text(std::to_string(own.jifen));
+            rankingList.array<SangshiItem>(numbered(rows));
+            ownNameLabel.text(myself().nickname);
+            ownPlaceLabel.text(placeText(own.index));
+            ownPointsLabel.text(std::to_string(own.jifen));
         });
     }
     void dataSource(const Value&) override { session<KuaFuDataControl>().s_SangshiList(); }
 };
 
-// Leads into a siege of the dead.
+// The page on which the player signs up for the zombies' siege.
 class SangShiView : public kuafurongyao_sangshiUI {
 public:
     SangShiView() {
         setAwaditem(award_, siegeTerms()["show_item"], {});
-        click(btn_qianwang, [this] { SendEvent(Events::MobileKuaFuMate, Map_SangShi, battle().state ? 0 : 1); });
-        click(btn_pipei, [this] {
+        click(searchButton, [this] { SendEvent(Events::MobileKuaFuMate, Map_SangShi, battle().state ? 0 : 1); });
+        click(rankingButton, [this] {
             if (SangShiPaihang* ranking = ranking_.turn()) ranking->dataSource(Value());
         });
         redrawOn(Events::MobileKuaFuMateState, &SangShiView::refresh);
-        follow(*this, [] { return battle().waited(); }).tell([this](int32_t waited) {
-            showIf(waited >= 0, lab_pipei);
-            if (waited >= 0) lab_pipei.fillIn(DateUtil::getPeriodTimes(waited));
+        follow(*this, [] { return battle().waited(); }).tell([this](int32_t seconds) {
+            showIf(seconds >= 0, waitingTimeLabel);
+            if (seconds >= 0) waitingTimeLabel.fillIn(DateUtil::getPeriodTimes(seconds));
         });
     }
     void dataSource(const Value&) override {
@@ -71,12 +73,12 @@ public:
 private:
     static const KuaFuDataControl::Battle& battle() { return session<KuaFuDataControl>().battle(Map_SangShi); }
     void refresh() {
-        btn_qianwang.label(battle().state ? "取消匹配" : "开始匹配");
-        lab_num.fillIn(std::max(siegeTerms().i("award_num") - battle().awardnum, 0));
-        lab_time.text(openingOf(siegeTerms()));
+        searchButton.label(battle().state ? "取消匹配" : "开始匹配");
+        rewardsLeftLabel.fillIn(std::max(siegeTerms().i("award_num") - battle().awardnum, 0));
+        openingLabel.text(openingOf(siegeTerms()));
     }
 
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(itme1, 3, 1);
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(rewardSlot, 3, 1);
     Sheet<SangShiPaihang>& ranking_ = add<Sheet<SangShiPaihang>>();
 };
 

@@ -29,41 +29,55 @@
 
 namespace {
 
-// A number in the place of the banner's single digit.
+// Creates a text for the seconds in a banner. It stands where the layout has a single digit, and can have several.
 template <class Banner> ClipText& digitsIn(Banner& banner) {
-    return banner.template addOver<ClipText>(banner.clip_sangshinum, "png.comp.num.clip_shuzi", 1, 11);
+    return banner.template addOver<ClipText>(banner.secondsClip, "png.comp.num.clip_shuzi", 1, 11);
 }
 void showSeconds(ClipText& digits, const UIBase3D& banner, int64_t seconds) {
     digits.text(std::to_string(seconds));
     digits.x((banner.width() - digits.textWidth()) / 2);
 }
 
-// What one sees of a siege of the dead besides the scene: countdowns before they come, and how it ended.
+// The banners during the zombies' siege, which count down to the next zombies, and the window with the player's result.
 class ShangShiAlert : public LeadsOut<sangshi_tishiUI> {
 public:
-    enum Kind { None, DaoJiShi, DU, OVER = 4, DIYI, DIED };  // until they come, until there are more; results
+    enum Kind {
+        None,
+        DaoJiShi,  // counts down to the first zombies
+        DU,        // counts down to more zombies
+        OVER = 4,  // result: the player has survived until the end
+        DIYI,      // result: he is the first
+        DIED       // result: he has died
+    };
 
     ShangShiAlert()
-        : untilFirst_(digitsIn(*first_)), untilMore_(digitsIn(*more_)), awards_(addOver<BaseBoxpanel>(item1, 3, 1)) {
+        : untilFirst_(digitsIn(*first_)),
+          untilMore_(digitsIn(*more_)),
+          awards_(addOver<BaseBoxpanel>(rewardSlot, 3, 1)) {
         awards_.targetObj(0, width());
-        for (UIBase3D* banner : {static_cast<UIBase3D*>(first_.get()), static_cast<UIBase3D*>(more_.get()),
-                                 static_cast<UIBase3D*>(wave_.get())}) {
-            banner->mouseEnabled = banner->mouseChildren = false;
+        const std::array<UIBase3D*, 3> banners{first_.get(), more_.get(), wave_.get()};
+        for (UIBase3D* banner : banners) {
+            banner->mouseEnabled = false;
+            banner->mouseChildren = false;
             standInColumn(*banner, Rank::Clock, Anchor::Near, 150);
         }
-        click(but_jx, [this] { close(); });
+        click(leaveButton, [this] { close(); });
         time_.overHandler(then(&ShangShiAlert::ended));
         addEvent(Events::MobileKuaFuMateState, [this](int32_t) { showRewarded(); });
     }
-    // A result stays whatever else comes.
+    // Shows a banner or a result. While the player reads his result, no banner takes its place.
     void setData(Kind kind = DaoJiShi) {
         if (isPopup()) return;
         if (kind >= OVER) return showResult(kind);
-        clearAlert();  // the last banner would stand still where this one counts
+        clearAlert();
         alertType_ = kind;
-        place(kind == DU ? static_cast<UIBase3D&>(*more_) : *first_);
-        int32_t toBegin = session<KuaFuDataControl>().battle(Map_SangShi).toBegin();
-        time_.start(kind == DU ? siegeTerms().i("buff_time") : toBegin ? toBegin : siegeTerms().i("monster_time"));
+        if (kind == DU) {
+            place(*more_);
+            return time_.start(siegeTerms().i("buff_time"));
+        }
+        place(*first_);
+        int32_t secondsToBegin = session<KuaFuDataControl>().battle(Map_SangShi).toBegin();
+        time_.start(secondsToBegin ? secondsToBegin : siegeTerms().i("monster_time"));
     }
     void close(const std::string& type = {}) override {
         LeadsOut::close(type);
@@ -78,44 +92,53 @@ public:
     }
 
 private:
-    void showTime(int64_t left) {
-        if (alertType_ == DaoJiShi) showSeconds(untilFirst_, *first_, left);
-        if (alertType_ == DU) showSeconds(untilMore_, *more_, left);
+    void showTime(int64_t seconds) {
+        if (alertType_ == DaoJiShi) showSeconds(untilFirst_, *first_, seconds);
+        if (alertType_ == DU) showSeconds(untilMore_, *more_, seconds);
     }
     void ended() {
         if (alertType_ == DU) return setData(DaoJiShi);
         clearAlert();
         showWave();
     }
+    static int32_t textOf(Kind result) {
+        constexpr int32_t survivedText = 21503, diedText = 21502, firstText = 21504;
+        if (result == OVER) return survivedText;
+        return result == DIED ? diedText : firstText;
+    }
     void showResult(Kind kind) {
-        constexpr int toRead = 5;
-        constexpr int32_t over = 21503, died = 21502, first = 21504;
-        auto& control = session<KuaFuDataControl>();
-        int32_t own = std::max(control.sangShiData->index, 1);
-        lab_name.text(language(kind == OVER ? over : kind == DIED ? died : first));
-        lab_num.fillIn(own);
+        constexpr int secondsToRead = 5;
+        int32_t ownPlace = std::max(session<KuaFuDataControl>().sangShiData->index, 1);
+        resultLabel.text(language(textOf(kind)));
+        placeLabel.fillIn(ownPlace);
         showRewarded();
         const Value& awards = siegeTerms()["rank_award"];
-        int tier = MoreUtil::rankOf(awards["rank"], own);
-        setAwaditem(awards_, awards["award_item"][tier], awards["award_num"][tier]);
+        int awardRow = MoreUtil::rankOf(awards["rank"], ownPlace);
+        setAwaditem(awards_, awards["award_item"][awardRow], awards["award_num"][awardRow]);
         clearAlert();
-        session<WayOut>().open(*this, toRead, Events::bigactivity_exit, lab_time);
+        session<WayOut>().open(*this, secondsToRead, Events::bigactivity_exit, timeLabel);
     }
-    // The count of today, with this fight in it, tells whether he gets anything.
+    // Only the first fights of a day bring a reward. The number of today's fights includes this one.
     void showRewarded() {
-        bool isRewarded = session<KuaFuDataControl>().getAwardNum(Map_SangShi) <= siegeTerms().i("award_num");
-        showIf(!isRewarded, yongwan);
-        showIf(isRewarded, awards_, but_jx);
+        int32_t fightsToday = session<KuaFuDataControl>().getAwardNum(Map_SangShi);
+        bool isRewarded = fightsToday <= siegeTerms().i("award_num");
+        showIf(!isRewarded, noRewardImage);
+        showIf(isRewarded, awards_, leaveButton);
     }
+    // Announces a wave of zombies: the banner is faded in, stays for some seconds and is faded out.
     void showWave() {
-        static constexpr double appears = 1, stays = 2, goes = 1, faint = .1;
+        constexpr double secondsToAppear = 1, secondsToStay = 2, faint = .1;
         place(*wave_);
         wave_->alpha(faint);
-        Tween::to(*wave_, appears, {.alpha = 1});
-        doOnce((appears + stays) * 1000,
-               [this] { Tween::to(*wave_, goes, {.alpha = faint}, then([this] { wave_->removeSelf(); })); });
+        Tween::to(*wave_, secondsToAppear, {.alpha = 1});
+        doOnce((secondsToAppear + secondsToStay) * 1000, [this] { hideWave(); });
     }
-    static void place(UIBase3D& banner) { App::getBottom().addChild(banner); }  // windows cover it
+    void hideWave() {
+        constexpr double secondsToDisappear = 1, faint = .1;
+        Tween::to(*wave_, secondsToDisappear, {.alpha = faint}, then([this] { wave_->removeSelf(); }));
+    }
+    // Shows a banner below the windows.
+    static void place(UIBase3D& banner) { App::getBottom().addChild(banner); }
 
     const std::shared_ptr<sangshi_1UI> first_ = make<sangshi_1UI>();
     const std::shared_ptr<sangshi_2UI> more_ = make<sangshi_2UI>();
@@ -126,25 +149,29 @@ private:
     Countdown time_{then(&ShangShiAlert::showTime)};
 };
 
-// Hears of the siege that the player is in.
+// Shows the banners and the result of the zombies' siege in which the player is.
 struct SangShiControl : BaseControl {
+    // Connects the messages of the siege with the banners: its beginning, each wave of zombies, and its end.
     SangShiControl() {
         reply(battleEnded, [this](const BattleResult& result) {
-            constexpr ShangShiAlert::Kind fates[] = {ShangShiAlert::DIYI, ShangShiAlert::OVER, ShangShiAlert::DIED};
+            constexpr ShangShiAlert::Kind kindOfResult[] = {ShangShiAlert::DIYI, ShangShiAlert::OVER,
+                                                            ShangShiAlert::DIED};
             if (result.id != Map_SangShi) return;
             *isOver = true;
-            alert().setData(fates[std::clamp(result.second, 0, 2)]);
+            alert().setData(kindOfResult[std::clamp(result.second, 0, 2)]);
             session<KuaFuDataControl>().s_State(Map_SangShi);
         });
         reply(teamBattleEnded, [this](const TeamBattleResult& result) { *isOver |= result.id == Map_SangShi; });
-        // The server puts it right once he is there.
+        // Counts down to the first zombies. The countdown begins again when the server corrects the time.
         follow(*this, [] {
             const auto& battle = session<KuaFuDataControl>().battle(Map_SangShi);
-            return MapUtil::here() == Map_SangShi && battle.toBegin() ? battle.begins : 0;
+            bool isBeforeFight = MapUtil::here() == Map_SangShi && battle.toBegin();
+            return isBeforeFight ? battle.begins : 0;
         }).tell([](int32_t begins) {
             if (begins) alert().setData();
         });
-        reply(siegeWaveCame, [this](int32_t stage) {  // told again to who comes back
+        // After a lost connection the server sends the present wave once more.
+        reply(siegeWaveCame, [this](int32_t stage) {
             if (MapUtil::here() != Map_SangShi || *stage_ == stage) return;
             *stage_ = stage;
             SendEvent(Events::sangshiindex);
@@ -167,8 +194,12 @@ const OfferAs forScripts[] = {
     {"ShangShiAlert.clearAlert", [] { session<ShangShiAlert>().clearAlert(); }},
     {"KuaFuDataControl.index", Told{[] { return *session<SangShiControl>().stage_; }}},
 };
-// Who has fallen is out.
+// The player loses his reward if he leaves the siege before its end. After his death he has got the result already.
 const AtStake siege([] { return MapUtil::here() == Map_SangShi; },
-                    [] { return myself().hp > 0 && !*session<SangShiControl>().isOver ? language(215082) : ""; });
+                    []() -> std::string {
+                        constexpr int32_t losesRewardText = 215082;
+                        bool isFighting = myself().hp > 0 && !*session<SangShiControl>().isOver;
+                        return isFighting ? language(losesRewardText) : "";
+                    });
 
 }  // namespace

@@ -7,17 +7,17 @@
 
 namespace {
 
-// Beside a siege of the dead: the player's points, and how long it lasts.
+// Beside the zombies' siege: the player's points, and the time that is left.
 class TaskShangShiView : public renwuyindao_sangshiUI {
 public:
     TaskShangShiView() {
-        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
+        click(leaveButton, [] { SendEvent(Events::bigactivity_exit); });
         follow(*this, [] { return session<KuaFuDataControl>().sangShiData->jifen; }).tell([this](int64_t points) {
-            qian.fillIn(points);
+            pointsLabel.fillIn(points);
         });
         follow(*this, [] {
             return session<KuaFuDataControl>().battle(Map_SangShi).toEnd();
-        }).tell([this](int32_t left) { time.text(DateUtil::getPeriodTimes(left)); });
+        }).tell([this](int32_t seconds) { timeLeftLabel.text(DateUtil::getPeriodTimes(seconds)); });
     }
 };
 

@@ -7,13 +7,14 @@
 #include "net/BaseControl.h"
 #include "script/session.h"
 
-// The second tower, which is climbed by players of all servers. Its floors are harder, and one boss guards each.
+// The demon tower, which has a ranking of the players of all servers. It is harder than the first tower, and each floor
+// has a boss.
 class KuaFuTongTianControl : public BaseControl {
 public:
     KuaFuTongTianControl();
     void start() override { con.Send(Events::send_kuafutongtian_info); }
 
-    TowerState tongGuan{};  // how far the player is, and the floor that he fights for
+    TowerState tongGuan{};  // the player's progress
     static int32_t maxGuan() { return static_cast<int32_t>(table("kf_tongguan").fields().size()); }
     static const Value& row(int32_t floor) { return table("kf_tongguan")[floor]; }
 

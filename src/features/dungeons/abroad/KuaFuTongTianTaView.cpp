@@ -20,107 +20,120 @@ namespace {
 
 const Screen<UIBase3D> ranking("KuaFuTongTianTaPaiHangView");
 
-constexpr int32_t firstTower = 100;
+constexpr int32_t floorToOpen = 100;  // the floor of the first tower that the player has to clear for the demon tower
 
-// Asks whether the sweep is worth its price.
+// Asks the player whether he wants to sweep the tower, and shows the price and the rewards.
 class KuFuTongQueRenView : public querenyjtgUI {
 public:
     KuFuTongQueRenView() {
         closeOther = false;
         award_.targetObj(0, width());
-        click(but_huodong, [this] {
+        click(okButton, [this] {
             close("ok");
-            agree(lab_txt.text(), rule_);
+            agree(questionLabel.text(), rule_);
         });
-        click(but_chongzhi, [this] { close("cancel"); });
+        click(cancelButton, [this] { close("cancel"); });
     }
     void setData(const Rule& rule, const Value& items, const Value& counts) {
-        lab_txt.text(rule().text);
+        questionLabel.text(rule().text);
         setAwaditem(award_, items, counts);
         rule_ = rule;
         popup();
     }
 
 private:
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(var_item1, 4, 1);
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(rewardSlot, 4, 1);
     Rule rule_;
 };
 
-// How high the player has climbed among all servers. The first tower leads here.
+// The page about the player's progress in the demon tower.
 class KuaFuTongTianTaView : public kuafutongtiantaUI {
 public:
+    // Connects the buttons and events. Until the player has climbed high enough in the first tower, the buttons are
+    // disabled.
     KuaFuTongTianTaView() {
         demonTower();
-        click(but_start, &KuaFuTongTianTaView::challenge);
-        click(but_yjsd, &KuaFuTongTianTaView::sweep);
-        click(btn_ttt, [this] { ranking_.turn(); });
+        click(startButton, &KuaFuTongTianTaView::challenge);
+        click(sweepButton, &KuaFuTongTianTaView::sweep);
+        click(rankingButton, [this] { ranking_.turn(); });
+        // The server has sent the player's progress, the tower was swept, or the ranking has come.
         redrawOn(Events::upkuafu_tongtian_info, &KuaFuTongTianTaView::showState);
         addEvent(Events::kuafu_saodang_updata,
                  [this] { UIeffadd::playOnceEff("saodang", *this, width() / 2, height() / 2); });
         addEvent(Events::updatakuafu_tongrank_info, &KuaFuTongTianTaView::rankingCame);
         showState();
         follow(*this, missingFloor).tell([this](int32_t floor) {
-            lab_kaiqi.fillIn(floor);
-            showIf(floor, lab_kaiqi);
-            showIf(!floor, lab_bishi);
-            but_start.disabled(floor);
-            but_yjsd.disabled(floor);
+            bool isClosed = floor > 0;
+            conditionLabel.fillIn(floor);
+            showIf(isClosed, conditionLabel);
+            showIf(!isClosed, introductionLabel);
+            startButton.disabled(isClosed);
+            sweepButton.disabled(isClosed);
         });
     }
     void startOver() override { ranking_.close(); }
     void dataSource(const Value&) override {
-        showTop(list_ph, {});
-        showIf(true, zanwupaiming);
+        showTop(topList, {});
+        showIf(true, noRankingImage);
         SendEvent(Events::send_kuafutongtian_info);
-        SendEvent(Events::send_kuafutongtian_RankInfo, best);
+        SendEvent(Events::send_kuafutongtian_RankInfo, topPlaces);
     }
 
 private:
-    static constexpr AbroadRankingAsk best{1, 1, 5};
+    static constexpr AbroadRankingAsk topPlaces{1, 1, 5};
 
     struct Floors {
-        int32_t next, cleared;
+        int32_t next, cleared;  // the floor that the player fights for, and the highest one that he has cleared
     };
     static Floors floors() {
         const TowerState& state = demonTower().tongGuan;
-        return {std::clamp(state.dangguan, 1, std::max(KuaFuTongTianControl::maxGuan(), 1)), state.maxGuan};
+        int32_t highest = std::max(KuaFuTongTianControl::maxGuan(), 1);
+        return {std::clamp(state.dangguan, 1, highest), state.maxGuan};
     }
+    // Shows the next floor with its boss, and the highest cleared floor with the reward and the price for sweeping it.
     void showState() {
         auto [next, cleared] = floors();
-        const Value &ahead = KuaFuTongTianControl::row(next), &behind = KuaFuTongTianControl::row(std::max(cleared, 1));
-        clip_cs1.text("第" + std::to_string(next) + "层");
-        clip_cs2.text(cleared ? "第" + std::to_string(cleared) + "层" : "无");
-        setAwaditem(award_, behind["award_item"], behind["award_num"]);
-        podium.show(ahead["monster_id"][0].s());
-        showPower(podium, lab_zdl, clip_zdl, ahead.s("fight"));
-        base_price.text(behind["saodang_item"][1].s());
-        yun_1.index(MoneyUtil::MoneyIconIndex(behind["saodang_item"][0].i()));
+        const Value& nextRow = KuaFuTongTianControl::row(next);
+        const Value& clearedRow = KuaFuTongTianControl::row(std::max(cleared, 1));
+        nextFloorLabel.text("第" + std::to_string(next) + "层");
+        podium.show(nextRow["monster_id"][0].s());
+        showPower(podium, powerCaption, powerClip, nextRow.s("fight"));
+        clearedFloorLabel.text(cleared ? "第" + std::to_string(cleared) + "层" : "无");
+        setAwaditem(award_, clearedRow["award_item"], clearedRow["award_num"]);
+        const Value& price = clearedRow["saodang_item"];
+        priceLabel.text(price[1].s());
+        moneyClip.index(MoneyUtil::MoneyIconIndex(price[0].i()));
     }
-    // Pages of the whole ranking that are farther down aren't about the best.
+    // Shows the three best players. The event also comes for other parts of the ranking, which are left out here.
     void rankingCame(const std::vector<AbroadRanked>& rows, int32_t, const AbroadRankingAsk& asked) {
-        if (asked != best || rows.empty()) return;
-        std::vector<TopClimber> all;
-        for (const AbroadRanked& row : rows) all.push_back({row.index, row.name});
-        showTop(list_ph, all);
-        showIf(false, zanwupaiming);
+        if (asked != topPlaces || rows.empty()) return;
+        std::vector<TopClimber> climbers;
+        for (const AbroadRanked& row : rows) climbers.push_back({row.index, row.name});
+        showTop(topList, climbers);
+        showIf(false, noRankingImage);
     }
-    // To which he has to climb in the first tower before, or 0. Where that is lower, its top will do.
+    // Returns the floor of the first tower that the player still has to reach before he can enter the demon tower, or 0
+    // if he can enter. If the first tower has fewer floors, its highest floor is enough.
     static int32_t missingFloor() {
-        int32_t floor = session<MapData>().dangguan, needed = std::min(firstTower, highestFloor());
-        return floor && floor < needed ? needed : 0;
+        int32_t ownFloor = session<MapData>().dangguan;
+        int32_t neededFloor = std::min(floorToOpen, highestFloor());
+        return ownFloor && ownFloor < neededFloor ? neededFloor : 0;
     }
 
     void challenge() { SendEvent(Events::send_kuafutongtian_Join, floors().next); }
     void sweep() {
-        Asking asked = sweeping();
-        if (asked.text.empty() || !asked.cost.checkMoney()) return;
+        Asking question = askToSweep();
+        if (question.text.empty() || !question.cost.checkMoney()) return;
         auto [next, cleared] = floors();
-        auto [items, counts] = rewards(next, cleared);
-        session<KuFuTongQueRenView>().setData(sweeping, items, counts);
+        auto [items, counts] = rewardsOf(next, cleared);
+        session<KuFuTongQueRenView>().setData(askToSweep, items, counts);
     }
-    static Asking sweeping() {
+    // The question before the cleared floors are swept. There is none if the player has swept them today, or if there
+    // is no floor to sweep.
+    static Asking askToSweep() {
         auto [next, cleared] = floors();
-        if (demonTower().tongGuan.saodang >= KuaFuTongTianControl::row(1).i("saodang")) {
+        bool isSweptToday = demonTower().tongGuan.saodang >= KuaFuTongTianControl::row(1).i("saodang");
+        if (isSweptToday) {
             AlertCode(Texts::sweptToday);
             return Asking();
         }
@@ -128,30 +141,31 @@ private:
             AlertCode(nothingToSweep);
             return Asking();
         }
-        std::string gained = "第" + std::to_string(next) + "至" + std::to_string(cleared) + "层的奖励";
-        return paying(KuaFuTongTianControl::row(cleared)["saodang_item"], "花费{0}立即获得" + gained + "？",
+        std::string rewards = "第" + std::to_string(next) + "至" + std::to_string(cleared) + "层的奖励";
+        return paying(KuaFuTongTianControl::row(cleared)["saodang_item"], "花费{0}立即获得" + rewards + "？",
                       {Events::send_kuafutongtian_saodang, cleared});
     }
-    // Of all floors together.
-    static std::pair<Value, Value> rewards(int32_t from, int32_t to) {
+    // Returns the rewards of these floors together, as a list of items and a list of their counts.
+    static std::pair<Value, Value> rewardsOf(int32_t firstFloor, int32_t lastFloor) {
         std::vector<Value> items, counts;
-        for (int32_t floor = from; floor <= to; ++floor) {
+        for (int32_t floor = firstFloor; floor <= lastFloor; ++floor) {
             const Value& row = KuaFuTongTianControl::row(floor);
             for (int i = 0; i < static_cast<int>(row["award_item"].size()); ++i) {
-                auto known = std::ranges::find(items, row["award_item"][i]);
+                const Value &item = row["award_item"][i], &count = row["award_num"][i];
+                auto known = std::ranges::find(items, item);
                 if (known == items.end()) {
-                    items.push_back(row["award_item"][i]);
-                    counts.push_back(row["award_num"][i]);
+                    items.push_back(item);
+                    counts.push_back(count);
                 } else {
-                    Value& count = counts[static_cast<size_t>(known - items.begin())];
-                    count = count.d() + row["award_num"][i].d();
+                    Value& sum = counts[static_cast<size_t>(known - items.begin())];
+                    sum = sum.d() + count.d();
                 }
             }
         }
         return {items, counts};
     }
 
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp4, 4, 1);
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(rewardSlot, 4, 1);
     Sheet<UIBase3D>& ranking_ = add<Sheet<UIBase3D>>([] { return ranking.fresh(); });
 };
 
@@ -159,10 +173,10 @@ const Registered<KuaFuTongTianTaView> kuaFuTongTianTaView;
 // For scripts.
 const OfferMember asksWhether("setData", [](KuFuTongQueRenView& view, std::string price, Order yes, const Value& items,
                                             const Value& counts) {
-    auto asks = [](const std::string& price, const Order& yes) -> Asking {
+    auto askForPrice = [](const std::string& price, const Order& yes) -> Asking {
         return {"花费" + price + "立即获得以下奖励？", yes};
     };
-    view.setData({asks, price, yes}, items, counts);
+    view.setData({askForPrice, price, yes}, items, counts);
 });
 
 }  // namespace

@@ -1,4 +1,4 @@
-// The tower of all servers from within: the panel beside the scene, and what ends the fight for a floor.
+// The windows inside the demon tower: the panel beside the scene, and the windows after a won and a lost fight.
 #include "combat/HookDataControl.h"
 #include "features/dungeons/abroad/events.h"
 #include "features/dungeons/abroad/KuaFuTongTianControl.h"
@@ -39,12 +39,14 @@ class KuafuTongChengGong : public FloorCleared {
 public:
     KuafuTongChengGong() : FloorCleared("kuafuttt_guoguan") {}
     void show() override {
+        constexpr int secondsToRead = 8;
         const TowerState& state = demonTower().tongGuan;
         int32_t floor = state.dangguan;
         const Value& row = KuaFuTongTianControl::row(floor);
-        begin({std::to_string(floor), floor > state.maxGuan ? row["first_award"] : row, 8,
-               floor < KuaFuTongTianControl::maxGuan() ? Order(next, floor) : Order(),
-               Events::send_kuafutongtian_Exit});
+        bool isFirstTime = floor > state.maxGuan;
+        bool isLastFloor = floor >= KuaFuTongTianControl::maxGuan();
+        begin({std::to_string(floor), isFirstTime ? row["first_award"] : row, secondsToRead,
+               isLastFloor ? Order() : Order(next, floor), Events::send_kuafutongtian_Exit});
     }
 
 private:

@@ -17,55 +17,62 @@
 
 namespace {
 
-// Beside the fight for a gate: who has fallen. There is no way out before it is over, and then one leaves by himself.
+// Beside the defence of a gate: the bosses and monsters that the player has killed. He can't leave before the end. Then
+// he is led out after some seconds.
 class DupKelumenView : public renwuyindao_kelumenUI {
 public:
+    // Connects the button, and the events for killed enemies and for the end of the defence.
     DupKelumenView() {
-        click(but_tuichu, [] { leave(); });
+        click(leaveButton, [] { leave(); });
+        // The server has sent the number of enemies, or one of them was killed.
         addEvent(Events::fubenAnimalNum, [this](int32_t, int32_t) {
-            session<FubenDataControl>().isCleared() ? dupOver(dungeon_.id) : showCounts();
+            if (session<FubenDataControl>().isCleared()) dupOver(dungeon_.id);
+            else showCounts();
         });
         addEvent(Events::fubenAnimalNumChange, [this](bool) { showCounts(); });
+        // The defence ends with a victory or a defeat.
         addEvent(Events::funbenOver, &DupKelumenView::dupOver);
         addEvent(Events::sfubenshibai, [this] {
-            if (parent()) leadOut(toLeave);
+            if (parent()) leadOut(secondsToLeave);
         });
-        follow(*this, [this] {
-            return dungeon_.cailaifuben();  // he may rise while he fights
-        }).tell([this](const DupVo::Award& award) { setAwaditem(award_, award.items, award.counts, false); });
+        // The reward depends on the player's level, which can rise during the fight.
+        follow(*this, [this] { return dungeon_.cailaifuben(); }).tell([this](const DupVo::Award& award) {
+            setAwaditem(award_, award.items, award.counts, false);
+        });
     }
     void dataSource(const Value& scene) override {
         dungeon_ = DupVo(FubenDataControl::dungeonOf(scene.i()));
-        showIf(false, but_tuichu);
+        showIf(false, leaveButton);
         showCounts();
-        left_.start(FubenDataControl::timeLeft());
+        countdown_.start(FubenDataControl::timeLeft());
     }
-    void removedFromStage() override { left_.stop(); }
+    void removedFromStage() override { countdown_.stop(); }
 
 private:
-    static constexpr int32_t toLeave = 15;
+    static constexpr int32_t secondsToLeave = 15;
 
     void showCounts() {
-        constexpr int32_t itsBosses = 16008, otherBosses = 18050, monsters = 16007;
+        constexpr int32_t bossesOfGateText = 16008, bossesText = 18050, monstersText = 16007;
         const auto& dungeons = session<FubenDataControl>();
-        const auto &all = dungeons.targets, &killed = dungeons.killed;
-        auto line = [](int32_t text, int32_t most, int32_t done) {
-            return most ? language(text, done, most) + "\n" : "";
+        const auto &targets = dungeons.targets, &killed = dungeons.killed;
+        auto lineFor = [](int32_t text, int32_t done, int32_t total) {
+            return total ? language(text, done, total) + "\n" : "";
         };
         bool isFirstGate = dungeon_.id == FubenDataControl::dungeonOf(MAP_KELUMEN);
-        lab_shuliang.text(line(isFirstGate ? itsBosses : otherBosses, all.bosses, killed.bosses) +
-                          line(monsters, all.monsters, killed.monsters));
+        int32_t textForBosses = isFirstGate ? bossesOfGateText : bossesText;
+        targetsLabel.text(lineFor(textForBosses, killed.bosses, targets.bosses) +
+                          lineFor(monstersText, killed.monsters, targets.monsters));
     }
     void dupOver(int32_t id) {
         if (id != dungeon_.id || !parent()) return;
         showCounts();
-        leadOut(table("script")[id].i("daojishi", toLeave));
+        leadOut(table("script")[id].i("daojishi", secondsToLeave));
     }
-    void leadOut(int32_t wait) {
-        left_.stop();
-        session<WayOut>().open(wait, leave, lab_sj);
-        showIf(true, but_tuichu);
-        ObjFilterUtil::showEffect(but_tuichu, true);
+    void leadOut(int32_t seconds) {
+        countdown_.stop();
+        session<WayOut>().open(seconds, leave, timeLabel);
+        showIf(true, leaveButton);
+        ObjFilterUtil::showEffect(leaveButton, true);
     }
     static void leave() {
         avatar().halt();
@@ -73,8 +80,8 @@ private:
     }
 
     DupVo dungeon_{0};
-    Countdown left_{lab_sj, DateUtil::getPeriodTimes4};
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 5, 1, SlotLook{.offx = 2});
+    Countdown countdown_{timeLabel, DateUtil::getPeriodTimes4};
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(rewardSlot, 5, 1, SlotLook{.offx = 2});
 };
 
 const Registered<DupKelumenView> dupKelumenView;

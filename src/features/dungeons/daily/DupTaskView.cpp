@@ -24,73 +24,87 @@
 
 namespace {
 
-constexpr int afterFailure = 30;
-constexpr int32_t treasury = 19500;  // its reward is a chest
+constexpr int secondsAfterFailure = 30;
+constexpr int32_t treasury = 19500;  // the dungeon whose reward is a treasure chest
 
-// Leads through a dungeon: how long one has, who is left, and what it brings.
+// Beside a dungeon: the time that is left, the number of enemies, and the reward, which the player claims here.
 class DupTaskView : public renwuyindao_fubenUI {
 public:
+    // Connects the buttons, the countdown, and the events for killed enemies and for the end of the dungeon.
     DupTaskView() {
-        click(but_tuichu, [] { leave(); });
-        click(but_lingqu, &DupTaskView::askToClaim);
-        left_.overHandler(then(&DupTaskView::timeIsOver));
+        click(leaveButton, [] { leave(); });
+        click(claimButton, &DupTaskView::askToClaim);
+        countdown_.overHandler(then(&DupTaskView::timeIsOver));
+        // The dungeon is finished, the player has lost, or he has claimed the reward.
         addEvent(Events::funbenOver, &DupTaskView::funbenOver);
         addEvent(Events::sfubenshibai, &DupTaskView::failed);
         addEvent(Events::r_fubenAwad, &DupTaskView::end);
+        // The server has sent the number of enemies, or one of them was killed.
         addEvent(Events::fubenAnimalNum, [this](int32_t, int32_t) {
-            session<FubenDataControl>().isCleared() ? funbenOver(dungeon_.id) : showTargets();
+            if (session<FubenDataControl>().isCleared()) funbenOver(dungeon_.id);
+            else showTargets();
         });
         addEvent(Events::fubenAnimalNumChange, [this](bool) { showTargets(); });
-        follow(*this, [this] {
-            return dungeon_.cailaifuben();  // he may rise while he fights
-        }).tell([this](const DupVo::Award& award) { setAwaditem(award_, award.items, award.counts, false); });
+        // The reward depends on the player's level, which can rise during the fight.
+        follow(*this, [this] { return dungeon_.cailaifuben(); }).tell([this](const DupVo::Award& award) {
+            setAwaditem(award_, award.items, award.counts, false);
+        });
     }
-    // The scene that was entered.
+    // The record is the number of the scene.
     void dataSource(const Value& scene) override {
         dungeon_ = DupVo(FubenDataControl::dungeonOf(scene.i()));
-        isOver_ = isFailed_ = false;
-        lab_name.text(dungeon_.name);
-        showIf(false, but_lingqu);
-        ObjFilterUtil::showEffect(but_lingqu, false);
-        showIf(true, but_tuichu);
+        isOver_ = false;
+        isFailed_ = false;
+        nameLabel.text(dungeon_.name);
+        showIf(false, claimButton);
+        ObjFilterUtil::showEffect(claimButton, false);
+        showIf(true, leaveButton);
         showTargets();
-        lab_sj.text("");
-        if (int32_t time = FubenDataControl::timeLeft()) left_.start(time);
+        timeLabel.text("");
+        int32_t seconds = FubenDataControl::timeLeft();
+        if (seconds) countdown_.start(seconds);
     }
-    void removedFromStage() override { left_.stop(); }
+    void removedFromStage() override { countdown_.stop(); }
 
 private:
     void showTargets() {
         const auto& dungeons = session<FubenDataControl>();
-        int32_t all = dungeons.targets.monsters + dungeons.targets.bosses;
+        int32_t enemies = dungeons.targets.monsters + dungeons.targets.bosses;
         int32_t killed = dungeons.killed.monsters + dungeons.killed.bosses;
-        lab_mb.text(all ? "剩余敌人：" + std::to_string(all - killed) : "");
+        targetsLabel.text(enemies ? "剩余敌人：" + std::to_string(enemies - killed) : "");
     }
-    // For the dungeon; then for its reward, or until one has to leave.
-    void showTime(int64_t left) {
-        lab_sj.text(isFailed_ ? language(Texts::leavesIn, left) : DateUtil::getPeriodTimes4(left));
+    // The countdown runs three times: until the dungeon ends, then until the reward is claimed by itself, and after a
+    // defeat until the player has to leave.
+    void showTime(int64_t seconds) {
+        timeLabel.text(isFailed_ ? language(Texts::leavesIn, seconds) : DateUtil::getPeriodTimes4(seconds));
     }
     void timeIsOver() {
         if (isFailed_) end();
         else if (isOver_) claim();
         else doOnce(1000, &DupTaskView::claimUnfinished);
     }
-    // What he has done until then may be worth something, unless the server says that he has failed.
+    // The time was over before all enemies were dead. The player may get a part of the reward, unless the server has
+    // reported a defeat meanwhile.
     void claimUnfinished() {
-        if (scene() && !isFailed_ && !isOver_ && !left_.left()) claim();
+        bool isUndecided = !isFailed_ && !isOver_ && !countdown_.left();
+        if (scene() && isUndecided) claim();
     }
     void askToClaim() { MyAlert({claiming, dungeon_.id}); }
+    // The question before the reward is claimed, because the player is led out afterwards. There is none if he is
+    // leaving already.
     static Asking claiming(int32_t dungeon) {
-        constexpr int32_t leadsOut = 215334;
-        bool isGoing = session<WayOut>().isOpen() || FubenDataControl::dungeonOf(MapUtil::here()) != dungeon;
-        return isGoing ? Asking() : Asking{language(leadsOut), {Events::s_getfubenawad, dungeon, 0}};
+        constexpr int32_t claimAndLeaveText = 215334;
+        bool isLeaving = session<WayOut>().isOpen() || FubenDataControl::dungeonOf(MapUtil::here()) != dungeon;
+        if (isLeaving) return {};
+        return {language(claimAndLeaveText), {Events::s_getfubenawad, dungeon, 0}};
     }
     void claim() { SendEvent(Events::s_getfubenawad, dungeon_.id, 0); }
     void end() {
-        left_.stop();
-        session<WayOut>().leave(leave, lab_sj);
+        countdown_.stop();
+        session<WayOut>().leave(leave, timeLabel);
     }
     static void leave() { SendEvent(Events::s_exitfuben); }
+    // The dungeon is finished: the button for leaving becomes the one for the reward.
     void funbenOver(int32_t id) {
         if (id != dungeon_.id || !parent()) return;
         isOver_ = true;
@@ -99,26 +113,27 @@ private:
             UIopenManager::Open({"xiuluochest", 0, MenuParams::OPEN});
             return SendEvent(Events::setshenmiaward);
         }
-        // Who may take his time has it for the reward as well.
-        if (int32_t wait = table("script")[id].i("daojishi"); wait && FubenDataControl::timeLeft()) left_.start(wait);
-        showIf(true, but_lingqu);
-        Taps::appeared(but_lingqu);  // in the place of the way out
-        ObjFilterUtil::showEffect(but_lingqu, GameStatic::isPersonalBoss(id));
-        showIf(false, but_tuichu);
+        // In a dungeon without a time limit the player can also claim the reward whenever he wants.
+        int32_t secondsToClaim = table("script")[id].i("daojishi");
+        if (secondsToClaim && FubenDataControl::timeLeft()) countdown_.start(secondsToClaim);
+        showIf(true, claimButton);
+        Taps::appeared(claimButton);
+        ObjFilterUtil::showEffect(claimButton, GameStatic::isPersonalBoss(id));
+        showIf(false, leaveButton);
     }
     void failed() {
-        constexpr int32_t antHill = 21100, caveLostText = 18069, toRead = 15;
+        constexpr int32_t antHill = 21100, caveLostText = 18069, secondsToRead = 15;
         if (!parent()) return;
-        showIf(false, but_lingqu, but_tuichu);
+        showIf(false, claimButton, leaveButton);
         if (dungeon_.id == antHill) MessageAlert(caveLostText, leave);
         isFailed_ = true;
-        left_.start(dungeon_.id == antHill ? toRead : afterFailure);
+        countdown_.start(dungeon_.id == antHill ? secondsToRead : secondsAfterFailure);
     }
 
     DupVo dungeon_{0};
-    Countdown left_{then(&DupTaskView::showTime)};
+    Countdown countdown_{then(&DupTaskView::showTime)};
     bool isOver_ = false, isFailed_ = false;
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 3, 1, SlotLook{.offx = 8});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(rewardSlot, 3, 1, SlotLook{.offx = 8});
 };
 
 const Registered<DupTaskView> dupTaskView;

@@ -23,89 +23,93 @@
 
 namespace {
 
-constexpr int32_t noneBought = 215264, keeperOfDaily = 5;
-constexpr const char* way = "jinrufuben";
+constexpr int32_t canBuyText = 215264, keeperOfDaily = 5;
+constexpr const char* guideKey = "jinrufuben";
 
 FubenDataControl& today() { return session<FubenDataControl>(); }
 
-// Entries for ingots or coins.
+// The window in which the player buys entries to a dungeon.
 class FuBenGouMaiView : public fubengoumaiUI {
 public:
     FuBenGouMaiView() {
         closeOther = false;
-        click(btn_zuidashuliang, [this] { count_.setNum(count_.MaxNum); });
-        click(but_goumai, &FuBenGouMaiView::buy);
+        click(mostButton, [this] { count_.setNum(count_.MaxNum); });
+        click(buyButton, &FuBenGouMaiView::buy);
         addEvent(Events::FuBenIntoInfo, [this](int32_t dungeon) {
             if (dungeon == id_ && isPopup()) close("ok");
         });
         server_.unknown(buyDungeonRuns, [this] { close("ok"); });
     }
+    // `most` is the number of entries that the player can still buy today.
     void AlertTxt(const DupVo& dungeon, int most) {
         id_ = dungeon.id;
         money_ = dungeon.saodants[0].i();
         price_ = dungeon.saodants[1].i();
         count_.MaxNum = most;
         count_.setNum(1);
-        jifen1.skin(money_ ? "png.comp.yuanbao" : "png.comp.jinbi");
+        moneyIcon.skin(money_ ? "png.comp.yuanbao" : "png.comp.jinbi");
         showPrice();
         if (!isPopup()) show();
     }
 
 private:
-    void showPrice() { lab_jiage.text(std::to_string(price_ * count_.getNum())); }
-    void buy() {
-        auto buying = [](int32_t dungeon, int count, int32_t day) -> Asking {
-            if (day != GlobalConfig::date()) {
-                Alert(Texts::newDay);
-                return Asking();
-            }
-            const auto terms = DupVo(dungeon).saodants;
-            return paying({terms[0].i(), terms[1].i() * count}, language(215263, Deal::sum, count),
-                          {Events::s_buydupnum, dungeon, count});
-        };
-        MyAlert({buying, id_, count_.getNum(), GlobalConfig::date()});
+    void showPrice() { priceLabel.text(std::to_string(price_ * count_.getNum())); }
+    void buy() { MyAlert({askToBuy, id_, count_.getNum(), GlobalConfig::date()}); }
+    // At midnight the number of entries changes, so the question of the day before isn't valid any more.
+    static Asking askToBuy(int32_t dungeon, int count, int32_t day) {
+        constexpr int32_t buyEntriesText = 215263;
+        if (day != GlobalConfig::date()) {
+            Alert(Texts::newDay);
+            return Asking();
+        }
+        const Value price = DupVo(dungeon).saodants;
+        int32_t money = price[0].i(), amount = price[1].i() * count;
+        return paying({money, amount}, language(buyEntriesText, Deal::sum, count),
+                      {Events::s_buydupnum, dungeon, count});
     }
 
     BaseControl server_;
     int32_t id_ = 0, money_ = 0, price_ = 0;
-    ShopNumControl count_{but_jia, but_jiang, text_num, then(&FuBenGouMaiView::showPrice)};
+    ShopNumControl count_{moreButton, fewerButton, countInput, then(&FuBenGouMaiView::showPrice)};
 };
 
+// A dungeon in the list on the left side.
 struct RichangGeRenFubenListView : richangfuben_gerenfuben_listUI {
     void dataSource(const DupVo& dungeon) {
-        clip_name.text(dungeon.name);
-        lab_lvl.text(std::to_string(dungeon.needLvl) + language(Texts::level));
+        nameLabel.text(dungeon.name);
+        levelLabel.text(std::to_string(dungeon.needLvl) + language(Texts::level));
         const Value& items = dungeon.cailaifuben().items;
-        clip_wuping.show(items[std::ssize(items.items()) - 1].i());  // the rarest of them
-        int32_t more = today().entriesForSale(dungeon);
-        lab_kegoumai.fillIn(more);
+        rewardSlot.show(items[std::ssize(items.items()) - 1].i());  // the last item is the rarest
+        int32_t entriesForSale = today().entriesForSale(dungeon);
+        entriesForSaleLabel.fillIn(entriesForSale);
         const DupInfoVo* record = today().find(dungeon.id);
-        showIf(record && record->isfirst && more > 0, lab_kegoumai);
-        showIf(today().entriesLeft(dungeon) == 0, img_tg);
+        bool isCleared = record && record->isfirst;
+        showIf(isCleared && entriesForSale > 0, entriesForSaleLabel);
+        showIf(today().entriesLeft(dungeon) == 0, doneImage);
     }
 };
 
-// Dungeons for one, a few times a day. Who has been through one may sweep it.
+// The page with the daily dungeons for one player. A dungeon that he has finished once can be swept: he gets the reward
+// without a fight.
 class RichangGeRenFubenView : public richangfuben_gerenfubenUI {
 public:
+    // Connects the list, the buttons, and the events after which the page is drawn again.
     RichangGeRenFubenView() {
-        list_tu.selectHandler(then(&RichangGeRenFubenView::showDungeon));
-        click(but_jrfb, [this] { enter(false); });
-        click(but_saodang, [this] { enter(true); });
-        click(btn_goumai, [this] {
-            if (!chosen()) return;
-            if (int32_t more = today().entriesForSale(*chosen()); more > 0) purchase_->AlertTxt(*chosen(), more);
-        });
+        dungeonsList.selectHandler(then(&RichangGeRenFubenView::showDungeon));
+        click(enterButton, [this] { enter(false); });
+        click(sweepButton, [this] { enter(true); });
+        click(buyButton, &RichangGeRenFubenView::buyEntries);
+        // The records of all dungeons have come, or that of one has changed.
         addEvent(Events::return_cailiaofubens, [this] {
             showAll();
             guide();
         });
         addEvent(Events::FuBenIntoInfo, [this](int32_t) {
-            list_tu.refresh();
-            showDungeon(list_tu.selectedIndex());
+            dungeonsList.refresh();
+            showDungeon(dungeonsList.selectedIndex());
         });
     }
-    void startOver() override { list_tu.selectedIndex(-1); }
+    void startOver() override { dungeonsList.selectedIndex(-1); }
     void opened() override {
         showAll();
         SendEvent(Events::up_cailiaofubens);
@@ -114,52 +118,66 @@ public:
     void removedFromStage() override { purchase_->close(); }
 
 private:
-    // Who is shown the way in goes to the one that his task wants. Who has been through that one chooses another.
+    void buyEntries() {
+        if (!selectedDungeon()) return;
+        int32_t entriesForSale = today().entriesForSale(*selectedDungeon());
+        if (entriesForSale > 0) purchase_->AlertTxt(*selectedDungeon(), entriesForSale);
+    }
+    // While the main task sends a new player into a dungeon, an arrow points at the button, and he can't select another
+    // dungeon.
     void guide() {
         if (!isPopup()) return;
         const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
-        bool isToDo = task && task->tState < TaskTrackItemVO::DELIVER && but_jrfb.visible();
-        if (!isToDo) session<NewbieControl>().removeFormlast(way);
-        bool isGuided = isToDo && session<NewbieControl>().show(way, but_jrfb);
-        list_tu.mouseEnabled = list_tu.mouseChildren = !isGuided;
+        bool isToDo = task && task->tState < TaskTrackItemVO::DELIVER && enterButton.visible();
+        if (!isToDo) session<NewbieControl>().removeFormlast(guideKey);
+        bool isGuided = isToDo && session<NewbieControl>().show(guideKey, enterButton);
+        dungeonsList.mouseEnabled = !isGuided;
+        dungeonsList.mouseChildren = !isGuided;
     }
     void showAll() {
-        std::vector<DupVo> all;
+        std::vector<DupVo> dungeons;
         for (int32_t id : FubenDataControl::JingYanArr)
-            if (DupVo dungeon(id); !dungeon.name.empty()) all.push_back(dungeon);
-        std::ranges::stable_sort(all, {}, &DupVo::needLvl);
-        list_tu.array<RichangGeRenFubenListView>(all);
-        list_tu.keep();
+            if (DupVo dungeon(id); !dungeon.name.empty()) dungeons.push_back(dungeon);
+        std::ranges::stable_sort(dungeons, {}, &DupVo::needLvl);
+        dungeonsList.array<RichangGeRenFubenListView>(dungeons);
+        dungeonsList.keep();
     }
-    const DupVo* chosen() const { return list_tu.selectedItem<DupVo>(); }
+    const DupVo* selectedDungeon() const { return dungeonsList.selectedItem<DupVo>(); }
 
+    // Shows the selected dungeon with its reward. Until the player has finished it once, he can only enter it. Later he
+    // can sweep it and buy entries.
     void showDungeon(int) {
-        if (!chosen()) return;
-        const DupVo& dungeon = *chosen();
-        const DupInfoVo* record = today().find(dungeon.id);
-        bool isCleared = record && record->isfirst;
-        clip_name.text(dungeon.name);
-        lab_sm.text(dungeon.desc);
-        lab_shenyu.text(std::to_string(today().entriesLeft(dungeon)));
+        if (!selectedDungeon()) return;
+        const DupVo& dungeon = *selectedDungeon();
+        nameLabel.text(dungeon.name);
+        descriptionLabel.text(dungeon.desc);
+        int32_t entriesLeft = today().entriesLeft(dungeon);
+        entriesLeftLabel.text(std::to_string(entriesLeft));
         DupVo::Award award = dungeon.cailaifuben();
         setAwaditem(award_, award.items, award.counts, false);
-        showIf(!isCleared, but_jrfb);
-        showIf(isCleared, but_saodang);
-        showIf(isCleared && today().entriesForSale(dungeon) > 0, btn_goumai, lab_meiribimai);
-        bangyuan1.skin(MoneyUtil::showMoneyIcon(dungeon.saodants[0].i()));
-        mfsaodang.text(dungeon.saodants[1].s());
-        showIf(isCleared && today().entriesLeft(dungeon) < dungeon.maxnum, bangyuan1, mfsaodang, tiao);
+
+        const DupInfoVo* record = today().find(dungeon.id);
+        bool isCleared = record && record->isfirst;
+        showIf(!isCleared, enterButton);
+        showIf(isCleared, sweepButton);
+        showIf(isCleared && today().entriesForSale(dungeon) > 0, buyButton, buyCaption);
+        moneyIcon.skin(MoneyUtil::showMoneyIcon(dungeon.saodants[0].i()));
+        priceLabel.text(dungeon.saodants[1].s());
+        showIf(isCleared && entriesLeft < dungeon.maxnum, moneyIcon, priceLabel, priceImage);
     }
     void enter(bool isSweep) {
-        if (!chosen() || !reachLvl(chosen()->needLvl, Aloud)) return;
-        const DupInfoVo* record = today().find(chosen()->id);
-        if (today().entriesLeft(*chosen()) <= 0)
-            return alertLanguage(isSweep && record && record->clbuy <= 0 ? noneBought : Texts::noneLeftToday);
-        if (isSweep) return SendEvent(Events::s_saodang, chosen()->id, 0);
-        SendEvent(Events::s_jinrufuben, chosen()->id);
+        if (!selectedDungeon() || !reachLvl(selectedDungeon()->needLvl, Aloud)) return;
+        int32_t dungeon = selectedDungeon()->id;
+        if (today().entriesLeft(*selectedDungeon()) <= 0) {
+            const DupInfoVo* record = today().find(dungeon);
+            bool hasBoughtNone = record && record->clbuy <= 0;
+            return alertLanguage(isSweep && hasBoughtNone ? canBuyText : Texts::noneLeftToday);
+        }
+        if (isSweep) SendEvent(Events::s_saodang, dungeon, 0);
+        else SendEvent(Events::s_jinrufuben, dungeon);
     }
 
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item_1, 5, 1, SlotLook{.offx = 10});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(rewardSlot, 5, 1, SlotLook{.offx = 10});
     const std::shared_ptr<FuBenGouMaiView> purchase_ = makeObject<FuBenGouMaiView>();
 };
 
@@ -170,7 +188,7 @@ const NpcService guide(keeperOfDaily, [](int32_t npc) {
 });
 
 // For scripts.
-const OfferRow<RichangGeRenFubenListView> dungeonRow([](const Value& told) { return DupVo(told.i("id")); });
+const OfferRow<RichangGeRenFubenListView> dungeonRow([](const Value& record) { return DupVo(record.i("id")); });
 const OfferAs buysEntries(
     "FuBenGouMaiView.AlertTxt",
     [](ScriptValue dungeon, int most) {

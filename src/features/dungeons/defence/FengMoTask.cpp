@@ -31,18 +31,19 @@
 
 namespace {
 
-constexpr int32_t common = 210200120, strong = 210200122, begin = 160140, leave = 160141, fragments = 215453;
+constexpr int32_t commonScroll = 210200120, strongScroll = 210200122;  // items that summon common and strong demons
+constexpr int32_t startText = 160140, leaveText = 160141, fragmentsText = 215453;
 
 FengMoControl& control() { return session<FengMoControl>(); }
-int32_t mostSummons() { return table("new_tafang")["attack"][strong].i("max_num"); }
+int32_t mostSummons() { return table("new_tafang")["attack"][strongScroll].i("max_num"); }
 
-// Calls more demons than would come by themselves: who can bear them earns more.
+// Buttons with which the player summons additional demons at the seal, because more kills bring a larger reward.
 class FengMoZhaoHuanView : public fengmodafangUI {
 public:
     FengMoZhaoHuanView() {
-        standInColumn(*this, Rank::Work, Anchor::Near, 84);  // below, every prompt would move it
-        click(btn_pt, [this] { summon(common); });
-        click(but_er, [this] { summon(strong); });
+        standInColumn(*this, Rank::Work, Anchor::Near, 84);
+        click(commonButton, [this] { summon(commonScroll); });
+        click(strongButton, [this] { summon(strongScroll); });
         addEvent(Events::mobiletask_show, [this](bool on) { visible(on); });
         addEvent(Events::updateproconts, [this](int32_t) { showCounts(); });
         addEvent(Events::changeButLabel, &FengMoZhaoHuanView::began);
@@ -52,44 +53,46 @@ public:
         });
     }
     void show() override {
+        constexpr int millisecondsToLook = 500;
         if (*control().zhaoHuanShuliang >= mostSummons()) return;
         session<MainSprite>().addChild(*this);
         visible(true);
         showCounts();
         const DupInfoVo* today = session<FubenDataControl>().find(MAP_FENGMO);
-        if (!today || !today->completenum) doOnce(toLook, &FengMoZhaoHuanView::point);
+        bool isFirstRunToday = !today || !today->completenum;
+        if (isFirstRunToday) doOnce(millisecondsToLook, &FengMoZhaoHuanView::point);
     }
     void removedFromStage() override { arrow_->removeFromParent(); }
-    // Whoever has none buys it on the spot.
-    void summon(int32_t item) {
+    // Uses a scroll. If the player has none, he is asked whether he wants to buy one for it.
+    void summon(int32_t scroll) {
         arrow_->removeFromParent();
         SendEvent(Events::fengmostart);
-        MessageAlert({calling, item}, {.id = item});
+        MessageAlert({askToSummon, scroll}, {.id = scroll});
     }
 
 private:
-    static constexpr int toLook = 500;  // milliseconds
-    void point() { arrow_->showDis(but_er, NewbieView::Above); }
+    void point() { arrow_->showDis(strongButton, NewbieView::Above); }
     void began() {
         clearTimer(&FengMoZhaoHuanView::point);
         arrow_->removeFromParent();
     }
     void showCounts() {
-        lab_pt.text(std::to_string(heldOf(common)));
-        lab_gj.text(std::to_string(heldOf(strong)));
+        commonCountLabel.text(std::to_string(heldOf(commonScroll)));
+        strongCountLabel.text(std::to_string(heldOf(strongScroll)));
     }
-    static Asking calling(int32_t item) {
-        Order call{Events::S_UseItemFengMo, item};
-        if (heldOf(item) > 0) return {.yes = call};
-        auto sold = Hooks::getShopVo(item);
-        if (!sold) {
+    static Asking askToSummon(int32_t scroll) {
+        Order summon{Events::S_UseItemFengMo, scroll};
+        if (heldOf(scroll) > 0) return {.yes = summon};
+        auto ware = Hooks::getShopVo(scroll);
+        if (!ware) {
             AlertCode(Texts::itemIsMissing);
             return Asking();
         }
-        return Deal{{{sold->MoneyType, sold->money}}, {{item, 1}}}.buying(call);
+        return Deal{{{ware->MoneyType, ware->money}}, {{scroll, 1}}}.buying(summon);
     }
     const std::shared_ptr<NewbieView> arrow_ = make<NewbieView>();
 };
+// Shows these buttons while the player is at the seal.
 struct SummonsHere : Owner {
     SummonsHere() {
         addEvent(Events::minmapChangeid, [](int32_t scene) {
@@ -101,73 +104,78 @@ struct SummonsHere : Owner {
 const Controller<SummonsHere> summons;
 const OfferMember summonsFor("click", &FengMoZhaoHuanView::summon);  // for scripts
 
-// Leads through the fight at the seal.
+// Beside the fight at the seal: the wave, the kills and the rewards, with a button that starts the fight.
 class FengMoTask : public renwuyindao_fengmodaUI {
 public:
+    // Connects the buttons, and the events for the beginning of the fight, its waves, the progress and summoned demons.
     FengMoTask() {
-        huodesuipian.text(language(fragments));
-        click(but_shengji, &FengMoTask::startOrLeave);
-        click(but_tg, &FengMoTask::finish);
+        fragmentsCaption.text(language(fragmentsText));
+        click(startButton, &FengMoTask::startOrLeave);
+        click(finishButton, &FengMoTask::finish);
         addEvent(Events::changeButLabel, &FengMoTask::began);
+        // A wave of demons has come.
         addEvent(Events::returnfengmobo, [this](int32_t wave) {
             began();
             showWave(wave);
         });
         addEvent(Events::updatefengmoexp, [this](int64_t exp, int32_t, int32_t kills) { showProgress(exp, kills); });
         addEvent(Events::fengmonunchange, &FengMoTask::showSummons);
+        // If the player summons demons before the fight, an arrow points at the button that starts it.
         addEvent(Events::fengmostart, [this] {
-            if (!isRunning_ && parent()) arrow_->showDis(but_shengji, NewbieView::Above);
+            if (!isRunning_ && parent()) arrow_->showDis(startButton, NewbieView::Above);
         });
-        follow(*this, [this] { return onlyLooks(); }).tell([](bool on) {
-            if (on) control().s_Start();
+        follow(*this, [this] { return isIdleInTask(); }).tell([](bool isIdle) {
+            if (isIdle) control().s_Start();
         });
     }
     void dataSource(const Value&) override {
         initListener();
         showWave(0);
         showSummons();
-        left_.start(FubenDataControl::timeLeft());
+        countdown_.start(FubenDataControl::timeLeft());
         showProgress(0, 0);
     }
     void removedFromStage() override {
-        left_.stop();
+        countdown_.stop();
         arrow_->removeFromParent();
     }
     void initListener() {
         isRunning_ = false;
         showButton();
     }
-    // Or he has come back into it.
+    // The fight has begun, or the player has come back into it. His role begins to fight automatically.
     void began() {
-        if (std::exchange(isRunning_, true)) return;
+        if (isRunning_) return;
+        isRunning_ = true;
         showButton();
-        if (!fight().isHook()) fight().startHook();  // the demons are coming
+        if (!fight().isHook()) fight().startHook();
     }
     void showProgress(int64_t exp, int32_t kills) {
-        const Value& terms = FengMoControl::terms();
-        jindu_text.text(of(std::to_string(kills), terms.s("maxkill")));
-        jindu_suipian.text(of(std::to_string(FengMoControl::fragmentsFor(kills)),
-                              std::to_string(FengMoControl::fragmentsFor(INT32_MAX))));
-        showIf(!FengMoControl::isShowFengmoExp(), huodesuipian, jindu_suipian);
-        jindu_jingyan.text(of(MoneyUtil::getMoneyShowStr(static_cast<double>(exp)),
-                              MoneyUtil::getMoneyShowStr(static_cast<double>(FengMoControl::maxExp()))));
+        auto experienceText = [](int64_t exp) { return MoneyUtil::getMoneyShowStr(static_cast<double>(exp)); };
+        int64_t fragments = FengMoControl::fragmentsFor(kills), mostFragments = FengMoControl::fragmentsFor(INT32_MAX);
+        killsLabel.text(share(std::to_string(kills), FengMoControl::terms().s("maxkill")));
+        fragmentsLabel.text(share(std::to_string(fragments), std::to_string(mostFragments)));
+        showIf(!FengMoControl::isShowFengmoExp(), fragmentsCaption, fragmentsLabel);
+        experienceLabel.text(share(experienceText(exp), experienceText(FengMoControl::maxExp())));
     }
 
 private:
-    // Whoever was sent here by the main line sees how it goes, without a tap.
-    bool onlyLooks() const {
-        constexpr double patience = 10000;
-        return !isRunning_ && FengMoControl::isGuided() && seesWorld() && UIMouseMgr::untouchedFor() >= patience;
+    // Whether the main task has sent the player here, and he hasn't touched the screen for ten seconds. Then the fight
+    // starts by itself.
+    bool isIdleInTask() const {
+        constexpr double milliseconds = 10000;
+        bool isIdle = seesWorld() && UIMouseMgr::untouchedFor() >= milliseconds;
+        return !isRunning_ && FengMoControl::isGuided() && isIdle;
     }
-    static std::string of(const std::string& now, const std::string& most) { return now + "/" + most; }
+    static std::string share(const std::string& value, const std::string& most) { return value + "/" + most; }
     void showWave(int32_t wave) {
-        std::string all = std::to_string(FengMoControl::terms()["item_num"].size());
-        lab_bs.fillIn(of(std::to_string(wave), all));
+        std::string waves = std::to_string(FengMoControl::terms()["item_num"].size());
+        waveLabel.fillIn(share(std::to_string(wave), waves));
     }
-    void showSummons() { lab_zhaohuan.fillIn(*control().zhaoHuanShuliang, mostSummons()); }
+    void showSummons() { summonsLabel.fillIn(*control().zhaoHuanShuliang, mostSummons()); }
     void showButton() {
-        but_shengji.label(language(isRunning_ ? leave : begin));
-        ObjFilterUtil::showEffect(but_shengji, !isRunning_);
+        startButton.label(language(isRunning_ ? leaveText : startText));
+        ObjFilterUtil::showEffect(startButton, !isRunning_);
         if (isRunning_) arrow_->removeFromParent();
     }
     void startOrLeave() {
@@ -175,15 +183,15 @@ private:
         control().s_Start();
     }
     void finish() {
-        if (FengMoControl::isOver()) return;
-        MessageAlert([] {
-            return paying({MoneyUtil::Yuanbao, table("duplicate")[MAP_FENGMO].i("clear_gold")},
-                          language(Texts::finishAtOnce), [] { control().finishAtOnce(); });
-        });
+        if (!FengMoControl::isOver()) MessageAlert(askToFinish);
+    }
+    static Asking askToFinish() {
+        int32_t price = table("duplicate")[MAP_FENGMO].i("clear_gold");
+        return paying({MoneyUtil::Yuanbao, price}, language(Texts::finishAtOnce), [] { control().finishAtOnce(); });
     }
 
     const std::shared_ptr<NewbieView> arrow_ = make<NewbieView>();
-    Countdown left_{daojishi, DateUtil::getPeriodTimes4};
+    Countdown countdown_{timeLabel, DateUtil::getPeriodTimes4};
     bool isRunning_ = false;
 };
 
@@ -194,6 +202,10 @@ const OfferMember fightAtSeal[] = {
     {"changeButLabel", &FengMoTask::began},
     {"upDateExp", [](FengMoTask& panel, int64_t exp, int32_t, int32_t kills) { panel.showProgress(exp, kills); }},
 };
-const AtStake seal([] { return MapUtil::here() / 100 * 100 == MAP_FENGMO; }, [] { return language(16005); });
+const AtStake seal([] { return FubenDataControl::dungeonOf(MapUtil::here()) == MAP_FENGMO; },
+                   [] {
+                       constexpr int32_t endsFightText = 16005;
+                       return language(endsFightText);
+                   });
 
 }  // namespace

@@ -27,46 +27,51 @@
 
 namespace {
 
-constexpr int32_t keeperOfDefence = 214, notCleared = 10163, times = 215456;
+constexpr int32_t keeperOfDefence = 214, notClearedText = 10163, timesText = 215456;
 constexpr const char* defenceKey = "fengmo";
 
+// What the player has done at the seal today; null until the server has sent it.
 const DupInfoVo* record() { return session<FubenDataControl>().find(MAP_FENGMO); }
 
-// The reward once, or several times for ingots; some of it only for VIP players.
+// An option for claiming the reward: once for free, or several times for ingots. Some options are only for VIPs.
 struct Option {
     int32_t index, money, rate, vip;
 };
 struct YouList : fengmo_lingjiang_listUI {
-    BaseBoxpanel& award = addOver<BaseBoxpanel>(gezi_x1, 2, 1, SlotLook{.offx = 3});
+    BaseBoxpanel& award = addOver<BaseBoxpanel>(rewardSlot, 2, 1, SlotLook{.offx = 3});
     Option option{};
 
-    YouList() {
-        click(one_receive, [this] {
-            bool isStill = option.vip <= session<UserData>().vipNum();  // a lent level may have run out meanwhile
-            if (isStill) SendEvent(Events::tafang_lingqujiangli, option.index, option.money);
-            else UIopenManager::Open({.type = "viptishi", .action = MenuParams::OPEN});
-        });
-    }
-    void dataSource(const Option& shown) {
-        option = shown;
+    YouList() { click(claimButton, &YouList::claim); }
+    void dataSource(const Option& shownOption) {
+        option = shownOption;
         int32_t rate = std::max(option.rate, 1);
-        lab_yb.text(option.money ? std::to_string(option.money) : "免费");
-        showIf(option.money, yuanbao1);
-        one_receive.label(language(times, rate));
-        one_receive.disabled(option.vip > session<UserData>().vipNum());
-        showIf(option.vip > session<UserData>().vipNum(), clip_vip);
-        clip_vip.index(option.vip - 1);
-        const DupInfoVo* done = record();
-        if (!done) return;
-        std::vector<Value> items{5}, counts{FengMoControl::scaled(int64_t{done->ishave} * rate)};
+        priceLabel.text(option.money ? std::to_string(option.money) : "免费");
+        showIf(option.money, moneyIcon);
+        claimButton.label(language(timesText, rate));
+        claimButton.disabled(!isAllowed());
+        showIf(!isAllowed(), vipClip);
+        vipClip.index(option.vip - 1);
+        if (record()) showReward(*record(), rate);
+    }
+    bool isAllowed() const { return option.vip <= session<UserData>().vipNum(); }
+    // The VIP level can have ended since the button was drawn.
+    void claim() {
+        if (isAllowed()) SendEvent(Events::tafang_lingqujiangli, option.index, option.money);
+        else UIopenManager::Open({.type = "viptishi", .action = MenuParams::OPEN});
+    }
+    // The reward is experience, and from a certain level on also fragments.
+    void showReward(const DupInfoVo& today, int32_t rate) {
+        constexpr int32_t experience = 5;
+        std::vector<Value> items{experience}, counts{FengMoControl::scaled(int64_t{today.ishave} * rate)};
         if (!FengMoControl::isShowFengmoExp()) {
             items.push_back(FengMoControl::terms()["item_id"]);
-            counts.push_back(FengMoControl::fragmentsFor(done->isJingyan, rate));
+            counts.push_back(FengMoControl::fragmentsFor(today.isJingyan, rate));
         }
         setAwaditem(award, items, counts);
     }
 };
 
+// The page on which the player claims the reward for the seal.
 class FengMoLingJiang : public npc_huodong_fengmo_lingjiangUI {
 public:
     FengMoLingJiang() {
@@ -77,38 +82,40 @@ public:
     }
     void showOptions() {
         const Value& terms = FengMoControl::terms();
-        std::vector<Option> all{{}};
+        std::vector<Option> options{{}};  // the first option is free
         for (int32_t i = 0; i < static_cast<int32_t>(terms["gold"].size()); ++i)
-            all.push_back({i + 1, terms["gold"][i].i(), terms["rate"][i].i(), terms["vip"][i].i()});
-        list_gezi.array<YouList>(all);
-        session<NewbieControl>().show("shimushaozhu", static_cast<YouList&>(*list_gezi.getCell(0)).one_receive);
+            options.push_back({i + 1, terms["gold"][i].i(), terms["rate"][i].i(), terms["vip"][i].i()});
+        optionsList.array<YouList>(options);
+        auto& freeOption = static_cast<YouList&>(*optionsList.getCell(0));
+        session<NewbieControl>().show("shimushaozhu", freeOption.claimButton);
     }
 };
 
-// The way in, as often as he may today, and for ingots its end.
+// The page on which the player enters the fight at the seal, or finishes it at once for ingots.
 struct FengMoJinRu : npc_huodong_fengmoUI {
     const DupVo dungeon{MAP_FENGMO};
     ByItself enters{then(&FengMoJinRu::enter)};
     const std::shared_ptr<NewbieView> arrow = make<NewbieView>();
 
     FengMoJinRu() {
-        click(but_jinru, &FengMoJinRu::enter);
-        click(oneFinish, &FengMoJinRu::finish);
+        click(enterButton, &FengMoJinRu::enter);
+        click(finishButton, &FengMoJinRu::finish);
     }
     void removedFromStage() override { clearTimes(); }
     void show() {
-        left_times.fillIn(std::max(left(), 0));
-        yuanbao.fillIn(dungeon.yuanbao);
-        oneFinish.disabled(left() <= 0);
+        entriesLeftLabel.fillIn(std::max(left(), 0));
+        priceLabel.fillIn(dungeon.yuanbao);
+        finishButton.disabled(left() <= 0);
         guide();
     }
-    // Whoever was sent here by the main line is shown the way, and goes in by himself after a while.
+    // If the main task has sent the player here, an arrow points at the button. After some seconds without a touch the
+    // player enters by himself.
     void guide() {
-        constexpr int patience = 10000;
+        constexpr int milliseconds = 10000;
         clearTimes();
         if (!scene() || !FengMoControl::isGuided()) return;
-        arrow->showDis(but_jinru, NewbieView::Below);
-        enters.in(patience);
+        arrow->showDis(enterButton, NewbieView::Below);
+        enters.in(milliseconds);
     }
     void clearTimes() {
         enters.stop();
@@ -121,20 +128,22 @@ struct FengMoJinRu : npc_huodong_fengmoUI {
         SendEvent(Events::s_jinrufuben, MAP_FENGMO);
     }
     void finish() {
-        if (!record() || !record()->isfirst) return AlertCode(notCleared);
+        bool isCleared = record() && record()->isfirst;
+        if (!isCleared) return AlertCode(notClearedText);
         Order finish{Events::S_FengMoYiJianWanCheng, 0, 0};
         MessageAlert({paying, Price(MoneyUtil::Yuanbao, dungeon.yuanbao), language(Texts::finishAtOnce), finish});
     }
 };
 
-// The guard of the seal lets the player in, or pays him for what he did there.
+// The window of the guard of the seal. It shows the reward while one is waiting, otherwise the way in.
 class FengmoView : public fengmoUI {
 public:
     FengmoView() {
         addEvent(Events::FuBenIntoInfo, [this](int32_t id) {
             if (id == MAP_FENGMO) showState();
         });
-        addEvent(Events::return_cailiaofubens, &FengmoView::ask);  // a list that says less
+        // The list of all dungeons has less about the seal, so its full state is asked for again.
+        addEvent(Events::return_cailiaofubens, &FengmoView::ask);
         showState();
     }
     void opened() override { ask(); }
@@ -144,26 +153,27 @@ private:
         if (isPopup()) SendEvent(Events::s_getfubennum, MAP_FENGMO);
     }
     void showState() {
-        bool waits = record() && record()->buynum > 0;
-        showIf(waits, rewards_);
-        showIf(!waits, entry_);
-        if (waits) {
+        bool hasReward = record() && record()->buynum > 0;
+        showIf(hasReward, rewards_);
+        showIf(!hasReward, entry_);
+        if (hasReward) {
             entry_.clearTimes();
             rewards_.showOptions();
         } else entry_.show();
-        if (isPopup() && FengMoControl::isThanked()) close();  // he has more to say than this window
+        // When the player can hand in his task to the guard, this window makes room for the conversation.
+        if (isPopup() && FengMoControl::isThanked()) close();
     }
 
     FengMoJinRu& entry_ = part("view_jinru");
-    FengMoLingJiang& rewards_ = addOver<FengMoLingJiang>(view_lingjiang);
+    FengMoLingJiang& rewards_ = addOver<FengMoLingJiang>(rewardsView);
 };
 
 const Registered<FengmoView> fengmoView(defenceKey);
 const Registered<FengMoJinRu> entry;
 const Offer<&FengMoJinRu::show, &FengMoJinRu::clearTimes> entryOfTheirs;  // for scripts
 const ScriptRecord claimed({"tafang_lingqujiangli"}, {"index", "money"});
-const OfferRow<YouList> rewardRow([](const Value& told) {
-    return Option{told.i("name"), told.i("money"), told.i("rate"), told.i("vip")};
+const OfferRow<YouList> rewardRow([](const Value& record) {
+    return Option{record.i("name"), record.i("money"), record.i("rate"), record.i("vip")};
 });
 const NpcService guard(keeperOfDefence, [](int32_t npc) {
     session<FengMoControl>();

@@ -19,12 +19,13 @@
 
 namespace {
 
-// Beside the boss of the guild: whether it lives, what it leaves, and the way on.
+// Beside the dungeon with the guild's bosses: whether the boss of this floor is alive, and what it drops. Buttons lead
+// to the next floor and out.
 class DupHanghuiView : public renwuyindao_guaiwudiaoluoUI {
 public:
     DupHanghuiView() {
-        left_.overHandler(then([this] { session<WayOut>().leave(Events::s_exitfuben, time); }));
-        click(but_tuichu, [] { SendEvent(Events::s_exitfuben); });
+        countdown_.overHandler(then([this] { session<WayOut>().leave(Events::s_exitfuben, timeLabel); }));
+        click(leaveButton, [] { SendEvent(Events::s_exitfuben); });
         addEvent(Events::duphang_change, &DupHanghuiView::upDate);
     }
     void dataSource(const Value&) override {
@@ -33,38 +34,41 @@ public:
         setAwaditem(award_, drops(), {}, false);
         upDate();
     }
-    void removedFromStage() override { left_.stop(); }
+    void removedFromStage() override { countdown_.stop(); }
 
 private:
+    // The items that the boss of this floor drops. They stand in the table at the same place as the boss.
     const Value& drops() const {
         static const Value none = std::vector<Value>();
         if (!boss_) return none;
-        const Value &script = table("script")[MAP_HANGHUIBOSS], &bosses = script["finish"]["boss"];
+        const Value& script = table("script")[MAP_HANGHUIBOSS];
+        const Value& bosses = script["finish"]["boss"];
         int place = 0;
         for (int i = 0; i < static_cast<int>(bosses.size()); ++i)
             if (bosses[i].i() == boss_) place = i;
         return script["show_item"][place];
     }
     void upDate() {
-        constexpr uint32_t lives = 0x42CF1C;
+        constexpr uint32_t green = 0x42CF1C;
         const auto& dungeons = session<FubenDataControl>();
         bool isAlive = dungeons.dupHang->num > 0;
-        lab_time1.text(boss_ ? table("robot")[boss_].s("name") + " " +
-                                   language(isAlive ? Texts::bossAppeared : Texts::bossKilled)
-                             : "");
-        lab_time1.color(isAlive ? lives : Color::RED);
+        std::string state = language(isAlive ? Texts::bossAppeared : Texts::bossKilled);
+        bossLabel.text(boss_ ? table("robot")[boss_].s("name") + " " + state : "");
+        bossLabel.color(isAlive ? green : Color::RED);
         SendEvent(Events::updatebossstate, boss_, isAlive);
-        if (int32_t left = GlobalConfig::daojishi(*dungeons.guildEnds); left > 0 && parent()) left_.start(left);
+        int32_t secondsLeft = GlobalConfig::daojishi(*dungeons.guildEnds);
+        if (secondsLeft > 0 && parent()) countdown_.start(secondsLeft);
     }
 
-    Countdown left_{time, DateUtil::getPeriodTimes4};
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(gezi1, 3, 1, SlotLook{.offx = 8});
-    FloorButtons buttons_{*this, but_jrxc, but_tuichu};
+    Countdown countdown_{timeLabel, DateUtil::getPeriodTimes4};
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(rewardSlot, 3, 1, SlotLook{.offx = 8});
+    FloorButtons buttons_{*this, nextFloorButton, leaveButton};
     int32_t boss_ = 0;
 };
 
 const Registered<DupHanghuiView> dupHanghuiView;
+// The player loses nothing by leaving: he can come back as long as others of his guild fight.
 const AtStake nothing([] { return FubenDataControl::dungeonOf(MapUtil::here()) == MAP_HANGHUIBOSS; },
-                      [] { return std::string(); });  // he can come back as long as others fight
+                      [] { return std::string(); });
 
 }  // namespace

@@ -12,40 +12,43 @@
 
 namespace {
 
-// Beside those who come in waves for the guild: how many have come, and what holding them off brings.
+// Beside the guild's defence against waves of monsters: the number of the wave, the time that is left, and the reward.
 class HangHuiShouWei : public renwuyindao_shouweiUI {
 public:
     HangHuiShouWei() {
-        click(but_tuichu, [] { SendEvent(Events::s_exitfuben); });
-        left_.overHandler(then([this] { session<WayOut>().leave(Events::s_exitfuben, lab_sj); }));
+        click(leaveButton, [] { SendEvent(Events::s_exitfuben); });
+        countdown_.overHandler(then([this] { session<WayOut>().leave(Events::s_exitfuben, timeLabel); }));
         addEvent(Events::setshowweidata, &HangHuiShouWei::setDataS);
-        addEvent(Events::funbenOver, [this](int32_t id) {
-            constexpr int32_t toLeave = 10;
-            if (id != MAP_SHOUWEI || !parent()) return;
-            *dungeons().guildEnds = 0;
-            left_.stop();
-            session<WayOut>().open(toLeave, Events::s_exitfuben, lab_sj);
-        });
+        addEvent(Events::funbenOver, &HangHuiShouWei::end);
     }
     void dataSource(const Value&) override { setDataS(); }
-    void removedFromStage() override { left_.stop(); }
+    void removedFromStage() override { countdown_.stop(); }
 
 private:
     static FubenDataControl& dungeons() { return session<FubenDataControl>(); }
 
+    void end(int32_t dungeon) {
+        constexpr int32_t secondsToLeave = 10;
+        if (dungeon != MAP_SHOUWEI || !parent()) return;
+        *dungeons().guildEnds = 0;
+        countdown_.stop();
+        session<WayOut>().open(secondsToLeave, Events::s_exitfuben, timeLabel);
+    }
+    // Shows the present wave and its reward: an item for the player, and money for the guild's funds.
     void setDataS() {
-        constexpr int32_t funds = 12;
+        constexpr int32_t guildFunds = 12;
         const GuildWave& wave = *dungeons().guildWave;
-        lab_dq.fillIn(wave.curr, wave.max);
+        waveLabel.fillIn(wave.curr, wave.max);
         const Value& reward = table("league_tafang")["attack"][std::max(wave.curr, 1)];
         if (!reward.isNull()) {
-            gezi1.show(reward["award_item"][0].i());
-            gezi2.show(funds, reward.i("hanghui_zj"));
+            rewardSlot.show(reward["award_item"][0].i());
+            fundsSlot.show(guildFunds, reward.i("hanghui_zj"));
         }
-        if (int32_t left = GlobalConfig::daojishi(*dungeons().guildEnds); left > 0 && parent()) left_.start(left);
+        int32_t secondsLeft = GlobalConfig::daojishi(*dungeons().guildEnds);
+        if (secondsLeft > 0 && parent()) countdown_.start(secondsLeft);
     }
 
-    Countdown left_{lab_sj, DateUtil::getPeriodTimes4};
+    Countdown countdown_{timeLabel, DateUtil::getPeriodTimes4};
 };
 
 const Registered<HangHuiShouWei> hangHuiShouWei;

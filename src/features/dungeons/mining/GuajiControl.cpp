@@ -21,19 +21,29 @@ const Refusal miningNews(Never, {askMine, mineTowerFailed, mineTowerCleared});
 
 }  // namespace
 
+// Connects the commands and messages of the miner and of the miners' tower.
 GuajiControl::GuajiControl() {
-    reply({hireMiner, dispatchMiner}, [this] { s_data(); });  // hired, or sent out
-    reply(askMineFloor, [this](int32_t cleared) {
-        bool isNews = session<GameStatic>().currTTT != cleared;
-        session<GameStatic>().currTTT = cleared;
-        bool isThere = MapUtil::here() == Map_WKTTT && session<MapData>().sceneReady;
-        if (isNews && isThere) nextFloor();  // the line was lost when he cleared the last one
-    });
+    // The miner.
+    reply({hireMiner, dispatchMiner}, [this] { s_data(); });
     reply(askMine, *this, &GuajiControl::minerCame);
-    reply(climbMineTower, *this, &GuajiControl::nextFloor);
-    unknown(climbMineTower, [this] {
-        if (MapUtil::here() == Map_WKTTT) s_next();  // the answer tells which floor he is on
+
+    // The highest floor of the tower that the player has cleared.
+    reply(askMineFloor, [this](int32_t clearedFloor) {
+        bool isNews = session<GameStatic>().currTTT != clearedFloor;
+        session<GameStatic>().currTTT = clearedFloor;
+        // The connection was lost when the player cleared the last floor, so he goes on to the next one now.
+        bool isInTower = MapUtil::here() == Map_WKTTT && session<MapData>().sceneReady;
+        if (isNews && isInTower) nextFloor();
     });
+
+    // The next floor.
+    reply(climbMineTower, *this, &GuajiControl::nextFloor);
+    // The answer was lost, so the command is sent again. Its answer says on which floor the player is.
+    unknown(climbMineTower, [this] {
+        if (MapUtil::here() == Map_WKTTT) s_next();
+    });
+
+    // The end of the fight for a floor: a victory or a defeat.
     reply(mineTowerCleared, [] {
         SendEvent(Events::upwkttt_killok);
         ++session<GameStatic>().currTTT;
@@ -44,16 +54,21 @@ GuajiControl::GuajiControl() {
     });
 }
 
-// Nobody tells when he has found something more.
+// The server doesn't report new finds of the miner, so the client asks again when the next one is due, or when the
+// miner has finished.
 void GuajiControl::minerCame(const Miner& miner) {
     TIshi = !miner.goods.empty();
     SendEvent(Events::rNpcGuajiData, 1, miner.lvl, miner);
     const Value& terms = table("hook_wk")[1];
-    int32_t whole = terms["kg_time"][miner.lvl - 1].i(), find = std::max(terms["time_rate"][miner.lvl - 1].i(), 1);
-    int32_t digs = -GlobalConfig::daojishi(miner.time);
-    if (digs < whole) doOnce(std::min(find - digs % find, whole - digs) * 1000, &GuajiControl::s_data);
+    int32_t duration = terms["kg_time"][miner.lvl - 1].i();
+    int32_t secondsForFind = std::max(terms["time_rate"][miner.lvl - 1].i(), 1);
+    int32_t secondsDug = -GlobalConfig::daojishi(miner.time);
+    if (secondsDug >= duration) return;
+    int32_t toNextFind = secondsForFind - secondsDug % secondsForFind, toEnd = duration - secondsDug;
+    doOnce(std::min(toNextFind, toEnd) * 1000, &GuajiControl::s_data);
 }
 
+// The player goes to the next floor of the miners' tower. He stays in the same scene, whose ground is drawn anew.
 void GuajiControl::nextFloor() {
     session<MapSprite>().maplayer2.restId(MapUtil::getEnterid());
     session<MapData>().since = GlobalConfig::serverSeconds();
@@ -63,13 +78,13 @@ void GuajiControl::nextFloor() {
 static const Controller<GuajiControl> guajiControl;
 static const RedDot goods("TongTianTa", 0, [] { return session<GuajiControl>().TIshi; });
 
-// For scripts.
+// For scripts, which expect the finds as a list of items and a list of their counts.
 static const ScriptDetails found({"rNpcGuajiData"}, [](const ScriptArgs& values) {
     auto items = std::make_shared<ScriptList>(), counts = std::make_shared<ScriptList>();
     ScriptObject& miner = *values[2].object();
-    ScriptDetails::each(miner.get("goods"), [&](ScriptObject& one, int) {
-        items->items.push_back(one.get("item"));
-        counts->items.push_back(one.get("num"));
+    ScriptDetails::each(miner.get("goods"), [&](ScriptObject& find, int) {
+        items->items.push_back(find.get("item"));
+        counts->items.push_back(find.get("num"));
     });
     miner.set("item", items);
     miner.set("item_num", counts);

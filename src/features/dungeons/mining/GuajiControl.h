@@ -2,7 +2,8 @@
 #include "features/dungeons/messages.h"
 #include "net/BaseControl.h"
 
-// The miner who digs for the player, and the tower of floors that miners are afraid of.
+// The player's miner, and the miners' tower. The miner digs while the player does other things. Each floor of the tower
+// that the player clears makes him better.
 class GuajiControl : public BaseControl {
 public:
     GuajiControl();
@@ -19,7 +20,7 @@ public:
     void s_next() { con.Send(climbMineTower); }
     void s_exit() { con.Send(leaveMineTower); }
 
-    bool TIshi = false;  // goods wait to be collected
+    bool TIshi = false;  // whether the miner has found something that the player can collect
 
 private:
     void minerCame(const Miner& miner);

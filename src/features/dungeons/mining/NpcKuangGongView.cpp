@@ -18,79 +18,87 @@
 
 namespace {
 
-constexpr int32_t allCleared = 215245, collect = 215361;
+constexpr int32_t allClearedText = 215245, collectText = 215361;
 
 const Value& terms() { return table("hook_wk")[1]; }
 
-// What the miner does and has found, and the next floor of the tower, which makes him better.
+// The page about the player's miner: his work, his finds, and the next floor of the miners' tower.
 class KuangGongView : public meiriguaji_kgUI {
 public:
     KuangGongView() {
-        click(btn_pq, [] { session<GuajiControl>().sendPaiqian(1); });
-        click(btn_gm, [] {
+        click(dispatchButton, [] { session<GuajiControl>().sendPaiqian(1); });
+        click(towerButton, [] {
             session<GuajiControl>().s_enter();
             UIopenManager::closeDialog("TongTianTa");
         });
     }
+    // Shows the miner's level with his working time and pace, the same for the next level, and what he has found.
     void dataSource(const Miner& miner) {
         miner_ = miner;
-        int32_t most = static_cast<int32_t>(terms()["uplevel_id"].size()), lvl = miner.lvl, now = lvl - 1;
-        lab_lvl.text(std::to_string(lvl) + language(Texts::level));
-        lab_shouyi1.text(terms()["time_rate"][now].s() + "秒");
-        lab_time1.text(DateUtil::getPeriodTimes(whole()));
-        bool isTop = lvl >= most;
-        lab_lvl2.text(isTop ? "max" : std::to_string(lvl + 1) + language(Texts::level));
-        lab_shouyi2.text(isTop ? "max" : terms()["time_rate"][lvl].s() + "秒");
-        lab_time2.text(isTop ? "max" : DateUtil::getPeriodTimes(terms()["kg_time"][lvl].i()));
-        lab_hks.text(std::to_string(countOf(0)));
-        lab_tk.text(std::to_string(countOf(1)));
+        auto highestLevel = static_cast<int32_t>(terms()["uplevel_id"].size());
+        levelLabel.text(levelText(miner.lvl));
+        paceLabel.text(paceAt(miner.lvl));
+        durationLabel.text(DateUtil::getPeriodTimes(duration()));
+        bool isTop = miner.lvl >= highestLevel;
+        int32_t nextLevel = miner.lvl + 1;
+        nextLevelLabel.text(isTop ? "max" : levelText(nextLevel));
+        nextPaceLabel.text(isTop ? "max" : paceAt(nextLevel));
+        nextDurationLabel.text(isTop ? "max" : DateUtil::getPeriodTimes(terms()["kg_time"][nextLevel - 1].i()));
+        firstGoodsLabel.text(std::to_string(countOf(0)));
+        secondGoodsLabel.text(std::to_string(countOf(1)));
         showFloor();
         upDateTime();
         doLoop(1000, &KuangGongView::upDateTime);
     }
     void clear() { clearTimer(&KuangGongView::upDateTime); }
-    // Seconds until he is back.
+    // The seconds until the miner comes back; 0 while he is idle.
     int32_t time() const {
-        return miner_.time ? std::clamp(GlobalConfig::daojishi(int64_t{miner_.time} + whole()), 0, whole()) : 0;
+        if (!miner_.time) return 0;
+        return std::clamp(GlobalConfig::daojishi(int64_t{miner_.time} + duration()), 0, duration());
     }
 
 private:
-    int32_t whole() const { return terms()["kg_time"][miner_.lvl - 1].i(); }
+    static std::string levelText(int32_t level) { return std::to_string(level) + language(Texts::level); }
+    // The seconds that a miner of this level needs for one find.
+    static std::string paceAt(int32_t level) { return terms()["time_rate"][level - 1].s() + "秒"; }
+    int32_t duration() const { return terms()["kg_time"][miner_.lvl - 1].i(); }
     int32_t countOf(size_t place) const { return place < miner_.goods.size() ? miner_.goods[place].num : 0; }
 
     void showFloor() {
-        int32_t cleared = session<GameStatic>().currTTT;
-        const Value& next = table("wk_tongguan")[cleared + 1];
-        bool isThere = !next.isNull();
-        btn_gm.disabled(!isThere);
-        lab_dtname.text((isThere ? next : table("wk_tongguan")[cleared]).s("dituname"));
-        isThere ? lab_dtms.fillIn(next.s("base")) : lab_dtms.text(language(allCleared));
+        int32_t clearedFloor = session<GameStatic>().currTTT;
+        const Value& next = table("wk_tongguan")[clearedFloor + 1];
+        bool isAllCleared = next.isNull();
+        towerButton.disabled(isAllCleared);
+        floorLabel.text((isAllCleared ? table("wk_tongguan")[clearedFloor] : next).s("dituname"));
+        if (isAllCleared) floorRewardLabel.text(language(allClearedText));
+        else floorRewardLabel.fillIn(next.s("base"));
     }
-    // Sends him out, or takes what he has found; while he is busy and has nothing there is no button.
+    // The same button sends the miner out and collects his finds. It is hidden while he is digging and has found
+    // nothing.
     void upDateTime() {
-        bool hasGoods = !miner_.goods.empty();
-        showIf(!time() || hasGoods, btn_pq);
-        btn_pq.label(hasGoods ? language(collect) : dispatch_);
-        ObjFilterUtil::showEffect(btn_pq, hasGoods);
-        lab_wakuang.fillIn(DateUtil::getPeriodTimes(time()));
+        bool hasGoods = !miner_.goods.empty(), isIdle = !time();
+        showIf(isIdle || hasGoods, dispatchButton);
+        dispatchButton.label(hasGoods ? language(collectText) : dispatchText_);
+        ObjFilterUtil::showEffect(dispatchButton, hasGoods);
+        timeLeftLabel.fillIn(DateUtil::getPeriodTimes(time()));
     }
 
-    const std::string dispatch_ = btn_pq.label();
+    const std::string dispatchText_ = dispatchButton.label();
     Miner miner_{};
 };
 
-// A miner is hired here, and then sent to dig.
+// The page on which the player hires a miner. When he has one, it shows the miner instead.
 class NpcKuangGongView : public npc_kuanggong_rwUI {
 public:
     NpcKuangGongView() {
         setAwaditem(goods_, terms()["show"], {});
-        view_huodong.yuanbao.text(std::to_string(price_));
-        view_huodong.clip_qianbi.index(currency_ - 1);
-        view_huodong.lab_vip.fillIn(terms().s("vip"), terms().s("level"));
-        ObjFilterUtil::showEffect(view_huodong.but_paiming, true);
-        click(view_huodong.but_paiming, &NpcKuangGongView::hire);
+        hiringView.priceLabel.text(std::to_string(price_));
+        hiringView.moneyClip.index(currency_ - 1);
+        hiringView.conditionLabel.fillIn(terms().s("vip"), terms().s("level"));
+        ObjFilterUtil::showEffect(hiringView.hireButton, true);
+        click(hiringView.hireButton, &NpcKuangGongView::hire);
         addEvent(Events::rNpcGuajiData, &NpcKuangGongView::minerCame);
-        showIf(false, view_huodong, miner_);
+        showIf(false, hiringView, miner_);
     }
     void dataSource(const Value&) override { session<GuajiControl>().s_data(); }
     void removedFromStage() override { miner_.clear(); }
@@ -98,21 +106,21 @@ public:
 private:
     void minerCame(int32_t, int32_t, const Miner& miner) {
         if (!parent()) return;
-        showIf(miner.lvl == 0, view_huodong);
-        showIf(miner.lvl > 0, miner_);
-        if (miner.lvl) miner_.dataSource(miner);
-        podium.show(miner.time && miner_.time() > 0 ? "npc_wakuang" : "stand_wakuang");
+        bool hasMiner = miner.lvl > 0;
+        showIf(!hasMiner, hiringView);
+        showIf(hasMiner, miner_);
+        if (hasMiner) miner_.dataSource(miner);
+        bool isDigging = miner.time && miner_.time() > 0;
+        podium.show(isDigging ? "npc_wakuang" : "stand_wakuang");
     }
-    void hire() {
-        auto hiring = [](const Price& price) -> Asking {
-            return Deal{.costs = {price}, .isEveryday = true}.asking("确定花费{0}雇佣矿工吗？",
-                                                                     [] { session<GuajiControl>().sendBuy(1); });
-        };
-        MessageAlert({hiring, Price(currency_, price_)});
+    void hire() { MessageAlert({askToHire, Price(currency_, price_)}); }
+    static Asking askToHire(const Price& price) {
+        return Deal{.costs = {price}, .isEveryday = true}.asking("确定花费{0}雇佣矿工吗？",
+                                                                 [] { session<GuajiControl>().sendBuy(1); });
     }
 
     const int32_t price_ = terms()["uplevel_num"][0].i(), currency_ = terms()["uplevel_id"][0].i();
-    BaseBoxpanel& goods_ = addOver<BaseBoxpanel>(item1, 8, 1, SlotLook{.offx = 2});
+    BaseBoxpanel& goods_ = addOver<BaseBoxpanel>(rewardSlot, 8, 1, SlotLook{.offx = 2});
     KuangGongView& miner_ = View::part("view_kuanggong");
 };
 

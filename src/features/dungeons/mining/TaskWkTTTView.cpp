@@ -14,7 +14,7 @@ namespace {
 
 const Value& rowOf(int32_t floor) { return table("wk_tongguan")[floor]; }
 
-// Leads through the tower of the mines, where a boss waits on each floor.
+// The panel beside a floor of the miners' tower, on which the player fights a boss.
 class TaskWkTTTView : public FloorPanel {
 public:
     TaskWkTTTView() : FloorPanel(Map_WKTTT, "renwuyindao_tttwk") {
@@ -23,6 +23,7 @@ public:
     }
     void dataSource(const Value&) override { upDateview(); }
 
+    // Shows the floor, and lets the player's role fight automatically.
     void upDateview() {
         if (!isThere()) return;
         floor_ = session<GameStatic>().currTTT + 1;
@@ -30,13 +31,17 @@ public:
         showFloor({row.s("dituname"), row, row, 1, 1, session<MapData>().since});
         session<HookDataControl>().startHook();
     }
+    // The boss is dead. A window shows the reward and leads to the next floor, if there is one.
     void killOk() {
+        constexpr int secondsToRead = 10;
         if (!isThere()) return;
         count(0);
+        const Value& row = rowOf(floor_);
+        bool isLastFloor = rowOf(floor_ + 1).isNull();
         Order next, exit = [] { session<GuajiControl>().s_exit(); };
-        if (!rowOf(floor_ + 1).isNull()) next = [] { session<GuajiControl>().s_next(); };
-        UIopenManager::Open(
-            {"daojishi", 0, MenuParams::OPEN, FloorOver{rowOf(floor_).s("dituname"), rowOf(floor_), 10, next, exit}});
+        if (!isLastFloor) next = [] { session<GuajiControl>().s_next(); };
+        FloorOver over{row.s("dituname"), row, secondsToRead, next, exit};
+        UIopenManager::Open({"daojishi", 0, MenuParams::OPEN, over});
     }
 
 private:
@@ -48,7 +53,8 @@ private:
 const Registered<TaskWkTTTView> taskWkTTTView;
 const Offer<&TaskWkTTTView::upDateview, &TaskWkTTTView::killOk> floorOfMines;
 const OfferMember leadsOn("sendNext", [](TaskWkTTTView&, int32_t leaves) {
-    leaves ? session<GuajiControl>().s_exit() : session<GuajiControl>().s_next();
+    if (leaves) session<GuajiControl>().s_exit();
+    else session<GuajiControl>().s_next();
 });
 
 }  // namespace

@@ -14,43 +14,45 @@
 
 namespace {
 
-// Leads through the ruins.
+// Beside the ruins: whether their boss is alive, the time that is left, and the reward.
 class TaskTesKelYiJiView : public renwuyindao_teskelyijiUI {
 public:
     TaskTesKelYiJiView() {
         award_.targetObj(0, width());
-        click(but_tuichu, [] { SendEvent(Events::s_exitfuben); });
-        addEvent(Events::teskelyijifuben_over, [this](int32_t id) {
-            constexpr int32_t toLeave = 30;  // nobody else comes, but it may have left something
-            if (id != fubenid_ || !parent()) return;
-            showBoss("已击杀", Color::RED);
-            left_.stop();
-            session<WayOut>().open(toLeave, Events::s_exitfuben, lab_sj);
-        });
+        click(leaveButton, [] { SendEvent(Events::s_exitfuben); });
+        addEvent(Events::teskelyijifuben_over, &TaskTesKelYiJiView::end);
         addEvent(Events::sfubenshibai, [this] {
             if (parent()) showBoss("已逃离", Color::RED);
         });
     }
-    // The scene that was entered.
+    // The record is the number of the scene.
     void dataSource(const Value& scene) override {
         fubenid_ = FubenDataControl::dungeonOf(scene.i());
         showBoss("已出现", Color::ALIVE);
-        int32_t time = FubenDataControl::timeLeft();
-        if (!time) return;
+        int32_t seconds = FubenDataControl::timeLeft();
+        if (!seconds) return;
         setAwaditem(award_, table("script")[fubenid_]["rwydshow_item"], {});
-        left_.start(time);
+        countdown_.start(seconds);
     }
-    void removedFromStage() override { left_.stop(); }
+    void removedFromStage() override { countdown_.stop(); }
 
 private:
+    // The boss is dead. The player is led out after half a minute, so that he can pick up the items.
+    void end(int32_t dungeon) {
+        constexpr int32_t secondsToLeave = 30;
+        if (dungeon != fubenid_ || !parent()) return;
+        showBoss("已击杀", Color::RED);
+        countdown_.stop();
+        session<WayOut>().open(secondsToLeave, Events::s_exitfuben, timeLabel);
+    }
     void showBoss(const char* state, uint32_t color) {
-        lab_bosszt.text(state);
-        lab_bosszt.color(color);
+        bossLabel.text(state);
+        bossLabel.color(color);
     }
 
     int32_t fubenid_ = 0;
-    Countdown left_{lab_sj, DateUtil::getPeriodTimes4};
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 4, 1, SlotLook{.offx = 2});
+    Countdown countdown_{timeLabel, DateUtil::getPeriodTimes4};
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(rewardSlot, 4, 1, SlotLook{.offx = 2});
 };
 
 const Registered<TaskTesKelYiJiView> taskTesKelYiJiView;

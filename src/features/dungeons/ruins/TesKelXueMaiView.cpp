@@ -25,13 +25,15 @@ namespace {
 
 const Value& levelRow(int32_t level) { return table("xuemai")[level]; }
 
-// The ruins and their bosses, and the bloodline that what they drop makes stronger.
+// The ruins, and the player's bloodline. He raises the bloodline with items that the bosses of the ruins drop.
 class TesKelYiJiControls : public BaseControl {
 public:
+    // Connects the commands with their answers, and reads from the table at which levels the bloodline brings which
+    // skills.
     TesKelYiJiControls() {
         reply(Events::send_teskelyijifuben_info, [](const std::vector<DungeonCount>& runs) {
-            for (auto [id, completenum] : runs)
-                session<FubenDataControl>().keep({.id = id, .completenum = completenum});
+            for (const DungeonCount& run : runs)
+                session<FubenDataControl>().keep({.id = run.id, .completenum = run.completenum});
             SendEvent(Events::updata_teskelyijifuben_info);
         });
         reply(Events::send_teskelyiji_jiluinfo,
@@ -48,11 +50,11 @@ public:
     }
     void start() override { con.Send(Events::send_teskelyijifuben_info); }
 
-    int32_t xuemailvl = 0;
-    std::vector<int32_t> skillId;                      // as one meets them on the way up
-    std::map<int32_t, std::vector<int32_t>> skillDic;  // the levels of the bloodline that make each stronger
+    int32_t xuemailvl = 0;                             // the level of the bloodline
+    std::vector<int32_t> skillId;                      // the skills that it brings, in the order of their levels
+    std::map<int32_t, std::vector<int32_t>> skillDic;  // the levels of the bloodline at which each skill becomes better
 
-    // The next level can be paid.
+    // Whether the player has the items for the next level.
     bool xuemaiBoo() const {
         const Value& next = levelRow(xuemailvl + 1);
         return !next.isNull() && heldOf(next.i("item_id")) >= next.i("item_num");
@@ -67,27 +69,22 @@ private:
 
 struct TeskelXuejiProListItem : teskelxuemai_listUI {
     void dataSource(const Attribute& attribute) {
-        lab_name4.text(attributeName(attribute.part) + ":");
-        lab_name5.text(attribute.value);
+        nameLabel.text(attributeName(attribute.part) + ":");
+        valueLabel.text(attribute.value);
     }
 };
 
-// Each level makes the player stronger, and some bring a skill further.
+// The page of the bloodline: the attributes of the present and the next level, the price, and four skills.
 class TesKelXueMaiView : public teskelxuemaiUI {
 public:
     TesKelXueMaiView() {
         number_.align("center");
         number_.clipWidth(86);
-        for (size_t i = 0; i < std::size(places_); ++i) {
-            places_[i].slot = &add<Itembox>("");
-            places_[i].slot->setPosition(places_[i].at.x() - 10, places_[i].at.y() - 8);
-            places_[i].slot->width(places_[i].at.width());
-            places_[i].slot->height(places_[i].at.height());
-            places_[i].slot->isSkill = true;
-            places_[i].slot->itemFrom = "hero";
-            showIf(i < control().skillId.size(), *places_[i].slot);
+        for (size_t i = 0; i < std::size(skills_); ++i) {
+            addSlot(skills_[i]);
+            showIf(i < control().skillId.size(), *skills_[i].slot);
         }
-        click(but_qianghua, [] { SendEvent(Events::send_teskelxueji_shengji); });
+        click(raiseButton, [] { SendEvent(Events::send_teskelxueji_shengji); });
         addEvent(Events::updata_teskelxue_level, &TesKelXueMaiView::showLevel);
         addEvent(Events::updateproconts, [this](int32_t) { showLevel(control().xuemailvl); });
         addEvent(Events::player_money_update, [this] { showLevel(control().xuemailvl); });
@@ -101,13 +98,13 @@ private:
         const Value& next = levelRow(level + 1);
         bool isTop = next.isNull();
         number_.text(std::to_string(level));
-        showAttributes(list_shuxing1, levelRow(level));
-        showAttributes(list_shuxing2, next);
-        showIf(isTop, yimanji);
-        showIf(!isTop, jiantou, lab_xiayiji, but_qianghua, lab_yuanbao, xiaohao, yuanbao, tiaodi);
+        showAttributes(attributesList, levelRow(level));
+        showAttributes(nextAttributesList, next);
+        showIf(isTop, topLevelImage);
+        showIf(!isTop, arrowImage, nextLevelCaption, raiseButton, countLabel, costCaption, itemLabel, costImage);
         if (!isTop) showCost(next);
-        for (size_t i = 0; i < std::min(control().skillId.size(), std::size(places_)); ++i)
-            showSkill(places_[i], control().skillId[i], level);
+        for (size_t i = 0; i < std::min(control().skillId.size(), std::size(skills_)); ++i)
+            showSkill(skills_[i], control().skillId[i], level);
     }
     static void showAttributes(List& list, const Value& row) {
         constexpr int everyClass = 0;
@@ -115,36 +112,47 @@ private:
     }
     void showCost(const Value& next) {
         Needed needed(next);
-        yuanbao.text(needed.name());
-        but_qianghua.disabled(!needed.show(lab_yuanbao));
+        itemLabel.text(needed.name());
+        raiseButton.disabled(!needed.show(countLabel));
     }
 
-    struct Place {
-        UILabel &at, &name, &lvl, &next;
+    // The parts of the page that show a skill.
+    struct SkillParts {
+        UILabel &place, &name, &lvl, &next;
         Itembox* slot = nullptr;
     };
-    // The bloodline's levels that name the skill are its steps.
-    static void showSkill(Place& place, int32_t skill, int32_t level) {
+    // Adds a slot for the skill, a little larger than the label that marks its place.
+    void addSlot(SkillParts& parts) {
+        parts.slot = &add<Itembox>("");
+        parts.slot->setPosition(parts.place.x() - 10, parts.place.y() - 8);
+        parts.slot->width(parts.place.width());
+        parts.slot->height(parts.place.height());
+        parts.slot->isSkill = true;
+        parts.slot->itemFrom = "hero";
+    }
+    // Shows a skill, its level, and at which level of the bloodline it becomes better.
+    static void showSkill(SkillParts& parts, int32_t skill, int32_t bloodlineLevel) {
         const std::vector<int32_t>& steps = control().skillDic.at(skill);
-        auto after = std::ranges::upper_bound(steps, level);
-        bool isKnown = after != steps.begin();
-        int32_t lvl = isKnown ? levelRow(after[-1]).i("skill_lvl") : 1;
-        place.name.text(table("skill")[skill].s("name"));
-        auto shown = std::make_shared<SkillVO>(skill);
-        shown->lvl = lvl;
-        place.slot->data(shown);
-        place.next.text("");
-        if (!isKnown) return place.lvl.text(std::to_string(steps.front()) + "级血脉解锁");
-        place.lvl.text("LV" + std::to_string(lvl) + (after == steps.end() ? "(已满级)" : ""));
-        if (after != steps.end())
-            place.next.text("(" + std::to_string(*after) + "级血脉升至LV" + levelRow(*after).s("skill_lvl") + ")");
+        auto nextStep = std::ranges::upper_bound(steps, bloodlineLevel);
+        bool isUnlocked = nextStep != steps.begin(), isTop = nextStep == steps.end();
+        int32_t skillLevel = isUnlocked ? levelRow(nextStep[-1]).i("skill_lvl") : 1;
+        auto shownSkill = std::make_shared<SkillVO>(skill);
+        shownSkill->lvl = skillLevel;
+        parts.slot->data(shownSkill);
+        parts.name.text(table("skill")[skill].s("name"));
+        parts.next.text("");
+        if (!isUnlocked) return parts.lvl.text(std::to_string(steps.front()) + "级血脉解锁");
+        parts.lvl.text("LV" + std::to_string(skillLevel) + (isTop ? "(已满级)" : ""));
+        if (isTop) return;
+        std::string nextSkillLevel = levelRow(*nextStep).s("skill_lvl");
+        parts.next.text("(" + std::to_string(*nextStep) + "级血脉升至LV" + nextSkillLevel + ")");
     }
 
-    ClipText& number_ = addOver<ClipText>(xuemai_lvl);
-    Place places_[4] = {{lab_texiao2, jinengname1, lvl_1, jinengsj1},
-                        {lab_texiao3, jinengname2, lvl_2, jinengsj2},
-                        {lab_texiao4, jinengname3, lvl_3, jinengsj3},
-                        {lab_texiao5, jinengname4, lvl_4, jinengsj4}};
+    ClipText& number_ = addOver<ClipText>(levelClip);
+    SkillParts skills_[4] = {{firstSkillSlot, firstNameLabel, firstLevelLabel, firstNextLabel},
+                             {secondSkillSlot, secondNameLabel, secondLevelLabel, secondNextLabel},
+                             {thirdSkillSlot, thirdNameLabel, thirdLevelLabel, thirdNextLabel},
+                             {fourthSkillSlot, fourthNameLabel, fourthLevelLabel, fourthNextLabel}};
 };
 
 const Refusal bloodlines(Silent, {Events::send_teskelxueji_lvl, Events::send_teskelxueji_shengji});
@@ -160,10 +168,10 @@ const OfferAs requests[] = {{"TesKelYiJiControls.sendFuBenYiji", [] { SendEvent(
                             {"TesKelYiJiControls.sendTeskelXueLvl", [] { SendEvent(Events::send_teskelxueji_lvl); }}};
 const OfferAs steps[] = {
     {"TesKelYiJiControls.skillDic", Told{[] {
-         auto all = std::make_shared<ScriptMap>();
+         auto levelsOfSkill = std::make_shared<ScriptMap>();
          for (const auto& [skill, levels] : session<TesKelYiJiControls>().skillDic)
-             all->set(std::to_string(skill), toScript(levels));
-         return ScriptValue(all);
+             levelsOfSkill->set(std::to_string(skill), toScript(levels));
+         return ScriptValue(levelsOfSkill);
      }}},
     {"TesKelYiJiControls.teskelmapId", &teskelmapId},
 };

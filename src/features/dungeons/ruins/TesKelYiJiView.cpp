@@ -16,32 +16,35 @@
 
 namespace {
 
-constexpr int32_t asks = 215224, keeperOfRuins = 399;
+constexpr int32_t askToEnterText = 215224, keeperOfRuins = 399;
 constexpr const char* ruinsKey = "teskelyiji";
 
-const Value& placeOf(const RuinsFind& find) { return table("scene")[find.mapid]; }
+const Value& sceneOf(const RuinsFind& find) { return table("scene")[find.mapid]; }
 const Value& itemOf(const RuinsFind& find) { return table("item")[find.itemid]; }
 
+// Says which player has got which item in the ruins.
 struct TeskelYijiJiluListItem : tkyjjl_listUI {
     void dataSource(const RuinsFind& find) {
-        var_need.fillIn(find.name, placeOf(find).s("name"), itemOf(find).s("name"));
+        findLabel.fillIn(find.name, sceneOf(find).s("name"), itemOf(find).s("name"));
     }
 };
 
-// The boss of the ruins, the ways to him, and what others have brought back.
+// The page of the ruins: their boss, buttons for entering their three parts, and the finds of other players.
 class TesKelYiJiView : public teskelyiji1UI {
 public:
+    // Connects a button for each of the three parts of the ruins. The first part is free, the others have a price.
     TesKelYiJiView() {
         BossActionControl(podium.figure);
-        click(lab_jr, &TesKelYiJiView::enterFree);
-        click(lab_jr1, [this] { enterPaid(teskelmapId[1], lab_jr1.label()); });
-        click(lab_jr2, [this] { enterPaid(teskelmapId[2], lab_jr2.label()); });
-        showPrice(teskelmapId[1], yuanbao, xiaohao);
-        showPrice(teskelmapId[2], yuanbao1, xiaohao1);
+        click(freeButton, &TesKelYiJiView::enterFree);
+        click(depthsButton, [this] { enterPaid(teskelmapId[1], depthsButton.label()); });
+        click(coreButton, [this] { enterPaid(teskelmapId[2], coreButton.label()); });
+        showPrice(teskelmapId[1], depthsMoneyIcon, depthsPriceLabel);
+        showPrice(teskelmapId[2], coreMoneyIcon, corePriceLabel);
+        // The server has sent how often the player has been there today, and what other players have found.
         redrawOn(Events::updata_teskelyijifuben_info, &TesKelYiJiView::showFree);
         addEvent(Events::updata_teskelyiji_jiluinfo, [this](std::vector<RuinsFind> finds) {
-            drop(finds, [](const RuinsFind& find) { return placeOf(find).isNull() || itemOf(find).isNull(); });
-            list1.array<TeskelYijiJiluListItem>(finds);
+            drop(finds, [](const RuinsFind& find) { return sceneOf(find).isNull() || itemOf(find).isNull(); });
+            findsList.array<TeskelYijiJiluListItem>(finds);
         });
         showFree();
     }
@@ -51,45 +54,45 @@ public:
     }
 
 private:
-    static constexpr int32_t free_ = teskelmapId[0];
+    static constexpr int32_t freePart = teskelmapId[0];
 
     static void showPrice(int32_t id, Image& icon, UILabel& amount) {
         const Value& row = table("duplicate")[id];
         icon.skin(MoneyUtil::showMoneyIcon(row.i("item")));
         amount.text(row.s("item_num"));
     }
-    static int32_t left() { return std::max(session<FubenDataControl>().entriesLeft(DupVo(free_)), 0); }
+    static int32_t freeEntriesLeft() { return std::max(session<FubenDataControl>().entriesLeft(DupVo(freePart)), 0); }
 
     void showFree() {
-        const Value& place = table("script")[free_];
-        int32_t boss = place["finish"]["boss"][0].i();
-        boss_img.text(table("robot")[boss].s("name") + "  " + table("robot")[boss].s("lvl") + language(Texts::level));
+        const Value& script = table("script")[freePart];
+        int32_t boss = script["finish"]["boss"][0].i();
+        bossLabel.text(table("robot")[boss].s("name") + "  " + table("robot")[boss].s("lvl") + language(Texts::level));
         podium.show(std::to_string(boss));
-        setAwaditem(award_, place["show_item"], {});
-        cishu.text("每日" + std::to_string(left()) + "/" + std::to_string(DupVo(free_).maxnum));
+        setAwaditem(award_, script["show_item"], {});
+        std::string entries = std::to_string(freeEntriesLeft()) + "/" + std::to_string(DupVo(freePart).maxnum);
+        entriesLabel.text("每日" + entries);
     }
     void enterFree() {
-        if (left() <= 0) return AlertCode(Texts::noneLeftToday);
-        SendEvent(Events::s_jinrufuben, free_);
+        if (freeEntriesLeft() <= 0) return AlertCode(Texts::noneLeftToday);
+        SendEvent(Events::s_jinrufuben, freePart);
     }
-    void enterPaid(int32_t id, const std::string& how) {
-        auto entering = [](int32_t id, const std::string& how) -> Asking {
-            const Value& row = table("duplicate")[id];
-            return paying({row.i("item"), row.i("item_num")}, language(asks, Deal::sum, how),
-                          {Events::s_jinrufuben, id});
-        };
-        MessageAlert({entering, id, how}, {.id = Again::Ruins});
+    void enterPaid(int32_t id, const std::string& name) { MessageAlert({askToEnter, id, name}, {.id = Again::Ruins}); }
+    static Asking askToEnter(int32_t id, const std::string& name) {
+        const Value& row = table("duplicate")[id];
+        return paying({row.i("item"), row.i("item_num")}, language(askToEnterText, Deal::sum, name),
+                      {Events::s_jinrufuben, id});
     }
 
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 4, 1);
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(rewardSlot, 4, 1);
 };
 
+// The window with the pages of the ruins and of the bloodline.
 class TesKelYiJiDiView : public teskelyijiUI {
 public:
     TesKelYiJiDiView() {
         tabs_.setPosition(20, 104);
-        tabs_.additem<TesKelYiJiView>(but_fuben);
-        tabs_.additem(but_paiming, "TesKelXueMaiView");
+        tabs_.additem<TesKelYiJiView>(ruinsTab);
+        tabs_.additem(bloodlineTab, "TesKelXueMaiView");
     }
     void opened() override {
         tabs_.setindex(index, true);

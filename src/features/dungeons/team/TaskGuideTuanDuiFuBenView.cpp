@@ -20,64 +20,63 @@
 
 namespace {
 
-// Some are battlegrounds and no dungeons.
+// Leaves the team's dungeon. Some of them are battlegrounds, which have a command of their own for it.
 void leave() {
     if (MapUtil::isDuplicate()) return SendEvent(Events::s_exitfuben);
     session<TeamFuBenControl>().ExitTuanDuiFuBen(MapUtil::here());
     SendEvent(Events::MobileKuaFuExitBattleground);
 }
 
-// How it ended. What has dropped lies there for some seconds more.
+// The window with the result of a team's dungeon. It gives the player some seconds to pick up the items.
 class TuanDuiFubenJieSuan : public tuanduifuben_jiesuanUI {
 public:
     TuanDuiFubenJieSuan() {
         closeOther = false;
-        click(btn_queding, [this] { close(); });
+        click(okButton, [this] { close(); });
     }
-    // He can go on taking what lies around it, unless he has fallen.
-    void popup(double alpha) override { myself().hp > 0 ? show() : tuanduifuben_jiesuanUI::popup(alpha); }
+    // Normally the window leaves room for taps on the scene, so that the player can pick up items. If he is dead, it
+    // covers the scene.
+    void popup(double alpha) override {
+        if (myself().hp > 0) show();
+        else tuanduifuben_jiesuanUI::popup(alpha);
+    }
+    // `seconds` were left at the end; 0 means a defeat.
     void setData(int32_t seconds) {
-        showIf(seconds > 0, chenggong);
-        showIf(seconds <= 0, shibai);
-        shengyutime.text(DateUtil::getPeriodTimes(std::max(seconds, 0)));
-        constexpr int toLeave = 20;
-        showIf(MapUtil::isTuanDuiFu(), lab_time);
-        if (MapUtil::isTuanDuiFu()) session<WayOut>().open(*this, toLeave, leave, lab_time);
+        constexpr int secondsToLeave = 20;
+        bool isWon = seconds > 0, isStillThere = MapUtil::isTuanDuiFu();
+        showIf(isWon, victoryImage);
+        showIf(!isWon, defeatImage);
+        secondsLeftLabel.text(DateUtil::getPeriodTimes(std::max(seconds, 0)));
+        showIf(isStillThere, timeLabel);
+        if (isStillThere) session<WayOut>().open(*this, secondsToLeave, leave, timeLabel);
         else show();
     }
 };
 
 struct ScoreAt {
-    int32_t num;  // from 0
+    int32_t num;  // the place, from 0 on
     int64_t id;
     std::string name;
-    int64_t jifen;
-    int32_t teamid;  // 1 for who leads the team
+    int64_t jifen;   // his damage to the monsters
+    int32_t teamid;  // 1 for the leader of the team
 };
 struct TaskTuanDuiFuBenListItem : renwuyindao_tuandui_listUI {
     void dataSource(const ScoreAt& player) {
-        lab_paiming.text(std::to_string(player.num + 1));
-        lab_name.text(MapUtil::getKfName(player.id, player.name));
-        fitText(lab_name);
-        lab_jf.text(MoneyUtil::getMoneyShowStr(static_cast<double>(player.jifen)));
-        showIf(player.teamid, duizhang);
+        placeLabel.text(std::to_string(player.num + 1));
+        nameLabel.text(MapUtil::getKfName(player.id, player.name));
+        fitText(nameLabel);
+        damageLabel.text(MoneyUtil::getMoneyShowStr(static_cast<double>(player.jifen)));
+        showIf(player.teamid, leaderClip);
     }
 };
 
-// Leads through a team's dungeon: how long it takes, and who does how much.
+// Beside a team's dungeon: how long the fight has lasted, and the damage of each player.
 class TaskGuideTuanDuiFuBenView : public renwuyindao_tuanduiUI {
 public:
     TaskGuideTuanDuiFuBenView() {
-        click(but_tuichu, [] { leave(); });
+        click(leaveButton, [] { leave(); });
         addEvent(Events::sangshiuptate, &TaskGuideTuanDuiFuBenView::upDataLists);
-        addEvent(Events::teamfubenover_info, [this](int32_t isWon, std::optional<int32_t> seconds) {
-            if (std::exchange(*isTold_, true)) return;
-            if (isWon) {
-                clearTimer(&TaskGuideTuanDuiFuBenView::tick);
-                lab_time.text(language(Texts::ended));
-            }
-            if (seconds) session<TuanDuiFubenJieSuan>().setData(*seconds);
-        });
+        addEvent(Events::teamfubenover_info, &TaskGuideTuanDuiFuBenView::end);
     }
     void dataSource(const Value&) override {
         tick();
@@ -87,22 +86,37 @@ public:
     void removedFromStage() override { clearTimer(&TaskGuideTuanDuiFuBenView::tick); }
 
 private:
-    void tick() { lab_time.text(DateUtil::getPeriodTimes(session<TeamFuBenControl>().seconds())); }
+    void end(int32_t isWon, std::optional<int32_t> secondsLeft) {
+        if (*isResultShown_) return;
+        *isResultShown_ = true;
+        if (isWon) {
+            clearTimer(&TaskGuideTuanDuiFuBenView::tick);
+            timeLabel.text(language(Texts::ended));
+        }
+        if (secondsLeft) session<TuanDuiFubenJieSuan>().setData(*secondsLeft);
+    }
+    void tick() { timeLabel.text(DateUtil::getPeriodTimes(session<TeamFuBenControl>().seconds())); }
     void upDataLists() {
         std::vector<ScoreAt> rows;
         const TeamScores& scores = *session<TeamFuBenControl>().scores;
-        for (const auto& [id, name, jifen] : scores.list)
-            rows.push_back({static_cast<int32_t>(rows.size()), id, name, jifen, id == scores.teamId});
-        list_xz.array<TaskTuanDuiFuBenListItem>(std::move(rows));
+        for (const TeamScore& player : scores.list) {
+            bool isLeader = player.id == scores.teamId;
+            rows.push_back({static_cast<int32_t>(rows.size()), player.id, player.name, player.jifen, isLeader});
+        }
+        playersList.array<TaskTuanDuiFuBenListItem>(std::move(rows));
     }
 
-    Here<bool> isTold_;  // who comes back over a lost line has read how it ended
+    Here<bool> isResultShown_;  // after a lost connection the server sends the result once more
 };
 
 const Registered<TaskGuideTuanDuiFuBenView> taskGuideTuanDuiFuBenView;
 // For scripts.
 const Offer<&TuanDuiFubenJieSuan::setData> howItEnded;
 const OfferRow<TaskTuanDuiFuBenListItem> scoreRow;
-const AtStake dungeons([] { return MapUtil::isTuanDuiFu(); }, [] { return language(180195); });
+const AtStake dungeons([] { return MapUtil::isTuanDuiFu(); },
+                       [] {
+                           constexpr int32_t losesRewardText = 180195;
+                           return language(losesRewardText);
+                       });
 
 }  // namespace

@@ -28,7 +28,7 @@ namespace {
 
 const Refusal signUp(Silent, {signUpForTeamDungeon});
 
-constexpr int32_t teamBattle = 14;  // the type of such battles
+constexpr int32_t teamBattle = 14;  // the type of team dungeons in the table "kf_battle"
 
 }  // namespace
 
@@ -38,17 +38,18 @@ TeamFuBenControl::TeamFuBenControl() {
 
     addEvent(Events::teamfuben_baomingOrStateOrJion, &TeamFuBenControl::sendTeamFunbenBaoMing);
     reply(wakeTeam, [] {
-        alertLanguage(180182);
+        constexpr int32_t bossIsAwakeText = 180182;
+        alertLanguage(bossIsAwakeText);
         BattlePhases::here().fubenJihuo = true;
     });
-    // The server may name who stands in the way.
-    refused(signUpForTeamDungeon, [this](int32_t code, const std::string& who) {
+    // If a member of the team is the reason, the server sends his name, which stands before the text.
+    refused(signUpForTeamDungeon, [this](int32_t code, const std::string& member) {
         isBaoMing = false;
-        if (who.empty()) AlertCode(code);
-        else Alert(Html(who).markup + language(code));
+        if (member.empty()) AlertCode(code);
+        else Alert(Html(member).markup + language(code));
     });
 
-    // Other battles between servers are told of by the same messages.
+    // Battlegrounds have the same messages. They are read by KuaFuDataControl.
     reply(askBattleground, [this](const BattlegroundState& state) {
         if (!isTeamDungeon(state.id)) return;
         states_[state.id] = state;
@@ -61,9 +62,11 @@ TeamFuBenControl::TeamFuBenControl() {
         }
     });
     reply(joinBattleground, *this, &TeamFuBenControl::matched);
+    // The server sends how long the fight still lasts. With the time limit that gives the beginning.
     reply(Events::MobileKuaFuIntoBattleground, [this](const BattlegroundEntry& entry) {
+        if (!isTeamDungeon(entry.id)) return;
         int32_t limit = DupVo::limitOf(table("kf_battle")[entry.id].i("enter_fb"));
-        if (isTeamDungeon(entry.id)) since_ = GlobalConfig::secondsAfter(std::min(entry.start_time - limit, 0));
+        since_ = GlobalConfig::secondsAfter(std::min(entry.start_time - limit, 0));
     });
     addEvent(Events::mapChange, [this](int32_t scene) {
         if (!MapUtil::isTuanDuiFu(scene)) since_ = 0;
@@ -80,8 +83,9 @@ TeamFuBenControl::TeamFuBenControl() {
         SendEvent(Events::sangshiuptate);
     });
     reply(teamBossCame, [](int32_t boss) {
-        constexpr int32_t firstBoss = 520000001, lastBoss = 520000005, dragonDefeatedText = 180184;
-        if (boss >= firstBoss && boss <= lastBoss) alertLanguage(dragonDefeatedText + boss - firstBoss);
+        constexpr int32_t firstBoss = 520000001, lastBoss = 520000005;
+        constexpr int32_t firstBossDefeatedText = 180184;  // the texts of the other bosses have the next numbers
+        if (boss >= firstBoss && boss <= lastBoss) alertLanguage(firstBossDefeatedText + boss - firstBoss);
         SendEvent(Events::updatebossstate, boss, 0);
     });
     reply(battleEnded, [this](const Message& push) {
@@ -108,21 +112,23 @@ void TeamFuBenControl::ExitTuanDuiFuBen(int32_t id) {
     SendEvent(Events::upteamfuben_pipeistate, 0);
 }
 
+// The player has begun or ceased to wait for a dungeon.
 void TeamFuBenControl::matched(const BattlegroundMatch& match) {
     if (!isTeamDungeon(match.id)) return;
     states_[match.id].state = match.state;
-    bool hasOwnTeam = std::exchange(isBaoMing, false);
-    if (match.state && !hasOwnTeam) Alert("进入匹配队列");
+    bool waitsForOthers = match.state && !isBaoMing;
+    isBaoMing = false;
+    if (waitsForOthers) Alert("进入匹配队列");
     SendEvent(Events::upteamfuben_pipeistate, match.state);
 }
 
 namespace {
 
-// The boss of some dungeons sleeps until the team is ready.
+// In some dungeons the boss sleeps until the leader of the team wakes it.
 void wakeBoss(int32_t) {
-    const auto& dungeon = session<TeamFuBenControl>();
-    if (!dungeon.scores->teamId) return;
-    if (dungeon.scores->teamId != myself().id) return Alert("你不是队长,不能唤醒");
+    int64_t leader = session<TeamFuBenControl>().scores->teamId;
+    if (!leader) return;
+    if (leader != myself().id) return Alert("你不是队长,不能唤醒");
     auto wake = [] {
         UIopenManager::closeDialog("renwu");
         session<TeamFuBenControl>().sendFuBenNpc();

@@ -2,12 +2,12 @@
 #include "gamedata/Definitions.h"
 #include "tuanduifuben_fubenlistUI.h"
 
-// A team dungeon in a list: its name, and how strong one should be.
+// A team dungeon in a list, with its name and the combat power that a player should have.
 struct TeamFuBenListItem : tuanduifuben_fubenlistUI {
     void dataSource(int32_t id) {
         const Value& scene = table("scene")[id];
         if (scene.isNull()) return;
-        lab_name.text(scene.s("name"));
-        lab_lvl.fillIn(table("kf_battle")[id].s("fighting"));
+        nameLabel.text(scene.s("name"));
+        powerLabel.fillIn(table("kf_battle")[id].s("fighting"));
     }
 };

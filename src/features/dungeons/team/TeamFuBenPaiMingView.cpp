@@ -18,35 +18,39 @@
 
 namespace {
 
+// A member of a team in the ranking, with his damage.
 struct TeamFuBenPaiMingListItem2 : tuanduifuben_paiminglist1UI {
     void dataSource(const RankedMember& member) {
-        lab_name.fillIn(member.name);
-        zhiye.fillIn(MoreUtil::jobName(member.job));
-        lab_gh.fillIn(MoneyUtil::getMoneyShowStr(static_cast<double>(member.jifen)));
+        nameLabel.fillIn(member.name);
+        classLabel.fillIn(MoreUtil::jobName(member.job));
+        damageLabel.fillIn(MoneyUtil::getMoneyShowStr(static_cast<double>(member.jifen)));
     }
 };
 
-// A team with its place, its time and what that brings. A tap shows who was in it.
+// A team in the ranking, with its time and its reward. A tap shows or hides its members.
 struct TeamRow {
     int32_t index, mapid, times;
 };
 struct TeamFuBenPaimingListItem : tuanduifuben_paiminglistUI {
-    BaseBoxpanel& award = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.offx = 3});
+    BaseBoxpanel& award = addOver<BaseBoxpanel>(rewardSlot, 3, 1, SlotLook{.offx = 3});
 
+    // Shows a team's place, time and reward. The first three places have a medal instead of a number.
     void dataSource(const TeamRow& team) {
+        constexpr int32_t medals = 3;
         int32_t place = team.index;
-        showIf(place <= 3, clip_pm);
-        showIf(place > 3, lab_pm);
-        if (place <= 3) clip_pm.index(place - 1);
-        lab_pm.text(std::to_string(place));
-        lab_9.fillIn(DateUtil::getPeriodTimes(team.times));
+        bool hasMedal = place <= medals;
+        showIf(hasMedal, medalClip);
+        showIf(!hasMedal, placeLabel);
+        if (hasMedal) medalClip.index(place - 1);
+        placeLabel.text(std::to_string(place));
+        timeLabel.fillIn(DateUtil::getPeriodTimes(team.times));
         const Value& reward = table("kf_battle")[team.mapid]["last_award"];
-        int tier = std::max(MoreUtil::rankOf(reward["rank"], place), 0);
-        setAwaditem(award, reward["rank_item"][tier], reward["rank_num"][tier]);
+        int awardRow = std::max(MoreUtil::rankOf(reward["rank"], place), 0);
+        setAwaditem(award, reward["rank_item"][awardRow], reward["rank_num"][awardRow]);
     }
 };
 
-// The teams of a dungeon, the quickest first; one of them is unfolded.
+// The ranking of the teams of a dungeon, the fastest first. Below one of them the list of its members can be open.
 class TeamListPanelScript : public Panel {
 public:
     TeamListPanelScript() { vScrollBarSkin("1"); }
@@ -59,18 +63,19 @@ public:
         addChild(members_);
         arrange();
     }
-    // Read anew, it stays where it is, and so does the team that is unfolded.
+    // Shows another ranking. If it is a new version of the same ranking, the list keeps its position, and the team
+    // whose members are shown stays open.
     void setPanelData(const TeamRanking& ranking) {
-        for (const auto& row : std::vector(shown_)) row->removeSelf();
-        shown_.clear();
-        if (open_ >= 0) open_ = indexOf(ranking.rows, rows_[static_cast<size_t>(open_)], std::identity());
-        rows_ = ranking.rows;
-        for (int64_t i = 0; i < std::ssize(rows_); ++i) {
+        for (const auto& row : std::vector(rows_)) row->removeSelf();
+        rows_.clear();
+        if (openTeam_ >= 0) openTeam_ = indexOf(ranking.rows, teams_[static_cast<size_t>(openTeam_)], std::identity());
+        teams_ = ranking.rows;
+        for (int64_t i = 0; i < std::ssize(teams_); ++i) {
             auto row = make<TeamFuBenPaimingListItem>();
-            row->dataSource({static_cast<int32_t>(i) + 1, ranking.mapid, rows_[static_cast<size_t>(i)].times});
+            row->dataSource({static_cast<int32_t>(i) + 1, ranking.mapid, teams_[static_cast<size_t>(i)].times});
             row->clickHandler(then([this, i] { toggle(i); }));
             addChild(row);
-            shown_.push_back(row);
+            rows_.push_back(row);
         }
         if (mapid_ != ranking.mapid) {
             mapid_ = ranking.mapid;
@@ -80,74 +85,77 @@ public:
     }
 
 private:
-    void toggle(int64_t row) {
-        open_ = open_ == row ? -1 : row;
+    void toggle(int64_t team) {
+        openTeam_ = openTeam_ == team ? -1 : team;
         arrange();
     }
+    // Places the teams one below the other, and the members below the open team.
     void arrange() {
-        constexpr double gap = 4, memberHeight = 52;
-        double y = 2;
-        members_->visible(open_ >= 0);
-        for (int64_t i = 0; i < std::ssize(shown_); ++i) {
-            TeamFuBenPaimingListItem& row = *shown_[static_cast<size_t>(i)];
-            row.setPosition(2, y);
-            row.clip_jj.index(i == open_);
+        constexpr double gap = 4, margin = 2, memberHeight = 52;
+        double y = margin;
+        members_->visible(openTeam_ >= 0);
+        for (int64_t i = 0; i < std::ssize(rows_); ++i) {
+            TeamFuBenPaimingListItem& row = *rows_[static_cast<size_t>(i)];
+            bool isOpen = i == openTeam_;
+            row.setPosition(margin, y);
+            row.foldClip.index(isOpen);
             y += row.height() + gap;
-            if (i != open_) continue;
-            const auto& team = rows_[static_cast<size_t>(i)].chenyuan;
-            members_->setPosition(2, y);
-            members_->height(memberHeight * static_cast<double>(team.size()));
-            members_->array<TeamFuBenPaiMingListItem2>(team);
+            if (!isOpen) continue;
+            const auto& members = teams_[static_cast<size_t>(i)].chenyuan;
+            members_->setPosition(margin, y);
+            members_->height(memberHeight * static_cast<double>(members.size()));
+            members_->array<TeamFuBenPaiMingListItem2>(members);
             y += members_->height() + gap;
         }
         refresh();
     }
 
     std::shared_ptr<List> members_ = make<List>();
-    std::vector<RankedTeam> rows_;
-    std::vector<std::shared_ptr<TeamFuBenPaimingListItem>> shown_;
-    int64_t open_ = -1;
+    std::vector<RankedTeam> teams_;
+    std::vector<std::shared_ptr<TeamFuBenPaimingListItem>> rows_;  // a row for each team
+    int64_t openTeam_ = -1;                                        // the team whose members are shown; -1 for none
     int32_t mapid_ = 0;
 };
 
+// The page with the rankings of all team dungeons.
 class TeamFuBenPaiMingView : public tuanduifuben_paimingUI {
 public:
     TeamFuBenPaiMingView() {
-        teams_.setInit(btn_paiming1.width(), btn_paiming1.height());
-        teams_.setListInit(std::static_pointer_cast<List>(list_wanjia.self()));
-        list_boss.selectHandler(then(&TeamFuBenPaiMingView::select));
+        teams_.setInit(teamsImage.width(), teamsImage.height());
+        teams_.setListInit(std::static_pointer_cast<List>(membersList.self()));
+        dungeonsList.selectHandler(then(&TeamFuBenPaiMingView::select));
         addEvent(Events::r_teamfuben_paimingInfo,
                  [this](const OwnPlace& own, const std::vector<RankedTeam>& rows, int32_t dungeon) {
-                     if (dungeon != shown_) return;
-                     showIf(rows.empty(), zanwu);
+                     if (dungeon != shownDungeon_) return;
+                     showIf(rows.empty(), noRankingImage);
                      teams_.setPanelData({dungeon, rows, own});
                  });
     }
-    void startOver() override { shown_ = 0; }
+    void startOver() override { shownDungeon_ = 0; }
     void dataSource(const Value&) override {
-        list_boss.array<TeamFuBenListItem>(session<TeamFuBenControl>().FubenList());
-        list_boss.keep();
+        dungeonsList.array<TeamFuBenListItem>(session<TeamFuBenControl>().FubenList());
+        dungeonsList.keep();
     }
 
 private:
     void select(int) {
-        auto* id = list_boss.selectedItem<int32_t>();
-        if (!id) return;
-        if (shown_ != *id) {
-            shown_ = *id;
-            showIf(false, zanwu);
-            teams_.setPanelData({*id, {}, {}});
+        auto* dungeon = dungeonsList.selectedItem<int32_t>();
+        if (!dungeon) return;
+        if (shownDungeon_ != *dungeon) {
+            shownDungeon_ = *dungeon;
+            showIf(false, noRankingImage);
+            teams_.setPanelData({*dungeon, {}, {}});
         }
-        session<TeamFuBenControl>().sendFubenPaiMing(*id);
+        session<TeamFuBenControl>().sendFubenPaiMing(*dungeon);
     }
 
-    TeamListPanelScript& teams_ = addOver<TeamListPanelScript>(btn_paiming1);
-    int32_t shown_ = 0;  // the dungeon whose teams these are
+    TeamListPanelScript& teams_ = addOver<TeamListPanelScript>(teamsImage);
+    int32_t shownDungeon_ = 0;
 };
 
 const Registered<TeamFuBenPaiMingView, TeamListPanelScript> teamFuBenPaiMingView;
 
-// For scripts, whose rows know their dungeon.
+// For scripts, in whose rankings each team has the number of its dungeon.
 struct ToldTeam {
     int32_t mapid, times;
     std::vector<RankedMember> chenyuan;

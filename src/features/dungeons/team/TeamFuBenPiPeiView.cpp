@@ -5,15 +5,15 @@
 
 namespace {
 
-// Who has been found so far. Nobody tells of them yet, so the dialog waits for its day.
+// A window with the players who were found for a team. The server doesn't send them yet, so the window isn't used.
 struct TeamFuBenPiPeiListItem : tuanduipipeizhong_listUI {
     void dataSource(int32_t) {
-        lab_name.text("");
-        lab_zdl.fillIn("0");
+        nameLabel.text("");
+        powerLabel.fillIn("0");
     }
 };
 struct TeamFuBenPiPeiView : tuanduipipeizhongUI {
-    TeamFuBenPiPeiView() { list_zd.array<TeamFuBenPiPeiListItem>(std::vector<int32_t>()); }
+    TeamFuBenPiPeiView() { playersList.array<TeamFuBenPiPeiListItem>(std::vector<int32_t>()); }
 };
 const Registered<TeamFuBenPiPeiView> teamFuBenPiPeiView;
 const OfferRow<TeamFuBenPiPeiListItem> foundRow([](const Value&) { return 0; });

@@ -4,23 +4,25 @@
 
 struct TeamSignUp {
     int32_t id = 0;
-    int32_t state = 0;  // 0 takes it back
-    int32_t join = 0;   // 1 with the whole team, 0 to be matched with others
+    int32_t state = 0;  // 1 to sign up, 0 to cancel that
+    int32_t join = 0;   // 1 to enter with the own team, 0 to wait for other players
 };
 inline constexpr Command<void(TeamSignUp)> signUpForTeamDungeon{100522};
 
-struct TeamDungeonResult {  // seconds that were left, 0 after a defeat
-    int32_t id = 0, times = 0, over = 0;
+struct TeamDungeonResult {
+    int32_t id = 0;
+    int32_t times = 0;  // the seconds that were left; 0 after a defeat
+    int32_t over = 0;   // not 0 for a victory in any case
 };
 
 struct TeamScore {
     int64_t id = 0;
     std::string name;
-    int64_t jifen = 0;  // what he has done to the monsters
+    int64_t jifen = 0;  // the damage that he has done to the monsters
 };
 struct TeamScores {
     std::vector<TeamScore> list;
-    int64_t teamId = 0;  // who leads
+    int64_t teamId = 0;  // the leader of the team
     int32_t winState = 0;
 };
 
@@ -31,7 +33,7 @@ struct RankedMember {
     bool operator==(const RankedMember&) const = default;
 };
 struct RankedTeam {
-    int32_t times = 0;  // seconds that it took
+    int32_t times = 0;  // how many seconds the team needed
     std::vector<RankedMember> chenyuan;
     bool operator==(const RankedTeam&) const = default;
 };

@@ -9,24 +9,30 @@
 
 FloorCleared::FloorCleared(std::string_view document) : tongtianta_guoguanUI(document) {
     award_.targetObj(0, width());
-    click(but_1, [] { session<WayOut>().take(); });
-    click(but_2, [this] { session<WayOut>().takeAnother(over_.exit); });
-    follow(*this, [] { return myself().hp > 0; }).tell([this](bool lives) {
-        if (!lives) show();
+    click(nextButton, [] { session<WayOut>().take(); });
+    click(leaveButton, [this] { session<WayOut>().takeAnother(over_.exit); });
+    // If the player dies after his victory, he can't go on, and the window is shown anew.
+    follow(*this, [] { return myself().hp > 0; }).tell([this](bool isAlive) {
+        if (!isAlive) show();
     });
 }
 
+// Shows the reward. After some seconds the player goes to the next floor, or out if there is none or if he is dead.
 void FloorCleared::begin(const FloorOver& over) {
     over_ = over;
-    if (myself().hp <= 0) over_.next = {};  // he has won, but doesn't go on
-    lab_1.fillIn(over.lvl);
-    showIf(static_cast<bool>(over_.next), but_1);
-    but_2.x(over_.next ? outX_ : (width() - but_2.width()) / 2);
+    if (myself().hp <= 0) over_.next = {};
+    bool hasNext = static_cast<bool>(over_.next);
+    floorLabel.fillIn(over.lvl);
+    showIf(hasNext, nextButton);
+    leaveButton.x(hasNext ? leaveX_ : (width() - leaveButton.width()) / 2);
     setBoundAward(award_, over.brought["award_item"], over.brought["award_num"]);
-    wenzi.pattern(over_.next ? goesOn_ : "{0}秒后离开");
-    Order way{[](const Order& next, const Order& exit) { myself().hp > 0 && next ? next() : exit(); }, over_.next,
-              over_.exit};
-    session<WayOut>().open(*this, over_.seconds, way, wenzi, Turn::News);
+    timeLabel.pattern(hasNext ? textForNext_ : "{0}秒后离开");
+    auto goOn = [](const Order& next, const Order& exit) {
+        bool canGoOn = myself().hp > 0 && next;
+        if (canGoOn) next();
+        else exit();
+    };
+    session<WayOut>().open(*this, over_.seconds, Order{goOn, over_.next, over_.exit}, timeLabel, Turn::News);
 }
 
 void FloorCleared::close(const std::string& type) {
@@ -35,22 +41,23 @@ void FloorCleared::close(const std::string& type) {
 
 namespace {
 
-// As scripts tell of a floor.
+// The record in which scripts describe a floor.
 struct ToldFloor {
     std::optional<int32_t> time;
     std::optional<std::string> lvl;
     std::optional<Value> award_item, award_num;
     std::optional<Order> next, exit;
 };
+// Reads the tag of the panel: a FloorOver, or a record of a script. Nothing if it is neither.
 std::optional<FloorOver> floorIn(const std::any& tag) {
     if (auto* over = std::any_cast<FloorOver>(&tag)) return *over;
     auto* record = std::any_cast<ScriptValue>(&tag);
     if (!record) return {};
-    auto told = fromScript<ToldFloor>(*record);
-    Value brought = Value::object(
-        {{"award_item", told.award_item.value_or(Value())}, {"award_num", told.award_num.value_or(Value())}});
-    return FloorOver{told.lvl.value_or(""), brought, told.time.value_or(0), told.next.value_or(Order()),
-                     told.exit.value_or(Order())};
+    auto floor = fromScript<ToldFloor>(*record);
+    Value reward = Value::object(
+        {{"award_item", floor.award_item.value_or(Value())}, {"award_num", floor.award_num.value_or(Value())}});
+    return FloorOver{floor.lvl.value_or(""), reward, floor.time.value_or(0), floor.next.value_or(Order()),
+                     floor.exit.value_or(Order())};
 }
 
 struct DaoJiShiView : FloorCleared {
@@ -59,7 +66,7 @@ struct DaoJiShiView : FloorCleared {
         auto over = floorIn(tag);
         if (!over) return;
         begin(*over);
-        lab_1.text(language(floorClearedText, over->lvl));
+        floorLabel.text(language(floorClearedText, over->lvl));
     }
 };
 

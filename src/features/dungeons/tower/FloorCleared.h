@@ -2,18 +2,19 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "tongtianta_guoguanUI.h"
 
+// The end of a fight for a floor, for the window FloorCleared.
 struct FloorOver {
-    std::string lvl;  // the floor's name
-    Value brought;    // its row
+    std::string lvl;  // the name of the floor
+    Value brought;    // the row with the reward
     int seconds = 10;
-    Order next, exit;  // the first is missing behind the last floor
+    Order next, exit;  // how the player goes to the next floor and out. `next` is empty after the last floor
 };
 
-// A floor is cleared: what it brought, and on to the next one or out. It goes on by itself after some seconds. The
-// panel "daojishi" is one for the floors that others tell of, by its tag.
+// The window after a floor of a tower is cleared: its reward, and buttons for the next floor and for leaving. After
+// some seconds the player goes on by himself. Other features open the panel "daojishi" with a FloorOver as its tag.
 class FloorCleared : public tongtianta_guoguanUI {
 public:
-    // Before its time is over only its buttons take it away.
+    // Until the seconds are over, only the buttons close the window.
     void close(const std::string& type = {}) override;
 
 protected:
@@ -23,7 +24,7 @@ protected:
 
 private:
     FloorOver over_;
-    const std::string goesOn_ = wenzi.text();
-    const double outX_ = but_2.x();
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.big = true});
+    const std::string textForNext_ = timeLabel.text();
+    const double leaveX_ = leaveButton.x();
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(rewardSlot, 3, 1, SlotLook{.big = true});
 };

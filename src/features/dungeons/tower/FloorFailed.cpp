@@ -6,9 +6,12 @@
 
 FloorFailed::FloorFailed(Order leave, std::string_view document)
     : tongtianta_shibaiUI(document), leave_(std::move(leave)) {
-    for (UIButton* link : {&link_zb, &link_bs, &link_qh, &link_sl})
+    for (UIButton* link : {&equipmentButton, &strengthButton, &skillsButton, &shopButton})
         click(*link, [link] { TaskUtil::exeStr(link->name); });
-    click(but_tuichu, [] { session<WayOut>().take(); });
+    click(leaveButton, [] { session<WayOut>().take(); });
 }
 
-void FloorFailed::show() { session<WayOut>().open(*this, 15, leave_, wenzi); }
+void FloorFailed::show() {
+    constexpr int secondsToRead = 15;
+    session<WayOut>().open(*this, secondsToRead, leave_, timeLabel);
+}

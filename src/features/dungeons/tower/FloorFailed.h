@@ -2,7 +2,8 @@
 #include "base/order.h"
 #include "tongtianta_shibaiUI.h"
 
-// The fight for a floor is lost. Leads out after some seconds, and before that to what makes one stronger.
+// The window after a lost fight for a floor. It has links to places where the player can become stronger. After some
+// seconds he is led out.
 class FloorFailed : public tongtianta_shibaiUI {
 public:
     void show() override;

@@ -15,33 +15,35 @@
 
 namespace {
 
+// The number of a floor in large digits, which fades away.
 class TongTianTaJinRuView : public tongtianta_jishiUI {
 public:
     TongTianTaJinRuView() {
-        mouseEnabled = mouseChildren = false;
-        digits_.scale(large);
+        mouseEnabled = false;
+        mouseChildren = false;
+        digits_.scale(digitScale);
         standInColumn(*this, Rank::News, Anchor::Middle, -100);
-        addEvent(Events::mobiletask_show, [this](bool isClear) {
-            if (!isClear) removeSelf();  // a window has come
+        addEvent(Events::mobiletask_show, [this](bool isScreenFree) {
+            if (!isScreenFree) removeSelf();
         });
     }
     void updatetime(int32_t floor) {
-        constexpr double seen = 3, beside = 8;
+        constexpr double secondsToFade = 3, gap = 8;
         digits_.text(std::to_string(floor));
-        double length = digits_.textWidth() * large;
-        digits_.x((width() - length) / 2);
-        img_di.x(digits_.x() - img_di.width() - beside);
-        img_ceng.x(digits_.x() + length + beside);
+        double digitsWidth = digits_.textWidth() * digitScale;
+        digits_.x((width() - digitsWidth) / 2);
+        leftImage.x(digits_.x() - leftImage.width() - gap);
+        rightImage.x(digits_.x() + digitsWidth + gap);
         session<MainSprite>().addChild(*this);
         Tween::stop(*this);
         alpha(1);
-        Tween::to(*this, seen, {.alpha = 0}, then([this] { removeSelf(); }), Ease::quadIn);
+        Tween::to(*this, secondsToFade, {.alpha = 0}, then([this] { removeSelf(); }), Ease::quadIn);
     }
 
 private:
-    static constexpr double large = 1.4;
+    static constexpr double digitScale = 1.4;
 
-    ClipText& digits_ = addOver<ClipText>(clip_num, clip_num.skin(), 1, 11);
+    ClipText& digits_ = addOver<ClipText>(floorClip, floorClip.skin(), 1, 11);
 };
 
 }  // namespace
@@ -56,14 +58,14 @@ static const OfferAs floorNumber[] = {
 };
 
 FloorPanel::FloorPanel(int32_t tower, std::string_view document) : renwuyindao_tongtiantaUI(document), tower_(tower) {
-    click(but_tuichu, [this] { leave(); });
+    click(leaveButton, [this] { leave(); });
 }
 
 bool FloorPanel::isThere() const { return parent() && MapUtil::here() == tower_; }
 
 void FloorPanel::showFloor(const Floor& floor) {
-    dqcengshu.text(floor.name);
-    tjzhanli.text(floor.row.s("fight"));
+    floorLabel.text(floor.name);
+    powerLabel.text(floor.row.s("fight"));
     total_ = floor.total;
     count(floor.left);
     setAwaditem(award_, floor.brings["award_item"], floor.brings["award_num"], false);
@@ -73,7 +75,7 @@ void FloorPanel::showFloor(const Floor& floor) {
 }
 
 void FloorPanel::count(int32_t left) {
-    lab_num.fillIn(std::to_string(std::max(left, 0)) + "/" + std::to_string(total_));
+    monstersLabel.fillIn(std::to_string(std::max(left, 0)) + "/" + std::to_string(total_));
 }
 
 int32_t FloorPanel::sumOf(const Value& counts) {

@@ -8,24 +8,28 @@
 
 namespace {
 
-// Rooms full of monsters, for players of a VIP level each. Station and place lead to each of them.
+// The page with three training rooms full of monsters. For each of them the player needs a certain VIP level.
 struct LianGongFangView : liangongfangUI {
+    // Shows the items and the needed VIP level of each room, and connects its button.
     LianGongFangView() {
-        Clip* marks[] = {&clip_vip3, &clip_vip1, &clip_vip2};
-        Button* buttons[] = {&btn_lgf1, &btn_lgf2, &btn_lgf3};
+        Clip* vipClips[] = {&firstVipClip, &secondVipClip, &thirdVipClip};
+        Button* buttons[] = {&firstButton, &secondButton, &thirdButton};
         auto rooms = table("liangong").fields();
         for (size_t i = 0; i < std::min(rooms.size(), std::size(buttons)); ++i) {
             const Value& room = rooms[i].value;
+            auto& reward = addOver<BaseBoxpanel>(*rewardSlot[i], 3, 1, SlotLook{.offx = 3});
+            reward.targetObj(buttons[i]->x(), buttons[i]->width());
+            setAwaditem(reward, room["item_show"], {});
+
+            // A station leads to all rooms. `place` is the room's place in its list.
             int32_t station = room.i("npc_type"), place = static_cast<int32_t>(i);
-            int32_t needed = table("post")[station]["type1_num"][place].i();
-            auto& shown = addOver<BaseBoxpanel>(*itme[i], 3, 1, SlotLook{.offx = 3});
-            shown.targetObj(buttons[i]->x(), buttons[i]->width());
-            setAwaditem(shown, room["item_show"], {});
-            showIf(needed > 0, *marks[i]);
-            marks[i]->index(needed - 1);
-            click(*buttons[i], [station, place, needed] {
-                if (session<UserData>().vipNum() < needed) UIopenManager::Open({"quanli", 1, MenuParams::OPEN});
-                else session<FlyControl>().chuansong(station, place);
+            int32_t vipLevel = table("post")[station]["type1_num"][place].i();
+            showIf(vipLevel > 0, *vipClips[i]);
+            vipClips[i]->index(vipLevel - 1);
+            click(*buttons[i], [station, place, vipLevel] {
+                bool isAllowed = session<UserData>().vipNum() >= vipLevel;
+                if (isAllowed) session<FlyControl>().chuansong(station, place);
+                else UIopenManager::Open({"quanli", 1, MenuParams::OPEN});
             });
         }
     }

@@ -12,32 +12,36 @@ constexpr int rankingType = 5;
 
 std::string floorText(int32_t floor) { return "第" + std::to_string(floor) + "层"; }
 
+// A player in the ranking of the tower. The first three have a medal instead of a number.
 struct PaiMingList : tongtianta_paiming_listUI {
-    void dataSource(const Value& told) override {
-        tongtianta_paiming_listUI::dataSource(told);
-        dataSource(Ranked{.index = told.i("index"), .name = told.s("name"), .value = told.i("value")});
+    // Fills the row from a record that a script has put into its list.
+    void dataSource(const Value& record) override {
+        tongtianta_paiming_listUI::dataSource(record);
+        dataSource(Ranked{.index = record.i("index"), .name = record.s("name"), .value = record.i("value")});
     }
     void dataSource(const Ranked& row) {
-        bool isKnown = row.index > 0, hasMedal = isKnown && row.index < 4;
-        showIf(hasMedal, clip_paihangbang);
-        showIf(isKnown && !hasMedal, lab_num);
-        if (hasMedal) clip_paihangbang.index(row.index - 1);
-        lab_num.text(std::to_string(row.index));
-        lab_name.text(row.name);
-        lab_manname.text(isKnown ? floorText(row.value) : "");
+        constexpr int32_t medals = 3;
+        bool hasArrived = row.index > 0;  // until the server has sent the row it is empty
+        bool hasMedal = hasArrived && row.index <= medals;
+        showIf(hasMedal, medalClip);
+        showIf(hasArrived && !hasMedal, placeLabel);
+        if (hasMedal) medalClip.index(row.index - 1);
+        placeLabel.text(std::to_string(row.index));
+        nameLabel.text(row.name);
+        floorLabel.text(hasArrived ? floorText(row.value) : "");
     }
 };
 
-// Who has climbed how high, page by page.
+// The page with the ranking of the tower, and with the player's own place.
 class TongTianPaiming : public tongtianta_paimingUI {
 public:
     TongTianPaiming() {
-        click(but_guanbi, [this] { removeSelf(); });
+        click(closeButton, [this] { removeSelf(); });
         addEvent(Events::tongtiantalist, [this](const std::vector<Ranked>& rows, int32_t total,
                                                 const RankingRequest& asked) { climbers_.came(asked, rows, total); });
         addEvent(Events::tongtiantamyvo, [this](const OwnRank& own) {
-            lab_name.text(placeText(own.index));
-            lab_manname.text(floorText(own.value));
+            ownPlaceLabel.text(placeText(own.index));
+            ownFloorLabel.text(floorText(own.value));
         });
     }
     void addedToStage() override {
@@ -47,7 +51,7 @@ public:
 
 private:
     PagedList<PaiMingList, Ranked, RankingRequest> climbers_{
-        list, then([](const RankingRequest& query) { SendEvent(Events::s_paihanglist, query); })};
+        rankingList, then([](const RankingRequest& query) { SendEvent(Events::s_paihanglist, query); })};
 };
 
 const Registered<TongTianPaiming> tongTianPaiming;

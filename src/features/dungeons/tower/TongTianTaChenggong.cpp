@@ -12,27 +12,31 @@
 
 namespace {
 
-// What a floor brings to whoever clears it for the first time, and the way on. The server says when a chapter is over.
+// The window after a floor is cleared for the first time, with the reward for it. The server opens it after the last
+// floor of a chapter.
 class TongTianTaChenggong : public tongtianta_zhangjieUI {
 public:
     TongTianTaChenggong() {
         award_.setPosition(140, 110);
-        click(btn_next, [] { session<WayOut>().take(); });
-        click(putong, [] { session<WayOut>().takeAnother(Events::s_tongtiantuichu); });
+        click(nextButton, [] { session<WayOut>().take(); });
+        click(leaveButton, [] { session<WayOut>().takeAnother(Events::s_tongtiantuichu); });
     }
     void show() override {
-        constexpr int toRead = 8;
+        constexpr int secondsToRead = 8;
         int32_t floor = session<MapData>().dangguan;
-        showIf(floor >= session<Tower>().maxGuan && !Tower::rowOf(floor + 1).isNull(), btn_next);
+        bool hasNext = floor >= session<Tower>().maxGuan && !Tower::rowOf(floor + 1).isNull();
+        showIf(hasNext, nextButton);
         const Value& award = Tower::rowOf(floor)["first_award"];
         setBoundAward(award_, award["award_item"], award["award_num"]);
-        session<WayOut>().open(*this, toRead, {goOn, floor}, wenzi);
+        session<WayOut>().open(*this, secondsToRead, {goOn, floor}, timeLabel);
     }
 
 private:
+    // Takes the player to the next floor, or out of the tower if he is dead.
     static void goOn(int32_t floor) {
         if (MapUtil::here() != MAP_TONGTIAN) return;
-        myself().hp > 0 ? SendEvent(Events::s_tongtiannext, floor) : SendEvent(Events::s_tongtiantuichu);
+        if (myself().hp > 0) SendEvent(Events::s_tongtiannext, floor);
+        else SendEvent(Events::s_tongtiantuichu);
     }
 
     BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 20, .big = true});

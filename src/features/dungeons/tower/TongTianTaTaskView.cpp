@@ -1,4 +1,5 @@
-// The tower that one climbs alone, from within: the panel beside the scene, and what ends the fight for a floor.
+// The windows inside the tower that the player climbs alone: the panel beside the scene, and the windows after a won
+// and a lost fight.
 #include "combat/HookDataControl.h"
 #include "features/dungeons/mining/GuajiControl.h"
 #include "features/dungeons/tower/FloorCleared.h"
@@ -30,14 +31,16 @@ public:
     void dataSource(const Value&) override { SendEvent(Events::s_tongtianxinxi); }
 
 private:
+    // Shows the floor on which the player is. Above the last floor he fights for the highest one again.
     void updatasetDate() {
         if (!isThere()) return;
         const auto& tower = session<Tower>();
         int32_t floor = session<MapData>().dangguan;
         if (Tower::rowOf(floor).isNull()) floor = tower.maxGuan;
         const Value& row = Tower::rowOf(floor);
+        bool isFirstTime = floor > tower.maxGuan;
         isCleared_ = false;
-        showFloor({std::to_string(floor), row, floor > tower.maxGuan ? row["first_award"] : row, tower.guaiwu,
+        showFloor({std::to_string(floor), row, isFirstTime ? row["first_award"] : row, tower.guaiwu,
                    sumOf(row["monster_num"]), tower.jointime});
         showFloorNumber(floor);
     }
@@ -49,10 +52,13 @@ private:
 class TongTianTaChengGongGuan : public FloorCleared {
 public:
     void show() override {
+        constexpr int secondsToRead = 8;
         int32_t floor = session<MapData>().dangguan;
         const Value& row = Tower::rowOf(floor);
-        begin({std::to_string(floor), floor > session<Tower>().maxGuan ? row["first_award"] : row, 8,
-               Tower::rowOf(floor + 1).isNull() ? Order() : Order(next, floor), Events::s_tongtiantuichu});
+        bool isFirstTime = floor > session<Tower>().maxGuan;
+        bool isLastFloor = Tower::rowOf(floor + 1).isNull();
+        begin({std::to_string(floor), isFirstTime ? row["first_award"] : row, secondsToRead,
+               isLastFloor ? Order() : Order(next, floor), Events::s_tongtiantuichu});
         if (UIopenManager::isOpen("TongTianTa")) SendEvent(Events::s_tongtiangeng);
     }
 

@@ -26,8 +26,8 @@
 
 namespace {
 
-constexpr RankingRequest best{5, 0, 0, 8};
-constexpr int32_t privileges = 211138, keeperOfTower = 388;
+constexpr RankingRequest topPlaces{5, 0, 0, 8};
+constexpr int32_t privilegesText = 211138, keeperOfTower = 388;
 enum Tab { Mine, Training, Heavens, Abroad };
 
 const Screen<UIBase3D> towerRanking("TongTianPaiming");
@@ -41,13 +41,14 @@ struct TongTianTaControl : BaseControl {
     }
 };
 
-// How high the player has climbed, what waits on the next floor, and what it brings.
+// The page about the player's progress in the tower: the next floor, the rewards, and the price for sweeping the
+// cleared floors.
 class TongTianTaView : public tongtiantaUI {
 public:
     TongTianTaView() {
-        click(but_start, &TongTianTaView::challenge);
-        click(but_yjsd, &TongTianTaView::sweep);
-        click(btn_ttt, [this] { ranking_.turn(); });
+        click(startButton, &TongTianTaView::challenge);
+        click(sweepButton, &TongTianTaView::sweep);
+        click(rankingButton, [this] { ranking_.turn(); });
         redrawOn(Events::s_tongtiangeng, &TongTianTaView::setShuju);
         server_.reply(Events::s_tongtianjoin, [] { UIopenManager::closeDialog("TongTianTa"); });
         addEvent(Events::tongtiantalist, &TongTianTaView::setlistData);
@@ -57,38 +58,42 @@ public:
     void startOver() override { ranking_.close(); }
     void dataSource(const Value&) override {
         SendEvent(Events::s_tongtianxinxi);
-        SendEvent(Events::s_paihanglist, best);
+        SendEvent(Events::s_paihanglist, topPlaces);
         setShuju();
     }
 
 private:
-    // Whoever has cleared them all fights for the highest one again.
+    // When the player has cleared all floors, he fights for the highest one again.
     static int32_t nextFloor() { return std::clamp(session<MapData>().dangguan, 1, std::max(highestFloor(), 1)); }
+    // Shows the next floor with its boss, and the highest cleared floor with the reward for sweeping it.
     void setShuju() {
         int32_t next = nextFloor(), cleared = session<Tower>().maxGuan;
-        const Value &ahead = Tower::rowOf(next), &behind = Tower::rowOf(std::max(cleared, 1));
-        clip_cs1.text("第" + std::to_string(next) + "层");
-        clip_cs2.text(cleared ? "第" + std::to_string(cleared) + "层" : "无");
-        const Value& first = Tower::rowOf(cleared + 1)["first_award"];
-        lab_first.text(cleared < highestFloor() ? "首次通关奖励" : "已经登上塔顶");
-        setAwaditem(first_, first["award_item"], first["award_num"]);
-        setAwaditem(again_, behind["award_item"], behind["award_num"]);
-        podium.show(ahead["monster_id"][0].s());
-        showPower(podium, lab_zdl, clip_zdl, ahead.s("fight"));
-
-        bool free = isSweepFree();
-        showIf(!free, money_text, bdyb);
-        price_ = behind["saodang_by"];
-        lab_bd.text(free ? language(Texts::freeOfCharge) : price_[1].s());
-        bdyb.skin(MoneyUtil::showMoneyIcon(price_[0].i()));
+        const Value &nextRow = Tower::rowOf(next), &clearedRow = Tower::rowOf(std::max(cleared, 1));
+        nextFloorLabel.text("第" + std::to_string(next) + "层");
+        podium.show(nextRow["monster_id"][0].s());
+        showPower(podium, powerCaption, powerClip, nextRow.s("fight"));
+        clearedFloorLabel.text(cleared ? "第" + std::to_string(cleared) + "层" : "无");
+        setAwaditem(sweepReward_, clearedRow["award_item"], clearedRow["award_num"]);
+        const Value& firstReward = Tower::rowOf(cleared + 1)["first_award"];
+        firstRewardCaption.text(cleared < highestFloor() ? "首次通关奖励" : "已经登上塔顶");
+        setAwaditem(firstReward_, firstReward["award_item"], firstReward["award_num"]);
+        showPrice(clearedRow["saodang_by"]);
         if (UIopenManager::isOpen("TongTianTaKeji")) SendEvent(Events::s_tongtiankejigeng);
     }
-    // The pages of the whole ranking come by the same event.
+    // `price` is a kind of money and an amount. With some privileges sweeping is free of charge.
+    void showPrice(const Value& price) {
+        price_ = price;
+        bool isFree = isSweepFree();
+        showIf(!isFree, freeSweepLabel, moneyIcon);
+        priceLabel.text(isFree ? language(Texts::freeOfCharge) : price_[1].s());
+        moneyIcon.skin(MoneyUtil::showMoneyIcon(price_[0].i()));
+    }
+    // Shows the three best players. The event also comes for other parts of the ranking, which are left out here.
     void setlistData(const std::vector<Ranked>& rows, int32_t, const RankingRequest& asked) {
-        if (asked != best) return;
-        std::vector<TopClimber> all;
-        for (const Ranked& row : rows) all.push_back({row.index, row.name});
-        showTop(list_ph, all);
+        if (asked != topPlaces) return;
+        std::vector<TopClimber> climbers;
+        for (const Ranked& row : rows) climbers.push_back({row.index, row.name});
+        showTop(topList, climbers);
     }
     static bool isSweepFree() {
         return myself().tequanLvl > 0 && session<UserData>().getCurrTeQuan()["saodang"].truthy();
@@ -98,34 +103,36 @@ private:
     void challenge() {
         if (checkLevel()) SendEvent(Events::s_tongtianjoin, nextFloor());
     }
+    // Sweeps all cleared floors. A player who can't pay is led to the privileges, because they make it free.
     void sweep() {
         if (!checkLevel()) return;
         if (!session<Tower>().maxGuan) return AlertCode(nothingToSweep);
-        if (session<Tower>().saodang >= Tower::rowOf(1).i("saodang")) return AlertCode(Texts::sweptToday);
-        if (isSweepFree() || MoneyUtil::haveMoenyByType(price_[1].d(), price_[0].i(), Aloud))
-            return SendEvent(Events::s_tongtiansaodang, session<Tower>().maxGuan);
-        auto offering = [](const std::string& text) -> Asking {
+        bool isSweptToday = session<Tower>().saodang >= Tower::rowOf(1).i("saodang");
+        if (isSweptToday) return AlertCode(Texts::sweptToday);
+        bool canPay = isSweepFree() || MoneyUtil::haveMoenyByType(price_[1].d(), price_[0].i(), Aloud);
+        if (canPay) return SendEvent(Events::s_tongtiansaodang, session<Tower>().maxGuan);
+        auto offerPrivileges = [](const std::string& text) -> Asking {
             return {text, [] { UIopenManager::Open({.type = "quanli", .action = MenuParams::OPEN}); }};
         };
-        MessageAlert({offering, money_text.text()}, {.ok = language(privileges)});
+        MessageAlert({offerPrivileges, freeSweepLabel.text()}, {.ok = language(privilegesText)});
     }
 
-    BaseBoxpanel& first_ = addOver<BaseBoxpanel>(img_wp4, 4, 1);
-    BaseBoxpanel& again_ = addOver<BaseBoxpanel>(img_wp1, 4, 1);
+    BaseBoxpanel& firstReward_ = addOver<BaseBoxpanel>(firstRewardSlot, 4, 1);
+    BaseBoxpanel& sweepReward_ = addOver<BaseBoxpanel>(sweepRewardSlot, 4, 1);
     Sheet<UIBase3D>& ranking_ = add<Sheet<UIBase3D>>([] { return towerRanking.fresh(); });
     Value price_;
     BaseControl server_;
 };
 
-// The mine, the training rooms and both towers.
+// The window with the pages of the mine, the training rooms and both towers.
 class TongTianTaDi : public tongtianta_diUI {
 public:
     TongTianTaDi() {
         tabs_.setPosition(20, 104);
-        tabs_.additem(btn_wakuang, "NpcKuangGongView");
-        tabs_.additem(btn_liangong, "LianGongFangView");
-        tabs_.additem(but_ttt, "TongTianTaView");
-        tabs_.additem(but_mwt, "KuaFuTongTianTaView");
+        tabs_.additem(mineTab, "NpcKuangGongView");
+        tabs_.additem(trainingTab, "LianGongFangView");
+        tabs_.additem(towerTab, "TongTianTaView");
+        tabs_.additem(demonTowerTab, "KuaFuTongTianTaView");
     }
     void opened() override { tabs_.setindex(index, true); }
 
@@ -134,10 +141,11 @@ private:
 };
 
 const Controller<TongTianTaControl> requests;
+// The tower is shown among the player's tasks, and leads him to its guard.
 const Goal climbing(TaskDataManager::Climbing, []() -> std::optional<GoalState> {
-    constexpr int32_t guard = 800500424, climb = 21003, kind = 21004;
+    constexpr int32_t guard = 800500424, climbText = 21003, kindText = 21004;
     if (!reachLvl(table("scene")[MAP_TONGTIAN].i("lvl"), Silently)) return {};
-    return GoalState{.name = language(climb), .type = language(kind), .npc = guard};
+    return GoalState{.name = language(climbText), .type = language(kindText), .npc = guard};
 });
 const Registered<TongTianTaView> page;
 const Registered<TongTianTaDi> towers("TongTianTa");

@@ -3,22 +3,24 @@
 namespace {
 
 struct PaiMingListItem : tongtianta_qiansan_listUI {
-    void dataSource(const Value& told) override {
-        tongtianta_qiansan_listUI::dataSource(told);
-        dataSource(TopClimber{told.i("index"), told.s("name")});
+    // Fills the row from a record that a script has put into its list.
+    void dataSource(const Value& record) override {
+        tongtianta_qiansan_listUI::dataSource(record);
+        dataSource(TopClimber{record.i("index"), record.s("name")});
     }
     void dataSource(const TopClimber& climber) {
-        clip_ph.index(climber.index - 1);
-        lab_name.text(climber.name);
+        medalClip.index(climber.index - 1);
+        nameLabel.text(climber.name);
     }
 };
 
 }  // namespace
 
-void showTop(List& list, std::vector<TopClimber> all) {
-    std::ranges::stable_sort(all, {}, &TopClimber::index);
-    if (all.size() > 3) all.resize(3);
-    list.array<PaiMingListItem>(all);
+void showTop(List& list, std::vector<TopClimber> climbers) {
+    constexpr size_t shownPlaces = 3;
+    std::ranges::stable_sort(climbers, {}, &TopClimber::index);
+    if (climbers.size() > shownPlaces) climbers.resize(shownPlaces);
+    list.array<PaiMingListItem>(climbers);
 }
 
 void showPower(const UIBase3D& boss, UIBase3D& caption, UIClipText& number, const std::string& power) {

@@ -4,16 +4,16 @@
 #include "velm/List.h"
 #include "velm/UIClipText.h"
 
-// What the pages of both towers have.
+// What the pages of both towers have in common.
 constexpr int32_t nothingToSweep = -3403;
-inline int32_t highestFloor() { return static_cast<int32_t>(table("tongguan").fields().size()); }  // of this server's
+inline int32_t highestFloor() { return static_cast<int32_t>(table("tongguan").fields().size()); }  // of the first tower
 
-// The best three.
 struct TopClimber {
-    int32_t index;
+    int32_t index;  // the place, from 1 on
     std::string name;
 };
-void showTop(List& list, std::vector<TopClimber> all);
+// Shows the three best players.
+void showTop(List& list, std::vector<TopClimber> climbers);
 
-// The power that a floor asks for, below its boss.
+// Shows the combat power that a player should have for a floor, centred below its boss.
 void showPower(const UIBase3D& boss, UIBase3D& caption, UIClipText& number, const std::string& power);

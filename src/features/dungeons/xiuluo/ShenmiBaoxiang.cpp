@@ -25,16 +25,19 @@ namespace {
 
 constexpr const char* key = "xiuluochest";
 
-// The chest itself: a light runs over the prizes until it rests on the one that the server drew.
+// The window in which the player opens the treasure chest. A frame runs over the prizes until it stops at the one that
+// the server has drawn.
 class ShenmiBaoxiang : public baoxiangUI {
 public:
+    // Connects the button, the running light that draws a prize, and the server's answers.
     ShenmiBaoxiang() {
         closeOther = false;
         closesWithScene(*this);
-        for (ShenmiBaoxiangItem* cell : view_) light_.addCell(*cell);
+        for (ShenmiBaoxiangItem* cell : prizeSlot) light_.addCell(*cell);
         addEvent(Events::drawAgreed, &ShenmiBaoxiang::spin);
         light_.stopHandler(then(&ShenmiBaoxiang::stopped));
-        click(but_kaiqi, &ShenmiBaoxiang::open);
+        click(openButton, &ShenmiBaoxiang::open);
+        // The server sends what the player has drawn today, and the prize of each new draw.
         addEvent(Events::UPDATE_OPEN_TIME, [this](int32_t opens, const std::vector<int32_t>& won) {
             m_nCount_ = opens;
             awarItemId_ = won;
@@ -49,79 +52,84 @@ public:
         showCells();
         showMoney();
         if (light_.isRunning()) return;
-        but_kaiqi.disabled(true);  // until the server says which draw is next
+        openButton.disabled(true);  // until the server has sent how often the player has opened the chest
         SendEvent(Events::REQ_OPEN_TIEM);
     }
     void close(const std::string& type = {}) override {
         light_.cancel();
-        item1.clear();
+        drawnPrizeSlot.clear();
         baoxiangUI::close(type);
     }
 
 private:
     static const Value& rows() { return XiuluoChest::today(); }
-    const Value& cost() const { return rows()[m_nCount_]; }
+    const Value& cost() const { return rows()[m_nCount_]; }  // the row with the price of the next opening
 
     void showCells() {
         const Value& prizes = rows()[0];
-        for (size_t i = 0; i < view_.size(); ++i) {
+        for (size_t i = 0; i < prizeSlot.size(); ++i) {
             auto place = static_cast<int64_t>(i);
-            view_[i]->setItem(prizes["item"][place].i(), prizes["item_num"][place].i());
+            prizeSlot[i]->setItem(prizes["item"][place].i(), prizes["item_num"][place].i());
             light_.skip(static_cast<int>(i), false);
         }
     }
     void showMoney() {
-        lab_yuanbao.text(std::to_string(myself().yb));
-        lab_wabao.text(std::to_string(myself().bdyuanbao));
-        lab_jifen.text(std::to_string(myself().gift));
+        ingotsLabel.text(std::to_string(myself().yb));
+        boundIngotsLabel.text(std::to_string(myself().bdyuanbao));
+        giftsLabel.text(std::to_string(myself().gift));
     }
+    // Marks the prizes that the player has drawn, and shows the price of the next opening.
     void showAward() {
-        for (size_t i = 0; i < view_.size(); ++i)
-            if (has(awarItemId_, rows()[0]["item"][static_cast<int64_t>(i)].i())) {
-                view_[i]->receiveAward();
-                light_.skip(static_cast<int>(i), true);
-            }
-        auto left = std::max(0, static_cast<int32_t>(rows().size()) - m_nCount_);
+        for (size_t i = 0; i < prizeSlot.size(); ++i) {
+            bool isDrawn = has(awarItemId_, rows()[0]["item"][static_cast<int64_t>(i)].i());
+            if (!isDrawn) continue;
+            prizeSlot[i]->receiveAward();
+            light_.skip(static_cast<int>(i), true);
+        }
+        int32_t openingsLeft = std::max(0, static_cast<int32_t>(rows().size()) - m_nCount_);
         int32_t price = cost().i("use_money");
-        showIf(left > 0, but_kaiqi, yb_lab, lab_xhby);
-        showIf(left > 0 && price > 0, yb_icon);
-        showIf(!left, lab_num);
-        yb_icon.index(std::max(cost().i("money_type") - 1, 0));
-        yb_lab.text(price ? std::to_string(price) : language(Texts::freeOfCharge));
-        lab_xhby.fillIn(left);
-        but_kaiqi.disabled(false);
-        ObjFilterUtil::showEffect(but_kaiqi, left > 0);
+        showIf(openingsLeft > 0, openButton, priceLabel, openingsLeftLabel);
+        showIf(openingsLeft > 0 && price > 0, moneyIcon);
+        showIf(!openingsLeft, allOpenedLabel);
+        moneyIcon.index(std::max(cost().i("money_type") - 1, 0));
+        priceLabel.text(price ? std::to_string(price) : language(Texts::freeOfCharge));
+        openingsLeftLabel.fillIn(openingsLeft);
+        openButton.disabled(false);
+        ObjFilterUtil::showEffect(openButton, openingsLeft > 0);
     }
 
     void open() {
-        if (!light_.isRunning()) MessageAlert(opening);
+        if (!light_.isRunning()) MessageAlert(askToOpen);
     }
-    static Asking opening() {
-        constexpr int32_t sure = 21486;
+    static Asking askToOpen() {
+        constexpr int32_t openForMoneyText = 21486;
         const auto* window = dynamic_cast<const ShenmiBaoxiang*>(UIopenManager::getDiaog(key));
         const Value& cost = window ? window->cost() : Value();
         if (cost.isNull()) return {};
         Order draw{Events::drawAgreed, Order(Events::OPENXIULUOCHEST)};
-        return Deal{.costs = {{cost.i("money_type"), cost.i("use_money")}}, .isEveryday = true}.asking(language(sure),
-                                                                                                       draw);
+        Deal deal{.costs = {{cost.i("money_type"), cost.i("use_money")}}, .isEveryday = true};
+        return deal.asking(language(openForMoneyText), draw);
     }
     void spin(const Order& draw) {
-        ObjFilterUtil::showEffect(but_kaiqi, false);
-        but_kaiqi.disabled(true);
-        item1.clear();
+        ObjFilterUtil::showEffect(openButton, false);
+        openButton.disabled(true);
+        drawnPrizeSlot.clear();
         light_.start(draw);
     }
-    // What was won flies from its cell to the large slot. The next one costs something else.
+    // The running light has stopped. The icon of the prize flies from its cell to the large slot in the middle. If
+    // nothing was drawn, the connection may have been lost, so the server is asked again.
     void stopped(int cell) {
         showAward();
-        Taps::appeared(but_kaiqi, momentToRead);
-        if (cell < 0) return SendEvent(Events::REQ_OPEN_TIEM);  // over a lost link it may have been drawn all the same
+        Taps::appeared(openButton, momentToRead);
+        if (cell == RunningLight::none) return SendEvent(Events::REQ_OPEN_TIEM);
         auto placeOf = [](const UIBase3D& part) { return StageObj::toUI(part.devicePlace(0, 0)); };
-        const Basebox& slot = view_[static_cast<size_t>(cell)]->yuan;
-        ToolFlyUtlis::flyImgBuySkin(slot.icon(), placeOf(slot), placeOf(item1), then([this] {
-                                        if (won_) item1.show(std::exchange(won_, 0));
-                                    }),
-                                    slot.width(), slot.height());
+        const Basebox& slot = prizeSlot[static_cast<size_t>(cell)]->itemSlot;
+        ToolFlyUtlis::flyImgBuySkin(slot.icon(), placeOf(slot), placeOf(drawnPrizeSlot),
+                                    then(&ShenmiBaoxiang::showDrawnPrize), slot.width(), slot.height());
+    }
+    void showDrawnPrize() {
+        if (won_) drawnPrizeSlot.show(won_);
+        won_ = 0;
     }
     void won(int32_t opens, int32_t item) {
         m_nCount_ = opens;
@@ -130,15 +138,18 @@ private:
         light_.won(indexOf(rows()[0]["item"].items(), item, [](const Value& cid) { return cid.i(); }));
     }
 
-    RunningLight light_{xuanzhong, {.fast = 50, .slow = 90, .least = 10, .ask = 5}, openXiuluo};
-    std::vector<int32_t> awarItemId_;
-    int32_t m_nCount_ = 0, won_ = 0;
+    RunningLight light_{highlightImage, {.fast = 50, .slow = 90, .least = 10, .ask = 5}, openXiuluo};
+    std::vector<int32_t> awarItemId_;  // the prizes that the player has drawn today
+    int32_t m_nCount_ = 0;             // how often he has opened the chest today
+    int32_t won_ = 0;                  // the prize that was drawn just now, until the large slot shows it
 };
 
 const Registered<ShenmiBaoxiangItem> cell;
 const Registered<ShenmiBaoxiang> xiuluochest(key);
+// The chest in the temple. In other scenes it can be opened at any time.
 const NpcService chestKeeper(299, [](int32_t) {
-    if (MapUtil::here() == MAP_XIULUO && !session<XiuluoChest>().isOpen()) AlertCode(Texts::chestIsClosed);
+    bool isGuarded = MapUtil::here() == MAP_XIULUO && !session<XiuluoChest>().isOpen();
+    if (isGuarded) AlertCode(Texts::chestIsClosed);
     else UIopenManager::Open({.type = key});
 });
 
@@ -148,7 +159,7 @@ const OfferMember cellMembers[] = {
      [](ShenmiBaoxiangItem& cell, std::shared_ptr<const DragVO> item) {
          if (item) cell.setItem(item->cid, static_cast<int32_t>(item->counts));
      }},
-    {"getItemData", [](ShenmiBaoxiangItem& cell) { return cell.yuan.data(); }},
+    {"getItemData", [](ShenmiBaoxiangItem& cell) { return cell.itemSlot.data(); }},
     {"receiveAward", [](ShenmiBaoxiangItem& cell) { cell.receiveAward(); }},
 };
 

@@ -1,16 +1,15 @@
 #pragma once
 #include "baoxiang_listUI.h"
 
-// One of the prizes of a chest, and whether it was drawn already.
+// A prize of a treasure chest. It is drawn grey when the player has drawn it already.
 struct ShenmiBaoxiangItem : baoxiang_listUI {
-    bool isDinance() const { return ylq.visible(); }
+    bool isDinance() const { return takenImage.visible(); }  // whether the prize was drawn
     void setItem(int32_t cid, int32_t count) {
-        yuan.show(cid, count);
-        yuan.gray(false);
-        ylq.visible(false);
+        itemSlot.show(cid, count);
+        receiveAward(false);
     }
     void receiveAward(bool isTaken = true) {
-        yuan.gray(isTaken);
-        ylq.visible(isTaken);
+        itemSlot.gray(isTaken);
+        takenImage.visible(isTaken);
     }
 };

@@ -12,22 +12,23 @@ namespace {
 
 constexpr const char* chest = "xiuluochest";
 
-// Beside the treasure: whether its guard is dead, and the way to the chest.
+// Beside the temple of asuras: whether the boss that guards the treasure is dead, and a button that opens the chest.
 struct TaskGuideXiuluobaozang : renwuyindao_xiuluobaozangUI {
     TaskGuideXiuluobaozang() {
-        click(but_jiangli, [] {
+        click(chestButton, [] {
             if (!session<XiuluoChest>().isOpen()) return AlertCode(Texts::chestIsClosed);
             UIopenManager::Open({.type = chest, .action = MenuParams::OPEN});
         });
-        click(but_tuichu, [] { SendEvent(Events::s_exitfuben); });
-        follow(*this, [] { return session<XiuluoChest>().left(); }).tell([this](int32_t left) { show(left); });
+        click(leaveButton, [] { SendEvent(Events::s_exitfuben); });
+        follow(*this, [] { return session<XiuluoChest>().left(); }).tell([this](int32_t seconds) { show(seconds); });
     }
-    void show(int32_t left) {
-        bool isOpen = left > 0;
-        lab_bosszt.text(language(isOpen ? Texts::bossKilled : Texts::bossAppeared));
-        lab_bosszt.color(isOpen ? Color::RED : Color::ALIVE);
-        lab_sj.text(isOpen ? DateUtil::getPeriodTimes(left) + "后复活" : "");
-        ObjFilterUtil::showEffect(but_jiangli, isOpen);
+    // `seconds` are left until the boss comes back; 0 while it is alive.
+    void show(int32_t seconds) {
+        bool isDead = seconds > 0;
+        bossLabel.text(language(isDead ? Texts::bossKilled : Texts::bossAppeared));
+        bossLabel.color(isDead ? Color::RED : Color::ALIVE);
+        returnTimeLabel.text(isDead ? DateUtil::getPeriodTimes(seconds) + "后复活" : "");
+        ObjFilterUtil::showEffect(chestButton, isDead);
     }
 };
 
