@@ -14,8 +14,8 @@ namespace Events {
 inline constexpr EventOf<> baozangplayeff{"baozangplayeff"};
 inline constexpr EventOf<std::vector<std::shared_ptr<PropsVO>>, int32_t> baozanglistData{"baozanglistData"};
 inline constexpr EventOf<> baozangnewbie{"baozangnewbie"};
-inline constexpr CommandOf<void()> closebaozang{"closebaozang",
-                                                102602};  // the server stops sending the finds of other players
+// The server stops sending the finds of other players.
+inline constexpr CommandOf<void()> closebaozang{"closebaozang", 102602};
 inline constexpr EventOf<> jifenchange{"jifenchange"};
 inline constexpr EventOf<int32_t, int32_t> s_baozangduihuan{"s_baozangduihuan"};  // the item and its page
 inline constexpr EventOf<int32_t> s_choujiang{"s_choujiang"};                     // the number of draws
