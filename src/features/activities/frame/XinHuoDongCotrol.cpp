@@ -61,29 +61,21 @@ const std::pair<int32_t, EventOf<>> activityEvents[] = {{All::shenqiZuLing2Id, s
 class XinHuoDongCotrol : public BaseControl {
 public:
     XinHuoDongCotrol() {
+        // Orders of windows and scripts: ask for the list, and claim a reward.
         addEvent(Events::send_xinhuodonglist, &XinHuoDongCotrol::ask);
         addEvent(Events::send_hdawarddata, [this](int32_t hid, int32_t row, int32_t ptype) {
             claims_.push_back({hid, row, ptype});
             con.Send(claimActivity, ActivityClaim{hid, row});
         });
-        reply(Events::send_god_money_alljilu, [this](const std::vector<ActivityRecords>& newRecords) {
-            records = newRecords;
-            SendEvent(Events::up_yijiejilu_data);
-            SendEvent(Events::r_huishouactivityjilu, recordsOf(All::HuiShouId));
-        });
-        reply(Events::send_xinhdrankdata, *this, &XinHuoDongCotrol::keepRanking);
+        // Answers of the server.
         reply(listActivities, *this, &XinHuoDongCotrol::keepList);
         reply(listActivities, [](const Asked<ActivityAsk>&, Asked<int32_t> panelType) {
             if (panelType == All::Merge) SendEvent(Events::return_hefuxinlist);
         });
         reply(claimActivity, *this, &XinHuoDongCotrol::finishClaim);
-        failed(claimActivity, [this] {
-            if (claims_.empty()) return;
-            int32_t hid = claims_.front().hid;
-            claims_.pop_front();
-            start();  // another player may have got the last reward
-            SendEvent(Events::claimFailed, hid);
-        });
+        failed(claimActivity, [this] { failOldestClaim(); });
+        reply(Events::send_god_money_alljilu, *this, &XinHuoDongCotrol::keepRecords);
+        reply(Events::send_xinhdrankdata, *this, &XinHuoDongCotrol::keepRanking);
         doLoop(1000, &XinHuoDongCotrol::countSeconds);
     }
     void start() override { ask({}, {}); }
@@ -125,6 +117,13 @@ private:
         SendEvent(hasArtifacts ? Events::upyoushangshenqi_zuling2 : Events::upshenqijihuo_data);
     }
 
+    void failOldestClaim() {
+        if (claims_.empty()) return;
+        int32_t hid = claims_.front().hid;
+        claims_.pop_front();
+        start();  // another player may have got the last reward
+        SendEvent(Events::claimFailed, hid);
+    }
     // The server also sends this message when the state of an activity has changed without a claim of the player.
     void finishClaim(const ActivityClaimed& answer) {
         int32_t hid = answer.activity.hdId;
@@ -133,7 +132,7 @@ private:
         SendEvent(Events::up_touziyuekadatas);
         auto claim = std::ranges::find(claims_, hid, &Claim::hid);
         if (claim == claims_.end()) {
-            SendEvent(Events::return_xinhuodonglist);
+            SendEvent(Events::return_xinhuodonglist);  // renews windows and red dots
             return reportChange(hid);
         }
         Claim answered = *claim;
@@ -165,6 +164,12 @@ private:
         countedUntil_ = CacheTimer::time;  // countSeconds() goes on from the server's number
     }
 
+    void keepRecords(const std::vector<ActivityRecords>& newRecords) {
+        records = newRecords;
+        SendEvent(Events::up_yijiejilu_data);
+        SendEvent(Events::r_huishouactivityjilu, recordsOf(All::HuiShouId));
+    }
+    // Takes the players' names from a text such as "name|text&&name|text", and tells the pages that show rankings.
     void keepRanking(const ActivityRanking& answer, Asked<int32_t> /*kind*/, Asked<int32_t> id) {
         constexpr std::string_view separator = "&&";
         XinHuoDongGanS::Ranking ranking{{}, answer.amounts};

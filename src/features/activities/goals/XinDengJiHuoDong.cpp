@@ -22,7 +22,8 @@ constexpr int32_t reincarnationGoals = 2039;  // the id of an activity
 // of equipment that the player wears, on his rings, or on his level.
 int32_t getCurrNum(int32_t hid, bool isRebirth, int32_t ring) {
     struct Source {
-        int32_t hid, value;
+        int32_t hid;    // the activity
+        int32_t value;  // a key of the server's numbers, or a part of the body
     };
     constexpr Source serverValues[] = {{1023, All::GoalValueDaily}, {1024, All::GoalValueDaily},
                                        {1025, All::GoalValueDaily}, {2031, All::GoalValue2031},

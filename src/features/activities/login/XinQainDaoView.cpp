@@ -18,6 +18,7 @@ struct QianDaoListItem : fuli_qiandao_new_listUI {
         click(signInButton, [this] { day.claim(); });
         click(makeUpButton, &QianDaoListItem::makeUp);
     }
+    // Shows the reward, and the button for today or for a past day if the player can claim it.
     void dataSource(const ShownRow& shownDay) {
         day = shownDay;
         int32_t number = day.place + 1;

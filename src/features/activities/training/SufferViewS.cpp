@@ -66,12 +66,13 @@ public:
             number->clipWidth(gainClip.width());
         }
         click(trainButton, &SufferViewS::train);
+        // The page is redrawn when the player's experience or the state of the activity has changed.
         addEvent(Events::playerexpchange, [](bool) { SendEvent(Events::upsuffer_exp); });
         addEvent({Events::upsuffer_exp, Events::return_xinhuodonglist}, &SufferViewS::redrawIfOpen);
         addEvent(Events::claimFailed, [this](int32_t hid) {
             if (hid == hid_) redrawIfOpen();
         });
-        addEvent(Events::return_jingyansuff, [this] {
+        addEvent(Events::return_jingyansuff, [this] {  // the player has made a step
             redraw();
             server_.con.Send(listTrainings);  // the list may have the player now
         });
@@ -88,6 +89,7 @@ private:
     void redrawIfOpen() {
         if (scene()) redraw();
     }
+    // Shows the pool, and what the next step costs and brings.
     void redraw() override {
         int64_t pool = session<All>().special(All::TrainingPool);
         pool_.text(std::to_string(pool));

@@ -153,6 +153,7 @@ public:
 private:
     enum Tab { Artifacts, Combos, Offers };
     ActivityPanel& offersPage() { return dynamic_cast<ActivityPanel&>(offers_); }
+    // Shows the page of a tab and hides the others. `hid` is the activity that the page with the offers selects.
     void showTab(Tab tab, int32_t hid = 0) {
         index = tab;
         artifactsTabButton.selected(tab == Artifacts);

@@ -31,6 +31,7 @@ public:
         click(rentButton, &XinShenQiListItem::rent);
         click(upgradeButton, &XinShenQiListItem::rent);
     }
+    // Shows the artifact with its halo, and how many per cent it adds to the player's damage or to another attribute.
     void dataSource(const Rental& rental) {
         rental_ = rental;
         int32_t cid = rental.row.data.i("get_condition1");
@@ -40,8 +41,8 @@ public:
         if (!halo.empty()) halo_.setSourcedata("effect", halo, true);
         showIf(!halo.empty(), halo_);
         nameLabel.text(item.s("name"));
-        int32_t bonus =
-            rental.attribute < 0 ? 0 : item["property"][rental.attribute].i();  // in hundredths of a per cent
+        bool hasBonus = rental.attribute >= 0;
+        int32_t bonus = hasBonus ? item["property"][rental.attribute].i() : 0;  // 100 stands for 1%
         bonusLabel.text(std::to_string(bonus / 100) + "%");
         showOffer();
     }

@@ -34,6 +34,7 @@ public:
         rewards_.targetObj(rewardsImage);
         click(claimButton, &CardView::claimOrBuy);
     }
+    // Shows the days that are left of the card and today's reward. `today` is 0 if the player doesn't have the card.
     void showCard(Recharges::Card card) {
         card_ = card;
         All::Rows days = Recharges::getLicaiTouData(card);
@@ -42,7 +43,8 @@ public:
         value_.text(std::to_string(valueOf(card)));
         if (today) daysLeftLabel.fillIn(std::max(0, dayCount - today));
         else daysLeftLabel.text("在商城购买后使用即可激活");
-        showState(today && today <= dayCount, Recharges::isCardDue(card));
+        bool isActive = today && today <= dayCount;
+        showState(isActive, Recharges::isCardDue(card));
         if (days.empty()) return rewards_.cleartItem();
         todaysReward_ = days[static_cast<size_t>(std::clamp(today, 1, dayCount)) - 1];
         setAwaditem(rewards_, todaysReward_.row["award_items"], todaysReward_.row["award_num"]);

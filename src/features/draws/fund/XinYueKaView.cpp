@@ -27,11 +27,12 @@ struct Tier {
     }
 };
 
+// The tiers that the fund has now, with the player's state in each row. Empty while the activity isn't running.
 std::vector<Tier> findTiers() {
     std::vector<Tier> found;
     const XinHuoDong* state = session<All>().getAwartdBySounInd(All::tzYueKaId);
-    for (int32_t number : Recharges::tzYueKa) {
-        All::Rows days = Recharges::getTzDates(number);
+    for (int32_t tierNumber : Recharges::tzYueKa) {
+        All::Rows days = Recharges::getTzDates(tierNumber);
         if (!state || days.empty()) continue;
         Tier tier;
         for (const auto& [row, index] : days)

@@ -34,6 +34,7 @@ public:
     }
 
 private:
+    // Shows the offer to invest until the player has accepted it, and then the list of what he gets back.
     void redraw() override {
         periodLabel.text(activityTime(hid_, true));
         std::vector<ShownRow> allRows = rows();

@@ -42,6 +42,7 @@ public:
 private:
     enum Offer { One, Five };  // the rows of the activity
 
+    // Shows the box, its two prices, and how many boxes the player has opened.
     void redraw() override {
         periodLabel.text(activityTime(hid_, true));
         timeLeft_.start(secondsOfRound());

@@ -28,6 +28,7 @@ public:
     }
 
 private:
+    // Shows the steps with their prizes, and how many of them the player can take now.
     void redraw() override {
         showTime();
         std::vector<ShownRow> steps = rows();

@@ -27,6 +27,7 @@ public:
 
 private:
     std::vector<ShownRow> rowsOf(int track) const { return rows(Recharges::getLianxuCZArr(track, hid_)); }
+    // Labels the tabs with the price per day, such as 6连充, and shows the selected one.
     void redraw() override {
         periodLabel.text(activityTime(hid_, true));
         rechargedLabel.fillIn(session<All>().special(All::RechargedToday));

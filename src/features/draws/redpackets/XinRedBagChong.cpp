@@ -162,6 +162,7 @@ const OfferAs onBlackboard[] = {
 
 }  // namespace
 
+// The names of the fields are those that scripts use.
 Value OwnPackets::make() const {
     const PacketPool& pool = session<XinRedBagControl>().pool;
     Value shares = Value::list();

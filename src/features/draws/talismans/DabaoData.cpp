@@ -14,7 +14,7 @@ DabaoData::DabaoData() {
         XingDabao = state;
         SendEvent(Events::up_xingdabaonums);
     });
-    reply(Events::send_mojindabaojihuo, [this] {
+    reply(Events::send_mojindabaojihuo, [this] {  // the player has activated a talisman
         SendEvent(Events::return_mojindabaojihuo);
         start();
     });

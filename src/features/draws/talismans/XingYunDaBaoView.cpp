@@ -69,6 +69,7 @@ private:
         tier_ = *tier;
         showTier();
     }
+    // Shows the selected talisman, whether it is active, and what it brings.
     void showTier() {
         const Value& row = DabaoData::sinleData(tier_);
         if (row.isNull()) return;

@@ -111,15 +111,8 @@ public:
         light_.stopHandler(then(&XinYuanBaoZhuan::collect));
         click(drawButton, &XinYuanBaoZhuan::draw);
         click(withdrawButton, &XinYuanBaoZhuan::withdraw);
-        addLink(firstRechargeButton, "xinshouchong", 0, "xinshouchong");
-        addLink(offersButton, "fuli", 1);
-        addLink(fundButton, "czjijin", 0, "czjijin");
-        addLink(privilegesButton, "quanli");
-        addLink(shieldButton, "juese", 2);
-        addLink(treasureHuntButton, "baozang");
-        addLink(artifactsButton, "fuli", 1, "shengqizulin", All::shenqiZuLinId);
-        addLink(shopButton, "new_shangcheng");
-        addEvent(Events::ybzhuangpan_award, [this](int32_t cell) {
+        addLinks();
+        addEvent(Events::ybzhuangpan_award, [this](int32_t cell) {  // the server has drawn this cell
             light_.won(cell);
             renew();
         });
@@ -145,6 +138,16 @@ public:
     void isAward(int32_t a, int32_t b, int32_t c, int32_t d, int32_t e) { runTo({a, b, c, d, e}, .2); }
 
 private:
+    void addLinks() {
+        addLink(firstRechargeButton, "xinshouchong", 0, "xinshouchong");
+        addLink(offersButton, "fuli", 1);
+        addLink(fundButton, "czjijin", 0, "czjijin");
+        addLink(privilegesButton, "quanli");
+        addLink(shieldButton, "juese", 2);
+        addLink(treasureHuntButton, "baozang");
+        addLink(artifactsButton, "fuli", 1, "shengqizulin", All::shenqiZuLinId);
+        addLink(shopButton, "new_shangcheng");
+    }
     // A button for another way to get tickets, which opens a tab of a panel. With `entrance` it works only while the
     // main screen has the button with this key.
     void addLink(Button& button, const char* panel, int tab = 0, const char* entrance = nullptr, int32_t activity = 0) {

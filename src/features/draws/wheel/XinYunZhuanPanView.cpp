@@ -64,6 +64,8 @@ private:
         const XinHuoDong* state = activity();
         if (state && !light_.isRunning()) showPrizes(*state);
     }
+    // Shows the ten prizes, marks those that the player has won, and shows the prices of the next draw and of new
+    // prizes.
     void showPrizes(const XinHuoDong& state) {
         std::vector<ShownRow> activityRows = rows();
         if (activityRows.empty() || activityRows[0].data.isNull()) return;

@@ -41,6 +41,7 @@ private:
     bool canTurn() const { return prizesLeft() > 0 && wheel_->points >= wheel_->price; }
     const Value& items() const { return wheel_->next.row["award_items"]; }
 
+    // Shows the wheel with its prizes, and the player's points. Waits while the wheel is turning.
     void redraw() {
         if (prizes_.spin.isRunning()) return;
         if (wheel_) wheel_ = Offers::zhuanChangeData(wheel_->id);  // the window stays with the wheel that it shows
@@ -51,7 +52,8 @@ private:
         bool isForSpending = wheel_->id == All::XiaoHaoZhuanId;
         showIf(!isForSpending, forRechargeLabel);
         showIf(isForSpending, forSpendingLabel);
-        for (size_t i = 0; i < std::min(prizes_.slots().size(), items().size()); ++i) showPrize(static_cast<int>(i));
+        auto prizeCount = static_cast<int>(std::min(prizes_.slots().size(), items().size()));
+        for (int place = 0; place < prizeCount; ++place) showPrize(place);
         timeLeft_.start(activityLeft(wheel_->id));
         pointsLabel.fillIn(wheel_->points);
         priceLabel.fillIn(wheel_->price);

@@ -51,20 +51,21 @@ struct BlessingControl : BaseControl {
     std::map<int32_t, NvShengVo> states;  // by the type
 
     BlessingControl() {
-        reply(Events::send_god_money_chou, [this](const std::vector<ItemCount>& won) {
+        reply(Events::send_god_money_chou, [this](const std::vector<ItemCount>& won) {  // the player has drawn
             auto [items, counts] = listsOf(won);
             SendEvent(Events::gained, items, counts);
             start();
         });
-        reply(Events::send_god_money_dui, [this] { start(); });
-        reply(Events::send_nvsheng_yaoqianshu_info, [this](const NvShengVo& state) {
-            states[state.type] = state;
-            SendEvent(Events::return_god_money_info, state.type);
-            bool isTree = state.type == NvShengVo::Tree;
-            int32_t activity = isTree ? XinHuoDongGanS::YAOQIANSHUId : XinHuoDongGanS::NVShenCiFuId;
-            if (session<XinHuoDongGanS>().ActivityHave(activity)) SendEvent(return_god_money_info2, state.type);
-            renewDots();
-        });
+        reply(Events::send_god_money_dui, [this] { start(); });  // he has claimed a reward
+        reply(Events::send_nvsheng_yaoqianshu_info, *this, &BlessingControl::keepState);
+    }
+    void keepState(const NvShengVo& state) {
+        states[state.type] = state;
+        SendEvent(Events::return_god_money_info, state.type);
+        bool isTree = state.type == NvShengVo::Tree;
+        int32_t activity = isTree ? XinHuoDongGanS::YAOQIANSHUId : XinHuoDongGanS::NVShenCiFuId;
+        if (session<XinHuoDongGanS>().ActivityHave(activity)) SendEvent(return_god_money_info2, state.type);
+        renewDots();
     }
     void start() override {
         for (int32_t type : {NvShengVo::Tree, NvShengVo::Goddess}) con.Send(Events::send_nvsheng_yaoqianshu_info, type);
@@ -113,13 +114,15 @@ std::vector<DrawReward> treeRewards() {
     const Value& rows = tierOf("back_yaoqianshu")["change"];
     std::vector<DrawReward> rewards;
     for (int i = 0; i < static_cast<int>(rows["award_item"].size()); ++i) {
+        DrawReward reward{.cid = rows["award_item"][i].i(), .count = rows["award_num"][i].i(), .action = "领取"};
         int32_t neededDraws = rows["award_count"][i].i();
-        auto status = yqsDuiboo(neededDraws) ? ActivityUtil::Claimable : ActivityUtil::Unreached;
-        if (state.timesOf(neededDraws)) status = ActivityUtil::Done;
-        rewards.push_back({rows["award_item"][i].i(), rows["award_num"][i].i(),
-                           "摇满" + std::to_string(neededDraws) + "次",
-                           share(std::min(state.cinum, neededDraws), neededDraws), "领取", status, neededDraws,
-                           claim<NvShengVo::Tree>});
+        reward.id = neededDraws;
+        reward.take = claim<NvShengVo::Tree>;
+        reward.needs = "摇满" + std::to_string(neededDraws) + "次";
+        reward.progress = share(std::min(state.cinum, neededDraws), neededDraws);
+        reward.state = yqsDuiboo(neededDraws) ? ActivityUtil::Claimable : ActivityUtil::Unreached;
+        if (state.timesOf(neededDraws)) reward.state = ActivityUtil::Done;
+        rewards.push_back(reward);
     }
     sortBy(rewards, [](const DrawReward& reward) { return ActivityUtil::placeOf(reward.state); });
     return rewards;
@@ -130,12 +133,15 @@ std::vector<DrawReward> goddessRewards() {
     const Value& rows = tierOf("back_nvshen")["change"];
     std::vector<DrawReward> rewards;
     for (int i = 0; i < static_cast<int>(rows["change_item"].size()); ++i) {
-        int32_t cid = rows["change_item"][i].i(), price = rows["sub_num"][i].i();
-        int32_t times = state.timesOf(cid), limit = rows["limit_num"][i].i();
-        auto status = zijinBoo(price) ? ActivityUtil::Claimable : ActivityUtil::Unreached;
-        if (state.knows(cid) && times >= limit) status = ActivityUtil::Done;
-        rewards.push_back({cid, rows["change_num"][i].i(), "需要福缘 " + std::to_string(price),
-                           "已兑换 " + share(times, limit), "兑换", status, cid, claim<NvShengVo::Goddess>});
+        DrawReward reward{.cid = rows["change_item"][i].i(), .count = rows["change_num"][i].i(), .action = "兑换"};
+        int32_t price = rows["sub_num"][i].i(), limit = rows["limit_num"][i].i(), times = state.timesOf(reward.cid);
+        reward.id = reward.cid;
+        reward.take = claim<NvShengVo::Goddess>;
+        reward.needs = "需要福缘 " + std::to_string(price);
+        reward.progress = "已兑换 " + share(times, limit);
+        reward.state = zijinBoo(price) ? ActivityUtil::Claimable : ActivityUtil::Unreached;
+        if (state.knows(reward.cid) && times >= limit) reward.state = ActivityUtil::Done;
+        rewards.push_back(reward);
     }
     return rewards;
 }
@@ -165,6 +171,7 @@ public:
 
 private:
     void ask() const override { SendEvent(Events::send_nvsheng_yaoqianshu_info, static_cast<int32_t>(kind_.type)); }
+    // Shows the prizes, what the player has reached, and what a draw costs.
     void build() override {
         const Value& tier = tierOf(kind_.table);
         const NvShengVo& state = stateOf(kind_.type);

@@ -14,12 +14,12 @@ struct DrawButton {
 };
 // A further reward on a page with draws: for a number of draws, or in exchange for what they have brought.
 struct DrawReward {
-    int32_t cid, count;
-    std::string needs, progress;
-    const char* action;  // the label of the button
-    ActivityUtil::State state;
-    int32_t id;  // the server's number for the reward
-    void (*take)(int32_t id);
+    int32_t cid = 0, count = 0;
+    std::string needs = {}, progress = {};
+    const char* action = "";  // the label of the button
+    ActivityUtil::State state = ActivityUtil::Unreached;
+    int32_t id = 0;  // the server's number for the reward
+    void (*take)(int32_t id) = nullptr;
     Value make() const { return Value::object({{"itemid", cid}, {"itemnum", count}}); }  // the record for scripts
 };
 // The rewards of the otherworld's treasure.

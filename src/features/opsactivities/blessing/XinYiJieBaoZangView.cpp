@@ -51,16 +51,19 @@ struct XinYiJieBaoZangData : BaseControl {
         if (isduiOver(neededDraws)) return ActivityUtil::Done;
         return YiJieData.qfnums >= neededDraws ? ActivityUtil::Claimable : ActivityUtil::Unreached;
     }
+    // The rewards for the number of draws.
     std::vector<DrawReward> rewards() const {
-        auto claim = [](int32_t id) { SendEvent(Events::send_yijiebaoznag_dui, id); };
         std::vector<DrawReward> rewards;
         for (int32_t neededDraws : rowIds(count)) {
             const Value& row = count[neededDraws];
+            DrawReward reward{.cid = row["award_item"][0].i(), .count = row["award_num"][0].i(1), .action = "领取"};
+            reward.id = neededDraws;
+            reward.take = [](int32_t id) { SendEvent(Events::send_yijiebaoznag_dui, id); };
+            reward.needs = "累计抽取" + std::to_string(neededDraws) + "次";
             int32_t worth = row.i("tequan");
-            std::string goal = "累计抽取" + std::to_string(neededDraws) + "次";
-            std::string worthText = worth ? "价值" + std::to_string(worth) + "元宝" : "";
-            rewards.push_back({row["award_item"][0].i(), row["award_num"][0].i(1), goal, worthText, "领取",
-                               stateOf(neededDraws), neededDraws, claim});
+            if (worth) reward.progress = "价值" + std::to_string(worth) + "元宝";
+            reward.state = stateOf(neededDraws);
+            rewards.push_back(reward);
         }
         return rewards;
     }

@@ -257,6 +257,7 @@ struct QuanMingDaGuaiView : quanmindaguaiUI {
         showIf(!activities.empty(), activityHead, pageBox);
         activityList.keep();
     }
+    // Shows the page of the selected activity: the one for the final boss, or the one with rewards for killed bosses.
     void showSelected() {
         const auto* selected = activityList.selectedItem<ActivityVO>();
         if (!selected) return;

@@ -37,24 +37,27 @@ struct BossHunt : BaseControl {
 
     BossHunt() {
         follow(*this, runs).tell([this](bool) { start(); });
+        // Orders of the page and of scripts: exchange trophies, and open a chest.
         addEvent(Events::send_bosssing_award, [this](int32_t item, int32_t) { con.Send(handInForHunt, item); });
         addEvent(Events::send_bossboxs_award,
                  [this](int32_t, int32_t neededPoints) { con.Send(openHuntChest, neededPoints); });
+        // Answers of the server.
         reply(askBossHunt, [this](const XinBosslieVo& state) {
             BossShouLie = state;
             reportChange(Events::re_bossshoulie_info);
         });
-        reply(handInForHunt, [this](Asked<int32_t> item) {
-            int32_t row = rowOf(item);
-            if (row >= 0) BossShouLie.allnum += trophiesFor(row);
-            ++entryOf(BossShouLie.exchanged, item);
-            reportChange(Events::re_bosssing_award);
-        });
+        reply(handInForHunt, [this](Asked<int32_t> item) { countExchange(item); });
         reply(openHuntChest, [this](Asked<int32_t> neededPoints) {
             entryOf(BossShouLie.boxes, neededPoints) = 1;
             reportChange(Events::re_bossboxs_award);
         });
         refused({handInForHunt, openHuntChest}, [this] { start(); });
+    }
+    void countExchange(int32_t item) {
+        int32_t row = rowOf(item);
+        if (row >= 0) BossShouLie.allnum += trophiesFor(row);
+        ++entryOf(BossShouLie.exchanged, item);
+        reportChange(Events::re_bosssing_award);
     }
     void start() override {
         if (runs()) con.Send(askBossHunt);

@@ -19,6 +19,7 @@ struct TreasureDig : BaseControl {
     DigState tanbaoVo;  // empty while no such activity is running
 
     TreasureDig() {
+        // Asks for the state when an activity with a common dig begins, and clears it when the activity ends.
         follow(*this, runs).tell([this](bool isRunning) {
             if (isRunning) start();
             else keep({});
@@ -27,12 +28,13 @@ struct TreasureDig : BaseControl {
         refused(Events::send_tanbao_huanxinfo, [this] { keep({}); });
         // The window of the treasure hunt shows the progress, too.
         addEvent(Events::waBaoChange, [this] { SendEvent(Events::dugByAll, tanbaoVo.currnum, tanbaoVo.maxnum); });
-        reply(listDigRecords, [](const std::vector<DigRecord>& records) {
-            std::vector<std::string> lines;
-            for (const DigRecord& record : records)
-                lines.push_back(record.name + "挖到了" + table("item")[record.cid].s("name"));
-            session<XinYunGouHaoLiJiLuView>().setData("获奖记录", lines);
-        });
+        reply(listDigRecords, [](const std::vector<DigRecord>& records) { showRecords(records); });
+    }
+    static void showRecords(const std::vector<DigRecord>& records) {
+        std::vector<std::string> lines;
+        for (const DigRecord& record : records)
+            lines.push_back(record.name + "挖到了" + table("item")[record.cid].s("name"));
+        session<XinYunGouHaoLiJiLuView>().setData("获奖记录", lines);
     }
     void start() override {
         if (runs()) SendEvent(Events::send_tanbao_huanxinfo);
@@ -66,6 +68,7 @@ public:
     void addedToStage() override { SendEvent(Events::send_tanbao_huanxinfo); }
 
 private:
+    // Shows the prizes, marks those that players have found, and shows how many hunts the next one needs.
     void build() override {
         const DigState& state = dig().tanbaoVo;
         std::vector<ItemCount> items;

@@ -33,6 +33,7 @@ struct ActivityType5View : ActivityPage<jierishengdian_moheUI> {
         click(openOneButton, [this] { MoneyTishi({buying, activity.id, One}); });
         click(openFiveButton, [this] { MoneyTishi({buying, activity.id, Five}); });
     }
+    // Shows the box, its two prices, and how many boxes the player has opened.
     void redraw() override {
         activityHead.show(activity);
         if (activity.itemObjArr.size() < 2) return;

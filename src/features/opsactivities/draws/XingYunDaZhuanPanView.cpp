@@ -24,14 +24,14 @@ struct WheelControl : BaseControl {
 
     WheelControl() {
         reply(Events::send_dazhuanpan_info, daZhuan, Events::return_dazhuanpan_info);
-        refused(Events::send_dazhuanpan_info, [this] {
+        refused(Events::send_dazhuanpan_info, [this] {  // the activity is over
             daZhuan = {};
             SendEvent(Events::return_dazhuanpan_info);
         });
         reply(turnLuckyWheel, [this](int32_t prize) {
             unseenPrize = prize;
             SendEvent(Events::return_dazhuanpan_award, prize);
-            SendEvent(Events::send_dazhuanpan_info);
+            SendEvent(Events::send_dazhuanpan_info);  // asks for the turns that are left
         });
         failed(turnLuckyWheel, [] { SendEvent(Events::return_dazhuanpan_award, -1); });
     }

@@ -117,6 +117,7 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
         activityHead.show(activity);
         if (!ring.light.isRunning()) showState();
     }
+    // Shows the prizes, the chests, and the player's money and tickets beside the prices.
     void showState() {
         const Value& tier = grab().tier();
         showPrizes(ring.cells(), tier["random_item"], tier["random_num"]);

@@ -72,6 +72,7 @@ bool canDuiHuan(const DragVO& item) {
     auto target = ExchangeControl::getCanUse(item);
     if (!target.cid || exchangeControl().timesLeft(target) <= 0) return false;
     if (!ItemUtil::isNeeded(EquipVO(target.cid, INT32_MAX))) return false;
+    // A piece with a higher level is better. Of two pieces with the same level the one with the smaller id is kept.
     auto isBetter = [&](const PropsVO& other) {
         return other.part == piece->part && ExchangeControl::isExchangeable(other) &&
                std::pair(other.uselvl, -other.id) > std::pair(piece->uselvl, -piece->id) &&

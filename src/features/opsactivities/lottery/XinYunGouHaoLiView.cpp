@@ -50,7 +50,7 @@ struct Shares : BaseControl {
             HaoLiObj = state;
             reportChange(Events::return_yunhaoli_info);
         });
-        reply(Events::send_yunhaoli_award, [this] {
+        reply(Events::send_yunhaoli_award, [this] {  // the player has bought a share
             if (!HaoLiObj) HaoLiObj.emplace();
             ++HaoLiObj->allnum;
             ++HaoLiObj->mynum;
@@ -90,6 +90,7 @@ public:
     void addedToStage() override { shares().start(); }
 
 private:
+    // Shows the prizes, the price of a share, and how many shares were sold.
     void build() override {
         const Value& award = awardOf(day());
         if (!shares().HaoLiObj || award.isNull()) return;

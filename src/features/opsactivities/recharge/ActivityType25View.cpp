@@ -58,6 +58,7 @@ struct ActivityType25View : ActivityPage<lianchonghaoliUI> {
     static std::string inYuan(int32_t amount) { return std::to_string(amount / 100) + "元"; }
     static bool isClaimable(const ActivityRow& row) { return row.state() == ActivityUtil::Claimable; }
 
+    // Replaces the buttons for the amounts.
     void addButtons(const std::vector<int32_t>& newAmounts) {
         amountButtonsBox.removeAllChild();
         buttons.clear();

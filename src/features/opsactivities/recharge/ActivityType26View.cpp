@@ -54,6 +54,7 @@ struct ActivityType26ListItem2 : paimingjiangliUI {
 // The page of a ranking of all servers by the ingots that players buy or spend. When the activity ends, the server
 // sends the prizes by mail.
 struct ActivityType26View : ActivityPage<kuafuxiaofeiUI> {
+    // Shows the ranking, the prizes, and the player's own rank.
     void redraw() override {
         activityHead.show(activity);
         std::vector<RankedPlayer> players;

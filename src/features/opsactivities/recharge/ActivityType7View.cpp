@@ -45,6 +45,7 @@ struct Activity7Item : kaifu_lianxuchongzhi_list_01UI {
             session<ActivityType7Tips>().setInitData(shown.row, ActivityType7Tips::ByDays, shown.row.info2);
         });
     }
+    // Shows the reward, and on how many of the needed days the player has bought enough ingots.
     void dataSource(const ActivityRow& row) {
         shown = row;
         int32_t ingotsPerDay = row.row.info1, neededDays = row.row.info2, days = row.row.myInfo2;

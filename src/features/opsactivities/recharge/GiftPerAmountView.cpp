@@ -22,6 +22,7 @@ struct GiftPerAmountView : ActivityPage<chongzhizengliUI> {
             SendEvent(Events::GETACTIVITY_AWARD, activity.id, 0, claimableGifts);
         });
     }
+    // Shows how many gifts the player can claim, or how many ingots are missing for the next one.
     void redraw() override {
         activityHead.show(activity);
         if (activity.itemObjArr.empty()) return;

@@ -23,6 +23,7 @@ static Value boardRecords(const std::vector<BoardNumber>& numbers, const char* n
     return records;
 }
 
+// The names of the fields are those that scripts use.
 Value SeekState::make() const {
     Value boardList = Value::list();
     for (const std::vector<OpenCell>& board : boards) {
@@ -152,7 +153,7 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
         setShowItem();
     }
     const Value& row() const { return seek().row(board); }
-    // Shows the selected board.
+    // Shows the cells of the selected board, its grand prize, and the keys that the next cell costs.
     void setShowItem() {
         std::vector<BoardCell> cells;
         if (!row().isNull())

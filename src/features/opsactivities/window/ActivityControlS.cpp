@@ -63,6 +63,8 @@ void askForState(int32_t type) {
 
 }  // namespace
 
+// The rules depend on the type of the activity. `myNum` is how often the player has claimed the reward, and `actNum`
+// how often he can.
 ActivityUtil::State ActivityUtil::getState(const ActivityVO& activity, const ActivityItemOV& row) {
     auto claimableIf = [](bool isClaimable) { return isClaimable ? Claimable : Unreached; };
     int32_t type = activity.type;
@@ -103,30 +105,37 @@ std::string ActivityUtil::period(const ActivityVO& activity, bool showSeconds) {
 
 ActivityControlS::ActivityControlS() {
     // An activity may have begun while the player was in the last scene.
-    addEvent(Events::sceneenter, [](int32_t) { SendEvent(Events::houtaihuodong_duanxian); });
+    addEvent(Events::sceneenter, [this](int32_t) { askForList(); });
+    // Windows and scripts claim a reward with this event.
     addEvent(Events::GETACTIVITY_AWARD, [this](int32_t id, int32_t row, std::optional<int32_t> count) {
         if (row < 0) markAllSold(id);
         con.Send(claimOperation, ActivityAward{id, row, count.value_or(0)});
     });
-    // Exchanges depend on the items in the bag.
-    addEvent(Events::eqdata_update, [this] { doOnce(500, &ActivityControlS::reportChange); });
-    addEvent({Events::return_dazhuanpan_info, Events::return_duobao_info, Events::updata_gaosheng,
-              Events::re_bossshoulie_info, Events::re_bosssing_award, Events::re_bossboxs_award},
-             [this] { doOnce(500, &ActivityControlS::reportChange); });
+    // Red dots depend on the items in the bag, and on the states of activities that aren't in the common list.
+    addEvent(
+        {Events::eqdata_update, Events::return_dazhuanpan_info, Events::return_duobao_info, Events::updata_gaosheng,
+         Events::re_bossshoulie_info, Events::re_bosssing_award, Events::re_bossboxs_award},
+        [this] { doOnce(500, &ActivityControlS::reportChange); });
+    addAnswers();
+}
+
+void ActivityControlS::addAnswers() {
     reply(Events::houtaihuodong_duanxian, *this, &ActivityControlS::keepList);
     reply(claimOperation, *this, &ActivityControlS::finishClaim);
     failed(claimOperation, [this](int32_t, const Asked<ActivityAward>& claim) {
         reportDraw(claim, {});
-        SendEvent(Events::houtaihuodong_duanxian);  // another player may have got the last reward
-        reportChange();                             // enables buttons that wait for the answer
+        askForList();    // another player may have got the last reward
+        reportChange();  // enables buttons that wait for the answer
     });
     reply(newOperationProgress, *this, &ActivityControlS::keepProgress);
     reply(newOperationStock, *this, &ActivityControlS::keepStock);
     reply(operationsChanged, [](int32_t type) { askForState(type); });
+    // The button of the window for festivals gets its red dot by this event.
     reply({Events::houtaihuodong_duanxian, claimOperation},
           [this] { SendEvent(Events::youshangshowgantan, "jierishengdian", hasDot(true)); });
 }
 
+// Sorts the activities by the window that shows them.
 void ActivityControlS::keepList(const ActivityVOList& list) {
     activities.clear();
     bossActivities.clear();
@@ -168,7 +177,7 @@ void ActivityControlS::finishClaim(const std::vector<ItemCount>& items, const As
     reportDraw(claim, items);
     ActivityVO* activity = withId(claim->id);
     if (!activity) return reportChange();
-    if (activity->isDraw()) return SendEvent(Events::houtaihuodong_duanxian);  // only the server knows the new stock
+    if (activity->isDraw()) return askForList();  // only the server knows the new stock
     int32_t type = activity->type;
     if (type == ActivityVO::Exchange) alertLanguage(claimedText);
     if (type == ActivityVO::Offers || type == ActivityVO::MagicBox) alertLanguage(Texts::purchased);
@@ -197,6 +206,7 @@ void ActivityControlS::keepProgress(const ActivityProgress& progress) {
     reportChange();
 }
 
+// Replaces the goods of a shop or the prizes of a board.
 void ActivityControlS::keepStock(const ActivityStock& stock) {
     ActivityVO* activity = withId(stock.id);
     if (!activity) return;

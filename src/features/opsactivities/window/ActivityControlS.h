@@ -30,7 +30,9 @@ struct ActivityUtil {
 class ActivityControlS : public BaseControl {
 public:
     ActivityControlS();
-    void start() override { SendEvent(Events::houtaihuodong_duanxian); }
+    void start() override { askForList(); }
+    // Asks the server for the list. It isn't sent without a question.
+    void askForList() { SendEvent(Events::houtaihuodong_duanxian); }
 
     std::vector<ActivityVO> activities;           // those in the two ordinary windows, in the server's order
     std::vector<ActivityVO> bossActivities;       // those in the window for bosses
@@ -52,6 +54,7 @@ public:
     void reportChange();
 
 private:
+    void addAnswers();
     void keepList(const ActivityVOList& list);
     void keepSkins(const std::string& skins);
     void finishClaim(const std::vector<ItemCount>& items, const Asked<ActivityAward>& claim);

@@ -16,6 +16,7 @@
 
 #include <limits>
 
+// Finds the smallest range of types that contains `type`.
 const ActivityTabRow& ActivityTabs::of(int32_t type) {
     const ActivityTabRow* best = nullptr;
     int32_t bestSize = std::numeric_limits<int32_t>::max();

@@ -20,14 +20,25 @@ std::pair<int, int> placeOf(int slot, int columns, int rows) {
 
 PrizeRing::PrizeRing(Shape shape, RunningLight::Pace pace) : light(frame_, pace) {
     constexpr int pageWidth = 816, pageHeight = 470;
+    light.margin = 4;
     int left = (pageWidth - shape.width) / 2, top = (pageHeight - shape.height) / 2;
     double width = shape.width, height = shape.height, hole = slotSize + rim;
     addBackground("png.comp.hang", {double(left - rim), double(top - rim), width + 2 * rim, height + 2 * rim});
     addBackground("png.comp.mianban", {left + hole, top + hole, width - 2 * hole, height - 2 * hole});
 
-    double stepX = (width - slotSize) / (shape.columns - 1), stepY = (height - slotSize) / (shape.rows - 1);
-    int count = 2 * (shape.columns + shape.rows) - 4;
-    light.margin = 4;
+    addCells(shape, left, top);
+
+    frame_.skin("png.comp.gezi_cloose_1");
+    frame_.setSize(slotSize + 2 * light.margin, slotSize + 2 * light.margin);
+    frame_.setPosition(left - light.margin, top - light.margin);
+    frame_.mouseEnabled = false;
+    addChild(frame_);  // above the cells
+}
+
+void PrizeRing::addCells(const Shape& shape, int left, int top) {
+    double stepX = (shape.width - slotSize) / (shape.columns - 1);
+    double stepY = (shape.height - slotSize) / (shape.rows - 1);
+    int count = 2 * (shape.columns + shape.rows) - 4;  // each corner belongs to a row and to a column
     for (int slot = 0; slot < count; ++slot) {
         auto [column, row] = placeOf(slot, shape.columns, shape.rows);
         auto& cell = add<Basebox>();
@@ -36,12 +47,6 @@ PrizeRing::PrizeRing(Shape shape, RunningLight::Pace pace) : light(frame_, pace)
         light.addCell(cell);
         cells_.push_back(&cell);
     }
-
-    frame_.skin("png.comp.gezi_cloose_1");
-    frame_.setSize(slotSize + 2 * light.margin, slotSize + 2 * light.margin);
-    frame_.setPosition(left - light.margin, top - light.margin);
-    frame_.mouseEnabled = false;
-    addChild(frame_);  // above the cells
 }
 
 void PrizeRing::addBackground(const char* skin, Rectangle area) {

@@ -18,6 +18,7 @@ public:
     void removedFromStage() override;
 
 private:
+    void addCells(const Shape& shape, int left, int top);
     void addBackground(const char* skin, Rectangle area);
 
     std::vector<Basebox*> cells_;

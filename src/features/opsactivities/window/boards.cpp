@@ -50,6 +50,8 @@ public:
     void removedFromStage() override { ring_.light.cancel(false); }
 
 private:
+    // Shows the prices of a draw and of new prizes. The board of stars also shows when it is renewed for free, and the
+    // lottery has the picture of a chest.
     void redraw() override {
         if (activity.itemObjArr.empty()) return;
         row_ = activity.itemObjArr[0];
@@ -171,6 +173,7 @@ struct ActivityType9View : ActivityPage<shenmishangdianUI> {
                 MyAlert({renewing, activity.id, activity.itemObjArr[0].actNum}, beforeRenewal);
         });
     }
+    // Shows the goods, the price of new goods, and when they are renewed for free.
     void redraw() override {
         if (activity.itemObjArr.empty()) return;
         const ActivityItemOV& stock = activity.itemObjArr[0];

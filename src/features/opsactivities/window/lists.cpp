@@ -59,11 +59,12 @@ struct Activity4itemView : OfferItem {
         const ActivityItemOV& offer = row.row;
         const ItemCount item = firstSuited(offer.items);
         const ActivityCost price = offer.costs.empty() ? ActivityCost{} : offer.costs[0];
+        int32_t usualPrice = price.price, timesLeft = offer.actNum - offer.myNum;
         showOffer({item.cid,
                    item.count,
                    price.count,
-                   price.price,
-                   offer.actNum - offer.myNum,
+                   usualPrice,
+                   timesLeft,
                    0,
                    {buyingFrom, row.activity->id, row.index, item.cid}});
         if (!item.cid || offer.costs.empty()) showIf(false, buyButton);

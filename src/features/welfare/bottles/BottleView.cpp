@@ -104,7 +104,9 @@ const OnFight filled(4, [](PlayerData&, int64_t, int32_t seq, int32_t amount) {
     bottle->exp_qiu = amount;
     if (bottle->type == ItemUses::Inner) SendEvent(Events::r_wakuangci);
     enum FillState { Empty, PartlyFilled, Full };
-    bottle->qiu_san = amount <= 0 ? Empty : amount < capacity ? PartlyFilled : Full;
+    FillState state = amount < capacity ? PartlyFilled : Full;
+    if (amount <= 0) state = Empty;
+    bottle->qiu_san = state;
     session<ItemDataManager>().announce(bottle);
 });
 
@@ -213,6 +215,7 @@ private:
         ObjFilterUtil::showEffect(paidButton, canPay);
     }
 
+    // Drinks the bottle if the player's privilege allows this mode. If the mode costs ingots, he is asked first.
     void drink(Mode mode) {
         if (isUsedUp()) return alertLanguage(Texts::noneLeft);
         if (!item()) return;

@@ -77,6 +77,7 @@ public:
     void opened() override { redraw(); }
 
 private:
+    // Shows the pack and its goal. The window closes when the player has claimed the pack.
     void redraw() {
         if (!isAvailable(kind_)) return close();
         const Value row = kind_.findPack()->row;

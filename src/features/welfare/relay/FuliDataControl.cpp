@@ -24,6 +24,7 @@ struct FuliDataControl : BaseControl {
     static constexpr const char* goalButton = "btn_kaifumubiao";
 
     FuliDataControl() {
+        // The answers of the server go on to scripts as events.
         reply(Events::up_timebuynum,
               [](const std::vector<int32_t>& left) { SendEvent(Events::r_up_timebuynum, left); });
         reply(Events::s_newbossname,
@@ -33,6 +34,7 @@ struct FuliDataControl : BaseControl {
         reply(worshipPlayer, [] { SendEvent(Events::r_chongbai_other); });
         reply({unusedAwardAnswer, unusedLevelNews}, [] {});
         addEvent({Events::playerlvlup, Events::renturnchangetranlvl}, [] { SendEvent(Events::youshanglevelup); });
+        // A script asks for the rewards of the goals, or for their button.
         addEvent(Events::s_kaifumubiaodata, [] {
             constexpr int32_t rewardsAfterMerge = 3000, rewardsAfterOpening = 10999;
             if (DateUtil::isHeOrOpen()) SendEvent(Events::sendawardgiftdata, rewardsAfterMerge);

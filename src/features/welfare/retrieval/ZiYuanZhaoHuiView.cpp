@@ -73,6 +73,7 @@ struct zhaohuiListItem : fuli_ziyuan_listUI {
         click(retrieveFreeButton, [this] { retrieve(shown, Retrievable::Free); });
         click(retrieveButton, [this] { MessageAlert({retrieving, shown.id}, {.cancel = true}); });
     }
+    // Shows the missed reward, and the buttons that retrieve it. A retrieved row shows what the player has got.
     void dataSource(const Retrievable& row) {
         shown = row;
         bool isRetrieved = row.num >= Retrievable::retrieved;

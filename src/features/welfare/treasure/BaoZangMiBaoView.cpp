@@ -58,14 +58,14 @@ struct MiBaoListItem : Basebox {
 // Counts won prizes and claimed rewards.
 struct BaoZangMibaoControl : BaseControl {
     BaoZangMibaoControl() {
-        reply(Events::send_mibaoaward_info, [](const TreasureWon& won) {
+        reply(Events::send_mibaoaward_info, [](const TreasureWon& won) {  // the wheel has brought a prize
             if (auto& state = Rules::mibao()) {
                 state->lunNum = won.turns;
                 state->awarAll.push_back(won.cid);
             }
             SendEvent(Events::up_mibaogantanhao);
         });
-        reply(Events::send_mibaoxunaward_info, [](Asked<int32_t> neededPoints) {
+        reply(Events::send_mibaoxunaward_info, [](Asked<int32_t> neededPoints) {  // a reward was claimed
             if (auto& state = Rules::mibao()) state->xunbaorr.push_back(neededPoints);
             SendEvent(Events::mibaoduihuan_boo);
         });

@@ -92,9 +92,9 @@ struct BaozangControl : BaseControl {
             myself().ChoujiangJifen = result.points;
             if (auto& secretTreasure = session<BaozangGan>().mibaoOBJ) secretTreasure->jifen = result.points;
             SendEvent(Events::send_baozangmibao_info);  // the points can bring turns and rewards there
-            SendEvent(Events::baozangplayeff);
-            SendEvent(Events::s_tabaojifen);
-            SendEvent(Events::send_tanbao_huanxinfo);
+            SendEvent(Events::baozangplayeff);          // the chest opens
+            SendEvent(Events::s_tabaojifen);            // asks for the free draws
+            SendEvent(Events::send_tanbao_huanxinfo);   // asks for the common dig, in which each draw counts
         });
         reply(gotTreasures, [](const std::vector<ItemCount>& items) { session<BaoZangAlert>().addItems(items); });
     }
@@ -129,14 +129,15 @@ struct BaoZangView : baozang_wabaoUI {
             showIf(neededDraws, commonDigImage, commonDigLabel, commonDigButton);
             commonDigLabel.fillIn(draws, neededDraws);
         });
-        addEvent(Events::baozangplayeff, [this] {
+        addEvent(Events::baozangplayeff, [this] {  // the player has drawn
             chestClip.index(Open);
             doOnce(1500, [this] { chestClip.index(Closed); });
         });
         server_.reply(drawTreasures, *this, &BaoZangView::showDraw);
     }
+    // Called when the page opens.
     void dataSource(const Value&) override {
-        SendEvent(Events::send_tanbao_huanxinfo);
+        SendEvent(Events::send_tanbao_huanxinfo);  // asks for the common dig
         chestClip.index(Closed);
         showPrizes();
         showCounts();
@@ -200,6 +201,7 @@ struct BaoZangView : baozang_wabaoUI {
         bool isShopOpen = !buyTokensBox.selected() && offerMissing(BaozangGan::token, tokens);
         if (!isShopOpen) fillUp(BaozangGan::token, tokens, {Events::s_choujiang, draws});
     }
+    // Called when the server has drawn. Plays an effect, and a second one if the best item is rare.
     void showDraw(const TreasureDrawn& result) {
         bool wasFree = freeLabel.visible();
         if (wasFree && !BaozangGan::isFree(1))

@@ -35,11 +35,13 @@ static MiBaoVo readSecretTreasure(std::string_view body) {
 }
 
 BaozangGan::BaozangGan() {
+    // The free draws, and the draws of this week.
     reply(Events::s_tabaojifen, [this](const TreasureCounts& counts) {
         myself().baonum = counts.free;
         weekNum = counts.week;
         SendEvent(Events::jifenchange);
     });
+    // The state of the secret treasure, which also has the player's points.
     reply(Events::send_baozangmibao_info, [this](const Message& answer) {
         mibaoOBJ = readSecretTreasure(answer.body);
         myself().ChoujiangJifen = mibaoOBJ->jifen;

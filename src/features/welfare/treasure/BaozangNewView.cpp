@@ -25,10 +25,11 @@ struct BaozangNewView : baozhangUI {
         tabs.additem(recordsTabButton, "BaozangJiluView");
         tabs.additem(warehouseTabButton, "BaoZangcangku");
         tabs.additem(secretTabButton, "BaoZangMiBaoView");
-        addEvent(Events::baozangnewbie, [this] {
+        addEvent(Events::baozangnewbie, [this] {  // a new player has drawn for the first time
             arrow = make<NewbieView>();
             arrow->showDis(warehouseTabButton, NewbieView::Above);
         });
+        // The red dots of the tabs.
         followTishi(drawTabButton, drawTabButton.width() - 26, 2, [] { return BaozangGan::tokens() > 0; });
         followTishi(exchangeTabButton, exchangeTabButton.width() - 26, 2, BaozangGan::isduiHuanBoo);
         followTishi(warehouseTabButton, warehouseTabButton.width() - 26, 2, BaozangGan::isCangBoo);

@@ -66,7 +66,7 @@ CangbaotuControl::CangbaotuControl() {
     addEvent(Events::S_UseCangbaotu, &CangbaotuControl::use);
     addEvent(Events::changemapmoster, &CangbaotuControl::changeScene);
     reply(readTreasureMap, *this, &CangbaotuControl::keepSpot);
-    reply(digForTreasure, [this](int32_t dungeon) {
+    reply(digForTreasure, [this](int32_t dungeon) {  // the player enters the cave
         opened_ = 0;
         openChests_.clear();
         pending = {};

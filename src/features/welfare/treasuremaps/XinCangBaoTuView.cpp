@@ -29,13 +29,14 @@ struct XinCangBaoTuView : cangbaotu_zhinanUI {
         click(digButton, &XinCangBaoTuView::walkOrDig);
         click(closeButton, [] { SendEvent(Events::show_changbaopanel, false); });
         addEvent(Events::show_changbaopanel, &XinCangBaoTuView::showMap);
+        // Closes when the player opens the buttons of the activities or the list of players nearby.
         addEvent(Events::MObileHideRightUp, [this](bool areButtonsOpen) {
             if (areButtonsOpen && visible()) SendEvent(Events::show_changbaopanel, false);
         });
         follow(*this, [this] { return visible() && isNearbyShown(); }).tell([](bool areBothOpen) {
             if (areBothOpen) SendEvent(Events::show_changbaopanel, false);
         });
-        addEvent(Events::player_cancemove, [this] {
+        addEvent(Events::player_cancemove, [this] {  // the player has stopped walking
             if (!visible() || !control.isThere()) return;
             stopNeedle(true);
             SendEvent(Events::send_cangbaotu_wabao);
@@ -80,6 +81,7 @@ struct YinCangBaoBtn : yccangbaotuUI {
             }
         });
         addEvent(Events::up_cangbaotubtn_show, [this](bool on) { visible(on); });
+        // Visible while the panel is closed and a map is in use.
         addEvent(Events::show_changbaopanel, [this](bool on) { visible(!on && session<CangbaotuControl>().place()); });
     }
 };
