@@ -108,7 +108,7 @@ bool cishuBoo(int32_t item, int32_t limit) {
     return state.type && (!state.knows(item) || state.timesOf(item) < limit);
 }
 
-// The tree's rewards for the number of draws.
+// The rewards that the player gets when he has drawn from the money tree often enough.
 std::vector<DrawReward> treeRewards() {
     const NvShengVo& state = stateOf(NvShengVo::Tree);
     const Value& rows = tierOf("back_yaoqianshu")["change"];

@@ -12,7 +12,8 @@ struct DrawButton {
     std::string label, price;
     bool isDue;  // the button glows, because the player can draw
 };
-// A further reward on a page with draws: for a number of draws, or in exchange for what they have brought.
+// A further reward on a page with draws. The player gets it for a number of draws, or exchanges funds that the draws
+// have brought for it.
 struct DrawReward {
     int32_t cid = 0, count = 0;
     std::string needs = {}, progress = {};

@@ -51,7 +51,7 @@ struct XinYiJieBaoZangData : BaseControl {
         if (isduiOver(neededDraws)) return ActivityUtil::Done;
         return YiJieData.qfnums >= neededDraws ? ActivityUtil::Claimable : ActivityUtil::Unreached;
     }
-    // The rewards for the number of draws.
+    // The rewards that the player gets when he has drawn often enough.
     std::vector<DrawReward> rewards() const {
         std::vector<DrawReward> rewards;
         for (int32_t neededDraws : rowIds(count)) {

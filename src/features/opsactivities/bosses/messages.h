@@ -26,13 +26,13 @@ struct BossProgress {
     struct Killed {
         int32_t index, wcnum;
     };
-    struct ScriptRecord {
+    struct Told {
         int32_t dangwei;
         std::vector<Taken> list1;
         std::vector<Killed> list2;
     };
-    ScriptRecord make() const {
-        ScriptRecord record{dangwei, {}, {}};
+    Told make() const {
+        Told record{dangwei, {}, {}};
         for (auto [row, state] : taken) record.list1.push_back({row, state});
         for (auto [row, count] : kills) record.list2.push_back({row, count});
         return record;

@@ -15,12 +15,12 @@ struct DigState {
     int32_t maxnum = 0;
     std::vector<DigPrize> prizes;
 
-    struct ScriptRecord {
+    struct Told {                                       // the record for scripts
         std::vector<int32_t> itemArr, numArr, haveArr;  // `haveArr` has the ids of the prizes that were found
         int32_t currnum, maxnum;
     };
-    ScriptRecord make() const {
-        ScriptRecord record{{}, {}, {}, currnum, maxnum};
+    Told make() const {
+        Told record{{}, {}, {}, currnum, maxnum};
         for (const DigPrize& prize : prizes) {
             record.itemArr.push_back(prize.cid);
             record.numArr.push_back(prize.count);

@@ -124,7 +124,7 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
         if (skipAnimationBox.selected()) order();
         else wheelOfPrizes.spin.run(order);
     }
-    // Shows the prize that the server has drawn. -1 means that it has refused the turn.
+    // Shows the prize that the server has drawn. -1 means that the server has refused the turn.
     void returnItem(int32_t drawnPrize) {
         if (drawnPrize < 0) {
             waitsForState = false;

@@ -153,6 +153,7 @@ public:
         click(plainButton, [this] { drink(Plain); });
         click(privilegedButton, [this] { drink(Privileged); });
         click(paidButton, [this] { drink(Paid); });
+        // Shows the next bottle when another full one was found, and when the player has drunk one.
         addEvent(page_.nextFound, &BottleView::isVip);
         addEvent(page_.drunk, &BottleView::isVip);
     }

@@ -12,7 +12,8 @@
 struct Missed {
     enum Id : int32_t { TaskSeries = 10006, Escort, Defence = 20900 };
     struct Player {
-        int32_t day, level, reincarnation = 0, rebirths = 0;
+        int32_t day;  // the present day, see DateUtil::Mydays()
+        int32_t level, reincarnation = 0, rebirths = 0;
         // `needed` can stand for a level, for 1000 plus a number of rebirths, or for 10000 plus a number of
         // reincarnations.
         bool hasReached(int32_t needed) const {
@@ -24,7 +25,7 @@ struct Missed {
     // How many per cent of the reward the player gets for free.
     static int32_t freePercentage(int32_t id) { return table("back")[id].i("bind_rate", 70); }
 
-    // `runs` is how often the player has missed it.
+    // `runs` is how many times the player could have done the dungeon or task yesterday, and hasn't.
     Missed(const Retrievable& row, int32_t runs, bool isFree, const Player& player) {
         const Value& back = table("back")[row.id];
         double percentage = runs * (isFree ? freePercentage(row.id) : 100);
