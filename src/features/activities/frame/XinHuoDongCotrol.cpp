@@ -149,7 +149,8 @@ private:
             if (group.id == panelType) return SendEvent(group.event, hid, row, true);
         SendEvent(Events::return_hdawarddata, hid, row, true);
     }
-    // The state of an activity has changed without a claim. Some groups get this by their event for claims.
+    // The state of an activity has changed without a claim. The windows of some groups hear this by the same event as
+    // the answers to claims.
     static void reportChange(int32_t hid) {
         constexpr int32_t groupsWithClaimEvent[] = {All::Goddess, All::Exclusive, All::Sponsor};
         int32_t panelType = table("activity_info")[hid].i("panel_type");

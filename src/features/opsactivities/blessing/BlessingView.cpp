@@ -294,7 +294,7 @@ struct Exchanged {
 struct Milestone {
     int32_t nums, state;
 };
-// The entry of a reward or of an exchanged item, or nothing.
+// The record of a claimed reward of the tree, or of an item that the player has exchanged. Nothing if there is none.
 template <class T, NvShengVo::Type type> std::optional<T> recordWith(int32_t key) {
     const NvShengVo& state = stateOf(type);
     if (!state.knows(key)) return {};

@@ -68,7 +68,8 @@ struct ActivityType26View : ActivityPage<kuafuxiaofeiUI> {
         ownIngotsLabel.text(std::to_string(last.myInfo2));
         ownIngotsCaption.text(activity.type == ActivityVO::RankBySpending ? "当前消耗钻石:" : "当前充值钻石:");
     }
-    // The operator selects one of several rows with ranges of ranks in the table.
+    // Shows the prize for each range of ranks. The table has several sets of ranges, and `award` of the activity
+    // selects one.
     void showPrizes() {
         const Value* ranges = nullptr;
         for (const Value& row : table("backstage_award_info")[activity.type].items())

@@ -80,8 +80,8 @@ struct BottleControl : Owner {
 
 const Controller<BottleControl> search;
 
-// The cause for the Calling button of a kind of bottles, see there. It is shown while the player can drink a full
-// bottle and the window for that is closed.
+// Returns 1 while the main screen shows the button for this kind of bottles: the player can drink a full one, and its
+// window is closed.
 template <ItemUses::Bottle type> int64_t callingCause() {
     const BottleKind& kind = pageOf(type).bottle;
     const auto& uses = session<ItemUses>();

@@ -40,8 +40,8 @@ int32_t stateOf(const GiftKind& kind) {
     return std::min(session<All>().stateOf(kind.id, pack->kindex), taken);  // servers also send higher numbers
 }
 bool isAvailable(const GiftKind& kind) { return stateOf(kind) != XinHuoDong::Taken; }
-// The number for the pack's Calling button, see there. It changes when the player can claim the pack, and when there is
-// another pack.
+// Returns 0 when there is no pack. Any other number shows the pack's button on the main screen. When the player has
+// tapped the button, it comes back only with another number: when he can claim the pack, or when there is another pack.
 template <int kind> int64_t callingCause() {
     int32_t state = stateOf(giftKinds[kind]);
     if (state == XinHuoDong::Taken) return 0;

@@ -100,8 +100,8 @@ struct BaozangControl : BaseControl {
     }
 };
 
-// The page on which the player opens the chest of the treasure hunt with tokens. He also gets there to two places for
-// players who have opened it often enough this week.
+// The page on which the player opens the chest of the treasure hunt with tokens. If he has opened it often enough this
+// week, he can also travel to two places from here.
 struct BaoZangView : baozang_wabaoUI {
     static constexpr int32_t portals[] = {770, 771};  // rows of the table "post", which lead to the two places
     static constexpr int32_t tooFewDrawsText = 180208;
