@@ -40,48 +40,42 @@ const ScriptEvent<int32_t, int32_t, bool> return_bossshousha("return_bossshousha
 const ScriptEvent<> shenqijihuo_updataGan("shenqijihuo_updataGan"), upbianqianglibao_info("upbianqianglibao_info");
 const ScriptEvent<int32_t, int32_t, int32_t> return_licaitouzi_awardinfo("return_licaitouzi_awardinfo");
 
-// Who hears that a claim was answered: by the activity, or by the window in which it was made.
-struct Asker {
+// Windows that show a single group of activities have their own event for answers to claims. `id` is the group.
+struct GroupEvent {
     int32_t id;
     EventOf<int32_t, int32_t, bool> event;
 };
-const std::pair<int32_t, EventOf<>> told[] = {{All::shenqiZuLing2Id, shenqijihuo_updataGan},
-                                              {All::bianQiangId, upbianqianglibao_info},
-                                              {All::MianFeiShiZhuangId, Events::mianfeishizhuangUpdate}};
-const Asker byPanel[] = {{3, Events::return_hefuawarddata}, {4, Events::return_xinshouchong},
-                         {5, Events::return_jingyansuff},   {6, return_bossshousha},
-                         {8, Events::return_zhuanpan},      {9, Events::up_yuekadatas},
-                         {10, Events::return_qmbosshddata}, {11, Events::up_rognyaozhuangbei_data},
-                         {16, Events::return_nvshengdata},  {17, Events::return_zhuanxiangdata},
-                         {20, Events::zanzhuchongzhi_info}};
+const GroupEvent groupEvents[] = {
+    {All::Merge, Events::return_hefuawarddata},  {All::FirstRecharge, Events::return_xinshouchong},
+    {All::Training, Events::return_jingyansuff}, {All::BossFirstKill, return_bossshousha},
+    {All::IngotWheel, Events::return_zhuanpan},  {All::GrowthFund, Events::up_yuekadatas},
+    {All::AllBoss, Events::return_qmbosshddata}, {All::Honour, Events::up_rognyaozhuangbei_data},
+    {All::Goddess, Events::return_nvshengdata},  {All::Exclusive, Events::return_zhuanxiangdata},
+    {All::Sponsor, Events::zanzhuchongzhi_info}};
+// Events that are sent in addition when a reward of this activity was claimed.
+const std::pair<int32_t, EventOf<>> activityEvents[] = {{All::shenqiZuLing2Id, shenqijihuo_updataGan},
+                                                        {All::bianQiangId, upbianqianglibao_info},
+                                                        {All::MianFeiShiZhuangId, Events::mianfeishizhuangUpdate}};
 
-// Learns from the server which activities run, and claims what they give.
+// Keeps the list of running activities, and sends claims of their rewards to the server.
 class XinHuoDongCotrol : public BaseControl {
 public:
     XinHuoDongCotrol() {
+        // Orders of windows and scripts: ask for the list, and claim a reward.
         addEvent(Events::send_xinhuodonglist, &XinHuoDongCotrol::ask);
         addEvent(Events::send_hdawarddata, [this](int32_t hid, int32_t row, int32_t ptype) {
             claims_.push_back({hid, row, ptype});
             con.Send(claimActivity, ActivityClaim{hid, row});
         });
-        reply(Events::send_god_money_alljilu, [this](const std::vector<ActivityRecords>& all) {
-            records = all;
-            SendEvent(Events::up_yijiejilu_data);
-            SendEvent(Events::r_huishouactivityjilu, recordsOf(All::HuiShouId));
-        });
-        reply(Events::send_xinhdrankdata, *this, &XinHuoDongCotrol::ranked);
-        reply(listActivities, *this, &XinHuoDongCotrol::listCame);
+        // Answers of the server.
+        reply(listActivities, *this, &XinHuoDongCotrol::keepList);
         reply(listActivities, [](const Asked<ActivityAsk>&, Asked<int32_t> panelType) {
             if (panelType == All::Merge) SendEvent(Events::return_hefuxinlist);
         });
-        reply(claimActivity, *this, &XinHuoDongCotrol::claimed);
-        failed(claimActivity, [this] {
-            if (claims_.empty()) return;
-            int32_t hid = claims_.front().hid;
-            claims_.pop_front();
-            start();  // somebody else may have had the last one
-            SendEvent(Events::claimFailed, hid);
-        });
+        reply(claimActivity, *this, &XinHuoDongCotrol::finishClaim);
+        failed(claimActivity, [this] { failOldestClaim(); });
+        reply(Events::send_god_money_alljilu, *this, &XinHuoDongCotrol::keepRecords);
+        reply(Events::send_xinhdrankdata, *this, &XinHuoDongCotrol::keepRanking);
         doLoop(1000, &XinHuoDongCotrol::countSeconds);
     }
     void start() override { ask({}, {}); }
@@ -89,109 +83,131 @@ public:
     std::vector<ActivityRecords> records;
 
 private:
-    void ask(std::optional<int32_t> panelType, const std::optional<std::vector<ActivityTag>>& of) {
-        ActivityAsk asked{panelType.value_or(0) > 0};
-        for (ActivityTag one : of.value_or(std::vector<ActivityTag>())) asked.ids.push_back(one.hid);
-        con.Send(listActivities, asked, Aside{panelType.value_or(0)});
+    struct Claim {
+        int32_t hid, row, panelType;
+    };
+
+    // Asks for all activities, or for those in `activities`. The answer's handler also gets `panelType`.
+    void ask(std::optional<int32_t> panelType, const std::optional<std::vector<ActivityTag>>& activities) {
+        ActivityAsk request{panelType.value_or(0) > 0};
+        for (ActivityTag activity : activities.value_or(std::vector<ActivityTag>()))
+            request.ids.push_back(activity.hid);
+        con.Send(listActivities, request, Aside{panelType.value_or(0)});
     }
 
-    void listCame(const ActivityList& list) {
-        if (!list.addsTo) all_.isDispose();
+    void keepList(const ActivityList& list) {
+        bool isComplete = !list.addsTo;
+        if (isComplete) all_.isDispose();
         for (const XinHuoDong& activity : list.activities) all_.keeyAwardDic(activity);
         keepSpecial(list.special);
         SendEvent(Events::return_xinhuodonglist);
-        if (!list.addsTo) SendEvent(Events::activitiesRenewed);
-        for (const XinHuoDong& activity : list.activities)
-            if (list.addsTo) changed(activity.hdId);
-        changed();
-        tellRunning();
+        if (isComplete) SendEvent(Events::activitiesRenewed);
+        else
+            for (const XinHuoDong& activity : list.activities) reportChange(activity.hdId);
+        SendEvent(Events::up_touziyuekadatas);
+        reportRunning();
     }
-    // For whoever shows something of his own while they go on.
-    void tellRunning() {
-        auto tell = [](bool runs, EventOf<> event) {
-            if (runs) SendEvent(event);
-        };
+    // Tells scripts which of the activities with buttons of their own are running.
+    void reportRunning() {
+        if (!Offers::ZhuanPanOver()) SendEvent(Events::updata_choujiang_botton);
+        if (all_.ActivityHave(All::ZhengFuZhiLuId)) SendEvent(Events::updata_zhengfu_botton);
+        if (all_.ActivityHave(All::ShenZhuangId)) SendEvent(Events::up_shenzhuang_botton);
+        if (all_.ActivityHave(All::dayChongzhiId)) SendEvent(Events::xinchangedaychong);
         bool hasArtifacts = !all_.isAllTaken(All::shenqiZuLing2Id);
-        tell(!Offers::ZhuanPanOver(), Events::updata_choujiang_botton);
-        tell(all_.ActivityHave(All::ZhengFuZhiLuId), Events::updata_zhengfu_botton);
-        tell(all_.ActivityHave(All::ShenZhuangId), Events::up_shenzhuang_botton);
-        tell(all_.ActivityHave(All::dayChongzhiId), Events::xinchangedaychong);
         SendEvent(hasArtifacts ? Events::upyoushangshenqi_zuling2 : Events::upshenqijihuo_data);
     }
 
-    void claimed(const ActivityClaimed& answer) {
+    void failOldestClaim() {
+        if (claims_.empty()) return;
+        int32_t hid = claims_.front().hid;
+        claims_.pop_front();
+        start();  // another player may have got the last reward
+        SendEvent(Events::claimFailed, hid);
+    }
+    // The server also sends this message when the state of an activity has changed without a claim of the player.
+    void finishClaim(const ActivityClaimed& answer) {
         int32_t hid = answer.activity.hdId;
         all_.keeyAwardDic(answer.activity);
         keepSpecial(answer.special);
-        changed();
-        auto found = std::ranges::find(claims_, hid, &Claim::hid);
-        if (found == claims_.end()) {
-            SendEvent(Events::return_xinhuodonglist);
-            return changed(hid);
+        SendEvent(Events::up_touziyuekadatas);
+        auto claim = std::ranges::find(claims_, hid, &Claim::hid);
+        if (claim == claims_.end()) {
+            SendEvent(Events::return_xinhuodonglist);  // renews windows and red dots
+            return reportChange(hid);
         }
-        auto [_, row, panelType] = *found;
-        claims_.erase(found);
-        for (const auto& [id, event] : told)
+        Claim answered = *claim;
+        claims_.erase(claim);
+        reportClaim(answered);
+    }
+    static void reportClaim(const Claim& claim) {
+        auto [hid, row, panelType] = claim;
+        for (const auto& [id, event] : activityEvents)
             if (id == hid) SendEvent(event);
         if (hid == All::tzilc) return SendEvent(return_licaitouzi_awardinfo, hid, row, panelType);
         if (hid == All::XinShouChongId) return SendEvent(Events::return_xinshouchong, hid, row, true);
-        for (const Asker& asker : byPanel)
-            if (asker.id == panelType) return SendEvent(asker.event, hid, row, true);
+        for (const GroupEvent& group : groupEvents)
+            if (group.id == panelType) return SendEvent(group.event, hid, row, true);
         SendEvent(Events::return_hdawarddata, hid, row, true);
     }
-    // The player has claimed nothing of it. Some groups tell so in the words of a claim.
-    static void changed(int32_t hid) {
-        constexpr int32_t alike[] = {All::Goddess, All::Exclusive, All::Sponsor};
-        int32_t group = table("activity_info")[hid].i("panel_type");
-        for (const Asker& asker : byPanel)
-            if (asker.id == group && has(alike, group)) return SendEvent(asker.event, hid, 0, false);
+    // The state of an activity has changed without a claim. The windows of some groups hear this by the same event as
+    // the answers to claims.
+    static void reportChange(int32_t hid) {
+        constexpr int32_t groupsWithClaimEvent[] = {All::Goddess, All::Exclusive, All::Sponsor};
+        int32_t panelType = table("activity_info")[hid].i("panel_type");
+        for (const GroupEvent& group : groupEvents)
+            if (group.id == panelType && has(groupsWithClaimEvent, panelType))
+                return SendEvent(group.event, hid, 0, false);
         SendEvent(Events::activityChanged, hid);
     }
 
     void keepSpecial(const std::vector<XinHuoDong::Row>& values) {
         for (const XinHuoDong::Row& value : values) all_.teshu[value.index] = value.value;
-        counted_ = CacheTimer::time;  // it mustn't be ahead of the server, which would refuse him
+        countedUntil_ = CacheTimer::time;  // countSeconds() goes on from the server's number
     }
 
-    static void changed() { SendEvent(Events::up_touziyuekadatas); }
-
-    void ranked(const ActivityRanking& answer, Asked<int32_t> /*kind*/, Asked<int32_t> id) {
+    void keepRecords(const std::vector<ActivityRecords>& newRecords) {
+        records = newRecords;
+        SendEvent(Events::up_yijiejilu_data);
+        SendEvent(Events::r_huishouactivityjilu, recordsOf(All::HuiShouId));
+    }
+    // Takes the players' names from a text such as "name|text&&name|text", and tells the pages that show rankings.
+    void keepRanking(const ActivityRanking& answer, Asked<int32_t> /*kind*/, Asked<int32_t> id) {
+        constexpr std::string_view separator = "&&";
         XinHuoDongGanS::Ranking ranking{{}, answer.amounts};
-        for (size_t at = 0, end = 0; end != std::string::npos; at = end + 2) {
-            end = answer.names.find("&&", at);
-            std::string entry = answer.names.substr(at, end == std::string::npos ? end : end - at);
+        size_t begin = 0, end = 0;
+        while (end != std::string::npos) {
+            end = answer.names.find(separator, begin);
+            std::string entry = answer.names.substr(begin, end == std::string::npos ? end : end - begin);
             ranking.arrname.push_back(entry.substr(0, entry.find('|')));
+            begin = end + separator.size();
         }
         all_.keepRank(id, std::move(ranking));
         for (auto event : {Events::retd_xinhdrankdata, Events::up_hefurank_huodong, Events::up_zhuanxiang_huodong})
             SendEvent(event, id);
     }
 
-    // The reward for being online counts by itself between two answers, also in the background.
+    // Counts the time for the online rewards. The server sends it only from time to time.
     void countSeconds() {
-        auto passed = static_cast<int32_t>((CacheTimer::time - counted_) / 1000);
-        counted_ += passed * 1000;
-        if (all_.ActivityHave(All::zaixian)) all_.teshu[All::OnlineSeconds] += passed;
+        auto passedSeconds = static_cast<int32_t>((CacheTimer::time - countedUntil_) / 1000);
+        countedUntil_ += passedSeconds * 1000;
+        if (all_.ActivityHave(All::zaixian)) all_.teshu[All::OnlineSeconds] += passedSeconds;
     }
 
     XinHuoDongGanS& all_ = session<XinHuoDongGanS>();
-    struct Claim {
-        int32_t hid, row, panelType;
-    };
-    // Not answered yet. The server tells of activities under the same number by itself, so an answer goes by what it
-    // is about; a refusal is that of the oldest.
+    // Claims without an answer yet. An answer belongs to the claim for the same activity, a refusal to the oldest
+    // claim.
     std::deque<Claim> claims_;
-    double counted_ = CacheTimer::time;  // up to there
+    double countedUntil_ = CacheTimer::time;  // in milliseconds
 };
 const Controller<XinHuoDongCotrol> xinHuoDongCotrol;
-// The bosses that all players hunt stand among the tasks, too.
-const Goal hunted(TaskDataManager::Task_Boss, []() -> std::optional<GoalState> {
+// The activity for killing bosses is also shown in the list of tasks.
+const Goal bossKills(TaskDataManager::Task_Boss, []() -> std::optional<GoalState> {
     const auto& all = session<All>();
     if (all.isAllTaken(All::QuanBossId)) return {};
     return GoalState{.state = all.isAnyDue(All::QuanBossId) ? TaskTrackItemVO::DELIVER : 0};
 });
 
-// To scripts a claim and its answer are records.
+// Scripts get the values of these events as records with the given fields.
 const ScriptRecord claim({"send_hdawarddata", "return_licaitouzi_awardinfo"}, {"hid", "index", "ptype"});
 const ScriptRecord answer({"return_hdawarddata", "return_hefuawarddata", "return_jingyansuff", "return_nvshengdata",
                            "return_qmbosshddata", "return_xinshouchong", "return_zhuanpan", "return_zhuanxiangdata",
@@ -211,6 +227,6 @@ const ScriptNews<> levelGifts[] = {{"uplevelgift_info", {listActivities}},
 }  // namespace
 
 std::vector<ActivityRecord> recordsOf(int32_t type) {
-    const ActivityRecords* one = findIn(session<XinHuoDongCotrol>().records, type, &ActivityRecords::type);
-    return one ? one->records : std::vector<ActivityRecord>();
+    const ActivityRecords* found = findIn(session<XinHuoDongCotrol>().records, type, &ActivityRecords::type);
+    return found ? found->records : std::vector<ActivityRecord>();
 }

@@ -13,20 +13,23 @@ namespace {
 
 using All = XinHuoDongGanS;
 
-// The window of the activities: those that run, by three groups.
+// The window of the activities (福利大厅). Each of its three tabs shows the running activities of a group.
 class XinHuodongView : public fuliUI {
 public:
     XinHuodongView() {
-        tabs_.addBtnArr({&btn_fl, &btn_kf, &btn_jj});
+        tabs_.addBtnArr({&welfareTabButton, &openingTabButton, &competitionTabButton});
         addEvent(Events::return_xinhuodonglist, &XinHuodongView::redraw);
         redrawOn(Events::TitleChange, &XinHuodongView::redraw);
     }
-    // One asks for a tab by its number, or for an activity by its id.
+    // The window is opened for an activity, by a tag or by its id in `index`. A small `index` is a tab.
     void opened() override {
-        auto* wanted = std::any_cast<ActivityTag>(&tag);
-        int32_t hid = wanted ? wanted->hid : index > 100 ? index : 0;
+        constexpr int firstActivityId = 100, competitionTab = 2;
+        auto* request = std::any_cast<ActivityTag>(&tag);
+        int32_t hid = index > firstActivityId ? index : 0;
+        if (request) hid = request->hid;
         int tab = hid ? tabOf(hid) : index;
-        tabs_.setindex(tab == 2 && all_.ActByTypeOver(All::Competition) ? 0 : tab, true);
+        if (tab == competitionTab && all_.ActByTypeOver(All::Competition)) tab = 0;
+        tabs_.setindex(tab, true);
         redraw();
         menu_.select(hid);
     }
@@ -34,6 +37,7 @@ public:
         fuliUI::close(type);
         tabs_.setindex(-1);
         menu_.clears();
+        // The player has seen the red dots of these activities, in which he can only buy or retrieve something.
         for (int32_t id : {All::tehuiId, All::tehuiId2, All::ziyuan})
             if (all_.sateByHid(id)) all_.see(id);
     }
@@ -41,21 +45,21 @@ public:
 private:
     int tabOf(int32_t hid) const {
         for (int tab = 0; tab < 3; ++tab)
-            if (has(all_.getHDArr(types_[tab]), hid)) return tab;
+            if (has(all_.getHDArr(groups_[tab]), hid)) return tab;
         return 0;
     }
-    void showList() { menu_.show(types_[std::clamp(tabs_.index(), 0, 2)]); }
+    void showList() { menu_.show(groups_[std::clamp(tabs_.index(), 0, 2)]); }
     void redraw() {
         menu_.refresh();
-        UIButton* buttons[] = {&btn_fl, &btn_kf, &btn_jj};
+        UIButton* buttons[] = {&welfareTabButton, &openingTabButton, &competitionTabButton};
         for (int i = 0; i < 3; ++i)
-            followTishi(*buttons[i], buttons[i]->width() - 26, 2, [i] { return session<All>().hasDot(types_[i]); });
-        showIf(!all_.ActByTypeOver(All::Competition), btn_jj);
+            followTishi(*buttons[i], buttons[i]->width() - 26, 2, [i] { return session<All>().hasDot(groups_[i]); });
+        showIf(!all_.ActByTypeOver(All::Competition), competitionTabButton);
     }
 
-    static constexpr int32_t types_[] = {All::Welfare, All::Opening, All::Competition};
+    static constexpr int32_t groups_[] = {All::Welfare, All::Opening, All::Competition};  // by the tab
     All& all_ = session<All>();
-    ActivityMenu menu_{btnbox, page, zanwu, Events::return_hdawarddata};
+    ActivityMenu menu_{activityList, pageView, noActivityImage, Events::return_hdawarddata};
     TabPane& tabs_ = add<TabPane>(then([this](int tab) {
         if (tab >= 0) showList();
     }));

@@ -10,45 +10,46 @@ namespace {
 
 using All = XinHuoDongGanS;
 
+// Conditions for the buttons. The first two are for a group of activities, the others for a single activity.
 const All& all() { return session<All>(); }
-template <int32_t group> bool runs() { return !all().ActByTypeOver(group); }
-template <int32_t group> bool waits() { return all().hasDot(group); }
-template <int32_t id> bool isOn() { return all().ActivityHave(id); }
-template <int32_t id> bool isLeft() { return !all().isAllTaken(id); }
-template <int32_t id> bool isDue() { return all().sateByHid(id); }
+template <int32_t group> bool isGroupRunning() { return !all().ActByTypeOver(group); }
+template <int32_t group> bool hasGroupDot() { return all().hasDot(group); }
+template <int32_t id> bool isRunning() { return all().ActivityHave(id); }
+template <int32_t id> bool hasRewardsLeft() { return !all().isAllTaken(id); }
+template <int32_t id> bool hasDot() { return all().sateByHid(id); }
 
-// Nobody rents a worse one than he has.
-bool isBetterLeft() {
-    auto weapons = all().getOtherHDArr(All::shenqiZuLinId);
-    return !weapons.empty() && all().ActivityHave(All::shenqiZuLinId) &&
-           all().stateOf(All::shenqiZuLinId, weapons.back().kindex) < XinHuoDong::Taken;
+// Whether the player can still rent an artifact that is better than his. The last one in the list is the best.
+bool isBetterArtifactLeft() {
+    auto artifacts = all().getOtherHDArr(All::shenqiZuLinId);
+    if (artifacts.empty() || !all().ActivityHave(All::shenqiZuLinId)) return false;
+    return all().stateOf(All::shenqiZuLinId, artifacts.back().kindex) < XinHuoDong::Taken;
 }
 
-// A button of the main screen that leads to activities, by its key: it is there while something of them is left, and
-// has a dot when something can be taken.
+// A button of the main screen that opens activities, by the key of its panel: when it is shown, and when it has a red
+// dot.
 struct Entrance {
-    Entrance(const char* key, bool (*runs)(), bool (*waits)()) {
-        Running(key, runs);
-        RedDot(key, waits);
+    Entrance(const char* key, bool (*isShown)(), bool (*hasDot)()) {
+        Running(key, isShown);
+        RedDot(key, hasDot);
     }
 };
 const RedDot welfare("fuli", [] { return all().allGan(); });
 const RedDot cards("yuekatouzi", Recharges::LicaiTouBoo);
 const Entrance entrances[] = {
-    {"hefu", [] { return DateUtil::isHeOrOpen() && runs<All::Merge>(); }, waits<All::Merge>},
-    {"nvsheng", runs<All::Goddess>, waits<All::Goddess>},
-    {"zhuanxiang", runs<All::Exclusive>, waits<All::Exclusive>},
-    {"zanzhuchongzhi", runs<All::Sponsor>, waits<All::Sponsor>},
+    {"hefu", [] { return DateUtil::isHeOrOpen() && isGroupRunning<All::Merge>(); }, hasGroupDot<All::Merge>},
+    {"nvsheng", isGroupRunning<All::Goddess>, hasGroupDot<All::Goddess>},
+    {"zhuanxiang", isGroupRunning<All::Exclusive>, hasGroupDot<All::Exclusive>},
+    {"zanzhuchongzhi", isGroupRunning<All::Sponsor>, hasGroupDot<All::Sponsor>},
     {"czjijin", [] { return !Recharges::tzYueKaOverBoo(); }, Recharges::tzYueKaBoo},
     {"zhuanpan", [] { return !Offers::YBzhuanOver(); }, Offers::YBzhuanBoo},
     {"choujiang", [] { return !Offers::ZhuanPanOver(); }, Offers::ZhuanBooGan},
-    {"lianxuchongzhi2", isLeft<All::leijiCZId>, isDue<All::leijiCZId>},
-    {"shengqizulin", isBetterLeft, isDue<All::shenqiZuLinId>},
-    {"shengqijihuo", isLeft<All::shenqiZuLing2Id>, isDue<All::shenqiZuLing2Id>},
-    {"shoucangsh", isOn<All::ShenZhuangId>, isDue<All::ShenZhuangId>},
-    {"mianfeisz", isOn<All::MianFeiShiZhuangId>, isDue<All::MianFeiShiZhuangId>},
-    {"bossshousha", isOn<All::ssBossId>, isDue<All::ssBossId>},
-    {"quanminboss", [] { return isLeft<All::QuanBossId>() || isLeft<All::QuanBossXiYouId>(); },
+    {"lianxuchongzhi2", hasRewardsLeft<All::leijiCZId>, hasDot<All::leijiCZId>},
+    {"shengqizulin", isBetterArtifactLeft, hasDot<All::shenqiZuLinId>},
+    {"shengqijihuo", hasRewardsLeft<All::shenqiZuLing2Id>, hasDot<All::shenqiZuLing2Id>},
+    {"shoucangsh", isRunning<All::ShenZhuangId>, hasDot<All::ShenZhuangId>},
+    {"mianfeisz", isRunning<All::MianFeiShiZhuangId>, hasDot<All::MianFeiShiZhuangId>},
+    {"bossshousha", isRunning<All::ssBossId>, hasDot<All::ssBossId>},
+    {"quanminboss", [] { return hasRewardsLeft<All::QuanBossId>() || hasRewardsLeft<All::QuanBossXiYouId>(); },
      [] { return all().isAnyDue(All::QuanBossId) || all().isAnyDue(All::QuanBossXiYouId); }},
     {"xinshouchong", [] { return Recharges::shouchon() != Recharges::Over; },
      [] { return Recharges::shouchon() == Recharges::Due; }},
@@ -56,10 +57,10 @@ const Entrance entrances[] = {
      Recharges::meiczBoo},
 };
 
-const OfferAs rentalOver("XinHuoDongGanS.shenqiZuLinOverBoo", [] { return !isBetterLeft(); });
+const OfferAs rentalOver("XinHuoDongGanS.shenqiZuLinOverBoo", [] { return !isBetterArtifactLeft(); });
 
 template <int32_t id> std::string timeLeft() { return ButtonCaption::timeLeft(activityLeft(id)); }
-const ButtonCaption times[] = {
+const ButtonCaption timesLeft[] = {
     {"suffer", timeLeft<All::lianzhi>},
     {"zhuanpan", timeLeft<All::ybZhuan>},
     {"czjijin", [] { return ButtonCaption::timeLeft(Recharges::timeToInvest()); }},

@@ -16,40 +16,46 @@ namespace {
 
 using All = XinHuoDongGanS;
 
-// How far the player is in what an activity is about.
+constexpr int32_t reincarnationGoals = 2039;  // the id of an activity
+
+// The player's progress in the goals of an activity. The server sends it for some activities. Others depend on a piece
+// of equipment that the player wears, on his rings, or on his level.
 int32_t getCurrNum(int32_t hid, bool isRebirth, int32_t ring) {
     struct Source {
-        int32_t hid, value;
+        int32_t hid;    // the activity
+        int32_t value;  // a key of the server's numbers, or a part of the body
     };
-    constexpr Source told[] = {{1023, All::GoalValueDaily}, {1024, All::GoalValueDaily}, {1025, All::GoalValueDaily},
-                               {2031, All::GoalValue2031},  {2037, All::GoalValue2037},  {2038, All::GoalValue2038}};
-    constexpr Source worn[] = {{2005, 14}, {2036, 14}, {2006, 18}, {2007, 16}, {2028, 12}};  // tiers, by part
-    for (const Source& source : told)
-        if (source.hid == hid) return session<All>().special(source.value);
-    for (const Source& source : worn) {
-        if (source.hid != hid) continue;
-        auto piece = wornAt(source.value);
-        return piece ? piece->jielvl : 0;
+    constexpr Source serverValues[] = {{1023, All::GoalValueDaily}, {1024, All::GoalValueDaily},
+                                       {1025, All::GoalValueDaily}, {2031, All::GoalValue2031},
+                                       {2037, All::GoalValue2037},  {2038, All::GoalValue2038}};
+    constexpr Source equipmentParts[] = {{2005, 14}, {2036, 14}, {2006, 18}, {2007, 16}, {2028, 12}};
+    if (auto* source = findIn(serverValues, hid, &Source::hid)) return session<All>().special(source->value);
+    if (auto* source = findIn(equipmentParts, hid, &Source::hid)) {
+        auto piece = wornAt(source->value);
+        return piece ? piece->jielvl : 0;  // its tier
     }
-    if (hid == 2039) return myself().lunlvl;
-    if (hid == 2040) return ringLevel(ring);
+    if (hid == reincarnationGoals) return myself().lunlvl;
+    if (hid == All::TeJieDaMoId) return ringLevel(ring);
     if (hid != All::DengLevelId) return 0;
     return isRebirth ? myself().trangeLvl : myself().lvl;
 }
 
+// A goal of an activity, with its reward.
 struct Goal : ShownRow {
-    bool isForFirst() const { return data.i("global_limit_num") > 0; }  // only so many of the server get it
+    // Only the first players of the server who reach the goal get the reward.
+    bool isForFirst() const { return data.i("global_limit_num") > 0; }
+    // How many players can still get it, or how often this player can.
     int32_t left() const {
         return std::max(0, data.i(isForFirst() ? "global_limit_num" : "personal_limit_num") - count);
     }
-    // Levels above 1000 count rebirths.
+    // Goals above level 1000 are for the number of rebirths: 1003 stands for three.
     bool isRebirth() const { return hid == All::DengLevelId && data.i("get_condition1") > 1000; }
     int32_t target() const { return data.i("get_condition1") % (isRebirth() ? 1000 : INT32_MAX); }
     std::string progress() const {
-        constexpr int32_t byTier[] = {2006, 2007, 2028}, notYet = 180220;
-        int32_t wanted = hid == 2040 ? data.i("get_condition1_num") : target();
+        constexpr int32_t activitiesWithoutNumbers[] = {2006, 2007, 2028}, unreachedText = 180220;
+        int32_t wanted = hid == All::TeJieDaMoId ? data.i("get_condition1_num") : target();
         if (!wanted) return "未激活";
-        if (has(byTier, hid)) return language(notYet);
+        if (has(activitiesWithoutNumbers, hid)) return language(unreachedText);
         return std::to_string(getCurrNum(hid, isRebirth(), data.i("special_condition"))) + "/" + std::to_string(wanted);
     }
 };
@@ -58,35 +64,43 @@ class XdengjiItem : public kaifu_dengji_listUI {
 public:
     XdengjiItem() {
         click(claimButton, [this] {
+            constexpr int32_t noneLeftText = 21505;
             if (goal_.left()) goal_.claim();
-            else alertLanguage(21505);
+            else alertLanguage(noneLeftText);
         });
     }
     void dataSource(const ShownRow& row) {
-        const Goal& goal = goal_ = {row};
-        titleLabel.text(fillIn(goal.data.s("special_condition_desc"), {std::to_string(goal.target())}));
-        leftLabel.text(std::to_string(goal.left()));
-        showIf(goal.isForFirst(), leftLabel, leftCaptionLabel);
-        setAwaditem(awards_, goal.data["award_items"], goal.data["award_num"]);
-        bool isGone = goal.isForFirst() && !goal.left() && !goal.isDone(), isDue = !isGone && goal.isDue();
-        showIf(isGone, allTakenLabel);
-        showIf(isDue, claimButton);
-        showIf(goal.isDone(), takenImage);
-        showIf(!isGone && !isDue && !goal.isDone(), progressLabel);
-        progressLabel.text(goal.progress());
-        ObjFilterUtil::showEffect(claimButton, isDue);
+        goal_ = {row};
+        titleLabel.text(fillIn(goal_.data.s("special_condition_desc"), {std::to_string(goal_.target())}));
+        leftLabel.text(std::to_string(goal_.left()));
+        showIf(goal_.isForFirst(), leftLabel, leftCaptionLabel);
+        setAwaditem(rewards_, goal_.data["award_items"], goal_.data["award_num"]);
+        showState();
     }
 
 private:
+    void showState() {
+        bool isClaimed = goal_.isDone();
+        bool isGone = goal_.isForFirst() && !goal_.left() && !isClaimed;  // other players have got all rewards
+        bool isClaimable = !isGone && goal_.isDue();
+        showIf(isGone, allTakenLabel);
+        showIf(isClaimable, claimButton);
+        showIf(isClaimed, takenImage);
+        showIf(!isGone && !isClaimable && !isClaimed, progressLabel);
+        progressLabel.text(goal_.progress());
+        ObjFilterUtil::showEffect(claimButton, isClaimable);
+    }
+
     Goal goal_{};
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(awardsPlaceholder, 5, 1, SlotLook{.offx = 3});
+    BaseBoxpanel& rewards_ = addOver<BaseBoxpanel>(awardsPlaceholder, 5, 1, SlotLook{.offx = 3});
 };
 
-// Goals with a reward each, some of them only for the first who get there.
+// The page of an activity with goals and their rewards.
 class XinDengJiHuoDong : public kaifu_dengjiUI, public ActivityRowsPanel {
 public:
     XinDengJiHuoDong() { addEvent(Events::return_xinhuodonglist, &XinDengJiHuoDong::redraw); }
-    // Others may have taken some of those that are only for the first.
+    // If the rewards are only for the first players, others may have got some of them since the last answer. So the
+    // page asks the server again.
     void setDate(int32_t hid, int32_t ptype) override {
         ActivityRowsPanel::setDate(hid, ptype);
         std::vector<ShownRow> goals = rows();

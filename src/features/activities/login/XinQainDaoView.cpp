@@ -8,57 +8,64 @@ namespace {
 
 using All = XinHuoDongGanS;
 
+// The present day of the calendar, from 1.
 int32_t today() { return session<All>().special(All::SignInDay, 1); }
 
+// A day of the calendar.
 struct QianDaoListItem : fuli_qiandao_new_listUI {
     ShownRow day;
     QianDaoListItem() {
-        click(btn_qd, [this] { day.claim(); });
-        click(btn_bq, &QianDaoListItem::makeUp);
+        click(signInButton, [this] { day.claim(); });
+        click(makeUpButton, &QianDaoListItem::makeUp);
     }
-    void dataSource(const ShownRow& shown) {
-        day = shown;
-        bool isDue = day.isDue(), isLate = day.place + 1 < today();
-        lab_tian.text("第" + std::to_string(day.place + 1) + "天");
-        img_wp.show(day.data.i("award_items"), day.data.d("award_num"));
-        showIf(!isDue, lab_tian);
-        showIf(isDue && isLate, btn_bq);
-        showIf(isDue && !isLate, btn_qd);
-        showIf(day.isDone(), ylq);
-        int32_t vip = day.data.i("vip_lvl");
-        showIf(vip > 0, clip_vip);
-        clip_vip.index(vip - 1);
-        ObjFilterUtil::showEffect(btn_qd, isDue && !isLate);
+    // Shows the reward, and the button for today or for a past day if the player can claim it.
+    void dataSource(const ShownRow& shownDay) {
+        day = shownDay;
+        int32_t number = day.place + 1;
+        bool isClaimable = day.isDue(), isPast = number < today();
+        dayLabel.text("第" + std::to_string(number) + "天");
+        rewardSlot.show(day.data.i("award_items"), day.data.d("award_num"));
+        showIf(!isClaimable, dayLabel);
+        showIf(isClaimable && isPast, makeUpButton);
+        showIf(isClaimable && !isPast, signInButton);
+        showIf(day.isDone(), claimedImage);
+        int32_t doublingPrivilege = day.data.i("vip_lvl");  // players with this privilege get twice the reward
+        showIf(doublingPrivilege > 0, privilegeClip);
+        privilegeClip.index(doublingPrivilege - 1);
+        ObjFilterUtil::showEffect(signInButton, isClaimable && !isPast);
     }
-    // Privileges bring some days that can be made up for nothing.
+    // Claims the reward of a past day. The player's privilege allows this for free a few times. After that it costs
+    // something.
     void makeUp() {
         int32_t used = session<All>().special(All::MakeUps);
-        if (used < session<UserData>().getCurrTeQuan().i("buqian")) {
-            session<All>().teshu[All::MakeUps] = used + 1;  // until the server's answer brings the number
+        bool isFree = used < session<UserData>().getCurrTeQuan().i("buqian");
+        if (isFree) {
+            session<All>().teshu[All::MakeUps] = used + 1;  // until the server's answer has the number
             return day.claim();
         }
+        constexpr int32_t askToMakeUp = 10243;
         auto makingUp = [](const ShownRow& day) {
-            return day.asking(language(10243), {day.data.i("consume_item"), day.data.i("consume_num")});
+            return day.asking(language(askToMakeUp), {day.data.i("consume_item"), day.data.i("consume_num")});
         };
         MessageAlert({makingUp, day}, {.cancel = true});
     }
 };
 
-// A calendar: each day that the player comes brings something.
+// The page with the calendar for signing in (签到): the player gets a reward for each day on which he plays.
 struct XinQainDaoView : fuli_qiandao_newUI, ActivityRowsPanel {
     void redraw() override {
         All::Rows days;
         for (const Value& row : All::getQianDaoVo(session<All>().special(All::SignInCycle, 1)).items())
             days.push_back({row, static_cast<int32_t>(days.size())});
-        list_jiangli.array<QianDaoListItem>(rows(days));
-        list_jiangli.scrollTo(today() - 1);
+        dayList.array<QianDaoListItem>(rows(days));
+        dayList.scrollTo(today() - 1);
     }
 };
 const OfferRow<QianDaoListItem, ShownRow> signInRow;
 const ActivityKind<XinQainDaoView> xinQainDaoView(13);
 
-// Earlier days can wait: only today's makes the player look.
-const ActivityRule rule(All::qiandaoId, [] {
+// The activity has a red dot only for the reward of today, not for past days.
+const ActivityRule signInRule(All::qiandaoId, [] {
     const XinHuoDong* activity = session<All>().getAwartdBySounInd(All::qiandaoId);
     return activity && activity->stateOf(today() - 1) == XinHuoDong::Claimable;
 });

@@ -11,55 +11,59 @@ namespace {
 
 struct QiRiListItem : qiridenglu_tianshuUI {
     void dataSource(const ShownRow& day) {
-        lab_tianshu.fillIn(languageList(190014, static_cast<size_t>(day.place)));
-        lab_miaoshu.text(day.data.s("special_condition_desc"));
-        clip_libao.index(day.place);
+        constexpr int32_t dayNumbers = 190014;  // 一, 二, 三 and so on
+        dayLabel.fillIn(languageList(dayNumbers, static_cast<size_t>(day.place)));
+        descriptionLabel.text(day.data.s("special_condition_desc"));
+        rewardClip.index(day.place);
         showTishi(*this, day.isDue(), width() - 26, 2);
-        showIf(day.isDone(), yilingqu);
+        showIf(day.isDone(), claimedImage);
     }
 };
 
-// Who comes back on other days gets more and more.
+// The page with rewards for the first seven days on which the player logs in.
 class XinQiRiView : public kaifumubiao_meiridengluUI, public ActivityRowsPanel {
 public:
     XinQiRiView() {
-        awards_.targetObj(jiangli);
-        light_.setPosition(clip_qiri.x() + clip_qiri.width() / 2, clip_qiri.y() + clip_qiri.height() / 2);
+        rewards_.targetObj(rewardsImage);
+        light_.setPosition(rewardClip.x() + rewardClip.width() / 2, rewardClip.y() + rewardClip.height() / 2);
         light_.mouseEnabled = false;
-        list_ts.selectHandler(then(&XinQiRiView::select));
-        list_ts.clickRest = true;
-        click(btn_lingqu, [this] {
-            if (auto* day = list_ts.selectedItem<ShownRow>()) day->claim();
+        dayList.selectHandler(then(&XinQiRiView::select));
+        dayList.clickRest = true;
+        click(claimButton, [this] {
+            if (auto* day = dayList.selectedItem<ShownRow>()) day->claim();
         });
     }
 
-    void startOver() override { list_ts.selectedIndex(-1); }
+    void startOver() override { dayList.selectedIndex(-1); }
 
 private:
     void redraw() override {
         std::vector<ShownRow> days = rows();
         if (days.empty()) return;
-        int first = next(days);
-        list_ts.array<QiRiListItem>(std::move(days));
-        list_ts.keep(first);
+        int firstSelected = nextDay(days);
+        dayList.array<QiRiListItem>(std::move(days));
+        dayList.keep(firstSelected);
     }
-    // What can be taken, or what comes after the last one that he has.
-    static int next(const std::vector<ShownRow>& days) {
-        auto next = std::ranges::find_if(days, &ShownRow::isDue);
-        if (next == days.end()) next = std::find_if(days.rbegin(), days.rend(), std::mem_fn(&ShownRow::isDone)).base();
-        return std::min(static_cast<int>(next - days.begin()), static_cast<int>(days.size()) - 1);
+    // The first day with a reward that the player can claim, or else the day after the last claimed one.
+    static int nextDay(const std::vector<ShownRow>& days) {
+        int afterClaimed = 0;
+        for (int day = 0; day < static_cast<int>(days.size()); ++day) {
+            if (days[static_cast<size_t>(day)].isDue()) return day;
+            if (days[static_cast<size_t>(day)].isDone()) afterClaimed = day + 1;
+        }
+        return std::min(afterClaimed, static_cast<int>(days.size()) - 1);
     }
     void select(int index) {
-        auto* day = list_ts.getItem<ShownRow>(index);
+        auto* day = dayList.getItem<ShownRow>(index);
         if (!day) return;
-        clip_days.index(day->place);
-        clip_qiri.index(day->place);
+        dayClip.index(day->place);
+        rewardClip.index(day->place);
         light_.setSourcedata("effect", "qiridenglu_" + std::to_string(day->place + 1), true);
-        setAwaditem(awards_, day->data["award_items"], day->data["award_num"]);
-        showReward(day->state, btn_lingqu, yilingqu, wwc);
+        setAwaditem(rewards_, day->data["award_items"], day->data["award_num"]);
+        showReward(day->state, claimButton, claimedImage, unreachedImage);
     }
 
-    BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1);
+    BaseBoxpanel& rewards_ = add<BaseBoxpanel>(5, 1);
     GameClip2D& light_ = add<GameClip2D>();
 };
 const OfferRow<QiRiListItem, ShownRow> dayRow;

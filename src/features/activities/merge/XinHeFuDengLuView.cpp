@@ -2,7 +2,7 @@
 
 namespace {
 
-// For every day on which the player comes after the merge.
+// The page with rewards for the days on which the player logs in after the server was merged.
 struct XinHeFuDengLuView : RewardPage {
     std::vector<ShownRow> shownRows() const override { return byState(mergeRows()); }
     RewardLine lineOf(const ShownRow& row) const override {

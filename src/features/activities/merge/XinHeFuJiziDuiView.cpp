@@ -2,7 +2,7 @@
 
 namespace {
 
-// Words that players collect, sign by sign.
+// The page on which the player exchanges collected characters (集字) for rewards after the server was merged.
 struct XinHeFuJiziDuiView : ExchangePage {
     std::vector<ShownRow> shownRows() const override { return mergeRows(); }
 };

@@ -10,10 +10,11 @@
 
 namespace {
 
+// The question before the player buys the item of a row.
 Asking buying(const ShownRow& row) {
-    return row.asking(language(Texts::askToBuy, Deal::sum, row.data["award_num"][0].i(),
-                               table("item")[row.data["award_items"][0].i()].s("name")),
-                      {MoneyUtil::Yuanbao, row.data["consume_num"][0].i(), false});
+    int32_t count = row.data["award_num"][0].i(), price = row.data["consume_num"][0].i();
+    std::string name = table("item")[row.data["award_items"][0].i()].s("name");
+    return row.asking(language(Texts::askToBuy, Deal::sum, count, name), {MoneyUtil::Yuanbao, price, false});
 }
 
 class HFitemBuyItem : public OfferItem {
@@ -30,18 +31,18 @@ public:
     }
 };
 
-// Things that are cheaper for some days after the merge.
+// The page with items that are cheaper for some days after the server was merged.
 class XinHeFuTimeBuyView : public hefu_5UI, public ActivityRowsPanel {
 public:
     void setDate(int32_t hid, int32_t ptype) override {
         ActivityRowsPanel::setDate(hid, ptype);
-        introduce(shuoming, time, true);
-        left_.start(activityLeft(hid));
+        introduce(descriptionLabel, periodLabel, true);
+        timeLeft_.start(activityLeft(hid));
     }
 
 private:
-    void redraw() override { list_libao.array<HFitemBuyItem>(mergeRows()); }
-    Countdown left_{shengyutime, DateUtil::getPeriodTimes2};
+    void redraw() override { offerList.array<HFitemBuyItem>(mergeRows()); }
+    Countdown timeLeft_{timeLeftLabel, DateUtil::getPeriodTimes2};
 };
 const OfferRow<HFitemBuyItem, ShownRow> offerRow;
 const ActivityKind<XinHeFuTimeBuyView> xinHeFuTimeBuyView(15);

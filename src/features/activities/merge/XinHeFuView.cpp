@@ -4,7 +4,7 @@
 
 namespace {
 
-// Celebrates that the server was joined with others.
+// The window with the activities of a server that was merged with others (合服).
 struct XinHeFuView : ActivityWindow {
     XinHeFuView() : ActivityWindow("合服活动", XinHuoDongGanS::Merge, Events::return_hefuawarddata) {}
 };

@@ -8,25 +8,25 @@ namespace {
 
 using All = XinHuoDongGanS;
 
-// For all that the player has recharged since the merge.
+// The page with rewards for the ingots that the player has bought since the server was merged.
 class XinHefuCZView : public tehui_leijichongzhiUI, public ActivityRowsPanel {
 public:
     XinHefuCZView() {
-        click(but_chongzhi, [] { MoneyUtil::chongzhi(); });
+        click(rechargeButton, [] { MoneyUtil::chongzhi(); });
         addEvent(Events::return_xinhuodonglist, &XinHefuCZView::redraw);
     }
 
 private:
     void redraw() override {
-        introduce(shuoming, time, true);
-        std::string has = std::to_string(session<All>().special(All::RechargedSinceMerge));
-        lab_leiji.text(has);
+        introduce(descriptionLabel, periodLabel, true);
+        std::string bought = std::to_string(session<All>().special(All::RechargedSinceMerge));
+        rechargedLabel.text(bought);
         std::vector<RewardLine> lines;
         for (const ShownRow& row : byState(mergeRows())) {
-            std::string needs = row.data["get_condition1"].s();
-            lines.push_back({row, fillIn(row.data.s("special_condition_desc"), {needs}), has + "/" + needs});
+            std::string needed = row.data["get_condition1"].s();
+            lines.push_back({row, fillIn(row.data.s("special_condition_desc"), {needed}), bought + "/" + needed});
         }
-        if (!lines.empty()) showRewards(list_xz, std::move(lines));
+        if (!lines.empty()) showRewards(rewardList, std::move(lines));
     }
 };
 const ActivityKind<XinHefuCZView> xinHefuCZView(14);

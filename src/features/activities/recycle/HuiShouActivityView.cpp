@@ -20,108 +20,114 @@
 
 namespace {
 
-int32_t wantedOf(const Value& row) { return row["get_condition1"][0].i(); }
+// The item that a row takes, and how many of it.
+int32_t itemOf(const Value& row) { return row["get_condition1"][0].i(); }
 int32_t countOf(const Value& row) { return row["get_condition1_num"][0].i(); }
 std::string nameOf(int32_t cid) { return table("item")[cid].s("name"); }
-// What he would miss he may hand in, but nothing calls for it.
-bool calls(const ShownRow& row) {
-    auto last = row.isDue() ? session<ItemDataManager>().lastToGo(wantedOf(row.data), countOf(row.data)) : nullptr;
-    return last && whyThisOne(*last).empty();
+// Whether a row causes a red dot: the player can hand in the item, and wouldn't lose one that he has improved.
+bool causesDot(const ShownRow& row) {
+    if (!row.isDue()) return false;
+    auto lastLost = session<ItemDataManager>().lastToGo(itemOf(row.data), countOf(row.data));
+    return lastLost && whyThisOne(*lastLost).empty();
 }
 
-// What somebody handed in, and what it brought him.
+// A record: an item that a player has handed in, and what he has got for it.
 class HishouJiLuItem : public huishou_list1UI {
 public:
     void dataSource(const ActivityRecord& record) {
-        img_wp1.show(record.itemid, record.itemnum);
-        lab_cs0.text(record.names);
-        lab_cs1.text(nameOf(record.itemid));
-        Value award;
+        givenSlot.show(record.itemid, record.itemnum);
+        playerLabel.text(record.names);
+        nameLabel.text(nameOf(record.itemid));
+        Value exchange;
         for (const auto& [row, index] : session<XinHuoDongGanS>().getOtherHDArr(XinHuoDongGanS::HuiShouId))
-            if (wantedOf(row) == record.itemid) award = row;
-        awards_.cleartItem();
-        setAwaditem(awards_, award["award_items"], award["award_num"]);
+            if (itemOf(row) == record.itemid) exchange = row;
+        rewards_.cleartItem();
+        setAwaditem(rewards_, exchange["award_items"], exchange["award_num"]);
     }
 
 private:
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(img_wp2, 2, 1, SlotLook{.offx = 3});
+    BaseBoxpanel& rewards_ = addOver<BaseBoxpanel>(rewardSlotImage, 2, 1, SlotLook{.offx = 3});
 };
 
+// The list of these records, which opens over the page.
 struct HuiShouActivityJilu : huishou_jiluUI {
     HuiShouActivityJilu() {
-        click(but_close, [this] { removeSelf(); });
+        click(closeButton, [this] { removeSelf(); });
         addEvent(Events::r_huishouactivityjilu,
-                 [this](const std::vector<ActivityRecord>& records) { list_item.array<HishouJiLuItem>(records); });
+                 [this](const std::vector<ActivityRecord>& records) { recordList.array<HishouJiLuItem>(records); });
     }
-    void dataSource(const Value&) override { SendEvent(Events::send_god_money_alljilu); }  // it is shown
+    // Called when the list opens.
+    void dataSource(const Value&) override { SendEvent(Events::send_god_money_alljilu); }
 };
 
 class HuiShouActivityItem : public huishou_huodongUI {
 public:
     HuiShouActivityItem() {
-        click(but_qiandao, [this] { MessageAlert({recycling, row_}, {.cancel = true}); });
+        click(exchangeButton, [this] { MessageAlert({exchanging, row_}, {.cancel = true}); });
     }
     void dataSource(const ShownRow& row) {
         row_ = row;
-        img_wp1.show(wantedOf(row.data), countOf(row.data));
-        lab_cs1.text(nameOf(wantedOf(row.data)));
-        lab_cs.fillIn(row.data.i("global_limit_num") - row.count);
-        setAwaditem(awards_, row.data["award_items"], row.data["award_num"]);
-        showIf(row.isDone(), duihuan);
-        showIf(!row.isDone(), but_qiandao);
-        but_qiandao.disabled(!row.isDue());
+        givenSlot.show(itemOf(row.data), countOf(row.data));
+        nameLabel.text(nameOf(itemOf(row.data)));
+        timesLabel.fillIn(row.data.i("global_limit_num") - row.count);
+        setAwaditem(rewards_, row.data["award_items"], row.data["award_num"]);
+        showIf(row.isDone(), doneImage);
+        showIf(!row.isDone(), exchangeButton);
+        exchangeButton.disabled(!row.isDue());
     }
 
 private:
-    static Asking recycling(const ShownRow& row) {
+    static Asking exchanging(const ShownRow& row) {
         constexpr int32_t askToHandOver = 215206;
-        Deal deal{.costs = {{wantedOf(row.data), countOf(row.data)}}, .isEveryday = true};
+        Deal deal{.costs = {{itemOf(row.data), countOf(row.data)}}, .isEveryday = true};
         return deal.asking(language(askToHandOver), row.order());
     }
 
     ShownRow row_;
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(img_wp2, 2, 1, SlotLook{.offx = 3});
+    BaseBoxpanel& rewards_ = addOver<BaseBoxpanel>(rewardSlotImage, 2, 1, SlotLook{.offx = 3});
 };
 
-// Takes back what players don't need any more, sorted by kinds, and gives something better for it.
+// The page on which players hand in items that they don't need any more, and get better ones. There is a tab for each
+// kind of items.
 class HuiShouActivityView : public huishou_huodon1UI, public ActivityRowsPanel {
 public:
     HuiShouActivityView() {
-        tabs_.addBtnArr({&btn_1, &btn_2, &btn_3, &btn_4, &btn_5});
+        tabs_.addBtnArr({&tabButton1, &tabButton2, &tabButton3, &tabButton4, &tabButton5});
         tabs_.setindex(0);
-        click(but_qiandao, &HuiShouActivityView::turnLog);
+        click(recordsButton, &HuiShouActivityView::turnRecords);
         addEvent(Events::return_xinhuodonglist, &HuiShouActivityView::redraw);
     }
 
 private:
     void redraw() override {
-        introduce(shuoming, time, true);
-        std::array<bool, 5> isDue{};
-        for (const ShownRow& row : rows())
-            if (int32_t tab = tabOf(row); tab >= 0 && tab < 5) isDue[static_cast<size_t>(tab)] |= calls(row);
-        for (int tab = 0; tab < 5; ++tab) showTishi(*btn_[tab], isDue[static_cast<size_t>(tab)], 112, 2);
+        introduce(descriptionLabel, periodLabel, true);
+        for (int tab = 0; tab < static_cast<int>(tabButton.size()); ++tab) {
+            bool hasDot = any(rowsOf(tab), causesDot);
+            showTishi(*tabButton[static_cast<size_t>(tab)], hasDot, 112, 2);
+        }
         showTab();
     }
-    static int32_t tabOf(const ShownRow& row) { return row.data.i("special_condition") - 1; }
-    void showTab() {
-        std::vector<ShownRow> shown;
-        for (ShownRow& row : rows())
-            if (tabOf(row) == tabs_.index()) shown.push_back(std::move(row));
-        list_item.array<HuiShouActivityItem>(std::move(shown));
+    std::vector<ShownRow> rowsOf(int tab) const {
+        std::vector<ShownRow> tabRows = rows();
+        drop(tabRows, [=](const ShownRow& row) { return row.data.i("special_condition") != tab + 1; });
+        return tabRows;
     }
-    void turnLog() {
-        if (HuiShouActivityJilu* log = log_.turn()) log->dataSource(Value());
+    void showTab() { exchangeList.array<HuiShouActivityItem>(rowsOf(tabs_.index())); }
+    // Opens or closes the list of records.
+    void turnRecords() {
+        HuiShouActivityJilu* opened = records_.turn();
+        if (opened) opened->dataSource(Value());
     }
 
-    Sheet<HuiShouActivityJilu>& log_ = add<Sheet<HuiShouActivityJilu>>();
+    Sheet<HuiShouActivityJilu>& records_ = add<Sheet<HuiShouActivityJilu>>();
     TabPane& tabs_ = add<TabPane>(then([this](int) {
                                       if (hid_) showTab();
                                   }),
                                   false);
 };
 
-// As lists of a package have them.
-struct GivenExchange {
+// A row in a list of a script, with the names of the fields that scripts use.
+struct ScriptExchange {
     int32_t item_id = 0, item_num = 0;
     Value award_items, award_num;
     int32_t max = 0, index = 0, state = 0, num = 0, paneType = 0;
@@ -135,11 +141,11 @@ struct GivenExchange {
         return {data, RowNumber{index}, state, max - num, XinHuoDongGanS::HuiShouId, paneType, index};
     }
 };
-const OfferRow<HuiShouActivityItem, GivenExchange> exchangeRow;
+const OfferRow<HuiShouActivityItem, ScriptExchange> exchangeRow;
 const OfferRow<HishouJiLuItem, ActivityRecord> recordRow;
 
 const ActivityKind<HuiShouActivityView> huiShouActivityView(72);
-const ActivityRule recycled(XinHuoDongGanS::HuiShouId,
-                            [] { return any(activityRows(XinHuoDongGanS::HuiShouId, 0), calls); });
+const ActivityRule recyclingRule(XinHuoDongGanS::HuiShouId,
+                                 [] { return any(activityRows(XinHuoDongGanS::HuiShouId, 0), causesDot); });
 
 }  // namespace

@@ -7,6 +7,7 @@ struct ActivityRecord;
 
 namespace Events {
 
+// The server has sent which items players have handed in.
 inline constexpr EventOf<std::vector<ActivityRecord>> r_huishouactivityjilu{"r_huishouactivityjilu"};
 
 }  // namespace Events

@@ -23,18 +23,20 @@ namespace {
 
 using All = XinHuoDongGanS;
 
-constexpr int32_t allTrained = 18045, askToTrain = 20048, won = 20047;
+constexpr int32_t allStepsDoneText = 18045, askToTrain = 20048, gotShareText = 20047;
 
+// The rules of the training. Scripts call them by these names.
 struct Suffer {
+    // Whether the training has ended, or the player has made all steps.
     static bool isOverr() { return !activityLeft(All::lianzhi) || session<All>().isAllTaken(All::lianzhi); }
-    // Nobody needs it on the last level.
+    // Whether the button of the training is shown. A player on the last level needs no experience.
     static bool IsShowSuffer() {
         constexpr int32_t lastLevel = 120;
         return myself().lvl != lastLevel && !isOverr();
     }
 };
 
-// Where the player stands with so much more experience.
+// The level that the player would have with `gain` more experience.
 int32_t levelWith(double gain) {
     int32_t level = myself().lvl;
     const Value& levels = table("title")["level"];
@@ -50,27 +52,29 @@ int32_t levelWith(double gain) {
 
 struct SufferListItemScpt : lianzhi_listUI {
     void dataSource(const TrainingRecord& record) {
-        lab_name.text(language(won, Html(record.strName).markup, record.yuan));
+        recordLabel.text(language(gotShareText, Html(record.strName).markup, record.yuan));
     }
 };
 
-// Experience for ingots, step by step. Whoever takes every step gets a part of what all have put into the pool.
+// The page of the training (炼制), in which the player buys experience for ingots in several steps. A part of the
+// ingots goes into a pool of experience. Players who have made all steps get a share of it.
 class SufferViewS : public lianzhi_2UI, public ActivityRowsPanel {
 public:
     SufferViewS() {
         for (ClipText* number : {&gain_, &pool_}) {
             number->align("center");
-            number->clipWidth(clip_jingyan.width());
+            number->clipWidth(gainClip.width());
         }
-        click(btn_lianzhi, &SufferViewS::train);
+        click(trainButton, &SufferViewS::train);
+        // The page is redrawn when the player's experience or the state of the activity has changed.
         addEvent(Events::playerexpchange, [](bool) { SendEvent(Events::upsuffer_exp); });
-        addEvent({Events::upsuffer_exp, Events::return_xinhuodonglist}, &SufferViewS::redrawShown);
+        addEvent({Events::upsuffer_exp, Events::return_xinhuodonglist}, &SufferViewS::redrawIfOpen);
         addEvent(Events::claimFailed, [this](int32_t hid) {
-            if (hid == hid_) redrawShown();
+            if (hid == hid_) redrawIfOpen();
         });
-        addEvent(Events::return_jingyansuff, [this] {
+        addEvent(Events::return_jingyansuff, [this] {  // the player has made a step
             redraw();
-            server_.con.Send(listTrainings);  // he may be one of them now
+            server_.con.Send(listTrainings);  // the list may have the player now
         });
         server_.reply(listTrainings, *this, &SufferViewS::returnRecordate);
     }
@@ -78,60 +82,65 @@ public:
         server_.con.Send(listTrainings);
         ActivityRowsPanel::setDate(hid, ptype);
     }
-    void clears() override { left_.stop(); }
-    void returnRecordate(const std::vector<TrainingRecord>& records) { list_lz.array<SufferListItemScpt>(records); }
+    void clears() override { timeLeft_.stop(); }
+    void returnRecordate(const std::vector<TrainingRecord>& records) { recordList.array<SufferListItemScpt>(records); }
 
 private:
-    void redrawShown() {
+    void redrawIfOpen() {
         if (scene()) redraw();
     }
+    // Shows the pool, and what the next step costs and brings.
     void redraw() override {
         int64_t pool = session<All>().special(All::TrainingPool);
         pool_.text(std::to_string(pool));
-        huode.text(std::to_string(pool * info().i("award_percent") / 100));
-        chishu.text(std::to_string(stepsLeft()));
-        left_.stop();
+        shareLabel.text(std::to_string(pool * info().i("award_percent") / 100));
+        stepsLabel.text(std::to_string(stepsLeft()));
+        timeLeft_.stop();
         if (Suffer::isOverr()) return;
-        left_.start(activityLeft(hid_));
+        timeLeft_.start(activityLeft(hid_));
+        findNextStep();
+        double experience = nextStep_.data["award_num"][0].d();
+        gain_.text(Value(experience).s());
+        priceLabel.text(std::to_string(price()));
+        levelLabel.fillIn(levelWith(experience));
+    }
+    // Keeps the last step if the player has made all of them.
+    void findNextStep() {
         for (const ShownRow& row : rows()) {
-            if (row.isDue() || !next_.hid) {
-                next_ = row;
-                next_.ptype = All::Training;
+            if (row.isDue() || !nextStep_.hid) {
+                nextStep_ = row;
+                nextStep_.ptype = All::Training;
             }
             if (row.isDue()) break;
         }
-        double exp = next_.data["award_num"][0].d();
-        gain_.text(Value(exp).s());
-        yuanbao.text(std::to_string(price()));
-        lab_juese.fillIn(levelWith(exp));
     }
     int32_t stepsLeft() const {
         return static_cast<int32_t>(std::ranges::count_if(rows(), [](const ShownRow& row) { return !row.isDone(); }));
     }
-    int32_t price() const { return next_.data["consume_num"][0].i(); }
+    int32_t price() const { return nextStep_.data["consume_num"][0].i(); }
     void train() {
-        if (!stepsLeft()) return alertLanguage(allTrained);
-        auto training = [](const ShownRow& next, int32_t price) {
-            return next.asking(language(askToTrain), {MoneyUtil::Yuanbao, price, false});
+        if (!stepsLeft()) return alertLanguage(allStepsDoneText);
+        auto training = [](const ShownRow& step, int32_t price) {
+            return step.asking(language(askToTrain), {MoneyUtil::Yuanbao, price, false});
         };
-        MessageAlert({training, next_, price()});
+        MessageAlert({training, nextStep_, price()});
     }
 
     BaseControl server_;
 
-    ShownRow next_;
-    ClipText &gain_ = addOver<ClipText>(clip_jingyan), &pool_ = addOver<ClipText>(clip_lianzhi);
-    Countdown left_{lab_time, DateUtil::getPeriodTimes};
+    ShownRow nextStep_;
+    ClipText &gain_ = addOver<ClipText>(gainClip), &pool_ = addOver<ClipText>(poolClip);
+    Countdown timeLeft_{timeLeftLabel, DateUtil::getPeriodTimes};
 };
 const ActivityKind<SufferViewS> sufferViewS(22);
-const OfferMember showsRecords(
+const OfferMember showRecords(
     "returnRecordate",
     [](SufferViewS& page, const std::optional<std::vector<TrainingRecord>>& records) {
         page.returnRecordate(records.value_or(std::vector<TrainingRecord>()));
     },
     nullptr);
 
-// The pool may be shared out at any time.
+// Tells the player when he gets a share of the pool, also while the page is closed.
 struct TrainingPool : BaseControl {
     TrainingPool() {
         reply(gotTrainingShare, [](int32_t share) { Alert("你分得奖池经验" + std::to_string(share)); });
@@ -147,8 +156,8 @@ const ActivityRule training(
         });
     },
     Suffer::isOverr);
-const Running button("suffer", Suffer::IsShowSuffer);
-const OpenRule opens("suffer", [] {
+const Running trainingButton("suffer", Suffer::IsShowSuffer);
+const OpenRule trainingOpens("suffer", [] {
     if (!Suffer::IsShowSuffer()) alertLanguage(Texts::notYetOpen);
     return Suffer::IsShowSuffer();
 });

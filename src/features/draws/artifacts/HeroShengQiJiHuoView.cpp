@@ -22,20 +22,24 @@
 
 namespace {
 
-const Screen<UIBase3D> exclusive("XinZhuanXiangView"), combos("PickHeroView");
+// Pages that other features define: the offers of the group "Exclusive", and the skills that the hero uses together
+// with the player.
+const Screen<UIBase3D> offersScreen("XinZhuanXiangView"), combosScreen("PickHeroView");
 
 using All = XinHuoDongGanS;
 
-constexpr int32_t artifactType = 21;
+constexpr int32_t artifactsPanel = 21;  // claims send this number of the window to the server
 
-enum { Name, Picture, Halo };
-// They have no halo.
-bool isSkill(const Value& artifact) { return split(artifact.s("special_condition_desc"), ',').size() < 3; }
-// Skills wait until he has spread the wings that he could have.
-bool isLeftOut(const Value& artifact) {
+// The parts of a row's text, see ShownRow::part().
+enum Part { Name, Picture, Halo };
+// An artifact is a weapon or a skill. Only weapons have a halo.
+bool isSkill(const Value& artifact) { return split(artifact.s("special_condition_desc"), ',').size() <= Halo; }
+// Skills aren't listed as long as the player can get wings and hasn't.
+bool isHidden(const Value& artifact) {
     constexpr int32_t wings = 10014;
     return isSkill(artifact) && session<JionPanel>().isReady(wings);
 }
+// Some artifacts are sold. The others are rewards for buying ingots.
 bool isSold(const ShownRow& artifact) { return !artifact.data.i("get_condition1_num"); }
 int32_t priceOf(const ShownRow& artifact) { return artifact.data["consume_num"][0].i(); }
 
@@ -46,88 +50,99 @@ struct ShenQiJihuoAnniu : fuli_anniuUI {
     }
 };
 
-// Weapons and skills of legend, which one buys or gets for recharging.
+// The page of the artifacts (神器), which the player buys or gets for buying ingots.
 class ShenQiJiHuoView : public jihuo1UI {
 public:
     ShenQiJiHuoView() {
-        btnbox.selectHandler(then(&ShenQiJiHuoView::select));
-        click(btn_gm, &ShenQiJiHuoView::press);
+        artifactList.selectHandler(then(&ShenQiJiHuoView::select));
+        click(activateButton, &ShenQiJiHuoView::activate);
     }
-    // The one of this id of the catalogue, or else the one that was chosen last.
+    // Selects the artifact with this item or skill. With 0 the last selection stays.
     void showItem(int32_t cid) {
         std::vector<ShownRow> artifacts;
-        int wanted = 0;
+        int wantedIndex = 0;
         for (const auto& [row, index] : session<All>().getOtherHDArr(All::shenqiZuLing2Id)) {
-            if (isLeftOut(row)) continue;
-            if (row.i("get_condition1") == cid) wanted = static_cast<int>(artifacts.size());
+            if (isHidden(row)) continue;
+            if (row.i("get_condition1") == cid) wantedIndex = static_cast<int>(artifacts.size());
             artifacts.push_back({row, RowNumber{index}, session<All>().stateOf(All::shenqiZuLing2Id, index), 0,
-                                 All::shenqiZuLing2Id, artifactType});
+                                 All::shenqiZuLing2Id, artifactsPanel});
         }
-        btnbox.array<ShenQiJihuoAnniu>(std::move(artifacts));
-        cid ? btnbox.choose(wanted) : btnbox.keep();
+        artifactList.array<ShenQiJihuoAnniu>(std::move(artifacts));
+        if (cid) artifactList.choose(wantedIndex);
+        else artifactList.keep();
     }
-    void upshenqiData() { showItem(0); }  // it was bought
+    // The state of an artifact has changed.
+    void upshenqiData() { showItem(0); }
 
 private:
     void select(int index) {
-        auto* artifact = btnbox.getItem<ShownRow>(index);
+        auto* artifact = artifactList.getItem<ShownRow>(index);
         if (!artifact) return;
-        lab_name.text(artifact->part(Name));
-        jihuoshenqi.skin("png.jihuo." + artifact->part(Picture));
+        nameLabel.text(artifact->part(Name));
+        artifactImage.skin("png.jihuo." + artifact->part(Picture));
         std::string halo = artifact->part(Halo);
         if (!halo.empty()) halo_.setSourcedata("effect", halo, true);
         showIf(!halo.empty(), halo_);
-        int32_t given = artifact->data.i("get_condition1");
-        lab_des.text(table("item")[given].s("des") + table("skill")[given].s("remark"));
-        bool isLeft = !artifact->isDone();
-        showIf(isLeft, btn_gm);
-        showIf(!isLeft, yigoumai);
-        showIf(isLeft && isSold(*artifact), yb, lab_jg);
-        lab_jg.text(std::to_string(priceOf(*artifact)));
-        btn_gm.label(isSold(*artifact) ? buy_ : artifact->isDue() ? language(Texts::claim) : "充值赠送");
-        int32_t level = artifact->data.i("special_condition");
-        showIf(isLeft && level > 0, lab_tq);
-        lab_tq.text(language(Texts::privilegeNeeded, ItemConst::TeQuanName(level - 1)));
+        int32_t itemOrSkill = artifact->data.i("get_condition1");  // only one of the two tables has it
+        descriptionLabel.text(table("item")[itemOrSkill].s("des") + table("skill")[itemOrSkill].s("remark"));
+        showConditions(*artifact);
     }
-    void press() {
-        auto* artifact = btnbox.selectedItem<ShownRow>();
+    // The price and the privilege that the artifact needs, as long as the player doesn't have it.
+    void showConditions(const ShownRow& artifact) {
+        bool isOwned = artifact.isDone();
+        showIf(!isOwned, activateButton);
+        showIf(isOwned, activeImage);
+        showIf(!isOwned && isSold(artifact), ingotIcon, priceLabel);
+        priceLabel.text(std::to_string(priceOf(artifact)));
+        std::string claimText = artifact.isDue() ? language(Texts::claim) : "充值赠送";
+        activateButton.label(isSold(artifact) ? buyText_ : claimText);
+        int32_t privilege = artifact.data.i("special_condition");
+        showIf(!isOwned && privilege > 0, privilegeLabel);
+        privilegeLabel.text(language(Texts::privilegeNeeded, ItemConst::TeQuanName(privilege - 1)));
+    }
+    void activate() {
+        auto* artifact = artifactList.selectedItem<ShownRow>();
         if (!artifact) return;
-        if (!isSold(*artifact)) {
-            if (artifact->isDue()) artifact->claim();
-            else MoneyUtil::chongzhi();
-            return;
-        }
-        if (!checkPrivilege(artifact->data.i("special_condition"))) return;
+        if (isSold(*artifact)) buy(*artifact);
+        else if (artifact->isDue()) artifact->claim();
+        else MoneyUtil::chongzhi();
+    }
+    static void buy(const ShownRow& artifact) {
+        if (!checkPrivilege(artifact.data.i("special_condition"))) return;
         auto buying = [](const ShownRow& artifact) {
             return artifact.asking("确定花费{0}激活" + artifact.part(Name) + "吗？",
                                    {MoneyUtil::Yuanbao, priceOf(artifact)});
         };
-        MyAlert({buying, *artifact});
+        MyAlert({buying, artifact});
     }
 
-    GameClip2D& halo_ = view_clip.add<GameClip2D>();
-    const std::string buy_ = btn_gm.label();
+    GameClip2D& halo_ = haloView.add<GameClip2D>();
+    const std::string buyText_ = activateButton.label();
 };
 
-// What makes a hero a legend: weapons, skills that he uses together with the player, and what only he is offered.
+// The window with the artifacts, the skills that a hero uses together with the player (合击), and offers.
 class HeroShengQiJiHuoView : public jihuo_diUI {
 public:
     HeroShengQiJiHuoView() {
-        for (UIBase3D* other : {&offers_, combos_.get()}) other->setPosition(page.x(), page.y());
+        for (UIBase3D* otherPage : {&offers_, combos_.get()}) otherPage->setPosition(pageView.x(), pageView.y());
         addChild(offers_);
-        click(but_shenqi, [this] { showTab(Artifacts); });
-        click(but_shenji, [this] { showTab(Combos); });
-        click(but_tehui, [this] { showTab(Offers); });
+        click(artifactsTabButton, [this] { showTab(Artifacts); });
+        click(combosTabButton, [this] { showTab(Combos); });
+        click(offersTabButton, [this] { showTab(Offers); });
         redrawOn(Events::return_xinhuodonglist, &HeroShengQiJiHuoView::redraw);
         redrawOn(Events::return_hdawarddata, &HeroShengQiJiHuoView::redraw);
     }
+    // The window is opened for a tab, for an activity among the offers, or for an artifact. `index` is the tab or the
+    // id of one of the others.
     void opened() override {
         constexpr int firstActivity = 100, firstItem = 1000;
         artifacts_.showItem(index > firstItem ? index : 0);
         bool isActivity = index > firstActivity && index < firstItem;
+        bool isOtherTab = index == Combos || index == Offers;
         if (isActivity) showTab(Offers, index);
-        else showTab(index == Combos || index == Offers ? static_cast<Tab>(index) : Artifacts);
-        if (auto* combo = std::any_cast<int>(&tag); combo && index == Combos) combos_->dataSource(*combo);
+        else showTab(isOtherTab ? static_cast<Tab>(index) : Artifacts);
+        auto* combo = std::any_cast<int>(&tag);
+        if (combo && index == Combos) combos_->dataSource(*combo);
         redraw();
     }
     void close(const std::string& type) override {
@@ -138,11 +153,12 @@ public:
 private:
     enum Tab { Artifacts, Combos, Offers };
     ActivityPanel& offersPage() { return dynamic_cast<ActivityPanel&>(offers_); }
+    // Shows the page of a tab and hides the others. `hid` is the activity that the page with the offers selects.
     void showTab(Tab tab, int32_t hid = 0) {
         index = tab;
-        but_shenqi.selected(tab == Artifacts);
-        but_shenji.selected(tab == Combos);
-        but_tehui.selected(tab == Offers);
+        artifactsTabButton.selected(tab == Artifacts);
+        combosTabButton.selected(tab == Combos);
+        offersTabButton.selected(tab == Offers);
         showIf(tab == Artifacts, artifacts_);
         showIf(tab == Offers, offers_);
         if (tab == Offers) offersPage().setDate(hid, All::Exclusive);
@@ -150,39 +166,42 @@ private:
         if (tab == Combos) {
             addChild(combos_);
             combos_->dataSource({});
-        } else combos_->removeSelf();
+        } else {
+            combos_->removeSelf();
+        }
     }
     void redraw() {
         artifacts_.upshenqiData();
-        followTishi(but_shenqi, 106, 2, [] { return session<All>().isAnyDue(All::shenqiZuLing2Id); });
-        showIf(!session<All>().ActByTypeOver(All::Exclusive), but_tehui);
-        followTishi(but_tehui, 106, 2, [] { return session<All>().hasDot(All::Exclusive); });
+        followTishi(artifactsTabButton, 106, 2, [] { return session<All>().isAnyDue(All::shenqiZuLing2Id); });
+        showIf(!session<All>().ActByTypeOver(All::Exclusive), offersTabButton);
+        followTishi(offersTabButton, 106, 2, [] { return session<All>().hasDot(All::Exclusive); });
     }
 
-    ShenQiJiHuoView& artifacts_ = addOver<ShenQiJiHuoView>(page);
-    UIBase3D& offers_ = exclusive.shared();
-    const std::shared_ptr<UIBase3D> combos_ = combos.fresh();
+    ShenQiJiHuoView& artifacts_ = addOver<ShenQiJiHuoView>(pageView);
+    UIBase3D& offers_ = offersScreen.shared();
+    const std::shared_ptr<UIBase3D> combos_ = combosScreen.fresh();
 };
 const Registered<HeroShengQiJiHuoView> shengqijihuo("shengqijihuo");
 const OfferRow<ShenQiJihuoAnniu, ShownRow> artifactRow;
 
-// For scripts.
-struct Skill {
+// For scripts. `cid` is a skill or an item.
+struct Artifact {
     int32_t index, cid;
 };
-std::vector<Skill> artifactsOf(bool areSkills) {
-    std::vector<Skill> found;
+// All skills, or all weapons.
+std::vector<Artifact> artifactsOf(bool areSkills) {
+    std::vector<Artifact> found;
     for (const auto& [row, index] : session<All>().getOtherHDArr(All::shenqiZuLing2Id))
         if (isSkill(row) == areSkills) found.push_back({index, row.i("get_condition1")});
     return found;
 }
 std::vector<int32_t> shenqiItemId() {
     std::vector<int32_t> items;
-    for (const Skill& weapon : artifactsOf(false)) items.push_back(weapon.cid);
+    for (const Artifact& weapon : artifactsOf(false)) items.push_back(weapon.cid);
     return items;
 }
 const Offer<shenqiItemId> weapons("XinHuoDongGanS");
-const Offer<&ShenQiJiHuoView::upshenqiData> redrawsArtifacts;
+const Offer<&ShenQiJiHuoView::upshenqiData> redrawArtifacts;
 const OfferAs artifactRules[] = {
     {"XinHuoDongGanS.shenqiJinengId", [] { return artifactsOf(true); }},
     {"XinHuoDongGanS.isShenqi", [](int32_t cid) { return !has(shenqiItemId(), cid); }},

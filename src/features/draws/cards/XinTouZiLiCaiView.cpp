@@ -18,52 +18,58 @@ namespace {
 
 using All = XinHuoDongGanS;
 
-constexpr int tab = 3;  // of the window of privileges
+constexpr int cardsTab = 3;  // the tab in the window of privileges
 
-// What all its days bring together, as it is said where cards are sold.
+// The value of all rewards of a card together, in ingots.
 int32_t valueOf(Recharges::Card card) {
     for (const Value::Field& row : table("backstage_recharge").fields())
         if (row.value.i("month_card") == card + 1) return row.value.i("gold_num");
     return 0;
 }
 
-// Something for every day of a week or a month.
+// One half of the page: a card with a reward for each day of a week (周卡) or of a month (月卡).
 class CardView : public yuekaUI {
 public:
     CardView() {
-        awards_.targetObj(gezi);
-        click(btn_gm, &CardView::press);
+        rewards_.targetObj(rewardsImage);
+        click(claimButton, &CardView::claimOrBuy);
     }
+    // Shows the days that are left of the card and today's reward. `today` is 0 if the player doesn't have the card.
     void showCard(Recharges::Card card) {
         card_ = card;
         All::Rows days = Recharges::getLicaiTouData(card);
-        int32_t day = Recharges::dayOf(card), last = static_cast<int32_t>(days.size());
-        bool isDue = Recharges::isCardDue(card), runs = day && day <= last;
-        lab_name.text(card == Recharges::Weekly ? "周卡" : "月卡");
+        int32_t today = Recharges::dayOf(card), dayCount = static_cast<int32_t>(days.size());
+        nameLabel.text(card == Recharges::Weekly ? "周卡" : "月卡");
         value_.text(std::to_string(valueOf(card)));
-        day ? lab_lq.fillIn(std::max(0, last - day)) : lab_lq.text("在商城购买后使用即可激活");
-        btn_gm.label(runs ? language(Texts::claim) : "前往商城");
-        ObjFilterUtil::showEffect(btn_gm, isDue);
-        showIf(runs, yijihuo);
-        showIf(!runs || isDue, btn_gm);
-        showIf(runs && !isDue, lab_ylq);
-        if (days.empty()) return awards_.cleartItem();
-        today_ = days[static_cast<size_t>(std::clamp(day, 1, last)) - 1];
-        setAwaditem(awards_, today_.row["award_items"], today_.row["award_num"]);
+        if (today) daysLeftLabel.fillIn(std::max(0, dayCount - today));
+        else daysLeftLabel.text("在商城购买后使用即可激活");
+        bool isActive = today && today <= dayCount;
+        showState(isActive, Recharges::isCardDue(card));
+        if (days.empty()) return rewards_.cleartItem();
+        todaysReward_ = days[static_cast<size_t>(std::clamp(today, 1, dayCount)) - 1];
+        setAwaditem(rewards_, todaysReward_.row["award_items"], todaysReward_.row["award_num"]);
     }
 
 private:
-    void press() {
-        if (Recharges::isCardDue(card_)) All::sendDatas(All::tzilc, today_.kindex, 0);
+    void showState(bool isActive, bool isClaimable) {
+        claimButton.label(isActive ? language(Texts::claim) : "前往商城");
+        ObjFilterUtil::showEffect(claimButton, isClaimable);
+        showIf(isActive, activeImage);
+        showIf(!isActive || isClaimable, claimButton);
+        showIf(isActive && !isClaimable, claimedLabel);
+    }
+    void claimOrBuy() {
+        if (Recharges::isCardDue(card_)) All::sendDatas(All::tzilc, todaysReward_.kindex, 0);
         else UIopenManager::Open({"new_shangcheng", 1, MenuParams::OPEN});
     }
 
-    ClipText& value_ = addOver<ClipText>(clip_zuanshi);
-    BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3});
+    ClipText& value_ = addOver<ClipText>(valueClip);
+    BaseBoxpanel& rewards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3});
     Recharges::Card card_{};
-    All::Row today_{};
+    All::Row todaysReward_{};
 };
 
+// The page with both cards.
 class XinTouZiLiCaiView : public View {
 public:
     XinTouZiLiCaiView() {
@@ -83,7 +89,7 @@ private:
     CardView &weekly_ = add<CardView>(), &monthly_ = add<CardView>();
 };
 
-// Reminds, once, of the last thing that a card brings.
+// Tells the player on the last day of a card that a reward is waiting. It does so once for each card.
 class CardNotices : public Owner {
 public:
     CardNotices() { addEvent(Events::up_touziyuekadatas, &CardNotices::check); }
@@ -91,17 +97,18 @@ public:
         if (!has(Recharges::cards, card) || has(tzyk_show, card)) return;
         tzyk_show.push_back(card);
         const char* text = card == Recharges::Weekly ? "周卡今天到期，记得领取奖励！" : "月卡今天到期，记得领取奖励！";
-        auto open = [] { UIopenManager::Open({"quanli", tab, MenuParams::OPEN}); };
-        HuiMangestAlert(text, open, {}, "前往领取");
+        auto openCards = [] { UIopenManager::Open({"quanli", cardsTab, MenuParams::OPEN}); };
+        HuiMangestAlert(text, openCards, {}, "前往领取");
     }
 
-    std::vector<Recharges::Card> tzyk_show;  // the cards of which the player was reminded
+    std::vector<Recharges::Card> tzyk_show;  // the cards for which the player was told
 
 private:
     void check() {
         for (Recharges::Card card : Recharges::cards) {
-            bool isLast = Recharges::dayOf(card) == static_cast<int32_t>(Recharges::getLicaiTouData(card).size());
-            if (!isLast || !Recharges::isCardDue(card) || has(tzyk_show, card)) continue;
+            auto lastDay = static_cast<int32_t>(Recharges::getLicaiTouData(card).size());
+            bool isLastDay = Recharges::dayOf(card) == lastDay;
+            if (!isLastDay || !Recharges::isCardDue(card) || has(tzyk_show, card)) continue;
             if (!takeTurn(Turn::Offer, then(&CardNotices::check))) return;
             return show(card);
         }
@@ -109,8 +116,8 @@ private:
 };
 
 const Controller<CardNotices> cardNotices;
-const Registered<XinTouZiLiCaiView> view;
-const RedDot dot("quanli", tab, Recharges::LicaiTouBoo);
+const Registered<XinTouZiLiCaiView> cardsPage;
+const RedDot cardsDot("quanli", cardsTab, Recharges::LicaiTouBoo);
 const OfferAs cardNotice[] = {
     {"JiJinJieShuView.setDatas", &CardNotices::show},
     {"GlobalVar.tzyk_show", &CardNotices::tzyk_show},
@@ -119,7 +126,8 @@ const OfferAs cardNotice[] = {
          session<CardNotices>().tzyk_show = shown.value_or(std::vector<Recharges::Card>());
      }},
 };
-const OfferMember cardNews[] = {{"setDate", &XinTouZiLiCaiView::addedToStage},
-                                {"returnAward", &XinTouZiLiCaiView::addedToStage}};
+// Scripts call these functions when a card has changed.
+const OfferMember cardChanged[] = {{"setDate", &XinTouZiLiCaiView::addedToStage},
+                                   {"returnAward", &XinTouZiLiCaiView::addedToStage}};
 
 }  // namespace

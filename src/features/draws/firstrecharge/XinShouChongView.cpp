@@ -17,59 +17,62 @@ namespace {
 
 using All = XinHuoDongGanS;
 
-// Three packs for whoever recharges for the first time: one at once, and two on the following days.
+// The window with the rewards for buying ingots for the first time (首充): a pack for the same day, and two packs for
+// the days after it. There is a tab for each pack.
 class XinShouChongView : public shoucicongzhiUI {
 public:
     XinShouChongView() {
-        tabs_.addBtnArr({&btn_zl1, &btn_zl2, &btn_zl3});
-        awards_.targetObj(btn_zl1.x(), btn_zl3.x() + btn_zl3.width() - btn_zl1.x());
-        click(btn_chongzhi, &XinShouChongView::press);
-        addEvent(Events::return_xinshouchong, &XinShouChongView::claimed);
+        tabs_.addBtnArr({&packButton1, &packButton2, &packButton3});
+        rewards_.targetObj(packButton1.x(), packButton3.x() + packButton3.width() - packButton1.x());
+        click(claimButton, &XinShouChongView::claimOrRecharge);
+        addEvent(Events::return_xinshouchong, &XinShouChongView::finishClaim);
         redrawOn(Events::return_xinhuodonglist, &XinShouChongView::redraw);
     }
     void opened() override {
-        view_clip.setSourcedata("neiguan", modelOf(myself().faction, myself().gender), true);
+        figureClip.setSourcedata("neiguan", modelOf(myself().faction, myself().gender), true);
         tabs_.setindex(tabs_.index(), true);
     }
 
 private:
     static int32_t stateOf(int tab) { return session<All>().stateOf(All::XinShouChongId, tab); }
     void redraw() {
-        UIButton* buttons[] = {&btn_zl1, &btn_zl2, &btn_zl3};
+        UIButton* buttons[] = {&packButton1, &packButton2, &packButton3};
         for (int tab = 0; tab < 3; ++tab)
             followTishi(*buttons[tab], 124, 2, [tab] { return stateOf(tab) == XinHuoDong::Claimable; });
         auto rows = session<All>().getOtherHDArr(All::XinShouChongId);
         int tab = tabs_.index();
         if (rows.empty() || tab < 0) return;
-        const Value& row = rows[0].row;
-        if (tab) setAwaditem(awards_, row["consume_item"][tab - 1], row["consume_num"][tab - 1]);
-        else setAwaditem(awards_, row["award_items"], row["award_num"]);
+        const Value& row = rows[0].row;  // has the items of all packs
+        if (tab) setAwaditem(rewards_, row["consume_item"][tab - 1], row["consume_num"][tab - 1]);
+        else setAwaditem(rewards_, row["award_items"], row["award_num"]);
         showButton(stateOf(tab));
     }
     void showButton(int32_t state) {
-        bool isFirst = stateOf(0) == XinHuoDong::NotYet, isDue = state == XinHuoDong::Claimable;
-        btn_chongzhi.label(isFirst ? "前往充值" : "领取");
-        btn_chongzhi.disabled(!isFirst && !isDue);
-        lab_ms.text(isFirst || isDue || state == XinHuoDong::Taken ? "" : "还没有到领取的日子");
-        showIf(state != XinHuoDong::Taken, btn_chongzhi);
-        showIf(state == XinHuoDong::Taken, yilingqu);
-        ObjFilterUtil::showEffect(btn_chongzhi, isFirst || isDue);
+        bool hasRecharged = stateOf(0) != XinHuoDong::NotYet;
+        bool isClaimable = state == XinHuoDong::Claimable, isTaken = state == XinHuoDong::Taken;
+        bool isWaiting = hasRecharged && !isClaimable && !isTaken;  // the day of the pack hasn't come yet
+        claimButton.label(hasRecharged ? "领取" : "前往充值");
+        claimButton.disabled(hasRecharged && !isClaimable);
+        notYetLabel.text(isWaiting ? "还没有到领取的日子" : "");
+        showIf(!isTaken, claimButton);
+        showIf(isTaken, claimedImage);
+        ObjFilterUtil::showEffect(claimButton, !hasRecharged || isClaimable);
     }
-    void press() {
+    void claimOrRecharge() {
         if (stateOf(tabs_.index()) == XinHuoDong::Claimable)
             All::sendDatas(All::XinShouChongId, tabs_.index(), All::FirstRecharge);
         else MoneyUtil::chongzhi();
     }
-    void claimed(int32_t, int32_t, bool) {
+    void finishClaim(int32_t, int32_t, bool) {
         if (Recharges::shouchon() == Recharges::Over) close();
         else redraw();
     }
 
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(item_bg, 6, 1, SlotLook{.offx = 14, .big = true});
+    BaseBoxpanel& rewards_ = addOver<BaseBoxpanel>(rewardSlotImage, 6, 1, SlotLook{.offx = 14, .big = true});
     TabPane& tabs_ = add<TabPane>(then([this](int) { redraw(); }), false);
 };
 const Registered<XinShouChongView> xinshouchong("xinshouchong");
-const ButtonPicture runs("xinshouchong", [] {
+const ButtonPicture buttonPicture("xinshouchong", [] {
     return std::string(Recharges::shouchon() == Recharges::Over ? "" : "png.zhukong.you.btn_jinrichongzhi");
 });
 

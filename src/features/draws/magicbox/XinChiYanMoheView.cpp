@@ -11,67 +11,78 @@
 
 namespace {
 
+// A prize for opening a certain number of boxes.
 struct Milestone {
-    int32_t needs, has, cid;
+    int32_t neededBoxes, openedBoxes, cid;
     double count;
 };
 struct BoxMilestone : chiyanmohe_listUI {
-    void dataSource(const Milestone& shown) {
-        std::string needs = std::to_string(shown.needs);
-        bool isReached = shown.has >= shown.needs;
-        item1.show(shown.cid, shown.count);
-        item1.gray(isReached);
-        lab_nums.text("累计" + needs + "次");
-        lab_jd.text(std::to_string(shown.has) + "/" + needs);
-        showIf(isReached, gou);
-        showIf(!isReached, lab_jd);
+    void dataSource(const Milestone& milestone) {
+        std::string needed = std::to_string(milestone.neededBoxes);
+        bool isReached = milestone.openedBoxes >= milestone.neededBoxes;
+        prizeSlot.show(milestone.cid, milestone.count);
+        prizeSlot.gray(isReached);
+        goalLabel.text("累计" + needed + "次");
+        progressLabel.text(std::to_string(milestone.openedBoxes) + "/" + needed);
+        showIf(isReached, reachedImage);
+        showIf(!isReached, progressLabel);
     }
 };
 
-// Boxes for ingots, one or five at a time. Whoever opens many gets more.
+// The page of the magic box (魔盒). The player buys one box or five boxes for ingots, and gets further prizes for
+// opening many of them.
 class XinChiYanMoheView : public huodong_moheUI, public ActivityRowsPanel {
 public:
     XinChiYanMoheView() {
-        click(but_gm, [this] { buy(0); });
-        click(but_gm5, [this] { buy(1); });
+        click(buyOneButton, [this] { buy(One); });
+        click(buyFiveButton, [this] { buy(Five); });
     }
-    void clears() override { left_.stop(); }
+    void clears() override { timeLeft_.stop(); }
 
 private:
+    enum Offer { One, Five };  // the rows of the activity
+
+    // Shows the box, its two prices, and how many boxes the player has opened.
     void redraw() override {
-        lab_hdsj.text(activityTime(hid_, true));
-        left_.start(secondsOfRound());
-        std::vector<ShownRow> all = rows();
-        if (all.size() < 2) return;
-        lab_yuanbao.text(all[0].data["consume_num"][0].s());
-        lab_yuanbao5.text(all[1].data["consume_num"][0].s());
-        const Value& box = all[0].data;
-        img_item.show(box["award_items"][0].i(), box["award_num"][0].d());
-        lab_name.text(nameOf(box));
-        lab_dq.text(std::to_string(all[0].count));
+        periodLabel.text(activityTime(hid_, true));
+        timeLeft_.start(secondsOfRound());
+        std::vector<ShownRow> offers = rows();
+        if (offers.size() < 2) return;
+        onePriceLabel.text(offers[One].data["consume_num"][0].s());
+        fivePriceLabel.text(offers[Five].data["consume_num"][0].s());
+        const Value& box = offers[One].data;
+        boxSlot.show(box["award_items"][0].i(), box["award_num"][0].d());
+        boxNameLabel.text(nameOf(box));
+        openedLabel.text(std::to_string(offers[One].count));
+        showMilestones(box, offers[One].count);
+    }
+    void showMilestones(const Value& box, int32_t openedBoxes) {
+        const Value &goals = box["get_condition1"], &prizes = box["get_condition1_num"],
+                    &counts = box["special_condition"];
         std::vector<Milestone> milestones;
-        for (int i = 0; i < static_cast<int>(box["get_condition1"].size()); ++i)
-            milestones.push_back({box["get_condition1"][i].i(), all[0].count, box["get_condition1_num"][i].i(),
-                                  box["special_condition"][i].d()});
-        list_chiyanmohe.array<BoxMilestone>(std::move(milestones));
+        for (int i = 0; i < static_cast<int>(goals.size()); ++i)
+            milestones.push_back({goals[i].i(), openedBoxes, prizes[i].i(), counts[i].d()});
+        milestoneList.array<BoxMilestone>(std::move(milestones));
     }
     static std::string nameOf(const Value& box) { return table("item")[box["award_items"][0].i()].s("name"); }
-    // Rounds are as long as the activity, and follow each other from the server's first day on.
+    // The seconds until the present round ends. The rounds follow each other from the server's first day on, and are as
+    // long as the activity, or a week if it never ends.
     int64_t secondsOfRound() const {
-        int32_t last = info().i("time_end"), length = last ? std::max(1, last - info().i("time_begin") + 1) : 7;
-        return DateUtil::shenyutimeNums(Period::dayOf(DateUtil::kfDayNum() + 1, length), length);
+        int32_t firstDay = info().i("time_begin"), lastDay = info().i("time_end");
+        int32_t days = lastDay ? std::max(1, lastDay - firstDay + 1) : 7;
+        return DateUtil::shenyutimeNums(Period::dayOf(DateUtil::kfDayNum() + 1, days), days);
     }
-    void buy(int32_t row) {
-        std::vector<ShownRow> all = rows();
-        if (all.size() < 2) return;
-        MoneyTishi({buying, all[row], nameOf(all[0].data), row ? 5 : 1});
+    void buy(Offer offer) {
+        std::vector<ShownRow> offers = rows();
+        if (offers.size() < 2) return;
+        MoneyTishi({buying, offers[offer], nameOf(offers[One].data), offer == Five ? 5 : 1});
     }
-    static Asking buying(const ShownRow& box, const std::string& name, int32_t count) {
-        return box.asking(language(Texts::askToBuy, Deal::sum, count, name),
-                          {box.data["consume_item"][0].i(), box.data["consume_num"][0].i()});
+    static Asking buying(const ShownRow& offer, const std::string& name, int32_t count) {
+        return offer.asking(language(Texts::askToBuy, Deal::sum, count, name),
+                            {offer.data["consume_item"][0].i(), offer.data["consume_num"][0].i()});
     }
 
-    Countdown left_{lab_daojishi, [](int64_t seconds) { return timeLeft(seconds); }};
+    Countdown timeLeft_{timeLeftLabel, [](int64_t seconds) { return timeLeft(seconds); }};
 };
 
 const ActivityKind<XinChiYanMoheView> xinChiYanMoheView(65);

@@ -13,75 +13,81 @@ namespace {
 
 using All = XinHuoDongGanS;
 
-int32_t recharged() { return session<All>().special(All::RechargedToday); }
+int32_t rechargedToday() { return session<All>().special(All::RechargedToday); }
 
-// Some steps are free, and others open to who has recharged so much today.
+// Some steps are free. The others open when the player has bought enough ingots today.
 bool isFree(const Value& row) { return !row.i("special_condition"); }
-bool isReached(const ShownRow& cell) { return cell.data.i("special_condition") <= recharged(); }
+bool canTake(const ShownRow& step) { return !step.isDone() && step.data.i("special_condition") <= rechargedToday(); }
 
-// A path of prizes, on which the player goes a step at a time.
+// The page of the maze (迷宫), a path of prizes that the player walks step by step.
 class XinMigongChouJianView : public migong_huodongUI, public ActivityRowsPanel {
 public:
     XinMigongChouJianView() {
-        addChild(xuanzhong);
-        click(btn_kaishi, &XinMigongChouJianView::advance);
+        addChild(positionImage);  // above the steps
+        click(stepButton, &XinMigongChouJianView::takeStep);
     }
 
 private:
+    // Shows the steps with their prizes, and how many of them the player can take now.
     void redraw() override {
+        showTime();
+        std::vector<ShownRow> steps = rows();
+        if (steps.empty()) return;
+        steps.resize(std::min(steps.size(), stepView.size()));
+        for (size_t i = 0; i < stepView.size(); ++i) {
+            showIf(i < steps.size(), *stepView[i]);
+            if (i < steps.size()) stepView[i]->setData(steps[i].data, steps[i].state);
+        }
+        openSteps_ = std::ranges::count_if(steps, canTake);
+        auto freeSteps =
+            std::ranges::count_if(steps, [](const ShownRow& step) { return canTake(step) && isFree(step.data); });
+        freeStepsLabel.fillIn(freeSteps);
+        boughtStepsLabel.fillIn(openSteps_ - freeSteps);
+        rechargedLabel.fillIn(MoneyUtil::getMoneyShowStr(rechargedToday()));
+        showTishi(stepButton, openSteps_ > 0, stepButton.width() - 24, 0);
+        bool isAtEnd = std::ranges::all_of(steps, &ShownRow::isDone);
+        stepButton.disabled(isAtEnd);
+        showPosition(steps);
+    }
+    void showTime() {
         bool isEndless = !info().i("time_type");
         if (isEndless) {
-            left_.stop();
-            lab_5.text(activityTime(hid_));
-        } else left_.start(activityLeft(hid_));
-        std::vector<ShownRow> cells = rows();
-        if (cells.empty()) return;
-        cells.resize(std::min(cells.size(), jl_.size()));
-        for (size_t i = 0; i < jl_.size(); ++i) {
-            showIf(i < cells.size(), *jl_[i]);
-            if (i < cells.size()) jl_[i]->setData(cells[i].data, cells[i].state);
-        }
-        auto open = [](const ShownRow& cell) { return !cell.isDone() && isReached(cell); };
-        auto steps = std::ranges::count_if(cells, open);
-        auto free = std::ranges::count_if(cells, [&](auto& cell) { return open(cell) && isFree(cell.data); });
-        lab_1.fillIn(free);
-        lab_2.fillIn(MoneyUtil::getMoneyShowStr(recharged()));
-        lab_4.fillIn(steps - free);
-        steps_ = steps;
-        showTishi(btn_kaishi, steps > 0, btn_kaishi.width() - 24, 0);
-        btn_kaishi.disabled(!any(cells, [](auto& cell) { return !cell.isDone(); }));
-        place(cells);
+            timeLeft_.stop();
+            timeLeftLabel.text(activityTime(hid_));
+        } else timeLeft_.start(activityLeft(hid_));
     }
-    // On the cell that was reached last.
-    void place(const std::vector<ShownRow>& cells) {
-        auto next = std::find_if(cells.rbegin(), cells.rend(), std::mem_fn(&ShownRow::isDone)).base();
-        showIf(next != cells.begin(), xuanzhong);
-        if (next != cells.end()) next_ = *next;
-        if (next == cells.begin()) return;
-        const UIBase3D& reached = *jl_[next - cells.begin() - 1];
-        xuanzhong.setPosition(reached.x() + 1, reached.y() + 1);
+    // Marks the last step that the player has taken, and keeps the next one.
+    void showPosition(const std::vector<ShownRow>& steps) {
+        size_t next = 0;
+        for (size_t i = 0; i < steps.size(); ++i)
+            if (steps[i].isDone()) next = i + 1;
+        showIf(next > 0, positionImage);
+        if (next < steps.size()) nextStep_ = steps[next];
+        if (!next) return;
+        const UIBase3D& lastStep = *stepView[next - 1];
+        positionImage.setPosition(lastStep.x() + 1, lastStep.y() + 1);
     }
-    void advance() {
-        if (!steps_) return alertLanguage(Texts::rechargeFirst);
-        next_.claim();
+    void takeStep() {
+        if (!openSteps_) return alertLanguage(Texts::rechargeFirst);
+        nextStep_.claim();
     }
 
-    Countdown left_{lab_5, DateUtil::getPeriodTimes2};
-    int64_t steps_ = 0;  // that the player may go now
-    ShownRow next_;
+    Countdown timeLeft_{timeLeftLabel, DateUtil::getPeriodTimes2};
+    int64_t openSteps_ = 0;  // how many steps the player can take now
+    ShownRow nextStep_;
 };
 
 const ActivityKind<XinMigongChouJianView> xinMigongChouJianView(61);
 const Registered<XinMigongChouListItiem1> step;
-const Offer<&XinMigongChouListItiem1::setData> stepOfTheirs;  // for scripts
+const Offer<&XinMigongChouListItiem1::setData> stepForScripts;
 
 }  // namespace
 
 void XinMigongChouListItiem1::setData(const Value& row, int32_t state) {
-    bool isDone = state >= XinHuoDong::Taken;
-    item_icon.show(row["award_items"][0].i(), row["award_num"][0].d());
-    showIf(isDone, gou);
-    showIf(row["award_items"][0].s() == nvshen.name, nvshen);
-    showIf(!isDone && !isFree(row), lab_need);
-    lab_need.text("充值" + row["special_condition"].s());
+    bool isTaken = state >= XinHuoDong::Taken;
+    prizeSlot.show(row["award_items"][0].i(), row["award_num"][0].d());
+    showIf(isTaken, takenImage);
+    showIf(row["award_items"][0].s() == starImage.name, starImage);  // its name is the id of an item
+    showIf(!isTaken && !isFree(row), goalLabel);
+    goalLabel.text("充值" + row["special_condition"].s());
 }

@@ -15,50 +15,51 @@ std::string dayName(const ShownRow& day) { return "第" + std::to_string(day.pla
 
 struct XinChongZhiQianDaoListItem : chongzhi_qiandao_listUI {
     void dataSource(const ShownRow& day) {
-        lab_tian.text(dayName(day));
+        dayLabel.text(dayName(day));
         gray(day.isDone());
-        showIf(day.data.i("special_condition") == 1, chaozhi);
+        bool isSpecial = day.data.i("special_condition") == 1;
+        showIf(isSpecial, specialImage);
     }
 };
 
-// A calendar for the days on which the player recharges.
+// The page with a reward for each day on which the player buys ingots.
 class XinChongZhiQianDaoView : public chongzhi_qiandaoUI, public ActivityRowsPanel {
 public:
     XinChongZhiQianDaoView() {
-        awards_.y(jiangli.y());
-        awards_.targetObj(lab_day.x(), lab_day.width());
-        list_day.selectHandler(then(&XinChongZhiQianDaoView::showDay));
-        click(btn_lq, [this] {
-            auto* day = list_day.selectedItem<ShownRow>();
+        rewards_.y(rewardSlotImage.y());
+        rewards_.targetObj(dayLabel.x(), dayLabel.width());
+        dayList.selectHandler(then(&XinChongZhiQianDaoView::showDay));
+        click(claimButton, [this] {
+            auto* day = dayList.selectedItem<ShownRow>();
             if (day && day->isDue()) day->claim();
             else MoneyUtil::chongzhi();
         });
     }
 
-    void startOver() override { list_day.selectedIndex(-1); }
+    void startOver() override { dayList.selectedIndex(-1); }
 
 private:
     void redraw() override {
-        tiaojian.text(info().s("activity_desc"));
+        descriptionLabel.text(info().s("activity_desc"));
         std::vector<ShownRow> days = rows();
         if (days.empty()) return;
-        int open = indexOf(days, false, &ShownRow::isDone);
-        list_day.array<XinChongZhiQianDaoListItem>(std::move(days));
-        list_day.keep(std::max(open, 0));
+        int firstOpen = indexOf(days, false, &ShownRow::isDone);
+        dayList.array<XinChongZhiQianDaoListItem>(std::move(days));
+        dayList.keep(std::max(firstOpen, 0));
     }
     void showDay(int index) {
-        auto* day = list_day.getItem<ShownRow>(index);
+        auto* day = dayList.getItem<ShownRow>(index);
         if (!day) return;
-        lab_day.text(dayName(*day));
-        lab_need.text("当日充值" + day->data["get_condition1"].s() + "元宝可领");
-        setAwaditem(awards_, day->data["award_items"], day->data["award_num"]);
-        btn_lq.label(day->isDue() ? language(Texts::claim) : "前往充值");
-        ObjFilterUtil::showEffect(btn_lq, day->isDue());
-        showIf(day->isDone(), yilingqu);
-        showIf(!day->isDone(), btn_lq);
+        dayLabel.text(dayName(*day));
+        goalLabel.text("当日充值" + day->data["get_condition1"].s() + "元宝可领");
+        setAwaditem(rewards_, day->data["award_items"], day->data["award_num"]);
+        claimButton.label(day->isDue() ? language(Texts::claim) : "前往充值");
+        ObjFilterUtil::showEffect(claimButton, day->isDue());
+        showIf(day->isDone(), claimedImage);
+        showIf(!day->isDone(), claimButton);
     }
 
-    BaseBoxpanel& awards_ = add<BaseBoxpanel>(3, 2);
+    BaseBoxpanel& rewards_ = add<BaseBoxpanel>(3, 2);
 };
 const ActivityKind<XinChongZhiQianDaoView> xinChongZhiQianDaoView(62);
 const OfferRow<XinChongZhiQianDaoListItem, ShownRow> dayRow;

@@ -4,25 +4,26 @@
 
 namespace {
 
-// For all that the player has recharged since the server opened.
+// The page with rewards for all ingots that the player has bought since the server was opened.
 struct XinKfLeiJiChongZhiView : RewardPage {
-    Label& sum = add<Label>();
+    Label& rechargedLabel = add<Label>();
 
     XinKfLeiJiChongZhiView() {
-        sum.size(18);
-        sum.color(0xFFD34A);
-        sum.align("right");
-        sum.width(240);
-        sum.setPosition(570, 32);  // beside the time
+        rechargedLabel.size(18);
+        rechargedLabel.color(0xFFD34A);
+        rechargedLabel.align("right");
+        rechargedLabel.width(240);
+        rechargedLabel.setPosition(570, 32);  // beside the time
     }
     void redraw() override {
         RewardPage::redraw();
-        sum.text("累计充值 " + std::to_string(recharged()));
+        rechargedLabel.text("累计充值 " + std::to_string(recharged()));
     }
     static int32_t recharged() { return session<XinHuoDongGanS>().special(XinHuoDongGanS::RechargedSinceOpening); }
     RewardLine lineOf(const ShownRow& row) const override {
-        std::string needs = row.data["get_condition1"].s();
-        return {row, fillIn(row.data.s("special_condition_desc"), {needs}), std::to_string(recharged()) + "/" + needs};
+        std::string needed = row.data["get_condition1"].s();
+        return {row, fillIn(row.data.s("special_condition_desc"), {needed}),
+                std::to_string(recharged()) + "/" + needed};
     }
 };
 const ActivityKind<XinKfLeiJiChongZhiView> xinKfLeiJiChongZhiView(50);

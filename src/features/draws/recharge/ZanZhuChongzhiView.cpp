@@ -4,7 +4,7 @@
 
 namespace {
 
-// What those get who recharge again and again: a page of the window of privileges.
+// A page in the window of privileges, with the activities for players who buy ingots again and again.
 class ZanZhuChongzhiView : public ActivityGroupPage {
 public:
     ZanZhuChongzhiView() : ActivityGroupPage(XinHuoDongGanS::Sponsor, Events::zanzhuchongzhi_info) {}

@@ -8,6 +8,7 @@ namespace Events {
 inline constexpr EventOf<int32_t, int32_t, bool> zanzhuchongzhi_info{"zanzhuchongzhi_info"};
 
 // For scripts.
-inline constexpr EventOf<int32_t, int32_t, bool> up_liangxuchongzhi2{"up_liangxuchongzhi2"};  // activity, row, claimed
+inline constexpr EventOf<int32_t, int32_t, bool> up_liangxuchongzhi2{
+    "up_liangxuchongzhi2"};  // the activity, the row, and whether it was claimed
 
 }  // namespace Events

@@ -21,13 +21,14 @@ namespace {
 
 const Refusal packets(Silent, {askPacketPool, askOwnPackets});
 
+// The level, the number of packets and the ingots that are allowed on a day.
 const Value& limits() { return table("recharge_bag"); }
 
-// Whoever recharges may open some red packets a day. The main screen reminds of them.
+// Keeps the state of the red packets (红包) that players can open on days on which they buy ingots.
 class XinRedBagControl : public BaseControl {
 public:
     XinRedBagControl() {
-        addEvent(Events::activitiesRenewed, [this] { ask(); });  // he may have bought ingots
+        addEvent(Events::activitiesRenewed, [this] { ask(); });  // the player may have bought ingots
         addEvent(Events::up_redbagdatas, [this] { con.Send(openRechargePacket, Aside{own.money}); });
         reply(askPacketPool, pool, Events::return_czmyselesdata);
         reply(askOwnPackets, own, Events::return_czmyselesdata);
@@ -39,46 +40,48 @@ public:
         con.Send(askOwnPackets);
     }
 
-    int32_t left() const { return std::max(0, limits().i("day_count") - own.cnum); }
-    bool mayOpen() const { return own.cnum < own.maxNum && GlobalConfig::daojishi(own.timenum) <= 0; }
+    int32_t packetsLeft() const { return std::max(0, limits().i("day_count") - own.cnum); }
+    bool canOpen() const { return own.cnum < own.maxNum && GlobalConfig::daojishi(own.timenum) <= 0; }
 
     PacketPool pool;
-    OwnPackets own{.cnum = INT32_MAX};  // nothing is left to open until the server tells
-    bool isUnopened = false;            // the player has gone on to the next packet, and not opened it
+    OwnPackets own{.cnum = INT32_MAX};  // no packet is left until the server has answered
+    bool isUnopened = false;            // the player has looked at the next packet and hasn't opened it
 };
 
-const Calling reminds(15, []() -> int64_t {
-    return reachLvl(limits().i("level"), Silently) ? session<XinRedBagControl>().left() : 0;
+// The button on the main screen that reminds the player of packets.
+const Calling packetsButton(15, []() -> int64_t {
+    return reachLvl(limits().i("level"), Silently) ? session<XinRedBagControl>().packetsLeft() : 0;
 });
 
-// The next packet, and what more there would be for recharging more.
+// The window with the next packet. It also says how many more packets the player can get by buying ingots.
 class XinCZRedAlaert : public RedPacketView {
 public:
     XinCZRedAlaert() : RedPacketView("充值红包") {
         redrawOn(Events::return_czmyselesdata, &XinCZRedAlaert::opened);
         redrawOn(Events::return_czmyselesdata, &XinCZRedAlaert::showHint);
-        server_.reply(openRechargePacket, *this, &XinCZRedAlaert::won);
+        server_.reply(openRechargePacket, *this, &XinCZRedAlaert::showIngots);
     }
     void showPacket() override {
         textLabel.text(std::to_string(packets_.own.money) + "元宝");
         textLabel.visible(true);
-        openButton.label(packets_.mayOpen() ? "拆开" : "知道了");
+        openButton.label(packets_.canOpen() ? "拆开" : "知道了");
         showHint();
     }
 
 private:
     void open() override {
-        if (!packets_.mayOpen()) return close("ok");
+        if (!packets_.canOpen()) return close("ok");
         packets_.isUnopened = false;
         SendEvent(Events::up_redbagdatas);
     }
-    void won(Asked<int32_t> ingots) { showOpened(1, ingots, std::to_string(ingots) + "元宝"); }
+    void showIngots(Asked<int32_t> ingots) { showOpened(1, ingots, std::to_string(ingots) + "元宝"); }
     void showHint() {
-        int32_t missing = limits().i("max_gold") - packets_.own.czmoney;
-        std::string left = std::to_string(packets_.left());
-        if (packets_.own.czmoney <= 0) lab_num.text("今日充值任意金额，即可拆红包");
-        else if (missing > 0) lab_num.text("再充值" + std::to_string(missing) + "元宝，今日还可拆" + left + "个");
-        else lab_num.text("今日还可拆" + left + "个");
+        int32_t boughtIngots = packets_.own.czmoney, missingIngots = limits().i("max_gold") - boughtIngots;
+        std::string packetsLeft = std::to_string(packets_.packetsLeft());
+        if (boughtIngots <= 0) lab_num.text("今日充值任意金额，即可拆红包");
+        else if (missingIngots > 0)
+            lab_num.text("再充值" + std::to_string(missingIngots) + "元宝，今日还可拆" + packetsLeft + "个");
+        else lab_num.text("今日还可拆" + packetsLeft + "个");
     }
 
     XinRedBagControl& packets_ = session<XinRedBagControl>();
@@ -87,25 +90,27 @@ private:
 
 struct hbredList : chongzhihongbao_listUI {
     void dataSource(const PoolShare& share) {
-        lab_name.text(share.name);
-        lab_money.fillIn(share.money);
+        nameLabel.text(share.name);
+        amountLabel.fillIn(share.money);
     }
 };
 
-// What all who recharge fill together, who got some of it, and when the player's next packet is due.
+// The window with the pool of ingots, with the players who have got ingots from it, and with the time until the player
+// can open his next packet.
 class XinRedBagChong : public chongzhihongbaoUI {
 public:
     XinRedBagChong() {
         pool_.align("center");
         pool_.clipWidth(400);
-        wait_.overHandler(then([this] { showReady(true); }));
-        click(btn_c, [this] {
+        waitingTime_.overHandler(then([this] { showReady(true); }));
+        click(openButton, [this] {
             session<XinRedBagControl>().isUnopened = true;
             close("ok");
             session<XinCZRedAlaert>().show();
         });
         redrawOn(Events::return_czmyselesdata, &XinRedBagChong::UpDateMoney);
     }
+    // If the player has looked at a packet without opening it, the packet is shown again in place of this window.
     void show() override {
         session<XinRedBagControl>().ask();
         if (session<XinRedBagControl>().isUnopened) return session<XinCZRedAlaert>().show();
@@ -116,20 +121,20 @@ public:
     void UpDateMoney() {
         const auto& packets = session<XinRedBagControl>();
         pool_.text(std::to_string(packets.pool.allMoney));
-        list_jl.array<hbredList>(packets.pool.jiluList);
+        recordList.array<hbredList>(packets.pool.jiluList);
         showReady(false);
-        wait_.start(GlobalConfig::daojishi(packets.own.timenum));
+        waitingTime_.start(GlobalConfig::daojishi(packets.own.timenum));
     }
 
 private:
-    void showReady(bool on) {
-        showIf(on, clip_hb);
-        showIf(!on, lab_time);
-        btn_c.disabled(!on);
+    void showReady(bool isReady) {
+        showIf(isReady, readyClip);
+        showIf(!isReady, waitingTimeLabel);
+        openButton.disabled(!isReady);
     }
 
-    ClipText& pool_ = addOver<ClipText>(nub_yuanbao2);
-    Countdown wait_{lab_time, &DateUtil::getPeriodTimes4};
+    ClipText& pool_ = addOver<ClipText>(poolClip);
+    Countdown waitingTime_{waitingTimeLabel, &DateUtil::getPeriodTimes4};
 };
 
 const Controller<XinRedBagControl> control;
@@ -137,7 +142,7 @@ const Registered<XinRedBagChong> redbag("redbag");
 
 // For scripts.
 const OfferRow<hbredList, PoolShare> shareRow;
-const Offer<&XinRedBagChong::UpDateMoney> poolView;
+const Offer<&XinRedBagChong::UpDateMoney> showPool;
 const OfferAs packetViews[] = {
     {"XinRedBagChong.showPane", [] { session<XinRedBagChong>().show(); }},
     {"XinRedBagChong.showDate",
@@ -157,6 +162,7 @@ const OfferAs onBlackboard[] = {
 
 }  // namespace
 
+// The names of the fields are those that scripts use.
 Value OwnPackets::make() const {
     const PacketPool& pool = session<XinRedBagControl>().pool;
     Value shares = Value::list();

@@ -10,19 +10,22 @@ struct PoolShare {
     std::string name;
     int32_t money = 0;
 };
+// The pool of ingots from which the packets are filled.
 struct PacketPool {
-    int32_t allMoney = 0;             // ingots that are in it
-    std::vector<PoolShare> jiluList;  // who got some lately
+    int32_t allMoney = 0;             // the ingots in the pool
+    std::vector<PoolShare> jiluList;  // players who have recently got ingots from it
 };
 inline constexpr Command<PacketPool()> askPacketPool{103401};
 
+// The player's packets of today.
 struct OwnPackets {
-    int32_t money = 0;             // ingots in the next one
-    int32_t cnum = 0, maxNum = 0;  // opened today, and how many he may open
-    int32_t czmoney = 0;           // ingots that he has bought for it
-    int32_t timenum = 0;           // second from which the next one can be opened
+    int32_t money = 0;    // the ingots in the next packet
+    int32_t cnum = 0;     // how many packets he has opened
+    int32_t maxNum = 0;   // how many he can open with the ingots that he has bought
+    int32_t czmoney = 0;  // these ingots
+    int32_t timenum = 0;  // the time from which he can open the next packet, in seconds of the server's clock
 
-    Value make() const;  // as scripts know it: with the pool, and with what a day allows
+    Value make() const;  // the record for scripts, which also has the pool and the limits of a day
 };
 inline constexpr Command<OwnPackets()> askOwnPackets{103402};
 

@@ -10,25 +10,27 @@
 #include "world/replication/events.h"
 
 DabaoData::DabaoData() {
-    reply(Events::send_xingdabaoinfo, [this](const Talismans& now) {
-        XingDabao = now;
+    reply(Events::send_xingdabaoinfo, [this](const Talismans& state) {
+        XingDabao = state;
         SendEvent(Events::up_xingdabaonums);
     });
-    reply(Events::send_mojindabaojihuo, [this] {
+    reply(Events::send_mojindabaojihuo, [this] {  // the player has activated a talisman
         SendEvent(Events::return_mojindabaojihuo);
         start();
     });
     reply(luckyPackCame, [this](const LuckyPack& pack) {
-        if (XingDabao) {
-            showLuckyPack(pack);
-            start();
-        }
+        if (!XingDabao) return;
+        showLuckyPack(pack);
+        start();
     });
-    // Some of the ingots that he gets are the talisman's.
-    follow(*this, [this] { return XingDabao && XingDabao->mojinId ? myself().yb : 0; }).tell([this](int64_t ingots) {
+    // When the player's ingots change, a monster may have dropped them.
+    follow(*this, [this] {
+        bool hasTalisman = XingDabao && XingDabao->mojinId;
+        return hasTalisman ? myself().yb : 0;
+    }).tell([this](int64_t ingots) {
         if (ingots) start();
     });
-    // More talismans may be within reach.
+    // The player may be able to activate more talismans.
     addEvent({Events::updabaodata_tequanlvl, Events::playerlvlup}, &DabaoData::tixingDabao);
 }
 
@@ -41,9 +43,9 @@ int32_t DabaoData::tierOf(int32_t packs) const {
 bool DabaoData::iscanjihuo(int32_t tier) const {
     const Value& row = sinleData(tier);
     int32_t level = row.i("level"), privilege = row.i("tequan");
-    bool isGrown = level > 0 && reachLvl(level, Silently),
-         isPrivileged = privilege > 0 && myself().tequanLvl >= privilege;
-    return !isjihuoOver(tier) && (isGrown || isPrivileged);
+    bool hasLevel = level > 0 && reachLvl(level, Silently);
+    bool hasPrivilege = privilege > 0 && myself().tequanLvl >= privilege;
+    return !isjihuoOver(tier) && (hasLevel || hasPrivilege);
 }
 
 bool DabaoData::isshowGan() const {
@@ -67,10 +69,10 @@ int32_t DabaoData::getMax() const {
     return packs;
 }
 int32_t DabaoData::currMaxs() const {
-    int32_t came = 0;
+    int32_t packs = 0;
     if (XingDabao)
-        for (const Talismans::Count& kind : XingDabao->listrr) came += kind.dnums;
-    return came;
+        for (const Talismans::Count& kind : XingDabao->listrr) packs += kind.dnums;
+    return packs;
 }
 
 std::optional<std::pair<int32_t, int32_t>> DabaoData::ingots() const {
@@ -78,7 +80,7 @@ std::optional<std::pair<int32_t, int32_t>> DabaoData::ingots() const {
     return std::pair(XingDabao->mojinum, sinleData(XingDabao->mojinId).i("maxgold"));
 }
 
-// For scripts, to which a tier is its row.
+// For scripts, which use the row of a talisman in place of its tier. `mid` is the tier.
 static const Offer<&DabaoData::isshowGan, &DabaoData::isCanZhiyin, &DabaoData::jiHuoMax, &DabaoData::tixingDabao,
                    &DabaoData::getMax, &DabaoData::currMaxs>
     talismans;

@@ -7,31 +7,36 @@
 
 #include <optional>
 
-// Talismans are woken one after the other, each with all below it. Then monsters bring ingots and lucky packs.
+// Keeps the state of the talismans (摸金神符). Each has a tier. The player activates them by his level or privilege,
+// and a higher talisman includes the lower ones. An active talisman makes monsters drop ingots and lucky packs.
 class DabaoData : public BaseControl {
 public:
     DabaoData();
     void start() override { con.Send(Events::send_xingdabaoinfo); }
 
-    // By the table "mojinshenfu", whose ids are the tiers.
+    // The row of a talisman in the table "mojinshenfu".
     static const Value& sinleData(int32_t tier) { return table("mojinshenfu")[tier]; }
-    int32_t tierOf(int32_t packs) const;  // the first with packs of this kind, or 0
-    const Value& showbaodata(int32_t packs) const { return sinleData(tierOf(packs)); }
-    bool isjihuoOver(int32_t tier) const { return XingDabao && XingDabao->mojinId >= tier; }
-    bool iscanjihuo(int32_t tier) const;
-    bool isshowGan() const;
-    bool isCanZhiyin() const;  // the first one can be had: whoever doesn't know is shown the way
-    bool jiHuoMax() const { return !getListarr.empty() && isjihuoOver(getListarr.back()); }
-    void tixingDabao();        // there may be news of them, as long as one is left to wake
-    int32_t getMax() const;    // packs that the awake ones can bring
-    int32_t currMaxs() const;  // and that came
+    int32_t tierOf(int32_t packs) const;  // the first tier with this kind of packs, or 0
+    const Value& showbaodata(int32_t packs) const { return sinleData(tierOf(packs)); }        // the row of this tier
+    bool isjihuoOver(int32_t tier) const { return XingDabao && XingDabao->mojinId >= tier; }  // it is active
+    bool iscanjihuo(int32_t tier) const;  // the player can activate it
+    bool isshowGan() const;               // the player can activate any talisman
+    // Whether the player has reached the level for the first talisman and hasn't activated it. Then an arrow shows him
+    // where.
+    bool isCanZhiyin() const;
+    bool jiHuoMax() const { return !getListarr.empty() && isjihuoOver(getListarr.back()); }  // all are active
+    void tixingDabao();        // reports a change, unless all talismans are active
+    int32_t getMax() const;    // how many packs monsters can drop in a day
+    int32_t currMaxs() const;  // how many they have dropped today
     int32_t packsLeft() const { return std::max(0, getMax() - currMaxs()); }
-    // Ingots that came, of those that can; nothing without a talisman.
+    // The ingots that monsters have dropped today, and the most that they can drop. Nothing without an active talisman.
     std::optional<std::pair<int32_t, int32_t>> ingots() const;
 
-    const std::vector<int32_t> getListarr = rowIds(table("mojinshenfu"));
-    std::optional<Talismans> XingDabao;  // nothing until the server has told
+    const std::vector<int32_t> getListarr = rowIds(table("mojinshenfu"));  // all tiers
+    std::optional<Talismans> XingDabao;                                    // nothing until the server has answered
 };
 
-void showLuckyPack(const LuckyPack& pack);  // that came just now
+// Shows a pack that a monster has just dropped.
+void showLuckyPack(const LuckyPack& pack);
+// Opens the list of the packs that monsters have dropped today.
 void showPackRecords();

@@ -8,27 +8,28 @@
 
 namespace {
 
-constexpr int32_t kinds = 215523;
+constexpr int32_t packNames = 215523;
 
 struct DabaoItem1 : xydb_listUI {
     void dataSource(const Talismans::Drop& drop) {
-        int32_t kind = std::max(1, session<DabaoData>().showbaodata(drop.type).i("dabao_name"));
-        var_sj.fillIn(DateUtil::getTimeFormat3(int64_t{drop.times} * 1000));
-        var_need.fillIn(table("robot")[drop.moster].s("name"), languageList(kinds, static_cast<size_t>(kind) - 1),
-                        table("item")[drop.item].s("name"), drop.nums);
+        int32_t packName = std::max(1, session<DabaoData>().showbaodata(drop.type).i("dabao_name"));
+        timeLabel.fillIn(DateUtil::getTimeFormat3(int64_t{drop.times} * 1000));
+        recordLabel.fillIn(table("robot")[drop.moster].s("name"),
+                           languageList(packNames, static_cast<size_t>(packName) - 1),
+                           table("item")[drop.item].s("name"), drop.nums);
     }
 };
 
 const OfferRow<DabaoItem1, Talismans::Drop> dropRow;
 
-// The lucky packs that came, and from which monsters.
+// The window with the lucky packs that monsters have dropped today.
 struct DabaoJiluView : TapAway<xingyundabaoUI> {
     void opened() override {
         const auto& state = session<DabaoData>().XingDabao;
         std::vector<Talismans::Drop> drops;
         if (state) drops = state->jilurr;
-        showIf(drops.empty(), zaneujilu);
-        list_jilu.array<DabaoItem1>(std::move(drops));
+        showIf(drops.empty(), noRecordsLabel);
+        recordList.array<DabaoItem1>(std::move(drops));
     }
 };
 

@@ -9,27 +9,30 @@
 
 namespace {
 
-// Below the portrait: what monsters may still bring today.
+// A small bar below the player's portrait. It shows the ingots and packs that monsters can still drop today.
 class DabaoZuo : public zuoshang_mojinUI {
 public:
     DabaoZuo() {
-        click(bg, [] { UIopenManager::Open({"xingyundabao"}); });
+        click(openButton, [] { UIopenManager::Open({"xingyundabao"}); });
         addEvent(Events::up_xingdabaonums, &DabaoZuo::setCiShu);
         setCiShu();
         followTishi(*this, width() - 16, -6, [] { return session<DabaoData>().isshowGan(); });
-        follow(*this, [] { return session<DabaoData>().isCanZhiyin(); }).tell([this](bool on) { guide(on); });
+        follow(*this, [] { return session<DabaoData>().isCanZhiyin(); }).tell([this](bool isNeeded) {
+            guide(isNeeded);
+        });
     }
 
 private:
     void setCiShu() {
         const auto& talismans = session<DabaoData>();
         auto ingots = talismans.ingots();
-        lab_dabao.fillIn(talismans.packsLeft());
-        ingots ? lab_zuan.fillIn(ingots->first, ingots->second) : lab_zuan.text(language(Texts::notActive));
+        packsLabel.fillIn(talismans.packsLeft());
+        if (ingots) ingotsLabel.fillIn(ingots->first, ingots->second);
+        else ingotsLabel.text(language(Texts::notActive));
     }
-    // As long as he could have the first one.
+    // Shows or hides an arrow beside the bar.
     void guide(bool on) {
-        constexpr int tapHere = 3;
+        constexpr int tapHereText = 3;
         if (arrow_) {
             arrow_->removeFromParent();
             arrow_ = nullptr;
@@ -37,7 +40,7 @@ private:
         if (!on) return;
         arrow_ = make<NewbieView>();
         arrow_->isAtLists = true;
-        arrow_->showDis(*this, NewbieView::Right, "", tapHere);
+        arrow_->showDis(*this, NewbieView::Right, "", tapHereText);
     }
 
     std::shared_ptr<NewbieView> arrow_;

@@ -6,8 +6,8 @@
 
 namespace {
 
-// A monster had a lucky pack. Only its own button closes it, so it stands beside the fight, between the stick and what
-// he has switched on, not over a window, and in nobody's way.
+// The window with a lucky pack that a monster has dropped. Only its button closes it, so it stands at the edge of the
+// screen, where it covers neither the fight nor a window.
 class XingDabaoShow : public xingyundabao1UI {
 public:
     XingDabaoShow() {
@@ -15,22 +15,23 @@ public:
         popupCenter(false);
         standsAside(*this);
         UILayout::layout(*this, {Anchor::Near, Anchor::Far, 306, 132});
-        click(btn_zidong, [this] { close("dabao"); });
+        click(okButton, [this] { close("dabao"); });
     }
     void close(const std::string& type = {}) override {
         if (type == "dabao") xingyundabao1UI::close(type);
     }
     void showdata(const LuckyPack& pack) {
         pack_ = pack;
-        tell();
+        showInTurn();
     }
 
 private:
-    void tell() {
-        if (!takeTurn(Turn::News, then(&XingDabaoShow::tell), this)) return;
-        item1.show(pack_.cid, pack_.count);
-        clip_dabao.index(std::max(0, session<DabaoData>().showbaodata(pack_.type).i("dabao_name") - 1));
-        lab_name.text(table("item")[pack_.cid].s("name"));
+    void showInTurn() {
+        if (!takeTurn(Turn::News, then(&XingDabaoShow::showInTurn), this)) return;
+        int32_t picture = session<DabaoData>().showbaodata(pack_.type).i("dabao_name") - 1;
+        packClip.index(std::max(0, picture));
+        itemSlot.show(pack_.cid, pack_.count);
+        itemLabel.text(table("item")[pack_.cid].s("name"));
         show();
     }
 

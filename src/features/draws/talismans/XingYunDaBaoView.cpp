@@ -11,88 +11,96 @@
 
 namespace {
 
-enum Text { nothing = 20030, byPrivilege = 180705, byEither = 215519, byLevel, packsOfKind };
+enum Text { notActiveText = 20030, byPrivilegeText = 180705, byLevelOrPrivilegeText = 215519, byLevelText, packsTexts };
 
 const DabaoData& talismans() { return session<DabaoData>(); }
 
 struct MojingListItem : shouzhi_nameUI {
     void dataSource(int32_t tier) {
         bool isActive = talismans().isjihuoOver(tier);
-        tejie_name.index(tier - 1);
-        clip_dunpaitu.index(tier - 1);
-        tejie_name.gray(!isActive);
-        clip_dunpaitu.gray(!isActive);
-        skill_lab.text(isActive ? "" : wants(DabaoData::sinleData(tier)));
+        nameClip.index(tier - 1);
+        talismanClip.index(tier - 1);
+        nameClip.gray(!isActive);
+        talismanClip.gray(!isActive);
+        conditionLabel.text(isActive ? "" : conditionOf(DabaoData::sinleData(tier)));
         followTishi(*this, width() - 50, 4, [tier] { return talismans().iscanjihuo(tier); });
     }
-    void dataSource(const Value& row) override { dataSource(row.i("mid")); }  // in a list of a script
-    static std::string wants(const Value& row) {
+    void dataSource(const Value& row) override {
+        dataSource(row.i("mid"));
+    }  // called when a script's list has this row
+    // The level or the privilege that activates the talisman.
+    static std::string conditionOf(const Value& row) {
         int32_t level = row.i("level"), privilege = row.i("tequan");
-        std::string name = privilege > 0 ? ItemConst::TeQuanName(static_cast<size_t>(privilege) - 1) : "";
-        if (privilege <= 0) return language(byLevel, zhuanHuan(level));
-        return level > 0 ? language(byEither, zhuanHuan(level), name) : name + language(byPrivilege);
+        if (privilege <= 0) return language(byLevelText, zhuanHuan(level));
+        std::string privilegeName = ItemConst::TeQuanName(static_cast<size_t>(privilege) - 1);
+        if (level <= 0) return privilegeName + language(byPrivilegeText);
+        return language(byLevelOrPrivilegeText, zhuanHuan(level), privilegeName);
     }
 };
 
-// The talismans, and what the chosen one brings.
+// The window of the talismans (摸金神符): a list of them, and what the selected one brings.
 class XingYunDaBaoView : public mojinUI {
 public:
     XingYunDaBaoView() {
-        lab_texiao.frameSpeed = 150;
-        list_dunpai.selectHandler(then(&XingYunDaBaoView::select));
-        click(btn_zhaohuan, [this] { SendEvent(Events::send_mojindabaojihuo, shown_); });
-        click(but_dabao, [] { showPackRecords(); });
+        talismanClip.frameSpeed = 150;
+        talismanList.selectHandler(then(&XingYunDaBaoView::select));
+        click(activateButton, [this] { SendEvent(Events::send_mojindabaojihuo, tier_); });
+        click(recordsButton, [] { showPackRecords(); });
         redrawOn(Events::up_xingdabaonums, &XingYunDaBaoView::redraw);
         addEvent(Events::return_mojindabaojihuo, [this] {
             NewSoundControl::getInstance().playAudio("jihuo");
-            UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, lab_texiao.x(), lab_texiao.y());
+            UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, talismanClip.x(), talismanClip.y());
         });
     }
     void opened() override {
         SendEvent(Events::send_xingdabaoinfo);
-        list_dunpai.array<MojingListItem>(talismans().getListarr);
-        list_dunpai.choose(0);
+        talismanList.array<MojingListItem>(talismans().getListarr);
+        talismanList.choose(0);
     }
 
 private:
     void redraw() {
-        list_dunpai.refresh();
+        talismanList.refresh();
         showTier();
     }
     void select(int index) {
-        const auto* tier = list_dunpai.getItem<int32_t>(index);
+        const auto* tier = talismanList.getItem<int32_t>(index);
         if (!tier) return;
-        shown_ = *tier;
+        tier_ = *tier;
         showTier();
     }
+    // Shows the selected talisman, whether it is active, and what it brings.
     void showTier() {
-        const Value& row = DabaoData::sinleData(shown_);
+        const Value& row = DabaoData::sinleData(tier_);
         if (row.isNull()) return;
-        lan_4.fillIn(row.s("maxgold"));
-        tejie_name.index(shown_ - 1);
-        showIf(row.i("gold_rate") > 1, dabao, clip_dabaolv);
-        clip_dabaolv.index(row.i("gold_rate") - 1);
+        bool isActive = talismans().isjihuoOver(tier_);
+        nameClip.index(tier_ - 1);
+        talismanClip.setSourcedata("neiguan", "mj_" + std::to_string(tier_), true);
+        talismanClip.gray(!isActive);
+        showIf(isActive, activeImage);
+        showIf(!isActive, activateButton);
+        activateButton.disabled(!talismans().iscanjihuo(tier_));
+        showIngots(row);
         showPacks(row);
+    }
+    void showIngots(const Value& row) {
+        int32_t factor = row.i("gold_rate");  // some talismans multiply the ingots
+        mostIngotsLabel.fillIn(row.s("maxgold"));
+        showIf(factor > 1, ingotRateLabel, ingotRateClip);
+        ingotRateClip.index(factor - 1);
         auto ingots = talismans().ingots();
-        lab_xiaoguo1.text(ingots ? std::to_string(ingots->first) + "/" + std::to_string(ingots->second)
-                                 : language(nothing));
-        bool isActive = talismans().isjihuoOver(shown_);
-        lab_texiao.setSourcedata("neiguan", "mj_" + std::to_string(shown_), true);
-        lab_texiao.gray(!isActive);
-        showIf(isActive, yijihuo);
-        showIf(!isActive, btn_zhaohuan);
-        btn_zhaohuan.disabled(!talismans().iscanjihuo(shown_));
+        gainedIngotsLabel.text(ingots ? std::to_string(ingots->first) + "/" + std::to_string(ingots->second)
+                                      : language(notActiveText));
     }
     void showPacks(const Value& row) {
         int32_t packs = row.i("dabao_num"), kind = row.i("dabao_name") - 1;
-        showIf(packs > 0, xydb, clip_dabao);
-        clip_dabao.index(kind);
-        lan_5.text(packs > 0 ? fillIn(languageList(packsOfKind, static_cast<size_t>(std::max(0, kind))),
-                                      {std::to_string(packs)})
-                             : "");
+        showIf(packs > 0, packsCaption, packClip);
+        packClip.index(kind);
+        std::string text = languageList(packsTexts, static_cast<size_t>(std::max(0, kind)));
+        packsLabel.text(packs > 0 ? fillIn(text, {std::to_string(packs)}) : "");
     }
 
-    int32_t shown_ = 0;  // the tier
+    int32_t tier_ = 0;  // of the selected talisman
 };
 
 const Registered<XingYunDaBaoView> xingyundabao("xingyundabao");

@@ -2,7 +2,7 @@
 
 namespace {
 
-// What miners dig up, for something better.
+// The page on which the player exchanges stones that he has found in the mine for rewards.
 struct XinWaShiDuiHuanView : ExchangePage {};
 const ActivityKind<XinWaShiDuiHuanView> xinWaShiDuiHuanView(12);
 

@@ -3,7 +3,7 @@
 
 namespace {
 
-// Tells of better treasures for some days.
+// A page that announces better prizes in the treasure hunt for some days, and leads there.
 struct XinXianShiTB : LeadPage {
     XinXianShiTB() : LeadPage("effect", "ring_gold") {}
     void go() override { UIopenManager::Open({"baozang", 0, MenuParams::OPEN}); }

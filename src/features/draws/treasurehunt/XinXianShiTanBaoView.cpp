@@ -3,12 +3,12 @@
 
 namespace {
 
-// More for whoever hunts for treasures often.
+// The page with rewards for the number of draws in the treasure hunt.
 struct XinXianShiTanBaoView : RewardPage {
     RewardLine lineOf(const ShownRow& row) const override {
-        std::string needs = row.data["get_condition1"].s();
+        std::string neededHunts = row.data["get_condition1"].s();
         int32_t hunts = session<XinHuoDongGanS>().special(XinHuoDongGanS::TreasureHunts);
-        return {row, "寻宝" + std::to_string(hunts) + "/" + needs + "次", "", "baozang"};
+        return {row, "寻宝" + std::to_string(hunts) + "/" + neededHunts + "次", "", "baozang"};
     }
 };
 const ActivityKind<XinXianShiTanBaoView> xinXianShiTanBaoView(27);

@@ -23,31 +23,32 @@ const Refusal wheelNews(Silent, {wheelWasTurned});
 
 using All = XinHuoDongGanS;
 
-enum Row : int32_t { Draw, Withdraw };
-constexpr int32_t wheelType = 8, noTickets = 10211, notYet = 215302;
+enum Row : int32_t { Draw, Withdraw };  // the rows of the activity
+constexpr int32_t noTicketsText = 10211, nothingToWithdrawText = 215302;
 
-// What it costs, and what lies on its cells.
+// The row with the price of a draw and the amounts of ingots.
 Value wheel() {
     auto rows = session<All>().getOtherHDArr(All::ybZhuan);
     return rows.empty() ? Value() : rows[0].row;
 }
 int64_t tickets() { return heldOf(wheel().i("get_condition1")); }
+// The ingots that the player has won and not withdrawn yet.
 int32_t pool() { return session<All>().special(All::WheelTurns); }
 
-// An amount of ingots on the ring.
+// A cell with an amount of ingots.
 struct Items : yuanbaozhuanpan_listUI {
     ClipText& number = add<ClipText>();
 
     Items() {
-        clip_yuanbao1.removeSelf();
+        amountClip.removeSelf();
         number.scale(.8);
         number.align("center");
         number.clipWidth(width() / .8);
-        number.setPosition(0, clip_yuanbao1.y());
+        number.setPosition(0, amountClip.y());
     }
 };
 
-// Digits that turn for a moment before they stand. A 0 does so only where it is wanted.
+// Shows a number in single digits, which run through all figures for a moment.
 class ShuZiZhongGun : public Owner {
 public:
     void setNumLength(const std::vector<Clip*>& clips) {
@@ -55,78 +56,77 @@ public:
         for (Clip* clip : clips)
             if (clip) digits_.push_back({std::static_pointer_cast<Clip>(clip->shared_from_this())});
     }
-    void setGunNum(const std::vector<int32_t>& shown, double seconds, bool zeros) {
-        for (size_t i = 0; i < std::min(digits_.size(), shown.size()); ++i) {
-            digits_[i].shown = shown[i];
-            digits_[i].turns = shown[i] > 0 || zeros;
+    // Digits that become 0 run only with `zerosRun`.
+    void setGunNum(const std::vector<int32_t>& figures, double seconds, bool zerosRun) {
+        for (size_t i = 0; i < std::min(digits_.size(), figures.size()); ++i) {
+            digits_[i].figure = figures[i];
+            digits_[i].isRunning = figures[i] > 0 || zerosRun;
         }
-        left_ = static_cast<int>(std::clamp(seconds, 0., 10.) * 1000 / step);
-        doLoop(step, &ShuZiZhongGun::turn);
-        turn();
+        stepsLeft_ = static_cast<int>(std::clamp(seconds, 0., 10.) * 1000 / stepTime);
+        doLoop(stepTime, &ShuZiZhongGun::step);
+        step();
     }
 
 private:
-    void turn() {
-        bool isLast = left_-- <= 0;
-        if (isLast) clearTimer(&ShuZiZhongGun::turn);
-        for (const Digit& digit : digits_)
-            if (auto clip = digit.clip.lock())
-                clip->index(isLast || !digit.turns ? digit.shown : (clip->index() + 1) % 10);
+    void step() {
+        bool isLast = stepsLeft_ <= 0;
+        --stepsLeft_;
+        if (isLast) clearTimer(&ShuZiZhongGun::step);
+        for (const Digit& digit : digits_) {
+            auto clip = digit.clip.lock();
+            if (!clip) continue;
+            bool runsOn = !isLast && digit.isRunning;
+            clip->index(runsOn ? (clip->index() + 1) % 10 : digit.figure);
+        }
     }
 
-    static constexpr int step = 33;
+    static constexpr int stepTime = 33;  // milliseconds
     struct Digit {
         std::weak_ptr<Clip> clip;
-        int32_t shown = 0;
-        bool turns = false;
+        int32_t figure = 0;
+        bool isRunning = false;
     };
     std::vector<Digit> digits_;
-    int left_ = 0;  // steps
+    int stepsLeft_ = 0;
 };
-const Offer<&ShuZiZhongGun::setNumLength> clipsOfDigits;
-const OfferAs turnsDigits(
+const Offer<&ShuZiZhongGun::setNumLength> digitClips;
+const OfferAs runDigits(
     "ShuZiZhongGun.setGunNum",
-    [](std::vector<int32_t> shown, double seconds, bool zeros) {
-        session<ShuZiZhongGun>().setGunNum(shown, seconds, zeros);
+    [](std::vector<int32_t> figures, double seconds, bool zerosRun) {
+        session<ShuZiZhongGun>().setGunNum(figures, seconds, zerosRun);
     },
     .1, false);
 
-// Tickets turn a light around twenty amounts of ingots. What was won is gathered, and taken out all at once.
+// The window of the ingot wheel (元宝转盘). For a ticket a light draws one of twenty amounts of ingots. The won ingots
+// are collected in a pool, from which the player withdraws them all at once.
 class XinYuanBaoZhuan : public yuanbaozhuanpanUI {
 public:
     XinYuanBaoZhuan() {
-        for (yuanbaozhuanpan_listUI* place : yuanbao_) {
-            cells_.push_back(&addOver<Items>(*place));
+        for (yuanbaozhuanpan_listUI* view : cellView) {
+            cells_.push_back(&addOver<Items>(*view));
             light_.addCell(*cells_.back());
         }
-        addChild(xuanzhong);
+        addChild(lightImage);  // above the cells
         light_.activity = All::ybZhuan;
-        light_.stopHandler(then(&XinYuanBaoZhuan::stopped));
-        click(btn_cj, &XinYuanBaoZhuan::draw);
-        click(btn_lianzhi2, &XinYuanBaoZhuan::withdraw);
-        leads(btn_shouchong, "xinshouchong", 0, "xinshouchong");
-        leads(btn_tehui, "fuli", 1);
-        leads(btn_jijin, "czjijin", 0, "czjijin");
-        leads(btn_tequan, "quanli");
-        leads(btn_dunpai, "juese", 2);  // the shield
-        leads(btn_tanbao, "baozang");
-        leads(btn_lianzhi, "fuli", 1, "shengqizulin", All::shenqiZuLinId);
-        leads(but_shop, "new_shangcheng");
-        addEvent(Events::ybzhuangpan_award, [this](int32_t cell) {
+        light_.stopHandler(then(&XinYuanBaoZhuan::collect));
+        click(drawButton, &XinYuanBaoZhuan::draw);
+        click(withdrawButton, &XinYuanBaoZhuan::withdraw);
+        addLinks();
+        addEvent(Events::ybzhuangpan_award, [this](int32_t cell) {  // the server has drawn this cell
             light_.won(cell);
             renew();
         });
         addEvent(Events::return_zhuanpan, [this](int32_t, int32_t row, bool) {
             if (row == Draw) light_.answered();
         });
-        // Tickets are also bought beside the wheel, and the last link may have swallowed a draw.
+        // The player can also get tickets in other windows. After a lost connection the pool may have changed.
         redrawOn({Events::eqdata_update, Events::return_xinhuodonglist, Events::return_zhuanpan},
                  &XinYuanBaoZhuan::renew);
     }
     void opened() override {
         Value amounts = wheel()["award_num"];
         for (size_t i = 0; i < cells_.size(); ++i) cells_[i]->number.text(amounts[static_cast<int>(i)].s());
-        lab_tiqu.text(fillIn("特权{0}级可提取", {wheel().s("special_condition")}));
+        withdrawRuleLabel.text(fillIn("特权{0}级可提取", {wheel().s("special_condition")}));
         renew();
     }
     void close(const std::string& type = {}) override {
@@ -134,63 +134,79 @@ public:
         light_.cancel();
     }
 
-    // The digits of a pool.
-    void isAward(int32_t a, int32_t b, int32_t c, int32_t d, int32_t e) { turnTo({a, b, c, d, e}, .2); }
+    // Scripts set the five digits of the pool.
+    void isAward(int32_t a, int32_t b, int32_t c, int32_t d, int32_t e) { runTo({a, b, c, d, e}, .2); }
 
 private:
-    // Other ways to tickets. Some go nowhere once the entrance of the main screen's bar is closed.
-    void leads(Button& button, const char* panel, int tab = 0, const char* entrance = nullptr, int32_t activity = 0) {
+    void addLinks() {
+        addLink(firstRechargeButton, "xinshouchong", 0, "xinshouchong");
+        addLink(offersButton, "fuli", 1);
+        addLink(fundButton, "czjijin", 0, "czjijin");
+        addLink(privilegesButton, "quanli");
+        addLink(shieldButton, "juese", 2);
+        addLink(treasureHuntButton, "baozang");
+        addLink(artifactsButton, "fuli", 1, "shengqizulin", All::shenqiZuLinId);
+        addLink(shopButton, "new_shangcheng");
+    }
+    // A button for another way to get tickets, which opens a tab of a panel. With `entrance` it works only while the
+    // main screen has the button with this key.
+    void addLink(Button& button, const char* panel, int tab = 0, const char* entrance = nullptr, int32_t activity = 0) {
         click(button, [panel, entrance, tab, activity] {
             if (entrance && !Running::isOn(entrance)) return AlertCode(Texts::notYetOpen);
-            MenuParams wanted{panel, tab, MenuParams::OPEN};
-            if (activity) wanted.tag = ActivityTag{activity};
-            UIopenManager::Open(wanted);
+            MenuParams request{panel, tab, MenuParams::OPEN};
+            if (activity) request.tag = ActivityTag{activity};
+            UIopenManager::Open(request);
         });
     }
     void draw() {
         if (light_.isRunning()) return;
-        if (tickets() >= wheel().i("get_condition1_num"))
-            return light_.start({All::sendDatas, All::ybZhuan, Draw, wheelType});
-        alertLanguage(noTickets);
+        bool hasTickets = tickets() >= wheel().i("get_condition1_num");
+        if (hasTickets) return light_.start({All::sendDatas, All::ybZhuan, Draw, All::IngotWheel});
+        alertLanguage(noTicketsText);
         session<KuaiSuGouMaiView>().showKuaiJie("zhuanpan");
     }
     void withdraw() {
-        const XinHuoDong* state = session<All>().getAwartdBySounInd(All::ybZhuan);
         if (!checkPrivilege(wheel().i("special_condition"))) return;
-        if (!state || state->stateOf(Withdraw) != XinHuoDong::Claimable) return alertLanguage(notYet);
-        All::sendDatas(All::ybZhuan, Withdraw, wheelType);
+        const XinHuoDong* state = session<All>().getAwartdBySounInd(All::ybZhuan);
+        bool canWithdraw = state && state->stateOf(Withdraw) == XinHuoDong::Claimable;
+        if (!canWithdraw) return alertLanguage(nothingToWithdrawText);
+        All::sendDatas(All::ybZhuan, Withdraw, All::IngotWheel);
     }
-    void stopped(int cell) {
+    // Lets an ingot fly from the cell with the prize into the pool.
+    void collect(int cell) {
         if (cell < 0) return renew();
         ToolFlyUtlis::flyImgBuySkin("png.comp.yuanbao", StageObj::toUI(cells_[cell]->devicePlace(32, 10)),
-                                    StageObj::toUI(clip_yuanbao3.devicePlace(0, 0)), then(&XinYuanBaoZhuan::roll));
+                                    StageObj::toUI(poolDigit3.devicePlace(0, 0)), then(&XinYuanBaoZhuan::showNewPool));
     }
     void showTickets() {
-        lab_juan.text(std::to_string(tickets()));
-        ObjFilterUtil::showEffect(btn_cj, tickets() > 0);
+        ticketsLabel.text(std::to_string(tickets()));
+        ObjFilterUtil::showEffect(drawButton, tickets() > 0);
     }
-    void showPool(double turning = 0) {
-        std::vector<int32_t> digits(clip_yuanbao.size());
-        int32_t left = std::min(pool(), 99999);
-        for (size_t i = digits.size(); i-- > 0; left /= 10) digits[i] = left % 10;
-        turnTo(digits, turning);
-        ObjFilterUtil::showEffect(btn_lianzhi2, pool() > 0);
+    // The digits run for some seconds before they show the new pool.
+    void showPool(double seconds = 0) {
+        constexpr int32_t mostShown = 99999;
+        std::vector<int32_t> figures(poolDigit.size());
+        int32_t rest = std::min(pool(), mostShown);
+        for (size_t i = figures.size(); i-- > 0; rest /= 10) figures[i] = rest % 10;
+        runTo(figures, seconds);
+        ObjFilterUtil::showEffect(withdrawButton, pool() > 0);
     }
-    void turnTo(const std::vector<int32_t>& digits, double turning) {
-        session<ShuZiZhongGun>().setNumLength({clip_yuanbao.begin(), clip_yuanbao.end()});
-        session<ShuZiZhongGun>().setGunNum(digits, turning, false);
+    void showNewPool() { showPool(.2); }
+    void runTo(const std::vector<int32_t>& figures, double seconds) {
+        session<ShuZiZhongGun>().setNumLength({poolDigit.begin(), poolDigit.end()});
+        session<ShuZiZhongGun>().setGunNum(figures, seconds, false);
     }
     void renew() {
-        if (Offers::YBzhuanOver()) return close();  // it has ended meanwhile
+        if (Offers::YBzhuanOver()) return close();
         showTickets();
         if (!light_.isRunning()) showPool();
     }
-    void roll() { showPool(.2); }
 
     std::vector<Items*> cells_;
-    RunningLight light_{xuanzhong, {.fast = 35, .slow = 50, .least = 10, .ask = 5}};
+    RunningLight light_{lightImage, {.fast = 35, .slow = 50, .least = 10, .ask = 5}};
 };
 
+// Keeps the pool.
 struct XinYBZhuanControl : BaseControl {
     XinYBZhuanControl() {
         reply(wheelWasTurned, [](const WheelDrawn& drawn) {
@@ -205,8 +221,8 @@ struct XinYBZhuanControl : BaseControl {
 
 const Controller<XinYBZhuanControl> xinYBZhuanControl;
 const Registered<XinYuanBaoZhuan> zhuanpan("zhuanpan");
-const Offer<&XinYuanBaoZhuan::isAward> turnsPool;
-const OpenRule opens("zhuanpan", [] {
+const Offer<&XinYuanBaoZhuan::isAward> setPool;
+const OpenRule wheelOpens("zhuanpan", [] {
     if (Offers::YBzhuanOver()) alertLanguage(Texts::notYetOpen);
     return !Offers::YBzhuanOver();
 });

@@ -15,96 +15,102 @@ namespace {
 
 using All = XinHuoDongGanS;
 
-constexpr int32_t refresh = -1;
+constexpr int32_t renewalRow = -1;  // a claim of this row pays for new prizes
 
-// What the next draw costs: more for each prize that is gone.
+// The price of the next draw. It rises with each prize that the player has won.
 int32_t drawPrice(const Value& row, const XinHuoDong& state) {
-    return row["consume_num"][0].i() + row.i("get_condition1_num") * static_cast<int32_t>(state.anum.size());
+    int32_t firstPrice = row["consume_num"][0].i(), rise = row.i("get_condition1_num");
+    return firstPrice + rise * static_cast<int32_t>(state.anum.size());
 }
 
-// Ten prizes that the server has laid out. A light runs to one that is still there; for a price all are new.
+// The page of the lucky star (幸运星) with ten prizes, which the server has chosen for the player. A light draws one of
+// those that are left. The player can pay for ten new prizes.
 class XinYunZhuanPanView : public tehui_xingyunxingUI, public ActivityRowsPanel {
 public:
     XinYunZhuanPanView() {
-        for (Basebox* cell : item) light_.addCell(*cell);
+        for (Basebox* slot : prizeSlot) light_.addCell(*slot);
         addEvent(Events::drawAgreed, [this](const Order& draw) {
             light_.activity = hid_;
             light_.start(draw);
         });
         light_.stopHandler(then([this] { redraw(); }));
-        click(but_shengji, &XinYunZhuanPanView::draw);
-        click(fresh_but, &XinYunZhuanPanView::renew);
+        click(drawButton, &XinYunZhuanPanView::draw);
+        click(renewButton, &XinYunZhuanPanView::renew);
     }
+    // The won prize is the one that isn't marked yet.
     void returnAward(int32_t, int32_t row, bool claimed) override {
         const XinHuoDong* state = activity();
         if (!light_.isRunning() || !state) return redraw();
-        if (row == refresh) return showPrizes(*state);        // the light runs on over the new ones
-        if (claimed && !row) light_.won(RunningLight::none);  // the prizes have changed meanwhile
-        for (size_t cell = 0; cell < item.size(); ++cell)
-            if (isWon(*state, cell) && !gou[cell]->visible()) light_.won(static_cast<int>(cell));
+        if (row == renewalRow) return showPrizes(*state);     // the light goes on with the new prizes
+        if (claimed && !row) light_.won(RunningLight::none);  // replaced below, unless the prizes have changed
+        for (size_t slot = 0; slot < prizeSlot.size(); ++slot) {
+            bool isMarked = wonImage[slot]->visible();
+            if (isWon(*state, slot) && !isMarked) light_.won(static_cast<int>(slot));
+        }
     }
 
-    // The page may show another one next. Who has paid gets his prize all the same.
+    // The page closes or shows another activity. A draw that the player has paid for is carried out at once.
     void clears() override { light_.cancel(); }
 
 private:
-    static bool isWon(const XinHuoDong& state, size_t cell) {
-        return cell < state.state.size() &&
-               any(state.anum, [&](const XinHuoDong::Row& won) { return won.index == state.state[cell].index; });
-    }
-    Value row() const {
-        std::vector<ShownRow> all = rows();
-        return all.empty() ? Value() : all[0].data;
+    static bool isWon(const XinHuoDong& state, size_t slot) {
+        return slot < state.state.size() && findIn(state.anum, state.state[slot].index, &XinHuoDong::Row::index);
     }
     void redraw() override {
-        introduce(shuoming, time);
-        int64_t left = activityLeft(hid_);
-        left_.start(left);
-        showIf(left > 0, shengyutime1);
-        if (const XinHuoDong* state = activity(); state && !light_.isRunning()) showPrizes(*state);
+        introduce(descriptionLabel, periodLabel);
+        int64_t secondsLeft = activityLeft(hid_);
+        timeLeft_.start(secondsLeft);
+        showIf(secondsLeft > 0, timeLeftLabel);
+        const XinHuoDong* state = activity();
+        if (state && !light_.isRunning()) showPrizes(*state);
     }
+    // Shows the ten prizes, marks those that the player has won, and shows the prices of the next draw and of new
+    // prizes.
     void showPrizes(const XinHuoDong& state) {
-        Value prizes = row();
-        if (prizes.isNull()) return;
-        for (size_t cell = 0; cell < std::min(item.size(), state.state.size()); ++cell) {
-            int32_t prize = state.state[cell].index;
-            item[cell]->show(prizes["award_items"][prize].i(), prizes["award_num"][prize].d());
-            showIf(isWon(state, cell), *gou[cell]);
-            light_.skip(static_cast<int>(cell), isWon(state, cell));
+        std::vector<ShownRow> activityRows = rows();
+        if (activityRows.empty() || activityRows[0].data.isNull()) return;
+        const Value& row = activityRows[0].data;
+        for (size_t slot = 0; slot < std::min(prizeSlot.size(), state.state.size()); ++slot) {
+            int32_t prize = state.state[slot].index;
+            prizeSlot[slot]->show(row["award_items"][prize].i(), row["award_num"][prize].d());
+            showIf(isWon(state, slot), *wonImage[slot]);
+            light_.skip(static_cast<int>(slot), isWon(state, slot));
         }
-        shengyutime.text(std::to_string(drawPrice(prizes, state)));
-        shengyutime2.text(prizes["consume_num"][0].s());
-        renewal_.start(GlobalConfig::daojishi(end()));
+        drawPriceLabel.text(std::to_string(drawPrice(row, state)));
+        renewalPriceLabel.text(row["consume_num"][0].s());
+        renewal_.start(GlobalConfig::daojishi(renewalTime()));
     }
     void draw() {
         if (!light_.isRunning()) MessageAlert({drawing, hid_, ptype_}, {.cancel = true});
     }
     void renew() {
-        if (!light_.isRunning()) MyAlert({renewing, hid_, ptype_, end()}, beforeRenewal);
+        if (!light_.isRunning()) MyAlert({renewing, hid_, ptype_, renewalTime()}, beforeRenewal);
     }
     static Asking drawing(int32_t hid, int32_t ptype) {
         const XinHuoDong* state = session<All>().getAwartdBySounInd(hid);
-        std::vector<ShownRow> all = activityRows(hid, ptype);
-        if (all.empty()) {
+        std::vector<ShownRow> rows = activityRows(hid, ptype);
+        if (rows.empty()) {
             alertLanguage(Texts::ended);
             return Asking();
         }
-        return paying({MoneyUtil::Yuanbao, drawPrice(all[0].data, *state)}, language(Texts::askToDraw),
+        return paying({MoneyUtil::Yuanbao, drawPrice(rows[0].data, *state)}, language(Texts::askToDraw),
                       {Events::drawAgreed, Order(All::sendDatas, hid, 0, ptype)});
     }
-    static int32_t end() { return session<All>().special(All::LuckyWheelEnd); }
-    static Asking renewing(int32_t hid, int32_t ptype, int32_t seenEnd) {
-        std::vector<ShownRow> all = activityRows(hid, ptype);
-        if (all.empty()) {
+    // When the server renews the prizes for free.
+    static int32_t renewalTime() { return session<All>().special(All::LuckyWheelEnd); }
+    // `shownTime` is the renewalTime() when the player tapped the button.
+    static Asking renewing(int32_t hid, int32_t ptype, int32_t shownTime) {
+        std::vector<ShownRow> rows = activityRows(hid, ptype);
+        if (rows.empty()) {
             alertLanguage(Texts::ended);
             return Asking();
         }
-        return renewal(seenEnd != end(), {MoneyUtil::Yuanbao, all[0].data["consume_num"][0].i()},
-                       {All::sendDatas, hid, refresh, ptype});
+        return renewal(shownTime != renewalTime(), {MoneyUtil::Yuanbao, rows[0].data["consume_num"][0].i()},
+                       {All::sendDatas, hid, renewalRow, ptype});
     }
 
-    RunningLight light_{xuanzhong, {.fast = 30, .slow = 100, .least = 5, .ask = 6}};
-    Countdown left_{shengyutime1, DateUtil::getPeriodTimes2}, renewal_{sx, DateUtil::getPeriodTimes};
+    RunningLight light_{lightImage, {.fast = 30, .slow = 100, .least = 5, .ask = 6}};
+    Countdown timeLeft_{timeLeftLabel, DateUtil::getPeriodTimes2}, renewal_{renewalTimeLabel, DateUtil::getPeriodTimes};
 };
 
 const ActivityKind<XinYunZhuanPanView> xinYunZhuanPanView(66);

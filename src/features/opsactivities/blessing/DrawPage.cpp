@@ -16,42 +16,42 @@ struct NvShenDuiHuanListItem : nvshen_duihuan_listUI {
     DrawReward shown{};
 
     NvShenDuiHuanListItem() {
-        click(btn_lq, [this] { shown.take(shown.id); });
+        click(claimButton, [this] { shown.take(shown.id); });
     }
     void dataSource(const DrawReward& reward) {
         shown = reward;
         bool isDue = reward.state == ActivityUtil::Claimable, isDone = reward.state == ActivityUtil::Done;
-        item1.show(reward.cid, reward.count);
-        lab_mz.text(table("item")[reward.cid].s("name"));
-        lab_xu.text(reward.needs);
-        lab_xian.text(reward.more);
-        btn_lq.label(reward.action);
-        btn_lq.disabled(!isDue);
-        ObjFilterUtil::showEffect(btn_lq, isDue);
-        showIf(!isDone, btn_lq);
-        showIf(isDone, yilingqu);
+        rewardSlot.show(reward.cid, reward.count);
+        nameLabel.text(table("item")[reward.cid].s("name"));
+        needsLabel.text(reward.needs);
+        progressLabel.text(reward.progress);
+        claimButton.label(reward.action);
+        claimButton.disabled(!isDue);
+        ObjFilterUtil::showEffect(claimButton, isDue);
+        showIf(!isDone, claimButton);
+        showIf(isDone, claimedImage);
     }
 };
 
 const OfferRow<NvShenDuiHuanListItem, DrawReward> rewardRow;
 
-constexpr const char* himself = "你";
+constexpr const char* playerName = "你";  // in the records of the player's own prizes
 
 struct XinNvShenJiluList2 : nvshencifu_jilu_listUI {
-    void dataSource(const ActivityRecord& record) { showWin(var_need, record); }
-    void dataSource(const Value& record) override {  // in a list of a script
-        dataSource(ActivityRecord{record.s("names", himself), record.i("itemid"), record.i("itemnum")});
+    void dataSource(const ActivityRecord& record) { showWin(winLabel, record); }
+    void dataSource(const Value& record) override {  // called when a script's list has this record
+        dataSource(ActivityRecord{record.s("names", playerName), record.i("itemid"), record.i("itemnum")});
     }
 };
 
 }  // namespace
 
-DrawPage::DrawPage(int32_t type, bool hasOwn) : type_(type), tabs_(add<TabPane>(then(&DrawPage::choose), false)) {
-    tabs_.addBtnArr({&btn_1, &btn_2, &btn_3});
+DrawPage::DrawPage(int32_t type, bool hasOwn) : type_(type), tabs_(add<TabPane>(then(&DrawPage::select), false)) {
+    tabs_.addBtnArr({&tabButton1, &tabButton2, &tabButton3});
     tabs_.setindex(0);
-    showIf(hasOwn, btn_3);
-    for (size_t i = 0; i < btn_cf.size(); ++i) click(*btn_cf[i], [this, i] { draw(i); });
-    addEvent(Events::up_yijiejilu_data, &DrawPage::recordsCame);
+    showIf(hasOwn, tabButton3);
+    for (size_t i = 0; i < drawButton.size(); ++i) click(*drawButton[i], [this, i] { draw(i); });
+    addEvent(Events::up_yijiejilu_data, &DrawPage::keepWins);
 }
 
 void DrawPage::addedToStage() {
@@ -59,44 +59,46 @@ void DrawPage::addedToStage() {
     ask();
 }
 
-// Who has drawn stands among the winners by now.
-void DrawPage::stateCame() {
+void DrawPage::updateState() {
     build();
-    choose(tabs_.index());
+    select(tabs_.index());  // asks for the list of winners again, which may have the player now
 }
 
-// The server's own activities say from when to when they run, and the operator's how long they still do.
+// An activity of the table "activity_info" shows its first and last day, the operator's activity the time that is left.
 void DrawPage::setDate(int32_t hid, int32_t ptype) {
-    left_.stop();
+    timeLeft_.stop();
     HostedPage::setDate(hid, ptype);
-    time.text(activityTime(hid));  // there is no room for the clock
+    periodLabel.text(activityTime(hid));  // without the time of day, for which there is no room
 }
 void DrawPage::dataSource(const Value& id) {
     HostedPage::dataSource(id);
-    if (const ActivityVO* activity = operation()) left_.start(GlobalConfig::daojishi(activity->overTime));
+    if (const ActivityVO* activity = operation()) timeLeft_.start(GlobalConfig::daojishi(activity->overTime));
 }
-std::string DrawPage::leftOf(int64_t seconds) {
+std::string DrawPage::timeLeftText(int64_t seconds) {
     return seconds ? "剩余时间 " + timeLeft(seconds, DateUtil::getPeriodTimes5) : "活动已结束";
 }
 
 void DrawPage::showFacts(const std::vector<std::string>& facts) {
-    for (size_t i = 0; i < lab_.size(); ++i) lab_[i]->text(i < facts.size() ? facts[i] : "");
+    for (size_t i = 0; i < factLabel.size(); ++i) factLabel[i]->text(i < facts.size() ? facts[i] : "");
 }
 
-// They stand side by side in the middle.
+// Shows the buttons side by side, centred below the prizes.
 void DrawPage::showButtons(const std::vector<DrawButton>& buttons) {
-    constexpr double whole = 410, most = 190, width = 120;
-    double step = std::min(most, (whole - 26) / static_cast<double>(std::max<size_t>(buttons.size(), 1)));
-    double x = (whole - step * static_cast<double>(buttons.size())) / 2;
-    for (size_t i = 0; i < btn_cf.size(); ++i, x += step) {
-        showIf(i < buttons.size(), *btn_cf[i], *lab_zs[i]);
-        if (i >= buttons.size()) continue;
-        btn_cf[i]->x(x + (step - width) / 2);
-        lab_zs[i]->x(x);
-        lab_zs[i]->width(step);
-        btn_cf[i]->label(buttons[i].label);
-        lab_zs[i]->text(buttons[i].price);
-        ObjFilterUtil::showEffect(*btn_cf[i], buttons[i].isDue);
+    constexpr double areaWidth = 410, margins = 26, widestStep = 190, buttonWidth = 120;
+    auto count = static_cast<double>(std::max<size_t>(buttons.size(), 1));
+    double step = std::min(widestStep, (areaWidth - margins) / count);
+    double x = (areaWidth - step * static_cast<double>(buttons.size())) / 2;
+    for (size_t i = 0; i < drawButton.size(); ++i) {
+        bool exists = i < buttons.size();
+        showIf(exists, *drawButton[i], *priceLabel[i]);
+        if (!exists) continue;
+        drawButton[i]->x(x + (step - buttonWidth) / 2);
+        drawButton[i]->label(buttons[i].label);
+        priceLabel[i]->x(x);
+        priceLabel[i]->width(step);
+        priceLabel[i]->text(buttons[i].price);
+        ObjFilterUtil::showEffect(*drawButton[i], buttons[i].isDue);
+        x += step;
     }
 }
 
@@ -107,35 +109,34 @@ void showDrawRewards(List& list, std::vector<DrawReward> rewards) {
 void showWins(List& list, const std::vector<ActivityRecord>& wins) { list.array<XinNvShenJiluList2>(wins); }
 
 std::vector<ActivityRecord> ownWins(const std::vector<ItemCount>& wins) {
-    std::vector<ActivityRecord> own;
-    for (const ItemCount& win : wins) own.push_back({himself, win.cid, win.count});
-    return own;
+    std::vector<ActivityRecord> records;
+    for (const ItemCount& win : wins) records.push_back({playerName, win.cid, win.count});
+    return records;
 }
 
 void DrawPage::showOwn(const std::vector<ItemCount>& wins) {
-    own_ = ownWins(wins);
+    ownWins_ = ownWins(wins);
     showTab();
 }
 
-void DrawPage::recordsCame() {
-    all_ = recordsOf(type_);
+void DrawPage::keepWins() {
+    allWins_ = recordsOf(type_);
     showTab();
 }
 
-void DrawPage::choose(int tab) {
-    if (tab == All) SendEvent(Events::send_god_money_alljilu);
+void DrawPage::select(int tab) {
+    if (tab == AllWins) SendEvent(Events::send_god_money_alljilu);
     showTab();
 }
 
 void DrawPage::showTab() {
-    bool isRewards = tabs_.index() <= Rewards;
-    const auto& records = tabs_.index() == All ? all_ : own_;
-    showIf(isRewards, list_leiji);
-    showIf(!isRewards, list_jilu);
-    if (!isRewards) showWins(list_jilu, records);
+    bool showsRewards = tabs_.index() <= Rewards;
+    showIf(showsRewards, rewardList);
+    showIf(!showsRewards, recordList);
+    if (!showsRewards) showWins(recordList, tabs_.index() == AllWins ? allWins_ : ownWins_);
 }
 
-void drawsChanged() { SendEvent(Events::return_xinhuodonglist); }
+void renewDots() { SendEvent(Events::return_xinhuodonglist); }
 
 bool isAnyDue(const std::vector<DrawReward>& rewards) {
     return any(rewards, [](const DrawReward& reward) { return reward.state == ActivityUtil::Claimable; });

@@ -13,98 +13,112 @@ namespace {
 
 const Refusal otherworldState(Silent, {Events::send_yijiebaozang_info});
 
-// Each so many ingots that the player buys bring him a draw.
+// Keeps the state of the otherworld's treasure (异界宝藏). The player gets a draw for each sum of ingots that he buys.
 struct XinYiJieBaoZangData : BaseControl {
     Otherworld YiJieData;
+    // `base` has a row for each button with draws, `count` one for each reward.
     const Value &base = table("yjbaozang")["base"], &count = table("yjbaozang")["count"];
     const std::vector<int32_t> showListCnt = rowIds(base);  // how many draws each button makes
 
     XinYiJieBaoZangData() {
-        addEvent(Events::activitiesRenewed, &XinYiJieBaoZangData::start);  // he may have bought ingots
+        addEvent(Events::activitiesRenewed, &XinYiJieBaoZangData::start);  // the player may have bought ingots
         reply({Events::send_yijiebaoznag_award, Events::send_yijiebaoznag_dui}, [this] { start(); });
-        reply(Events::send_yijiebaozang_info, [this](const Otherworld& now) {
-            YiJieData = now;
+        reply(Events::send_yijiebaozang_info, [this](const Otherworld& state) {
+            YiJieData = state;
             SendEvent(Events::up_yijiebaozanginfo);
-            drawsChanged();
+            renewDots();
         });
     }
     void start() override { con.Send(Events::send_yijiebaozang_info); }
 
-    // The row of one draw says what a draw costs, and that of the most draws when the grand prize is certain.
-    const Value& one() const { return base[showListCnt.empty() ? 0 : showListCnt.front()]; }
-    int32_t price() const { return std::max(1, one().i("recharge")); }
-    int32_t draws() const { return std::max(0, YiJieData.chongzhi / price() - YiJieData.cjnums); }
-    int32_t ingotsToNext() const { return price() - YiJieData.chongzhi % price(); }
+    // The row of the button with the fewest draws has the price of a draw, that of the button with the most draws says
+    // after how many draws the grand prize is certain.
+    const Value& firstRow() const { return base[showListCnt.empty() ? 0 : showListCnt.front()]; }
+    const Value& lastRow() const { return base[showListCnt.empty() ? 0 : showListCnt.back()]; }
+    int32_t price() const { return std::max(1, firstRow().i("recharge")); }
+    int32_t drawsLeft() const { return std::max(0, YiJieData.chongzhi / price() - YiJieData.cjnums); }
+    int32_t ingotsToNextDraw() const { return price() - YiJieData.chongzhi % price(); }
     int32_t drawsToGrandPrize() const {
-        int32_t certain = std::max(1, base[showListCnt.empty() ? 0 : showListCnt.back()].i("big_count"));
-        return certain - YiJieData.bdnums % certain;
+        int32_t drawsPerGrandPrize = std::max(1, lastRow().i("big_count"));
+        return drawsPerGrandPrize - YiJieData.bdnums % drawsPerGrandPrize;
     }
-    bool isduiOver(int32_t needs) const { return findIn(YiJieData.duilist, needs, &Otherworld::Taken::dnum); }
+
+    // Whether the player has claimed the reward for this number of draws.
+    bool isduiOver(int32_t neededDraws) const {
+        return findIn(YiJieData.duilist, neededDraws, &Otherworld::Taken::dnum);
+    }
+    ActivityUtil::State stateOf(int32_t neededDraws) const {
+        if (isduiOver(neededDraws)) return ActivityUtil::Done;
+        return YiJieData.qfnums >= neededDraws ? ActivityUtil::Claimable : ActivityUtil::Unreached;
+    }
+    // The rewards that the player gets when he has drawn often enough.
     std::vector<DrawReward> rewards() const {
         std::vector<DrawReward> rewards;
-        for (int32_t needs : rowIds(count)) {
-            auto state = isduiOver(needs)            ? ActivityUtil::Done
-                         : YiJieData.qfnums >= needs ? ActivityUtil::Claimable
-                                                     : ActivityUtil::Unreached;
-            const Value& row = count[needs];
+        for (int32_t neededDraws : rowIds(count)) {
+            const Value& row = count[neededDraws];
+            DrawReward reward{.cid = row["award_item"][0].i(), .count = row["award_num"][0].i(1), .action = "领取"};
+            reward.id = neededDraws;
+            reward.take = [](int32_t id) { SendEvent(Events::send_yijiebaoznag_dui, id); };
+            reward.needs = "累计抽取" + std::to_string(neededDraws) + "次";
             int32_t worth = row.i("tequan");
-            rewards.push_back({row["award_item"][0].i(), row["award_num"][0].i(1),
-                               "累计抽取" + std::to_string(needs) + "次",
-                               worth ? "价值" + std::to_string(worth) + "元宝" : "", "领取", state, needs,
-                               [](int32_t id) { SendEvent(Events::send_yijiebaoznag_dui, id); }});
+            if (worth) reward.progress = "价值" + std::to_string(worth) + "元宝";
+            reward.state = stateOf(neededDraws);
+            rewards.push_back(reward);
         }
         return rewards;
     }
+    // Whether the player can claim a reward, and whether he can claim one or draw.
     bool isduiBoo() const { return isAnyDue(rewards()); }
-    bool isYijieBoo() const { return isduiBoo() || (!showListCnt.empty() && draws() >= showListCnt.front()); }
+    bool isYijieBoo() const { return isduiBoo() || (!showListCnt.empty() && drawsLeft() >= showListCnt.front()); }
 };
 XinYiJieBaoZangData& otherworld() { return session<XinYiJieBaoZangData>(); }
 
+// The page of the otherworld's treasure.
 class XinYiJieBaoZangView : public DrawPage {
 public:
     XinYiJieBaoZangView() : DrawPage(XinHuoDongGanS::YiJieBaoId, false) {
-        const Value& prizes = otherworld().one();
-        list_dbjiangli.setPosition(20, 150);
-        list_dbjiangli.scale(.8);
-        setAwaditem(list_dajiang.add<BaseBoxpanel>(3, 1, SlotLook{.offx = 24}), prizes["big_item"], prizes["big_num"],
-                    false);
-        setAwaditem(list_dbjiangli.add<BaseBoxpanel>(6, 3, SlotLook{.offx = 8, .offy = 8, .showsEmpty = true}),
-                    prizes["show_item"], {}, false);
-        addEvent(Events::up_yijiebaozanginfo, &XinYiJieBaoZangView::stateCame);
+        const Value& row = otherworld().firstRow();
+        auto& grandPrizes = treasuresBox.add<BaseBoxpanel>(3, 1, SlotLook{.offx = 24});
+        auto& prizes = prizesBox.add<BaseBoxpanel>(6, 3, SlotLook{.offx = 8, .offy = 8, .showsEmpty = true});
+        setAwaditem(grandPrizes, row["big_item"], row["big_num"], false);
+        setAwaditem(prizes, row["show_item"], {}, false);
+        prizesBox.setPosition(20, 150);
+        prizesBox.scale(.8);
+        addEvent(Events::up_yijiebaozanginfo, &XinYiJieBaoZangView::updateState);
     }
     void setDate(int32_t hid, int32_t ptype) override {
         DrawPage::setDate(hid, ptype);
-        if (int64_t left = activityLeft(hid)) time.text("剩余时间 " + DateUtil::getPeriodTimes_b(left));
+        if (int64_t left = activityLeft(hid)) periodLabel.text("剩余时间 " + DateUtil::getPeriodTimes_b(left));
     }
 
 private:
     void ask() const override { SendEvent(Events::send_yijiebaozang_info); }
     void build() override {
-        const XinYiJieBaoZangData& now = otherworld();
+        const XinYiJieBaoZangData& data = otherworld();
         auto number = [](int32_t count) { return std::to_string(count); };
-        showFacts({"可抽" + number(now.draws()) + "次", "再充值" + number(now.ingotsToNext()) + "元宝可抽1次",
-                   "累计抽取" + number(now.YiJieData.qfnums) + "次",
-                   "再抽" + number(now.drawsToGrandPrize()) + "次必得大奖"});
+        showFacts({"可抽" + number(data.drawsLeft()) + "次", "再充值" + number(data.ingotsToNextDraw()) + "元宝可抽1次",
+                   "累计抽取" + number(data.YiJieData.qfnums) + "次",
+                   "再抽" + number(data.drawsToGrandPrize()) + "次必得大奖"});
         std::vector<DrawButton> buttons;
-        for (int32_t draws : now.showListCnt)
-            buttons.push_back({"抽" + number(draws) + "次", "", now.draws() >= draws});
+        for (int32_t draws : data.showListCnt)
+            buttons.push_back({"抽" + number(draws) + "次", "", data.drawsLeft() >= draws});
         showButtons(buttons);
-        showDrawRewards(list_leiji, now.rewards());
+        showDrawRewards(rewardList, data.rewards());
     }
     void draw(size_t button) override {
         int32_t draws = otherworld().showListCnt[button];
-        if (otherworld().draws() < draws) return Alert("抽取次数不足，充值可获得次数");
+        if (otherworld().drawsLeft() < draws) return Alert("抽取次数不足，充值可获得次数");
         SendEvent(Events::send_yijiebaoznag_award, draws);
     }
 };
 
 const Controller<XinYiJieBaoZangData> treasureData;
 const ActivityKind<XinYiJieBaoZangView> xinYiJieBaoZangView(68);
-const ActivityRule rule(XinHuoDongGanS::YiJieBaoId, [] { return otherworld().isYijieBoo(); });
+const ActivityRule treasureRule(XinHuoDongGanS::YiJieBaoId, [] { return otherworld().isYijieBoo(); });
 const OfferAs onBlackboard("GlobalVar.YiJieData", Told{[] {
-                               ScriptValue told = toScript(otherworld().YiJieData);
-                               told.object()->set("alljilurr", toScript(recordsOf(XinHuoDongGanS::YiJieBaoId)));
-                               return told;
+                               ScriptValue record = toScript(otherworld().YiJieData);
+                               record.object()->set("alljilurr", toScript(recordsOf(XinHuoDongGanS::YiJieBaoId)));
+                               return record;
                            }});
 
 // For scripts.

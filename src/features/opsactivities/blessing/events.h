@@ -10,7 +10,7 @@ struct Otherworld;
 
 namespace Events {
 
-inline constexpr EventOf<int32_t> return_god_money_info{"return_god_money_info"};  // type
+inline constexpr EventOf<int32_t> return_god_money_info{"return_god_money_info"};  // Tree or Goddess
 inline constexpr EventOf<int32_t, int32_t, bool> return_nvshengdata{"return_nvshengdata"};
 inline constexpr CommandOf<std::vector<ItemCount>(int32_t, int32_t)> send_god_money_chou{"send_god_money_chou", 102615};
 inline constexpr CommandOf<void(int32_t, int32_t)> send_god_money_dui{"send_god_money_dui", 102617};

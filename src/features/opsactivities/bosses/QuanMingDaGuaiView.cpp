@@ -24,80 +24,93 @@
 
 namespace {
 
-constexpr const char* key = "quanmingdaguai";
-enum { respawnedText = 17008, tooFew = 180318, askToGo };
+constexpr const char* panelKey = "quanmingdaguai";
+enum : int32_t { respawnedText = 17008, tooFewText = 180318, askToGo };
 
-int32_t itemOf(const Value& station) { return station["type1"][0].i(); }
-int32_t countOf(const Value& station) { return station["type1_num"][0].i(); }
+// The item that a portal takes, and how many of it. `portal` is a row of the table "post".
+int32_t itemOf(const Value& portal) { return portal["type1"][0].i(); }
+int32_t countOf(const Value& portal) { return portal["type1_num"][0].i(); }
 
-// The last of all bosses: what it asks of whoever wants to meet it, what it leaves, and whether it is there. The
-// activity's text says so: "level|station|monster".
+// The page of the final boss (终极首领): the level and the items that the player needs to go there, the rewards, and
+// whether the boss is alive. The text of the activity has the form "level|portal|boss".
 class ZhongJiBossView : public zhongjibossUI {
 public:
     ZhongJiBossView() {
         BossActionControl(podium.figure);
-        awards_.targetObj(item0.x(), 560);
-        click(lab_dm, &ZhongJiBossView::go);
+        rewards_.targetObj(rewardSlotImage.x(), 560);
+        click(goButton, &ZhongJiBossView::go);
         ConnectionManager::getConnection().addEventListener(wire::answerTo(listElites),
                                                             MessageListener::to(*this, &ZhongJiBossView::showLife));
         addEvent(Events::eqdata_update, [this] {
-            if (station_) showNeeds();
+            if (portal_) showNeeds();
         });
     }
-    void dataSource(const Value& given) override {  // in a window of a script
-        for (const ActivityVO& boss : session<ActivityControlS>().bossData)
+    void dataSource(const Value& given) override {  // called when a script's window has the page
+        for (const ActivityVO& boss : session<ActivityControlS>().bossActivities)
             if (boss.id == given.i("id")) return show(boss);
     }
     void show(const ActivityVO& activity) {
-        std::vector<std::string_view> fields = split(activity.info, '|');
-        fields.resize(3);
-        int32_t before = boss_;
-        int32_t* numbers[] = {&level_, &station_, &boss_};
-        for (size_t i = 0; i < fields.size(); ++i) *numbers[i] = Value(std::string(fields[i])).i();
-        const Value &boss = table("robot")[boss_], &award = table("backstage_award_info")[activity.type][0];
-        boss_img.text(boss.s("name") + "  " + zhuanHuan(boss.i("lvl")));
+        int32_t shownBoss = boss_;
+        readNumbers(activity.info);
+        if (boss_ != shownBoss) lifeLabel.text("");  // until the server has said whether this boss is alive
+        const Value &boss = table("robot")[boss_], &reward = table("backstage_award_info")[activity.type][0];
+        bossLabel.text(boss.s("name") + "  " + zhuanHuan(boss.i("lvl")));
         podium.show(std::to_string(boss_));
-        if (boss_ != before) lab_dj1.text("");  // until the server has told whether this one is there
-        setAwaditem(awards_, award["award_items"], award["award_num"], false);
+        setAwaditem(rewards_, reward["award_items"], reward["award_num"], false);
         showNeeds();
-        SendEvent(Events::sgetmosterfash, station()["scene"][0].i());
+        SendEvent(Events::sgetmosterfash, sceneId());
     }
 
 private:
-    const Value& station() const { return table("post")[station_]; }
-    bool hasItems() const { return heldOf(itemOf(station())) >= countOf(station()); }
-    void showNeeds() {
-        int64_t held = heldOf(itemOf(station()));
-        lab_dj.text(zhuanHuan(level_));
-        lab_dj.color(reachLvl(level_, Silently) ? Color::GREEN : Color::RED);
-        tiaojian.text(table("item")[itemOf(station())].s("name") + " " + share(held, countOf(station())));
-        tiaojian.color(hasItems() ? Color::GREEN : Color::RED);
+    void readNumbers(const std::string& info) {
+        std::vector<std::string_view> fields = split(info, '|');
+        fields.resize(3);
+        auto numberOf = [](std::string_view field) { return Value(std::string(field)).i(); };
+        level_ = numberOf(fields[0]);
+        portal_ = numberOf(fields[1]);
+        boss_ = numberOf(fields[2]);
     }
-    void showLife(int32_t, const std::vector<EliteMonster>& monsters, Asked<int32_t> where) {
-        if (where != station()["scene"][0].i()) return;
+    const Value& portal() const { return table("post")[portal_]; }
+    int32_t sceneId() const { return portal()["scene"][0].i(); }
+    bool hasItems() const { return heldOf(itemOf(portal())) >= countOf(portal()); }
+    void showNeeds() {
+        int64_t held = heldOf(itemOf(portal()));
+        levelLabel.text(zhuanHuan(level_));
+        levelLabel.color(reachLvl(level_, Silently) ? Color::GREEN : Color::RED);
+        itemsLabel.text(table("item")[itemOf(portal())].s("name") + " " + share(held, countOf(portal())));
+        itemsLabel.color(hasItems() ? Color::GREEN : Color::RED);
+    }
+    // Called when the server has listed the bosses of a scene.
+    void showLife(int32_t, const std::vector<EliteMonster>& monsters, Asked<int32_t> scene) {
+        if (scene != sceneId()) return;
         bool isDead =
             any(monsters, [this](const EliteMonster& monster) { return monster.mid == boss_ && monster.mstate > 0; });
-        lab_dj1.text(isDead ? "已死亡" : language(respawnedText));
-        lab_dj1.color(isDead ? Color::RED : Color::ALIVE);
+        lifeLabel.text(isDead ? "已死亡" : language(respawnedText));
+        lifeLabel.color(isDead ? Color::RED : Color::ALIVE);
     }
+    // A player who is already in the boss's scene walks to the boss. Otherwise he pays for the portal.
     void go() {
-        if (BossTiaoZhanMangeS::walk(station()["scene"][0].i(), boss_)) return UIopenManager::closeDialog(key);
+        bool isWalking = BossTiaoZhanMangeS::walk(sceneId(), boss_);
+        if (isWalking) return UIopenManager::closeDialog(panelKey);
         if (!reachLvl(level_, Aloud)) return;
-        if (!hasItems()) return AlertCode(tooFew);
-        MyAlert({going, station_, boss_});
+        if (!hasItems()) return AlertCode(tooFewText);
+        MyAlert({going, portal_, boss_});
     }
-    static Asking going(int32_t station, int32_t boss) {
-        const Value& row = table("post")[station];
-        return {language(askToGo, countOf(row)), {BossTiaoZhanMangeS::ride, station, 0, row["scene"][0].i(), boss}};
+    static Asking going(int32_t portal, int32_t boss) {
+        const Value& row = table("post")[portal];
+        return {language(askToGo, countOf(row)), {BossTiaoZhanMangeS::ride, portal, 0, row["scene"][0].i(), boss}};
     }
 
-    int32_t level_ = 0, station_ = 0, boss_ = 0;
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(item0, 8, 1, SlotLook{.offx = 3});
+    int32_t level_ = 0;   // the level that the player needs
+    int32_t portal_ = 0;  // a row of the table "post"; 0 until an activity was shown
+    int32_t boss_ = 0;    // a row of the table "robot"
+    BaseBoxpanel& rewards_ = addOver<BaseBoxpanel>(rewardSlotImage, 8, 1, SlotLook{.offx = 3});
 };
 
 const Refusal bossProgress(Silent, {Events::send_geren_boss, Events::send_quanfu_boss});
 
-// Rewards for the player's own bosses, and for those of the whole server.
+// Keeps how many bosses the player has killed, and how many all players of the server have killed. There are rewards
+// for both. `type` is PlayerBoss or ServerBoss.
 struct BossControl : BaseControl {
     BossProgress geRenBoss, quanfuBoss;
 
@@ -120,23 +133,27 @@ struct BossControl : BaseControl {
     void claim(int32_t type, int32_t row) {
         con.Send(type == ActivityVO::PlayerBoss ? claimOwnBossReward : claimSharedBossReward, row);
     }
-    void keep(BossProgress& kept, const BossProgress& progress) {
-        kept = progress;
+    void keep(BossProgress& target, const BossProgress& progress) {
+        target = progress;
         SendEvent(Events::upquanmingboss_tishi);
     }
 
     const BossProgress& of(int32_t type) const { return type == ActivityVO::PlayerBoss ? geRenBoss : quanfuBoss; }
-    const Value& rowsOf(int32_t type) const {
-        return table("back_boss")[type == ActivityVO::PlayerBoss ? "player" : "server"][std::max(of(type).dangwei, 1)];
+    // The rewards of the present tier.
+    const Value& rewardsOf(int32_t type) const {
+        const char* kind = type == ActivityVO::PlayerBoss ? "player" : "server";
+        return table("back_boss")[kind][std::max(of(type).dangwei, 1)];
     }
     int32_t kills(int32_t type, int32_t row) const { return valueOf(of(type).kills, row); }
     ActivityUtil::State state(int32_t type, int32_t row) const {
-        if (any(of(type).taken, [&](const BossRow& taken) { return taken.index == row; })) return ActivityUtil::Done;
-        return kills(type, row) >= rowsOf(type)[row].i("boss_num") ? ActivityUtil::Claimable : ActivityUtil::Unreached;
+        if (findIn(of(type).taken, row, &BossRow::index)) return ActivityUtil::Done;
+        int32_t neededKills = rewardsOf(type)[row].i("boss_num");
+        return kills(type, row) >= neededKills ? ActivityUtil::Claimable : ActivityUtil::Unreached;
     }
+    // Whether the player can claim a reward.
     bool isDue(int32_t type) const {
         if (type == ActivityVO::FinalBoss) return false;
-        for (int32_t row = 0; row < static_cast<int32_t>(rowsOf(type).size()); ++row)
+        for (int32_t row = 0; row < static_cast<int32_t>(rewardsOf(type).size()); ++row)
             if (state(type, row) == ActivityUtil::Claimable) return true;
         return false;
     }
@@ -144,7 +161,7 @@ struct BossControl : BaseControl {
 const Controller<BossControl> bossControl;
 BossControl& bosses() { return session<BossControl>(); }
 template <int32_t type> bool isDue() { return bosses().isDue(type); }
-bool anyDue() { return isDue<ActivityVO::PlayerBoss>() || isDue<ActivityVO::ServerBoss>(); }
+bool isAnyBossRewardDue() { return isDue<ActivityVO::PlayerBoss>() || isDue<ActivityVO::ServerBoss>(); }
 
 // For scripts.
 const OfferAs bossRewards[] = {
@@ -154,7 +171,7 @@ const OfferAs bossRewards[] = {
     {"ActivityControlS.sendQufubossInfo", [] { SendEvent(Events::send_quanfu_boss); }},
     {"ActivityControlS.sendGerenbossAward", [](int32_t row) { bosses().claim(ActivityVO::PlayerBoss, row); }},
     {"ActivityControlS.sendQufubossAward", [](int32_t row) { bosses().claim(ActivityVO::ServerBoss, row); }},
-    {"ActivityControlS.bossDaGuaiboo", Told{anyDue}},
+    {"ActivityControlS.bossDaGuaiboo", Told{isAnyBossRewardDue}},
     {"QuanMingDaGuaiTishi.singleBossBoo", isDue<ActivityVO::PlayerBoss>},
     {"QuanMingDaGuaiTishi.AllBossBoo", isDue<ActivityVO::ServerBoss>},
     {"QuanMingDaGuaiTishi.getData",
@@ -167,94 +184,100 @@ const OfferAs bossRewards[] = {
 
 struct QuanMingDaGuaiAnNiueItem : fuli_anniuUI {
     ActivityVO activity;
-    void dataSource(const ActivityVO& shown) {
-        activity = shown;
+    void dataSource(const ActivityVO& shownActivity) {
+        activity = shownActivity;
         lab_name.text(activity.name);
         followTishi(*this, width() - 24, 0,
                     [this] { return ActivityUtil::isNew(activity) || bosses().isDue(activity.type); });
     }
 };
 
-struct Reward {
-    int32_t type = 0, index = 0;
+struct BossReward {
+    int32_t type = 0, index = 0;  // PlayerBoss or ServerBoss, and the row in the table
 };
 struct QuanMingBossListItem : huodong_listUI {
-    Reward shown{};
-    BaseBoxpanel& awards = addOver<BaseBoxpanel>(item1, 4, 1, SlotLook{.offx = 3});
+    BossReward shown{};
+    BaseBoxpanel& rewards = addOver<BaseBoxpanel>(rewardSlotImage, 4, 1, SlotLook{.offx = 3});
 
     QuanMingBossListItem() {
-        click(btn_tisheng, [this] { bosses().claim(shown.type, shown.index); });
+        click(claimButton, [this] { bosses().claim(shown.type, shown.index); });
     }
-    void dataSource(const Reward& reward) {
+    void dataSource(const BossReward& reward) {
         shown = reward;
-        const Value& row = bosses().rowsOf(reward.type)[reward.index];
-        int32_t needed = row.i("boss_num");
-        item_name.text(row.s("miaoshu"));
-        item_num.text(share(std::min(bosses().kills(reward.type, reward.index), needed), needed));
-        setAwaditem(awards, row["award_item"], row["award_num"]);
-        showClaim(btn_tisheng, yiwangcheng, bosses().state(reward.type, reward.index));
+        const Value& row = bosses().rewardsOf(reward.type)[reward.index];
+        int32_t neededKills = row.i("boss_num"), kills = bosses().kills(reward.type, reward.index);
+        goalLabel.text(row.s("miaoshu"));
+        progressLabel.text(share(std::min(kills, neededKills), neededKills));
+        setAwaditem(rewards, row["award_item"], row["award_num"]);
+        showClaim(claimButton, claimedImage, bosses().state(reward.type, reward.index));
     }
-    void dataSource(const Value& row) override {  // in a list of a script
-        dataSource(Reward{row.i("stype"), row.i("index")});
+    void dataSource(const Value& row) override {  // called when a script's list has this row
+        dataSource(BossReward{row.i("stype"), row.i("index")});
     }
 };
 
+// The page with the rewards for killed bosses.
 struct QuanMingBossView : quanmindaguai_1UI {
-    int32_t type = 0;
+    int32_t type = 0;  // PlayerBoss or ServerBoss
 
     QuanMingBossView() { redrawOn(Events::upquanmingboss_tishi, &QuanMingBossView::redraw); }
     void dataSource(const Value& activity) override { show(activity.i("type")); }  // in a window of a script
-    void show(int32_t shown) {
-        type = shown;
+    void show(int32_t shownType) {
+        type = shownType;
         redraw();
     }
     void redraw() {
-        std::vector<Reward> rewards;
-        for (size_t i = 0; i < bosses().rowsOf(type).size(); ++i) rewards.push_back({type, static_cast<int32_t>(i)});
-        sortBy(rewards,
-               [](const Reward& reward) { return ActivityUtil::placeOf(bosses().state(reward.type, reward.index)); });
-        list_cz.array<QuanMingBossListItem>(std::move(rewards));
+        std::vector<BossReward> rewards;
+        for (size_t i = 0; i < bosses().rewardsOf(type).size(); ++i) rewards.push_back({type, static_cast<int32_t>(i)});
+        sortBy(rewards, [](const BossReward& reward) {
+            return ActivityUtil::placeOf(bosses().state(reward.type, reward.index));
+        });
+        rewardList.array<QuanMingBossListItem>(std::move(rewards));
     }
 };
 
+// The window of the activities for killing bosses (全民打怪): a list of them, and the page of the selected one.
 struct QuanMingDaGuaiView : quanmindaguaiUI {
-    QuanMingBossView& rewards = neirong.add<QuanMingBossView>();
-    ZhongJiBossView& last = neirong.add<ZhongJiBossView>();
+    QuanMingBossView& rewardPage = pageBox.add<QuanMingBossView>();
+    ZhongJiBossView& finalBossPage = pageBox.add<ZhongJiBossView>();
 
     QuanMingDaGuaiView() {
-        btnbox.selectHandler(then([this](int) { choose(); }));
+        activityList.selectHandler(then([this](int) { showSelected(); }));
         redrawOn(Events::upDateActivitybtn, &QuanMingDaGuaiView::redraw);
     }
-    void startOver() override { btnbox.selectedIndex(-1); }
+    void startOver() override { activityList.selectedIndex(-1); }
     void opened() override {
         bosses().start();
         redraw();
     }
     void redraw() {
-        const auto& all = session<ActivityControlS>().bossData;
-        btnbox.array<QuanMingDaGuaiAnNiueItem>(all);
-        showIf(all.empty(), zanwu);
-        showIf(!all.empty(), tou, neirong);
-        btnbox.keep();
+        const auto& activities = session<ActivityControlS>().bossActivities;
+        activityList.array<QuanMingDaGuaiAnNiueItem>(activities);
+        showIf(activities.empty(), noActivityImage);
+        showIf(!activities.empty(), activityHead, pageBox);
+        activityList.keep();
     }
-    void choose() {
-        const auto* chosen = btnbox.selectedItem<ActivityVO>();
-        if (!chosen) return;
-        const ActivityVO activity = *chosen;
-        tou.show(activity);
-        bool isLast = activity.type == ActivityVO::FinalBoss;
-        showIf(isLast, last);
-        showIf(!isLast, rewards);
-        if (isLast) {
+    // Shows the page of the selected activity: the one for the final boss, or the one with rewards for killed bosses.
+    void showSelected() {
+        const auto* selected = activityList.selectedItem<ActivityVO>();
+        if (!selected) return;
+        const ActivityVO activity = *selected;  // a copy: see() can renew the list
+        activityHead.show(activity);
+        bool isFinalBoss = activity.type == ActivityVO::FinalBoss;
+        showIf(isFinalBoss, finalBossPage);
+        showIf(!isFinalBoss, rewardPage);
+        if (isFinalBoss) {
             session<ActivityControlS>().see(activity.type);
-            last.show(activity);
-        } else rewards.show(activity.type);
+            finalBossPage.show(activity);
+        } else {
+            rewardPage.show(activity.type);
+        }
     }
 };
 
-const Registered<QuanMingDaGuaiView> quanMingDaGuaiView(key);
+const Registered<QuanMingDaGuaiView> quanMingDaGuaiView(panelKey);
 const OfferRow<QuanMingDaGuaiAnNiueItem, ActivityVO> bossButton;
-const Running bossesRun(key, [] { return !session<ActivityControlS>().bossData.empty(); });
-const RedDot dot(key, anyDue);
+const Running bossesRun(panelKey, [] { return !session<ActivityControlS>().bossActivities.empty(); });
+const RedDot dot(panelKey, isAnyBossRewardDue);
 
 }  // namespace

@@ -6,18 +6,20 @@
 #include <cstdint>
 #include <vector>
 
+// A number that belongs to a row of a table.
 struct BossRow {
     int32_t index = 0, value = 0;
 };
 inline int32_t valueOf(const std::vector<BossRow>& rows, int32_t index) {
     return fieldOf(rows, index, &BossRow::index, &BossRow::value);
 }
-// How many bosses the player, or all players of the server, have killed.
+// How many bosses the player has killed, or all players of the server together, and which rewards he has claimed for
+// that.
 struct BossProgress {
-    int32_t dangwei = 1;
-    std::vector<BossRow> taken, kills;  // by the row of the table "back_boss"
+    int32_t dangwei = 1;                // the tier of the table "back_boss"
+    std::vector<BossRow> taken, kills;  // by the row in this tier
 
-    // As scripts know it.
+    // The records for scripts.
     struct Taken {
         int32_t index, state;
     };
@@ -30,20 +32,21 @@ struct BossProgress {
         std::vector<Killed> list2;
     };
     Told make() const {
-        Told told{dangwei, {}, {}};
-        for (auto [row, state] : taken) told.list1.push_back({row, state});
-        for (auto [row, count] : kills) told.list2.push_back({row, count});
-        return told;
+        Told record{dangwei, {}, {}};
+        for (auto [row, state] : taken) record.list1.push_back({row, state});
+        for (auto [row, count] : kills) record.list2.push_back({row, count});
+        return record;
     }
 };
 
-// Points for what was handed in, the chests by how many they take, and how often each reward was had.
+// The state of the boss hunt, in which the player exchanges the trophies of bosses for rewards and points.
 struct XinBosslieVo {
-    int32_t allnum = 0;
-    std::vector<BossRow> boxes, exchanged;
-    int32_t tier = 0;
+    int32_t allnum = 0;              // the player's points
+    std::vector<BossRow> boxes;      // the chests that he has opened, by the points that they need
+    std::vector<BossRow> exchanged;  // how often he has got each reward today, by its item id
+    int32_t tier = 0;                // the row of the table "exchange_award"
 
-    Value make() const;  // as scripts know it
+    Value make() const;  // the record for scripts
 };
 inline constexpr Command<XinBosslieVo()> askBossHunt{103003};
 

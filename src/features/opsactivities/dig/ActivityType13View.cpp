@@ -14,21 +14,27 @@ namespace {
 
 const Refusal digs(Silent, {Events::send_tanbao_huanxinfo, listDigRecords});
 
+// Keeps the state of the common dig while an activity with it is running.
 struct TreasureDig : BaseControl {
-    DigState tanbaoVo;
+    DigState tanbaoVo;  // empty while no such activity is running
 
     TreasureDig() {
-        follow(*this, runs).tell([this](bool on) { on ? start() : keep({}); });
+        // Asks for the state when an activity with a common dig begins, and clears it when the activity ends.
+        follow(*this, runs).tell([this](bool isRunning) {
+            if (isRunning) start();
+            else keep({});
+        });
         reply(Events::send_tanbao_huanxinfo, [this](const DigState& state) { keep(runs() ? state : DigState()); });
         refused(Events::send_tanbao_huanxinfo, [this] { keep({}); });
-        // The hunt for treasures shows how far all players are.
+        // The window of the treasure hunt shows the progress, too.
         addEvent(Events::waBaoChange, [this] { SendEvent(Events::dugByAll, tanbaoVo.currnum, tanbaoVo.maxnum); });
-        reply(listDigRecords, [](const std::vector<DigRecord>& records) {
-            std::vector<std::string> lines;
-            for (const DigRecord& record : records)
-                lines.push_back(record.name + "挖到了" + table("item")[record.cid].s("name"));
-            session<XinYunGouHaoLiJiLuView>().setData("获奖记录", lines);
-        });
+        reply(listDigRecords, [](const std::vector<DigRecord>& records) { showRecords(records); });
+    }
+    static void showRecords(const std::vector<DigRecord>& records) {
+        std::vector<std::string> lines;
+        for (const DigRecord& record : records)
+            lines.push_back(record.name + "挖到了" + table("item")[record.cid].s("name"));
+        session<XinYunGouHaoLiJiLuView>().setData("获奖记录", lines);
     }
     void start() override {
         if (runs()) SendEvent(Events::send_tanbao_huanxinfo);
@@ -48,20 +54,21 @@ private:
 };
 TreasureDig& dig() { return session<TreasureDig>(); }
 
-// What players may find besides, while they hunt for treasures. A merged server shows it in a window of its own.
+// The page of the common dig: the prizes that players can find in addition while they hunt for treasures, and the hunts
+// that the next prize needs.
 class ActivityType13View : public HostedPage<tanbao_wupinUI> {
 public:
     ActivityType13View() {
-        click(but_jisha, [] { UIopenManager::Open({"baozang", 0, MenuParams::OPEN}); });
-        click(but_huode, [] { dig().s_waBaojilu(); });
+        click(huntButton, [] { UIopenManager::Open({"baozang", 0, MenuParams::OPEN}); });
+        click(recordsButton, [] { dig().s_waBaojilu(); });
         addEvent(Events::waBaoChange, [this] { build(); });
     }
 
-    void addedToStage() override {
-        SendEvent(Events::send_tanbao_huanxinfo);  // others dig as well
-    }
+    // The server doesn't report the hunts of other players, so the page asks for them each time it opens.
+    void addedToStage() override { SendEvent(Events::send_tanbao_huanxinfo); }
 
 private:
+    // Shows the prizes, marks those that players have found, and shows how many hunts the next one needs.
     void build() override {
         const DigState& state = dig().tanbaoVo;
         std::vector<ItemCount> items;
@@ -72,11 +79,11 @@ private:
         }
         setAwaditem(prizes_, items);
         markItems(prizes_, found);
-        lab_cishu.text(share(state.currnum, state.maxnum));
-        jindu.value(state.maxnum ? static_cast<double>(state.currnum) / state.maxnum : 0);
+        digsLabel.text(share(state.currnum, state.maxnum));
+        digsBar.value(state.maxnum ? static_cast<double>(state.currnum) / state.maxnum : 0);
     }
 
-    BaseBoxpanel& prizes_ = addOver<BaseBoxpanel>(item1, 6, 2, SlotLook{.offx = 14, .offy = 12, .big = true});
+    BaseBoxpanel& prizes_ = addOver<BaseBoxpanel>(prizeSlotImage, 6, 2, SlotLook{.offx = 14, .offy = 12, .big = true});
 };
 
 const Controller<TreasureDig> digControl;

@@ -9,56 +9,66 @@
 
 namespace {
 
-struct Step {
+// A step of the path, with its prize.
+struct PathStep {
     ActivityRow row;
-    bool isLast;  // of those that were taken
+    bool isPosition;  // the last step that the player has taken
 };
 struct Activity22items : choujiang1_listUI {
-    void dataSource(const Step& step) {
+    void dataSource(const PathStep& step) {
         const ActivityItemOV& row = step.row.row;
-        if (!row.items.empty()) item_icon.show(row.items[0].cid, row.items[0].count);
-        item_icon.itemSelect(step.row.state() == ActivityUtil::Done);
-        lab_ci.text(row.info1 ? std::to_string(row.info1) : "免费");
-        showIf(step.isLast, xuanzhong);
+        if (!row.items.empty()) prizeSlot.show(row.items[0].cid, row.items[0].count);
+        prizeSlot.itemSelect(step.row.state() == ActivityUtil::Done);
+        priceLabel.text(row.info1 ? std::to_string(row.info1) : "免费");
+        showIf(step.isPosition, positionImage);
     }
 };
 
-// A path of prizes that is walked step by step. Some steps are free, others open with the ingots that one buys.
+// A path of prizes, which the player walks step by step. Some steps are free, the others open when he has bought enough
+// ingots.
 struct ActivityType22View : ActivityPage<choujiang1_huodongUI> {
-    int32_t next = 0, available = 0;
+    int32_t nextStep = 0;
+    int32_t openSteps = 0;  // how many steps the player can take now
 
     ActivityType22View() {
-        click(btn_kaishi, [this] {
-            if (available <= 0) return alertLanguage(Texts::rechargeFirst);
-            btn_kaishi.disabled(true);
-            SendEvent(Events::GETACTIVITY_AWARD, activity.id, next);
+        click(stepButton, [this] {
+            if (openSteps <= 0) return alertLanguage(Texts::rechargeFirst);
+            stepButton.disabled(true);
+            SendEvent(Events::GETACTIVITY_AWARD, activity.id, nextStep);
         });
     }
     void redraw() override {
-        tou.show(activity);
+        activityHead.show(activity);
         std::vector<ActivityRow> rows = rowsOf(activity);
+        countSteps(rows);
+        int32_t boughtIngots = rows.empty() ? 0 : rows.back().row.myInfo1;
+        boughtIngotsLabel.fillIn(MoneyUtil::getMoneyShowStr(boughtIngots));
+        stepButton.disabled(nextStep >= std::ssize(rows));
+        showTishi(stepButton, openSteps > 0, stepButton.width() - 24, -2);
+        std::vector<PathStep> steps;
+        for (ActivityRow& row : rows) steps.push_back({row, row.index + 1 == nextStep});
+        stepList.array<Activity22items>(std::move(steps));
+    }
+    // Finds the next step, and counts the free steps and those that the player has opened by buying ingots.
+    void countSteps(const std::vector<ActivityRow>& rows) {
         int32_t freeSteps = 0, boughtSteps = 0;
-        next = 0;
+        nextStep = 0;
         for (const ActivityRow& row : rows) {
-            if (row.state() == ActivityUtil::Done) next = row.index + 1;
-            else if (!row.row.info1) ++freeSteps;
-            else if (row.row.myInfo1 >= row.row.info1) ++boughtSteps;
+            int32_t neededIngots = row.row.info1;
+            if (row.state() == ActivityUtil::Done) nextStep = row.index + 1;
+            else if (!neededIngots) ++freeSteps;
+            else if (row.row.myInfo1 >= neededIngots) ++boughtSteps;
         }
-        available = next < static_cast<int32_t>(rows.size()) ? freeSteps + boughtSteps : 0;
-        lab_1.fillIn(freeSteps);
-        lab_4.fillIn(boughtSteps);
-        lab_2.fillIn(rows.empty() ? "0" : MoneyUtil::getMoneyShowStr(rows.back().row.myInfo1));
-        btn_kaishi.disabled(next >= static_cast<int32_t>(rows.size()));
-        showTishi(btn_kaishi, available > 0, btn_kaishi.width() - 24, -2);
-        std::vector<Step> steps;
-        for (ActivityRow& row : rows) steps.push_back({row, row.index + 1 == next});
-        lu.array<Activity22items>(std::move(steps));
+        bool isAtEnd = nextStep >= std::ssize(rows);
+        openSteps = isAtEnd ? 0 : freeSteps + boughtSteps;
+        freeStepsLabel.fillIn(freeSteps);
+        boughtStepsLabel.fillIn(boughtSteps);
     }
 };
 
 const ActivityTab<ActivityType22View> path(ActivityVO::RechargePath);
 const OfferRow<Activity22items> stepRow([](const Value& told) {
-    return Step{fromScript<ActivityRow>(fromValue(told)), false};
+    return PathStep{fromScript<ActivityRow>(fromValue(told)), false};
 });
 
 }  // namespace

@@ -10,49 +10,58 @@
 
 namespace {
 
+// A prize for opening a certain number of boxes. Scripts know the fields by these names.
 struct Milestone {
-    int32_t nums, item, itemnum, havenum;
+    int32_t nums;           // the number of boxes to open
+    int32_t item, itemnum;  // the prize and its count
+    int32_t havenum;        // how many boxes the player has opened
 };
 struct CiyanmoheList : cymhitemUI {
-    void dataSource(const Milestone& mark) {
-        clip_qiday.fillIn(mark.nums);
-        item2.show(mark.item, mark.itemnum);
-        item2.itemSelect(mark.havenum >= mark.nums);
+    void dataSource(const Milestone& milestone) {
+        goalLabel.fillIn(milestone.nums);
+        prizeSlot.show(milestone.item, milestone.itemnum);
+        prizeSlot.itemSelect(milestone.havenum >= milestone.nums);
     }
 };
 
-// A box that costs ingots, one or five at a time, and more for whoever opens many.
+// The page of the magic box (魔盒). The player opens one box or five boxes for ingots, and gets further prizes for
+// opening many of them.
 struct ActivityType5View : ActivityPage<jierishengdian_moheUI> {
+    enum Row : int32_t { One, Five };  // the rows of the activity: the price of one box, and that of five
+
     ActivityType5View() {
-        click(but_gm, [this] { buy(0); });
-        click(but_gm5, [this] { buy(1); });
+        click(openOneButton, [this] { MoneyTishi({buying, activity.id, One}); });
+        click(openFiveButton, [this] { MoneyTishi({buying, activity.id, Five}); });
     }
+    // Shows the box, its two prices, and how many boxes the player has opened.
     void redraw() override {
-        tou.show(activity);
+        activityHead.show(activity);
         if (activity.itemObjArr.size() < 2) return;
-        const ActivityItemOV &one = activity.itemObjArr[0], &five = activity.itemObjArr[1];
-        lab_yuanbao.text(std::to_string(priceOf(one)));
-        lab_yuanbao5.text(std::to_string(priceOf(five)));
+        const ActivityItemOV &one = activity.itemObjArr[One], &five = activity.itemObjArr[Five];
+        onePriceLabel.text(std::to_string(priceOf(one)));
+        fivePriceLabel.text(std::to_string(priceOf(five)));
         ItemCount box = firstSuited(one.items);
-        img_item.show(box.cid, box.count);
-        lab_text.text(table("item")[box.cid].s("name"));
-        int32_t count = one.myNum + 5 * five.myNum;
-        lab_dq.fillIn(count);
-        std::vector<Milestone> marks;
-        for (const ActivityCost& mark : one.conditions) marks.push_back({mark.cid, mark.count, mark.price, count});
-        list_chiyanmohe.array<CiyanmoheList>(std::move(marks));
+        boxSlot.show(box.cid, box.count);
+        boxNameLabel.text(table("item")[box.cid].s("name"));
+        int32_t openedBoxes = one.myNum + 5 * five.myNum;
+        openedLabel.fillIn(openedBoxes);
+        std::vector<Milestone> milestones;
+        for (const ActivityCost& goal : one.conditions)
+            milestones.push_back({goal.cid, goal.count, goal.price, openedBoxes});
+        milestoneList.array<CiyanmoheList>(std::move(milestones));
     }
     static int32_t priceOf(const ActivityItemOV& row) { return row.costs.empty() ? 0 : row.costs[0].count; }
-    void buy(int32_t row) { MoneyTishi({buying, activity.id, row}); }
+    // The question before the player pays for one box or five.
     static Asking buying(int32_t id, int32_t row) {
         const ActivityVO* activity = session<ActivityControlS>().withId(id);
         if (!activity || activity->itemObjArr.size() < 2) {
             alertLanguage(Texts::ended);
             return Asking();
         }
-        return Deal{{{MoneyUtil::Yuanbao, priceOf(activity->itemObjArr[static_cast<size_t>(row)])}},
-                    {{firstSuited(activity->itemObjArr[0].items).cid, row ? 5 : 1}}}
-            .buying({Events::GETACTIVITY_AWARD, id, row});
+        int32_t price = priceOf(activity->itemObjArr[static_cast<size_t>(row)]);
+        int32_t box = firstSuited(activity->itemObjArr[One].items).cid;
+        return Deal{{{MoneyUtil::Yuanbao, price}}, {{box, row == Five ? 5 : 1}}}.buying(
+            {Events::GETACTIVITY_AWARD, id, row});
     }
 };
 

@@ -15,39 +15,44 @@
 
 namespace {
 
-constexpr int32_t nothingBought = 215213, nothingSpent = 215214;
+constexpr int32_t rechargeMoreText = 215213, spendMoreText = 215214;
 
+// Keeps the state of the lucky wheel, and sends the player's turns to the server.
 struct WheelControl : BaseControl {
     WheelState daZhuan{};
-    std::optional<int32_t> won;  // that nobody has seen yet
+    std::optional<int32_t> unseenPrize;  // the index of a prize that the wheel hasn't shown yet
 
     WheelControl() {
         reply(Events::send_dazhuanpan_info, daZhuan, Events::return_dazhuanpan_info);
-        refused(Events::send_dazhuanpan_info, [this] {
+        refused(Events::send_dazhuanpan_info, [this] {  // the activity is over
             daZhuan = {};
             SendEvent(Events::return_dazhuanpan_info);
         });
         reply(turnLuckyWheel, [this](int32_t prize) {
-            won = prize;
+            unseenPrize = prize;
             SendEvent(Events::return_dazhuanpan_award, prize);
-            SendEvent(Events::send_dazhuanpan_info);
+            SendEvent(Events::send_dazhuanpan_info);  // asks for the turns that are left
         });
         failed(turnLuckyWheel, [] { SendEvent(Events::return_dazhuanpan_award, -1); });
     }
     void start() override { SendEvent(Events::send_dazhuanpan_info); }
     void turn() { con.Send(turnLuckyWheel); }
+    // The row with the prizes, and with the ingots that a turn needs.
     const Value& tier() const { return table("back_lucky_big_box")[std::max(daZhuan.dangwei, 1)]; }
-    static int32_t turns(int32_t ingots, int32_t price) { return price > 0 ? std::max(0, ingots / price) : 0; }
-    int32_t bought() const { return turns(daZhuan.czmoneynum - daZhuan.xhmoneynum, tier().i("recharge_num")); }
-    int32_t spent() const { return turns(daZhuan.xhzuanshinum - daZhuan.xhchounum, tier().i("sub_num")); }
+    // The number of turns that the player has left, by the ingots that he has bought and by those that he has spent.
+    int32_t rechargeTurns() const {
+        return turnsFor(daZhuan.czmoneynum - daZhuan.xhmoneynum, tier().i("recharge_num"));
+    }
+    int32_t spendingTurns() const { return turnsFor(daZhuan.xhzuanshinum - daZhuan.xhchounum, tier().i("sub_num")); }
+    static int32_t turnsFor(int32_t ingots, int32_t price) { return price > 0 ? std::max(0, ingots / price) : 0; }
 };
 const Controller<WheelControl> wheelControl;
 WheelControl& wheel() { return session<WheelControl>(); }
-bool canTurn() { return wheel().bought() > 0 && wheel().spent() > 0; }
+bool canTurn() { return wheel().rechargeTurns() > 0 && wheel().spendingTurns() > 0; }
 const OfferAs wheelForScripts[] = {
     {"ActivityControlS.daZhuan", &WheelControl::daZhuan},
     {"ActivityControlS.daZhuanAlljilu", Told{[] { return recordsOf(ActivityVO::Wheel); }}},
-    {"ActivityControlS.zhuanPanIndex", Told{[] { return wheel().won.value_or(0); }}},
+    {"ActivityControlS.zhuanPanIndex", Told{[] { return wheel().unseenPrize.value_or(0); }}},
     {"ActivityControlS.sendZhuanpanInfo", &WheelControl::start},
     {"ActivityControlS.sendZhuanpanAward", &WheelControl::turn},
     {"ActivityControlS.dazhaunBoo", Told{canTurn}},
@@ -55,84 +60,95 @@ const OfferAs wheelForScripts[] = {
 };
 
 struct XingyunDaZhuanPanJiluListItem : xingyunzhuanpan_listUI {
-    void dataSource(const ActivityRecord& record) { showWin(lab_xx, record); }
+    void dataSource(const ActivityRecord& record) { showWin(winLabel, record); }
 };
 
-// Who buys ingots and spends them may turn it.
+// The page with the lucky wheel. The player turns it with the ingots that he has bought and spent.
 struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
-    PrizeWheel& prizes = pan.add<PrizeWheel>();
-    int32_t won = 0;
+    PrizeWheel& wheelOfPrizes = wheelBox.add<PrizeWheel>();
+    int32_t prize = 0;  // the index of the last prize
     BaseControl server_;
-    bool goesOn = false;  // with another turn, as soon as the server has told what this one has used
-    Steps turns{check_cj, then(&XingYunDaZhuanPanView::turn), then([this] { check_cj.selected(false); })};
+    // Whether the next automatic turn begins as soon as the server has sent the state after the last one.
+    bool waitsForState = false;
+    Steps autoTurns{autoTurnBox, then(&XingYunDaZhuanPanView::turn), then([this] { autoTurnBox.selected(false); })};
 
     XingYunDaZhuanPanView() {
-        click(btn_cz, &XingYunDaZhuanPanView::turn);
-        addEvent(Events::return_dazhuanpan_info, [this] {
-            if (prizes.spin.isRunning()) return;
-            showState();
-            if (std::exchange(goesOn, false) && check_cj.selected()) turns.in(1);
-        });
+        click(turnButton, &XingYunDaZhuanPanView::turn);
+        addEvent(Events::return_dazhuanpan_info, &XingYunDaZhuanPanView::updateState);
         addEvent(Events::return_dazhuanpan_award, &XingYunDaZhuanPanView::returnItem);
-        server_.unknown(turnLuckyWheel, [this] { goesOn = check_cj.selected(); });
+        server_.unknown(turnLuckyWheel, [this] { waitsForState = autoTurnBox.selected(); });
         addEvent(Events::player_money_update, [] { SendEvent(Events::send_dazhuanpan_info); });
         addEvent(Events::up_yijiejilu_data,
-                 [this] { list_jl.array<XingyunDaZhuanPanJiluListItem>(recordsOf(ActivityVO::Wheel)); });
+                 [this] { winnerList.array<XingyunDaZhuanPanJiluListItem>(recordsOf(ActivityVO::Wheel)); });
     }
     void addedToStage() override {
         SendEvent(Events::send_dazhuanpan_info);
         SendEvent(Events::send_god_money_alljilu);
-        if (auto prize = std::exchange(wheel().won, {})) prizes.spin.jumpTo(*prize);
+        if (wheel().unseenPrize) wheelOfPrizes.spin.jumpTo(*wheel().unseenPrize);
+        wheel().unseenPrize.reset();
     }
-    // Who leaves while it turns by itself has stopped it.
+    // Leaving the page ends the automatic turns.
     void removedFromStage() override {
-        if (check_cj.selected()) prizes.spin.halt();
-        check_dh.selected(false);
-        check_cj.selected(false);
+        if (autoTurnBox.selected()) wheelOfPrizes.spin.halt();
+        skipAnimationBox.selected(false);
+        autoTurnBox.selected(false);
     }
     void redraw() override {
-        tou.show(activity);
-        if (!prizes.spin.isRunning()) showState();
+        activityHead.show(activity);
+        if (!wheelOfPrizes.spin.isRunning()) showState();
+    }
+    void updateState() {
+        if (wheelOfPrizes.spin.isRunning()) return;
+        showState();
+        bool turnsAgain = waitsForState && autoTurnBox.selected();
+        waitsForState = false;
+        if (turnsAgain) autoTurns.in(1);
     }
     void showState() {
         const Value& tier = wheel().tier();
-        showPrizes(prizes.slots(), tier["random_item"], tier["random_num"]);
-        lab_cz.fillIn(wheel().bought());
-        lab_xf.fillIn(wheel().spent());
-        lab_gz.text("每充值" + tier.s("recharge_num") + "元宝");
-        lab_gz1.text("每消费" + tier.s("sub_num") + "元宝");
-        btn_cz.disabled(false);
+        showPrizes(wheelOfPrizes.slots(), tier["random_item"], tier["random_num"]);
+        rechargeTurnsLabel.fillIn(wheel().rechargeTurns());
+        spendingTurnsLabel.fillIn(wheel().spendingTurns());
+        rechargePriceLabel.text("每充值" + tier.s("recharge_num") + "元宝");
+        spendingPriceLabel.text("每消费" + tier.s("sub_num") + "元宝");
+        turnButton.disabled(false);
         bool isOpen = wheel().daZhuan.czmoneynum >= tier.i("open_limit");
-        showIf(isOpen, btn_cz, lab_cz, lab_xf, check_dh, check_cj);
+        showIf(isOpen, turnButton, rechargeTurnsLabel, spendingTurnsLabel, skipAnimationBox, autoTurnBox);
     }
     void turn() {
-        goesOn = false;
-        if (!wheel().bought()) return AlertCode(nothingBought);
-        if (!wheel().spent()) return AlertCode(nothingSpent);
-        btn_cz.disabled(true);
-        Order draw = [] { wheel().turn(); };
-        check_dh.selected() ? draw() : prizes.spin.run(draw);
+        waitsForState = false;
+        if (!wheel().rechargeTurns()) return AlertCode(rechargeMoreText);
+        if (!wheel().spendingTurns()) return AlertCode(spendMoreText);
+        turnButton.disabled(true);
+        Order order = [] { wheel().turn(); };
+        if (skipAnimationBox.selected()) order();
+        else wheelOfPrizes.spin.run(order);
     }
-    void returnItem(int32_t prize) {
-        if (prize < 0) {
-            goesOn = false;
-            prizes.spin.halt();
+    // Shows the prize that the server has drawn. -1 means that the server has refused the turn.
+    void returnItem(int32_t drawnPrize) {
+        if (drawnPrize < 0) {
+            waitsForState = false;
+            wheelOfPrizes.spin.halt();
             return showState();
         }
-        won = prize;
-        wheel().won.reset();
-        if (!check_dh.selected()) return prizes.spin.stopOn(prize, then(&XingYunDaZhuanPanView::turned));
-        prizes.spin.jumpTo(prize);
-        turned();
+        prize = drawnPrize;
+        wheel().unseenPrize.reset();
+        if (skipAnimationBox.selected()) {
+            wheelOfPrizes.spin.jumpTo(prize);
+            finishTurn();
+        } else {
+            wheelOfPrizes.spin.stopOn(prize, then(&XingYunDaZhuanPanView::finishTurn));
+        }
     }
-    void turned() {
+    // Starts the next automatic turn, or shows the player what he has won.
+    void finishTurn() {
         showState();
         SendEvent(Events::send_god_money_alljilu);
-        goesOn = check_cj.selected() && scene();
-        if (goesOn) return SendEvent(Events::send_dazhuanpan_info);
+        waitsForState = autoTurnBox.selected() && scene();
+        if (waitsForState) return SendEvent(Events::send_dazhuanpan_info);
         const Value& tier = wheel().tier();
-        SendEvent(Events::gained, Value(std::vector<Value>{tier["random_item"][won]}),
-                  Value(std::vector<Value>{tier["random_num"][won]}));
+        SendEvent(Events::gained, Value(std::vector<Value>{tier["random_item"][prize]}),
+                  Value(std::vector<Value>{tier["random_num"][prize]}));
     }
 };
 

@@ -17,6 +17,7 @@ namespace {
 
 constexpr int32_t askToDraw = 215212;
 
+// Keeps the state of the lucky grab (夺宝), and sends draws and opened chests to the server.
 struct GrabControl : BaseControl {
     GrabState duobaodata;
 
@@ -30,16 +31,20 @@ struct GrabControl : BaseControl {
         reply(openPrizeChest, [this] { start(); });
     }
     void start() override { con.Send(askPrizeGrab); }
+    // The row with the prizes, the chests and the prices.
     const Value& tier() const { return table("back_lucky_duobao")[std::max(duobaodata.dangwei, 1)]; }
     bool isOpened(int32_t chest) const {
         return any(duobaodata.listrr, [&](const GrabChest& opened) { return opened.nums == chest; });
     }
-    bool isDue(int32_t chest) const {
-        return !isOpened(chest) && duobaodata.chounum >= tier()["award_count"][chest].i();
+    // Whether the player has drawn often enough to open the chest.
+    bool canOpen(int32_t chest) const {
+        int32_t neededDraws = tier()["award_count"][chest].i();
+        return !isOpened(chest) && duobaodata.chounum >= neededDraws;
     }
+    // Whether the player can open any chest.
     bool DuoBaoBoo() const {
         for (size_t chest = 0; chest < tier()["award_count"].size(); ++chest)
-            if (isDue(static_cast<int32_t>(chest))) return true;
+            if (canOpen(static_cast<int32_t>(chest))) return true;
         return false;
     }
     void draw(int32_t times) { con.Send(drawFromPrizeWheel, times); }
@@ -53,35 +58,54 @@ const OfferAs moreOfGrab[] = {{"ActivityControlS.sendDuobaoInfo", &GrabControl::
                               {"ActivityControlS.duobaoBoo", Told{&GrabControl::DuoBaoBoo}},
                               {"ActivityUtil.DuoBaoBoo", &GrabControl::DuoBaoBoo}};
 
-// Opens when one has drawn often enough.
+// A chest, which the player can open when he has drawn often enough.
 struct Chest : xingyunduobao_listUI {
     int32_t index = 0;
 
     Chest() {
-        item1.itemFrom = "jiangpin";
-        click(btn_lq, [this] { grab().sendDuobaoAwardCishu(index); });
+        prizeSlot.itemFrom = "jiangpin";
+        click(openButton, [this] { grab().sendDuobaoAwardCishu(index); });
     }
     void dataSource(int32_t chest) {
         index = chest;
         const Value& tier = grab().tier();
-        item1.show(tier["award_item"][chest].i(), tier["award_num"][chest].i(1));
-        item1.itemSelect(grab().isOpened(chest));
-        lab_ci1.fillIn(tier["award_count"][chest].s());
-        showIf(grab().isDue(chest), btn_lq);
-        showIf(!grab().isDue(chest), lab_ci1);
-        ObjFilterUtil::showEffect(btn_lq, grab().isDue(chest));
+        bool canOpen = grab().canOpen(chest);
+        prizeSlot.show(tier["award_item"][chest].i(), tier["award_num"][chest].i(1));
+        prizeSlot.itemSelect(grab().isOpened(chest));
+        goalLabel.fillIn(tier["award_count"][chest].s());
+        showIf(canOpen, openButton);
+        showIf(!canOpen, goalLabel);
+        ObjFilterUtil::showEffect(openButton, canOpen);
     }
 };
 
-// Tickets or ingots for what the light stops on.
+// What the player pays for one draw or for ten: tickets, or money if he has too few tickets.
+struct GrabPrice {
+    int32_t currency, amount;
+    int32_t ticket, tickets;  // the ticket's item id, and how many
+
+    explicit GrabPrice(int32_t times) {
+        const Value &tier = grab().tier(), &amounts = tier[times == 1 ? "single_sub_num" : "ten_sub_num"];
+        currency = tier["single_sub"][0].i();
+        ticket = tier["single_sub"][1].i();
+        amount = amounts[0].i();
+        tickets = amounts[1].i();
+    }
+    std::string ticketName() const { return table("item")[ticket].s("name"); }
+    std::string text() const {
+        return ticketName() + std::to_string(tickets) + " 或 " + MoneyUtil::getMoneyStr(amount, currency);
+    }
+};
+
+// The page of the lucky grab: a light runs over a ring of prizes, and in its middle are the chests.
 struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
-    PrizeRing& ring = pan.add<PrizeRing>(PrizeRing::Shape{5, 4, 784, 446},
-                                         RunningLight::Pace{.fast = 30, .slow = 40, .least = 5, .ask = 5});
+    PrizeRing& ring = ringBox.add<PrizeRing>(PrizeRing::Shape{5, 4, 784, 446},
+                                             RunningLight::Pace{.fast = 30, .slow = 40, .least = 5, .ask = 5});
 
     XingYunDuoBaoView() {
-        click(btn_duobao1, [] { ask(1); });
-        click(btn_duobao2, [] { ask(10); });
-        addEvent(Events::drawAgreed, &XingYunDuoBaoView::roll);
+        click(drawOnceButton, [] { ask(1); });
+        click(drawTenButton, [] { ask(10); });
+        addEvent(Events::drawAgreed, &XingYunDuoBaoView::startDraw);
         addEvent(Events::return_duobao_info, [this] {
             if (!ring.light.isRunning()) showState();
         });
@@ -90,45 +114,41 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
     }
     void addedToStage() override { grab().start(); }
     void redraw() override {
-        tou.show(activity);
+        activityHead.show(activity);
         if (!ring.light.isRunning()) showState();
     }
-    static std::string ticket() { return table("item")[grab().tier()["single_sub"][1].i()].s("name"); }
-    static std::string priceOf(const Value& price) {
-        int32_t currency = grab().tier()["single_sub"][0].i();
-        return ticket() + price[1].s() + " 或 " + MoneyUtil::getMoneyStr(price[0].i(), currency);
-    }
+    // Shows the prizes, the chests, and the player's money and tickets beside the prices.
     void showState() {
         const Value& tier = grab().tier();
         showPrizes(ring.cells(), tier["random_item"], tier["random_num"]);
-        lab_3.fillIn(grab().duobaodata.chounum);
-        int32_t currency = tier["single_sub"][0].i();
-        huobi.skin(MoneyUtil::showMoneyIcon(currency));
-        lab_1.text(MoneyUtil::getMoneyShowStr(MoneyUtil::haveMoenyNum(currency)));
-        lab_2.fillIn(ticket(), heldOf(tier["single_sub"][1].i()));
-        lab_4.text(priceOf(tier["single_sub_num"]));
-        lab_6.text(priceOf(tier["ten_sub_num"]));
-        btn_duobao1.disabled(false);
-        btn_duobao2.disabled(false);
+        drawnLabel.fillIn(grab().duobaodata.chounum);
+        GrabPrice onePrice(1), tenPrice(10);
+        moneyIcon.skin(MoneyUtil::showMoneyIcon(onePrice.currency));
+        moneyLabel.text(MoneyUtil::getMoneyShowStr(MoneyUtil::haveMoenyNum(onePrice.currency)));
+        ticketsLabel.fillIn(onePrice.ticketName(), heldOf(onePrice.ticket));
+        onePriceLabel.text(onePrice.text());
+        tenPriceLabel.text(tenPrice.text());
+        drawOnceButton.disabled(false);
+        drawTenButton.disabled(false);
         std::vector<int32_t> chests;
         for (size_t i = 0; i < tier["award_count"].size(); ++i) chests.push_back(static_cast<int32_t>(i));
-        baoxiang.array<Chest>(std::move(chests));
+        chestList.array<Chest>(std::move(chests));
     }
     static void ask(int32_t times) { MessageAlert({drawing, times}, {.cancel = true, .id = Again::Grab}); }
+    // The question before a draw. There is none if the player has enough tickets.
     static Asking drawing(int32_t times) {
-        const Value &tier = grab().tier(), &price = tier[times == 1 ? "single_sub_num" : "ten_sub_num"];
-        int32_t currency = tier["single_sub"][0].i();
+        GrabPrice price(times);
         Order draw{[](int32_t times) { grab().draw(times); }, times};
-        if (heldOf(tier["single_sub"][1].i()) >= price[1].i()) return {.yes = {Events::drawAgreed, draw}};
-        if (MoneyUtil::haveMoenyNum(currency) < price[0].i()) {
+        if (heldOf(price.ticket) >= price.tickets) return {.yes = {Events::drawAgreed, draw}};
+        if (MoneyUtil::haveMoenyNum(price.currency) < price.amount) {
             AlertCode(Texts::tooPoor);
             return Asking();
         }
-        return paying({currency, price[0].i()}, language(askToDraw), {Events::drawAgreed, draw});
+        return paying({price.currency, price.amount}, language(askToDraw), {Events::drawAgreed, draw});
     }
-    void roll(const Order& draw) {
-        btn_duobao1.disabled(true);
-        btn_duobao2.disabled(true);
+    void startDraw(const Order& draw) {
+        drawOnceButton.disabled(true);
+        drawTenButton.disabled(true);
         ring.light.start(draw);
     }
 };

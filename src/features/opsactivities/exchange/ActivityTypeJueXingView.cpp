@@ -17,21 +17,22 @@ namespace {
 
 const Refusal exchanged(Never, {listPartExchanges});
 
+// The second class that the player has learned, or 0.
 int32_t secondClass() {
     const auto& classes = session<UserData>().funArr;
     return classes.size() > 1 ? classes[1] : 0;
 }
 std::string nameOf(int32_t cid) { return table("item")[cid].s("name"); }
 
-// What the player may exchange, and how often he has.
+// Keeps how often the player has exchanged equipment, and sends exchanges to the server.
 struct ExchangeControl : BaseControl {
-    std::map<int32_t, int32_t> duhuanArr;  // by part
+    std::map<int32_t, int32_t> duhuanArr;  // the number of exchanges for each part of the body
 
     ExchangeControl() {
         reply(listPartExchanges, [this](const std::vector<PartExchanges>& counts) {
             duhuanArr.clear();
             for (const PartExchanges& part : counts) duhuanArr[part.part] = part.count;
-            session<ActivityControlS>().changed();
+            session<ActivityControlS>().reportChange();
         });
         reply(exchangeParts, [this] { start(); });
         addEvent(Events::houtaihuodong_duanxian, [this] { start(); });
@@ -42,37 +43,42 @@ struct ExchangeControl : BaseControl {
     static BackChange::Target getCanUse(const DragVO& piece) {
         return BackChange::getCanUse(piece.cid, secondClass(), myself().gender);
     }
-    int32_t left(const BackChange::Target& target) const {
+    // How often the player can still get a piece for this part of the body.
+    int32_t timesLeft(const BackChange::Target& target) const {
         return target.limit - valueIn(duhuanArr, table("item")[target.cid].i("part"));
     }
     static bool isExchangeable(const DragVO& piece) {
         return BackChange::isExchangeable(piece.cid, secondClass(), myself().gender);
     }
+    // The pieces in the bag that can be exchanged.
     static std::vector<Hooks::Item> pieces() {
-        std::vector<Hooks::Item> all;
+        std::vector<Hooks::Item> found;
         for (const auto& item : session<ItemDataManager>().itemarr())
-            if (item && isExchangeable(*item)) all.push_back(item);
-        return all;
+            if (item && isExchangeable(*item)) found.push_back(item);
+        return found;
     }
+    // Whether the activity has a red dot, because the player can exchange a piece.
     bool duihuanTishi() const {
-        return any(pieces(), [this](const Hooks::Item& piece) { return left(getCanUse(*piece)) > 0; });
+        return any(pieces(), [this](const Hooks::Item& piece) { return timesLeft(getCanUse(*piece)) > 0; });
     }
 };
 ExchangeControl& exchangeControl() { return session<ExchangeControl>(); }
 
-// Who recycles equipment keeps what becomes a piece that he needs: of several for a part the best one that no
-// collection wants.
+// Whether a piece should be kept when the player recycles his equipment, because he can exchange it for a piece that he
+// needs. If he has several pieces for the same part, this is true only for the best one that no collection needs.
 bool canDuiHuan(const DragVO& item) {
     auto* piece = dynamic_cast<const EquipVO*>(&item);
     if (!piece || !ExchangeControl::isExchangeable(item) || !Hooks::runsActivity(ActivityVO::Equipment)) return false;
     auto target = ExchangeControl::getCanUse(item);
-    auto isBefore = [&](const PropsVO& other) {
+    if (!target.cid || exchangeControl().timesLeft(target) <= 0) return false;
+    if (!ItemUtil::isNeeded(EquipVO(target.cid, INT32_MAX))) return false;
+    // A piece with a higher level is better. Of two pieces with the same level the one with the smaller id is kept.
+    auto isBetter = [&](const PropsVO& other) {
         return other.part == piece->part && ExchangeControl::isExchangeable(other) &&
                std::pair(other.uselvl, -other.id) > std::pair(piece->uselvl, -piece->id) &&
                !Hooks::isGanShouCang(other);
     };
-    return target.cid && exchangeControl().left(target) > 0 && ItemUtil::isNeeded(EquipVO(target.cid, INT32_MAX)) &&
-           !ItemUtil::countOthers(*piece, isBefore);
+    return !ItemUtil::countOthers(*piece, isBetter);
 }
 const Answer exchangeable(Hooks::canDuiHuan, canDuiHuan);
 
@@ -93,7 +99,7 @@ const OfferAs exchangesForScripts[] = {
          return Exchange{target.cid, target.limit};
      }},
     {"ActivityControlS.canDuiHuan",
-     [](Hooks::Item piece) { return piece && exchangeControl().left(ExchangeControl::getCanUse(*piece)) > 0; }},
+     [](Hooks::Item piece) { return piece && exchangeControl().timesLeft(ExchangeControl::getCanUse(*piece)) > 0; }},
     {"ActivityControl.getPartLvlMin", [](int32_t part) { return table("back_change")[part][0]["level"][0].i(9999); }},
     {"ActivityControl.getPartLvlmax",
      [](int32_t part) {
@@ -102,43 +108,46 @@ const OfferAs exchangesForScripts[] = {
      }},
 };
 
-// Equipment of the second class becomes something better.
+// The page on which the player exchanges equipment of his second class for better equipment.
 class ActivityTypeJueXingView : public ActivityPage<zhuangbei_duihuanUI> {
 public:
     ActivityTypeJueXingView() {
         grid_.showTips = false;
         grid_.setClickhander(then([this](ListItem* cell) {
-            choose(cell->data);
-            if (cell->data && !zhuangbei.data()) Alert("激活第二职业后兑换");
+            select(cell->data);
+            if (cell->data && !targetSlot.data()) Alert("激活第二职业后兑换");
         }));
-        click(btn_peiyan, &ActivityTypeJueXingView::ask);
+        click(exchangeButton, &ActivityTypeJueXingView::ask);
     }
-    void removedFromStage() override { choose(nullptr); }
+    void removedFromStage() override { select(nullptr); }
 
 private:
     void redraw() override {
-        tou.show(activity);
+        activityHead.show(activity);
         std::vector<Hooks::Item> pieces = ExchangeControl::pieces();
-        showIf(pieces.empty(), lab_kong);
+        showIf(pieces.empty(), noEquipmentLabel);
         grid_.setData(pieces);
-        choose(placeOf(keyOf(item2.data()), pieces) < 0 ? nullptr : item2.data());
+        bool isStillThere = placeOf(keyOf(givenSlot.data()), pieces) >= 0;
+        select(isStillThere ? givenSlot.data() : nullptr);
     }
-    void choose(Hooks::Item piece) {
+    // Shows the selected piece and what the player gets for it. Null clears both slots.
+    void select(Hooks::Item piece) {
         auto target = piece ? ExchangeControl::getCanUse(*piece) : BackChange::Target();
-        item2.data(piece);
-        showIf(target.cid, lab_wupin, lab_cishu);
-        btn_peiyan.disabled(!target.cid || exchangeControl().left(target) <= 0);
-        if (!target.cid) return zhuangbei.clear();
-        int32_t left = exchangeControl().left(target);
-        zhuangbei.show(target.cid);
-        lab_wupin.text(nameOf(target.cid));
-        lab_cishu.fillIn(std::max(left, 0));
-        lab_cishu.color(left > 0 ? Color::GREEN : Color::RED);
+        int32_t timesLeft = target.cid ? exchangeControl().timesLeft(target) : 0;
+        givenSlot.data(piece);
+        showIf(target.cid, targetLabel, timesLabel);
+        exchangeButton.disabled(timesLeft <= 0);
+        if (!target.cid) return targetSlot.clear();
+        targetSlot.show(target.cid);
+        targetLabel.text(nameOf(target.cid));
+        timesLabel.fillIn(std::max(timesLeft, 0));
+        timesLabel.color(timesLeft > 0 ? Color::GREEN : Color::RED);
     }
     void ask() {
-        if (!item2.data() || !zhuangbei.data()) return;
-        MyAlert({exchanging, item2.data()->cid});
+        if (!givenSlot.data() || !targetSlot.data()) return;
+        MyAlert({exchanging, givenSlot.data()->cid});
     }
+    // The question before the player gives the piece away.
     static Asking exchanging(int32_t given) {
         auto target = BackChange::getCanUse(given, secondClass(), myself().gender);
         if (!heldOf(given)) {
@@ -151,7 +160,7 @@ private:
     }
 
     ListItemPanel& grid_ = addOver<ListItemPanel>(
-        item1, "zhuangbeiduihuan", ListItemPanel::Look{.row = 5, .col = 5, .offx = 2, .offy = 2, .listY = 5.5});
+        gridSlotImage, "zhuangbeiduihuan", ListItemPanel::Look{.row = 5, .col = 5, .offx = 2, .offy = 2, .listY = 5.5});
 };
 
 const ActivityTab<ActivityTypeJueXingView> activityTypeJueXingView(ActivityVO::Equipment, [](const ActivityVO&) {

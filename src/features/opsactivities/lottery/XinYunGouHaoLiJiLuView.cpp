@@ -6,8 +6,8 @@
 namespace {
 
 struct YunGouHaoLiListItem : yungouhaoli_jili_listUI {
-    void dataSource(const std::string& line) { var_need.text(line); }
-    void dataSource(const Value& record) override {  // in a list of a script
+    void dataSource(const std::string& line) { recordLabel.text(line); }
+    void dataSource(const Value& record) override {  // called when a script's list has this record
         dataSource(XinYunGouHaoLiJiLuView::lineOf(record.s("name"), record.s("str")));
     }
 };
@@ -15,12 +15,12 @@ struct YunGouHaoLiListItem : yungouhaoli_jili_listUI {
 }  // namespace
 
 std::string XinYunGouHaoLiJiLuView::lineOf(const std::string& name, const std::string& what) {
-    constexpr int32_t record = 215439;
-    return language(record, name, what);
+    constexpr int32_t recordText = 215439;
+    return language(recordText, name, what);
 }
 
 void XinYunGouHaoLiJiLuView::setData(const std::string& title, const std::vector<std::string>& lines) {
-    biaoti.text(title);
-    list_jilu.array<YunGouHaoLiListItem>(lines);
+    titleLabel.text(title);
+    recordList.array<YunGouHaoLiListItem>(lines);
     show();
 }

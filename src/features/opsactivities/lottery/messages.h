@@ -6,11 +6,11 @@
 #include <string>
 #include <vector>
 
-// Shares of today's grand prize.
+// How many shares of today's grand prize the players have bought.
 struct XinHaoLiVo {
-    int32_t allnum = 0, mynum = 0;    // of all players, and of this one
-    std::vector<std::string> listrr;  // who bought them, the last one first
+    int32_t allnum = 0, mynum = 0;    // the shares of all players together, and those of this player
+    std::vector<std::string> listrr;  // the names of the buyers, the last buyer first
 
-    Value make() const;  // as scripts know it
+    Value make() const;  // the record for scripts
 };
 inline constexpr Command<XinHaoLiVo()> askLottery{103002};

@@ -8,41 +8,47 @@
 
 namespace {
 
-// Tells of something that is played elsewhere, and leads there. The activity's text says where to, and what the button
-// looks like: "command|label|picture|x|y|x|y". The picture is for hints, and the place of the prizes for all others.
+// A page that tells the player about something in another window, and has a button that leads there. The text of the
+// activity has the form "command|label|picture|x|y|x|y": the command, label and position of the button, and the
+// position of the prizes. Only the page for hints shows the picture.
 struct LinkView : ActivityPage<nianshouUI> {
     BaseBoxpanel& prizes;
-    std::string link;
-    // What the text leaves out is as in the layout, whatever the activity before had.
-    const std::string label = but_cz.label(), picture = baozang.skin();
-    const double left = but_cz.x(), top = but_cz.y();
+    std::string command;
+    // The values of the layout, for fields that the text leaves empty.
+    const std::string usualLabel = goButton.label(), usualPicture = hintImage.skin();
+    const double usualX = goButton.x(), usualY = goButton.y();
 
     explicit LinkView(int slots = 6, bool areBig = true)
-        : prizes(addOver<BaseBoxpanel>(dagezi1, slots, 1, SlotLook{.offx = 10, .big = areBig})) {
+        : prizes(addOver<BaseBoxpanel>(prizeSlotImage, slots, 1, SlotLook{.offx = 10, .big = areBig})) {
         prizes.targetObj(58, 700);
-        click(but_cz, [this] { go(); });
-        ObjFilterUtil::showEffect(but_cz, true);
+        click(goButton, [this] { go(); });
+        ObjFilterUtil::showEffect(goButton, true);
     }
     virtual void go() {
-        if (!link.empty()) TaskUtil::exeStr(link);
+        if (!command.empty()) TaskUtil::exeStr(command);
     }
     void redraw() override {
-        tou.show(activity);
-        tiaojian.text(activity.name);
-        prizes.setPosition(dagezi1.x(), dagezi1.y());
+        activityHead.show(activity);
+        titleLabel.text(activity.name);
         auto items = activity.itemObjArr.empty() ? std::vector<ItemCount>() : activity.itemObjArr[0].items;
-        showIf(!items.empty(), lab_jl);
+        showIf(!items.empty(), prizesCaption);
+        prizes.setPosition(prizeSlotImage.x(), prizeSlotImage.y());  // before setAwaditem(), which centres the prizes
         setAwaditem(prizes, items);
-        std::vector<std::string_view> fields = split(activity.info, '|');
-        fields.resize(7);
-        link = fields[0];
-        but_cz.label(fields[1].empty() ? label : fields[1]);
-        but_cz.setPosition(left, top);
-        place(but_cz, fields[3], fields[4]);
-        if (activity.type != ActivityVO::Hints) place(prizes, fields[5], fields[6]);
-        else baozang.skin(fields[2].empty() ? picture : fields[2]);
+        readText(activity.info);
     }
-    static void place(UIBase3D& part, std::string_view x, std::string_view y) {
+    void readText(const std::string& info) {
+        enum Field { Command, Label, Picture, ButtonX, ButtonY, PrizesX, PrizesY, FieldCount };
+        std::vector<std::string_view> fields = split(info, '|');
+        fields.resize(FieldCount);
+        command = fields[Command];
+        goButton.label(fields[Label].empty() ? usualLabel : fields[Label]);
+        goButton.setPosition(usualX, usualY);
+        move(goButton, fields[ButtonX], fields[ButtonY]);
+        if (activity.type == ActivityVO::Hints)
+            hintImage.skin(fields[Picture].empty() ? usualPicture : fields[Picture]);
+        else move(prizes, fields[PrizesX], fields[PrizesY]);
+    }
+    static void move(UIBase3D& part, std::string_view x, std::string_view y) {
         if (!x.empty() && !y.empty()) part.setPosition(Value(std::string(x)).d(), Value(std::string(y)).d());
     }
 };
@@ -51,7 +57,7 @@ struct ActivityType8View : LinkView {
 };
 struct ActivityType20View : LinkView {};
 struct DoubleAwardByBoss : LinkView {
-    void go() override { UIopenManager::Open({"yongzhezhilu", 5, MenuParams::OPEN}); }  // across the servers
+    void go() override { UIopenManager::Open({"yongzhezhilu", 5, MenuParams::OPEN}); }  // the bosses of all servers
 };
 
 const ActivityTab<ActivityType8View> treasure(ActivityVO::Hints, ActivityUtil::isNew);

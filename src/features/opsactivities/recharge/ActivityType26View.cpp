@@ -10,82 +10,91 @@
 
 namespace {
 
-struct Place {
-    int32_t place;
+// A player in the ranking.
+struct RankedPlayer {
+    int32_t rank;
     std::string name, server;
 };
-Place placeOf(const ActivityRow& row) {
-    constexpr int32_t idsPerServer = 100000;
+// The player with the rank of this row. When nobody has the rank, both texts say so.
+RankedPlayer playerAt(const ActivityRow& row) {
+    int32_t rank = row.row.info3;
     std::vector<std::string_view> fields = placeIn(*row.activity, static_cast<size_t>(row.index));
-    if (fields.size() < 2 || fields[0].empty())
-        return {row.row.info3, language(Texts::unranked), language(Texts::unranked)};
+    if (fields.size() < 2 || fields[0].empty()) return {rank, language(Texts::unranked), language(Texts::unranked)};
+    constexpr int32_t idsPerServer = 100000;  // the id of a player begins with the number of his server
     auto server = static_cast<int32_t>(Value(std::string(fields[1])).d() / idsPerServer);
-    return {row.row.info3, std::string(fields[0]), table("qufu_show")[server].s()};
+    return {rank, std::string(fields[0]), table("qufu_show")[server].s()};
 }
 struct ActivityType26ListItem : kuafuxiaofei_listUI {
-    void dataSource(const Place& who) {
+    void dataSource(const RankedPlayer& player) {
         constexpr int32_t medals = 3;
-        showIf(who.place <= medals, paiming1);
-        showIf(who.place > medals, lab_pm1);
-        paiming1.index(std::clamp(who.place, 1, medals) - 1);
-        lab_pm1.text(std::to_string(who.place));
-        lab_name.text(who.name);
-        lab_qf.text(who.server);
+        bool hasMedal = player.rank <= medals;
+        showIf(hasMedal, medalClip);
+        showIf(!hasMedal, rankLabel);
+        medalClip.index(std::clamp(player.rank, 1, medals) - 1);
+        rankLabel.text(std::to_string(player.rank));
+        nameLabel.text(player.name);
+        serverLabel.text(player.server);
     }
 };
 
-struct PrizeOfPlaces {
-    std::string places;
+// The prize for a range of ranks.
+struct RankPrize {
+    std::string ranks;  // "4--10"
     std::vector<ItemCount> items;
 };
 struct ActivityType26ListItem2 : paimingjiangliUI {
-    BaseBoxpanel& awards = addOver<BaseBoxpanel>(img_wp1, 5, 1, SlotLook{.offx = 0});
+    BaseBoxpanel& prizes = addOver<BaseBoxpanel>(prizeSlotImage, 5, 1, SlotLook{.offx = 0});
 
-    void dataSource(const PrizeOfPlaces& prize) {
-        lab_pm1.text(prize.places);
-        setAwaditem(awards, prize.items);
+    void dataSource(const RankPrize& prize) {
+        ranksLabel.text(prize.ranks);
+        setAwaditem(prizes, prize.items);
     }
 };
 
-// Who buys or spends the most. The prizes come by mail when it is over.
+// The page of a ranking of all servers by the ingots that players buy or spend. When the activity ends, the server
+// sends the prizes by mail.
 struct ActivityType26View : ActivityPage<kuafuxiaofeiUI> {
+    // Shows the ranking, the prizes, and the player's own rank.
     void redraw() override {
-        tou.show(activity);
-        std::vector<Place> places;
-        for (const ActivityRow& row : rowsOf(activity)) places.push_back(placeOf(row));
-        list_cz.array<ActivityType26ListItem>(std::move(places));
+        activityHead.show(activity);
+        std::vector<RankedPlayer> players;
+        for (const ActivityRow& row : rowsOf(activity)) players.push_back(playerAt(row));
+        rankingList.array<ActivityType26ListItem>(std::move(players));
         showPrizes();
         if (activity.itemObjArr.empty()) return;
-        clip_num.text(std::to_string(activity.itemObjArr.front().info2));
-        const ActivityItemOV& last = activity.itemObjArr.back();  // it tells of the player himself
-        lab_name.text(last.myInfo1 > 0 ? std::to_string(last.myInfo1) : "未上榜");
-        lab_xh.text(std::to_string(last.myInfo2));
-        xiaofei2.text(activity.type == ActivityVO::RankBySpending ? "当前消耗钻石:" : "当前充值钻石:");
+        neededIngotsLabel.text(std::to_string(activity.itemObjArr.front().info2));
+        const ActivityItemOV& last = activity.itemObjArr.back();  // every row has the player's own rank and sum
+        ownRankLabel.text(last.myInfo1 > 0 ? std::to_string(last.myInfo1) : "未上榜");
+        ownIngotsLabel.text(std::to_string(last.myInfo2));
+        ownIngotsCaption.text(activity.type == ActivityVO::RankBySpending ? "当前消耗钻石:" : "当前充值钻石:");
     }
+    // Shows the prize for each range of ranks. The table has several sets of ranges, and `award` of the activity
+    // selects one.
     void showPrizes() {
-        const Value* found = nullptr;
+        const Value* ranges = nullptr;
         for (const Value& row : table("backstage_award_info")[activity.type].items())
-            if (row.i("award_index") == activity.award) found = &row;
-        if (!found) return;
-        std::vector<PrizeOfPlaces> prizes;
-        for (const Value& range : (*found)["sub_item"].items()) {
-            int32_t from = range[0].i(), to = range[1].i();
-            if (from < 1 || from > static_cast<int32_t>(activity.itemObjArr.size())) continue;
-            prizes.push_back({std::to_string(from) + (from == to ? "" : "--" + std::to_string(to)),
-                              activity.itemObjArr[static_cast<size_t>(from) - 1].items});
+            if (row.i("award_index") == activity.award) ranges = &row["sub_item"];
+        if (!ranges) return;
+        std::vector<RankPrize> prizes;
+        for (const Value& range : ranges->items()) {
+            int32_t first = range[0].i(), last = range[1].i();
+            if (first < 1 || first > std::ssize(activity.itemObjArr)) continue;
+            std::string ranks = std::to_string(first);
+            if (first != last) ranks += "--" + std::to_string(last);
+            prizes.push_back({ranks, activity.itemObjArr[static_cast<size_t>(first) - 1].items});
         }
-        list_pmjl.array<ActivityType26ListItem2>(std::move(prizes));
+        prizeList.array<ActivityType26ListItem2>(std::move(prizes));
     }
 };
 
 const ActivityTab<ActivityType26View> acrossServers(ActivityVO::RankByRecharge, ActivityVO::RankBySpending);
-const OfferRow<ActivityType26ListItem> placeAbroadRow([](const Value& told) {
-    return placeOf(fromScript<ActivityRow>(fromValue(told)));
+const OfferRow<ActivityType26ListItem> rankedPlayerRow([](const Value& record) {
+    return playerAt(fromScript<ActivityRow>(fromValue(record)));
 });
-const OfferRow<ActivityType26ListItem2> prizeOfPlacesRow([](const Value& told) {
-    PrizeOfPlaces prize{told.s("pm"), {}};
-    for (int i = 0; i < static_cast<int>(told["item_arr"].size()); ++i)
-        prize.items.push_back({told["item_arr"][i].i(), told["item_conts"][i].i()});
+const OfferRow<ActivityType26ListItem2> rankPrizeRow([](const Value& record) {
+    const Value &items = record["item_arr"], &counts = record["item_conts"];
+    RankPrize prize{record.s("pm"), {}};
+    for (int i = 0; i < static_cast<int>(items.size()); ++i) prize.items.push_back({items[i].i(), counts[i].i()});
     return prize;
 });
 

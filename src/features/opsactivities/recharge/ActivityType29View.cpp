@@ -10,27 +10,30 @@
 
 namespace {
 
-// A pack, and the outfit in it as the player would wear it.
+// A pack with an outfit. The player's figure is shown in the outfit.
 struct ActivityType29ListItem : houtai_shizhuang1UI {
     ActivityRow shown{};
 
     ActivityType29ListItem() {
-        click(btn_cz, [this] { shown.claim(); });
+        click(claimButton, [this] { shown.claim(); });
     }
     void dataSource(const ActivityRow& row) {
         shown = row;
-        jiage_1.fillIn(row.row.info1);
-        bool isDone = row.state() == ActivityUtil::Done, isHis = row.row.myInfo2 > row.row.myNum;
-        showClaim(btn_cz, lingqu,
-                  isDone  ? ActivityUtil::Done
-                  : isHis ? ActivityUtil::Claimable
-                          : ActivityUtil::Unreached);
-        if (isHis) btn_cz.label(language(Texts::claim));
+        ingotsLabel.fillIn(row.row.info1);
+        showState(row);
         if (row.row.items.empty()) return;
         int32_t outfit = outfitOf(row.row.items[0].cid);
-        lab_name.text(table("item")[outfit].s("name"));
-        moxing.show(AnCategory::getUserShiZhuang(outfit));
+        nameLabel.text(table("item")[outfit].s("name"));
+        outfitPodium.show(AnCategory::getUserShiZhuang(outfit));
     }
+    void showState(const ActivityRow& row) {
+        bool isEarned = row.row.myInfo2 > row.row.myNum;
+        auto state = isEarned ? ActivityUtil::Claimable : ActivityUtil::Unreached;
+        if (row.state() == ActivityUtil::Done) state = ActivityUtil::Done;
+        showClaim(claimButton, claimedImage, state);
+        if (isEarned) claimButton.label(language(Texts::claim));
+    }
+    // The outfit in a pack for the player's gender. `pack` itself is the outfit if it isn't a pack.
     static int32_t outfitOf(int32_t pack) {
         const Value& outfits = table("gamegift")[pack]["award"][0]["award_item"];
         return outfits.isNull() ? pack : outfits[myself().gender - 1].i();
@@ -39,8 +42,8 @@ struct ActivityType29ListItem : houtai_shizhuang1UI {
 
 struct ActivityType29View : ActivityPage<houtai_shizhuangUI> {
     void redraw() override {
-        tou.show(activity);
-        list_item.array<ActivityType29ListItem>(rowsOf(activity));
+        activityHead.show(activity);
+        outfitList.array<ActivityType29ListItem>(rowsOf(activity));
     }
 };
 

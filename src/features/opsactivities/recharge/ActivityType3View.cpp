@@ -16,18 +16,21 @@ struct Activity3itemView : RankItem {
     }
 };
 
-// Who is how far, and what each place brings. The prizes come by mail when it is over.
+// The page of a ranking: the players with their ranks, and the prize for each rank. When the activity ends, the server
+// sends the prizes by mail.
 struct ActivityType3View : ActivityPage<tehui_chongzhipaimingUI> {
-    Countdown left{shengyutime1, [](int64_t seconds) { return seconds ? "剩余 " + timeLeft(seconds) : "活动已结束"; }};
+    Countdown timeLeftText{shengyutime1,
+                           [](int64_t seconds) { return seconds ? "剩余 " + timeLeft(seconds) : "活动已结束"; }};
 
     void redraw() override {
         time.text(ActivityUtil::period(activity));
         shuoming.text(activity.desc);
-        left.start(GlobalConfig::daojishi(activity.overTime));
+        timeLeftText.start(GlobalConfig::daojishi(activity.overTime));
         if (activity.itemObjArr.empty()) return;
-        const ActivityItemOV& last = activity.itemObjArr.back();
-        bool isRanked = last.myInfo1 > 0 && last.myInfo2 >= last.info2;
-        paiming.text(placeText(isRanked ? last.myInfo1 : 0));
+        const ActivityItemOV& last = activity.itemObjArr.back();  // every row has the player's own rank and sum
+        int32_t ownRank = last.myInfo1, ownSum = last.myInfo2, neededSum = last.info2;
+        bool isRanked = ownRank > 0 && ownSum >= neededSum;
+        paiming.text(placeText(isRanked ? ownRank : 0));
         list_xz.array<Activity3itemView>(rowsOf(activity));
     }
 };

@@ -7,32 +7,36 @@
 
 namespace {
 
-constexpr int32_t allBought = 180316;
+constexpr int32_t noGiftText = 180316;
 
-// A gift for each so many ingots that were bought or spent. All that are due are taken at once.
+// The page of an activity that gives a gift for each further sum of ingots that the player buys or spends. The player
+// claims all gifts together.
 struct GiftPerAmountView : ActivityPage<chongzhizengliUI> {
-    BaseBoxpanel& awards = addOver<BaseBoxpanel>(dagezi1, 3, 2, SlotLook{.offx = 12, .offy = 8});
-    int32_t available = 0;
+    BaseBoxpanel& gifts = addOver<BaseBoxpanel>(giftSlotImage, 3, 2, SlotLook{.offx = 12, .offy = 8});
+    int32_t claimableGifts = 0;
 
+    // `document` is the layout. The two activities have different texts in it.
     explicit GiftPerAmountView(std::string_view document) : ActivityPage(document) {
-        click(btn_cz, [this] {
-            if (available <= 0) return AlertCode(allBought);
-            SendEvent(Events::GETACTIVITY_AWARD, activity.id, 0, available);
+        click(claimButton, [this] {
+            if (claimableGifts <= 0) return AlertCode(noGiftText);
+            SendEvent(Events::GETACTIVITY_AWARD, activity.id, 0, claimableGifts);
         });
     }
+    // Shows how many gifts the player can claim, or how many ingots are missing for the next one.
     void redraw() override {
-        tou.show(activity);
+        activityHead.show(activity);
         if (activity.itemObjArr.empty()) return;
         const ActivityItemOV& gift = activity.itemObjArr[0];
-        int32_t earned = gift.info1 > 0 ? std::min(gift.myInfo1 / gift.info1, gift.actNum) : 0;
-        available = std::max(0, earned - gift.myNum);
-        lab_leiji1.fillIn(gift.info1);
-        lab_leiji.fillIn(available);
-        int32_t next = std::min(gift.myNum + 1, gift.actNum) * gift.info1;
-        lab_leiji2.fillIn(available ? 0 : std::max(0, next - gift.myInfo1));
-        setAwaditem(awards, gift.items, std::max(1, available));
-        btn_cz.disabled(!available);
-        ObjFilterUtil::showEffect(btn_cz, available);
+        int32_t ingotsPerGift = gift.info1, countedIngots = gift.myInfo1;
+        int32_t earnedGifts = ingotsPerGift > 0 ? std::min(countedIngots / ingotsPerGift, gift.actNum) : 0;
+        claimableGifts = std::max(0, earnedGifts - gift.myNum);
+        int32_t ingotsForNextGift = std::min(gift.myNum + 1, gift.actNum) * ingotsPerGift;
+        amountLabel.fillIn(ingotsPerGift);
+        availableLabel.fillIn(claimableGifts);
+        missingLabel.fillIn(claimableGifts ? 0 : std::max(0, ingotsForNextGift - countedIngots));
+        setAwaditem(gifts, gift.items, std::max(1, claimableGifts));
+        claimButton.disabled(!claimableGifts);
+        ObjFilterUtil::showEffect(claimButton, claimableGifts);
     }
 };
 struct ActivityType27View : GiftPerAmountView {
@@ -42,7 +46,7 @@ struct ActivityType28View : GiftPerAmountView {
     ActivityType28View() : GiftPerAmountView("xiaohaozengli") {}
 };
 
-const ActivityTab<ActivityType27View> boughtTab(ActivityVO::GiftPerRecharge);
-const ActivityTab<ActivityType28View> spent(ActivityVO::GiftPerSpending);
+const ActivityTab<ActivityType27View> giftPerRecharge(ActivityVO::GiftPerRecharge);
+const ActivityTab<ActivityType28View> giftPerSpending(ActivityVO::GiftPerSpending);
 
 }  // namespace

@@ -8,79 +8,81 @@
 
 namespace {
 
-// Rewards for the stages of the special rings.
+// The page with the rewards for the stages of the special rings (特戒). Two activities have such a page.
 struct StageRewards : huodong_tejieUI {
-    TeJieStage& stage = view_jieduan.add<TeJieStage>();
-    BaseBoxpanel& awards = add<BaseBoxpanel>(3, 1);
+    TeJieStage& stage = stageBox.add<TeJieStage>();
+    BaseBoxpanel& rewards = add<BaseBoxpanel>(3, 1);
 
     StageRewards() {
-        constexpr double withoutStars = 314;
-        stage.view_jineng.y(withoutStars);
-        awards.y(item1.y());
-        awards.targetObj(but_shengji.x(), but_shengji.width());
+        constexpr double skillTop = 314;  // higher than usual, because the page shows no stars
+        stage.view_jineng.y(skillTop);
+        rewards.y(rewardsBox.y());
+        rewards.targetObj(claimButton.x(), claimButton.width());
         stage.changeHandler(then(&StageRewards::showStage));
-        click(but_jh, [] { Prompts::openPanel("tejie", 0); });
-        click(but_shengji, [this] { claimStage(static_cast<size_t>(stage.selectIndex())); });
+        click(activateButton, [] { Prompts::openPanel("tejie", 0); });
+        click(claimButton, [this] { claimStage(static_cast<size_t>(stage.selectIndex())); });
     }
-    void startOver() override { hasBegun = false; }
-    // The player stays where he turns to.
-    void select(int32_t first, size_t most) {
-        stage.most = static_cast<int32_t>(most);
-        stage.select(std::exchange(hasBegun, true) ? stage.selectIndex() : first);
+    void startOver() override { hasStage = false; }
+    // Shows `firstStage` when the page opens. Later the stage to which the player has turned stays.
+    void select(int32_t firstStage, size_t stageCount) {
+        stage.most = static_cast<int32_t>(stageCount);
+        stage.select(hasStage ? stage.selectIndex() : firstStage);
+        hasStage = true;
         showStage();
     }
     void showStage() {
-        showIf(stage.isDone(), yijihuo);
-        showIf(!stage.isDone(), but_jh);
+        showIf(stage.isDone(), activeImage);
+        showIf(!stage.isDone(), activateButton);
         showReward(static_cast<size_t>(stage.selectIndex()));
     }
-    virtual void showReward(size_t index) = 0;
-    virtual void claimStage(size_t index) = 0;
+    virtual void showReward(size_t stageIndex) = 0;
+    virtual void claimStage(size_t stageIndex) = 0;
 
-    bool hasBegun = false;
+    bool hasStage = false;  // a stage was selected since the page was opened
 };
 
-// Those that the operator gives for some days. It opens on the last stage that the player has reached.
+// The page in the operator's window. It opens on the last stage that the player has reached.
 struct ActivityType11View : ActivityPage<StageRewards> {
     std::vector<ActivityRow> rows;
 
     void redraw() override {
-        tou.show(activity);
+        activityHead.show(activity);
         rows = rowsOf(activity);
-        int32_t last = 0;
+        int32_t lastReached = 0;
         for (const ActivityRow& row : rows)
-            if (row.state() != ActivityUtil::Unreached) last = row.index;
-        select(last, rows.size());
+            if (row.state() != ActivityUtil::Unreached) lastReached = row.index;
+        select(lastReached, rows.size());
     }
-    void showReward(size_t index) override {
-        if (index >= rows.size()) return;
-        setAwaditem(awards, rows[index].row.items);
-        showClaim(but_shengji, ylq, rows[index].state());
+    void showReward(size_t stageIndex) override {
+        if (stageIndex >= rows.size()) return;
+        setAwaditem(rewards, rows[stageIndex].row.items);
+        showClaim(claimButton, claimedImage, rows[stageIndex].state());
     }
-    void claimStage(size_t index) override {
-        if (index < rows.size()) rows[index].claim();
+    void claimStage(size_t stageIndex) override {
+        if (stageIndex < rows.size()) rows[stageIndex].claim();
     }
 };
 
-// Those of the goals for a new server. It opens on the first stage with something to take, or else to do.
+// The page among the goals of a new server. It opens on the first stage with a reward that the player can claim, or
+// else on the first stage that he hasn't reached.
 struct XinTeJieLevelView : StageRewards, ActivityRowsPanel {
     std::vector<ShownRow> shownRows;
 
     void redraw() override {
-        tou.show(hid_);
+        activityHead.show(hid_);
         shownRows = rows();
         std::vector<ShownRow> sorted = byState(shownRows);
         if (sorted.empty()) return;
         select(sorted[0].isDone() ? 0 : sorted[0].place, shownRows.size());
     }
-    void showReward(size_t index) override {
-        if (index >= shownRows.size()) return;
-        const ShownRow& row = shownRows[index];
-        setAwaditem(awards, row.data["award_items"], row.data["award_num"]);
-        showClaim(but_shengji, ylq, static_cast<ActivityUtil::State>(std::clamp(row.state, 0, 2)));
+    void showReward(size_t stageIndex) override {
+        if (stageIndex >= shownRows.size()) return;
+        const ShownRow& row = shownRows[stageIndex];
+        setAwaditem(rewards, row.data["award_items"], row.data["award_num"]);
+        showClaim(claimButton, claimedImage, static_cast<ActivityUtil::State>(std::clamp(row.state, 0, 2)));
     }
-    void claimStage(size_t index) override {
-        if (index < shownRows.size()) shownRows[index].claim();
+    void claimStage(size_t stageIndex) override {
+        if (stageIndex < shownRows.size()) shownRows[stageIndex].claim();
     }
 };
 

@@ -15,8 +15,9 @@ namespace {
 
 const Refusal rises(Silent, {Events::send_gaosheng_info});
 
-constexpr int layers = 4, lineHeight = 114;
+constexpr int layers = 4, layerHeight = 114;
 
+// Keeps the player's position on the stairs.
 struct RiseControl : BaseControl {
     RiseState GaoSheng;
 
@@ -25,9 +26,14 @@ struct RiseControl : BaseControl {
         reply(Events::send_gaosheng_award, [this](int32_t, int32_t) { start(); });
     }
     void start() override { SendEvent(Events::send_gaosheng_info); }
+    // The row of a layer of the stairs, with its prizes and the price of a draw.
     const Value& layer(int32_t layer) const { return table("back_gaosheng")[GaoSheng.dangwei][layer]; }
     int32_t price() const { return layer(GaoSheng.ceng).i("recharge_num"); }
-    int32_t draws() const { return price() > 0 ? std::max(0, (GaoSheng.czmoney - GaoSheng.xhmoney) / price()) : 0; }
+    // How often the player can draw, by the ingots that he has bought.
+    int32_t draws() const {
+        int32_t unusedIngots = GaoSheng.czmoney - GaoSheng.xhmoney;
+        return price() > 0 ? std::max(0, unusedIngots / price()) : 0;
+    }
 };
 RiseControl& rise() { return session<RiseControl>(); }
 
@@ -35,55 +41,63 @@ std::string wonText(const FoundItem& item) {
     return table("item")[item.itemId].s("name") + "x" + std::to_string(item.itemNum);
 }
 struct TPListItems : xzbzjilu_listUI {
-    void dataSource(const FoundItem& item) { var_need.fillIn(wonText(item)); }
+    void dataSource(const FoundItem& item) { winLabel.fillIn(wonText(item)); }
 };
 
-// Stairs of prizes. Who buys ingots draws from the step on which he stands, and may come to a higher one.
+// The page with stairs of prizes. A draw brings a prize of the layer on which the player stands, and can lift him to
+// the next layer. He gets draws for the ingots that he buys.
 struct ActivityType24View : ActivityPage<bubugaoshengUI> {
-    const std::string draw = but_cj.label();
-    std::vector<Basebox*> places[layers];
+    const std::string drawText = drawButton.label();
+    std::vector<Basebox*> slots[layers];
 
     ActivityType24View() {
+        constexpr int slotsInLowestLayer = 3, slotWidth = 84, margin = 12;
         for (int layer = 0; layer < layers; ++layer)
-            for (int place = 0; place < 3 + layer; ++place) {
-                places[layer].push_back(&pan.add<Basebox>());
-                places[layer].back()->setPosition(12 + place * 84, yOf(layer) + 10);
+            for (int slot = 0; slot < slotsInLowestLayer + layer; ++slot) {
+                auto& prizeSlot = stairsBox.add<Basebox>();
+                prizeSlot.setPosition(margin + slot * slotWidth, yOf(layer) + 10);
+                slots[layer].push_back(&prizeSlot);
             }
-        click(but_cj, [] { SendEvent(Events::send_gaosheng_award); });
-        click(btn_dh, [] { session<ActivityType23YuLanView>().setType23Data(AllitemList()); });
+        click(drawButton, [] { SendEvent(Events::send_gaosheng_award); });
+        click(previewButton, [] { session<ActivityType23YuLanView>().setType23Data(AllitemList()); });
         addEvent(Events::updata_gaosheng, &ActivityType24View::UpDataGao);
     }
+    // The prizes of all layers in one record, with the same columns as a row of the table.
     static Value AllitemList() {
-        Value all;
+        Value prizes;
         for (const char* column : {"award_item", "award_num", "show_item"}) {
             Value list;
             for (int layer = 0; layer < layers; ++layer)
                 for (const Value& value : rise().layer(layer)[column].items()) list.push(value);
-            all.set(column, list);
+            prizes.set(column, list);
         }
-        return all;
+        return prizes;
     }
-    static int yOf(int layer) { return (layers - 1 - layer) * lineHeight; }
+    static int yOf(int layer) { return (layers - 1 - layer) * layerHeight; }
     void addedToStage() override { rise().start(); }
     void redraw() override {
-        tou.show(activity);
+        activityHead.show(activity);
         UpDataGao();
     }
+    // Shows the prizes, the player's position and his draws.
     void UpDataGao() {
         for (int layer = 0; layer < layers; ++layer) {
             const Value& row = rise().layer(layer);
-            showPrizes(places[layer], row["show_item"], row["show_itemnum"]);
+            showPrizes(slots[layer], row["show_item"], row["show_itemnum"]);
         }
         const RiseState& state = rise().GaoSheng;
-        suozai.setPosition(pan.x() + 2, pan.y() + yOf(state.ceng));
-        lab_leiji.text(std::to_string(state.czmoney));
-        cishu.fillIn(rise().draws());
-        lab_jia.fillIn(rise().price());
-        constexpr int32_t noDraw = 20087;
-        but_cj.label(rise().draws() ? draw : language(noDraw));
-        but_cj.disabled(!rise().draws());
-        ObjFilterUtil::showEffect(but_cj, rise().draws() > 0);
-        list1.array<TPListItems>(state.jilu);
+        positionImage.setPosition(stairsBox.x() + 2, stairsBox.y() + yOf(state.ceng));
+        boughtIngotsLabel.text(std::to_string(state.czmoney));
+        priceLabel.fillIn(rise().price());
+        showDraws(rise().draws());
+        winList.array<TPListItems>(state.jilu);
+    }
+    void showDraws(int32_t draws) {
+        constexpr int32_t noDrawText = 20087;
+        drawsLabel.fillIn(draws);
+        drawButton.label(draws ? drawText : language(noDrawText));
+        drawButton.disabled(!draws);
+        ObjFilterUtil::showEffect(drawButton, draws > 0);
     }
 };
 

@@ -3,11 +3,12 @@
 #include "screens/widgets/TapAway.h"
 #include "xunzhaoyulanUI.h"
 
-// What can be won, over the page on which it is: "award_item" and "award_num" of a row. The big ones are marked.
+// A window with all prizes of a draw, which opens over its page. The prizes are in the columns "award_item" and
+// "award_num" of a table. Grand prizes are marked.
 class ActivityType23YuLanView : public TapAway<xunzhaoyulanUI> {
 public:
-    // Of a board, whose "big_item" they are.
+    // Shows the prizes of a board. Its grand prizes are in the column "big_item".
     void SetDatas(const Value& board);
-    // Of several rows together. What is in "show_item" is big, and stands first.
+    // Shows the prizes of several rows together. The grand prizes are in "show_item", and are shown first.
     void setType23Data(const Value& rows);
 };

@@ -7,19 +7,19 @@
 
 namespace {
 
-// What a draw has brought, for scripts that show it. The next draw closes it.
+// A window with the items that the player has won in a draw. Only scripts open it. The next draw closes it.
 struct Activity6Alert : choujiang_jieguoUI {
-    BaseBoxpanel& items = addOver<BaseBoxpanel>(img_wp1, 5, 2, SlotLook{.offx = 10});
+    BaseBoxpanel& wonItems = addOver<BaseBoxpanel>(wonSlotImage, 5, 2, SlotLook{.offx = 10});
 
     Activity6Alert() {
         closeOther = false;
-        click(btn_lq, [this] { close(); });
+        click(okButton, [this] { close(); });
         addEvent(Events::GETACTIVITY_AWARD, [this](int32_t, int32_t, std::optional<int32_t>) { close(); });
     }
     void showdata(const std::vector<DrawnItem>& won) {
-        std::vector<ItemCount> shown;
-        for (auto [id, num] : won) shown.push_back({id, num});
-        setAwaditem(items, shown);
+        std::vector<ItemCount> items;
+        for (auto [id, num] : won) items.push_back({id, num});
+        setAwaditem(wonItems, items);
         show();
     }
 };

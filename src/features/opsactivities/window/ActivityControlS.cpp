@@ -26,12 +26,13 @@ const Refusal activityLists(Never, {Events::houtaihuodong_duanxian});
 
 constexpr int32_t claimedText = 10241;
 
-// A reward for each time that it is reached.
+// Whether a reward can be claimed again for each further sum of ingots.
 bool isRepeated(int32_t type) { return type == ActivityVO::GiftPerRecharge || type == ActivityVO::GiftPerSpending; }
 
+// Whether the player has reached the goal of a reward that can be claimed once.
 bool isReached(int32_t type, const ActivityItemOV& row) {
     switch (type) {
-        case 102:
+        case ActivityVO::CountedGoals:
         case ActivityVO::Outfits:
         case ActivityVO::SpecialSkill: return row.myInfo1 >= row.info1 && row.myNum < row.myInfo2;
         case ActivityVO::RechargeDays: return row.myInfo2 >= row.info2;
@@ -40,8 +41,17 @@ bool isReached(int32_t type, const ActivityItemOV& row) {
     }
 }
 
-// Something waits in one of those that keep a state of their own.
-void askFor(int32_t type) {
+// The state of the reward for a range of ranks. `myInfo1` is the player's rank, and `myInfo2` the sum of ingots that
+// counts for the ranking.
+ActivityUtil::State rankingState(const ActivityVO& activity, const ActivityItemOV& row) {
+    bool isInRange = row.info1 <= row.myInfo1 && row.myInfo1 <= row.info3;
+    if (!isInRange || row.myInfo2 < row.info2) return ActivityUtil::Unreached;
+    bool isOver = GlobalConfig::daojishi(activity.overTime) <= 0;
+    return isOver ? ActivityUtil::Claimable : ActivityUtil::Reached;
+}
+
+// Asks the server for the state of an activity that isn't part of the common list.
+void askForState(int32_t type) {
     switch (type) {
         case ActivityVO::Rise: return SendEvent(Events::send_gaosheng_info);
         case ActivityVO::PlayerBoss: return SendEvent(Events::send_geren_boss);
@@ -53,27 +63,29 @@ void askFor(int32_t type) {
 
 }  // namespace
 
+// The rules depend on the type of the activity. `myNum` is how often the player has claimed the reward, and `actNum`
+// how often he can.
 ActivityUtil::State ActivityUtil::getState(const ActivityVO& activity, const ActivityItemOV& row) {
+    auto claimableIf = [](bool isClaimable) { return isClaimable ? Claimable : Unreached; };
     int32_t type = activity.type;
-    if (type == ActivityVO::Exchange || type == ActivityVO::Words) return jiziDuiHuan(row) ? Claimable : Unreached;
-    if (type == ActivityVO::Equipment) return isClaimable(activity) ? Claimable : Unreached;
-    if (type >= ActivityVO::Offers && type <= ActivityVO::Shop) return Unreached;
-    if (type >= ActivityVO::Hints && type <= ActivityVO::LastHint) return isNew(activity) ? Claimable : Unreached;
+    if (type == ActivityVO::Exchange || type == ActivityVO::Words) return claimableIf(canExchange(row));
+    if (type == ActivityVO::Equipment) return claimableIf(isClaimable(activity));
+    if (activity.isSale()) return Unreached;
+    if (activity.isHint()) return claimableIf(isNew(activity));
     if (isRepeated(type)) {
         int32_t earned = row.info1 ? row.myInfo1 / row.info1 : 0;
-        return earned > row.myNum && row.myNum < row.actNum ? Claimable : Unreached;
+        return claimableIf(row.myNum < std::min(earned, row.actNum));
     }
-    if (row.actNum && row.myNum >= row.actNum) return Done;
-    if (!activity.hasProgress() && !row.myInfo1 && !row.myInfo2) return Unreached;  // nobody has told of any
-    if (!activity.isRanking()) return isReached(type, row) ? Claimable : Unreached;
-    bool isInBand = row.info1 <= row.myInfo1 && row.myInfo1 <= row.info3 && row.myInfo2 >= row.info2;
-    if (!isInBand) return Unreached;
-    return GlobalConfig::daojishi(activity.overTime) <= 0 ? Claimable : Reached;
+    bool isClaimed = row.actNum && row.myNum >= row.actNum;
+    if (isClaimed) return Done;
+    bool isProgressUnknown = !activity.hasProgress() && !row.myInfo1 && !row.myInfo2;
+    if (isProgressUnknown) return Unreached;
+    return activity.isRanking() ? rankingState(activity, row) : claimableIf(isReached(type, row));
 }
 
-bool ActivityUtil::jiziDuiHuan(const ActivityItemOV& row) {
-    return row.myNum < row.actNum &&
-           !any(row.costs, [](const ActivityCost& cost) { return cost.cid && heldOf(cost.cid) < cost.count; });
+bool ActivityUtil::canExchange(const ActivityItemOV& row) {
+    auto isMissing = [](const ActivityCost& cost) { return cost.cid && heldOf(cost.cid) < cost.count; };
+    return row.myNum < row.actNum && !any(row.costs, isMissing);
 }
 
 bool ActivityUtil::isClaimable(const ActivityVO& activity) {
@@ -82,59 +94,75 @@ bool ActivityUtil::isClaimable(const ActivityVO& activity) {
 }
 
 bool ActivityUtil::isNew(const ActivityVO& activity) {
-    return has(once, activity.type) && !session<ActivityControlS>().isSeen(activity.type);
+    return has(typesToSee, activity.type) && !session<ActivityControlS>().isSeen(activity.type);
 }
 std::string ActivityUtil::period(const ActivityVO& activity, bool showSeconds) {
-    int64_t from = std::max<int64_t>(activity.awardTime, DateUtil::getOpenD());
-    std::string begin = DateUtil::getTimeFormat2(from * 1000, showSeconds);
+    int64_t beginSeconds = std::max<int64_t>(activity.awardTime, DateUtil::getOpenD());
+    std::string begin = DateUtil::getTimeFormat2(beginSeconds * 1000, showSeconds);
     if (activity.isEndless()) return begin + " 起";
     return begin + " 到 " + DateUtil::getTimeFormat2(int64_t{activity.overTime} * 1000, showSeconds);
 }
 
 ActivityControlS::ActivityControlS() {
-    addEvent(Events::sceneenter, [](int32_t) { SendEvent(Events::houtaihuodong_duanxian); });  // one may have begun
+    // An activity may have begun while the player was in the last scene.
+    addEvent(Events::sceneenter, [this](int32_t) { askForList(); });
+    // Windows and scripts claim a reward with this event.
     addEvent(Events::GETACTIVITY_AWARD, [this](int32_t id, int32_t row, std::optional<int32_t> count) {
-        if (row < 0) closeShop(id);
+        if (row < 0) markAllSold(id);
         con.Send(claimOperation, ActivityAward{id, row, count.value_or(0)});
     });
-    // What they want may lie in the bag by now.
-    addEvent(Events::eqdata_update, [this] { doOnce(500, &ActivityControlS::changed); });
-    addEvent({Events::return_dazhuanpan_info, Events::return_duobao_info, Events::updata_gaosheng,
-              Events::re_bossshoulie_info, Events::re_bosssing_award, Events::re_bossboxs_award},
-             [this] { doOnce(500, &ActivityControlS::changed); });
-    reply(Events::houtaihuodong_duanxian, *this, &ActivityControlS::listCame);
-    reply(claimOperation, *this, &ActivityControlS::awarded);
+    // Red dots depend on the items in the bag, and on the states of activities that aren't in the common list.
+    addEvent(
+        {Events::eqdata_update, Events::return_dazhuanpan_info, Events::return_duobao_info, Events::updata_gaosheng,
+         Events::re_bossshoulie_info, Events::re_bosssing_award, Events::re_bossboxs_award},
+        [this] { doOnce(500, &ActivityControlS::reportChange); });
+    addAnswers();
+}
+
+void ActivityControlS::addAnswers() {
+    reply(Events::houtaihuodong_duanxian, *this, &ActivityControlS::keepList);
+    reply(claimOperation, *this, &ActivityControlS::finishClaim);
     failed(claimOperation, [this](int32_t, const Asked<ActivityAward>& claim) {
-        tellDrawn(claim, {});
-        SendEvent(Events::houtaihuodong_duanxian);  // somebody else may have had the last one
-        changed();                                  // buttons that wait for the answer
+        reportDraw(claim, {});
+        askForList();    // another player may have got the last reward
+        reportChange();  // enables buttons that wait for the answer
     });
-    reply(newOperationProgress, *this, &ActivityControlS::progressed);
-    reply(newOperationStock, *this, &ActivityControlS::stocked);
-    reply(operationsChanged, [](int32_t type) { askFor(type); });
+    reply(newOperationProgress, *this, &ActivityControlS::keepProgress);
+    reply(newOperationStock, *this, &ActivityControlS::keepStock);
+    reply(operationsChanged, [](int32_t type) { askForState(type); });
+    // The button of the window for festivals gets its red dot by this event.
     reply({Events::houtaihuodong_duanxian, claimOperation},
           [this] { SendEvent(Events::youshangshowgantan, "jierishengdian", hasDot(true)); });
 }
 
-void ActivityControlS::listCame(const ActivityVOList& list) {
-    arr = apart = list.activities;
-    drop(arr, [](const ActivityVO& activity) { return activity.isBoss() || activity.hasOwnWindow(); });
-    drop(apart, [](const ActivityVO& activity) { return !activity.hasOwnWindow(); });
-    bossData.clear();  // of each kind the first one
-    for (const ActivityVO& activity : list.activities)
-        if (activity.isBoss() && std::ranges::find(bossData, activity.type, &ActivityVO::type) == bossData.end())
-            bossData.push_back(activity);
-    if (!list.skins.empty()) {
-        std::vector<std::string_view> skins = split(list.skins, ',');
-        buttonSkin = skins[0];
-        titleSkin = skins.size() > 1 ? skins[1] : "";
+// Sorts the activities by the window that shows them.
+void ActivityControlS::keepList(const ActivityVOList& list) {
+    activities.clear();
+    bossActivities.clear();
+    ownWindowActivities.clear();
+    for (const ActivityVO& activity : list.activities) {
+        if (activity.hasOwnWindow()) {
+            ownWindowActivities.push_back(activity);
+        } else if (!activity.isBoss()) {
+            activities.push_back(activity);
+        } else if (!findIn(bossActivities, activity.type, &ActivityVO::type)) {  // only the first one of each type
+            bossActivities.push_back(activity);
+        }
     }
-    changed();
+    if (!list.skins.empty()) keepSkins(list.skins);
+    reportChange();
     SendEvent(Events::upDateRongLianBtn);
 }
 
-// Who draws waits for what came; nothing does when the server refuses.
-void ActivityControlS::tellDrawn(const ActivityAward& claim, const std::vector<ItemCount>& items) {
+// `skins` has the form "button,title". The title can be missing.
+void ActivityControlS::keepSkins(const std::string& skins) {
+    std::vector<std::string_view> fields = split(skins, ',');
+    buttonSkin = fields[0];
+    titleSkin = fields.size() > 1 ? fields[1] : "";
+}
+
+// Tells the page of a draw or shop what the player has won. `items` is empty when the server has refused the draw.
+void ActivityControlS::reportDraw(const ActivityAward& claim, const std::vector<ItemCount>& items) {
     const ActivityVO* activity = withId(claim.id);
     if (!activity || claim.row < 0) return;
     std::vector<DrawnItem> drawn;
@@ -144,38 +172,42 @@ void ActivityControlS::tellDrawn(const ActivityAward& claim, const std::vector<I
     if (activity->type == ActivityVO::Lottery) SendEvent(Events::get_award_choujian_item, drawn, claim.id);
 }
 
-void ActivityControlS::awarded(const std::vector<ItemCount>& items, const Asked<ActivityAward>& claim) {
-    tellDrawn(claim, items);
+// Called when the server has carried out a claim. Counts it in the row of the reward.
+void ActivityControlS::finishClaim(const std::vector<ItemCount>& items, const Asked<ActivityAward>& claim) {
+    reportDraw(claim, items);
     ActivityVO* activity = withId(claim->id);
-    if (!activity) return changed();
-    if (activity->isDraw()) return SendEvent(Events::houtaihuodong_duanxian);  // the server knows what is left
-    if (activity->type == ActivityVO::Exchange) alertLanguage(claimedText);
-    if (activity->type == ActivityVO::Offers || activity->type == ActivityVO::MagicBox) alertLanguage(Texts::purchased);
+    if (!activity) return reportChange();
+    if (activity->isDraw()) return askForList();  // only the server knows the new stock
+    int32_t type = activity->type;
+    if (type == ActivityVO::Exchange) alertLanguage(claimedText);
+    if (type == ActivityVO::Offers || type == ActivityVO::MagicBox) alertLanguage(Texts::purchased);
     auto row = static_cast<size_t>(claim->row);
     if (row < activity->itemObjArr.size())
-        activity->itemObjArr[row].myNum += isRepeated(activity->type) ? std::max(claim->count, 1) : 1;
-    changed();
+        activity->itemObjArr[row].myNum += isRepeated(type) ? std::max(claim->count, 1) : 1;
+    reportChange();
 }
 
-// Something else will lie in its places: until the server tells what, nobody pays for that.
-void ActivityControlS::closeShop(int32_t id) {
+// The player has paid for new goods in a shop. Until the server has sent them, the old goods are shown as sold, so that
+// the player can't buy them any more.
+void ActivityControlS::markAllSold(int32_t id) {
     ActivityVO* shop = withId(id);
     if (!shop || shop->type != ActivityVO::Shop) return;
     for (ActivityItemOV& row : shop->itemObjArr)
         for (const ItemCount& item : row.items) row.bought.push_back(item.cid);
-    changed();
+    reportChange();
 }
 
-void ActivityControlS::progressed(const ActivityProgress& progress) {
+void ActivityControlS::keepProgress(const ActivityProgress& progress) {
     if (ActivityVO* activity = withId(progress.id))
         for (ActivityItemOV& row : activity->itemObjArr) {
             row.myInfo1 = progress.first;
             row.myInfo2 = progress.second;
         }
-    changed();
+    reportChange();
 }
 
-void ActivityControlS::stocked(const ActivityStock& stock) {
+// Replaces the goods of a shop or the prizes of a board.
+void ActivityControlS::keepStock(const ActivityStock& stock) {
     ActivityVO* activity = withId(stock.id);
     if (!activity) return;
     for (ActivityItemOV& row : activity->itemObjArr) {
@@ -191,30 +223,31 @@ void ActivityControlS::stocked(const ActivityStock& stock) {
             row.costs[i].count = entry.costCount;
         }
     }
-    changed();
+    reportChange();
 }
 
-void ActivityControlS::changed() {
-    clearTimer(&ActivityControlS::changed);  // it was for what is told now
+void ActivityControlS::reportChange() {
+    clearTimer(&ActivityControlS::reportChange);  // a report that was planned for later isn't needed any more
     SendEvent(Events::upDateActivitybtn);
 }
 
 const ActivityVO* ActivityControlS::find(int32_t type) const {
-    for (const auto* list : {&arr, &apart})
+    for (const auto* list : {&activities, &ownWindowActivities})
         if (auto* activity = findIn(*list, type, &ActivityVO::type)) return activity;
     return nullptr;
 }
 
-ActivityVO* ActivityControlS::withId(int32_t id) { return findIn(arr, id, &ActivityVO::id); }
+ActivityVO* ActivityControlS::withId(int32_t id) { return findIn(activities, id, &ActivityVO::id); }
 
 void ActivityControlS::see(int32_t type) {
-    if (seen_.insert(type).second) doOnce(1, &ActivityControlS::changed);
+    bool isFirstTime = seen_.insert(type).second;
+    if (isFirstTime) doOnce(1, &ActivityControlS::reportChange);
 }
 
 std::vector<ActivityVO> ActivityControlS::shown(bool isFestive) const {
-    std::vector<ActivityVO> some = arr;
-    drop(some, [=](const ActivityVO& activity) { return activity.isFestive() != isFestive; });
-    return some;
+    std::vector<ActivityVO> shownActivities = activities;
+    drop(shownActivities, [=](const ActivityVO& activity) { return activity.isFestive() != isFestive; });
+    return shownActivities;
 }
 bool ActivityControlS::isClaimable(int32_t id) {
     const ActivityVO* activity = withId(id);
@@ -222,7 +255,7 @@ bool ActivityControlS::isClaimable(int32_t id) {
 }
 
 bool ActivityControlS::hasDot(bool isFestive) const {
-    return any(arr, [=](const ActivityVO& activity) {
+    return any(activities, [=](const ActivityVO& activity) {
         return activity.isFestive() == isFestive && ActivityUtil::isClaimable(activity);
     });
 }
@@ -231,14 +264,15 @@ namespace {
 
 const Controller<ActivityControlS> activityControlS;
 const Running activitiesRun("moneyactivity", [] { return !session<ActivityControlS>().shown(false).empty(); });
-const Answer isOn(Hooks::runsActivity, [](int32_t type) { return !!session<ActivityControlS>().find(type); });
-const Running smelts("ronglian", [] { return !!session<ActivityControlS>().find(ActivityVO::Smelting); });
-const Running inherits("xilianchuancheng", [] { return !!session<ActivityControlS>().find(ActivityVO::Inheritance); });
-const ButtonCaption smeltsFor("ronglian", [] {
+const Answer runsActivity(Hooks::runsActivity, [](int32_t type) { return !!session<ActivityControlS>().find(type); });
+const Running smeltingRuns("ronglian", [] { return !!session<ActivityControlS>().find(ActivityVO::Smelting); });
+const Running inheritanceRuns("xilianchuancheng",
+                              [] { return !!session<ActivityControlS>().find(ActivityVO::Inheritance); });
+const ButtonCaption smeltingTimeLeft("ronglian", [] {
     const ActivityVO* smelting = session<ActivityControlS>().find(ActivityVO::Smelting);
     return ButtonCaption::timeLeft(smelting ? GlobalConfig::daojishi(smelting->overTime) : 0);
 });
-const ButtonPicture skin("moneyactivity", [] { return session<ActivityControlS>().buttonSkin; });
-const RedDot activitiesWait("moneyactivity", [] { return session<ActivityControlS>().hasDot(); });
+const ButtonPicture activitiesPicture("moneyactivity", [] { return session<ActivityControlS>().buttonSkin; });
+const RedDot activitiesDot("moneyactivity", [] { return session<ActivityControlS>().hasDot(); });
 
 }  // namespace

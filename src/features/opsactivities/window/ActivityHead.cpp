@@ -7,24 +7,26 @@
 #include "screens/panels/ActivityTime.h"
 
 void ActivityHead::show(const ActivityVO& activity) {
-    time.text(ActivityUtil::period(activity, false));
-    shuoming.text(activity.desc);
-    activity.isEndless() ? goOn() : left_.start(GlobalConfig::daojishi(activity.overTime));
+    periodLabel.text(ActivityUtil::period(activity, false));
+    descriptionLabel.text(activity.desc);
+    if (activity.isEndless()) showEndless();
+    else timeLeft_.start(GlobalConfig::daojishi(activity.overTime));
 }
 
 void ActivityHead::show(int32_t hid) {
-    time.text(activityTime(hid, true));
-    shuoming.text(table("activity_info")[hid].s("activity_desc"));
-    int64_t left = activityLeft(hid);
-    left ? left_.start(left) : goOn();
+    periodLabel.text(activityTime(hid, true));
+    descriptionLabel.text(table("activity_info")[hid].s("activity_desc"));
+    int64_t secondsLeft = activityLeft(hid);  // 0 for an activity that never ends
+    if (secondsLeft) timeLeft_.start(secondsLeft);
+    else showEndless();
 }
 
-void ActivityHead::goOn() {
-    constexpr int32_t always = 215391;
-    left_.stop();
-    shengyutime.text(language(always));
+void ActivityHead::showEndless() {
+    constexpr int32_t endlessText = 215391;
+    timeLeft_.stop();
+    timeLeftLabel.text(language(endlessText));
 }
 
-std::string ActivityHead::leftOf(int64_t seconds) { return seconds ? timeLeft(seconds) : "活动已结束"; }
+std::string ActivityHead::timeLeftText(int64_t seconds) { return seconds ? timeLeft(seconds) : "活动已结束"; }
 
 static const Registered<ActivityHead> activityHead;

@@ -3,15 +3,15 @@
 #include "huodong_touUI.h"
 #include "screens/widgets/Countdown.h"
 
-// What stands above each page: from when to when, how long it still lasts, and what it is about.
+// The upper part of the page of an activity: its begin and end, the time that is left, and its description.
 class ActivityHead : public huodong_touUI {
 public:
     void show(const ActivityVO& activity);
-    void show(int32_t hid);  // of the table "activity_info"
+    void show(int32_t hid);  // an activity of the table "activity_info"
 
 private:
-    void goOn();  // without end
-    static std::string leftOf(int64_t seconds);
+    void showEndless();
+    static std::string timeLeftText(int64_t seconds);
 
-    Countdown left_{shengyutime, leftOf};
+    Countdown timeLeft_{timeLeftLabel, timeLeftText};
 };

@@ -16,36 +16,45 @@
 
 #include <limits>
 
+// Finds the smallest range of types that contains `type`.
 const ActivityTabRow& ActivityTabs::of(int32_t type) {
     const ActivityTabRow* best = nullptr;
-    int32_t fewest = std::numeric_limits<int32_t>::max();
-    for (const auto& [types, row] : all())
-        if (types.first <= type && type <= types.second && types.second - types.first < fewest) {
-            fewest = types.second - types.first;
+    int32_t bestSize = std::numeric_limits<int32_t>::max();
+    for (const auto& [types, row] : all()) {
+        auto [first, last] = types;
+        bool contains = first <= type && type <= last;
+        if (contains && last - first < bestSize) {
+            bestSize = last - first;
             best = &row;
         }
+    }
     return best ? *best : of(usual);
 }
 
-// Some have a row for each thing, which may differ by class; others have all things in one.
+// An item that an activity sells, and what it costs.
 struct Ware {
     ItemCount item;
     ActivityCost cost;
 };
+// The item `cid` at this place. Boards and shops have all items in one row, each with its own cost. Other activities
+// have a row for each place, whose items cost the same and are for different classes. Nothing when the item is gone.
 static std::optional<Ware> wareAt(const ActivityVO& activity, size_t place, int32_t cid) {
-    const auto& rows = activity.itemObjArr;
-    size_t row = activity.isDraw() ? 0 : place, cost = activity.isDraw() ? place : 0;
-    if (row >= rows.size() || cost >= rows[row].costs.size()) return std::nullopt;
-    for (size_t i = 0; i < rows[row].items.size(); ++i)
-        if (rows[row].items[i].cid == cid && (!activity.isDraw() || i == place))
-            return Ware{rows[row].items[i], rows[row].costs[cost]};
+    bool hasOneRow = activity.isDraw();
+    size_t rowIndex = hasOneRow ? 0 : place, costIndex = hasOneRow ? place : 0;
+    if (rowIndex >= activity.itemObjArr.size()) return std::nullopt;
+    const ActivityItemOV& row = activity.itemObjArr[rowIndex];
+    if (costIndex >= row.costs.size()) return std::nullopt;
+    for (size_t i = 0; i < row.items.size(); ++i) {
+        bool isAtPlace = !hasOneRow || i == place;
+        if (isAtPlace && row.items[i].cid == cid) return Ware{row.items[i], row.costs[costIndex]};
+    }
     return std::nullopt;
 }
 
 std::vector<ActivityRow> rowsOf(const ActivityVO& activity) {
     std::vector<ActivityRow> rows;
-    auto kept = std::make_shared<const ActivityVO>(activity);
-    for (const ActivityItemOV& row : kept->itemObjArr) rows.push_back({kept, row, static_cast<int32_t>(rows.size())});
+    auto copy = std::make_shared<const ActivityVO>(activity);
+    for (const ActivityItemOV& row : copy->itemObjArr) rows.push_back({copy, row, static_cast<int32_t>(rows.size())});
     return rows;
 }
 
@@ -56,8 +65,8 @@ Asking buyingFrom(int32_t shop, int32_t place, int32_t cid) {
         Alert(Texts::wareHasChanged);
         return Asking();
     }
-    Price price{activity->isDraw() ? ware->cost.cid : int32_t{MoneyUtil::Yuanbao}, ware->cost.count};
-    return Deal{{price}, {ware->item}}.buying({Events::GETACTIVITY_AWARD, shop, place});
+    int32_t currency = activity->isDraw() ? ware->cost.cid : int32_t{MoneyUtil::Yuanbao};
+    return Deal{{{currency, ware->cost.count}}, {ware->item}}.buying({Events::GETACTIVITY_AWARD, shop, place});
 }
 
 void sortByState(std::vector<ActivityRow>& rows) {
@@ -80,10 +89,11 @@ void markItems(BaseBoxpanel& slots, const std::vector<int32_t>& won) {
 }
 
 void showClaim(UIButton& button, ActivityUtil::State state) {
-    constexpr const char* labels[] = {"未达成", "领取", "已完成", "已达成"};
+    constexpr const char* labels[] = {"未达成", "领取", "已完成", "已达成"};  // by the state
+    bool isClaimable = state == ActivityUtil::Claimable;
     button.label(labels[state]);
-    button.disabled(state != ActivityUtil::Claimable);
-    ObjFilterUtil::showEffect(button, state == ActivityUtil::Claimable);
+    button.disabled(!isClaimable);
+    ObjFilterUtil::showEffect(button, isClaimable);
 }
 void showClaim(UIButton& button, UIBase3D& done, ActivityUtil::State state) {
     showClaim(button, state);
@@ -98,13 +108,13 @@ void showWin(UILabel& line, const ActivityRecord& record) {
 }
 
 std::vector<std::string_view> placeIn(const ActivityVO& activity, size_t place) {
-    constexpr std::string_view between = "&&";  // a name may have one of them
-    std::string_view left = activity.info;
-    for (; place && !left.empty(); --place) {
-        size_t end = left.find(between);
-        left = end == left.npos ? "" : left.substr(end + between.size());
+    constexpr std::string_view separator = "&&";  // a name can contain a single &
+    std::string_view places = activity.info;
+    for (size_t skipped = 0; skipped < place && !places.empty(); ++skipped) {
+        size_t end = places.find(separator);
+        places = end == places.npos ? "" : places.substr(end + separator.size());
     }
-    return split(left.substr(0, left.find(between)), '|');
+    return split(places.substr(0, places.find(separator)), '|');
 }
 
 std::string share(int64_t part, int64_t whole) { return std::to_string(part) + "/" + std::to_string(whole); }

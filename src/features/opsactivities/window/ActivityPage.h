@@ -15,18 +15,19 @@ struct ActivityRecord;
 class UIButton;
 class UILabel;
 
-// Which page shows an activity, and what else than rewards can wait in it. The page says so at the end of its own file,
-// by the activity's type or from the first to the last type:
+// The page that shows a type of activities in the operator's window. Each page defines this at the end of its own file,
+// for one type or for all types from the first to the last:
 //   const ActivityTab<ActivityType5View> magicBox(503);
+// `hasDot` decides about the red dot of the activity. Null means that there is a dot while a reward can be claimed.
 struct ActivityTabRow {
-    std::string_view page;  // its class, for which a package may have one of its own
+    std::string_view page;  // the name of the page's class, which a package can replace by a class of its own
     bool (*hasDot)(const ActivityVO& activity);
 };
 struct ActivityTabs : Rows<ActivityTabs, std::pair<int32_t, int32_t>, ActivityTabRow> {
     using Rows::Rows;
     using HasDot = decltype(ActivityTabRow::hasDot);
-    static constexpr int32_t usual = 1;  // its page shows all types that have none
-    // The row for the fewest types: some have a page of their own among many that share one.
+    static constexpr int32_t usual = 1;  // the type whose page also shows all types that have no page
+    // The page for a type. When several ranges of types contain it, the smallest range decides.
     static const ActivityTabRow& of(int32_t type);
 };
 template <class Page> struct ActivityTab : Registered<Page>, private ActivityTabs {
@@ -38,52 +39,56 @@ template <class Page> struct ActivityTab : Registered<Page>, private ActivityTab
         : ActivityTabs({first, last}, {className<Page>(), hasDot}, at) {}
 };
 
-// A row of a page, with the activity that it belongs to.
+// A reward of an activity, as a record for the lists on its page.
 struct ActivityRow {
     std::shared_ptr<const ActivityVO> activity = std::make_shared<const ActivityVO>();
     ActivityItemOV row;
-    int32_t index = 0;
+    int32_t index = 0;  // the row's index in the activity, which claims send to the server
 
     RowKey key() const { return std::pair(activity->id, index); }
     ActivityUtil::State state() const { return ActivityUtil::getState(*activity, row); }
+    // `count` is the number of gifts that are claimed together; 0 for rewards that can be claimed only once.
     void claim(int32_t count = 0) const { SendEvent(Events::GETACTIVITY_AWARD, activity->id, index, count); }
-    ScriptValue make() const;  // as scripts know it
+    ScriptValue make() const;  // the record for scripts
 };
 std::vector<ActivityRow> rowsOf(const ActivityVO& activity);
-// To buy what lies in a place of a shop, as long as the operator hasn't laid something else there.
+// The question before the player buys the item `cid` from this place of a shop. If the shop has other goods by now,
+// there is no question, and the player is told so.
 Asking buyingFrom(int32_t shop, int32_t place, int32_t cid);
 void sortByState(std::vector<ActivityRow>& rows);
 
-// The first one that is for the player's class and gender; none has the id 0.
+// The first item that the player's class and gender can use. Its id is 0 when there is none.
 ItemCount firstSuited(const std::vector<ItemCount>& items);
-// The prizes of a draw in the places that they have for good.
+// Shows the prizes of a draw in its slots: the item ids and the counts come from two columns of a table.
 void showPrizes(const std::vector<Basebox*>& slots, const Value& items, const Value& counts);
-// Marks the prizes that are won.
+// Marks the slots with items that the player has won. `won` has the ids of the items.
 void markItems(BaseBoxpanel& slots, const std::vector<int32_t>& won);
-// The button says how it stands, and makes room for `done` in the end.
+// Gives a button for a reward the label of the reward's state, and enables it while the reward can be claimed.
 void showClaim(UIButton& button, ActivityUtil::State state);
+// The same, but shows the picture `done` in place of the button when the player has claimed the reward.
 void showClaim(UIButton& button, UIBase3D& done, ActivityUtil::State state);
-// Who has a place of a ranking: his name, and more where the server says it. The names come as one text:
-// "name|id&&name|id".
+// The fields for one place of a ranking: the player's name, and further texts if the server sends any. `info` of the
+// activity has all places in one text: "name|id&&name|id".
 std::vector<std::string_view> placeIn(const ActivityVO& activity, size_t place);
-std::string share(int64_t part, int64_t whole);
-// Who won what, in the places of "{0}" and "{1}".
+std::string share(int64_t part, int64_t whole);  // "3/10"
+// Fills in the label's text "{0} has won {1}" with the player and the item of a record.
 void showWin(UILabel& line, const ActivityRecord& record);
 
-// Scripts give a page the whole record, and get it.
+// The id of the activity that a page is to show. The game gives the page the id, a script gives it the whole record.
 inline int32_t activityIn(const Value& given) { return given.i("id", given.i()); }
-ScriptValue toldOf(const ActivityVO& activity);
+ScriptValue scriptRecordOf(const ActivityVO& activity);
 
-// A page of the window, which hands it the activity's id each time that something has changed.
+// The base class of all pages in the operator's window. The window calls dataSource() with the activity's id when the
+// page opens, and again whenever the activity has changed.
 template <class Layout> class ActivityPage : public Layout {
 public:
     using Layout::Layout;
 
     void dataSource(const Value& given) override {
-        const ActivityVO* known = session<ActivityControlS>().withId(activityIn(given));
-        if (!known) return;
-        if (activity.id != known->id) toTop(*this);
-        activity = *known;
+        const ActivityVO* newState = session<ActivityControlS>().withId(activityIn(given));
+        if (!newState) return;
+        if (activity.id != newState->id) toTop(*this);
+        activity = *newState;
         redraw();
         Extension::goOn(*this, "dataSource", {fromValue(given)});
     }

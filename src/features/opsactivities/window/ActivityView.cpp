@@ -18,76 +18,90 @@ struct ActivityListItem : fuli_anniuUI {
     }
 };
 
-// The activities that the operator runs for some days: on the left their names, beside them the page of one.
+// The operator's window: a list of the running activities, and beside it the page of the selected one. There are two
+// such windows, because the activities for a festival have their own.
 struct ActivityView : huodongchuangkouUI {
-    static constexpr int32_t firstId = 100;  // what is smaller is a place in the list
-    static constexpr int untilCounted = 200;
-    std::vector<ActivityVO> all;
+    static constexpr int32_t firstType = 100;  // a smaller index of the window is a place in its list
+    std::vector<ActivityVO> activities;
     bool isFestive = false;
-    int32_t selected = 0;      // its id
-    int32_t wanted = 0;        // the type for which it was opened, until it is there
-    UIBase3D* page = nullptr;  // the session keeps it
+    int32_t selectedId = 0;
+    int32_t wantedType = 0;    // the type to select as soon as such an activity is in the list; 0 for none
+    UIBase3D* page = nullptr;  // belongs to the session, which keeps one page for each type
 
     ActivityView() {
-        btnbox.selectHandler(then(&ActivityView::select));
-        redrawOn(Events::upDateActivitybtn, &ActivityView::listChanged);
-        // What he buys or spends counts, and may change his place.
+        activityList.selectHandler(then(&ActivityView::select));
+        redrawOn(Events::upDateActivitybtn, &ActivityView::updateList);
+        // Ingots that the player buys or spends count in some activities. The server has counted them after this time.
+        constexpr int untilCounted = 200;
         addEvent(Events::player_money_update,
                  [this] { doOnce(untilCounted, [] { SendEvent(Events::houtaihuodong_duanxian); }); });
     }
     void startOver() override {
-        auto* asked = std::any_cast<ActivityTag>(&tag);
-        auto* named = std::any_cast<int32_t>(&tag);  // by a script
-        int32_t type = asked ? asked->hid : named ? *named : index > firstId ? index : 0;
+        int32_t type = requestedType();
         isFestive = type == ActivityVO::Festive;
-        selected = 0;
-        wanted = type;
+        selectedId = 0;
+        wantedType = type;
+    }
+    // The type for which the window was opened, or 0. The game gives it in an ActivityTag, scripts as a number.
+    int32_t requestedType() const {
+        if (auto* request = std::any_cast<ActivityTag>(&tag)) return request->hid;
+        if (auto* type = std::any_cast<int32_t>(&tag)) return *type;
+        return index > firstType ? index : 0;
     }
     void opened() override {
-        renew();
-        // Where all that calls stands farther down than he sees, it begins there.
-        auto calls = [](const ActivityVO& activity) { return session<ActivityControlS>().isClaimable(activity.id); };
-        int calling = indexOf(all, true, calls);
-        if (!selected && calling >= btnbox.repeatY()) selected = all[static_cast<size_t>(calling)].id;
+        readActivities();
+        if (!selectedId) selectFirstClaimable();
         SendEvent(Events::houtaihuodong_duanxian);
         redraw();
-        btnbox.scrollTo(std::max(0, btnbox.selectedIndex()));
+        activityList.scrollTo(std::max(0, activityList.selectedIndex()));
+    }
+    // When all activities with a red dot are below the visible part of the list, the first of them is selected.
+    void selectFirstClaimable() {
+        auto isClaimable = [](const ActivityVO& activity) {
+            return session<ActivityControlS>().isClaimable(activity.id);
+        };
+        int place = indexOf(activities, true, isClaimable);
+        if (place >= activityList.repeatY()) selectedId = activities[static_cast<size_t>(place)].id;
     }
 
-    // With the last activity the window goes.
-    void listChanged() {
-        renew();
-        all.empty() ? close() : redraw();
+    void updateList() {
+        readActivities();
+        if (activities.empty()) close();
+        else redraw();
     }
-    void renew() {
-        all = session<ActivityControlS>().shown(isFestive);
-        if (auto* first = findIn(all, wanted, &ActivityVO::type)) {
-            selected = first->id;
-            wanted = 0;
+    void readActivities() {
+        activities = session<ActivityControlS>().shown(isFestive);
+        if (auto* wanted = findIn(activities, wantedType, &ActivityVO::type)) {
+            selectedId = wanted->id;
+            wantedType = 0;
         }
     }
     void redraw() {
-        showIf(all.empty(), zanwu);
-        const std::string& title = session<ActivityControlS>().titleSkin;
-        if (!title.empty()) tehuihaoli.skin(title);
-        showIf(title.empty(), biaoti);
-        showIf(!title.empty(), tehuihaoli);
-        btnbox.array<ActivityListItem>(all);
-        btnbox.choose(std::max(indexOf(all, selected, &ActivityVO::id), 0));
+        showIf(activities.empty(), noActivityImage);
+        const std::string& titleSkin = session<ActivityControlS>().titleSkin;
+        if (!titleSkin.empty()) titleImage.skin(titleSkin);
+        showIf(titleSkin.empty(), titleLabel);
+        showIf(!titleSkin.empty(), titleImage);
+        activityList.array<ActivityListItem>(activities);
+        activityList.choose(std::max(indexOf(activities, selectedId, &ActivityVO::id), 0));
     }
     void select(int place) {
-        if (place < 0 || place >= static_cast<int>(all.size())) return;
-        const ActivityVO activity = all[static_cast<size_t>(place)];
-        bool isOther = selected != activity.id;
-        selected = activity.id;
+        if (place < 0 || place >= static_cast<int>(activities.size())) return;
+        const ActivityVO activity = activities[static_cast<size_t>(place)];
+        bool isOther = selectedId != activity.id;
+        selectedId = activity.id;
         session<ActivityControlS>().see(activity.type);
         auto* next = dynamic_cast<UIBase3D*>(session().getInstanceScript(ActivityTabs::of(activity.type).page));
-        if (!next) return;
-        if (page && (page != next || isOther)) page->removeSelf();  // some kinds run twice
-        page = next;
-        page->setPosition(yemian.x(), yemian.y());
-        if (page->parent() != this) addChild(*page);  // another window may have it
-        page->dataSource(Extension::isByScript(*page) ? toValue(toldOf(activity)) : Value(activity.id));
+        if (next) showPage(*next, activity, isOther);
+    }
+    // Two activities of the same type share a page. When the player changes between them (`isOther`), the page is
+    // removed for a moment, so that it starts anew.
+    void showPage(UIBase3D& next, const ActivityVO& activity, bool isOther) {
+        if (page && (page != &next || isOther)) page->removeSelf();
+        page = &next;
+        page->setPosition(pageView.x(), pageView.y());
+        if (page->parent() != this) addChild(*page);  // another window may have taken it
+        page->dataSource(Extension::isByScript(*page) ? toValue(scriptRecordOf(activity)) : Value(activity.id));
     }
 };
 

@@ -8,26 +8,27 @@
 
 namespace {
 
-// What is new in the game, and something for whoever reads it.
+// The page with the news of the last update. The player can get a reward for reading it.
 struct XinGengXingonggao : ActivityPage<gengxingonggaoUI> {
-    BaseBoxpanel& awards = addOver<BaseBoxpanel>(items1, 5, 1);
+    BaseBoxpanel& rewards = addOver<BaseBoxpanel>(rewardSlotImage, 5, 1);
 
     XinGengXingonggao() {
-        click(btn_chongzhi, [this] { SendEvent(Events::GETACTIVITY_AWARD, activity.id, 0); });
+        click(claimButton, [this] { SendEvent(Events::GETACTIVITY_AWARD, activity.id, 0); });
     }
     void redraw() override {
-        lab_text.text(Html::of(activity.desc));
-        kuang.refresh();
-        bool brings = !activity.itemObjArr.empty();  // or it only tells
-        showIf(brings, lab_jl);
-        setAwaditem(awards, brings ? activity.itemObjArr[0].items : std::vector<ItemCount>());
-        auto state = brings ? ActivityUtil::getState(activity, activity.itemObjArr[0]) : ActivityUtil::Unreached;
-        showReward(state, btn_chongzhi, yilingqu);
+        newsLabel.text(Html::of(activity.desc));
+        newsPanel.refresh();
+        bool hasReward = !activity.itemObjArr.empty();
+        ActivityItemOV reward = hasReward ? activity.itemObjArr[0] : ActivityItemOV();
+        showIf(hasReward, rewardsCaption);
+        setAwaditem(rewards, reward.items);
+        auto state = hasReward ? ActivityUtil::getState(activity, reward) : ActivityUtil::Unreached;
+        showReward(state, claimButton, claimedImage);
     }
 };
 
 const ActivityTab<XinGengXingonggao> notice(ActivityVO::Notice);
-const OfferMember showsNotice("refresh",  // for scripts
-                              [](XinGengXingonggao& page, const Value& activity) { page.dataSource(activity["id"]); });
+const OfferMember refresh("refresh",  // for scripts
+                          [](XinGengXingonggao& page, const Value& activity) { page.dataSource(activity["id"]); });
 
 }  // namespace

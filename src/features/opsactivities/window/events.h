@@ -9,12 +9,14 @@ struct DrawnItem;
 
 namespace Events {
 
-// What was drawn, and the activity's id. A script may leave that out.
+// The items that the player has won in a draw, and the activity's id, which scripts may leave out. The list is empty
+// when the server has refused the draw.
 inline constexpr EventOf<std::vector<DrawnItem>, std::optional<int32_t>> get_award_choujian_item{
     "get_award_choujian_item"};
 inline constexpr EventOf<std::vector<DrawnItem>, std::optional<int32_t>> GET_AWARD_ROLL_ITEM{"GET_AWARD_ROLL_ITEM"};
-// id, row, count
+// Claims a reward: the activity's id, the row, and how many gifts are claimed together.
 inline constexpr EventOf<int32_t, int32_t, std::optional<int32_t>> GETACTIVITY_AWARD{"GETACTIVITY_AWARD"};
+// The list of activities, their state or a red dot has changed.
 inline constexpr EventOf<> upDateActivitybtn{"upDateActivitybtn"};
 
 // For scripts.

@@ -1,4 +1,4 @@
-// Activities that are a list: of goals, of exchanges, or of offers.
+// Pages of activities that consist of a list: of goals, of exchanges, or of items at a lower price.
 #include "features/opsactivities/window/ActivityPage.h"
 #include "huodong_listUI.h"
 #include "huodongUI.h"
@@ -11,64 +11,73 @@
 
 namespace {
 
-// A goal, and what it brings.
+// A row with a goal and its reward.
 struct Activity1itemView : huodong_listUI {
     ActivityRow shown{};
-    BaseBoxpanel& awards = addOver<BaseBoxpanel>(item1, 4, 1, SlotLook{.offx = 3});
+    BaseBoxpanel& rewards = addOver<BaseBoxpanel>(rewardSlotImage, 4, 1, SlotLook{.offx = 3});
 
     Activity1itemView() {
-        click(btn_tisheng, [this] { shown.claim(); });
+        click(claimButton, [this] { shown.claim(); });
     }
     void dataSource(const ActivityRow& row) {
         shown = row;
         const ActivityItemOV& goal = row.row;
-        setAwaditem(awards, goal.items);
-        item_name.text(fillIn(row.activity->info, {std::to_string(goal.info1), std::to_string(goal.info2)}));
-        bool isRepeated = goal.actNum > 1;
-        bool isOpen = goal.myNum < goal.actNum && (isRepeated || goal.myInfo1 < goal.info1);
-        showIf(isOpen, item_num);
-        item_num.text(isRepeated ? share(goal.myNum, goal.actNum) : share(goal.myInfo1, goal.info1));
-        item_num.color(isRepeated ? Color::GREEN : Color::RED);
-        showClaim(btn_tisheng, yiwangcheng, row.state());
+        setAwaditem(rewards, goal.items);
+        goalLabel.text(fillIn(row.activity->info, {std::to_string(goal.info1), std::to_string(goal.info2)}));
+        showProgress(goal);
+        showClaim(claimButton, claimedImage, row.state());
+    }
+    // A goal with several rewards shows how many of them the player has, another one how far the player has come.
+    void showProgress(const ActivityItemOV& goal) {
+        bool hasSeveralRewards = goal.actNum > 1;
+        bool isAllClaimed = goal.myNum >= goal.actNum;
+        bool isReached = !hasSeveralRewards && goal.myInfo1 >= goal.info1;
+        showIf(!isAllClaimed && !isReached, progressLabel);
+        progressLabel.text(hasSeveralRewards ? share(goal.myNum, goal.actNum) : share(goal.myInfo1, goal.info1));
+        progressLabel.color(hasSeveralRewards ? Color::GREEN : Color::RED);
     }
 };
 
-// Things that the player found, for something better.
+// A row in which the player exchanges items that he has found for a better one.
 struct Activity2ItemView : ExchangeItem {
     void dataSource(const ActivityRow& row) {
+        const ActivityItemOV& exchange = row.row;
         std::vector<ItemCount> wanted;
-        for (const ActivityCost& cost : row.row.costs)
+        for (const ActivityCost& cost : exchange.costs)
             if (cost.cid) wanted.push_back({cost.cid, cost.count});
-        showExchange(wanted, row.row.items.empty() ? ItemCount{} : row.row.items[0], row.row.actNum - row.row.myNum,
-                     ActivityUtil::jiziDuiHuan(row.row), {Events::GETACTIVITY_AWARD, row.activity->id, row.index, 0});
-        timesLabel.text(share(row.row.myNum, row.row.actNum));
+        ItemCount brought = exchange.items.empty() ? ItemCount{} : exchange.items[0];
+        showExchange(wanted, brought, exchange.actNum - exchange.myNum, ActivityUtil::canExchange(exchange),
+                     {Events::GETACTIVITY_AWARD, row.activity->id, row.index, 0});
+        timesLabel.text(share(exchange.myNum, exchange.actNum));
         timesLabel.color(Color::GREEN);
     }
 };
 
-// Something that is cheaper for a while.
+// A row with an item that the player can buy at a lower price.
 struct Activity4itemView : OfferItem {
     void dataSource(const ActivityRow& row) {
-        const ItemCount item = firstSuited(row.row.items);
-        const ActivityCost price = row.row.costs.empty() ? ActivityCost{} : row.row.costs[0];
+        const ActivityItemOV& offer = row.row;
+        const ItemCount item = firstSuited(offer.items);
+        const ActivityCost price = offer.costs.empty() ? ActivityCost{} : offer.costs[0];
+        int32_t usualPrice = price.price, timesLeft = offer.actNum - offer.myNum;
         showOffer({item.cid,
                    item.count,
                    price.count,
-                   price.price,
-                   row.row.actNum - row.row.myNum,
+                   usualPrice,
+                   timesLeft,
                    0,
                    {buyingFrom, row.activity->id, row.index, item.cid}});
-        if (!item.cid || row.row.costs.empty()) showIf(false, buyButton);
+        if (!item.cid || offer.costs.empty()) showIf(false, buyButton);
     }
 };
 
-// The same page for all of them, with rows of its own kind.
+// The page for all three kinds of lists. `Cell` is the class of the rows.
 template <class Cell> struct ActivityList : ActivityPage<huodongUI> {
     void redraw() override {
-        tou.show(activity);
+        activityHead.show(activity);
         std::vector<ActivityRow> rows = rowsOf(activity);
         if (activity.hasProgress()) sortByState(rows);
-        list_item.array<Cell>(std::move(rows));
+        rowList.array<Cell>(std::move(rows));
     }
 };
 struct ActivityType1View : ActivityList<Activity1itemView> {};

@@ -22,74 +22,95 @@
 
 namespace {
 
+// How the player drinks a bottle. Players with a privilege get more from it, and for ingots everybody gets the most.
 enum Mode : int32_t { Plain = 1, Privileged, Paid = 5 };
-constexpr int32_t paidPrivilege = 5;
+constexpr int32_t privilegeForPaid = 5;
 
-// The bottles that fill up while the player fights.
+// A kind of bottles that fill up while the player fights, and its window. See ItemUses.
 struct BottlePage {
     const BottleKind& bottle;
-    EventOf<int32_t> used;   // one was used, and in which way
-    EventOf<> next;          // another is full
-    const char* privileges;  // how often using it for ingots is free; none: there is only the plain way
-    int32_t tooLow = 0;
+    EventOf<int32_t> drunk;  // the player has drunk one; the value is the Mode
+    EventOf<> nextFound;     // another full bottle was found
+    // The column with the number of free drinks in the Mode `Paid`. Null for bottles that can only be drunk in the Mode
+    // `Plain`.
+    const char* freeDrinksColumn;
+    int32_t privilegeTooLowText = 0;
 };
 const BottlePage pages[] = {
     {*BottleKind::find(ItemUses::Experience), Events::up_jingyanchaoji, Events::s_jingyanqiunext, "vip_item", -3610},
     {*BottleKind::find(ItemUses::Inner), Events::up_neigongqchaoji, Events::s_neigongqiunext, "vip_month", -3610},
     {*BottleKind::find(ItemUses::ZhiShen), Events::up_zhishengpingdata, Events::s_zhishengpingnext, nullptr, 0},
 };
-const BottlePage& kindOf(int32_t type) {
-    return *std::ranges::find_if(pages, [&](const BottlePage& kind) { return kind.bottle.type == type; });
+const BottlePage& pageOf(int32_t type) {
+    return *std::ranges::find_if(pages, [&](const BottlePage& page) { return page.bottle.type == type; });
 }
 
-// Finds the next full one after the bag or the player's level has changed. One that can still be emptied today goes
-// before the others, and one like the last before another kind.
+// Finds the next full bottle of each kind when the bag or the player's level has changed.
 struct BottleControl : Owner {
     BottleControl() {
         addEvent({Events::eqdata_update, Events::playerlvlup}, [this] { doOnce(100, &BottleControl::search); });
     }
     void search() {
-        auto& uses = session<ItemUses>();
-        for (const BottlePage& kind : pages) {
-            auto& full = uses.*kind.bottle.full;
-            auto rank = [&](const PropsVO& item) { return 2 * !uses.isUsedUp(item) + (full && item.cid == full->cid); };
-            std::shared_ptr<PropsVO> next;
-            for (const auto& item : session<ItemDataManager>().itemarr()) {
-                bool isFull = item && item->type == kind.bottle.type && item->qiu_san == 2 &&
-                              hasReached(item->uselvl) && ItemUses::isOfUse(*item);
-                if (isFull && (!next || rank(*item) > rank(*next))) next = item;
-            }
-            full = next;
-            if (!full) UIopenManager::closeDialog(kind.bottle.panel);
-            else if (UIopenManager::isOpen(kind.bottle.panel)) SendEvent(kind.next);
+        for (const BottlePage& page : pages) {
+            std::shared_ptr<PropsVO>& full = session<ItemUses>().*page.bottle.full;
+            full = findFull(page);
+            if (!full) UIopenManager::closeDialog(page.bottle.panel);
+            else if (UIopenManager::isOpen(page.bottle.panel)) SendEvent(page.nextFound);
         }
+    }
+    // Prefers bottles that the player can still drink today, and among them those with the same item id as the last
+    // one.
+    static std::shared_ptr<PropsVO> findFull(const BottlePage& page) {
+        auto& uses = session<ItemUses>();
+        std::shared_ptr<PropsVO> last = uses.*page.bottle.full;
+        auto preference = [&](const PropsVO& item) {
+            bool isSameItem = last && item.cid == last->cid;
+            return 2 * !uses.isUsedUp(item) + isSameItem;
+        };
+        constexpr int32_t fullState = 2;
+        std::shared_ptr<PropsVO> best;
+        for (const auto& item : session<ItemDataManager>().itemarr()) {
+            bool isFull = item && item->type == page.bottle.type && item->qiu_san == fullState;
+            if (!isFull || !hasReached(item->uselvl) || !ItemUses::isOfUse(*item)) continue;
+            if (!best || preference(*item) > preference(*best)) best = item;
+        }
+        return best;
     }
 };
 
 const Controller<BottleControl> search;
 
-// As long as he may drink a full one, and doesn't look at it.
-template <ItemUses::Bottle type> int64_t calls() {
-    const BottleKind& kind = kindOf(type).bottle;
+// Returns 1 while the main screen shows the button for this kind of bottles: the player can drink a full one, and its
+// window is closed.
+template <ItemUses::Bottle type> int64_t callingCause() {
+    const BottleKind& kind = pageOf(type).bottle;
     const auto& uses = session<ItemUses>();
     const auto& full = uses.*kind.full;
     return full && !uses.isUsedUp(*full) && ItemUses::isOfUse(*full) && !UIopenManager::isOpen(kind.panel);
 }
-const Calling toExperience(6, calls<ItemUses::Experience>), toInner(22, calls<ItemUses::Inner>),
-    toLevels(23, calls<ItemUses::ZhiShen>);
+const Calling experienceButton(6, callingCause<ItemUses::Experience>),
+    innerPowerButton(22, callingCause<ItemUses::Inner>), levelsButton(23, callingCause<ItemUses::ZhiShen>);
 
+// The server has filled a bottle further. `amount` is its content.
 const OnFight filled(4, [](PlayerData&, int64_t, int32_t seq, int32_t amount) {
+    constexpr int32_t gainedExperienceText = 101223, gainedInnerPowerText = 109223;
     auto bottle = session<ItemDataManager>().getVobyseq(seq);
     if (!bottle) return;
-    int32_t gain = amount - bottle->exp_qiu;
-    int32_t text = bottle->type == ItemUses::Experience ? 101223 : bottle->type == ItemUses::Inner ? 109223 : 0;
+    int32_t gain = amount - bottle->exp_qiu, capacity = bottle->item_copper;
+    int32_t text = 0;
+    if (bottle->type == ItemUses::Experience) text = gainedExperienceText;
+    if (bottle->type == ItemUses::Inner) text = gainedInnerPowerText;
     if (gain > 0 && text) Prompts::received(language(text, gain));
     bottle->exp_qiu = amount;
     if (bottle->type == ItemUses::Inner) SendEvent(Events::r_wakuangci);
-    bottle->qiu_san = amount <= 0 ? 0 : amount < bottle->item_copper ? 1 : 2;
+    enum FillState { Empty, PartlyFilled, Full };
+    FillState state = amount < capacity ? PartlyFilled : Full;
+    if (amount <= 0) state = Empty;
+    bottle->qiu_san = state;
     session<ItemDataManager>().announce(bottle);
 });
 
+// Sends the order to drink a bottle, and counts how often the player has drunk one.
 struct BottleUse : BaseControl {
     BottleUse() {
         addEvent(Events::s_jingyanqiu, [this](const OwnSlot& slot, int32_t mode) {
@@ -98,106 +119,120 @@ struct BottleUse : BaseControl {
                 con.Send(useBottle, slot, mode, bottle->type, Aside{bottle->cid});
         });
         reply(useBottle, [](const Asked<OwnSlot>&, Asked<int32_t> mode, Asked<int32_t> type, Asked<int32_t> cid) {
-            count(kindOf(type), cid, mode);
+            count(pageOf(type), cid, mode);
             session<BottleControl>().search();
-            SendEvent(kindOf(type).used, mode);
+            SendEvent(pageOf(type).drunk, mode);
         });
     }
-    static void count(const BottlePage& kind, int32_t cid, int32_t mode) {
-        if (kind.privileges) {
-            auto& [times, paid] = (*session<ItemUses>().drunk)[kind.bottle.type];
+    // Bottles that can only be drunk in the Mode `Plain` are counted in the items of the same id.
+    static void count(const BottlePage& page, int32_t cid, int32_t mode) {
+        if (page.freeDrinksColumn) {
+            auto& [times, paid] = (*session<ItemUses>().drunk)[page.bottle.type];
             ++times;
-            paid += mode >= Paid;
+            if (mode >= Paid) ++paid;
         } else {
-            for (const auto& alike : session<ItemDataManager>().getItemArrByItemCid(cid)) ++alike->exp_ci;
+            for (const auto& item : session<ItemDataManager>().getItemArrByItemCid(cid)) ++item->exp_ci;
         }
     }
 };
 
 const Controller<BottleUse> use;
 
-// A full bottle, and the ways in which it can be emptied.
+// The window in which the player drinks a full bottle in one of up to three modes.
 class BottleView : public chaojijingyanqiuUI {
 public:
-    explicit BottleView(ItemUses::Bottle type) : kind_(kindOf(type)) {
+    explicit BottleView(ItemUses::Bottle type) : page_(pageOf(type)) {
         light_.mouseEnabled = false;
-        light_.setPosition(jingyanqiu.x() + jingyanqiu.width() / 2, jingyanqiu.y() + jingyanqiu.height() / 2);
+        light_.setPosition(bottleSlot.x() + bottleSlot.width() / 2, bottleSlot.y() + bottleSlot.height() / 2);
         light_.setSourcedata("effect", "guanyin", true);
-        none_.type = type;
-        if (!kind_.privileges) {  // the only button stands in the middle
-            btn_yi.x(btn_er.x());
-            lab_1.x(lab_2.x());
+        missingBottle_.type = type;
+        if (!hasModes()) {  // the only button stands in the middle
+            plainButton.x(privilegedButton.x());
+            plainLabel.x(privilegedLabel.x());
         }
-        click(btn_yi, [this] { use(Plain); });
-        click(btn_er, [this] { use(Privileged); });
-        click(btn_san, [this] { use(Paid); });
-        addEvent(kind_.next, &BottleView::isVip);
-        addEvent(kind_.used, &BottleView::isVip);
+        click(plainButton, [this] { drink(Plain); });
+        click(privilegedButton, [this] { drink(Privileged); });
+        click(paidButton, [this] { drink(Paid); });
+        // Shows the next bottle when another full one was found, and when the player has drunk one.
+        addEvent(page_.nextFound, &BottleView::isVip);
+        addEvent(page_.drunk, &BottleView::isVip);
     }
     void opened() override { isVip(); }
     void close(const std::string& type) override {
         chaojijingyanqiuUI::close(type);
-        grey(false);
-        jingyanqiu.clear();
+        lockInBag(false);
+        bottleSlot.clear();
     }
 
 private:
-    const PropsVO* item() const { return static_cast<const PropsVO*>(jingyanqiu.data().get()); }
-    // Those that count together do so also when the last one is gone.
-    const PropsVO& counted() const { return item() ? *item() : none_; }
-    bool isUsedUp() const { return uses_.isUsedUp(counted()); }
-    int32_t freeLeft() const {
-        int32_t free = table("VIP")[kind_.privileges][myself().tequanLvl - 1].i("jingyanyu_gold");
-        return std::max(0, free - valueIn(*uses_.drunk, kind_.bottle.type).paid);
+    bool hasModes() const { return page_.freeDrinksColumn; }
+    const PropsVO* item() const { return static_cast<const PropsVO*>(bottleSlot.data().get()); }
+    // The bottle for which drinks are counted. Some kinds are counted by their type, also when no full bottle is left.
+    const PropsVO& countedBottle() const { return item() ? *item() : missingBottle_; }
+    bool isUsedUp() const { return uses_.isUsedUp(countedBottle()); }
+    // How often the player can still drink in the Mode `Paid` without paying.
+    int32_t freeDrinksLeft() const {
+        int32_t freeDrinks = table("VIP")[page_.freeDrinksColumn][myself().tequanLvl - 1].i("jingyanyu_gold");
+        return std::max(0, freeDrinks - valueIn(*uses_.drunk, page_.bottle.type).paid);
     }
-    static int32_t price() { return table("fight_sundry")[5][1].i(); }
+    static int32_t price() {
+        constexpr int bottlePrices = 5;
+        return table("fight_sundry")[bottlePrices][1].i();
+    }
 
-    // Nobody uses it in the bag meanwhile.
-    void grey(bool on) const {
+    // The bottle can't be used in the bag while this window shows it.
+    void lockInBag(bool on) const {
         if (item() && SequenceUtil::Check(item()->id, SequenceUtil::sBag))
             SendEvent(Events::bag_item_is_the_grey, item()->id, on);
     }
+    // Shows the next full bottle.
     void isVip() {
-        grey(false);
-        jingyanqiu.data(uses_.*kind_.bottle.full);
-        grey(true);
-        if (item()) lab_title.text(item()->name);
-        number.text(item() ? colored("#ffd200", std::to_string(item()->exp_qiu)) +
-                                 Html("/" + std::to_string(item()->item_copper))
-                           : Html(""));
+        lockInBag(false);
+        bottleSlot.data(uses_.*page_.bottle.full);
+        lockInBag(true);
+        if (item()) {
+            titleLabel.text(item()->name);
+            amountLabel.text(colored("#ffd200", std::to_string(item()->exp_qiu)) +
+                             Html("/" + std::to_string(item()->item_copper)));
+        } else {
+            amountLabel.text(Html(""));
+        }
         setCishu();
     }
+    // Shows how often the player can drink today, and what the modes cost.
     void setCishu() {
-        if (item() || kind_.privileges)
-            clip_1.text(std::to_string(uses_.today(counted())) + "/" + std::to_string(ItemUses::mostToday(counted())));
-        showIf(kind_.privileges, btn_er, btn_san, lab_2, lab_3);
-        if (!kind_.privileges) return;
-        bool mayPay = myself().tequanLvl >= paidPrivilege, isFree = mayPay && freeLeft() > 0;
-        showIf(!mayPay, lab_3);
-        showIf(isFree, lab_mfcishu);
-        showIf(mayPay && !isFree, yuanbao, lab_yuanbao);
-        lab_mfcishu.fillIn(freeLeft());
-        lab_yuanbao.text(std::to_string(price()));
-        ObjFilterUtil::showEffect(btn_er, !mayPay);
-        ObjFilterUtil::showEffect(btn_san, mayPay);
+        if (item() || hasModes())
+            usesLabel.text(std::to_string(uses_.today(countedBottle())) + "/" +
+                           std::to_string(ItemUses::mostToday(countedBottle())));
+        showIf(hasModes(), privilegedButton, paidButton, privilegedLabel, paidLabel);
+        if (!hasModes()) return;
+        bool canPay = myself().tequanLvl >= privilegeForPaid, isFree = canPay && freeDrinksLeft() > 0;
+        showIf(!canPay, paidLabel);
+        showIf(isFree, freeUsesLabel);
+        showIf(canPay && !isFree, ingotIcon, priceLabel);
+        freeUsesLabel.fillIn(freeDrinksLeft());
+        priceLabel.text(std::to_string(price()));
+        ObjFilterUtil::showEffect(privilegedButton, !canPay);
+        ObjFilterUtil::showEffect(paidButton, canPay);
     }
 
-    void use(Mode mode) {
+    // Drinks the bottle if the player's privilege allows this mode. If the mode costs ingots, he is asked first.
+    void drink(Mode mode) {
         if (isUsedUp()) return alertLanguage(Texts::noneLeft);
         if (!item()) return;
-        if (mode == Privileged && myself().tequanLvl < 1) return AlertCode(kind_.tooLow);
-        Order send{Events::s_jingyanqiu, OwnSlot(*item()), int32_t{mode}};
-        if (mode != Paid) return send();
-        if (myself().tequanLvl < paidPrivilege) return UIopenManager::Open({"quanli"});
-        if (freeLeft() > 0) return send();
-        auto drinking = [](const Order& send) -> Asking {
-            return paying({MoneyUtil::Yuanbao, price(), false}, language(Texts::askToUse), send);
+        if (mode == Privileged && myself().tequanLvl < 1) return AlertCode(page_.privilegeTooLowText);
+        if (mode == Paid && myself().tequanLvl < privilegeForPaid) return UIopenManager::Open({"quanli"});
+        Order order{Events::s_jingyanqiu, OwnSlot(*item()), int32_t{mode}};
+        bool isFree = mode != Paid || freeDrinksLeft() > 0;
+        if (isFree) return order();
+        auto drinking = [](const Order& order) -> Asking {
+            return paying({MoneyUtil::Yuanbao, price(), false}, language(Texts::askToUse), order);
         };
-        MessageAlert({drinking, send}, {.cancel = true});
+        MessageAlert({drinking, order}, {.cancel = true});
     }
 
-    const BottlePage& kind_;
-    PropsVO none_;
+    const BottlePage& page_;
+    PropsVO missingBottle_;  // has only the type
     ItemUses& uses_ = session<ItemUses>();
     GameClip2D& light_ = add<GameClip2D>();
 };

@@ -4,7 +4,8 @@
 
 namespace Events {
 
-inline constexpr EventOf<OwnSlot, int32_t> s_jingyanqiu{"s_jingyanqiu"};  // mode
+// Drinks a bottle in a Mode, see BottleView.cpp.
+inline constexpr EventOf<OwnSlot, int32_t> s_jingyanqiu{"s_jingyanqiu"};
 
 // For scripts.
 inline constexpr EventOf<> s_jingyanqiunext{"s_jingyanqiunext"};

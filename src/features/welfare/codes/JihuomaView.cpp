@@ -9,18 +9,19 @@ namespace {
 
 constexpr const char* placeholder = "请在此输入激活码序号";
 
-// Codes that players got elsewhere are worth a gift here. What it is comes from the server.
+// The page on which the player enters a code (激活码) that he has got outside of the game. The server sends him the
+// gift for it.
 struct JihuomaView : jihuomaUI, ActivityPanel {
     JihuomaView() {
-        jihuoma.restrict("0-9a-zA-Z");
-        listen(jihuoma, UIEvent::focusIn, [this] { jihuoma.text(""); });
-        click(btn_lingqu, &JihuomaView::redeem);
+        codeInput.restrict("0-9a-zA-Z");
+        listen(codeInput, UIEvent::focusIn, [this] { codeInput.text(""); });
+        click(redeemButton, &JihuomaView::redeem);
     }
-    void startOver() override { jihuoma.text(placeholder); }
+    void startOver() override { codeInput.text(placeholder); }
     void setDate(int32_t, int32_t) override {}
 
     void redeem() {
-        std::string code = jihuoma.text();
+        std::string code = codeInput.text();
         if (code.empty() || code == placeholder) return;
         const Value& config = MobileConfig::config;
         Http::send({.url = config.s("server") + "servertool/new_gift.aspx",
@@ -29,11 +30,14 @@ struct JihuomaView : jihuomaUI, ActivityPanel {
                                             {"account", ServerConfig::userID},
                                             {"card", code},
                                             {"roleid", std::to_string(myself().id)}})},
-                   then(&JihuomaView::answered));
+                   then(&JihuomaView::showResult));
     }
-    void answered(const HttpAnswer& answer) {
-        constexpr int32_t texts[] = {17009, -3701, 20069, -3702};  // taken, unknown, used already, too late
-        int32_t result = answer.ok() ? -parseJson(answer.body).value_or(Value(-1)).i(-1) : 1;
+    // The answer is 0 for a valid code, and a number from -1 to -3 for the reason why it isn't.
+    void showResult(const HttpAnswer& answer) {
+        constexpr int32_t received = 17009, unknownCode = -3701, usedCode = 20069, expiredCode = -3702;
+        constexpr int32_t texts[] = {received, unknownCode, usedCode, expiredCode};
+        if (!answer.ok()) return alertLanguage(unknownCode);
+        int32_t result = -parseJson(answer.body).value_or(Value(-1)).i(-1);
         if (result >= 0 && result < 4) alertLanguage(texts[result]);
     }
 };

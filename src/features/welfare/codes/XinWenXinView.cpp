@@ -8,29 +8,31 @@ namespace {
 
 using All = XinHuoDongGanS;
 
+// Whether the player has claimed the reward. Also true when the activity isn't running.
 bool isTaken(int32_t hid) {
     const XinHuoDong* activity = session<All>().getAwartdBySounInd(hid);
     return !activity || (activity->stateOf(0) && activity->countOf(0));
 }
 
-// Advice for a pleasant game, and something for whoever has read it.
+// The page with advice for the player (温馨提示), and a reward for reading it.
 struct XinWenXinView : wenxintixingUI, ActivityPanel {
-    int32_t activity = 0, type = 0;
+    int32_t activity = 0, panelType = 0;
 
     XinWenXinView() {
-        click(jiangli, [this] {
-            if (isTaken(activity)) AlertCode(10143);
-            else All::sendDatas(activity, 0, type);
+        constexpr int32_t alreadyClaimedText = 10143;
+        click(claimButton, [this] {
+            if (isTaken(activity)) AlertCode(alreadyClaimedText);
+            else All::sendDatas(activity, 0, panelType);
         });
     }
     void setDate(int32_t hid, int32_t ptype) override {
         activity = hid;
-        type = ptype;
-        showTishi(jiangli, !isTaken(hid), jiangli.width() - 26, 2);
+        panelType = ptype;
+        showTishi(claimButton, !isTaken(hid), claimButton.width() - 26, 2);
     }
-    void returnAward(int32_t hid, int32_t, bool) override { setDate(hid, type); }
+    void returnAward(int32_t hid, int32_t, bool) override { setDate(hid, panelType); }
 };
 const ActivityKind<XinWenXinView> xinWenXinView(53);
-const ActivityRule codesRule(All::WenXinTishiId, [] { return !isTaken(All::WenXinTishiId); });
+const ActivityRule adviceRule(All::WenXinTishiId, [] { return !isTaken(All::WenXinTishiId); });
 
 }  // namespace

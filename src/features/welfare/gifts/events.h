@@ -8,7 +8,7 @@ struct DayTime;
 
 namespace Events {
 
-inline constexpr EventOf<> updaygiftbut{"updaygiftbut"};
+inline constexpr EventOf<> updaygiftbut{"updaygiftbut"};  // a gift pack may have changed
 
 // For scripts.
 inline constexpr CommandOf<std::vector<DayTime>(int32_t type, int32_t id)> s_dayTime{"s_dayTime", 101810};

@@ -13,25 +13,26 @@
 
 namespace {
 
-// Characters that don't belong there are passed over.
+// Decodes a text in base64. Other characters are ignored.
 std::string fromBase64(std::string_view text) {
     constexpr std::string_view alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
     std::string bytes;
-    uint32_t held = 0;
-    int bits = 0;
+    uint32_t buffer = 0;
+    int bits = 0;  // the number of bits in the buffer that aren't in the result yet
     for (char letter : text) {
         size_t value = alphabet.find(letter);
         if (value == alphabet.npos) continue;
-        held = held << 6 | static_cast<uint32_t>(value);
+        buffer = buffer << 6 | static_cast<uint32_t>(value);
         bits += 6;
         if (bits < 8) continue;
         bits -= 8;
-        bytes += static_cast<char>(held >> bits & 0xFF);
+        bytes += static_cast<char>(buffer >> bits & 0xFF);
     }
     return bytes;
 }
 
-// The service that keeps the accounts veils its answers with a number of its own.
+// Reads an answer of the account server. The server combines each byte with a fixed number, which is in the
+// configuration.
 Value answerIn(const std::string& body) {
     std::string text = fromBase64(urlDecode(body));
     for (char& byte : text) byte = static_cast<char>(byte ^ MobileConfig::config.i("accountveil"));
@@ -39,49 +40,53 @@ Value answerIn(const std::string& body) {
 }
 bool isDone(const Value& answer) { return answer.i("code") == 1; }
 
-// `about` a phone, unless it is about the account only.
-void ask(const char* action, const Value& about, const Callback& answered) {
+// Sends a request to the account server. `phone` has the fields with the phone number, and is null for requests without
+// one.
+void ask(const char* action, const Value& phone, const Callback& answered) {
     if (ServerConfig::userID.empty()) return;
     const Value& config = MobileConfig::config;
     Value query = Value::object({{"ac", action}});
-    for (const Value::Field& field : about.fields()) query.set(field.name(), field.value);
+    for (const Value::Field& field : phone.fields()) query.set(field.name(), field.value);
     query.set("userid", ServerConfig::userID);
     query.set("appid", MobileConfig::appid());
-    if (!about.isNull()) query.set("type", 20);
+    constexpr int32_t phoneRequest = 20;
+    if (!phone.isNull()) query.set("type", phoneRequest);
     Http::send({.url = config.s("accountserver", config.s("server")) + "sdkapi.php", .query = query}, answered);
 }
 
-// A code is sent to the phone, and whoever knows it has that phone.
+// The window in which the player binds his phone to his account. He gets a code on the phone and enters it here.
 class ShoujiBangDingAlert : public bangdingshouji_xiaoUI {
 public:
     ShoujiBangDingAlert() {
         closeOther = false;
-        text_num.restrict("0-9");
-        for (TextInput* input : {&text_num, &text_num1}) listen(*input, UIEvent::focusIn, [input] { input->text(""); });
-        click(btn_yanzhengma, &ShoujiBangDingAlert::askForCode);
-        click(but_bangding, [this] {
-            Value known = phone();
-            known.set("code", text_num1.text());
-            ask("bindaccount", known, then(&ShoujiBangDingAlert::bound));
+        phoneInput.restrict("0-9");
+        for (TextInput* input : {&phoneInput, &codeInput})
+            listen(*input, UIEvent::focusIn, [input] { input->text(""); });
+        click(sendCodeButton, &ShoujiBangDingAlert::askForCode);
+        click(bindButton, [this] {
+            Value request = phone();
+            request.set("code", codeInput.text());
+            ask("bindaccount", request, then(&ShoujiBangDingAlert::finish));
         });
     }
 
 private:
-    Value phone() const { return Value::object({{"username", text_num.text()}, {"email", text_num.text()}}); }
+    Value phone() const { return Value::object({{"username", phoneInput.text()}, {"email", phoneInput.text()}}); }
     void askForCode() {
-        constexpr int pause = 60;
-        ask("checkcode", phone(), then([](const HttpAnswer& answer) {
-                if (!answer.ok()) return Alert("获取服务器列表失败,请重试");
-                Value result = answerIn(answer.body);
-                Alert(isDone(result) ? "验证码已发送" : result.s("msg", "发送失败"));
-            }));
-        left_.start(pause);
+        constexpr int secondsToNextCode = 60;
+        ask("checkcode", phone(), then(&ShoujiBangDingAlert::showSent));
+        waitingTime_.start(secondsToNextCode);
     }
-    void wait(int64_t seconds) {
-        btn_yanzhengma.label(seconds ? "等待中(" + std::to_string(seconds) + ")" : label_);
-        btn_yanzhengma.disabled(seconds > 0);
+    void showSent(const HttpAnswer& answer) {
+        if (!answer.ok()) return Alert("获取服务器列表失败,请重试");
+        Value result = answerIn(answer.body);
+        Alert(isDone(result) ? "验证码已发送" : result.s("msg", "发送失败"));
     }
-    void bound(const HttpAnswer& answer) {
+    void showWaitingTime(int64_t seconds) {
+        sendCodeButton.label(seconds ? "等待中(" + std::to_string(seconds) + ")" : usualLabel_);
+        sendCodeButton.disabled(seconds > 0);
+    }
+    void finish(const HttpAnswer& answer) {
         Value result = answerIn(answer.body);
         if (!isDone(result)) return Alert(result.s("msg", "验证失败"));
         Alert("验证成功");
@@ -89,11 +94,11 @@ private:
         close("ok");
     }
 
-    const std::string label_ = btn_yanzhengma.label();
-    Countdown left_{then(&ShoujiBangDingAlert::wait)};
+    const std::string usualLabel_ = sendCodeButton.label();
+    Countdown waitingTime_{then(&ShoujiBangDingAlert::showWaitingTime)};
 };
 
-// The account's service knows whether it has a phone.
+// Asks the account server whether a phone is bound to the player's account.
 class PhoneBinding : public BaseControl {
 public:
     PhoneBinding() { addEvent(Events::yanzhengchenggong, &PhoneBinding::start); }
@@ -107,15 +112,15 @@ public:
     bool isBound = false;
 };
 
-// A gift for whoever binds a phone to his account.
+// The page with the reward for binding a phone.
 class ShouJiBangDingView : public bangdingshoujiUI, public ActivityRowsPanel {
 public:
     ShouJiBangDingView() {
-        awards_.targetObj(dagezi);
-        click(btn_lingqu, [] { session<ShoujiBangDingAlert>().show(); });
+        rewards_.targetObj(rewardsImage);
+        click(bindButton, [] { session<ShoujiBangDingAlert>().show(); });
         addEvent(Events::upzhuce_info_state, &ShouJiBangDingView::showState);
     }
-    // He may have bound it elsewhere meanwhile.
+    // Also asks the account server again, because the player may have bound his phone outside of the game.
     void setDate(int32_t hid, int32_t ptype) override {
         ActivityRowsPanel::setDate(hid, ptype);
         SendEvent(Events::yanzhengchenggong);
@@ -123,18 +128,19 @@ public:
 
 private:
     void redraw() override {
-        std::vector<ShownRow> all = rows();
-        if (all.empty()) return;
-        setAwaditem(awards_, all[0].data["award_items"], all[0].data["award_num"]);
+        std::vector<ShownRow> todaysRows = rows();
+        if (todaysRows.empty()) return;
+        const Value& reward = todaysRows[0].data;
+        setAwaditem(rewards_, reward["award_items"], reward["award_num"]);
         showState();
     }
     void showState() {
         bool isBound = session<PhoneBinding>().isBound;
-        showIf(isBound, yibangding);
-        showIf(!isBound, btn_lingqu);
+        showIf(isBound, boundImage);
+        showIf(!isBound, bindButton);
     }
 
-    BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 10});
+    BaseBoxpanel& rewards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 10});
 };
 const Controller<PhoneBinding> phoneControl;
 const ActivityKind<ShouJiBangDingView> shouJiBangDingView(70);

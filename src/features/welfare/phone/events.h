@@ -3,7 +3,7 @@
 
 namespace Events {
 
-inline constexpr EventOf<> upzhuce_info_state{"upzhuce_info_state"};  // it is known whether there is one
-inline constexpr EventOf<> yanzhengchenggong{"yanzhengchenggong"};
+inline constexpr EventOf<> upzhuce_info_state{"upzhuce_info_state"};  // the server has said whether a phone is bound
+inline constexpr EventOf<> yanzhengchenggong{"yanzhengchenggong"};    // asks whether a phone is bound
 
 }  // namespace Events

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 
+// What the player prays for.
 enum class Prayer : int32_t { Money, Experience };
 
 // How often the player has prayed today.

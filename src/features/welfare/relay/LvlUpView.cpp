@@ -10,39 +10,40 @@
 
 namespace {
 
-// The reward of a level, for scripts that bring one. Whoever says nothing gets it as well.
+// A window with the reward of a level. Only scripts open it. If the player does nothing for ten seconds, it claims the
+// reward for him.
 class LvlUpView : public lvlawardUI {
 public:
     LvlUpView() {
         closeOther = false;
-        click(btn_one, &LvlUpView::take);
+        click(claimButton, &LvlUpView::claim);
         server_.reply(Events::sendlvlaward, *this, [this] {
-            ToolFlyUtlis::flyIntoBag(awards_.getitemArr());
+            ToolFlyUtlis::flyIntoBag(rewards_.getitemArr());
             close();
         });
     }
-    // The record has lists of items and counts for each level.
+    // `record` has the items in "award" and their counts in "awardNum", as lists for each level.
     void Show(int32_t index, const Value& record) {
         constexpr int patience = 10000;
         index_ = index;
-        setAwaditem(awards_, record["award"][index], record["awardNum"][index]);
+        setAwaditem(rewards_, record["award"][index], record["awardNum"][index]);
         show();
-        takes_.in(patience);
+        claimsByItself_.in(patience);
     }
 
 private:
-    void take() {
-        constexpr int32_t page = 1006;
-        SendEvent(Events::sendlvlaward, LevelAward{page, index_, 0});
+    void claim() {
+        constexpr int32_t levelRewards = 1006;
+        SendEvent(Events::sendlvlaward, LevelAward{levelRewards, index_, 0});
     }
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(img_wp1, 5, 1);
-    int32_t index_ = 0;
-    ByItself takes_{then(&LvlUpView::take)};
+    BaseBoxpanel& rewards_ = addOver<BaseBoxpanel>(rewardSlotImage, 5, 1);
+    int32_t index_ = 0;  // of the level in the record
+    ByItself claimsByItself_{then(&LvlUpView::claim)};
     BaseControl server_;
 };
 const Registered<LvlUpView> lvlUpView;
 const Offer<&LvlUpView::Show> show;
-const OfferAs more[] = {
+const OfferAs levelRewardsForScripts[] = {
     {"LvlUpView.isShow", Told{[] { return session<LvlUpView>().isPopup(); }}},
     {"LvlUpView.returnLvlData", [] { session<LvlUpView>().close(); }},
 };

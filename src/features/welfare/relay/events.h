@@ -13,7 +13,7 @@ namespace Events {
 inline constexpr CommandOf<void(LevelAward)> sendlvlaward{"sendlvlaward", 100640};
 
 // For scripts.
-inline constexpr EventOf<int32_t> sendawardgiftdata{"sendawardgiftdata"};  // configuration
+inline constexpr EventOf<int32_t> sendawardgiftdata{"sendawardgiftdata"};  // the number of the list of rewards
 inline constexpr EventOf<int32_t, int32_t> r_chongbai_num{"r_chongbai_num"};
 inline constexpr EventOf<> r_chongbai_other{"r_chongbai_other"};
 inline constexpr EventOf<std::vector<int32_t>> r_up_timebuynum{"r_up_timebuynum"};

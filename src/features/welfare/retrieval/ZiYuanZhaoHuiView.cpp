@@ -19,27 +19,27 @@
 namespace {
 
 constexpr int32_t askToRetrieve = 215232;
-constexpr const char* nothingLeft = "没有可找回资源";
+constexpr const char* nothingLeftText = "没有可找回资源";
 
-// What was left out yesterday, in the server's order.
+// Keeps the list of what the player has missed yesterday, in the server's order.
 struct RetrievalControl : BaseControl {
     std::vector<Retrievable> rows;
 
     RetrievalControl() {
-        reply(Events::S_ZiYuanZhaoHuiData, [this](const std::vector<Retrievable>& all) {
-            rows = all;
-            tell();
+        reply(Events::S_ZiYuanZhaoHuiData, [this](const std::vector<Retrievable>& newRows) {
+            rows = newRows;
+            reportChange();
         });
-        reply(Events::S_ZiYuanZhaoHui, [this](const Retrieved& one) {
+        reply(Events::S_ZiYuanZhaoHui, [this](const Retrieved& retrieved) {
             for (Retrievable& row : rows)
-                if (row.id == one.id) row.num = one.num;
-            tell();
+                if (row.id == retrieved.id) row.num = retrieved.num;
+            reportChange();
         });
     }
     void start() override { SendEvent(Events::S_ZiYuanZhaoHuiData); }
-    void tell() const {
+    void reportChange() const {
         SendEvent(Events::ziyuanzhaohuiUpdate, rows);
-        SendEvent(Events::return_xinhuodonglist);
+        SendEvent(Events::return_xinhuodonglist);  // renews the red dots
     }
     bool hasDot() const {
         return any(rows, [](const Retrievable& row) { return row.isOpen(); });
@@ -51,12 +51,14 @@ int32_t priceOf(const Retrievable& row) { return row.num * backOf(row).i("gold")
 Missed missedOf(const Retrievable& row, int32_t runs, bool isFree) {
     return {row, runs, isFree, {DateUtil::Mydays(), myself().lvl, myself().lunlvl, myself().trangeLvl}};
 }
+// `mode` is a Retrievable::Mode.
 void retrieve(const Retrievable& row, int32_t mode) { SendEvent(Events::S_ZiYuanZhaoHui, row.id, mode); }
 
+// The question before the player pays for the whole reward.
 Asking retrieving(int32_t id) {
     const Retrievable* row = findIn(session<RetrievalControl>().rows, id, &Retrievable::id);
     if (!row || !row->isOpen()) {
-        Alert(nothingLeft);
+        Alert(nothingLeftText);
         return Asking();
     }
     return paying({MoneyUtil::Yuanbao, priceOf(*row)}, language(askToRetrieve),
@@ -65,69 +67,79 @@ Asking retrieving(int32_t id) {
 
 struct zhaohuiListItem : fuli_ziyuan_listUI {
     Retrievable shown{};
-    BaseBoxpanel& awards = addOver<BaseBoxpanel>(gezi_x1, 4, 1, SlotLook{.offx = 4});
+    BaseBoxpanel& rewards = addOver<BaseBoxpanel>(rewardSlotImage, 4, 1, SlotLook{.offx = 4});
 
     zhaohuiListItem() {
-        click(but_ty, [this] { retrieve(shown, Retrievable::Free); });
-        click(but_jj, [this] { MessageAlert({retrieving, shown.id}, {.cancel = true}); });
+        click(retrieveFreeButton, [this] { retrieve(shown, Retrievable::Free); });
+        click(retrieveButton, [this] { MessageAlert({retrieving, shown.id}, {.cancel = true}); });
     }
+    // Shows the missed reward, and the buttons that retrieve it. A retrieved row shows what the player has got.
     void dataSource(const Retrievable& row) {
         shown = row;
-        bool isDone = row.num >= Retrievable::retrieved;
-        int32_t runs = isDone ? backOf(row).i("max_count") : row.num;
-        int32_t mode = isDone ? row.num % Retrievable::retrieved : 0;
-        Missed missed = missedOf(row, std::max(runs, 1), mode == Retrievable::Free);
-        setAwaditem(awards, missed.items, missed.counts);
-        clip_lvl1.text(missed.name + " " + std::to_string(runs) + "次");
-        lab_yuanbao.text(MoneyUtil::getMoneyShowStr(priceOf(row)));
-        but_ty.label("免费找回" + std::to_string(Missed::shareForNothing(row.id)) + "%");
-        showIf(row.isOpen(), but_ty, but_jj, yb, lab_yuanbao);
-        showIf(isDone, yzh);
-        showIf(row.num <= 0, wzh);
+        bool isRetrieved = row.num >= Retrievable::retrieved;
+        int32_t runs = isRetrieved ? backOf(row).i("max_count") : row.num;
+        bool wasFree = isRetrieved && row.num % Retrievable::retrieved == Retrievable::Free;
+        Missed missed = missedOf(row, std::max(runs, 1), wasFree);
+        setAwaditem(rewards, missed.items, missed.counts);
+        nameLabel.text(missed.name + " " + std::to_string(runs) + "次");
+        priceLabel.text(MoneyUtil::getMoneyShowStr(priceOf(row)));
+        retrieveFreeButton.label("免费找回" + std::to_string(Missed::freePercentage(row.id)) + "%");
+        showIf(row.isOpen(), retrieveFreeButton, retrieveButton, ingotIcon, priceLabel);
+        showIf(isRetrieved, retrievedImage);
+        showIf(row.num <= 0, nothingMissedImage);
     }
 };
 
-// What yesterday would have brought: a part of them for nothing, all of them for ingots.
+// The page on which the player retrieves rewards that he has missed yesterday: a part of each for free, or the whole
+// reward for ingots.
 struct ZiYuanZhaoHuiView : fuli_ziyuanUI, ActivityPanel {
     ZiYuanZhaoHuiView() {
-        click(but_yjmf, [] { retrieveAll(Retrievable::Free); });
-        click(but_yjzs, [] { MessageAlert(payingForAll, {.cancel = true}); });
+        click(retrieveAllFreeButton, [] { retrieveAll(Retrievable::Free); });
+        click(retrieveAllButton, [] { MessageAlert(payingForAll, {.cancel = true}); });
         addEvent(Events::ziyuanzhaohuiUpdate, &ZiYuanZhaoHuiView::setDatas);
     }
     void setDate(int32_t, int32_t) override { setDatas(); }
 
-    static const std::vector<Retrievable>& all() { return session<RetrievalControl>().rows; }
+    static const std::vector<Retrievable>& allRows() { return session<RetrievalControl>().rows; }
+    // First the rows that can be retrieved, then those without a miss, last those that were retrieved.
+    static int placeInList(const Retrievable& row) {
+        if (row.isOpen()) return 1;
+        return row.num <= 0 ? 2 : 3;
+    }
     void setDatas() {
-        std::vector<Retrievable> rows = all();
-        drop(rows, [](const Retrievable& row) { return missedOf(row, 1, true).name.empty(); });  // not his yet
-        sortBy(rows, [](const Retrievable& row) { return row.isOpen() ? 1 : row.num <= 0 ? 2 : 3; });
-        int32_t share = 100;  // at least so much of each
-        for (const Retrievable& row : rows) share = std::min(share, Missed::shareForNothing(row.id));
-        but_yjmf.label("全部免费找回" + std::to_string(share) + "%");
-        lite_item.array<zhaohuiListItem>(std::move(rows));
+        std::vector<Retrievable> rows = allRows();
+        drop(rows,
+             [](const Retrievable& row) { return missedOf(row, 1, true).name.empty(); });  // unknown to the tables
+        sortBy(rows, placeInList);
+        int32_t smallestPercentage = 100;
+        for (const Retrievable& row : rows)
+            smallestPercentage = std::min(smallestPercentage, Missed::freePercentage(row.id));
+        retrieveAllFreeButton.label("全部免费找回" + std::to_string(smallestPercentage) + "%");
+        missedList.array<zhaohuiListItem>(std::move(rows));
     }
     static void retrieveAll(int32_t mode) {
-        if (!session<RetrievalControl>().hasDot()) return Alert(nothingLeft);
-        for (const Retrievable& row : std::vector(all()))
+        if (!session<RetrievalControl>().hasDot()) return Alert(nothingLeftText);
+        for (const Retrievable& row : std::vector(allRows()))  // a copy, because the answers change the list
             if (row.isOpen()) retrieve(row, mode);
     }
     static Asking payingForAll() {
-        int32_t sum = 0;
-        for (const Retrievable& row : all()) sum += row.isOpen() ? priceOf(row) : 0;
         if (!session<RetrievalControl>().hasDot()) {
-            Alert(nothingLeft);
+            Alert(nothingLeftText);
             return Asking();
         }
+        int32_t sum = 0;
+        for (const Retrievable& row : allRows())
+            if (row.isOpen()) sum += priceOf(row);
         return paying({MoneyUtil::Yuanbao, sum}, language(askToRetrieve), {retrieveAll, int32_t{Retrievable::Ingots}});
     }
 };
 
-// The page without its rules, for a package that has its own.
+// The empty layout of the page, for packages that write their own page.
 struct XinZiYuanZhaoHuiView : fuli_ziyuanUI {};
 
 const Controller<RetrievalControl> retrievalControl;
 // For scripts.
-const Registered<XinZiYuanZhaoHuiView> barePage;
+const Registered<XinZiYuanZhaoHuiView> emptyPage;
 const OfferRow<zhaohuiListItem> missedRow;
 const OfferAs missedForScripts[] = {
     {"ShieldDataControl.ziyuanzhaohuiDataArr", &RetrievalControl::rows},

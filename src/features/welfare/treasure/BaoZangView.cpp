@@ -34,176 +34,200 @@ namespace {
 
 const Refusal treasurePrizes(Never, {gotTreasures});
 
-// What the last draws brought.
+// The small window with the items that the last draws have brought.
 struct BaoZangAlert : baozang_wabaojlUI {
     BaoZangAlert() {
         closeOther = false;
-        click(btn_lq, [this] { close(); });
+        click(okButton, [this] { close(); });
     }
-    // The chest opens first. Who draws again before he has seen it sees all of it together.
-    void brought(const std::vector<ItemCount>& items) {
-        std::ranges::copy_if(items, std::back_inserter(found_),
+    // The window opens after a second, when the chest's animation is over. If the player draws again before that, the
+    // window shows the items of both draws together.
+    void addItems(const std::vector<ItemCount>& items) {
+        std::ranges::copy_if(items, std::back_inserter(unseen_),
                              [](const ItemCount& item) { return MoreUtil::getVobycid(item.cid) != nullptr; });
-        doOnce(1000, &BaoZangAlert::tell);
+        doOnce(1000, &BaoZangAlert::showUnseen);
     }
 
 private:
-    static constexpr int toRead = 5000;
-    void tell() {
-        if (denglu.selected()) found_.clear();
-        if (found_.empty() || !takeTurn(Turn::Result, then(&BaoZangAlert::tell), this)) return;
-        setData(std::exchange(found_, {}));
+    static constexpr int timeToRead = 5000;
+    void showUnseen() {
+        if (hideUntilLoginBox.selected()) unseen_.clear();
+        if (unseen_.empty() || !takeTurn(Turn::Result, then(&BaoZangAlert::showUnseen), this)) return;
+        showItems(unseen_);
+        unseen_.clear();
         popup();
-        list_dbjiangli.refresh();
-        doOnce(toRead, &BaoZangAlert::leave);
+        prizesPanel.refresh();
+        doOnce(timeToRead, &BaoZangAlert::closeByItself);
     }
-    void setData(const std::vector<ItemCount>& items) {
-        constexpr int perRow = 5, step = 80;
-        list_dbjiangli.removeAllChild();
-        int place = 0;
-        for (const ItemCount& item : items) {
-            auto shown = MoreUtil::getVobycid(item.cid);
-            shown->counts = item.count;
+    // Shows the items in rows of five. A single row is centred.
+    void showItems(const std::vector<ItemCount>& items) {
+        constexpr int columns = 5, slotWidth = 80;
+        prizesPanel.removeAllChild();
+        auto count = static_cast<int>(items.size());
+        for (int i = 0; i < count; ++i) {
+            auto item = MoreUtil::getVobycid(items[static_cast<size_t>(i)].cid);
+            item->counts = items[static_cast<size_t>(i)].count;
             auto slot = make<Basebox>();
-            slot->data(shown);
-            slot->setPosition(place % perRow * step, place / perRow * step);
-            list_dbjiangli.addChild(slot);
-            ++place;
+            slot->data(item);
+            slot->setPosition(i % columns * slotWidth, i / columns * slotWidth);
+            prizesPanel.addChild(slot);
         }
-        list_dbjiangli.x((width() - std::min(place, perRow) * step) / 2);
+        prizesPanel.x((width() - std::min(count, columns) * slotWidth) / 2);
     }
-    // Who still stands before the chest may take his time.
-    void leave() {
-        if (UIopenManager::isOpen("baozang")) doOnce(toRead, &BaoZangAlert::leave);
+    // The window stays open as long as the player is in the window of the treasure hunt.
+    void closeByItself() {
+        if (UIopenManager::isOpen("baozang")) doOnce(timeToRead, &BaoZangAlert::closeByItself);
         else close();
     }
 
-    std::vector<ItemCount> found_;  // what he hasn't seen yet
+    std::vector<ItemCount> unseen_;  // items that the window hasn't shown yet
 };
 
-// Draws for whoever asks, and keeps the points.
+// Sends draws to the server, and keeps the points that they bring.
 struct BaozangControl : BaseControl {
     BaozangControl() {
         addEvent(Events::s_choujiang, [this](int32_t draws) { con.Send(drawTreasures, TreasureDraw{1, draws}); });
         reply(drawTreasures, [](const TreasureDrawn& result, Asked<TreasureDraw> draw) {
             if (draw->count == 1 && myself().baonum) --myself().baonum;
             myself().ChoujiangJifen = result.points;
-            if (auto& secret = session<BaozangGan>().mibaoOBJ) secret->jifen = result.points;
-            SendEvent(Events::send_baozangmibao_info);  // and what they bring
-            SendEvent(Events::baozangplayeff);
-            SendEvent(Events::s_tabaojifen);
-            SendEvent(Events::send_tanbao_huanxinfo);
+            if (auto& secretTreasure = session<BaozangGan>().mibaoOBJ) secretTreasure->jifen = result.points;
+            SendEvent(Events::send_baozangmibao_info);  // the points can bring turns and rewards there
+            SendEvent(Events::baozangplayeff);          // the chest opens
+            SendEvent(Events::s_tabaojifen);            // asks for the free draws
+            SendEvent(Events::send_tanbao_huanxinfo);   // asks for the common dig, in which each draw counts
         });
-        reply(gotTreasures, [](const std::vector<ItemCount>& items) { session<BaoZangAlert>().brought(items); });
+        reply(gotTreasures, [](const std::vector<ItemCount>& items) { session<BaoZangAlert>().addItems(items); });
     }
 };
 
-// A chest that tokens open.
+// The page on which the player opens the chest of the treasure hunt with tokens. If he has opened it often enough this
+// week, he can also travel to two places from here.
 struct BaoZangView : baozang_wabaoUI {
-    static constexpr int32_t stations[] = {770, 771};
-    static constexpr int32_t tooFew = 180208, closed = 0, open = 3;
+    static constexpr int32_t portals[] = {770, 771};  // rows of the table "post", which lead to the two places
+    static constexpr int32_t tooFewDrawsText = 180208;
+    enum ChestPicture { Closed = 0, Open = 3 };
+    enum PriceIndex { OneDraw, TenDraws, FiftyDraws };  // the index in the price list
 
-    bool isGuided = false;
-    ByItself draws{then([this] { draw(1, 0); })};
-    Countdown left{then([this](int64_t seconds) {
-        for (Label* label : lab_qc) label->text(DateUtil::getPeriodTimes_b(seconds));
+    bool isGuided = false;  // an arrow shows the player where to tap
+    ByItself drawsByItself{then([this] { draw(1, OneDraw); })};
+    Countdown weekTime{then([this](int64_t seconds) {
+        for (Label* label : weekTimeLabel) label->text(DateUtil::getPeriodTimes_b(seconds));
     })};
 
     BaoZangView() {
-        click(btn_yici, [this] { draw(1, 0); });
-        click(btn_yici1, [this] { draw(10, 1); });
-        click(btn_shici, [this] { draw(50, 2); });
-        Label* costs[] = {&lab_wabao1, &lab_wabao10, &lab_wabao50};
-        for (int i = 0; i < 3; ++i) costs[i]->text("寻宝令x" + std::to_string(priceOf(i)));
-        click(btn_xq, [] { showDig(); });
-        click(btn_db1, [this] { travel(0); });
-        click(btn_db2, [this] { travel(1); });
+        click(drawOneButton, [this] { draw(1, OneDraw); });
+        click(drawTenButton, [this] { draw(10, TenDraws); });
+        click(drawFiftyButton, [this] { draw(50, FiftyDraws); });
+        Label* priceLabels[] = {&onePriceLabel, &tenPriceLabel, &fiftyPriceLabel};
+        for (int i = 0; i < 3; ++i) priceLabels[i]->text("寻宝令x" + std::to_string(tokensFor(i)));
+        click(commonDigButton, [] { openCommonDig(); });
+        click(placeButton1, [this] { travel(0); });
+        click(placeButton2, [this] { travel(1); });
         addEvent({Events::player_money_update, Events::jifenchange}, &BaoZangView::showCountsSoon);
         redrawOn(Events::updateproconts, &BaoZangView::showCountsSoon);
-        addEvent(Events::dugByAll, [this](int32_t dug, int32_t needed) {
-            showIf(needed, bz_di, lab_quanfu, btn_xq);
-            lab_quanfu.fillIn(dug, needed);
+        addEvent(Events::dugByAll, [this](int32_t draws, int32_t neededDraws) {
+            showIf(neededDraws, commonDigImage, commonDigLabel, commonDigButton);
+            commonDigLabel.fillIn(draws, neededDraws);
         });
-        addEvent(Events::baozangplayeff, [this] {
-            clip_xiang.index(open);
-            doOnce(1500, [this] { clip_xiang.index(closed); });
+        addEvent(Events::baozangplayeff, [this] {  // the player has drawn
+            chestClip.index(Open);
+            doOnce(1500, [this] { chestClip.index(Closed); });
         });
-        server_.reply(drawTreasures, *this, &BaoZangView::drawn);
+        server_.reply(drawTreasures, *this, &BaoZangView::showDraw);
     }
+    // Called when the page opens.
     void dataSource(const Value&) override {
-        SendEvent(Events::send_tanbao_huanxinfo);
-        clip_xiang.index(closed);
+        SendEvent(Events::send_tanbao_huanxinfo);  // asks for the common dig
+        chestClip.index(Closed);
         showPrizes();
         showCounts();
-        left.start(Period::left(7));
-        isGuided = session<NewbieControl>().show("baozang", btn_yici);
-        // Who is to draw for the first time may watch it happen.
+        constexpr int32_t week = 7;
+        weekTime.start(Period::left(week));
+        isGuided = session<NewbieControl>().show("baozang", drawOneButton);
+        // If the player has the task to draw and does nothing, the page makes the draw for him.
         constexpr int patience = 8000;
         const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
-        if (task && task->tState < TaskTrackItemVO::DELIVER && task->isSuperTask("wabao")) draws.in(patience);
+        if (task && task->tState < TaskTrackItemVO::DELIVER && task->isSuperTask("wabao")) drawsByItself.in(patience);
     }
-    void removedFromStage() override { draws.stop(); }
+    void removedFromStage() override { drawsByItself.stop(); }
 
+    // Shows the prizes of this day that are for the player's class and gender. The first nine are for all classes.
     void showPrizes() {
-        int32_t day = DateUtil::kfDayNum() + 1;
-        Value shown;
-        for (const Value::Field& row : table("random").fields())
-            if (row.value["show"].size() && row.value["kaifu"][0].i() <= day && day <= row.value["kaifu"][1].i())
-                shown = row.value["show"];
-        constexpr int forAllClasses = 9;  // so many in front
-        size_t place = 0;
-        int at = 0;
-        for (const Value& cid : shown.items()) {
+        constexpr int forAllClasses = 9;
+        size_t slot = 0;
+        int index = 0;
+        for (const Value& cid : todaysPrizes().items()) {
             const Value& item = table("item")[cid.i()];
-            int32_t sex = item.i("sex"), job = at++ < forAllClasses ? 0 : item.i("job");
-            bool suits = (!sex || sex == myself().gender) && (!job || job == myself().faction);
-            if (place < img_wp.size() && suits) img_wp[place++]->show(cid.i());
+            int32_t gender = item.i("sex"), job = index < forAllClasses ? 0 : item.i("job");
+            ++index;
+            bool suits = (!gender || gender == myself().gender) && (!job || job == myself().faction);
+            if (!suits || slot >= prizeSlot.size()) continue;
+            prizeSlot[slot]->show(cid.i());
+            ++slot;
         }
-        while (place < img_wp.size()) img_wp[place++]->clear();
+        for (; slot < prizeSlot.size(); ++slot) prizeSlot[slot]->clear();
+    }
+    static Value todaysPrizes() {
+        int32_t day = DateUtil::kfDayNum() + 1;
+        Value prizes;
+        for (const Value::Field& row : table("random").fields()) {
+            const Value &shown = row.value["show"], &days = row.value["kaifu"];
+            if (shown.size() && days[0].i() <= day && day <= days[1].i()) prizes = shown;
+        }
+        return prizes;
     }
     void showCountsSoon() {
         if (scene()) doOnce(50, &BaoZangView::showCounts);
     }
     void showCounts() {
-        lab_wabao.text(std::to_string(BaozangGan::tokens()));
-        lab_yuanbao.text(MoneyUtil::getMoneyShowStr(static_cast<double>(myself().yb)));
+        tokensLabel.text(std::to_string(BaozangGan::tokens()));
+        ingotsLabel.text(MoneyUtil::getMoneyShowStr(static_cast<double>(myself().yb)));
         bool isFree = BaozangGan::isFree(1);
-        showIf(isFree, mf);
-        showIf(!isFree, lab_wabao1);
-        ObjFilterUtil::showEffect(btn_yici, isFree);
-        for (size_t i = 0; i < 2; ++i)
-            lab_cs[i]->text(std::to_string(session<BaozangGan>().weekNum) + "/" + std::to_string(needed(i)));
+        showIf(isFree, freeLabel);
+        showIf(!isFree, onePriceLabel);
+        ObjFilterUtil::showEffect(drawOneButton, isFree);
+        for (size_t place = 0; place < 2; ++place)
+            weekDrawsLabel[place]->text(std::to_string(session<BaozangGan>().weekNum) + "/" +
+                                        std::to_string(drawsFor(place)));
     }
 
-    // A single draw costs one.
-    static int32_t priceOf(int price) { return price ? table("random")[1]["item_num"][price].i() : 1; }
-    void draw(int32_t draws, int price) {
+    // The tokens for one of the three buttons. A single draw costs one.
+    static int32_t tokensFor(int price) { return price == OneDraw ? 1 : table("random")[1]["item_num"][price].i(); }
+    // Draws, if the player has enough tokens. Otherwise the missing ones are bought together with the draw if he has
+    // ticked that, and else the shop opens.
+    void draw(int32_t draws, PriceIndex price) {
         if (BaozangGan::isFree(draws)) return SendEvent(Events::s_choujiang, draws);
-        if (zidongzhaohuan.selected() || !offerMissing(BaozangGan::token, priceOf(price)))
-            fillUp(BaozangGan::token, priceOf(price), {Events::s_choujiang, draws});
+        int32_t tokens = tokensFor(price);
+        bool isShopOpen = !buyTokensBox.selected() && offerMissing(BaozangGan::token, tokens);
+        if (!isShopOpen) fillUp(BaozangGan::token, tokens, {Events::s_choujiang, draws});
     }
-    void drawn(const TreasureDrawn& result) {
-        if (mf.visible() && !BaozangGan::isFree(1))
-            Taps::appeared(btn_yici, momentToRead);  // the next one costs something
+    // Called when the server has drawn. Plays an effect, and a second one if the best item is rare.
+    void showDraw(const TreasureDrawn& result) {
+        bool wasFree = freeLabel.visible();
+        if (wasFree && !BaozangGan::isFree(1))
+            Taps::appeared(drawOneButton, momentToRead);  // the next draw isn't free: a tap in haste doesn't count
         showCounts();
-        if (std::exchange(isGuided, false)) SendEvent(Events::baozangnewbie);
+        if (isGuided) SendEvent(Events::baozangnewbie);
+        isGuided = false;
         if (!scene()) return;
+        constexpr int32_t rareLevel = 1000;
+        bool isRare = table("item")[result.best].i("lvl") > rareLevel;
         UIeffadd::playOnceEff("qianghuachenggong", *this, 524, 186);
-        if (table("item")[result.best].i("lvl") > 1000) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 524, 100);
+        if (isRare) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 524, 100);
     }
 
-    // What all players dig for together.
-    static void showDig() {
+    // Opens the page of the common dig, which is in another window on merged servers.
+    static void openCommonDig() {
         bool isMerged = session<XinHuoDongGanS>().ActivityHave(XinHuoDongGanS::TanBaoXinId);
+        int32_t activity = isMerged ? int32_t{XinHuoDongGanS::TanBaoXinId} : ActivityVO::Digging;
         UIopenManager::Open(
-            {.type = isMerged ? "hefu" : "moneyactivity",
-             .action = MenuParams::OPEN,
-             .tag = ActivityTag{isMerged ? int32_t{XinHuoDongGanS::TanBaoXinId} : ActivityVO::Digging}});
+            {.type = isMerged ? "hefu" : "moneyactivity", .action = MenuParams::OPEN, .tag = ActivityTag{activity}});
     }
-    static int32_t needed(size_t place) { return table("post")[stations[place]]["type1_num"][0].i(); }
+    // How often the player must have drawn this week before he can travel to the place.
+    static int32_t drawsFor(size_t place) { return table("post")[portals[place]]["type1_num"][0].i(); }
     static void travel(size_t place) {
-        if (session<BaozangGan>().weekNum < needed(place)) return AlertCode(tooFew);
-        session<FlyControl>().sendCs(stations[place]);
+        if (session<BaozangGan>().weekNum < drawsFor(place)) return AlertCode(tooFewDrawsText);
+        session<FlyControl>().sendCs(portals[place]);
     }
 
     BaseControl server_;
@@ -216,10 +240,10 @@ const Registered<BaoZangView, BaoZangAlert> page;
 struct Found {
     int32_t cid = 0, num = 0;
 };
-const OfferAs tellsFound("BaoZangAlert.setData", [](std::vector<Found> found) {
+const OfferAs showFound("BaoZangAlert.setData", [](std::vector<Found> found) {
     std::vector<ItemCount> items;
     for (auto [cid, num] : found) items.push_back({cid, num});
-    session<BaoZangAlert>().brought(items);
+    session<BaoZangAlert>().addItems(items);
 });
 
 }  // namespace

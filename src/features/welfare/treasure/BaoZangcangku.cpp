@@ -16,9 +16,10 @@ namespace {
 
 constexpr int32_t container = SequenceUtil::sbaozang;
 
-// What draws brought waits here until the player takes it into his bag, or recycles it right away.
+// The page with the warehouse of the treasure hunt. Drawn items lie there until the player takes them into his bag or
+// recycles them.
 struct BaoZangcangku : baozang_cangkuUI {
-    ListItemPanel& panel = grid.add<ListItemPanel>(
+    ListItemPanel& panel = itemsBox.add<ListItemPanel>(
         "baozang", ListItemPanel::Look{.row = 11, .col = 10, .offx = 10, .offy = 6, .listY = 5.5});
 
     BaoZangcangku() {
@@ -27,17 +28,17 @@ struct BaoZangcangku : baozang_cangkuUI {
         panel.setClickhander(then([this](ListItem* cell) {
             if (cell->data) Send(fetchTreasure, OwnSlot(*cell->data));
         }));
-        btn_liebiao.selectHandler(then(&BaoZangcangku::mark));
-        click(but_1, &BaoZangcangku::recycle);
-        click(but_kuaijie, [this] { Send(fetchTreasure, OwnSlot(0)); });
-        click(btn_zl, [] { SendEvent(Events::s_zhenglibag, container); });
-        click(btn_jyd, [this] { Send(takeTreasurePills); });
+        levelComboBox.selectHandler(then(&BaoZangcangku::mark));
+        click(recycleButton, &BaoZangcangku::recycle);
+        click(takeAllButton, [this] { Send(fetchTreasure, OwnSlot(0)); });
+        click(sortButton, [] { SendEvent(Events::s_zhenglibag, container); });
+        click(usePillsButton, [this] { Send(takeTreasurePills); });
         redrawOn(Events::baozanglistData, &BaoZangcangku::listSoon);
         addEvent(Events::baozangupdate, &BaoZangcangku::listSoon);
     }
     void dataSource(const Value&) override {
-        btn_liebiao.labels(ItemUtil::huishouLabels());
-        btn_liebiao.selectedIndex(0);
+        levelComboBox.labels(ItemUtil::huishouLabels());
+        levelComboBox.selectedIndex(0);
         SendEvent(Events::s_itemlistbuyseq, container);
         list();
     }
@@ -48,25 +49,30 @@ struct BaoZangcangku : baozang_cangkuUI {
     void list() {
         const auto& items = session<ItemDataManager>().getContainer(container);
         panel.setData({items.begin(), items.end()});
-        lab_kj.fillIn(panel.getSize(), items.size());
+        capacityLabel.fillIn(panel.getSize(), items.size());
         mark();
     }
+    // Marks the equipment that the player doesn't need, up to the level that he has chosen.
     void mark() {
-        int32_t cap = ItemUtil::huishouLvl(btn_liebiao.selectedIndex());  // the first row takes all of them
-        for (ListItem& cell : panel.getDataArr()) cell.select = isSurely(cell, cap);
+        int32_t highestLevel = ItemUtil::huishouLvl(levelComboBox.selectedIndex());
+        for (ListItem& cell : panel.getDataArr()) cell.select = isUselessEquipment(cell, highestLevel);
         panel.refresh();
     }
-    static bool isSurely(const ListItem& cell, int32_t cap) {
+    static bool isUselessEquipment(const ListItem& cell, int32_t highestLevel) {
         auto* equip = dynamic_cast<const EquipVO*>(cell.data.get());
-        return equip && equip->uselvl <= cap && isUseless(*equip);
+        return equip && equip->uselvl <= highestLevel && isUseless(*equip);
     }
+    // Recycles the marked pieces.
     void recycle() {
-        std::vector<std::shared_ptr<EquipVO>> chosen;
-        for (const ListItem& cell : panel.getDataArr())
-            if (cell.select && cell.data)
-                chosen.push_back(std::const_pointer_cast<EquipVO>(std::static_pointer_cast<const EquipVO>(cell.data)));
-        if (chosen.empty()) return AlertCode(215400);
-        SendEvent(Events::recover_equ, chosen, 0);
+        constexpr int32_t nothingMarkedText = 215400;
+        std::vector<std::shared_ptr<EquipVO>> marked;
+        for (const ListItem& cell : panel.getDataArr()) {
+            if (!cell.select || !cell.data) continue;
+            auto equip = std::static_pointer_cast<const EquipVO>(cell.data);  // mark() selects only equipment
+            marked.push_back(std::const_pointer_cast<EquipVO>(equip));
+        }
+        if (marked.empty()) return AlertCode(nothingMarkedText);
+        SendEvent(Events::recover_equ, marked, 0);
         SendEvent(Events::s_itemlistbuyseq, container);
     }
 };

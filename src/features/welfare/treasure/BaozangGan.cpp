@@ -20,26 +20,30 @@
 #include "script/registry.h"
 #include "world/notices/events.h"
 
-// Each turn wins one thing, so some servers say both numbers as one.
-static MiBaoVo secretIn(std::string_view body) {
-    Reader whole(body), shorter(body);
-    auto secret = whole.get<MiBaoVo>();
-    if (!whole.ranOut()) return secret;
-    MiBaoVo other;
-    shorter(other.jifen, other.lunNum);
-    shorter.items(other.awarAll, other.lunNum, [&](int32_t& cid) { shorter(cid); });
-    shorter(other.xunbaorr, other.mikfday, other.swItemArr);
-    return shorter.ranOut() ? secret : other;
+// Reads the state of the secret treasure. Some servers leave out the number of won prizes, because it is the same as
+// the number of turns.
+static MiBaoVo readSecretTreasure(std::string_view body) {
+    Reader reader(body);
+    auto state = reader.get<MiBaoVo>();
+    if (!reader.ranOut()) return state;
+    Reader shortReader(body);
+    MiBaoVo shortState;
+    shortReader(shortState.jifen, shortState.lunNum);
+    shortReader.items(shortState.awarAll, shortState.lunNum, [&](int32_t& cid) { shortReader(cid); });
+    shortReader(shortState.xunbaorr, shortState.mikfday, shortState.swItemArr);
+    return shortReader.ranOut() ? state : shortState;
 }
 
 BaozangGan::BaozangGan() {
+    // The free draws, and the draws of this week.
     reply(Events::s_tabaojifen, [this](const TreasureCounts& counts) {
         myself().baonum = counts.free;
         weekNum = counts.week;
         SendEvent(Events::jifenchange);
     });
+    // The state of the secret treasure, which also has the player's points.
     reply(Events::send_baozangmibao_info, [this](const Message& answer) {
-        mibaoOBJ = secretIn(answer.body);
+        mibaoOBJ = readSecretTreasure(answer.body);
         myself().ChoujiangJifen = mibaoOBJ->jifen;
         SendEvent(Events::jifenchange);
         SendEvent(Events::upmibao_btnsdatas_info);
@@ -54,32 +58,37 @@ bool BaozangGan::isCangBoo() {
 }
 
 bool BaozangGan::baozangGanBoo() {
-    return isFree(1) || isCangBoo() || myself().tanbaoState == 1 || MibaoMangeMain::isBooGan();
+    constexpr int32_t claimable = 1;
+    return isFree(1) || isCangBoo() || myself().tanbaoState == claimable || MibaoMangeMain::isBooGan();
 }
 
 std::vector<std::string> BaozangGan::pages() {
+    constexpr int32_t pageNames = 200712;
     std::vector<std::string> names;
-    for (size_t i = 0; !languageList(200712, i).empty(); ++i) names.push_back(languageList(200712, i));
+    for (size_t i = 0; !languageList(pageNames, i).empty(); ++i) names.push_back(languageList(pageNames, i));
     return names;
 }
 
 std::vector<Value> BaozangGan::rowsOf(int page) {
     std::vector<Value> rows;
-    for (const auto& [key, row] : table("exchange")[page + 1].fields()) {
+    int tablePage = page + 1;
+    for (const auto& [key, row] : table("exchange")[tablePage].fields()) {
         int32_t cid = key.i();
-        bool isOtherSex = page == 1 && row.i("sex") && table("item")[cid].i("sex") == myself().gender;
-        if (isOtherSex || !ItemUtil::canUse(cid) || !reachLvl(row.i("show_lvl"), Silently)) continue;
+        // On the second page some rows are hidden from players of the item's own gender.
+        bool isHiddenFromGender = page == 1 && row.i("sex") && table("item")[cid].i("sex") == myself().gender;
+        if (isHiddenFromGender || !ItemUtil::canUse(cid) || !reachLvl(row.i("show_lvl"), Silently)) continue;
         rows.push_back(row);
         rows.back().set("cid", cid);
-        rows.back().set("index", page + 1);
+        rows.back().set("index", tablePage);
     }
     sortBy(rows, [](const Value& row) { return row.i("sort"); });
     return rows;
 }
 
 bool BaozangGan::canExchange(const Value& row) {
-    int32_t needed = row.i("item_id");
-    return row.i("jifen") <= myself().ChoujiangJifen && (!needed || heldOf(needed) > 0);
+    int32_t otherItem = row.i("item_id");  // some offers take an item in addition to the points
+    bool hasItem = !otherItem || heldOf(otherItem) > 0;
+    return hasItem && row.i("jifen") <= myself().ChoujiangJifen;
 }
 
 bool BaozangGan::duihuanGan(int page) {
@@ -93,9 +102,12 @@ bool BaozangGan::isduiHuanBoo() {
 }
 
 int32_t MibaoMangeMain::day() { return mibao() ? DateUtil::MbKfday(mibao()->mikfday) : 1; }
-int64_t MibaoMangeMain::secondsLeft() { return DateUtil::shenyutimeNums(Period::dayOf(day(), 7), 7); }
+int64_t MibaoMangeMain::secondsLeft() {
+    constexpr int32_t week = 7;
+    return DateUtil::shenyutimeNums(Period::dayOf(day(), week), week);
+}
 
-int32_t MibaoMangeMain::today(const char* part) {
+int32_t MibaoMangeMain::todaysTier(const char* part) {
     const Value& tiers = table("jifen_random")[part];
     for (int32_t id : rowIds(tiers)) {
         const Value& days = tiers[id][0]["kaifu_day"];
@@ -103,35 +115,41 @@ int32_t MibaoMangeMain::today(const char* part) {
     }
     return 0;
 }
-// Of the day, or else the last one.
+// The rows of today's tier. If no tier is for today, the last one is used.
 const Value& MibaoMangeMain::tier(const char* part) {
     const Value& tiers = table("jifen_random")[part];
+    int32_t tier = todaysTier(part);
     auto ids = rowIds(tiers);
-    int32_t now = today(part);
-    return tiers[now || ids.empty() ? now : ids.back()];
+    if (!tier && !ids.empty()) tier = ids.back();
+    return tiers[tier];
 }
 
+// The turns that the player would have left with so many points.
 int32_t MibaoMangeMain::turnsWith(int32_t points) {
-    int32_t price = zhuanData()[0].i("sub_point"), most = static_cast<int32_t>(zhuanData().size());
-    return mibao() && price > 0 ? std::max(0, std::min(points / price, most) - mibao()->lunNum) : 0;
+    int32_t price = zhuanData()[0].i("sub_point"), allTurns = static_cast<int32_t>(zhuanData().size());
+    if (!mibao() || price <= 0) return 0;
+    return std::max(0, std::min(points / price, allTurns) - mibao()->lunNum);
 }
 int32_t MibaoMangeMain::cnums() { return mibao() ? turnsWith(mibao()->jifen) : 0; }
-MibaoMangeMain::Lapse MibaoMangeMain::lapsing(int32_t points) {
-    int32_t left = myself().ChoujiangJifen - points;
-    Lapse lapse{cnums() - std::min(cnums(), turnsWith(left))};
-    for (const Value& row : xunbData().items())
-        if (int32_t count = row.i("count"); !singleOver(count) && singleBoogan(count)) lapse.rewards += left < count;
-    return lapse;
+MibaoMangeMain::Lost MibaoMangeMain::lostBySpending(int32_t points) {
+    int32_t pointsLeft = myself().ChoujiangJifen - points;
+    Lost lost{.turns = std::max(0, cnums() - turnsWith(pointsLeft))};
+    for (const Value& row : xunbData().items()) {
+        int32_t neededPoints = row.i("count");
+        bool isClaimable = !singleOver(neededPoints) && singleBoogan(neededPoints);
+        if (isClaimable && pointsLeft < neededPoints) ++lost.rewards;
+    }
+    return lost;
 }
-std::string MibaoMangeMain::picture(size_t place) {
-    const std::string all = zhuanData()[0].s("tupian");
-    auto pictures = split(all, ',');
-    return place < pictures.size() ? std::string(pictures[place]) : "";
+std::string MibaoMangeMain::picture(Picture where) {
+    const std::string skins = zhuanData()[0].s("tupian");  // separated by commas
+    auto pictures = split(skins, ',');
+    return where < pictures.size() ? std::string(pictures[where]) : "";
 }
 bool MibaoMangeMain::isgou(int32_t cid) { return mibao() && has(mibao()->awarAll, cid); }
-bool MibaoMangeMain::singleOver(int32_t count) { return mibao() && has(mibao()->xunbaorr, count); }
-bool MibaoMangeMain::singleBoogan(int32_t count) {
-    return mibao() && myself().ChoujiangJifen >= count && !has(mibao()->xunbaorr, -count);
+bool MibaoMangeMain::singleOver(int32_t points) { return mibao() && has(mibao()->xunbaorr, points); }
+bool MibaoMangeMain::singleBoogan(int32_t points) {
+    return mibao() && myself().ChoujiangJifen >= points && !has(mibao()->xunbaorr, -points);
 }
 bool MibaoMangeMain::duihuanBoo() {
     return any(xunbData().items(),
@@ -144,10 +162,10 @@ const Refusal treasure(Silent, {Events::send_baozangmibao_info});
 
 const Controller<BaozangGan> baozangGan;
 const RedDot treasures("baozang", BaozangGan::isbaozanGan);
-const ButtonCaption secretFor("baozangmibao", [] {
+const ButtonCaption secretTimeLeft("baozangmibao", [] {
     return MibaoMangeMain::mibao() ? ButtonCaption::timeLeft(MibaoMangeMain::secondsLeft()) : "";
 });
-const ButtonPicture secretPrize("baozangmibao", [] { return MibaoMangeMain::picture(0); });
+const ButtonPicture secretPrize("baozangmibao", [] { return MibaoMangeMain::picture(MibaoMangeMain::OnButton); });
 const RedDot secret("baozangmibao", [] { return MibaoMangeMain::isBooGan(); });
 
 // For scripts.
@@ -160,7 +178,7 @@ const OfferAs secretOnBlackboard("GlobalVar.mibaoOBJ", Told{[] {
                                      secret.object()->set("awItem", toScript(won.empty() ? 0 : won.back()));
                                      return secret;
                                  }});
-const OfferAs hasNews("GlobalVar.isBaozhang", Told{&BaozangGan::isCangBoo});
+const OfferAs hasItemsInWarehouse("GlobalVar.isBaozhang", Told{&BaozangGan::isCangBoo});
 using Secret = MibaoMangeMain;
 const Offer<&BaozangGan::baozangGanBoo, &BaozangGan::isbaozanGan, &BaozangGan::isCangBoo, &BaozangGan::isduiHuanBoo,
             &BaozangGan::duihuanGan, &Secret::zhuanData, &Secret::xunbData, &Secret::cnums, &Secret::iszuidaMax,

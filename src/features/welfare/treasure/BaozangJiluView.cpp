@@ -14,10 +14,12 @@ namespace {
 
 const Refusal treasureRecords(Silent, {ownTreasureLog, treasureLog, treasureFound});
 
+// A record of a found item. Scripts know the fields by these names.
 struct Line {
-    int32_t equip_id = 0;
-    std::string name;
+    int32_t equip_id = 0;  // the item's id
+    std::string name;      // the whole text of the record
 };
+// The name of an item as a coloured link.
 std::string linkOf(const ItemCount& item) {
     const Value& row = table("item")[item.cid];
     return hrefAndU(row.s("name"), "", ColorUtil::getColorStr(ColorUtil::getStrByColor(row.i("color"))));
@@ -26,18 +28,18 @@ std::string linkOf(const ItemCount& item) {
 struct BaozangJiluItem : baozang_jilu_listUI {
     int32_t cid = 0;
     BaozangJiluItem() {
-        var_need.mouseEnabled = false;
-        click(di, [this] { Hooks::showTips(MoreUtil::getVobycid(cid), false, ""); });
+        recordLabel.mouseEnabled = false;
+        click(itemButton, [this] { Hooks::showTips(MoreUtil::getVobycid(cid), false, ""); });
     }
     void dataSource(const Line& line) {
         cid = line.equip_id;
-        var_need.text(line.name);
+        recordLabel.text(line.name);
     }
 };
 
-// Who found what.
+// The page with the items that all players have found, and with those that the player has found.
 struct BaozangJiluView : baozang_jiluUI {
-    std::vector<Line> all, mine;
+    std::vector<Line> allWins, ownWins;
 
     BaozangJiluView() {
         server_.reply(ownTreasureLog, *this, &BaozangJiluView::addMyjiluArr);
@@ -45,32 +47,40 @@ struct BaozangJiluView : baozang_jiluUI {
         server_.reply(treasureFound, *this, &BaozangJiluView::addAlljilu1);
     }
     void dataSource(const Value&) override { server_.con.Send(followTreasures); }
+    // The whole list from the server.
     void addAlljilu(const std::vector<TreasureFinder>& finders) {
-        all.clear();
-        for (const TreasureFinder& finder : finders) tell(finder, all.size());
-        showAll();
+        allWins.clear();
+        for (const TreasureFinder& finder : finders) insertWins(finder, allWins.size());
+        showAllWins();
     }
+    // A player has just found something: it is inserted at the top.
     void addAlljilu1(const TreasureFinder& finder) {
-        tell(finder, 0);
-        showAll();
+        insertWins(finder, 0);
+        showAllWins();
     }
     void addMyjiluArr(const std::vector<ItemCount>& items) {
-        mine.clear();
-        for (const ItemCount& item : items) mine.push_back({item.cid, language(10191, linkOf(item), item.count)});
-        showMine();
+        constexpr int32_t ownWinText = 10191;
+        ownWins.clear();
+        for (const ItemCount& item : items)
+            ownWins.push_back({item.cid, language(ownWinText, linkOf(item), item.count)});
+        showOwnWins();
     }
-    void showAll() { show(list, all, wujilu1); }
-    void showMine() { show(list1, mine, wujilu2); }
+    void showAllWins() { show(allWinList, allWins, noWinsLabel1); }
+    void showOwnWins() { show(ownWinList, ownWins, noWinsLabel2); }
 
 private:
-    void tell(const TreasureFinder& finder, size_t place) {
-        for (const ItemCount& item : finder.items)
-            all.insert(all.begin() + static_cast<std::ptrdiff_t>(place++),
-                       {item.cid, language(10192, Html(finder.name).markup, linkOf(item), item.count)});
+    void insertWins(const TreasureFinder& finder, size_t index) {
+        constexpr int32_t winText = 10192;
+        for (const ItemCount& item : finder.items) {
+            std::string text = language(winText, Html(finder.name).markup, linkOf(item), item.count);
+            allWins.insert(allWins.begin() + static_cast<std::ptrdiff_t>(index), {item.cid, text});
+            ++index;
+        }
     }
-    static void show(List& list, const std::vector<Line>& lines, UIBase3D& isEmpty) {
+    // `emptyLabel` is shown when there are no records.
+    static void show(List& list, const std::vector<Line>& lines, UIBase3D& emptyLabel) {
         list.array<BaozangJiluItem>(lines);
-        showIf(lines.empty(), isEmpty);
+        showIf(lines.empty(), emptyLabel);
     }
 
     BaseControl server_;
@@ -78,25 +88,28 @@ private:
 
 const Registered<BaozangJiluView> baozangJiluView;
 
-// For scripts, which write the lines themselves.
-struct ToldLine {
+// Functions with which scripts replace the lists by their own lines. With `keepsOld` the new lines are inserted at the
+// top.
+struct ScriptLine {
     int32_t cid;
     std::string str;
 };
-template <auto lines, auto show, bool keeps = false>
-void tellLines(BaozangJiluView& view, const std::vector<ToldLine>& told) {
-    std::vector<Line> before = std::exchange(view.*lines, {});
-    for (const auto& [cid, str] : told) (view.*lines).push_back({cid, str});
-    if (keeps) (view.*lines).insert((view.*lines).end(), before.begin(), before.end());
+template <auto lines, auto show, bool keepsOld = false>
+void setLines(BaozangJiluView& view, const std::vector<ScriptLine>& scriptLines) {
+    std::vector<Line> newLines;
+    for (const auto& [cid, text] : scriptLines) newLines.push_back({cid, text});
+    std::vector<Line>& shownLines = view.*lines;
+    if (keepsOld) newLines.insert(newLines.end(), shownLines.begin(), shownLines.end());
+    shownLines = newLines;
     (view.*show)();
 }
-using Finds = BaozangJiluView;
-const OfferMember findsForScripts[] = {
-    {"addAlljilu", tellLines<&Finds::all, &Finds::showAll>},
-    {"addAlljilu1", tellLines<&Finds::all, &Finds::showAll, true>},
-    {"addMyjiluArr", tellLines<&Finds::mine, &Finds::showMine>},
+using View = BaozangJiluView;
+const OfferMember recordsForScripts[] = {
+    {"addAlljilu", setLines<&View::allWins, &View::showAllWins>},
+    {"addAlljilu1", setLines<&View::allWins, &View::showAllWins, true>},
+    {"addMyjiluArr", setLines<&View::ownWins, &View::showOwnWins>},
 };
 const OfferRow<BaozangJiluItem> recordRow;
-const ScriptCommand findsEvent("s_baozangjilu", followTreasures);
+const ScriptCommand recordsEvent("s_baozangjilu", followTreasures);
 
 }  // namespace

@@ -9,29 +9,31 @@
 
 namespace {
 
-// The hunt for treasures: draws, what their points buy, who found what, and the warehouse in which it waits.
+// The window of the treasure hunt (寻宝). Its tabs are the draws, the exchange of points, the records, the warehouse
+// and the secret treasure.
 struct BaozangNewView : baozhangUI {
     TabPane& tabs = add<TabPane>(then([this](int) {
         if (arrow) arrow->removeFromParent();
         tabs.getSelectComponent()->dataSource(Value());
     }));
-    std::shared_ptr<NewbieView> arrow;  // to the warehouse, after the first draw
+    std::shared_ptr<NewbieView> arrow;  // points to the tab of the warehouse after the player's first draw
 
     BaozangNewView() {
         tabs.setPosition(20, 104);
-        tabs.additem(but_1, "BaoZangView");
-        tabs.additem(btn_duihuan, "BaoDuiHuanView");
-        tabs.additem(btn_3, "BaozangJiluView");
-        tabs.additem(btn_bwck, "BaoZangcangku");
-        tabs.additem(btn_mibao, "BaoZangMiBaoView");
-        addEvent(Events::baozangnewbie, [this] {
+        tabs.additem(drawTabButton, "BaoZangView");
+        tabs.additem(exchangeTabButton, "BaoDuiHuanView");
+        tabs.additem(recordsTabButton, "BaozangJiluView");
+        tabs.additem(warehouseTabButton, "BaoZangcangku");
+        tabs.additem(secretTabButton, "BaoZangMiBaoView");
+        addEvent(Events::baozangnewbie, [this] {  // a new player has drawn for the first time
             arrow = make<NewbieView>();
-            arrow->showDis(btn_bwck, NewbieView::Above);
+            arrow->showDis(warehouseTabButton, NewbieView::Above);
         });
-        followTishi(but_1, but_1.width() - 26, 2, [] { return BaozangGan::tokens() > 0; });
-        followTishi(btn_duihuan, btn_duihuan.width() - 26, 2, BaozangGan::isduiHuanBoo);
-        followTishi(btn_bwck, btn_bwck.width() - 26, 2, BaozangGan::isCangBoo);
-        followTishi(btn_mibao, btn_mibao.width() - 26, 2, MibaoMangeMain::isBooGan);
+        // The red dots of the tabs.
+        followTishi(drawTabButton, drawTabButton.width() - 26, 2, [] { return BaozangGan::tokens() > 0; });
+        followTishi(exchangeTabButton, exchangeTabButton.width() - 26, 2, BaozangGan::isduiHuanBoo);
+        followTishi(warehouseTabButton, warehouseTabButton.width() - 26, 2, BaozangGan::isCangBoo);
+        followTishi(secretTabButton, secretTabButton.width() - 26, 2, MibaoMangeMain::isBooGan);
     }
     void opened() override {
         SendEvent(Events::s_tabaojifen);
@@ -46,7 +48,7 @@ struct BaozangNewView : baozhangUI {
 };
 
 const Registered<BaozangNewView> baozang("baozang");
-const OfferMember showsPage(
+const OfferMember selectTab(
     "setShowIndex", [](BaozangNewView& view, int page) { view.tabs.setindex(page, true); }, 1);
 
 }  // namespace

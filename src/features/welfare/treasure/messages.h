@@ -11,10 +11,12 @@ struct TreasureDraw {
     int32_t kind = 0, count = 0;
 };
 struct TreasureDrawn {
-    int32_t best = 0, points = 0;
+    int32_t best = 0;    // the most valuable item
+    int32_t points = 0;  // the player's points after the draw
 };
 inline constexpr Command<TreasureDrawn(TreasureDraw)> drawTreasures{102603};
 
+// A prize of the secret treasure, and how often the player has turned its wheel.
 struct TreasureWon {
     int32_t cid = 0, turns = 0;
 };
@@ -27,19 +29,23 @@ inline constexpr Push<void(std::vector<TreasureFinder>)> treasureLog{801302};
 inline constexpr Push<void(TreasureFinder)> treasureFound{801303};
 
 struct TreasureCounts {
-    int32_t free = 0, week = 0;
+    int32_t free = 0;  // the free draws that are left today
+    int32_t week = 0;  // how often the player has drawn this week
 };
 
-// The secret treasure.
+// The player's state in the secret treasure.
 struct MiBaoVo {
     struct Prize {
         int32_t itemId = 0, itemnum = 0;
     };
-    int32_t jifen = 0, lunNum = 0;  // points, and turns of the wheel so far
-    std::vector<int32_t> awarAll;   // what was won
-    std::vector<int32_t> xunbaorr;  // points for which a reward was taken; below 0 those that he only keeps from before
-    int32_t mikfday = 0;            // the date of its first day
-    std::vector<Prize> swItemArr;   // what lies on the wheel
+    int32_t jifen = 0;             // the player's points
+    int32_t lunNum = 0;            // how often he has turned the wheel
+    std::vector<int32_t> awarAll;  // the item ids of the prizes that he has won
+    // The points of the rewards that he has claimed. A negative number means that he had the points already before this
+    // week, and must get more of them before he can claim the reward.
+    std::vector<int32_t> xunbaorr;
+    int32_t mikfday = 0;           // the date of the first day
+    std::vector<Prize> swItemArr;  // the prizes on the wheel
 };
 
 inline constexpr Command<void(OwnSlot seq)> fetchTreasure{100331};

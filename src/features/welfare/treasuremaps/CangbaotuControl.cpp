@@ -25,56 +25,57 @@
 
 namespace {
 
-// Asks whether a chest may cost so much, beside what the player has.
+// The question before the player opens a chest that costs something. It shows the price and the player's money.
 class KaiqiQueRenKuang : public kaiqiquerenUI {
 public:
     KaiqiQueRenKuang() {
         closeOther = false;
         closesWithScene(*this);
-        follow(*this, [this] {
-            return MoneyUtil::haveMoenyNum(asked_.cost.price().currency);
-        }).tell([this](int64_t held) { zongjia.text(MoneyUtil::getMoneyShowStr(static_cast<double>(held))); });
-        click(btn_queren, [this] {
-            if (asked_.cost.checkMoney()) {
-                close("ok");
-                agree(asked_.text, rule_);
-            }
+        auto heldMoney = [this] { return MoneyUtil::haveMoenyNum(question_.cost.price().currency); };
+        follow(*this, heldMoney).tell([this](int64_t held) {
+            heldLabel.text(MoneyUtil::getMoneyShowStr(static_cast<double>(held)));
+        });
+        click(openButton, [this] {
+            if (!question_.cost.checkMoney()) return;
+            close("ok");
+            agree(question_.text, rule_);
         });
     }
     void ask(const Rule& rule) {
         rule_ = rule;
-        asked_ = rule();
-        for (Clip* icon : clip_) icon->index(MoneyUtil::MoneyIconIndex(asked_.cost.price().currency));
-        danjia.text(MoneyUtil::getMoneyShowStr(asked_.cost.price().amount));
+        question_ = rule();
+        Price price = question_.cost.price();
+        for (Clip* icon : moneyIcon) icon->index(MoneyUtil::MoneyIconIndex(price.currency));
+        priceLabel.text(MoneyUtil::getMoneyShowStr(price.amount));
         popup();
     }
 
 private:
     Rule rule_;
-    Asking asked_;
+    Asking question_;
 };
 
 }  // namespace
 
 CangbaotuControl::CangbaotuControl() {
     addEvent(Events::S_OpenBox, [this](int32_t isPaid, int32_t npc) {
-        ++opened_;  // the next one has its price before the answer comes
+        ++opened_;  // the next chest already has its new price, even if the answer is late
         con.Send(openTreasureChest, isPaid, npc);
     });
     failed(openTreasureChest, [this] { --opened_; });
     addEvent(Events::S_UseCangbaotu, &CangbaotuControl::use);
-    addEvent(Events::changemapmoster, &CangbaotuControl::sceneChanged);
-    reply(readTreasureMap, *this, &CangbaotuControl::spotCame);
-    reply(digForTreasure, [this](int32_t dungeon) {
+    addEvent(Events::changemapmoster, &CangbaotuControl::changeScene);
+    reply(readTreasureMap, *this, &CangbaotuControl::keepSpot);
+    reply(digForTreasure, [this](int32_t dungeon) {  // the player enters the cave
         opened_ = 0;
-        open_.clear();
+        openChests_.clear();
         pending = {};
         SendEvent(Events::show_changbaopanel, false);
         SendEvent(Events::s_jinrufuben, dungeon);
     });
-    reply(openTreasureChest, *this, &CangbaotuControl::chestOpened);
+    reply(openTreasureChest, *this, &CangbaotuControl::keepChest);
     reply(openTreasureChest, [this](Asked<int32_t>, Asked<int32_t> npc) {
-        open_.insert(npc);
+        openChests_.insert(npc);
         openLids();
     });
 }
@@ -83,12 +84,16 @@ const Value& CangbaotuControl::nextPrice() const { return table("treasure")["rew
 
 bool CangbaotuControl::priceBoo(int32_t opened) { return !table("treasure")["reward"][opened + 1]["price"].size(); }
 
-bool CangbaotuControl::isCanUser() { return MapUtil::here() == table("fight_sundry")[25][0].i(); }
+bool CangbaotuControl::isCanUser() {
+    constexpr int treasureScene = 25;  // the row with the scene for treasure maps
+    return MapUtil::here() == table("fight_sundry")[treasureScene][0].i();
+}
 
 std::optional<AutoRouteVO> CangbaotuControl::place() const {
-    const Value& place = table("treasure")["info"][pending.mapIndex]["map_position"];
-    if (place.isNull()) return {};
-    return AutoRouteVO{.sceneId = place[0].i(), .cell = Cell{place[2].i(), place[3].i()}};
+    const Value& position = table("treasure")["info"][pending.mapIndex]["map_position"];
+    if (position.isNull()) return {};
+    int32_t scene = position[0].i(), x = position[2].i(), y = position[3].i();
+    return AutoRouteVO{.sceneId = scene, .cell = Cell{x, y}};
 }
 
 bool CangbaotuControl::isThere() const {
@@ -97,23 +102,23 @@ bool CangbaotuControl::isThere() const {
 }
 
 void CangbaotuControl::use(const OwnSlot& slot) {
-    constexpr int32_t notHere = 103121;
-    if (!isCanUser()) return alertLanguage(notHere);
+    constexpr int32_t otherSceneText = 103121;
+    if (!isCanUser()) return alertLanguage(otherSceneText);
     auto map = slot.find();
     if (!map) return;
     UIopenManager::Open({.type = "beibao", .action = MenuParams::CLOSE});
     con.Send(readTreasureMap, slot, Aside{map->cid});
 }
 
-void CangbaotuControl::spotCame(const TreasureSpot& spot, const Asked<OwnSlot>&, Asked<int32_t> map) {
+void CangbaotuControl::keepSpot(const TreasureSpot& spot, const Asked<OwnSlot>&, Asked<int32_t> map) {
     pending = spot;
     map_ = map;
     grade_ = ItemUses::treasureGrade(map);
     SendEvent(Events::show_changbaopanel, true);
 }
 
-// Who leaves the scene forgets where he wanted to dig.
-void CangbaotuControl::sceneChanged() {
+// When the player leaves the scene for treasure maps, the place of the used map is forgotten.
+void CangbaotuControl::changeScene() {
     if (!isCanUser()) {
         pending = {};
         SendEvent(Events::show_changbaopanel, false);
@@ -121,21 +126,23 @@ void CangbaotuControl::sceneChanged() {
     openLids();
 }
 
+// The used map may lie in another slot of the bag by now. If it is gone, another map of the same kind is used up.
 void CangbaotuControl::dig() {
     if (!isThere()) return;
-    auto goal = place();
-    auto& store = session<ItemDataManager>();
-    auto map = store.getVobyseq(pending.bagIndex);
-    if (!map || map->cid != map_) map = store.getVoByCid(map_);
-    con.Send(digForTreasure,
-             TreasureDig{map ? map->id : pending.bagIndex, goal->cell->x, goal->cell->y, goal->sceneId});
+    auto spot = place();
+    auto& bag = session<ItemDataManager>();
+    auto map = bag.getVobyseq(pending.bagIndex);
+    if (!map || map->cid != map_) map = bag.getVoByCid(map_);
+    int32_t slot = map ? map->id : pending.bagIndex;
+    con.Send(digForTreasure, TreasureDig{slot, spot->cell->x, spot->cell->y, spot->sceneId});
 }
 
 bool CangbaotuControl::isHalfOpen() const {
-    return opened_ && !table("treasure")["reward"][opened_ + 1].isNull() && priceBoo(opened_);
+    bool isChestLeft = !table("treasure")["reward"][opened_ + 1].isNull();
+    return opened_ && isChestLeft && priceBoo(opened_);
 }
 
-// The first ones cost nothing.
+// The first chests are free. For the others the player is asked.
 void CangbaotuControl::openChest(int32_t npc) {
     auto opening = [](int32_t npc) -> Asking {
         const Value& price = session<CangbaotuControl>().nextPrice();
@@ -146,10 +153,10 @@ void CangbaotuControl::openChest(int32_t npc) {
     else session<KaiqiQueRenKuang>().ask({opening, npc});
 }
 
-// Whoever comes back into the cave is told of those that he has opened before.
-void CangbaotuControl::chestOpened(const TreasureChest& chest) {
+// Shows what was in a chest. The server also sends the opened chests when the player comes back into the cave.
+void CangbaotuControl::keepChest(const TreasureChest& chest) {
     opened_ = chest.opened;
-    open_.insert(chest.npc);
+    openChests_.insert(chest.npc);
     openLids();
     SendEvent(Events::CangbaotuNumChange);
     std::vector<ItemCount> won;
@@ -158,21 +165,24 @@ void CangbaotuControl::chestOpened(const TreasureChest& chest) {
     if (!won.empty()) UIopenManager::Open({"CangbaotuAward", 0, MenuParams::OPEN, won, false});
 }
 
+// Shows the opened chests as open: their figures have an open lid when they have no life.
 void CangbaotuControl::openLids() const {
-    for (int32_t npc : open_) {
-        auto* body = dynamic_cast<Animal*>(session<ThingSprite>().getThing({AnKind::T_THING, npc}));
-        if (body && body->anData().hp) {
-            body->anData().hp = 0;
-            body->LoadBody();
+    for (int32_t npc : openChests_) {
+        auto* chest = dynamic_cast<Animal*>(session<ThingSprite>().getThing({AnKind::T_THING, npc}));
+        if (chest && chest->anData().hp) {
+            chest->anData().hp = 0;
+            chest->LoadBody();
         }
     }
 }
 
 static const Controller<CangbaotuControl> cangbaotuControl;
-static const AtStake cave([] { return MapUtil::here() == MAP_CANGBAOTU; },
-                          [] {
-                              return session<CangbaotuControl>().isHalfOpen() ? language(Texts::askToLoseReward) : "";
-                          });
+// A player who wants to leave the cave is asked if there are free chests left.
+static const AtStake freeChests([] { return MapUtil::here() == MAP_CANGBAOTU; },
+                                [] {
+                                    return session<CangbaotuControl>().isHalfOpen() ? language(Texts::askToLoseReward)
+                                                                                    : "";
+                                });
 static const NpcService chests(298, [](int32_t npc) { session<CangbaotuControl>().openChest(npc); });
 
 // For scripts.
@@ -189,10 +199,10 @@ static const OfferAs onBlackboard[] = {
     {"GlobalVar.CangBaoData=",
      [](std::optional<TreasureSpot> spot) { session<CangbaotuControl>().pending = spot.value_or(TreasureSpot()); }},
     {"GlobalVar.cangBaoAward", Told{[] {
-         int32_t map = session<CangbaotuControl>().untold();
+         int32_t map = session<CangbaotuControl>().unshownMap();
          return map ? std::optional(UsedMap{map}) : std::nullopt;
      }}},
-    {"GlobalVar.cangBaoAward=",  // whoever has shown what its cave may hold forgets it
+    {"GlobalVar.cangBaoAward=",  // a script sets it to null when it has shown the possible items
      [](std::optional<UsedMap> used) {
          if (!used) session<CangbaotuControl>().takeGrade();
      }},

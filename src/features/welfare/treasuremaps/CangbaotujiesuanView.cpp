@@ -7,33 +7,35 @@
 
 namespace {
 
-// What a chest has given. Whoever opens it says what that is, and without it there is nothing to show.
+// The window with the items from a chest, which are in `tag`. Without them it doesn't open.
 class CangbaotujiesuanView : public cangbaotu_jiesuanUI {
 public:
     CangbaotujiesuanView() {
-        award_.targetObj(0, width());
-        click(but_lqjl, [this] { close("ok"); });
+        rewards_.targetObj(0, width());
+        click(okButton, [this] { close("ok"); });
     }
     void show() override {
         auto* won = std::any_cast<std::vector<ItemCount>>(&tag);
         if (!won) return;
-        setAwaditem(award_, *won);
+        setAwaditem(rewards_, *won);
         Dialog::show();
     }
 
 private:
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 3, 1, SlotLook{.offx = 3, .skin = img_wp1.skin()});
+    BaseBoxpanel& rewards_ =
+        addOver<BaseBoxpanel>(rewardSlotImage, 3, 1, SlotLook{.offx = 3, .skin = rewardSlotImage.skin()});
 };
 
-const Registered<CangbaotujiesuanView> chest("CangbaotuAward", BesideTheWorld);
+const Registered<CangbaotujiesuanView> chestRewards("CangbaotuAward", BesideTheWorld);
 
+// For scripts.
 struct Award {
     int32_t itemId, itemNum;
 };
-const OfferMember filled("setAwardArr", [](CangbaotujiesuanView& view, std::vector<Award> won) {
-    std::vector<ItemCount> all;
-    for (auto [itemId, itemNum] : won) all.push_back({itemId, itemNum});
-    view.tag = all;
+const OfferMember showRewards("setAwardArr", [](CangbaotujiesuanView& view, std::vector<Award> won) {
+    std::vector<ItemCount> items;
+    for (auto [itemId, itemNum] : won) items.push_back({itemId, itemNum});
+    view.tag = items;
     view.show();
 });
 

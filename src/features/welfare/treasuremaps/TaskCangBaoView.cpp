@@ -7,30 +7,36 @@
 
 namespace {
 
-// Beside the chests of a cave: what they may hold, by the map that has led there.
+// The panel beside the task list while the player is in the cave. It shows which items can be in the chests, and has a
+// button that leaves the cave.
 struct TaskCangBaoView : renwuyindao_cangbaotuUI {
-    BaseBoxpanel& awards = addOver<BaseBoxpanel>(img_wp1, 3, 3, SlotLook{.offx = 3, .offy = 0});
+    BaseBoxpanel& items = addOver<BaseBoxpanel>(itemSlotImage, 3, 3, SlotLook{.offx = 3, .offy = 0});
 
     TaskCangBaoView() {
         show({}, {});
-        click(but_tuichu, [] { SendEvent(Events::s_exitfuben); });
+        click(leaveButton, [] { SendEvent(Events::s_exitfuben); });
     }
+    // The items depend on the quality of the map.
     void dataSource(const Value&) override {
-        constexpr std::string_view grades[] = {"putong_baozang", "gaoji_baozang", "chaoji_baozang"};
+        constexpr std::string_view columns[] = {"putong_baozang", "gaoji_baozang", "chaoji_baozang"};
         int32_t grade = session<CangbaotuControl>().takeGrade();
         if (grade < 1 || grade > 3) return;
-        std::string list(grades[grade - 1]);
-        const Value& all = table("treasure")["reward"][5];
-        show(all[list], all[list + "_count"]);
+        std::string column(columns[grade - 1]);
+        constexpr int lastChest = 5;
+        const Value& row = table("treasure")["reward"][lastChest];
+        show(row[column], row[column + "_count"]);
     }
-    // Nobody tells it to who comes back: then the panel is only as high as its button needs it.
-    void show(const Value& items, const Value& counts) {
-        constexpr double margin = 10;
-        setAwaditem(awards, items, counts);
-        lab_keneng.visible(items.size() > 0);
-        double lines = std::ceil(static_cast<double>(items.size()) / 3), slot = awards.getitemArr()[0]->height();
-        but_tuichu.y((lines > 0 ? awards.y() + lines * slot : lab_keneng.y()) + margin);
-        di.height(but_tuichu.y() + but_tuichu.height() + margin);
+    // When the player comes back into the cave, the quality of the map isn't known any more. Then the panel has no
+    // items and is only as high as the button needs it.
+    void show(const Value& itemIds, const Value& counts) {
+        constexpr double margin = 10, columns = 3;
+        setAwaditem(items, itemIds, counts);
+        itemsCaption.visible(itemIds.size() > 0);
+        double lines = std::ceil(static_cast<double>(itemIds.size()) / columns);
+        double slotHeight = items.getitemArr()[0]->height();
+        double itemsBottom = lines > 0 ? items.y() + lines * slotHeight : itemsCaption.y();
+        leaveButton.y(itemsBottom + margin);
+        backgroundImage.height(leaveButton.y() + leaveButton.height() + margin);
     }
 };
 

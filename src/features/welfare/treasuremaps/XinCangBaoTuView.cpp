@@ -15,72 +15,78 @@
 
 namespace {
 
-// Where a treasure lies, and the way there. Its needle turns while the player is under way. There is room for it,
-// for all activities or for the players nearby.
+// The panel with the place to which the used treasure map leads. Its button sends the player there, and then digs. The
+// panel shares its place on the main screen with the buttons of the activities and with the list of players nearby, so
+// only one of the three is open.
 struct XinCangBaoTuView : cangbaotu_zhinanUI {
     CangbaotuControl& control = session<CangbaotuControl>();
 
     XinCangBaoTuView() {
         visible(false);
         keepClearOf(*this, Rank::List);
-        zhen.mouseEnabled = false;
-        zhen.setSourcedata("effect", "zhinanzhen", true);
-        click(btn_wabao, &XinCangBaoTuView::dig);
-        click(but_guanbi, [] { SendEvent(Events::show_changbaopanel, false); });
+        needleClip.mouseEnabled = false;
+        needleClip.setSourcedata("effect", "zhinanzhen", true);
+        click(digButton, &XinCangBaoTuView::walkOrDig);
+        click(closeButton, [] { SendEvent(Events::show_changbaopanel, false); });
         addEvent(Events::show_changbaopanel, &XinCangBaoTuView::showMap);
-        addEvent(Events::MObileHideRightUp, [this](bool unfolded) {
-            if (unfolded && visible()) SendEvent(Events::show_changbaopanel, false);
+        // Closes when the player opens the buttons of the activities or the list of players nearby.
+        addEvent(Events::MObileHideRightUp, [this](bool areButtonsOpen) {
+            if (areButtonsOpen && visible()) SendEvent(Events::show_changbaopanel, false);
         });
-        follow(*this, [this] { return visible() && isNearbyShown(); }).tell([](bool areBoth) {
-            if (areBoth) SendEvent(Events::show_changbaopanel, false);
+        follow(*this, [this] { return visible() && isNearbyShown(); }).tell([](bool areBothOpen) {
+            if (areBothOpen) SendEvent(Events::show_changbaopanel, false);
         });
-        addEvent(Events::player_cancemove, [this] {
-            if (visible() && control.isThere()) {
-                rest(true);
-                SendEvent(Events::send_cangbaotu_wabao);
-            }
+        addEvent(Events::player_cancemove, [this] {  // the player has stopped walking
+            if (!visible() || !control.isThere()) return;
+            stopNeedle(true);
+            SendEvent(Events::send_cangbaotu_wabao);
         });
     }
     void showMap(bool on) {
-        auto goal = control.place();
-        visible(on && goal);
+        auto spot = control.place();
+        visible(on && spot);
         if (visible()) {
             session<MinMap3d>().showRightView(false);
             hideNearby();
         }
-        rest(false);
-        if (goal)
-            lab_10.text(MapUtil::getScene(goal->sceneId).s("name") + "(" + std::to_string(goal->cell->x) + "," +
-                        std::to_string(goal->cell->y) + ")");
+        stopNeedle(false);
+        if (spot)
+            placeLabel.text(MapUtil::getScene(spot->sceneId).s("name") + "(" + std::to_string(spot->cell->x) + "," +
+                            std::to_string(spot->cell->y) + ")");
     }
-    void dig() {
-        auto goal = control.place();
-        if (!goal || control.isThere()) return control.dig();
-        zhen.play();
-        SendEvent(Events::player_automove, *goal, false, true);
+    void walkOrDig() {
+        auto spot = control.place();
+        if (!spot || control.isThere()) return control.dig();
+        needleClip.play();  // the needle turns while the player is walking
+        SendEvent(Events::player_automove, *spot, false, true);
     }
-    void rest(bool isThere) {
-        zhen.stop();
-        ObjFilterUtil::showEffect(btn_wabao, isThere);
+    // The button glows when the player has arrived.
+    void stopNeedle(bool hasArrived) {
+        needleClip.stop();
+        ObjFilterUtil::showEffect(digButton, hasArrived);
     }
 };
 
-// Stands in for the map while that is folded.
+// The button that opens the panel again when it was closed.
 struct YinCangBaoBtn : yccangbaotuUI {
     YinCangBaoBtn() {
         visible(false);
-        click(yccangbaotu, [] {  // the same one again; a script may show the button before one was read
-            if (session<CangbaotuControl>().place()) {
+        click(mapButton, [] {
+            bool hasUsedMap = session<CangbaotuControl>().place().has_value();
+            if (hasUsedMap) {
                 SendEvent(Events::up_cangbaotubtn_show, false);
                 SendEvent(Events::show_changbaopanel, true);
-            } else ItemUses::useTreasureMap();
+            } else {  // a script has shown the button
+                ItemUses::useTreasureMap();
+            }
         });
         addEvent(Events::up_cangbaotubtn_show, [this](bool on) { visible(on); });
+        // Visible while the panel is closed and a map is in use.
         addEvent(Events::show_changbaopanel, [this](bool on) { visible(!on && session<CangbaotuControl>().place()); });
     }
 };
 
-const Registered<XinCangBaoTuView> map;
-const Registered<YinCangBaoBtn> folded;
+const Registered<XinCangBaoTuView> mapPanel;
+const Registered<YinCangBaoBtn> mapPanelButton;
 
 }  // namespace

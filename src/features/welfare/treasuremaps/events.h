@@ -6,9 +6,9 @@ struct TreasureDig;
 
 namespace Events {
 
-inline constexpr EventOf<int32_t, int32_t> S_OpenBox{"S_OpenBox"};  // paid, npc
+inline constexpr EventOf<int32_t, int32_t> S_OpenBox{"S_OpenBox"};  // 1 if the chest costs something, and its NPC
 inline constexpr EventOf<OwnSlot> S_UseCangbaotu{"S_UseCangbaotu"};
-inline constexpr EventOf<bool> show_changbaopanel{"show_changbaopanel"};  // on
+inline constexpr EventOf<bool> show_changbaopanel{"show_changbaopanel"};  // shows or hides the panel with the way
 
 // For scripts.
 inline constexpr EventOf<> CangbaotuNumChange{"CangbaotuNumChange"};
