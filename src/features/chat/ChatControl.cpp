@@ -124,47 +124,54 @@ void ChatControl::reportPlayer() {
 void ChatControl::sendLevel() { chat_.con.Send(tellChatLevel, ChatLevel{1, myself().lvl, myself().tequanLvl}); }
 void ChatControl::sendTeam() { chat_.con.Send(tellChatTeam, myself().teamname); }
 
+// What other parts of the game want to send or to show in the chat.
 void ChatControl::listenToGame() {
     addEvent(Events::startSendChat, [this](const ChatObjVO& line) {
         if (isHeard(line.type)) return sendChat(line);
         alertLanguage(linkLost);
-        SendEvent(Events::send_isclickyabiao);
+        SendEvent(Events::send_isclickyabiao);  // the button for calls for help takes a tap again
     });
     addEvent(Events::addchat, [this](const ChatObjVO& line) { view_.returnChat(line); });
     addEvent(Events::addallchat, [this](const std::string& markup) { view_.SendAll(markup); });
     addEvent(Events::flauntpro, [this](const Hooks::Item& item) {
-        if (auto* shown = dynamic_cast<const PropsVO*>(item.get())) view_.Xuanyao(*shown);
+        if (auto* shown = dynamic_cast<const PropsVO*>(item.get())) view_.Xuanyao(*shown);  // adds it to the message
     });
     addEvent(Events::s_flauntinfo, &ChatControl::showItemTip);
-    reply(Events::s_labadata, [this] { view_.SendChat(); });
+    reply(Events::s_labadata, [this] { view_.SendChat(); });  // the player has used a loudspeaker
 }
 
-// What players say on each channel, and what happens to the player's own lines that the server refuses.
+// Listens on all channels. The answer to the command of a channel is either a line of any player, or the news that a
+// line of the player himself was refused or lost.
 void ChatControl::listenToChannels() {
-    auto tellReason = [&](Incoming answer) {
-        chat_.refused(answer, [this](const Message& refusal) { showRefusal(refusal.ErrorCode(), refusal.head[4]); });
-    };
-    tellReason(showItems);
+    for (int32_t channel = ChatObjVO::World; channel < std::ssize(SendCmd); ++channel) {
+        Incoming said(wire::answerTo(SendCmd[channel]));
+        tellReasonOf(said);
+        if (channel == ChatObjVO::Private) listenToPrivate(said);
+        else listenToChannel(said, channel);
+    }
+    tellReasonOf(showItems);
     chat_.failed(showItems, [this](int32_t, const Asked<FlauntSpeech>& speech, const Asked<std::string>& typed) {
         view_.giveBack(typed, speech->items);
     });
-    for (int64_t channel = ChatObjVO::World; channel < std::ssize(SendCmd); ++channel) {
-        Incoming said(wire::answerTo(SendCmd[channel]));
-        tellReason(said);
-        if (channel == ChatObjVO::Private) {
-            chat_.reply(said, *this, &ChatControl::showWhispered);
-            chat_.failed(said, [this](int32_t code, const Asked<std::string>& partner, const Asked<std::string>& cont,
-                                      const Asked<std::string>& typed) {
-                handleLostLine(code, {.type = ChatObjVO::Private, .cont = cont, .otherName = partner}, typed);
-            });
-        } else {
-            chat_.reply(said, *this, &ChatControl::showSpoken);
-            chat_.failed(
-                said, [this, channel](int32_t code, const Asked<std::string>& cont, const Asked<std::string>& typed) {
-                    handleLostLine(code, {.type = static_cast<int32_t>(channel), .cont = cont}, typed);
-                });
-        }
-    }
+}
+
+void ChatControl::listenToChannel(Incoming said, int64_t channel) {
+    chat_.reply(said, *this, &ChatControl::showSpoken);
+    chat_.failed(said, [this, channel](int32_t code, const Asked<std::string>& text, const Asked<std::string>& typed) {
+        handleLostLine(code, {.type = static_cast<int32_t>(channel), .cont = text}, typed);
+    });
+}
+
+void ChatControl::listenToPrivate(Incoming said) {
+    chat_.reply(said, *this, &ChatControl::showWhispered);
+    chat_.failed(said, [this](int32_t code, const Asked<std::string>& partner, const Asked<std::string>& text,
+                              const Asked<std::string>& typed) {
+        handleLostLine(code, {.type = ChatObjVO::Private, .cont = text, .otherName = partner}, typed);
+    });
+}
+
+void ChatControl::tellReasonOf(Incoming answer) {
+    chat_.refused(answer, [this](const Message& refusal) { showRefusal(refusal.ErrorCode(), refusal.head[4]); });
 }
 
 void ChatControl::listenToOthers() {
@@ -227,6 +234,8 @@ void ChatControl::sendChat(const ChatObjVO& line, const std::string& typed) {
     }
     if (line.type >= ChatObjVO::Camp) return con.Send(speakInCamp, CampSpeech{line.type == ChatObjVO::Camp, line.cont});
 
+    // The body depends on the channel and on whether the line shows items. `typed` isn't sent, but returned together
+    // with the answer.
     int32_t command = SendCmd[line.type];
     Writer body, aside;
     aside(typed);

@@ -39,6 +39,9 @@ private:
     void reportPlayer();
     void listenToGame();
     void listenToChannels();
+    void listenToChannel(Incoming said, int64_t channel);
+    void listenToPrivate(Incoming said);
+    void tellReasonOf(Incoming answer);
     void listenToOthers();
     void listenToNotices();
 

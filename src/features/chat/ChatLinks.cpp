@@ -83,6 +83,11 @@ void openRedPackets() {
     UIopenManager::Open({.type = "hanghui", .action = MenuParams::OPEN, .tag = std::string("hongbao")});
 }
 
+// Whether the link is the id of an item that the speaker shows in this line.
+bool isShownItem(const std::string& data, const ChatObjVO& line) {
+    return any(line.Flauntarr, [&](const ChatObjVO::Flaunt& item) { return std::to_string(item.id) == data; });
+}
+
 // Opens the menu with actions for the player who has said this line.
 void openMenuFor(const ChatObjVO& line) {
     FriendVO speaker;
@@ -96,13 +101,11 @@ void openMenuFor(const ChatObjVO& line) {
 
 }  // namespace
 
+// The first part of most links is a word that says what they do. The others are places, and ids of shown items.
 void exeChatLink(const std::string& data, const ChatObjVO& line) {
     Parts parts = split(data, ',');
     if (isRoute(parts)) return TaskUtil::exeStr(data);
-    bool isShownItem = parts.size() == 1 && any(line.Flauntarr, [&](const ChatObjVO::Flaunt& item) {
-                           return std::to_string(item.id) == data;
-                       });
-    if (isShownItem) return SendEvent(Events::s_flauntinfo, numberAt(parts, 0));
+    if (isShownItem(data, line)) return SendEvent(Events::s_flauntinfo, numberAt(parts, 0));
     bool isPlace = data.find("&&") != data.npos;  // "scene,x,y,&&..."
     if (isPlace) return travel(numberAt(parts, 0), {numberAt(parts, 1), numberAt(parts, 2)});
 

@@ -95,6 +95,7 @@ void ChatText::showInLine(std::string markup, bool isVoice) {
     height(text.textHeight() + 5);
 }
 
+// Adds a label for a text with links and pictures.
 UILabel& ChatText::addText(std::string markup, double x, double y, double width, uint32_t colour) {
     auto& text = add<UILabel>();
     text.setPosition(x, y);
@@ -110,22 +111,27 @@ UILabel& ChatText::addText(std::string markup, double x, double y, double width,
     return text;
 }
 
-// Adds the badge of the channel and the name of the speaker.
+// Adds the badge of the channel and the name of the speaker. The player's own private messages have no badge, and his
+// name is at the right.
 void ChatText::addHead(bool isOwn) {
-    if (!isOwn) {
-        add<Image>(badgeOf(*line_)).y(2);
-        auto& name = add<UILabel>();
-        name.size(20);
-        name.color(0xF8EFDA);
-        name.align("center");
-        name.setPosition(0, 5);
-        name.setSize(badgeWidth, 30);
-        name.text(ChatUtil::channelName(*line_));
-    }
+    constexpr uint32_t colour = 0xF8EFDA;
+    constexpr double gap = 6;
+    if (!isOwn) addBadge(colour);
     if (line_->sendName.empty()) return;
-    UILabel& speaker =
-        addText(ChatUtil::getSendName(*line_), isOwn ? 0 : badgeWidth + 6, 8, lineWidth_ - badgeWidth - 6, 0xF8EFDA);
+    double x = isOwn ? 0 : badgeWidth + gap, mostWidth = lineWidth_ - badgeWidth - gap;
+    UILabel& speaker = addText(ChatUtil::getSendName(*line_), x, 8, mostWidth, colour);
     if (isOwn) speaker.x(lineWidth_ - speaker.textWidth());
+}
+
+void ChatText::addBadge(uint32_t colour) {
+    add<Image>(badgeOf(*line_)).y(2);
+    auto& name = add<UILabel>();
+    name.size(20);
+    name.color(colour);
+    name.align("center");
+    name.setPosition(0, 5);
+    name.setSize(badgeWidth, 30);
+    name.text(ChatUtil::channelName(*line_));
 }
 
 void ChatText::addBubble(const UILabel& text, bool isOwn) {
@@ -143,6 +149,7 @@ void ChatText::addVoice(double x, double y, bool isOwn) {
     int32_t seconds = ChatUtil::voiceOf(line_->cont)->seconds;
     double length = std::min(80 + 10. * seconds, 300.);
     if (isOwn) x = lineWidth_ - length - 10;
+
     auto& bar = add<Image>("png.comp.yuyingtiao");
     bar.sizeGrid({50, 0, 10, 0});
     bar.setSize(length, 34);
@@ -150,6 +157,7 @@ void ChatText::addVoice(double x, double y, bool isOwn) {
     bar.uirect = Rectangle{0, 0, length, 34};
     click(bar, &ChatText::playVoice);
 
+    // An animation, which is only visible while the message is played.
     playingClip_ = make<Clip>("png.comp.clip_bofang", 4, 3);
     playingClip_->setPosition(x + 15, y);
     playingClip_->mouseEnabled = false;
@@ -164,7 +172,8 @@ void ChatText::addVoice(double x, double y, bool isOwn) {
     duration.setSize(60, 28);
     duration.text(std::to_string(seconds) + "\"");
 
-    if (line_->sendName == myself().nickname) return;
+    bool isOwnMessage = line_->sendName == myself().nickname;
+    if (isOwnMessage) return;
     unheardMark_ = make<Image>("png.comp.gantanhao");
     unheardMark_->setPosition(x + length + 2, y + 2);
     addChild(unheardMark_);

@@ -21,6 +21,7 @@ private:
     void showInBubble(std::string markup, bool isVoice);
     void showInLine(std::string markup, bool isVoice);
     void addHead(bool isOwn);
+    void addBadge(uint32_t colour);
     void addBubble(const UILabel& text, bool isOwn);
     void addVoice(double x, double y, bool isOwn);
     void playVoice();

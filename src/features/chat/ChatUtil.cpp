@@ -52,6 +52,7 @@ public:
             return link ? store(std::move(*link)) : std::string(found);
         });
     }
+    // Returns the whole text as markup.
     Html html() const {
         std::string markup, plainText;
         auto addPlainText = [&] {
@@ -107,12 +108,12 @@ void linkPlaces(SpokenText& text) {
         "(<[^<>]*>)*<a href ?= ?['\"]event:[0-9]+,[0-9]+,[0-9]+,(&|&amp;){2}dw['\"]>[^<]*</a>(</[a-z]+>)*");
     static const Pattern callForHelp("\\|[0-9]+\\|[0-9]+\\|[0-9]+\\|&&pos\\|?");
     text.link(sharedPlace, [](std::string_view found) -> std::optional<Html> {
-        auto numbers = numbersIn(found.substr(found.find("event:")));
-        return placeLink(numbers[0], numbers[1], numbers[2], "dw");
+        auto sceneXY = numbersIn(found.substr(found.find("event:")));
+        return placeLink(sceneXY[0], sceneXY[1], sceneXY[2], "dw");
     });
     text.link(callForHelp, [](std::string_view found) -> std::optional<Html> {
-        auto numbers = numbersIn(found);
-        return placeLink(numbers[0], numbers[1], numbers[2], "chuan");
+        auto sceneXY = numbersIn(found);
+        return placeLink(sceneXY[0], sceneXY[1], sceneXY[2], "chuan");
     });
 }
 

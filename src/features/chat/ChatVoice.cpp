@@ -26,6 +26,15 @@ std::string signature(const std::string& parameters) {
     return base64(std::string(reinterpret_cast<char*>(hmac), sizeof hmac) + parameters);
 }
 
+// The parameters of a request that stores a file. It is valid for a minute.
+std::string parametersFor(const std::string& path) {
+    const Value& store = MobileConfig::config["voice"];
+    auto now = static_cast<int64_t>(std::time(nullptr));
+    std::string random = std::to_string(static_cast<int>(chance() * 99999));
+    return "a=" + store.s("appid") + "&b=" + store.s("bucket") + "&k=" + store.s("secret_id") +
+           "&e=" + std::to_string(now + 60) + "&t=" + std::to_string(now) + "&r=" + random + "&f=" + path;
+}
+
 }  // namespace
 
 ChatVoice::~ChatVoice() {
@@ -41,16 +50,21 @@ void ChatVoice::updateMusic() {
 
 void ChatVoice::toggle(const std::string& url) {
     if (url.empty()) return;
-    if (auto known = tapped_.find(url); known != tapped_.end()) {
-        known->second->close();
-        tapped_.erase(known);
+    auto playing = tapped_.find(url);
+    if (playing != tapped_.end()) {
+        playing->second->close();
+        tapped_.erase(playing);
     } else {
-        auto player = tapped_[url] = make<StreamPlayer>();
-        player->play(url, then([this, ended = player.get()] {
-                         std::erase_if(tapped_, [&](const auto& entry) { return entry.second.get() == ended; });
-                         updateMusic();
-                     }));
+        auto player = make<StreamPlayer>();
+        tapped_[url] = player;
+        player->play(url, then([this, ended = player.get()] { removeEnded(ended); }));
     }
+    updateMusic();
+}
+
+// A message has come to its end.
+void ChatVoice::removeEnded(const StreamPlayer* player) {
+    std::erase_if(tapped_, [&](const auto& entry) { return entry.second.get() == player; });
     updateMusic();
 }
 
@@ -85,18 +99,12 @@ void ChatVoice::stopRecord(Callback stored) {
     sendFile(recording, lastUpload_);
 }
 
+// Sends the recording to the web server. Its address there contains the player's id and the time.
 void ChatVoice::sendFile(const Recording& recording, int64_t upload) {
     const Value& store = MobileConfig::config["voice"];
     std::string name = std::to_string(GlobalConfig::serverTime());
     std::string path =
         "/" + store.s("appid") + "/" + store.s("bucket") + "/12/" + std::to_string(myself().id) + "/" + name + ".flv";
-
-    // The request is valid for a minute.
-    auto now = static_cast<int64_t>(std::time(nullptr));
-    std::string parameters = "a=" + store.s("appid") + "&b=" + store.s("bucket") + "&k=" + store.s("secret_id") +
-                             "&e=" + std::to_string(now + 60) + "&t=" + std::to_string(now) +
-                             "&r=" + std::to_string(static_cast<int>(chance() * 99999)) + "&f=" + path;
-
     MultipartBody body;
     body.AddFormField("op", "upload");
     body.AddFormField("insertOnly", "0");
@@ -107,7 +115,7 @@ void ChatVoice::sendFile(const Recording& recording, int64_t upload) {
     if (host.ends_with('/')) host.pop_back();
     Http::send({.url = host + "/files/v1" + path,
                 .body = body.GetFormData(),
-                .headers = {"Authorization: " + signature(parameters), MultipartBody::Header}},
+                .headers = {"Authorization: " + signature(parametersFor(path)), MultipartBody::Header}},
                then([this, upload](const HttpAnswer& answer) { finishUpload(upload, answer); }));
 }
 

@@ -28,6 +28,7 @@ public:
     bool isRecord() const { return isRecord_; }
 
 private:
+    void removeEnded(const StreamPlayer* player);
     void sendFile(const Recording& recording, int64_t upload);
     void finishUpload(int64_t upload, const struct HttpAnswer& answer);
     void updateMusic();

@@ -31,6 +31,7 @@ public:
         for (Image* plate : {&playerPlate, &monsterPlate, &itemPlate}) plate->mouseEnabled = false;
         click(backgroundImage, &JiPinDiaoLuo::slideAway);
     }
+    // Shows which player has got which item, from which monster and in which scene. `cid` is the item's catalogue id.
     void showData(const std::string& player, const std::string& scene, const std::string& monster, int32_t cid) {
         const Value& row = table("item")[cid];
         bool isMuted = muteCheck.selected();

@@ -22,29 +22,19 @@ constexpr int longPress = 500;  // milliseconds
 class MenuLiaotianView : public liaotian_xiaUI {
 public:
     MenuLiaotianView() {
-        constexpr int32_t tapToChat = 101890;
         lineLabel.removeSelf();  // it only marks the place of the line
+        showHint();
         openButton.scaleEffect = false;
-        ChatObjVO hint;
-        hint.type = ChatObjVO::World;
-        hint.cont = language(tapToChat);
-        showLine(hint);
-        click(openButton, [] { SendEvent(Events::s_liaotianshow_bool); });
+        click(openButton, [] { SendEvent(Events::s_liaotianshow_bool); });  // opens the chat window
         listen(voiceButton, UIEvent::mouseDown, &MenuLiaotianView::press);
         listen(voiceButton, UIEvent::mouseUp, &MenuLiaotianView::release);
         listen(voiceButton, UIEvent::rollOut, &MenuLiaotianView::cancel);
         addEvent(Events::MobileZhuKongChat, &MenuLiaotianView::showLine);
-        addEvent(Events::minmapChangeid, [this](int32_t) {
-            bool isFromCamp = line_ && line_->line().type >= ChatObjVO::Camp;
-            if (isFromCamp && !ChatUtil::isShowZhen()) line_->removeSelf();
-        });
-        addEvent(Events::deleteChatByName, [this](const std::string& name) {
-            if (line_ && line_->line().sendName == name) line_->removeSelf();
-        });
         addEvent(Events::channa_updatachose, [this](int32_t channel, const std::string& skin) {
             channel_ = channel;
             voiceButton.skin(skin);
         });
+        removeOutdatedLines();
         follow(*this, &WalkGuard::isHeld).tell([this](bool isWalking) {
             alpha(isWalking ? .3 : 1);  // the virtual stick for walking lies over the strip
         });
@@ -59,6 +49,25 @@ public:
     void start() override { UIopenManager::Open({.type = "mobileChat", .action = MenuParams::CLOSE}); }
 
 private:
+    // Before the first line arrives, the strip tells the player that he can tap it to chat.
+    void showHint() {
+        constexpr int32_t tapToChat = 101890;
+        ChatObjVO hint;
+        hint.type = ChatObjVO::World;
+        hint.cont = language(tapToChat);
+        showLine(hint);
+    }
+    // A line disappears when its speaker was banned from the chat, and a line of a camp when the player leaves the
+    // scene with the camps.
+    void removeOutdatedLines() {
+        addEvent(Events::minmapChangeid, [this](int32_t) {
+            bool isFromCamp = line_ && line_->line().type >= ChatObjVO::Camp;
+            if (isFromCamp && !ChatUtil::isShowZhen()) line_->removeSelf();
+        });
+        addEvent(Events::deleteChatByName, [this](const std::string& name) {
+            if (line_ && line_->line().sendName == name) line_->removeSelf();
+        });
+    }
     void showLine(const ChatObjVO& line) {
         if (line_) line_->removeSelf();
         line_ = make<ChatText>(std::make_shared<const ChatObjVO>(line), lineLabel.width(), false);

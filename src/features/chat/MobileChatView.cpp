@@ -205,7 +205,7 @@ void MobileChatView::show() {
     setPosition(UILayout::getOff(), StageObj::stageHeight() - height());
 
     int tab = std::max(tabs_.index(), 0);
-    if (index == ChatObjVO::Private || index == ChatObjVO::Team) tab = index;
+    if (index == ChatObjVO::Private || index == ChatObjVO::Team) tab = index;  // the tab that UIopenManager was given
     if (auto* requestedTab = std::any_cast<int>(&tag); requestedTab && *requestedTab) tab = *requestedTab;
     if (auto* name = std::any_cast<std::string>(&tag)) {
         choosePartner(*name);
@@ -235,6 +235,7 @@ void MobileChatView::showTab(int tab) {
     showIf(false, partnersMenu);
 }
 
+// Shows a line that has arrived: on the main screen, and in the tabs of the window.
 void MobileChatView::returnChat(const ChatObjVO& line) {
     SendEvent(Events::MobileZhuKongChat, line);
     notifyOthers(line);
@@ -483,7 +484,7 @@ void MobileChatView::sendVoice() {
     if (!Speaking::checkChannel(message.type)) return;
     lastSent_ = CacheTimer::time;
 
-    ChatObjVO line = makeLine(message.type);
+    ChatObjVO line = makeLine(message.type);  // without the text and the items in the input
     line.cont = message.cont;
     if (message.type == ChatObjVO::Private) line.otherName = message.otherName;  // `partner_` may be another one by now
     line.isisFlaunt = false;

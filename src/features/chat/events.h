@@ -11,7 +11,8 @@ struct DragVO;
 namespace Events {
 
 // The player has chosen the partner to whom he writes private messages, or has removed one from the menu of partners.
-inline constexpr EventOf<ChatObjVO> CHANGESILIAOINDEX{"CHANGESILIAOINDEX"}, REMOVESILIAO{"REMOVESILIAO"};
+inline constexpr EventOf<ChatObjVO> CHANGESILIAOINDEX{"CHANGESILIAOINDEX"};
+inline constexpr EventOf<ChatObjVO> REMOVESILIAO{"REMOVESILIAO"};
 // The player has chosen the channel for voice messages on the main screen. The text is the skin of the channel's
 // button.
 inline constexpr EventOf<int32_t, std::string> channa_updatachose{"channa_updatachose"};

@@ -69,7 +69,8 @@ Html itemLink(Reader& values, Announced& announced) {
     std::string colour = ColorUtil::getColorStr(ColorUtil::getStrByColor(row.i("color")));
     Html link = href("[" + row.s("name") + "]", "pro," + std::to_string(cid), colour);
     auto item = MoreUtil::getVobycid(cid);
-    return item && Hooks::isBetter(*item) != Better::None ? link + "@ti" : link;
+    bool isBetter = item && Hooks::isBetter(*item) != Better::None;
+    return isBetter ? link + "@ti" : link;  // "@ti" becomes the arrow
 }
 
 // The link to the statue of a hero, by its scene: "scene,thing,x,y".

@@ -56,6 +56,7 @@ HanghuiNewControl::HanghuiNewControl() : mayJoin_(SystemOpen::OpenMobuleBoo("han
     listenToGame();
     listenForMembership();
     listenForGuildData();
+    listenForBuildings();
     listenForMembers();
     listenForPackets();
     listenForStore();
@@ -68,10 +69,10 @@ void HanghuiNewControl::start() {
 }
 
 void HanghuiNewControl::requestAll() {
-    SendEvent(Events::s_myfamilyinfo);
-    SendEvent(Events::s_h_tuteng);
-    if (myself().familyId) con.Send(Events::s_getHongbaojilu);
-    con.Send(Events::s_sendonlinetimenum);
+    SendEvent(Events::s_myfamilyinfo);                          // the record of the guild
+    SendEvent(Events::s_h_tuteng);                              // the buildings
+    if (myself().familyId) con.Send(Events::s_getHongbaojilu);  // the red packets
+    con.Send(Events::s_sendonlinetimenum);                      // the time online, and then the dice game
 }
 
 void HanghuiNewControl::requestApplicants() {
@@ -110,10 +111,11 @@ void HanghuiNewControl::recommendGuild() {
     UIopenManager::Open({.type = "tuijian", .action = MenuParams::OPEN});
 }
 
-// Events by which windows and scripts ask for something.
+// Changes of the player, and events by which windows and scripts send commands for the guild.
 void HanghuiNewControl::listenToGame() {
     addEvent(Events::s_familychange, &HanghuiNewControl::handleMembershipChange);
     addEvent(Events::playerlvlup, &HanghuiNewControl::checkLevel);
+
     addEvent(Events::s_myfamilyinfo, [this] {
         if (myself().familyId) con.Send(askGuild);
     });
@@ -124,6 +126,7 @@ void HanghuiNewControl::listenToGame() {
         session<UserData>().foundsGuild = true;
         con.Send(foundGuild, name, from);
     });
+    // When a guild hasn't taken the player, the state of the dice game is requested again.
     addEvent(Events::u_jionhnaghui, [this] { doOnce(200, [] { SendEvent(Events::s_getYaoList); }); });
     addEvent(Events::s_delfamily, [this] { con.Send(dissolveGuild, std::string()); });
     addEvent(Events::s_buyh_shop, [this](const ShopVo& entry) { con.Send(buyInGuildShop, entry.cid, entry.conts); });
@@ -133,14 +136,10 @@ void HanghuiNewControl::listenToGame() {
     });
 }
 
-// The player founds, joins or leaves a guild, or gets another post.
+// The answers when the player founds, joins or leaves a guild, and the news that he has another guild or post.
 void HanghuiNewControl::listenForMembership() {
     reply(foundGuild, [](int32_t foundedForFree, const Asked<std::string>& name, Asked<int32_t>) {
-        myself().chuanhui = foundedForFree;
-        SendEvent(Events::s_creathanghui1);
-        auto& founded = session<HanghuiSeccess>();
-        founded.setHuiname(name);
-        founded.popup();
+        showFounded(foundedForFree, name);
     });
     failed(foundGuild, [](int32_t) { session<UserData>().foundsGuild = false; });
     reply(Events::s_jionhc,
@@ -148,52 +147,71 @@ void HanghuiNewControl::listenForMembership() {
     refused(Events::s_jionhc, [](int32_t code, int32_t leftAt) { showJoinRefusal(code, leftAt); });
     reply(refusedByGuild, [](const std::string& guild) {
         Alert(language(GuildTexts::refusedYou, guild));
-        SendEvent(Events::r_jionhc);
+        SendEvent(Events::r_jionhc);  // shows again that the player can apply
     });
-    reply(newMembership, [](int64_t guild) {
-        myself().familyId = guild;
-        SendEvent(Events::s_familychange);
-    });
-    reply(guildPostChanged, [](int32_t post) {
-        myself().familyState = post;
-        session<UserData>().hcData.state = post;
-        SendEvent(Events::s_familychange);
-    });
+    reply(newMembership, *this, &HanghuiNewControl::changeGuild);
+    reply(guildPostChanged, *this, &HanghuiNewControl::changePost);
     reply(Events::s_exitfamily, *this, &HanghuiNewControl::clearMembership);
     reply(dissolveGuild, *this, &HanghuiNewControl::clearMembership);
 }
 
-// The guild itself: its record, notice, level, money and buildings, and what its leader starts.
+// Tells the player that he has founded the guild. `foundedForFree` is how many guilds he has founded without paying.
+void HanghuiNewControl::showFounded(int32_t foundedForFree, const std::string& guild) {
+    myself().chuanhui = foundedForFree;
+    SendEvent(Events::s_creathanghui1);  // closes the window in which he has entered the name
+    auto& window = session<HanghuiSeccess>();
+    window.setHuiname(guild);
+    window.popup();
+}
+
+void HanghuiNewControl::changeGuild(int64_t guild) {
+    myself().familyId = guild;
+    SendEvent(Events::s_familychange);
+}
+
+void HanghuiNewControl::changePost(int32_t post) {
+    myself().familyState = post;
+    session<UserData>().hcData.state = post;
+    SendEvent(Events::s_familychange);
+}
+
+// The record of the guild, its notice, level and money, and what its leader starts.
 void HanghuiNewControl::listenForGuildData() {
     reply(askGuild, *this, &HanghuiNewControl::keepRecord);
-    reply(Events::s_changedesc, [](const Asked<std::string>& text) {
-        session<UserData>().hcData.desc = text;
+    reply(Events::s_changedesc, [](const Asked<std::string>& notice) {
+        session<UserData>().hcData.desc = notice;
         SendEvent(Events::r_myfamilyinfo);
     });
     refused(Events::s_changedesc, [](int32_t) { SendEvent(Events::r_myfamilyinfo); });  // shows the old notice again
-    reply(guildLevelChanged, [this](int32_t level) {
-        myself().familyLvl = level;
-        session<UserData>().hcData.lvl = level;
-        showGuildChange();
-    });
+    reply(guildLevelChanged, *this, &HanghuiNewControl::changeLevel);
     reply(contributionChanged, *this, &HanghuiNewControl::showContribution);
     reply(guildFundsChanged, *this, &HanghuiNewControl::showFunds);
-
-    reply(listGuildBuildings, [this](const std::vector<GuildBuilding>& received) {
-        buildings = received;
-        SendEvent(Events::r_h_tuteng, {buildings});
-    });
-    reply(Events::s_h_jianzhu_shengji, [this](int32_t building) {
-        if (auto* known = findIn(buildings, building, &GuildBuilding::id)) ++known->lvl;
-        else buildings.push_back({building, 1});
-        SendEvent(Events::r_h_tuteng, {buildings});
-    });
-
     reply(Events::s_xuanzhan, [] { AlertCode(GuildTexts::warDeclared); });
     reply(summonGuild, *this, &HanghuiNewControl::showSummons);
     reply({unusedGuildNews, otherUnusedGuildNews}, [] {});
 }
 
+void HanghuiNewControl::changeLevel(int32_t level) {
+    myself().familyLvl = level;
+    session<UserData>().hcData.lvl = level;
+    showGuildChange();
+}
+
+// The levels of the buildings: all of them, and one that the player has just raised.
+void HanghuiNewControl::listenForBuildings() {
+    reply(listGuildBuildings, [this](const std::vector<GuildBuilding>& received) {
+        buildings = received;
+        SendEvent(Events::r_h_tuteng, {buildings});
+    });
+    reply(Events::s_h_jianzhu_shengji, [this](int32_t building) {
+        GuildBuilding* known = findIn(buildings, building, &GuildBuilding::id);
+        if (known) ++known->lvl;
+        else buildings.push_back({building, 1});
+        SendEvent(Events::r_h_tuteng, {buildings});
+    });
+}
+
+// The applicants, and changes of the posts and settings that the leader makes.
 void HanghuiNewControl::listenForMembers() {
     follow(*this, [] { return std::pair(myself().familyId, isLeading()); }).tell([this](const auto&) {
         requestApplicants();
@@ -229,16 +247,20 @@ void HanghuiNewControl::listenForMembers() {
     refused(setGuildEntry, [] { SendEvent(Events::s_myfamilyinfo); });  // shows the old settings again
 }
 
+// The red packets, and the dice game. Both lists are requested again after each change.
 void HanghuiNewControl::listenForPackets() {
+    // Another member has given a packet or has taken a share.
     addEvent({Events::s_gengxinhongbao, Events::s_lingquhongbao}, [this] { con.Send(Events::s_getHongbaojilu); });
     addEvent(Events::s_cangkujilu, [this] {
         constexpr int32_t ofPackets = 4;  // the kind of journal
         con.Send(listPacketJournal, ofPackets);
     });
+
     reply(Events::s_sendhongbao, [] { alertLanguage(GuildTexts::packetSent); });
     reply(Events::s_getHongbaojilu, *this, &HanghuiNewControl::keepPackets);
     reply(Events::s_getHongbao, [] { SendEvent(Events::s_getHongbaojilu); });
     refused(Events::s_getHongbao, [] { SendEvent(Events::s_getHongbaojilu); });  // the packet is empty
+
     reply(Events::s_sendonlinetimenum, *this, &HanghuiNewControl::keepOnlineTime);
     reply(Events::s_getYaoList, *this, &HanghuiNewControl::keepShakes);
 }
@@ -253,21 +275,24 @@ static void moveToOrFromStore(const PropsVO& item, int32_t action) {
     SendEvent(Events::s_tiqucangku, item, count);
 }
 
+// Destroys items in the store: some of those in a slot, or all equipment of some levels.
+void HanghuiNewControl::destroyItems(int32_t seq, int32_t count, const std::optional<std::vector<int32_t>>& levels) {
+    std::vector<std::array<int32_t, 2>> destroyed;
+    if (levels)
+        for (int32_t level : *levels) destroyed.push_back({level, 1});
+    else destroyed.push_back({seq, count});
+    con.Send(destroyStoredItems, destroyed);
+}
+
 void HanghuiNewControl::listenForStore() {
-    addEvent(Events::s_chaicangku, [](const std::shared_ptr<PropsVO>& item, int32_t action) {
-        moveToOrFromStore(*item, action);
-    });
-    addEvent(Events::s_cuihuicangku,
-             [this](int32_t seq, int32_t count, const std::optional<std::vector<int32_t>>& levels) {
-                 std::vector<std::array<int32_t, 2>> destroyed;
-                 for (int32_t level : levels.value_or(std::vector<int32_t>())) destroyed.push_back({level, 1});
-                 if (!levels) destroyed.push_back({seq, count});
-                 con.Send(destroyStoredItems, destroyed);
-             });
+    addEvent(Events::s_chaicangku,
+             [](const std::shared_ptr<PropsVO>& item, int32_t action) { moveToOrFromStore(*item, action); });
+    addEvent(Events::s_cuihuicangku, &HanghuiNewControl::destroyItems);
     reply(itemStored, [](const StoredItem& item) { SendEvent(Events::addchangku, item.make()); });
     reply(storedItemGone, [](int32_t seq) { SendEvent(Events::delchangku, seq); });
 }
 
+// Copies the record of the guild to where the whole game finds it.
 void HanghuiNewControl::keepRecord(const GuildRecord& record) {
     Hhvo& guild = session<UserData>().hcData;
     guild.name = record.name;
@@ -393,6 +418,7 @@ int32_t HanghuiNewControl::OnLineTime() const {
     return onlineSeconds_ + static_cast<int32_t>((CacheTimer::time - onlineTimeCameAt_) / 1000);
 }
 
+// The player gets rolls of the dice for his time online today.
 HanghuiNewControl::Due HanghuiNewControl::yaotimes() const {
     if (!myself().familyId) return {};
     // Each span of the player's time online has its first and last second, and how many rolls he has had by then.

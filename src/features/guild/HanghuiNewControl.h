@@ -2,6 +2,8 @@
 #include "features/guild/messages.h"
 #include "net/BaseControl.h"
 
+#include <optional>
+
 class Value;
 
 // Keeps the state of the player's guild (行会) while its window is closed: the buildings, the red packets, the dice
@@ -45,6 +47,7 @@ private:
     void listenToGame();
     void listenForMembership();
     void listenForGuildData();
+    void listenForBuildings();
     void listenForMembers();
     void listenForPackets();
     void listenForStore();
@@ -58,12 +61,17 @@ private:
     void keepRecord(const GuildRecord& record);
     void showContribution(int32_t change, int32_t points);
     void showFunds(const GuildFunds& funds);
+    static void showFounded(int32_t foundedForFree, const std::string& guild);
+    void changeGuild(int64_t guild);
+    void changePost(int32_t post);
+    void changeLevel(int32_t level);
     void clearMembership();
     static void showJoinRefusal(int32_t code, int32_t leftAt);
     void showSummons(int32_t activity);
     void keepOnlineTime(int32_t seconds);
     void keepShakes(const GuildShakes& received);
     void keepPackets(const std::vector<GuildPacket>& received);
+    void destroyItems(int32_t seq, int32_t count, const std::optional<std::vector<int32_t>>& levels);
 
     bool mayJoin_;                 // the player's level is high enough for a guild
     int64_t guild_ = 0;            // the guild to which the data belongs

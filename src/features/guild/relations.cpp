@@ -31,20 +31,10 @@ GuildRelations::GuildRelations() {
     follow(*this, [] {
         return std::pair(myself().familyId, HanghuiNewControl::isLeading());
     }).tell([this](const auto&) { requestAll(); });
-    reply(listAllianceRequests, *this, &GuildRelations::keepRequests);
-    reply(Events::s_tongmeng, [this](::Asked<int64_t> guild) {
-        add(Asked, guild);
-        SendEvent(Events::updatetongmneglist);
-        MessageAlert(requestSent);
-    });
-    reply(answerAlliance, *this, &GuildRelations::askRequests);
-    refused(answerAlliance, [this] { askRequests(); });  // another leading member may have answered it already
     reply(listAllies, [this](const std::vector<GuildSince>& allies) { replace(Allied, allies); });
     reply(listEnemies, [this](const std::vector<GuildSince>& enemies) { replace(War, enemies); });
-    reply(warRefused, [] {});  // the text of the error code has told the player already
-    reply(allianceRequested, [this] { askRequests(); });
-    // Both messages can change the requests as well: a war removes those between the two guilds, and a guild whose
-    // request was answered may send another one.
+    // A war removes the requests between the two guilds, and a guild whose request was answered may send another one.
+    // So the requests are asked for again after both messages.
     reply(warChanged, [this](int32_t state, int64_t guild) {
         changeState(War, state, guild);
         askRequests();
@@ -53,6 +43,21 @@ GuildRelations::GuildRelations() {
         changeState(Allied, state, guild);
         askRequests();
     });
+    reply(warRefused, [] {});  // the text of the error code has told the player already
+    listenForRequests();
+}
+
+// Requests for an alliance, which the player's guild or another one has sent.
+void GuildRelations::listenForRequests() {
+    reply(listAllianceRequests, *this, &GuildRelations::keepRequests);
+    reply(Events::s_tongmeng, [this](::Asked<int64_t> guild) {
+        add(Asked, guild);
+        SendEvent(Events::updatetongmneglist);  // redraws the lists of guilds
+        MessageAlert(requestSent);
+    });
+    reply(allianceRequested, [this] { askRequests(); });
+    reply(answerAlliance, *this, &GuildRelations::askRequests);
+    refused(answerAlliance, [this] { askRequests(); });  // another leading member may have answered it already
 }
 
 void GuildRelations::askRequests() {

@@ -29,6 +29,7 @@ public:
     void askRequests();
 
 private:
+    void listenForRequests();
     void requestAll();
     void changeState(Kind kind, int32_t state, int64_t guild);
     void replace(Kind kind, const std::vector<GuildSince>& guilds);

@@ -46,6 +46,7 @@ void LongChengControl::requestIfInCity(int32_t scene) {
     s_chengzhu();
 }
 
+// The data of the city, its shop and its ruler.
 void LongChengControl::listenForCity() {
     reply(raiseCity, [this](int32_t level, int32_t funds) {
         constexpr int32_t levelReached = 215288;
@@ -82,20 +83,22 @@ void LongChengControl::listenForCity() {
     addEvent({Events::longchengzhanchenginfo, Events::changemapmoster}, &LongChengControl::markPillar);
 }
 
+// The work for the city: bricks for its wall, and the task for its granary. Each event tells the windows that the data
+// has changed.
 void LongChengControl::listenForWork() {
     reply(askCityBricks, [this](const CityBricks& bricks) {
         zhuanInfo = bricks;
         showCarriedBrick();
         SendEvent(Events::lczhuaninfo);
     });
-    reply({fetchBrick, deliverBrick}, [this] { s_zhuanInfo(); });
+    reply({fetchBrick, deliverBrick}, [this] { s_zhuanInfo(); });  // requests the bricks again
     reply(askGranary, [this](const CityGranary& granary) {
         liangcang = granary;
         SendEvent(Events::longchengliangcang);
     });
     reply(publishCityTask, [this] {
         Alert("发布成功");
-        s_laiangcang();
+        s_laiangcang();  // requests the granary again
     });
 }
 
@@ -179,32 +182,37 @@ const Refusal cityState(ByCode | Silent, {askCityShop, askCity, askCityBricks, a
 
 constexpr int32_t pillarType = 398;
 
-// The player taps the dragon pillar. If it belongs to another side, he begins to take it for his own side. That needs a
-// moment without moving, and the dragon that guards the pillar has to be dead. A pillar of his own side only talks to
-// him.
-void occupy(int32_t npc) {
-    constexpr int32_t pillarIsGuarded = -2651;
-    const Battlefield::Phase& battle = session<Battlefield>().phase;
-    bool isOurs = battle.zhanling == myself().getLongChengIndex(), canTalk = !table("npc_show")[npc].isNull();
-    if (isOurs) {
-        if (canTalk) UIopenManager::Open({"renwu", pillarType, MenuParams::OPEN, NpcTag{pillarType, npc}});
-        return;
-    }
-    bool isFought = !battle.type && session<Battlefield>().left();
-    if (!isFought) return AlertCode(Texts::notBegun);
-    bool isDragonDead = battle.boosdied;
-    if (!isDragonDead) return AlertCode(pillarIsGuarded);
+void talkToPillar(int32_t npc) {
+    bool hasText = !table("npc_show")[npc].isNull();
+    if (hasText) UIopenManager::Open({"renwu", pillarType, MenuParams::OPEN, NpcTag{pillarType, npc}});
+}
 
+// Shows a bar that fills. When it is full, the pillar belongs to the player's side.
+void beginToOccupy() {
+    constexpr int32_t occupyingState = 10;
     auto& progressBar = session<NewHeroZhaoHuan>();
     bool hasBegun = progressBar.showView([] { session<LongChengControl>().s_zhanLing(); }, NewHeroZhaoHuan::Occupy);
     if (!hasBegun) return;
     progressBar.needSend = true;  // the server is told if the player moves away
-    constexpr int32_t occupyingState = 10;
     SendEvent(Events::longcheng_zhanling, occupyingState, 1);
 }
 
+// The player taps the dragon pillar. If it belongs to another side, he begins to take it for his own side. That needs a
+// moment without moving, and the dragon that guards the pillar has to be dead. A pillar of his own side only talks to
+// him.
+void tapPillar(int32_t npc) {
+    constexpr int32_t pillarIsGuarded = -2651;
+    const Battlefield::Phase& battle = session<Battlefield>().phase;
+    int32_t holder = battle.zhanling, ownSide = myself().getLongChengIndex();
+    bool isFought = !battle.type && session<Battlefield>().left(), isDragonDead = battle.boosdied;
+    if (holder == ownSide) talkToPillar(npc);
+    else if (!isFought) AlertCode(Texts::notBegun);
+    else if (!isDragonDead) AlertCode(pillarIsGuarded);
+    else beginToOccupy();
+}
+
 const Controller<LongChengControl> control;
-const NpcService pillar(pillarType, occupy, Map_LCZC);
+const NpcService pillar(pillarType, tapPillar, Map_LCZC);
 const Answer coins(MoneyUtil::cityCoins, [] { return int64_t{session<LongChengControl>().shopObj.longbi}; });
 const Answer posts(Hooks::appoint, [](int32_t what, const FriendVO& other) {
     session<LongChengControl>().s_renming(static_cast<LongChengControl::Appointment>(what), other.id, other.name);

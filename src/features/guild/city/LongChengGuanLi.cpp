@@ -54,7 +54,7 @@ private:
     // The question before a task is published. It closes when another lord has published a task in the meantime.
     static Asking askToPublish(int32_t task) {
         constexpr int32_t notAtThisTime = 215506, onlyOnceADay = 215505, askToPay = 215188;
-        const Value &row = table("guojia_liangcang")[task], &hours = row["fabu_time"];
+        const Value &row = table("guojia_liangcang")[task], &hours = row["fabu_time"];  // when it can be published
         if (!DateUtil::isOpenActivity(hours[0].i(), hours[1].i())) {
             alertLanguage(notAtThisTime);
             return Asking();
@@ -139,6 +139,7 @@ private:
         if (on) addChild(rights_);
         else rights_->removeSelf();
     }
+    // Shows the level and the funds of the city, what its level brings, and its lords.
     void showCity() {
         bool hasLostRights = rights_->parent() && !city().canExe(myself().id);
         if (hasLostRights) showRights(false);

@@ -63,12 +63,13 @@ public:
     LongChengRenWu() {
         click(switchButton, [this] { select(!showsPlayers_); });
         click(leaveButton, [] {
-            if (MapUtil::here() == Map_LCZC) SendEvent(Events::zhenying_exit);
+            if (MapUtil::here() == Map_LCZC) SendEvent(Events::zhenying_exit);  // leaves the battle
         });
         click(pillarButton, [this] {
             auto route = getAutoVobyTaskStr(pillarButton.name);
             if (route) SendEvent(Events::player_automove, *route);
         });
+        // The state of the war, its ranking, and its end.
         addEvent(Events::longchengzhanchenginfo, &LongChengRenWu::showState);
         addEvent(Events::longchengzhanchenglist, &LongChengRenWu::keepRanking);
         addEvent(Events::longchengover, [this](int32_t place) {
@@ -93,6 +94,7 @@ private:
         return language(nameOfFirstSide + side - 1);
     }
 
+    // Shows the time that is left, the player's points, and who holds the dragon pillar.
     void showState() {
         const Battlefield::Phase& phase = session<Battlefield>().phase;
         int32_t secondsLeft = session<Battlefield>().left();
@@ -106,7 +108,7 @@ private:
         }
         pointsLabel.text(std::to_string(phase.jifen));
 
-        bool isDragonDead = phase.boosdied;
+        bool isDragonDead = phase.boosdied;  // before that nobody can take the pillar
         showIf(isDragonDead, holderLabel, pillarButton);
         if (phase.zhanling) holderLabel.fillIn(getLCzyName(phase.zhanling));
         else holderLabel.text("尚未占领");

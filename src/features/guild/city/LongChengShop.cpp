@@ -33,27 +33,31 @@ public:
     void dataSource(const CityWare& ware) {
         ware_ = ware;
         const Value& row = ware.row();
-        int32_t fullPrice = row.i("money_num"), priceForRulers = row.i("money_dz");
-        offer_ = {};
-        offer_.cid = row.i("item_id");
-        offer_.showConts = row.i("item_num");
-        offer_.type = shopType;
-        offer_.MoneyType = row.i("money_type");
-        offer_.money = city().IsMyZhenYing() ? priceForRulers : fullPrice;
-        offer_.cnt = std::max(0, row.i("limit_num") - boughtToday());
-
-        itemSlot.show(row.i("item_id"), offer_.showConts);
+        offer_ = makeOffer(row);
+        itemSlot.show(offer_.cid, offer_.showConts);
         nameLabel.text(offer_.name());
         priceLabel.text(std::to_string(offer_.money));
         leftLabel.text(std::to_string(offer_.cnt) + "/" + row.s("limit_num"));
         moneyIcon.index(offer_.MoneyType == MoneyUtil::LCjifen ? dragonCoinFrame : offer_.MoneyType - 1);
-        showDiscount(offer_.money * 10 / std::max(1, fullPrice));
+        int32_t fullPrice = std::max(1, row.i("money_num"));
+        showDiscount(offer_.money * 10 / fullPrice);
         disabled(!offer_.cnt);
     }
 
 private:
     static constexpr int shopType = 999, dragonCoinFrame = 4;
 
+    // The price is lower for players of the side that rules over the dragon city.
+    ShopVo makeOffer(const Value& row) const {
+        ShopVo offer;
+        offer.type = shopType;
+        offer.cid = row.i("item_id");
+        offer.showConts = row.i("item_num");
+        offer.MoneyType = row.i("money_type");
+        offer.money = row.i(city().IsMyZhenYing() ? "money_dz" : "money_num");
+        offer.cnt = std::max(0, row.i("limit_num") - boughtToday());  // how many he can still buy today
+        return offer;
+    }
     int32_t boughtToday() const {
         return fieldOf(city().shopObj.bought, ware_.index, &CityBought::index, &CityBought::count);
     }

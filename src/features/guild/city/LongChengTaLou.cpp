@@ -89,26 +89,32 @@ private:
         close();
     }
 
+    // Shows the quality of the carried brick, and how many bricks the player can still deliver today, on both pages.
     void showBricks() {
         constexpr int32_t qualityNames = 215507;
-        const CityBricks& state = city().zhuanInfo;
-        int32_t left = rules().i("award_count") - state.num;
-        std::string quality = languageList(qualityNames, static_cast<size_t>(std::max(0, state.lvl)));
-
+        const CityBricks& bricks = city().zhuanInfo;
+        int32_t left = rules().i("award_count") - bricks.num;
+        std::string quality = languageList(qualityNames, static_cast<size_t>(std::max(0, bricks.lvl)));
+        showOwnPage(quality, left);
+        showOtherPage(quality, left);
+    }
+    void showOwnPage(const std::string& quality, int32_t left) {
         ownPage_->qualityLabel.fillIn(quality);
         ownPage_->leftLabel.fillIn(left);
         ownPage_->buildButton.label(carriesBrick() ? "完成任务" : "前往拆墙");
         ownPage_->buildButton.disabled(left <= 0);
-        const Value& reward = bricks(carriesBrick() ? state.lvl : 1);
+        const Value& reward = bricks(carriesBrick() ? city().zhuanInfo.lvl : 1);
         setAwaditem(reward_, reward["award_item"], reward["award_num"]);
-
+    }
+    void showOtherPage(const std::string& quality, int32_t left) {
         otherPage_->qualityLabel.fillIn(quality);
         otherPage_->leftLabel.fillIn(left);
         otherPage_->takeButton.disabled(left <= 0);
         showIf(!carriesBrick(), otherPage_->takeButton);
         showIf(carriesBrick(), otherPage_->returnButton);
         otherPage_->changeButton.disabled(true);  // until `wait_` has ended
-        wait_.start(std::max(0, GlobalConfig::daojishi(int64_t{state.time} + rules().i("change_time"))));
+        int64_t changeTime = int64_t{city().zhuanInfo.time} + rules().i("change_time");
+        wait_.start(std::max(0, GlobalConfig::daojishi(changeTime)));
     }
     void enableChange() {
         bool hasBetter = !bricks(city().zhuanInfo.lvl + 1).isNull();

@@ -80,15 +80,7 @@ public:
         click(destroyButton, &HCangku::destroySelected);
         click(destroyManyButton, [this] { MessageAlert({askToDestroy, range_}); });
         click(settingsButton, [this] { settings_->show(); });
-        addEvent(Events::setCangkulist, &HCangku::ReturnData);
-        addEvent(Events::addchangku, [this](const ItemDataManager::Item& item) {
-            if (item) setSlot(item->id, item);
-        });
-        addEvent(Events::delchangku, [this](int32_t seq) { setSlot(seq, nullptr); });
-        addEvent(Events::r_myfamilyinfo, &HCangku::showLater);  // the player's points decide what he can take
-        addEvent(Events::r_bagListdata, &HCangku::showLater);
-        addEvent(Events::updateproconts, &HCangku::showLater);
-        addEvent(Events::s_familychange, &HCangku::showButtons);
+        listenForChanges();
     }
     void startOver() override { showIf(false, levelsMenu); }
     void addedToStage() override {
@@ -100,7 +92,20 @@ public:
     void removedFromStage() override { session<ItemDataManager>().hanghuicangku = false; }
 
 private:
-    void ReturnData(const std::vector<ItemDataManager::Item>& items, int32_t) {
+    void listenForChanges() {
+        // The content of the store: all items, a new one, and one that is gone.
+        addEvent(Events::setCangkulist, &HCangku::keepItems);
+        addEvent(Events::addchangku, [this](const ItemDataManager::Item& item) {
+            if (item) setSlot(item->id, item);
+        });
+        addEvent(Events::delchangku, [this](int32_t seq) { setSlot(seq, nullptr); });
+        // The player's contribution points, his bag, and his post in the guild.
+        addEvent(Events::r_myfamilyinfo, &HCangku::showLater);
+        addEvent(Events::r_bagListdata, &HCangku::showLater);
+        addEvent(Events::updateproconts, &HCangku::showLater);
+        addEvent(Events::s_familychange, &HCangku::showButtons);
+    }
+    void keepItems(const std::vector<ItemDataManager::Item>& items, int32_t) {
         auto shownItems = items;
         shownItems.resize(std::min(items.size(), mostSlots));
         session<ItemDataManager>().setContainer(SequenceUtil::shcCangku, std::move(shownItems));
@@ -125,12 +130,15 @@ private:
 
     // The server often sends many changes at once, so the page is redrawn a moment after the last one.
     void showLater() { doOnce(50, &HCangku::showItems); }
+    // Shows the player's contribution points, the equipment in his bag that he can give, and the items of the store
+    // that pass his filters, with the highest level first.
     void showItems() {
         contributionLabel.text(std::to_string(session<UserData>().hcData.gongxian));
         std::vector<Item> giveable, stored;
         for (const auto& item : session<ItemDataManager>().itemarr()) {
             auto* equip = dynamic_cast<const EquipVO*>(item.get());
-            if (equip && !equip->bind && equip->juanxian) giveable.push_back(item);
+            bool canBeGiven = equip && !equip->bind && equip->juanxian;
+            if (canBeGiven) giveable.push_back(item);
         }
         for (const auto& item : session<ItemDataManager>().getContainer(SequenceUtil::shcCangku))
             if (item && passesFilters(*item)) stored.push_back(item);
@@ -174,22 +182,26 @@ private:
     // The question before all stored items of an entry in the menu are destroyed. It contains the number of these
     // items, because other members may add some while the player reads it.
     static Asking askToDestroy(int range) {
-        auto [from, to] = levelsOf(range);
-        std::vector<int32_t> levels;  // empty when the player destroys everything
-        for (int32_t level = std::max(from, 1); range && level < to; ++level) levels.push_back(level);
+        bool isAll = range == 0;
+        std::optional<std::vector<int32_t>> levels;
+        if (!isAll) levels = allLevelsOf(range);
         auto isMeant = [&](const auto& item) {
-            return item && (!range || has(levels, table("item")[item->cid].i("lvl")));
+            return item && (isAll || has(*levels, table("item")[item->cid].i("lvl")));
         };
         auto count = std::ranges::count_if(session<ItemDataManager>().getContainer(SequenceUtil::shcCangku), isMeant);
         if (!count) {
             Alert("没有可以摧毁的物品");
             return Asking();
         }
-        std::string question =
-            range ? language(askToDestroyRange, languageList(levelRanges, static_cast<size_t>(range)), "")
-                  : language(askToDestroyAll);
-        return {question + "（共" + std::to_string(count) + "件）",
-                {Events::s_cuihuicangku, 0, 0, range ? std::optional(levels) : std::nullopt}};
+        std::string nameOfRange = languageList(levelRanges, static_cast<size_t>(range));
+        std::string question = isAll ? language(askToDestroyAll) : language(askToDestroyRange, nameOfRange, "");
+        return {question + "（共" + std::to_string(count) + "件）", {Events::s_cuihuicangku, 0, 0, levels}};
+    }
+    static std::vector<int32_t> allLevelsOf(int range) {
+        auto [from, to] = levelsOf(range);
+        std::vector<int32_t> levels;
+        for (int32_t level = std::max(from, 1); level < to; ++level) levels.push_back(level);
+        return levels;
     }
 
     int range_ = 0;  // the selected entry in the menu of levels

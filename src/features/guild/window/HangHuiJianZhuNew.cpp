@@ -112,10 +112,10 @@ private:
         nextLevelLabel.text(isAtTop ? "Max" : std::to_string(level + 1) + language(Texts::level));
         nextValueLabel.text(valueAt(building, isAtTop ? level : level + 1));
 
-        int32_t contribution = session<UserData>().hcData.gongxian;
+        int32_t contribution = session<UserData>().hcData.gongxian, price = next.i("gongxian");
         priceLabel.text(next.s("gongxian"));
         contributionLabel.text(std::to_string(contribution));
-        contributionLabel.color(contribution >= next.i("gongxian") ? Color::GREEN : Color::RED);
+        contributionLabel.color(contribution >= price ? Color::GREEN : Color::RED);
         showIf(!isAtTop, priceBackground, priceCaption, priceLabel, contributionBackground, contributionCaption,
                contributionLabel, raiseButton);
         ObjFilterUtil::showEffect(raiseButton, session<HanghuiNewControl>().canRaise(building));

@@ -21,14 +21,14 @@ public:
         for (size_t i = 0; i < std::size(pages); ++i)
             tabs_.additem(*buttons[i], *pages_.emplace_back(pages[i].fresh()));
         foundingPage_->setPosition(pageBox.x(), pageBox.y());
-        redrawOn(Events::s_familychange, &HanghuiViewNew::showPages);
+        redrawOn(Events::s_familychange, &HanghuiViewNew::showPages);  // the player has joined or left a guild
         // This isn't a RedDot, because a red packet doesn't mark the button of the guild on the main screen as well. A
         // prompt on the main screen reports it.
         followTishi(benefitsTab, benefitsTab.width() - 24, -2, [] {
             const auto& guild = session<HanghuiNewControl>();
             return !guild.packets.empty() || guild.yaotimes().left > 0;
         });
-        addEvent(Events::s_gethongbaojie, [this] { tabs_.setindex(Benefits); });
+        addEvent(Events::s_gethongbaojie, [this] { tabs_.setindex(Benefits); });  // a tap on a red packet in the chat
     }
     // The caller says in `tag` where the window opens. A number is the page inside the tab `index`; prompts on the main
     // screen give it. Any text means the red packets; a red packet in the chat gives it.
@@ -37,9 +37,9 @@ public:
             tabs_.setindex(-1);  // the tab reads `viewData` when it is selected again
             pages_[static_cast<size_t>(index)]->viewData = *page;
         }
-        SendEvent(Events::s_myfamilyinfo);
-        SendEvent(Events::s_h_tuteng);
-        SendEvent(Events::s_sendonlinetimenum);
+        SendEvent(Events::s_myfamilyinfo);       // requests the record of the guild,
+        SendEvent(Events::s_h_tuteng);           // the buildings,
+        SendEvent(Events::s_sendonlinetimenum);  // and the dice game
         bool isForPackets = std::any_cast<std::string>(&tag);
         tag.reset();
         showPages();

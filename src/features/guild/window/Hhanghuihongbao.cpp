@@ -248,6 +248,7 @@ public:
 
 private:
     static int32_t numberIn(const TextInput& input) { return toInt(toNumber(input.text())); }
+    // Checks the two numbers, and asks the player before the packet is sent.
     void send() {
         int32_t ingots = numberIn(ingotsInput), shares = numberIn(sharesInput);
         if (ingots > myself().yb) {

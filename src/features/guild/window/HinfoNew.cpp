@@ -66,13 +66,12 @@ public:
         click(journalButton, [this] { open(shown_ == Journal ? Members : Journal); });
         click(leaveButton, [] { MessageAlert(askingToLeave); });
         click(dissolveButton, [] { MessageAlert(askingToDissolve); });
-        if (auto* back = static_cast<View&>(*pages_[Applicants]).getComp("but_ruhui"))
-            click(*back, [this] { open(Members); });
+        UIBase3D* backButton = static_cast<View&>(*pages_[Applicants]).getComp("but_ruhui");
+        if (backButton) click(*backButton, [this] { open(Members); });
         listen(noticeInput, UIEvent::focusIn, &HinfoNew::beginNotice);
         listen(noticeInput, UIEvent::focusOut, &HinfoNew::sendNotice);
-        addEvent(Events::r_myfamilyinfo, &HinfoNew::setInfo);
-        addEvent(Events::s_h_money, &HinfoNew::setInfo);
-        addEvent(Events::s_familychange, &HinfoNew::setInfo);
+        // The record of the guild, its money, or the player's post have changed.
+        addEvent({Events::r_myfamilyinfo, Events::s_h_money, Events::s_familychange}, [this] { showGuild(); });
         follow(*this, [this] {
             return shown_ != Applicants && !session<Guild>().applicants.empty();
         }).tell([this](bool hasNewApplicants) { ObjFilterUtil::showEffect(applicantsButton, hasNewApplicants); });
@@ -80,7 +79,7 @@ public:
     void addedToStage() override {
         SendEvent(Events::s_myfamilyinfo);
         if (Guild::isLeading()) SendEvent(Events::s_h_sqlist);
-        setInfo();
+        showGuild();
         bool wantsApplicants = std::exchange(viewData, {}).truthy();  // a prompt about applicants has opened the window
         open(wantsApplicants && Guild::isLeading() ? Applicants : shown_);
     }
@@ -120,24 +119,28 @@ private:
         showIf(shown_ != Applicants && Guild::isLeading(), applicantsButton);
         showIf(shown_ != Applicants, journalButton);
     }
-    void setInfo() {
+    void showGuild() {
         const Hhvo& guild = session<UserData>().hcData;
         guildLabel.text(guild.name);
         leaderLabel.text(guild.huleader);
         levelLabel.text(std::to_string(guild.lvl));
         std::string mostMembers = termsOfLevel(guild.lvl)[MostMembers].s();
         membersLabel.text(std::to_string(guild.user_num) + "/" + mostMembers);
+        showFunds(guild);
 
+        bool isEditingNotice = TextInput::focused() == &noticeInput;
+        if (!isEditingNotice) noticeInput.text(guild.desc.empty() ? language(noNotice) : guild.desc);
+        bool hasLostRights = shown_ == Applicants && !Guild::isLeading();
+        if (hasLostRights) open(Members);
+        else showButtons();
+    }
+    // Shows the money of the guild: green if it is enough for the next level, and red if it isn't.
+    void showFunds(const Hhvo& guild) {
         fundsLabel.text(termsOfLevel(guild.lvl).isNull()
                             ? language(highestLevelReached)
                             : MoneyUtil::getMoneyShowStr(static_cast<double>(guild.money)));
         bool isAtTop = termsOfLevel(guild.lvl + 1).isNull();
         fundsLabel.color(isAtTop || guild.money >= priceOf(guild.lvl + 1) ? Color::GREEN : Color::RED);
-
-        bool isEditingNotice = TextInput::focused() == &noticeInput;
-        if (!isEditingNotice) noticeInput.text(guild.desc.empty() ? language(noNotice) : guild.desc);
-        if (shown_ == Applicants && !Guild::isLeading()) open(Members);
-        else showButtons();
     }
     // The columns of the table of levels that are used here.
     enum LevelColumn { MostMembers = 1, Price = 2, AllowsNotice = 6 };

@@ -81,16 +81,17 @@ int32_t menuFor(int32_t ownPost, int32_t memberPost) {
 // actions.
 std::vector<MobileOtherView::Entry> actionsFor(int32_t ownPost, int32_t memberPost) {
     using Do = UserGNControl;
-    static constexpr std::pair<int32_t, int> actions[] = {{101555, Do::LOOK},
-                                                          {101556, Do::COPYname},
-                                                          {101557, Do::ADDfriend},
-                                                          {10154, Do::JIANGDICHENGYUAN},
-                                                          {101542, Do::JIANGDICHENGYUAN},
-                                                          {10155, Do::TISHENGFUHUIZHANG},
-                                                          {101541, Do::TISHENGZHANGLAO},
-                                                          {101543, Do::JIANGDIZHANGLAO},
-                                                          {10156, Do::TICHUHANGHUI},
-                                                          {10157, Do::ZHUANRANG}};
+    static constexpr std::pair<int32_t, int> actions[] = {
+        {101555, Do::LOOK},              // looks at the member's equipment
+        {101556, Do::COPYname},          // copies his name
+        {101557, Do::ADDfriend},         // asks him to be a friend
+        {10154, Do::JIANGDICHENGYUAN},   // makes him an ordinary member
+        {101542, Do::JIANGDICHENGYUAN},  // the same
+        {10155, Do::TISHENGFUHUIZHANG},  // makes him the deputy
+        {101541, Do::TISHENGZHANGLAO},   // makes him an elder
+        {101543, Do::JIANGDIZHANGLAO},   // makes the deputy an elder
+        {10156, Do::TICHUHANGHUI},       // expels him
+        {10157, Do::ZHUANRANG}};         // makes him the leader
     std::vector<MobileOtherView::Entry> entries;
     std::string menu = language(menuFor(ownPost, memberPost));
     for (std::string_view text : split(menu, ','))

@@ -52,13 +52,17 @@ private:
         headlineImage.skin(box->part(Headline));
         boxImage.skin(box->part(Picture));
         setAwaditem(rewards_, withoutFirst(box->data["award_items"]), withoutFirst(box->data["award_num"]));
-
-        bool canClaim = !isSold() && box->isDue();
-        priceLabel.text(box->data["special_condition"].s());
+        showButton(*box);
+    }
+    // Shows the price and the button to take or to buy the box. If the player has taken it already, he sees that
+    // instead.
+    void showButton(const ShownRow& box) {
+        bool canClaim = !isSold() && box.isDue();
+        priceLabel.text(box.data["special_condition"].s());
         showIf(isSold(), ingotIcon, priceLabel);
         showIf(!isSold(), freeLabel);
-        showIf(!box->isDone(), takeButton);
-        showIf(box->isDone(), doneImage);
+        showIf(!box.isDone(), takeButton);
+        showIf(box.isDone(), doneImage);
         doneImage.skin(isSold() ? "png.zi.yigoumai" : "png.zi.yilingqu");
         takeButton.label(language(isSold() ? buyText : Texts::claim));
         takeButton.disabled(!isSold() && !canClaim);

@@ -21,8 +21,8 @@ private:
         nameLabel.text(nameOfOutfit());
         itemSlot.show(outfit());
         outfitPodium.show(std::to_string(outfit()));
-        int32_t dayWhenOld = offer_.data.i("get_condition1_num");
-        showIf(DateUtil::kfDayNum() + 1 < dayWhenOld, newImage);
+        int32_t firstDayAsUsual = offer_.data.i("get_condition1_num");  // before that day the outfit is marked as new
+        showIf(DateUtil::kfDayNum() + 1 < firstDayAsUsual, newImage);
         buyButton.disabled(offer_.isDone());
         buyButton.label(offer_.isDone() ? "已购买" : "购买");
     }

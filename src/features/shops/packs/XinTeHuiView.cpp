@@ -63,6 +63,7 @@ private:
         return DateUtil::shenyutimeNums(today, length);
     }
 
+    // Shows the selected pack: its model, its contents, its price, and the privilege that the player needs to buy it.
     void showPack(int index) {
         auto* pack = packList.getItem<ShownRow>(index);
         if (!pack) return;

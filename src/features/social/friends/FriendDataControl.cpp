@@ -27,33 +27,44 @@ void removeFrom(std::vector<FriendVO>& list, int64_t id) {
 }  // namespace
 
 FriendDataControl::FriendDataControl() {
-    addEvent(Events::s_friendsAll, [this] {
-        con.Send(listFriends);
-        con.Send(listFoes);
-        con.Send(listBlocked);
-        con.Send(Events::s_friendsend);
-    });
-
+    addEvent(Events::s_friendsAll, &FriendDataControl::requestAll);
     reply(listFriends, *this, &FriendDataControl::replace<FriendVO::Friend>);
     reply(listFoes, *this, &FriendDataControl::replace<FriendVO::Blacklist>);
     reply(listBlocked, *this, &FriendDataControl::replace<FriendVO::Confidant>);
-    reply(Events::s_addfriend, [] { Alert("已发送好友请求"); });
     reply(Events::s_addblack, *this, &FriendDataControl::addToBlacklist);
+    // The player has removed somebody from a list, or has answered a request.
+    reply({Events::s_delfriend, Events::s_delblack, Events::s_friendaddinfo}, [] { SendEvent(Events::s_friendsAll); });
+    listenForRequests();
+}
+
+void FriendDataControl::requestAll() {
+    con.Send(listFriends);
+    con.Send(listFoes);
+    con.Send(listBlocked);
+    con.Send(Events::s_friendsend);  // the players who want to be friends
+}
+
+// Requests of the player to be the friend of others, and requests of other players.
+void FriendDataControl::listenForRequests() {
+    reply(Events::s_addfriend, [] { Alert("已发送好友请求"); });
+    reply(Events::s_addfriend_name, [] { Alert("请求已发送"); });
+    reply(friendAsked, [](int32_t kind, const std::string& name) { showAnswer(kind, name); });
+    reply(friendsChanged, [] { SendEvent(Events::s_friendsend); });  // the message doesn't contain the new request
     reply(Events::s_friendsend, [this](const std::vector<FriendVO>& players) {
         yaoQingList = players;
         SendEvent(Events::friendsenddaata, players);
     });
-    reply(Events::s_addfriend_name, [] { Alert("请求已发送"); });
-    reply({Events::s_delfriend, Events::s_delblack, Events::s_friendaddinfo}, [] { SendEvent(Events::s_friendsAll); });
-    reply(friendAsked, [](int32_t kind, const std::string& name) {
-        constexpr int32_t answers = 10185;  // a text for each kind, separated by commas
-        std::string texts = language(answers);
-        std::vector<std::string_view> textOfKind = split(texts, ',');
-        if (kind >= 0 && static_cast<size_t>(kind) < textOfKind.size())
-            Alert(fillIn(std::string(textOfKind[kind]), {Html(name).markup}));
-        SendEvent(Events::s_friendsAll);
-    });
-    reply(friendsChanged, [] { SendEvent(Events::s_friendsend); });  // the message doesn't contain it
+}
+
+// Tells the player how somebody has answered his request. `kind` is 0 if he has accepted it, and 1 if he has refused
+// it.
+void FriendDataControl::showAnswer(int32_t kind, const std::string& name) {
+    constexpr int32_t answers = 10185;  // a text for each kind, separated by commas
+    std::string texts = language(answers);
+    std::vector<std::string_view> textOfKind = split(texts, ',');
+    if (kind >= 0 && static_cast<size_t>(kind) < textOfKind.size())
+        Alert(fillIn(std::string(textOfKind[kind]), {Html(name).markup}));
+    SendEvent(Events::s_friendsAll);
 }
 
 template <FriendVO::List list> void FriendDataControl::replace(const std::vector<FriendVO>& players) {

@@ -18,6 +18,9 @@ public:
     std::vector<FriendVO> yaoQingList;  // players who have asked the player to be their friend
 
 private:
+    void requestAll();
+    void listenForRequests();
+    static void showAnswer(int32_t kind, const std::string& name);
     template <FriendVO::List list> void replace(const std::vector<FriendVO>& players);
     void addToBlacklist(const FriendVO& player);
     void showChange(FriendVO::List list);

@@ -47,6 +47,7 @@ bool isWornNow(const EquipVO& item, bool usesOtherClass) {
     return !usesOtherClass || isShared || isOfOtherClass;
 }
 
+// Makes the record that the windows show, without the equipment.
 std::shared_ptr<ViewedPlayer> recordOf(const LookedAt& seen) {
     auto data = std::make_shared<ViewedPlayer>();
     data->kind = AnKind::USER;
@@ -90,6 +91,7 @@ struct LookControl : BaseControl {
         show(viewed, view);
     }
 
+    // Adds all that the player wears: the equipment of his present class, that of his first class, and the gems.
     static void addEquipment(const LookedAt& seen, ViewedPlayer& player) {
         auto currentClass = std::ranges::find(seen.otherJop, seen.faction);
         bool usesOtherClass = currentClass != seen.otherJop.end() && currentClass != seen.otherJop.begin();
@@ -98,7 +100,7 @@ struct LookControl : BaseControl {
             auto item = asEquip(record.make());
             if (!item) continue;
             item->id = 0;
-            item->other = 1;
+            item->other = 1;  // it belongs to another player
             item->basouIndex = record.seq;
             item->userData = player.weak_from_this();
             bool isOfFirstClass = record.seq < SequenceUtil::sBody1;

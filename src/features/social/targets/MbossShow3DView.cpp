@@ -64,6 +64,7 @@ private:
     static constexpr int pause = 3000, iconDistance = 50;
     static constexpr double iconScale = .7;
 
+    // Removes the icons of states that have ended, and adds or updates those of the others.
     void upDate() {
         std::vector<StateVO> states = session<StateMap>().getStates(boss_);
         drop(states, [](const StateVO& state) { return state.id < firstShown || state.id > lastShown; });

@@ -38,6 +38,7 @@ constexpr int32_t notInTeam = -1905;  // an error code
 enum Agreement : int32_t { AGREE_INVITE, AGREE_APPLY };
 enum Requests { RefuseAll, AcceptAll, AskMe };  // the values of Setting::team
 
+// Makes the record of a member that TeamDataManager keeps.
 std::shared_ptr<UsData> recordOf(const TeamMember& member) {
     auto record = std::make_shared<UsData>();
     record->kind = AnKind::USER;
@@ -104,19 +105,23 @@ public:
     std::vector<TeamApplicant> applicants;  // players who want to join; empty unless the player leads the team
 
 private:
+    // The answers to what the player does: he invites, applies, accepts, refuses or leaves.
     void listenToAnswers() {
         refused({Events::s_destroy_team, Events::s_exit_team, Events::s_stexit_team, Events::tong_team},
                 [](int32_t code) {
                     if (code != notInTeam) AlertCode(code);
                 });
         reply({unusedTeamAnswer, unusedTeamNews}, [] {});
+
         reply(Events::s_yaoq_team, [] { alertLanguage(TeamTexts::invitationSent); });
         reply(Events::s_shenq_team, [this](Asked<int64_t> leader) {
             joining_.push_back(leader);
             alertLanguage(TeamTexts::applicationSent);
         });
+
+        // After each answer to an applicant the others are requested again. If it couldn't be carried out, the
+        // applicant is still in the list.
         reply({Events::tong_team, refuseApplicant, Events::jujue_team}, *this, &TeamDataControl::requestApplicants);
-        // If an answer couldn't be carried out, the applicant is still in the list.
         failed({Events::tong_team, Events::jujue_team}, [this] { requestApplicants(); });
         reply(Events::s_team_shenqing, *this, &TeamDataControl::keepApplicants);
         refused(Events::s_team_shenqing, [this] { keepApplicants({}); });
