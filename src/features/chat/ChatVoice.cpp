@@ -62,7 +62,7 @@ void ChatVoice::toggle(const std::string& url) {
     updateMusic();
 }
 
-// A message has come to its end.
+// Called when a message was played to its end.
 void ChatVoice::removeEnded(const StreamPlayer* player) {
     std::erase_if(tapped_, [&](const auto& entry) { return entry.second.get() == player; });
     updateMusic();

@@ -52,7 +52,7 @@ public:
         clearTimer(&JiPinDiaoLuo::slideAwayIfSeen);
         close(slid);
     }
-    // Only the window itself closes itself, after it has slid away. Other requests to close all windows are ignored.
+    // The window closes only after it has slid away. It ignores all other requests, such as closing all open windows.
     void close(const std::string& type = {}) override {
         if (type == slid) jipindiaoluoUI::close(type);
     }

@@ -31,7 +31,7 @@ LongChengControl::LongChengControl() {
     listenForWork();
 }
 
-// The salary, the shop and the bricks begin anew each day. This is called then, too.
+// This is also called at the beginning of a day, when the salary, the shop and the bricks begin anew.
 void LongChengControl::start() {
     if (MapUtil::here() == MAP_LONGCHENG) requestIfInCity(MAP_LONGCHENG);
 }

@@ -40,7 +40,7 @@ std::vector<int32_t> kejiListrr() {
     for (const Value::Field& building : table("league_build").fields()) ids.push_back(building.key.i());
     return ids;
 }
-// The icons have the same order as the rows of the table.
+// The index of the icon for a building. The icons have the same order as the rows of the table.
 int iconOf(int32_t building) {
     return indexOf(table("league_build").fields(), building, [](const auto& row) { return row.key.i(); });
 }

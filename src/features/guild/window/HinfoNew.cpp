@@ -24,7 +24,7 @@ const Screen<UIBase3D> members("HanghuiChengyuan"), applicants("Hsjoin"), journa
 constexpr int32_t unit = 10000;  // the player enters the donation in units of 10000 coins
 constexpr int64_t mostUnits = std::numeric_limits<int32_t>::max() / unit;
 
-// Texts. The last one belongs to an error code.
+// Texts of the game by their numbers. The negative one belongs to an error code.
 constexpr int32_t highestLevelReached = 10055, noNotice = 10127, levelIsTooExpensive = 10195, tooFewCoins = 21130,
                   enterAmount = 101522, noticeNeedsLevel = 215385, askToDissolve = 1016223, askToLeave = 1016227,
                   guildIsAtTop = -2637;

@@ -158,7 +158,7 @@ public:
 private:
     static constexpr int32_t hint = 215081, nameOfGuild = 101613;  // texts
 
-    // In ingots. The first guild is free for a player with a high enough privilege.
+    // The price for founding a guild, in ingots. The first guild is free for a player with a high enough privilege.
     static int32_t price() {
         const Value& terms = Guild::hanghuishuju(Guild::Levels)["update"][0];
         int32_t ingots = terms[1].i(), privilegeForFree = terms[2].i();

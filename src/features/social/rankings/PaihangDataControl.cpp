@@ -16,14 +16,19 @@ constexpr int32_t lastPlace = 200;  // the server keeps no more places
 // Types of rankings.
 constexpr int32_t levels = 1, power = 2, tower = 5, gifts = 8;
 
-// Adds fields to the rows of a ranking that scripts need: the type of the ranking, and a second value for the player's
-// own place, which has none. Depending on the event, the last value is the type, the request that contains it, or, for
-// the tower, something else.
-void addFields(const ScriptArgs& values) {
+// The type of the ranking to which an event belongs. Most events have it as their last value, or in the request that is
+// their last value. Only the events of the tower don't have it.
+ScriptValue typeOf(const ScriptArgs& values) {
     const ScriptValue& last = values.back();
-    ScriptValue typeOfRequest = last.get("type"), type = tower;
-    if (last.isNumber()) type = last;
-    else if (!typeOfRequest.isUndefined()) type = typeOfRequest;
+    if (last.isNumber()) return last;
+    ScriptValue typeOfRequest = last.get("type");
+    return typeOfRequest.isUndefined() ? ScriptValue(tower) : typeOfRequest;
+}
+
+// Scripts find the type of the ranking in each row. They also expect a second value, which the row with the player's
+// own place doesn't have.
+void addFields(const ScriptArgs& values) {
+    ScriptValue type = typeOf(values);
     ScriptDetails::each(values[0], [&](ScriptObject& row, int) {
         row.set("type", type);
         if (!row.has("value2")) row.set("value2", 0);
