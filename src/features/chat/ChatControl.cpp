@@ -232,10 +232,13 @@ void ChatControl::sendChat(const ChatObjVO& line, const std::string& typed) {
         setSpeaker(shown, myself().nickname, myself().gender, myself().faction);
         return view_.returnChat(shown);
     }
-    if (line.type >= ChatObjVO::Camp) return con.Send(speakInCamp, CampSpeech{line.type == ChatObjVO::Camp, line.cont});
+    if (line.type >= ChatObjVO::Camp) con.Send(speakInCamp, CampSpeech{line.type == ChatObjVO::Camp, line.cont});
+    else sendToChatServer(line, typed);
+}
 
-    // The body depends on the channel and on whether the line shows items. `typed` isn't sent, but returned together
-    // with the answer.
+// The body of the command depends on the channel, and on whether the line shows items. `typed` isn't sent: the
+// connection keeps it, and returns it together with the answer.
+void ChatControl::sendToChatServer(const ChatObjVO& line, const std::string& typed) {
     int32_t command = SendCmd[line.type];
     Writer body, aside;
     aside(typed);

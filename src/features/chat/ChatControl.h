@@ -52,6 +52,7 @@ private:
     void sendLevel();
     void sendTeam();
 
+    void sendToChatServer(const ChatObjVO& line, const std::string& typed);
     void handleLostLine(int32_t code, const ChatObjVO& line, const std::string& typed);
     void showSpoken(const Message& message, const Spoken& said);
     void showWhispered(const Message& message, const Whispered& said);

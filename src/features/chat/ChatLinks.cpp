@@ -101,7 +101,8 @@ void openMenuFor(const ChatObjVO& line) {
 
 }  // namespace
 
-// The first part of most links is a word that says what they do. The others are places, and ids of shown items.
+// Most links begin with a word: "open" opens a panel, "pro" shows the tip of an item, "hongbao" the red packets, and
+// "user" the menu for the speaker. The others are places, and ids of items that the speaker shows.
 void exeChatLink(const std::string& data, const ChatObjVO& line) {
     Parts parts = split(data, ',');
     if (isRoute(parts)) return TaskUtil::exeStr(data);

@@ -30,6 +30,7 @@ public:
         listen(voiceButton, UIEvent::mouseUp, &MenuLiaotianView::release);
         listen(voiceButton, UIEvent::rollOut, &MenuLiaotianView::cancel);
         addEvent(Events::MobileZhuKongChat, &MenuLiaotianView::showLine);
+        // The player has chosen the channel for his voice messages.
         addEvent(Events::channa_updatachose, [this](int32_t channel, const std::string& skin) {
             channel_ = channel;
             voiceButton.skin(skin);

@@ -26,6 +26,7 @@ const Registered<LuYinTiShiView> luYinTiShiView;
 
 }  // namespace
 
+// To speak to the guild or to the team, the player has to be in one. Everybody can use the other channels.
 bool Speaking::checkChannel(int32_t channel) {
     if (UserGNControl::refusesSpeech()) return false;
     if (channel == ChatObjVO::Guild && !myself().familyId) {
@@ -40,9 +41,8 @@ bool Speaking::checkChannel(int32_t channel) {
     return true;
 }
 
-bool Speaking::press(int32_t channel, const std::string& partner) {
-    if (hint_) return true;  // it has begun already
-    if (!checkChannel(channel)) return false;
+// Whether a voice message can be sent now, to the partner or on the channel. If not, the player is told why.
+static bool checkMessage(int32_t channel, const std::string& partner) {
     if (channel == ChatObjVO::Private && partner.empty()) {
         constexpr int32_t choosePartner = 101922;
         alertLanguage(choosePartner);
@@ -52,13 +52,18 @@ bool Speaking::press(int32_t channel, const std::string& partner) {
         alertLanguage(ChatControl::linkLost);
         return false;
     }
-    if (channel == ChatObjVO::World && !ChatUtil::meliaotime(channel, Aloud)) return false;
+    return channel != ChatObjVO::World || ChatUtil::meliaotime(channel, Aloud);  // the world needs a pause in between
+}
+
+bool Speaking::press(int32_t channel, const std::string& partner) {
+    if (hint_) return true;  // it has begun already
+    if (!checkChannel(channel) || !checkMessage(channel, partner)) return false;
     channel_ = channel;
     partner_ = partner;
     auto hint = makeObject<LuYinTiShiView>();
     hint->show();
     hint_ = hint;
-    constexpr int longerThanATap = 100;
+    constexpr int longerThanATap = 100;  // milliseconds
     doOnce(longerThanATap, &Speaking::record);
     return true;
 }

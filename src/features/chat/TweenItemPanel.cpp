@@ -10,14 +10,16 @@ namespace {
 constexpr int swipeTime = 200;  // milliseconds; a slower finger drags an item
 constexpr int dotWidth = 26;
 
+std::shared_ptr<Basebox> makeDraggableSlot(const SlotLook& look) {
+    auto slot = make<Itembox>(look.skin);
+    slot->canDrag = true;
+    return slot;
+}
+
 }  // namespace
 
 BaseItempanel::BaseItempanel(const std::string& itemFrom, int row, int col, SlotLook look)
-    : BaseBoxpanel(row, col, std::move(look), [](const SlotLook& look) -> std::shared_ptr<Basebox> {
-          auto slot = make<Itembox>(look.skin);
-          slot->canDrag = true;
-          return slot;
-      }) {
+    : BaseBoxpanel(row, col, std::move(look), makeDraggableSlot) {
     for (Basebox* slot : getitemArr()) slot->itemFrom = itemFrom;
     frame_.skin("png.comp.gezi_cloose_1");
     frame_.mouseEnabled = false;
@@ -26,15 +28,18 @@ BaseItempanel::BaseItempanel(const std::string& itemFrom, int row, int col, Slot
 
 void BaseItempanel::tapped(Basebox& slot) {
     constexpr std::string_view screensWithSelection[] = {"beibao", "hcangku", "jiaoyi"};
-    if (isSelse && slot.data() && has(screensWithSelection, slot.itemFrom)) {
-        clearSelected();
-        slot.selected(true);
-        frame_.setPosition(slot.x(), slot.y());
-        frame_.setSize(slot.width(), slot.height());
-        frame_.visible(true);
-        add(frame_.self());  // above all slots
-    }
+    bool canSelect = isSelse && has(screensWithSelection, slot.itemFrom);
+    if (canSelect && slot.data()) select(slot);
     BaseBoxpanel::tapped(slot);
+}
+
+void BaseItempanel::select(Basebox& slot) {
+    clearSelected();
+    slot.selected(true);
+    frame_.setPosition(slot.x(), slot.y());
+    frame_.setSize(slot.width(), slot.height());
+    frame_.visible(true);
+    add(frame_.self());  // again, so that it lies above all slots
 }
 
 void BaseItempanel::clearSelected() {

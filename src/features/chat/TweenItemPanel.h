@@ -21,6 +21,8 @@ protected:
     void tapped(Basebox& slot) override;
 
 private:
+    void select(Basebox& slot);
+
     Image& frame_ = add<Image>();
 };
 

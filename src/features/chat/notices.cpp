@@ -204,8 +204,8 @@ void keepHero(const Announced& announced, int64_t hero) {
     if (UIopenManager::isOpen("DiaoXiang")) SendEvent(Events::s_diaoxiang);
 }
 
-// Some messages begin with values that don't belong into the text. They are read first. Returns the text of the notice,
-// which is replaced when a guild has won the castle.
+// Reads the values at the beginning of some messages that don't belong into the text, and keeps them or raises an event
+// with them. Returns the text of the notice, which is another one when a guild has won the castle.
 std::string readExtraValues(const std::string& text, Reader& values, Announced& announced) {
     switch (announced.notice) {
         case Notice::castleSignUp: SendEvent(Events::mayApply, values.get<int32_t>()); break;

@@ -57,6 +57,7 @@ HanghuiNewControl::HanghuiNewControl() : mayJoin_(SystemOpen::OpenMobuleBoo("han
     listenForMembership();
     listenForGuildData();
     listenForBuildings();
+    listenForApplicants();
     listenForMembers();
     listenForPackets();
     listenForStore();
@@ -211,35 +212,35 @@ void HanghuiNewControl::listenForBuildings() {
     });
 }
 
-// The applicants, and changes of the posts and settings that the leader makes.
-void HanghuiNewControl::listenForMembers() {
+// The players who want to join. The leader and his deputy accept or refuse them.
+void HanghuiNewControl::listenForApplicants() {
     follow(*this, [] { return std::pair(myself().familyId, isLeading()); }).tell([this](const auto&) {
         requestApplicants();
     });
     reply(applicantCame, [] { SendEvent(Events::s_tongyiaddtishi); });
     addEvent(Events::s_tongyiaddtishi, &HanghuiNewControl::requestApplicants);
-    addEvent(Events::s_zidongfamily,
-             [this](bool isOpen, int32_t level) { con.Send(setGuildEntry, int32_t{!isOpen}, level); });
-    reply({listGuildMembers, Events::s_hjulu}, [] {});  // a script may request them while no window is open
     reply(Events::s_h_sqlist, [this](const std::vector<GuildApplicant>& received) { applicants = received; });
     refused(Events::s_h_sqlist, [this] { applicants.clear(); });
-    reply(Events::s_tongyiadd, [this] {
-        con.Send(Events::s_h_sqlist);
-        SendEvent(Events::s_myfamilyinfo);
-    });
-    reply(Events::s_jujueadd, [this] { con.Send(Events::s_h_sqlist); });
-    // Another leading member has already answered the applicant.
+
+    // After each answer to an applicant the list is requested again. The answer is refused if another leading member
+    // has been faster.
+    reply({Events::s_tongyiadd, Events::s_jujueadd}, [this] { con.Send(Events::s_h_sqlist); });
     refused({Events::s_tongyiadd, Events::s_jujueadd}, [this] { con.Send(Events::s_h_sqlist); });
+    reply(Events::s_tongyiadd, [] { SendEvent(Events::s_myfamilyinfo); });  // for the new number of members
+}
+
+// Changes that the leader makes: he expels a member, gives him a post, or hands over his own one, and sets who can
+// join.
+void HanghuiNewControl::listenForMembers() {
+    reply({listGuildMembers, Events::s_hjulu}, [] {});  // a script may request them while no window is open
     reply(Events::s_out_user, [] {
         SendEvent(Events::membersChanged);
         SendEvent(Events::s_myfamilyinfo);
     });
     reply(Events::s_fuhuizhang, [] { SendEvent(Events::membersChanged); });
-    reply(Events::s_zhuangrang, [] {
-        myself().familyState = Elder;
-        session<UserData>().hcData.state = Elder;
-        SendEvent(Events::s_familychange);
-    });
+    reply(Events::s_zhuangrang, [this] { changePost(Elder); });
+    addEvent(Events::s_zidongfamily,
+             [this](bool isOpen, int32_t level) { con.Send(setGuildEntry, int32_t{!isOpen}, level); });
     reply(setGuildEntry, [](Asked<int32_t>, Asked<int32_t> level) {
         session<UserData>().hcData.cangkuLvl = level;
         Alert("设置成功");
@@ -292,7 +293,7 @@ void HanghuiNewControl::listenForStore() {
     reply(storedItemGone, [](int32_t seq) { SendEvent(Events::delchangku, seq); });
 }
 
-// Copies the record of the guild to where the whole game finds it.
+// Copies the record of the guild into the data of the player, where all parts of the game read it.
 void HanghuiNewControl::keepRecord(const GuildRecord& record) {
     Hhvo& guild = session<UserData>().hcData;
     guild.name = record.name;

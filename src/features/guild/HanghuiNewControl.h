@@ -48,6 +48,7 @@ private:
     void listenForMembership();
     void listenForGuildData();
     void listenForBuildings();
+    void listenForApplicants();
     void listenForMembers();
     void listenForPackets();
     void listenForStore();

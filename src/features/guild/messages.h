@@ -151,7 +151,7 @@ inline constexpr Command<void(int32_t cid, int32_t count)> buyInGuildShop{100580
 inline constexpr Command<void(std::vector<std::array<int32_t, 2>>)> destroyStoredItems{100589};
 inline constexpr Command<void()> openGuildStore{100591};
 inline constexpr Command<void(std::string part)> searchGuild{100600};
-// The client has no use for these two.
+// The server sends these two messages, but the client doesn't need them.
 inline constexpr Push<void()> unusedGuildNews{800221}, otherUnusedGuildNews{800252};
 inline constexpr Push<void(int64_t guild)> newMembership{800223};
 inline constexpr Push<void(int32_t level)> guildLevelChanged{800224};

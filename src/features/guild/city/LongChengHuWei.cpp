@@ -21,8 +21,9 @@ using Task = TaskTrackItemVO;
 class LongChengHuWei : public longchenghuweiUI {
 public:
     LongChengHuWei() {
+        // Each task has a text with links, its reward, and a button for its next step.
         for (size_t i = 0; i < offers_.size(); ++i) {
-            offers_[i].npc = Value(offers_[i].button.name).i();
+            offers_[i].npc = Value(offers_[i].button.name).i();  // the name is the NPC's id
             offers_[i].reward.setPosition(rewardImage[i]->x(), rewardImage[i]->y());
             click(offers_[i].button, [this, i] { advance(i); });
             offers_[i].label.nativeText.onLink(then([this](const std::string& link) {

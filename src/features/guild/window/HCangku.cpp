@@ -57,7 +57,8 @@ private:
         levelButton.label(options[index].text);
         showIf(false, levelMenu);
     }
-    // The server keeps this level together with the setting whether applicants are accepted automatically.
+    // Sends the chosen level to the server. The same command has the setting whether applicants are accepted
+    // automatically, which stays as it is.
     void save() {
         bool isOpen = session<UserData>().hcData.zidong == 0;
         if (myself().familyState == Guild::Leader) SendEvent(Events::s_zidongfamily, isOpen, options[chosen_].level);

@@ -62,8 +62,10 @@ public:
         for (auto& page : pages_) page->setPosition(pageBox.x(), pageBox.y());
         click(levelUpButton, &HinfoNew::levelUp);
         click(donateButton, [] { session<HangHuiJuanXianView>().show(); });
+        // These two buttons switch between their page and the members.
         click(applicantsButton, [this] { open(shown_ == Applicants ? Members : Applicants); });
         click(journalButton, [this] { open(shown_ == Journal ? Members : Journal); });
+
         click(leaveButton, [] { MessageAlert(askingToLeave); });
         click(dissolveButton, [] { MessageAlert(askingToDissolve); });
         UIBase3D* backButton = static_cast<View&>(*pages_[Applicants]).getComp("but_ruhui");

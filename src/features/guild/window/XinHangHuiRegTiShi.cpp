@@ -88,7 +88,8 @@ private:
         bool isOwnShare = packet.name1 == myself().nickname;
         if (isPopup() && isOwnShare) showShare(packet.name, packet.value);
     }
-    // The giver is passed in, because `packet_` may already be the next packet.
+    // Shows how many ingots the player got. The name of the giver is a parameter, because `packet_` may already be the
+    // next packet.
     void showShare(const std::string& giver, int32_t ingots) {
         constexpr int32_t ingotItem = 1;
         lab_num.text(giver + packetOf);

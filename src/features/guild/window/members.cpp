@@ -77,8 +77,8 @@ int32_t menuFor(int32_t ownPost, int32_t memberPost) {
     bool canExpel = ownPost == Guild::Deputy && memberPost > Guild::Elder;
     return canExpel ? ofDeputy : withoutPosts;
 }
-// The entries of that menu. The text of an entry decides about its action: it is compared with the texts of all
-// actions.
+// The entries of the menu for a member. The text of an entry decides about its action: it is compared with the texts of
+// all actions.
 std::vector<MobileOtherView::Entry> actionsFor(int32_t ownPost, int32_t memberPost) {
     using Do = UserGNControl;
     static constexpr std::pair<int32_t, int> actions[] = {

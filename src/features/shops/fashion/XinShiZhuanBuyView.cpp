@@ -13,6 +13,7 @@ public:
     XinShiZhuanBuyView() { click(buyButton, &XinShiZhuanBuyView::buy); }
 
 private:
+    // Shows the outfit that is sold now, its price, and whether the player has bought it.
     void redraw() override {
         auto row = introduce(descriptionLabel, timeLabel);
         if (!row) return;

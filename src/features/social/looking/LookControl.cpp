@@ -47,7 +47,7 @@ bool isWornNow(const EquipVO& item, bool usesOtherClass) {
     return !usesOtherClass || isShared || isOfOtherClass;
 }
 
-// Makes the record that the windows show, without the equipment.
+// Converts the player from the server's message into the record that the windows show. His equipment is added later.
 std::shared_ptr<ViewedPlayer> recordOf(const LookedAt& seen) {
     auto data = std::make_shared<ViewedPlayer>();
     data->kind = AnKind::USER;

@@ -29,7 +29,8 @@ struct OtherInfoView : otherman_jueseUI {
         return *view;
     }
 
-    // The player is passed in `tag`, by the game or by a script.
+    // Shows the player who is passed in `tag`, by the game or by a script. If the open window is only refreshed, it
+    // keeps what it shows.
     void opened() override {
         if (auto* player = std::any_cast<std::shared_ptr<UsData>>(&tag)) shown = *player;
         if (auto* scriptPlayer = std::any_cast<ScriptValue>(&tag))
@@ -39,11 +40,11 @@ struct OtherInfoView : otherman_jueseUI {
         nameLabel.text(shown->nickname);
         guildLabel.text(shown->familyName.empty() ? language(noGuild) : shown->familyName);
         showEquipment();
-        wings.dataSource({});
+        wings.dataSource({});  // these two pages show the player whose data has arrived last
         mount.dataSource({});
         showIf(shown->wornAt(EqConst::WING) != nullptr, wingsTab);
         showIf(shown->wornAt(EqConst::MOUNT) != nullptr, mountTab);
-        mountTab.x(wingsTab.visible() ? mountTabX : wingsTab.x());
+        mountTab.x(wingsTab.visible() ? mountTabX : wingsTab.x());  // leaves no gap for a hidden tab
         tabs.setindex(0, true);
     }
     // Shows the equipment of the class that the player uses now.

@@ -73,6 +73,9 @@ public:
         classMenu.selectHandler(then(&paiHangBangView::chooseClass));
         rankingList.selectHandler(then(&paiHangBangView::requestPlayer));
         rankingList.clickRest = true;
+
+        // The server has sent a page of a ranking, the player's own place in it, and the equipment of the selected
+        // player.
         addEvent(Events::setpaihang, &paiHangBangView::showPage);
         addEvent(Events::Setmytop, [this](const OwnRank& own, int32_t type) {
             if (type == type_) returnmy(own);

@@ -94,16 +94,19 @@ private:
 class MbossShow3DView : public TargetFrame<boss_xuetiaoUI, AnData> {
 public:
     MbossShow3DView() {
+        // The layout has no places for the number of the boss's life, his picture, and the icons of his states.
         life_.size(18);
         life_.align("center");
         life_.setPosition(lifeBar.x(), lifeBar.y() + 2);
         head_.setSize(headSize, headSize);
         head_.setPosition(0, (height() - headSize) / 2);
-        showIf(false, starImage, starsClip, helpButton);
-        pointsClip.removeSelf();
         buffs_.setPosition(76, height() + 4);
         keepClearOf(buffs_, Rank::Target);
+        showIf(false, starImage, starsClip, helpButton);
+        pointsClip.removeSelf();  // the label of `pointsButton` shows the points
+
         addEvent(Events::Click_Boss, &MbossShow3DView::setdata);
+        // Another player gets the items of the boss: the frame is filled again.
         addEvent(Events::changeGuiShuName, [this](const std::string&) { shownLife_ = -1; });
     }
     void setdata(const AnData* boss) {

@@ -38,7 +38,7 @@ constexpr int32_t notInTeam = -1905;  // an error code
 enum Agreement : int32_t { AGREE_INVITE, AGREE_APPLY };
 enum Requests { RefuseAll, AcceptAll, AskMe };  // the values of Setting::team
 
-// Makes the record of a member that TeamDataManager keeps.
+// Converts a member from the server's message into the record that TeamDataManager keeps.
 std::shared_ptr<UsData> recordOf(const TeamMember& member) {
     auto record = std::make_shared<UsData>();
     record->kind = AnKind::USER;

@@ -44,7 +44,7 @@ struct TeamApplicant {
 };
 
 inline constexpr Command<void(int64_t id)> refuseApplicant{100509};
-// The client has no use for these two.
+// The server sends these two messages, but the client doesn't need them.
 inline constexpr Push<void()> unusedTeamAnswer{500512}, unusedTeamNews{800210};
 inline constexpr Push<void()> teamFounded{800202};  // by the player, who is its only member
 inline constexpr Push<void()> putOutOfTeam{800203};
