@@ -106,7 +106,7 @@ public:
 
 private:
     void listenToServer() {
-        server_.reply(listMails, *this, &EmailView::keepMails);
+        server_.reply(listMails, *this, &EmailView::EmailData);
         server_.reply(readMail, *this, &EmailView::showMail);
         server_.reply(claimMail, *this, &EmailView::markClaimed);
         server_.reply(deleteMail, *this, &EmailView::removeMails);
@@ -122,7 +122,7 @@ private:
     }
 
     // Keeps the letters sorted: unread ones first and claimed ones last, and within that the latest first.
-    void keepMails(const std::vector<MailSummary>& received) {
+    void EmailData(const std::vector<MailSummary>& received) {
         constexpr int placeOfState[] = {0, 2, 1, 3};  // the index is a MailSummary::State
         mails_ = received;
         sortBy(mails_, [&](const MailSummary& mail) {
@@ -167,7 +167,7 @@ private:
             mail->isHaveItem = 0;
         }
         if (id == selected_) selected_ = 0;
-        keepMails(std::vector(mails_));
+        EmailData(std::vector(mails_));
     }
     void removeMails(const std::vector<int32_t>& ids) {
         std::erase_if(mails_, [&](const MailSummary& mail) { return has(ids, mail.id); });
