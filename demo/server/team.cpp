@@ -110,7 +110,7 @@ std::shared_ptr<Team> found(Role& role, const TeamAims& aims) {
     if (Team::of(role)) throw Refused{alreadyInTeam};
     auto team = made<Team>(Team{{role.record.id}, {}, aims});
     set(role, team);
-    role.send(teamEnded);
+    role.send(teamFounded);
     return team;
 }
 

@@ -110,7 +110,7 @@ struct TeamOfTwo : Meeting {
     void join() {
         meet();
         second->hear({Events::creat_team_data, Events::tong_team, signUpForTeamDungeon, joinBattleground,
-                      Events::MobileKuaFuIntoBattleground, leaveBattleground, newTeam, teamEnded, teammateCame,
+                      Events::MobileKuaFuIntoBattleground, leaveBattleground, newTeam, teamFounded, teammateCame,
                       teamApplicantCame, newTeamAims, newOperationProgress, ownTitlesChanged, newRoadProgress, newMedal,
                       matchFound});
         me = server->accounts.findRole(myself().id);

@@ -9,6 +9,7 @@
 
 namespace {
 
+// The setting of each channel, in the order of the boxes.
 struct {
     int32_t channel;
     FuzhuDatacontrol::Setting setting;
@@ -19,9 +20,9 @@ struct {
 
 }  // namespace
 
-static const Offer<&AutoPlayRecordView::reset> setAnew;
-static const OfferProperty hearsChange("clickCheckHandler", nullptr, [](AutoPlayRecordView& view, Callback hears) {
-    view.clickCheckHandler = std::move(hears);
+static const Offer<&AutoPlayRecordView::reset> forScripts;
+static const OfferProperty handler("clickCheckHandler", nullptr, [](AutoPlayRecordView& view, Callback handler) {
+    view.clickCheckHandler = std::move(handler);
 });
 
 bool AutoPlayRecordView::autoPlays(int32_t channel) {
@@ -35,7 +36,7 @@ AutoPlayRecordView::AutoPlayRecordView() {
             SendEvent(Events::s_savefuzhudata);
             clickCheckHandler(static_cast<int32_t>(autoPlay[i].setting));
         });
-    click(btn_you, [this] { removeSelf(); });
+    click(closeButton, [this] { removeSelf(); });
 }
 
 void AutoPlayRecordView::reset() {
@@ -45,13 +46,13 @@ void AutoPlayRecordView::reset() {
 void AutoPlayRecordView::addedToStage() {
     reset();
     takeTapsBeside(*this);
-    UIMouseMgr::stage.add(UIEvent::mouseUp, then(&AutoPlayRecordView::tapped));
+    UIMouseMgr::stage.add(UIEvent::mouseUp, then(&AutoPlayRecordView::closeOnTapBeside));
 }
 
 void AutoPlayRecordView::removedFromStage() {
-    UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&AutoPlayRecordView::tapped));
+    UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&AutoPlayRecordView::closeOnTapBeside));
 }
 
-void AutoPlayRecordView::tapped(const UIMouseEvent& event) {
+void AutoPlayRecordView::closeOnTapBeside(const UIMouseEvent& event) {
     if (UIMouseMgr::isTap(event.touchPointID) && !event.isOver(*this)) removeSelf();
 }

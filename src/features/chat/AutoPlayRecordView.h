@@ -3,19 +3,20 @@
 
 class CheckBox;
 
-// Chooses the channels whose voices are heard as they arrive.
+// The menu in which the player chooses the channels whose voice messages are played as soon as they arrive
+// (自动播放语音).
 class AutoPlayRecordView : public yuyinUI {
 public:
     AutoPlayRecordView();
     void addedToStage() override;
     void removedFromStage() override;
-    void reset();                // to what is set
-    Callback clickCheckHandler;  // for scripts: hears which setting he has changed
+    void reset();                // ticks the boxes as the settings say
+    Callback clickCheckHandler;  // for scripts: is called with the number of the setting that the player has changed
 
     static bool autoPlays(int32_t channel);
 
 private:
-    void tapped(const UIMouseEvent& event);
+    void closeOnTapBeside(const UIMouseEvent& event);
 
-    const std::array<CheckBox*, 4> boxes_{&check_sj, &check_hh, &check_zd, &check_fj};
+    const std::array<CheckBox*, 4> boxes_{&worldCheck, &guildCheck, &teamCheck, &nearCheck};
 };

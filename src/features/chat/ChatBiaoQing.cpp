@@ -12,15 +12,18 @@
 
 namespace {
 
+// The page with the faces. In a message each face is a code such as "/05".
 struct ChatFaceView : liaotian_biaoqingUI {
     ChatFaceView() {
-        for (size_t i = 0; i < bq_.size(); ++i) {
-            bq_[i]->uirect = Rectangle{0, 0, bq_[i]->width(), bq_[i]->height()};
-            click(*bq_[i], [this, i] {
-                char code[] = {'/', static_cast<char>('0' + i / 10), static_cast<char>('0' + i % 10), 0};
-                if (input_) input_->text(input_->text() + code);
-            });
+        for (size_t i = 0; i < faceImage.size(); ++i) {
+            Image& face = *faceImage[i];
+            face.uirect = Rectangle{0, 0, face.width(), face.height()};
+            click(face, [this, i] { addFace(i); });
         }
+    }
+    void addFace(size_t number) {
+        std::string code = (number < 10 ? "/0" : "/") + std::to_string(number);
+        if (input_) input_->text(input_->text() + code);
     }
     void setText(TextInput* input) { input_ = input ? std::static_pointer_cast<TextInput>(input->self()) : nullptr; }
 
@@ -28,11 +31,12 @@ private:
     std::shared_ptr<TextInput> input_;
 };
 
+// The page with the items in the bag. A tap on one adds it to the message.
 struct ChatItems : Box {
     ChatItems() {
         grid_.showTips = false;
-        grid_.setClickhander(then([](ListItem* cell) {
-            if (cell->data) SendEvent(Events::flauntpro, cell->data);
+        grid_.setClickhander(then([](ListItem* slot) {
+            if (slot->data) SendEvent(Events::flauntpro, slot->data);
         }));
     }
     void addedToStage() override {
@@ -45,14 +49,14 @@ private:
         add<ListItemPanel>("chat", ListItemPanel::Look{.row = 6, .col = 17, .offx = 10, .offy = 10, .listY = 4.3});
 };
 
-// The same for what the player wears.
+// The page with the equipment that the player wears. A tap on a piece adds it to the message.
 struct ChatBagView : liaotian_beibaoUI {
     TweenItemPanel& grid = add<TweenItemPanel>(
         "chat", 9, 2, 0, SlotLook{.offx = 1, .offy = 1, .skin = "png.comp.gezi_x1", .showsEmpty = true});
 
     ChatBagView() {
-        constexpr double room = 500;  // beside the chat
-        scale(room / width());
+        constexpr double widthOfPage = 500;
+        scale(widthOfPage / width());
         grid.setPosition(5, 55);
         grid.isShowTips(false);
         grid.setClickhander(then([](Basebox* slot) {
@@ -71,11 +75,11 @@ const Offer<&ChatBiaoQing::setText, &ChatFaceView::setText> inputs;
 
 }  // namespace
 
-ChatBiaoQing::ChatBiaoQing() : tabs_(addOver<TabPane>(vie_page, Callback(), false)) {
-    tabs_.additem<ChatFaceView>(but_shenshang);
-    tabs_.additem<ChatItems>(but_beibao);
-    tabs_.additem<ChatBagView>(but_zhuangbei);
-    click(close, [this] { removeSelf(); });
+ChatBiaoQing::ChatBiaoQing() : tabs_(addOver<TabPane>(pageBox, Callback(), false)) {
+    tabs_.additem<ChatFaceView>(facesTab);
+    tabs_.additem<ChatItems>(bagTab);
+    tabs_.additem<ChatBagView>(wornTab);
+    click(closeButton, [this] { removeSelf(); });
     showFaces();
 }
 

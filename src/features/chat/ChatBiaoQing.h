@@ -4,11 +4,12 @@
 
 class TabPane;
 
-// What can be put into a message besides its letters: faces, and what he has in his bag or wears.
+// A panel beside the chat from which the player adds things to his message: faces (表情), items from his bag, and the
+// equipment that he wears.
 class ChatBiaoQing : public liaotian_jiaUI {
 public:
     ChatBiaoQing();
-    void setText(TextInput* input);  // faces are written there
+    void setText(TextInput* input);  // the input into which a tap on a face writes its code
     void showFaces();
 
 private:

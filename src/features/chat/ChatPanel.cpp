@@ -12,11 +12,11 @@ ChatPanel::ChatPanel(double width, double height, double inset, double space, bo
     setSize(width, height);
     vScrollBarSkin("1");
     lines_.space(space);
-    listen(*vScrollBar(), UIEvent::change, &ChatPanel::showWhatIsInSight);
+    listen(*vScrollBar(), UIEvent::change, &ChatPanel::hideLinesOutOfView);
 }
 
-// Called whenever something has moved. The rest would take as long to draw.
-void ChatPanel::showWhatIsInSight() {
+// Called whenever the panel was scrolled. Lines out of view would take as long to draw as the others.
+void ChatPanel::hideLinesOutOfView() {
     double top = vScrollBar()->value();
     for (const auto& child : lines_.children()) {
         auto& line = static_cast<ChatText&>(*child);
@@ -24,16 +24,19 @@ void ChatPanel::showWhatIsInSight() {
     }
 }
 
+// Adds a line at the bottom. The panel scrolls to it, unless the player has scrolled up to read older lines. To his own
+// lines it always scrolls.
 ChatText& ChatPanel::appendMessage(const ChatText::Line& line) {
-    bool isFollowed = maxDeleteNumber && (isAtEnd() || line->sendName == myself().nickname);
-    if (isFollowed) doFrameOnce(3, &ChatPanel::toEnd);
-    if (!maxDeleteNumber) {
+    bool showsOneLine = maxDeleteNumber == 0, isOwn = line->sendName == myself().nickname;
+    bool scrolls = !showsOneLine && (isAtEnd() || isOwn);
+    if (scrolls) doFrameOnce(3, &ChatPanel::scrollToEnd);
+    if (showsOneLine) {
         clearAllMessage();
         scrollTo();
     } else if (lines_.numChildren() > maxDeleteNumber) {
-        double gone = lines_.getChildAt(1)->y();
+        double removedHeight = lines_.getChildAt(1)->y();
         lines_.removeChildAt(0);
-        if (!isFollowed) scrollTo(0, std::max(vScrollBar()->value() - gone, 0.));
+        if (!scrolls) scrollTo(0, std::max(vScrollBar()->value() - removedHeight, 0.));  // keeps the view in place
     }
     return lines_.add<ChatText>(line, width() - inset_, bubbles_);
 }
@@ -43,32 +46,35 @@ void ChatPanel::DeleteByName(const std::string& name) {
         if (static_cast<ChatText*>(lines_.getChildAt(i))->line().sendName == name) lines_.removeChildAt(i);
 }
 
-// Whoever reads what was said before stays there.
 bool ChatPanel::isAtEnd() const { return vScrollBar()->value() >= vScrollBar()->max() - 1; }
 
-void ChatPanel::toEnd() {
-    if (!isAtEnd()) Taps::appeared(*this);  // another line lies there by now
+void ChatPanel::scrollToEnd() {
+    if (!isAtEnd()) Taps::appeared(*this);  // a tap may still be meant for the line that was there before
     scrollTo(0, vScrollBar()->max());
 }
 
-// Whom a tap on the name is for.
+// The player for whom a tap on the name of the line opens the menu. In a private message of the player himself that is
+// the receiver. Null for a line of the game itself.
 static ScriptValue speakerOf(const ChatObjVO& line) {
     if (!line.id || line.sendName.empty()) return nullptr;
     bool isOwn = line.type == ChatObjVO::Private && line.sendName == myself().nickname;
-    auto who = std::make_shared<ScriptMap>();
-    who->set("id", toScript(line.id));
-    who->set("name", isOwn ? line.otherName : line.sendName);
-    who->set("sex", line.sex);
-    who->set("vip", line.vip);
-    who->set("lvl", line.lvl);
-    who->set("faction", line.faction);
-    if (line.type != ChatObjVO::Private) who->set("otherStr", line.otherName);
+    auto speaker = std::make_shared<ScriptMap>();
+    speaker->set("id", toScript(line.id));
+    speaker->set("name", isOwn ? line.otherName : line.sendName);
+    speaker->set("sex", line.sex);
+    speaker->set("vip", line.vip);
+    speaker->set("lvl", line.lvl);
+    speaker->set("faction", line.faction);
+    if (line.type != ChatObjVO::Private) speaker->set("otherStr", line.otherName);
     std::vector<int32_t> items;
     for (const ChatObjVO::Flaunt& item : line.Flauntarr) items.push_back(item.id);
-    if (line.isisFlaunt) who->set("Flauntarr", toScript(items));
-    return ScriptValue(std::move(who));
+    if (line.isisFlaunt) speaker->set("Flauntarr", toScript(items));
+    return ScriptValue(std::move(speaker));
 }
-// Scripts have lists of lines as well: new ChatPanel(300, 200).appendMessage(new ChatVO(1, "text")).
+// The rest of this file lets scripts make their own chat panels: new ChatPanel(300, 200).appendMessage(new ChatVO(1,
+// "text")).
+
+// Returns a line with the additional fields that scripts know, such as its markup in `msg`.
 static ScriptValue shownLine(ChatObjVO line) {
     ScriptValue shown = toScript(line);
     ScriptObject& record = *shown.object();
@@ -81,12 +87,13 @@ static ScriptValue shownLine(ChatObjVO line) {
     record.set("recordDataArr", toScript(parts));
     return shown;
 }
-static ChatText::Line lineOf(const ScriptValue& told) {
-    return std::make_shared<const ChatObjVO>(fromScript<ChatObjVO>(told));
+static ChatText::Line lineOf(const ScriptValue& scriptLine) {
+    return std::make_shared<const ChatObjVO>(fromScript<ChatObjVO>(scriptLine));
 }
-// What it reads may be theirs, beside what somebody has said.
-static void showOwn(ChatText& text, const ScriptValue& told) {
-    if (ScriptValue own = told.get("msg"); own.isText()) text.showText(own.text());
+// Scripts can show another text than the player has said, by the field `msg`.
+static void showOwnText(ChatText& text, const ScriptValue& scriptLine) {
+    ScriptValue markup = scriptLine.get("msg");
+    if (markup.isText()) text.showText(markup.text());
 }
 static const OfferAs linesOfScripts[] = {
     {"ChatUtil.getChatVo", shownLine},
@@ -104,7 +111,7 @@ static const OfferAs linesOfScripts[] = {
     {"ChatText.new",
      [](double width, ScriptValue line, ScriptValue, bool bubble) -> std::shared_ptr<Owner> {
          auto text = make<ChatText>(lineOf(line), width, bubble);
-         showOwn(*text, line);
+         showOwnText(*text, line);
          return text;
      },
      5, false},
@@ -113,7 +120,7 @@ static const OfferAs linesOfScripts[] = {
         bool bubbles) -> std::shared_ptr<Owner> { return make<ChatPanel>(width, height, inset, space, bubbles); },
      nullptr, nullptr, 10, 5, false},
 };
-static void append(ChatPanel& list, ScriptValue line) { showOwn(list.appendMessage(lineOf(line)), line); }
+static void append(ChatPanel& list, ScriptValue line) { showOwnText(list.appendMessage(lineOf(line)), line); }
 static const OfferMember listOfLines[] = {
     {"appendMessage", append},
     {"setNewMessage",
@@ -126,7 +133,7 @@ static const OfferMember listOfLines[] = {
     {"setVo",
      [](ChatText& text, ScriptValue line) {
          text.setVo(lineOf(line));
-         showOwn(text, line);
+         showOwnText(text, line);
      }},
     {"getTextWidth", [](ChatText& text) { return text.width(); }},
 };

@@ -16,68 +16,80 @@
 
 namespace {
 
+// The colours of the channels, and of the eight camps.
 constexpr const char* typeColor[] = {"#ff7200", "#E8D382", "#33b7f4", "#40f433",
                                      "#dcd9c3", "#e753de", "#ff7200", "#ff7200"};
 constexpr const char* zhenColor[] = {"#c7fcfb", "#dbfcc7", "#d8d7d2", "#fcd3c7",
                                      "#ffe6c2", "#c7d6fc", "#edc8f3", "#fcd3c7"};
 constexpr const char* placeColor = "#f7eab7";
 constexpr std::string_view voiceMark = "!@#record";
-constexpr int campScenes = 25;
 
-bool isOfCamp(const ChatObjVO& line) { return line.type >= ChatObjVO::Camp && !line.severType; }
+bool isFromCamp(const ChatObjVO& line) { return line.type >= ChatObjVO::Camp && !line.severType; }
 
 const char* colorOf(const ChatObjVO& line) {
-    if (isOfCamp(line)) return zhenColor[line.zhenIndex & 7];
+    if (isFromCamp(line)) return zhenColor[line.zhenIndex & 7];
     return typeColor[line.type & 7];
 }
 
-Html placeLink(int32_t scene, int x, int y, const char* mark) {
-    std::string data = std::to_string(scene) + "," + std::to_string(x) + "," + std::to_string(y) + ",&&" + mark;
+// A link that leads to a place. `kind` is "dw" for a place that a player shares, and "chuan" for a call for help.
+Html placeLink(int32_t scene, int x, int y, const char* kind) {
+    std::string data = std::to_string(scene) + "," + std::to_string(x) + "," + std::to_string(y) + ",&&" + kind;
     return hrefAndU(ChatUtil::placeName(scene, x, y), data, placeColor);
 }
 
-// Plain text with some parts of it turned into markup. Each of them is kept aside, and a character that no text has
-// stands in its place until the rest has become markup.
+// Turns what a player has typed into markup. First link() replaces some parts of the text by links. Each link is
+// stored, and a single placeholder character takes its place in the text. Then html() escapes the rest of the text, and
+// puts the links in the places of their characters.
 class SpokenText {
 public:
     explicit SpokenText(std::string text) : text_(std::move(text)) {}
 
-    // `f` makes markup of what it finds, or nothing.
-    template <class F> void link(const Pattern& pattern, F f) {
+    // Calls `makeLink` for each part of the text that matches the pattern. If it returns nothing, the part stays plain
+    // text.
+    template <class F> void link(const Pattern& pattern, F makeLink) {
         text_ = pattern.replace(text_, [&](std::string_view found) {
-            std::optional<Html> html = f(found);
-            return html ? keep(std::move(*html)) : std::string(found);
+            std::optional<Html> link = makeLink(found);
+            return link ? store(std::move(*link)) : std::string(found);
         });
     }
+    // Returns the whole text as markup.
     Html html() const {
-        std::string markup, plain;
-        // What he typed as "\" and "n" breaks no line: the next one could pass for the system's.
-        auto flush = [&] { markup += replaceAll(Html(std::exchange(plain, {})).markup, "\\", "&#92;"); };
+        std::string markup, plainText;
+        auto addPlainText = [&] {
+            markup += escape(plainText);
+            plainText.clear();
+        };
         for (size_t at = 0; at < text_.size();) {
             char32_t character = nextCharacter(text_, at);
-            if (character >= first && character < first + kept_.size()) {
-                flush();
-                markup += kept_[character - first];
-            } else appendCharacter(plain, character);
+            bool isPlaceholder = character >= firstPlaceholder && character < firstPlaceholder + links_.size();
+            if (isPlaceholder) {
+                addPlainText();
+                markup += links_[character - firstPlaceholder];
+            } else appendCharacter(plainText, character);
         }
-        flush();
+        addPlainText();
         return Html::of(markup);
     }
 
 private:
-    static constexpr char32_t first = 0xF0000;  // for private use, and in no font
+    static constexpr char32_t firstPlaceholder = 0xF0000;  // a private character, which players can't type
 
-    std::string keep(Html html) {
-        std::string place;
-        appendCharacter(place, first + static_cast<char32_t>(kept_.size()));
-        kept_.push_back(std::move(html.markup));
-        return place;
+    // A typed "\n" doesn't break the line. Otherwise a player could fake a line of the system.
+    static std::string escape(const std::string& plainText) {
+        return replaceAll(Html(plainText).markup, "\\", "&#92;");
+    }
+    std::string store(Html link) {
+        std::string placeholder;
+        appendCharacter(placeholder, firstPlaceholder + static_cast<char32_t>(links_.size()));
+        links_.push_back(std::move(link.markup));
+        return placeholder;
     }
 
     std::string text_;
-    std::vector<std::string> kept_;
+    std::vector<std::string> links_;
 };
 
+// All numbers in a text: {300, 12, 7} for "scene 300 (12,7)".
 std::vector<int32_t> numbersIn(std::string_view text) {
     std::vector<int32_t> numbers;
     for (size_t at = 0; at < text.size();) {
@@ -89,37 +101,42 @@ std::vector<int32_t> numbersIn(std::string_view text) {
     return numbers;
 }
 
-// What a client sends for a place that its player shares, and for a call for help.
+// Turns places into links. The first pattern matches a place that a player shares, as dingWeiStr() writes it. The
+// second one matches the place in a call for help: "|300|12|7|&&pos".
 void linkPlaces(SpokenText& text) {
-    static const Pattern shared(
+    static const Pattern sharedPlace(
         "(<[^<>]*>)*<a href ?= ?['\"]event:[0-9]+,[0-9]+,[0-9]+,(&|&amp;){2}dw['\"]>[^<]*</a>(</[a-z]+>)*");
-    static const Pattern called("\\|[0-9]+\\|[0-9]+\\|[0-9]+\\|&&pos\\|?");
-    text.link(shared, [](std::string_view found) -> std::optional<Html> {
-        auto numbers = numbersIn(found.substr(found.find("event:")));
-        return placeLink(numbers[0], numbers[1], numbers[2], "dw");
+    static const Pattern callForHelp("\\|[0-9]+\\|[0-9]+\\|[0-9]+\\|&&pos\\|?");
+    text.link(sharedPlace, [](std::string_view found) -> std::optional<Html> {
+        auto sceneXY = numbersIn(found.substr(found.find("event:")));
+        return placeLink(sceneXY[0], sceneXY[1], sceneXY[2], "dw");
     });
-    text.link(called, [](std::string_view found) -> std::optional<Html> {
-        auto numbers = numbersIn(found);
-        return placeLink(numbers[0], numbers[1], numbers[2], "chuan");
+    text.link(callForHelp, [](std::string_view found) -> std::optional<Html> {
+        auto sceneXY = numbersIn(found);
+        return placeLink(sceneXY[0], sceneXY[1], sceneXY[2], "chuan");
     });
 }
 
+// Turns the names of items that the speaker shows, such as "[金创药]", into links to their tips.
 void linkItems(SpokenText& text, const ChatObjVO& line) {
-    static const Pattern bracketed("\\[[^\\[\\]]*\\]");
-    auto items = line.Flauntarr;  // two rings of one name may differ: each of them has its turn
-    text.link(bracketed, [&](std::string_view found) -> std::optional<Html> {
-        auto nameOf = [](const ChatObjVO::Flaunt& item) { return table("item")[item.cid]["name"].view(); };
-        auto item = std::ranges::find(items, found.substr(1, found.size() - 2), nameOf);
+    static const Pattern nameInBrackets("\\[[^\\[\\]]*\\]");
+    auto items = line.Flauntarr;
+    text.link(nameInBrackets, [&](std::string_view found) -> std::optional<Html> {
+        std::string_view name = found.substr(1, found.size() - 2);
+        auto item = std::ranges::find_if(
+            items, [&](const ChatObjVO::Flaunt& shown) { return table("item")[shown.cid]["name"].view() == name; });
         if (item == items.end()) return {};
         const Value& row = table("item")[item->cid];
         std::string color = ColorUtil::getColorStr(ColorUtil::getStrByColor(row.i("color")));
         Html link = colored(color, "[" + href(row.s("name"), std::to_string(item->id), color) + "]");
+        // The item goes to the end of the list, so that the next link is for another item of the same name.
         std::rotate(item, item + 1, items.end());
         return link;
     });
 }
 
-std::array<int64_t, 8> voiceTimes;  // the second from which a channel takes a voice again
+// For each channel, the second from which on the player can send the next voice message there.
+std::array<int64_t, 8> voiceTimes;
 
 }  // namespace
 
@@ -138,14 +155,15 @@ Html ChatUtil::getSendName(const ChatObjVO& line) {
         name = line.sex == 1 ? colored("#5abdd5", "♂") : colored("#ec7cce", "♀");
     if (line.vip) name = name + colored("#42cf1c", "[VIP" + std::to_string(line.vip) + "]");
     if (line.sendName.empty()) return name;
-    std::string said = "[" + line.sendName + "]:";
+    std::string speaker = "[" + line.sendName + "]:";
     bool isOwn = line.type == ChatObjVO::Private && line.sendName == myself().nickname;
-    return name + (isOwn ? href(said, "user", "#ffff00") : hrefAndU(said, "user", "#ffff00"));
+    return name + (isOwn ? href(speaker, "user", "#ffff00") : hrefAndU(speaker, "user", "#ffff00"));
 }
 
 std::string ChatUtil::channelName(const ChatObjVO& line) {
-    if (isOfCamp(line)) return languageList(2154194, line.zhenIndex);
-    return languageList(10187, line.type >= ChatObjVO::Camp ? 0 : line.type);
+    constexpr int32_t campNames = 2154194, channelNames = 10187;
+    if (isFromCamp(line)) return languageList(campNames, line.zhenIndex);
+    return languageList(channelNames, line.type >= ChatObjVO::Camp ? 0 : line.type);
 }
 
 Html ChatUtil::getChatTypeStr(const ChatObjVO& line) { return colored(colorOf(line), "[" + channelName(line) + "]:"); }
@@ -154,7 +172,7 @@ std::string ChatUtil::placeName(int32_t scene, int x, int y) {
     return table("scene")[scene].s("name") + "(" + std::to_string(x) + "," + std::to_string(y) + ")";
 }
 
-// Other clients look for just these characters.
+// Other clients search for exactly these characters, see linkPlaces().
 std::string ChatUtil::dingWeiStr(int32_t scene, int x, int y) {
     std::string place = std::to_string(scene) + "," + std::to_string(x) + "," + std::to_string(y);
     return "<u><font color='" + std::string(placeColor) + "'><a href=\"event:" + place + ",&&dw\">" +
@@ -162,23 +180,29 @@ std::string ChatUtil::dingWeiStr(int32_t scene, int x, int y) {
 }
 
 int32_t ChatUtil::getZhenIndex(int64_t role) {
-    auto n = static_cast<int32_t>(role / 100000 % 8);
-    return n ? n - 1 : 7;
+    constexpr int64_t idsOfServer = 100000;  // the id of a player begins with the number of his server
+    constexpr int32_t camps = 8;
+    auto camp = static_cast<int32_t>(role / idsOfServer % camps);  // from 1; the last one is 0
+    return camp ? camp - 1 : camps - 1;
 }
 
 bool ChatUtil::isShowZhen() {
+    constexpr int campScenes = 25;  // the row that lists them
     return any(table("fight_sundry")[campScenes].items(),
                [](const Value& scene) { return scene.i() == myself().sceneId; });
 }
 
 bool ChatUtil::meliaotime(int32_t channel, Tell tell) {
-    bool isFree = GlobalConfig::serverSeconds() >= voiceTimes[channel & 7];
-    if (!isFree && tell) AlertCode(-102);
-    return isFree;
+    constexpr int32_t tooSoon = -102;
+    bool isPauseOver = GlobalConfig::serverSeconds() >= voiceTimes[channel & 7];
+    if (!isPauseOver && tell) AlertCode(tooSoon);
+    return isPauseOver;
 }
 
 void ChatUtil::setLiaoTime(int32_t channel) {
-    int64_t pause = channel == ChatObjVO::World ? 15 : channel == ChatObjVO::Near ? 10 : 0;
+    int64_t pause = 0;  // in seconds
+    if (channel == ChatObjVO::World) pause = 15;
+    if (channel == ChatObjVO::Near) pause = 10;
     voiceTimes[channel & 7] = GlobalConfig::secondsAfter(pause);
 }
 
@@ -193,11 +217,12 @@ std::optional<ChatUtil::Voice> ChatUtil::voiceOf(std::string_view text) {
     return Voice{std::string(parts[2]), toInt(std::ceil(toNumber(parts.back()) / 1000))};
 }
 
-// Markup of a line for scripts, which may have made it themselves.
+// For scripts.
 static const Offer<&ChatUtil::getZhenIndex, &ChatUtil::isShowZhen, &ChatUtil::meliaotime, &ChatUtil::setLiaoTime>
     chatRules;
 static const OfferRecord<ChatObjVO> chatLine;
-static void addMore(ScriptObject& line, int) {
+// Scripts find the data of a voice message and the names of shown items in additional fields of a line.
+static void addFields(ScriptObject& line, int) {
     auto voice = ChatUtil::voiceOf(line.get("cont").text());
     line.set("isRecord", voice.has_value());
     if (voice) {
@@ -210,7 +235,7 @@ static void addMore(ScriptObject& line, int) {
 }
 static const ScriptDetails voiceLines({"addchat", "addprivatechat", "MobileZhuKongChat", "sendtoFamliyChat", "spoken",
                                        "startSendChat"},
-                                      [](const ScriptArgs& values) { ScriptDetails::each(values[0], addMore); });
+                                      [](const ScriptArgs& values) { ScriptDetails::each(values[0], addFields); });
 static const OfferAs chatTexts[] = {
     {"ChatUtil.getSendName", [](ChatObjVO line) { return ChatUtil::getSendName(line).markup; }},
     {"ChatUtil.getChatTypeStr",

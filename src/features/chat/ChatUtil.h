@@ -3,29 +3,31 @@
 #include "base/Tell.h"
 #include "gamedata/ChatObjVO.h"
 
-// How a line of the chat reads. All that players said is shown as plain text; of its markup only places, shown items
-// and what they stand for come back as links.
+// Turns the lines of the chat into texts for the screen.
 struct ChatUtil {
+    // The text of a line as markup. What players have typed is shown as plain text: they can't use markup. Only places
+    // and items that they share become links.
     static Html getChatstr(const ChatObjVO& line);
-    // Who says it: the sign of his sex, his VIP level, and his name, which can be tapped.
+    // The speaker of a line: the sign of his gender, his VIP level, and his name, which can be tapped.
     static Html getSendName(const ChatObjVO& line);
-    // "[世界]:", or of camps the name of the speaker's.
+    // The name of the channel: "[世界]:". In the channels of camps it is the name of the speaker's camp.
     static Html getChatTypeStr(const ChatObjVO& line);
     static std::string channelName(const ChatObjVO& line);
 
-    // The place that a player shares, as it travels.
+    // The markup for a place that the player shares in his message, and the text that he reads for it.
     static std::string dingWeiStr(int32_t scene, int x, int y);
     static std::string placeName(int32_t scene, int x, int y);
 
-    // The camp of a role, from 0 to 7, and whether this scene has camps.
-    static int32_t getZhenIndex(int64_t role);
-    static bool isShowZhen();
+    static int32_t getZhenIndex(int64_t role);  // the camp of a player, from 0 to 7
+    static bool isShowZhen();                   // whether the present scene has camps
 
-    // Voice messages keep a distance on some channels.
+    // Whether the player may send a voice message on this channel again. Some channels require a pause between them,
+    // which begins with setLiaoTime().
     static bool meliaotime(int32_t channel, Tell tell);
     static void setLiaoTime(int32_t channel);
 
-    // "!@#record$true$ADDRESS$MILLISECONDS"
+    // A voice message is sent as a text with the address of its file: "!@#record$true$ADDRESS$MILLISECONDS". voiceOf()
+    // returns nothing for other texts.
     struct Voice {
         std::string url;
         int32_t seconds;

@@ -16,13 +16,23 @@
 
 namespace {
 
-// The store lets in whoever knows its key: the words of the request, behind their seal.
-std::string signature(const std::string& words) {
+// The web server accepts a request only with this header: the parameters of the request, preceded by their HMAC with
+// the secret key.
+std::string signature(const std::string& parameters) {
     const std::string key = MobileConfig::config["voice"].s("secret_key");
-    unsigned char seal[20];
-    HMAC(EVP_sha1(), key.data(), static_cast<int>(key.size()), reinterpret_cast<const unsigned char*>(words.data()),
-         words.size(), seal, nullptr);
-    return base64(std::string(reinterpret_cast<char*>(seal), sizeof seal) + words);
+    unsigned char hmac[20];
+    HMAC(EVP_sha1(), key.data(), static_cast<int>(key.size()),
+         reinterpret_cast<const unsigned char*>(parameters.data()), parameters.size(), hmac, nullptr);
+    return base64(std::string(reinterpret_cast<char*>(hmac), sizeof hmac) + parameters);
+}
+
+// The parameters of a request that stores a file. It is valid for a minute.
+std::string parametersFor(const std::string& path) {
+    const Value& store = MobileConfig::config["voice"];
+    auto now = static_cast<int64_t>(std::time(nullptr));
+    std::string random = std::to_string(static_cast<int>(chance() * 99999));
+    return "a=" + store.s("appid") + "&b=" + store.s("bucket") + "&k=" + store.s("secret_id") +
+           "&e=" + std::to_string(now + 60) + "&t=" + std::to_string(now) + "&r=" + random + "&f=" + path;
 }
 
 }  // namespace
@@ -32,22 +42,30 @@ ChatVoice::~ChatVoice() {
     NewSoundControl::getInstance().setMusciValue(1);
 }
 
-// Whatever its volume is, the music waits while somebody speaks.
-void ChatVoice::hush() { NewSoundControl::getInstance().setMusciValue(tapped_.empty() && !isRecord_); }
+// Silences the music while the player records or listens to a message, and turns it on again afterwards.
+void ChatVoice::updateMusic() {
+    bool isSilent = !tapped_.empty() || isRecord_;
+    NewSoundControl::getInstance().setMusciValue(!isSilent);
+}
 
 void ChatVoice::toggle(const std::string& url) {
     if (url.empty()) return;
-    if (auto known = tapped_.find(url); known != tapped_.end()) {
-        known->second->close();
-        tapped_.erase(known);
+    auto playing = tapped_.find(url);
+    if (playing != tapped_.end()) {
+        playing->second->close();
+        tapped_.erase(playing);
     } else {
-        auto player = tapped_[url] = make<StreamPlayer>();
-        player->play(url, then([this, ended = player.get()] {
-                         std::erase_if(tapped_, [&](const auto& one) { return one.second.get() == ended; });
-                         hush();
-                     }));
+        auto player = make<StreamPlayer>();
+        tapped_[url] = player;
+        player->play(url, then([this, ended = player.get()] { removeEnded(ended); }));
     }
-    hush();
+    updateMusic();
+}
+
+// Called when a message was played to its end.
+void ChatVoice::removeEnded(const StreamPlayer* player) {
+    std::erase_if(tapped_, [&](const auto& entry) { return entry.second.get() == player; });
+    updateMusic();
 }
 
 void ChatVoice::play(const std::string& url) {
@@ -60,50 +78,51 @@ void ChatVoice::play(const std::string& url) {
 
 bool ChatVoice::startRecord() {
     isRecord_ = Microphone::start();
-    hush();
+    updateMusic();
     return isRecord_;
 }
 
 void ChatVoice::cancelRecord() {
-    if (!std::exchange(isRecord_, false)) return;
+    if (!isRecord_) return;
+    isRecord_ = false;
     Microphone::stop();
-    hush();
+    updateMusic();
 }
 
-void ChatVoice::stopRecord(Callback sent) {
-    if (!std::exchange(isRecord_, false)) return sent(std::string(), 0.);
+void ChatVoice::stopRecord(Callback stored) {
+    if (!isRecord_) return stored(std::string(), 0.);
+    isRecord_ = false;
     Recording recording = Microphone::stop();
-    hush();
-    uploads_[++lastUpload_] = {std::move(sent), recording.seconds * 1000};
-    updownFile(recording, lastUpload_);
+    updateMusic();
+    ++lastUpload_;
+    uploads_[lastUpload_] = {std::move(stored), recording.seconds * 1000};
+    sendFile(recording, lastUpload_);
 }
 
-void ChatVoice::updownFile(const Recording& recording, int64_t upload) {
+// Sends the recording to the web server. Its address there contains the player's id and the time.
+void ChatVoice::sendFile(const Recording& recording, int64_t upload) {
     const Value& store = MobileConfig::config["voice"];
     std::string name = std::to_string(GlobalConfig::serverTime());
     std::string path =
         "/" + store.s("appid") + "/" + store.s("bucket") + "/12/" + std::to_string(myself().id) + "/" + name + ".flv";
-    auto now = static_cast<int64_t>(std::time(nullptr));
-    std::string words = "a=" + store.s("appid") + "&b=" + store.s("bucket") + "&k=" + store.s("secret_id") +
-                        "&e=" + std::to_string(now + 60) + "&t=" + std::to_string(now) +
-                        "&r=" + std::to_string(static_cast<int>(chance() * 99999)) + "&f=" + path;
     MultipartBody body;
     body.AddFormField("op", "upload");
     body.AddFormField("insertOnly", "0");
     body.AddStreamFile("fileContent", name, recording.file);
     body.PrepareFormData();
+
     std::string host = store.s("url", MobileConfig::config.s("server"));
     if (host.ends_with('/')) host.pop_back();
     Http::send({.url = host + "/files/v1" + path,
                 .body = body.GetFormData(),
-                .headers = {"Authorization: " + signature(words), MultipartBody::Header}},
-               then([this, upload](const HttpAnswer& answer) { stored(upload, answer); }));
+                .headers = {"Authorization: " + signature(parametersFor(path)), MultipartBody::Header}},
+               then([this, upload](const HttpAnswer& answer) { finishUpload(upload, answer); }));
 }
 
-void ChatVoice::stored(int64_t upload, const HttpAnswer& answer) {
+void ChatVoice::finishUpload(int64_t upload, const HttpAnswer& answer) {
     Value reply = parseJson(answer.body).value_or(Value());
     bool isStored = answer.ok() && reply.s("message") == "SUCCESS";
-    Upload ended = std::move(uploads_[upload]);
+    Upload finished = std::move(uploads_[upload]);
     uploads_.erase(upload);
-    ended.sent(isStored ? reply["data"].s("source_url") : std::string(), ended.milliseconds);
+    finished.stored(isStored ? reply["data"].s("source_url") : std::string(), finished.milliseconds);
 }

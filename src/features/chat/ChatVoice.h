@@ -5,33 +5,39 @@
 
 #include <map>
 
-// Voice messages: what players say is a file on a web server, and a line of the chat has its address.
+// Records and plays the voice messages of the chat. A recording is stored as a file on a web server, and the line of
+// the chat contains the file's address.
 class ChatVoice : public Owner {
 public:
     ~ChatVoice() override;
 
-    // A tap on a message plays it, also beside others, and a second one ends it. Meanwhile the music is silent.
+    // Called when the player taps a voice message: plays it, or stops it if it is playing. Several messages can play at
+    // the same time. The music is silent while they do.
     void toggle(const std::string& url);
     bool isPlaying(const std::string& url) const { return tapped_.contains(url); }
-    // As it arrives, beside whatever else can be heard.
+    // Plays a message that has just arrived. The music goes on.
     void play(const std::string& url);
 
-    // From pressing the button to letting go. `sent` hears the address and the milliseconds; an empty address when it
-    // came to nothing. Several may be on their way.
+    // Starts recording. Returns false when there is no microphone.
     bool startRecord();
-    void stopRecord(Callback sent);
+    // Stops recording and stores the file on the web server. Then `stored` is called with the file's address and the
+    // length of the message in milliseconds. The address is empty if the file couldn't be stored. The next recording
+    // can begin before that.
+    void stopRecord(Callback stored);
     void cancelRecord();
     bool isRecord() const { return isRecord_; }
 
 private:
-    void updownFile(const Recording& recording, int64_t upload);
-    void stored(int64_t upload, const struct HttpAnswer& answer);
-    void hush();
+    void removeEnded(const StreamPlayer* player);
+    void sendFile(const Recording& recording, int64_t upload);
+    void finishUpload(int64_t upload, const struct HttpAnswer& answer);
+    void updateMusic();
 
-    std::map<std::string, std::shared_ptr<StreamPlayer>> tapped_;  // by their addresses
-    std::vector<std::shared_ptr<StreamPlayer>> others_;
+    std::map<std::string, std::shared_ptr<StreamPlayer>>
+        tapped_;                                         // the messages that the player has tapped, by address
+    std::vector<std::shared_ptr<StreamPlayer>> others_;  // the messages that play by themselves
     struct Upload {
-        Callback sent;
+        Callback stored;
         double milliseconds = 0;
     };
     std::map<int64_t, Upload> uploads_;

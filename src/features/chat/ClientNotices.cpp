@@ -13,37 +13,39 @@
 
 namespace {
 
-// What the client itself announces from time to time, so that a young server feels alive: the texts of the day, with
-// names that nobody has.
+// Shows made-up announcements from time to time, so that a new server with few players seems busy. The tables have
+// texts for each day after the opening of the server, and random names are filled into them.
 class ClientNotices : public Owner {
 public:
     ClientNotices() {
         addEvent(Events::upyoushangrongyao, [this] {
-            begin("Clientgonggao", &ClientNotices::tell);
-            begin("new_Clientgonggao", &ClientNotices::tellOfServer);
+            startOrStop("Clientgonggao", &ClientNotices::announce);
+            startOrStop("new_Clientgonggao", &ClientNotices::announceWithServer);
         });
     }
 
 private:
-    static const Value& today(const char* list) { return table(list)[DateUtil::kfDayNum() + 1]; }
-    void begin(const char* list, void (ClientNotices::*tell)()) {
-        if (today(list).isNull()) clearTimer(tell);
-        else doLoop(std::max(today(list).i("time"), 1000), tell);
+    // The row of today, or a null value if the table has no texts for today.
+    static const Value& rowOfToday(const char* tableName) { return table(tableName)[DateUtil::kfDayNum() + 1]; }
+    void startOrStop(const char* tableName, void (ClientNotices::*announce)()) {
+        const Value& row = rowOfToday(tableName);
+        if (row.isNull()) clearTimer(announce);
+        else doLoop(std::max(row.i("time"), 1000), announce);
     }
-    // The player may be called like that, too.
-    static std::string anybody() {
+    // A random name, but never the player's own one.
+    static std::string randomName() {
         std::string name = RoleName::randomNanme();
-        return name == myself().nickname ? anybody() : name;
+        return name == myself().nickname ? randomName() : name;
     }
-    void tell() { show("Clientgonggao", anybody()); }
-    void tellOfServer() { show("new_Clientgonggao", "s." + std::to_string(myself().Isp()) + anybody()); }
+    void announce() { show("Clientgonggao", randomName()); }
+    void announceWithServer() { show("new_Clientgonggao", "s." + std::to_string(myself().Isp()) + randomName()); }
 
-    static void show(const char* list, const std::string& name) {
-        std::string all = today(list).s("str");
-        if (all.empty()) return;  // midnight has just passed
-        auto texts = split(all, '|');
-        std::string text(texts[std::min(static_cast<size_t>(chance() * texts.size()), texts.size() - 1)]);
-        text = replaceAll(text, "{0}", inColour(NoticeColour::Player, name).markup);
+    static void show(const char* tableName, const std::string& name) {
+        std::string textsOfToday = rowOfToday(tableName).s("str");
+        if (textsOfToday.empty()) return;  // a new day has begun, and the timer hasn't been stopped yet
+        auto texts = split(textsOfToday, '|');
+        size_t choice = std::min(static_cast<size_t>(chance() * texts.size()), texts.size() - 1);
+        std::string text = replaceAll(std::string(texts[choice]), "{0}", inColour(NoticeColour::Player, name).markup);
         ChatObjVO line;
         line.cont = inColour(NoticeColour::Plain, Html::of(TaskUtil::regView(text, "#00FF00"))).markup;
         SendEvent(Events::addchat, line);

@@ -17,8 +17,9 @@
 
 namespace {
 
-constexpr int seconds = 11;
+constexpr int secondsToRead = 11;
 
+// The small window for a rare drop (极品掉落). It slides away by itself.
 class JiPinDiaoLuo : public jipindiaoluoUI {
 public:
     JiPinDiaoLuo() {
@@ -26,30 +27,32 @@ public:
         follow(*this, [] { return session<GameStatic>().isUnfolded; }).tell([this](bool) { goToCorner(); });
         closeOther = false;
         slot_.scale(.75);
-        lab_wanjia.color(0x00FF00);
-        for (Image* plate : {&mingzidi, &bossdi, &zhuangbeikuang}) plate->mouseEnabled = false;
-        click(di, &JiPinDiaoLuo::slideAway);
+        playerLabel.color(0x00FF00);
+        for (Image* plate : {&playerPlate, &monsterPlate, &itemPlate}) plate->mouseEnabled = false;
+        click(backgroundImage, &JiPinDiaoLuo::slideAway);
     }
+    // Shows which player has got which item, from which monster and in which scene. `cid` is the item's catalogue id.
     void showData(const std::string& player, const std::string& scene, const std::string& monster, int32_t cid) {
         const Value& row = table("item")[cid];
-        if (denglu.selected() || row.isNull()) return;
-        lab_wanjia.text(player);
-        lab_boss.text(monster);
-        lab_name5.fillIn(scene);
+        bool isMuted = muteCheck.selected();
+        if (isMuted || row.isNull()) return;
+        playerLabel.text(player);
+        monsterLabel.text(monster);
+        sceneLabel.fillIn(scene);
         slot_.show(cid);
-        lab_zhuangbei.text(row.s("name"));
-        lab_zhuangbei.color(ColorUtil::getStrByColor(row.i("color")));
-        if (isPopup()) stay();
-        else comeIn();
-        doOnce(seconds * 1000, &JiPinDiaoLuo::wasRead);
+        itemLabel.text(row.s("name"));
+        itemLabel.color(ColorUtil::getStrByColor(row.i("color")));
+        if (isPopup()) cancelSliding();
+        else unrollWindow();
+        doOnce(secondsToRead * 1000, &JiPinDiaoLuo::slideAwayIfSeen);
     }
 
     void closeChannel() {
-        denglu.selected(false);
-        clearTimer(&JiPinDiaoLuo::wasRead);
+        muteCheck.selected(false);
+        clearTimer(&JiPinDiaoLuo::slideAwayIfSeen);
         close(slid);
     }
-    // It goes by itself, whatever the player does meanwhile.
+    // The window closes only after it has slid away. It ignores all other requests, such as closing all open windows.
     void close(const std::string& type = {}) override {
         if (type == slid) jipindiaoluoUI::close(type);
     }
@@ -57,40 +60,42 @@ public:
 private:
     static constexpr const char* slid = "slid";
 
-    // Beside the clock and the buttons below it, and below the rows of activities.
+    // Places the window below the buttons of activities. If the player has unfolded them, there are more rows.
     void goToCorner() {
-        UILayout::layout(*this, {Anchor::Far, Anchor::Near, 355, session<GameStatic>().isUnfolded ? 384. : 104.});
+        constexpr double fromRight = 355, belowFolded = 104, belowUnfolded = 384;
+        double top = session<GameStatic>().isUnfolded ? belowUnfolded : belowFolded;
+        UILayout::layout(*this, {Anchor::Far, Anchor::Near, fromRight, top});
     }
-    void comeIn() {
+    void unrollWindow() {
         show();
-        DialogManager::current().toBottom(*this);  // the cross of a window stays in reach
+        DialogManager::current().toBottom(*this);  // so that it doesn't cover the close button of another window
         goToCorner();
         scrollRect({0, 0, width(), 0});
         doFrameLoop(1, &JiPinDiaoLuo::unroll);
     }
     void unroll() {
         constexpr int frames = 36;
-        Rectangle& seen = *scrollRect();
-        seen.height = std::min(seen.height + height() / frames, height());
-        if (seen.height == height()) clearTimer(&JiPinDiaoLuo::unroll);
+        Rectangle& visiblePart = *scrollRect();
+        visiblePart.height = std::min(visiblePart.height + height() / frames, height());
+        if (visiblePart.height == height()) clearTimer(&JiPinDiaoLuo::unroll);
     }
-    // Also when it was on its way out.
-    void stay() {
+    // The window may be sliding away while the next drop arrives. Then it comes back.
+    void cancelSliding() {
         Tween::stop(*this);
         goToCorner();
     }
-    // What lay below the result of a fight is read behind it.
-    void wasRead() {
+    // While something else covers the window, it stays, so that the player can still read it afterwards.
+    void slideAwayIfSeen() {
         if (hasRoom(*this)) slideAway();
-        else doOnce(seconds * 1000, &JiPinDiaoLuo::wasRead);
+        else doOnce(secondsToRead * 1000, &JiPinDiaoLuo::slideAwayIfSeen);
     }
     void slideAway() {
-        clearTimer(&JiPinDiaoLuo::wasRead);
+        clearTimer(&JiPinDiaoLuo::slideAwayIfSeen);
         Taps::leaves(*this);
         Tween::to(*this, 0.2, {.x = StageObj::stageWidth()}, then([this] { close(slid); }));
     }
 
-    Basebox& slot_ = addOver<Basebox>(item);
+    Basebox& slot_ = addOver<Basebox>(itemPlace);
 };
 
 }  // namespace
@@ -100,6 +105,6 @@ void showRareDrop(const std::string& player, const std::string& scene, const std
 }
 
 static const Offer<&JiPinDiaoLuo::closeChannel> closeChannel;
-static const OfferAs dropOfScripts("JiPinDiaoLuo.showData", [](Value told) {
-    showRareDrop(told.s("pname"), told.s("sname"), told.s("mname"), told.i("icid"));
+static const OfferAs dropOfScripts("JiPinDiaoLuo.showData", [](Value drop) {
+    showRareDrop(drop.s("pname"), drop.s("sname"), drop.s("mname"), drop.i("icid"));
 });

@@ -15,94 +15,114 @@
 
 namespace {
 
-constexpr int longPress = 500;
+constexpr int longPress = 500;  // milliseconds
 
-// The strip on the main screen: the newest line, and a button to speak.
+// The strip of the chat on the main screen. It shows the newest line, and has a button for voice messages: while the
+// player holds it, he speaks, and a short tap opens the menu of channels.
 class MenuLiaotianView : public liaotian_xiaUI {
 public:
     MenuLiaotianView() {
-        lab_name.removeSelf();
-        btn_liaotian.scaleEffect = false;
-        ChatObjVO hint;
-        hint.type = ChatObjVO::World;
-        hint.cont = language(101890);
-        showLine(hint);
-        click(btn_liaotian, [] { SendEvent(Events::s_liaotianshow_bool); });
-        listen(btn_yuying, UIEvent::mouseDown, &MenuLiaotianView::press);
-        listen(btn_yuying, UIEvent::mouseUp, &MenuLiaotianView::release);
-        listen(btn_yuying, UIEvent::rollOut, &MenuLiaotianView::leave);
+        lineLabel.removeSelf();  // it only marks the place of the line
+        showHint();
+        openButton.scaleEffect = false;
+        click(openButton, [] { SendEvent(Events::s_liaotianshow_bool); });  // opens the chat window
+        listen(voiceButton, UIEvent::mouseDown, &MenuLiaotianView::press);
+        listen(voiceButton, UIEvent::mouseUp, &MenuLiaotianView::release);
+        listen(voiceButton, UIEvent::rollOut, &MenuLiaotianView::cancel);
         addEvent(Events::MobileZhuKongChat, &MenuLiaotianView::showLine);
-        addEvent(Events::minmapChangeid, [this](int32_t) {
-            if (line_ && line_->line().type >= ChatObjVO::Camp && !ChatUtil::isShowZhen()) line_->removeSelf();
-        });
-        addEvent(Events::deleteChatByName, [this](const std::string& name) {
-            if (line_ && line_->line().sendName == name) line_->removeSelf();
-        });
+        // The player has chosen the channel for his voice messages.
         addEvent(Events::channa_updatachose, [this](int32_t channel, const std::string& skin) {
-            selectType_ = channel;
-            btn_yuying.skin(skin);
+            channel_ = channel;
+            voiceButton.skin(skin);
         });
-        follow(*this, &WalkGuard::isHeld).tell([this](bool walks) {
-            alpha(walks ? .3 : 1);  // the stick lies over it
+        removeOutdatedLines();
+        follow(*this, &WalkGuard::isHeld).tell([this](bool isWalking) {
+            alpha(isWalking ? .3 : 1);  // the virtual stick for walking lies over the strip
         });
     }
 
-    // What leaves the screen under the finger is let go.
+    // If the player is speaking, the message ends here: the button can't be released any more.
     void removedFromStage() override {
         isTap_ = false;
         release();
     }
-    // The window holds the link to the chat's server, also while nobody looks at it.
+    // Creates the chat window without showing it, because the window has the connection to the chat server.
     void start() override { UIopenManager::Open({.type = "mobileChat", .action = MenuParams::CLOSE}); }
 
 private:
+    // Before the first line arrives, the strip tells the player that he can tap it to chat.
+    void showHint() {
+        constexpr int32_t tapToChat = 101890;
+        ChatObjVO hint;
+        hint.type = ChatObjVO::World;
+        hint.cont = language(tapToChat);
+        showLine(hint);
+    }
+    // A line disappears when its speaker was banned from the chat, and a line of a camp when the player leaves the
+    // scene with the camps.
+    void removeOutdatedLines() {
+        addEvent(Events::minmapChangeid, [this](int32_t) {
+            bool isFromCamp = line_ && line_->line().type >= ChatObjVO::Camp;
+            if (isFromCamp && !ChatUtil::isShowZhen()) line_->removeSelf();
+        });
+        addEvent(Events::deleteChatByName, [this](const std::string& name) {
+            if (line_ && line_->line().sendName == name) line_->removeSelf();
+        });
+    }
     void showLine(const ChatObjVO& line) {
         if (line_) line_->removeSelf();
-        line_ = make<ChatText>(std::make_shared<const ChatObjVO>(line), lab_name.width(), false);
-        line_->setPosition(lab_name.x(), lab_name.y());
+        line_ = make<ChatText>(std::make_shared<const ChatObjVO>(line), lineLabel.width(), false);
+        line_->setPosition(lineLabel.x(), lineLabel.y());
         line_->mouseChildren = false;
         addChild(line_);
     }
     void press(const UIMouseEvent& touch) {
-        isHeld_ = false;
+        isSpeaking_ = false;
         isTap_ = UIMouseMgr::isTap(touch.touchPointID);
         doOnce(longPress, &MenuLiaotianView::speak);
     }
     void speak() {
         isTap_ = false;
-        isHeld_ = session<Speaking>().press(selectType_);
-        if (isHeld_) SendEvent(Events::chat_btnyinevent, "mouseDown");
+        isSpeaking_ = session<Speaking>().press(channel_);
+        if (isSpeaking_) SendEvent(Events::chat_btnyinevent, "mouseDown");
     }
+    // The finger was lifted: sends the message, or opens the menu of channels after a short tap.
     void release() {
         clearTimer(&MenuLiaotianView::speak);
-        if (std::exchange(isHeld_, false)) {
+        bool wasSpeaking = std::exchange(isSpeaking_, false);
+        if (wasSpeaking) {
             session<Speaking>().release();
             SendEvent(Events::chat_btnyinevent, "mouseUp");
-        } else if (std::exchange(isTap_, false)) {
-            Taps::appeared(btn_yuying);
+            return;
+        }
+        bool wasTap = std::exchange(isTap_, false);
+        if (wasTap) {
+            Taps::appeared(voiceButton);
             SendEvent(Events::channa_updata, true);
         }
     }
-    void leave() {
+    // The finger has left the button: the message isn't sent.
+    void cancel() {
         clearTimer(&MenuLiaotianView::speak);
         isTap_ = false;
-        if (std::exchange(isHeld_, false)) {
-            session<Speaking>().leave();
-            SendEvent(Events::chat_btnyinevent, "mouseOut");
-        }
+        bool wasSpeaking = std::exchange(isSpeaking_, false);
+        if (!wasSpeaking) return;
+        session<Speaking>().leave();
+        SendEvent(Events::chat_btnyinevent, "mouseOut");
     }
 
     std::shared_ptr<ChatText> line_;
-    int32_t selectType_ = ChatObjVO::World;
-    bool isTap_ = false, isHeld_ = false;
+    int32_t channel_ = ChatObjVO::World;  // for voice messages
+    bool isTap_ = false;                  // the finger is on the button, and so far this can be a short tap
+    bool isSpeaking_ = false;
 };
 
-// The channel for what is spoken there.
+// The menu in which the player chooses the channel for his voice messages.
 struct MliaotianList : liaotian_xia_listUI {
     MliaotianList() {
-        click(btn_sj, [this] { choose(ChatObjVO::World, btn_sj); });
-        click(btn_zd, [this] { choose(ChatObjVO::Team, btn_zd); });
-        click(btn_hh, [this] { choose(ChatObjVO::Guild, btn_hh); });
+        click(worldButton, [this] { choose(ChatObjVO::World, worldButton); });
+        click(teamButton, [this] { choose(ChatObjVO::Team, teamButton); });
+        click(guildButton, [this] { choose(ChatObjVO::Guild, guildButton); });
     }
     void choose(int32_t channel, const UIButton& button) {
         if (!Speaking::checkChannel(channel)) return;

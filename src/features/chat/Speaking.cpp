@@ -15,7 +15,7 @@
 
 namespace {
 
-// What he sees while he speaks.
+// The hint that the player sees while he speaks: how to send the message and how to cancel it.
 struct LuYinTiShiView : yuyin_luyinUI {
     void show() {
         standInColumn(*this, Rank::Bar, Anchor::Far, 200 - height());
@@ -26,10 +26,12 @@ const Registered<LuYinTiShiView> luYinTiShiView;
 
 }  // namespace
 
+// To speak to the guild or to the team, the player has to be in one. Everybody can use the other channels.
 bool Speaking::checkChannel(int32_t channel) {
     if (UserGNControl::refusesSpeech()) return false;
     if (channel == ChatObjVO::Guild && !myself().familyId) {
-        alertLanguage(101925);
+        constexpr int32_t notInGuild = 101925;
+        alertLanguage(notInGuild);
         return false;
     }
     if (channel == ChatObjVO::Team && myself().teamKind <= 0) {
@@ -39,69 +41,79 @@ bool Speaking::checkChannel(int32_t channel) {
     return true;
 }
 
-bool Speaking::press(int32_t channel, const std::string& partner) {
-    if (sign_) return true;
-    if (!checkChannel(channel)) return false;
+// Whether a voice message can be sent now, to the partner or on the channel. If not, the player is told why.
+static bool checkMessage(int32_t channel, const std::string& partner) {
     if (channel == ChatObjVO::Private && partner.empty()) {
-        alertLanguage(101922);
+        constexpr int32_t choosePartner = 101922;
+        alertLanguage(choosePartner);
         return false;
     }
     if (!ChatControl::isHeard(channel)) {
         alertLanguage(ChatControl::linkLost);
         return false;
     }
-    if (channel == ChatObjVO::World && !ChatUtil::meliaotime(channel, Aloud)) return false;
+    return channel != ChatObjVO::World || ChatUtil::meliaotime(channel, Aloud);  // the world needs a pause in between
+}
+
+bool Speaking::press(int32_t channel, const std::string& partner) {
+    if (hint_) return true;  // it has begun already
+    if (!checkChannel(channel) || !checkMessage(channel, partner)) return false;
     channel_ = channel;
     partner_ = partner;
-    auto sign = makeObject<LuYinTiShiView>();
-    sign->show();
-    sign_ = sign;
-    constexpr int longerThanATap = 100;
+    auto hint = makeObject<LuYinTiShiView>();
+    hint->show();
+    hint_ = hint;
+    constexpr int longerThanATap = 100;  // milliseconds
     doOnce(longerThanATap, &Speaking::record);
     return true;
 }
 
 void Speaking::record() {
     if (!session<ChatVoice>().startRecord()) {
-        letGo();
+        endPress();
         Alert("没有可以使用的麦克风");
     }
 }
 
-// False when nobody has pressed it.
-bool Speaking::letGo() {
+// Hides the hint. Returns false when no button was held.
+bool Speaking::endPress() {
     clearTimer(&Speaking::record);
     isHangHui = 0;
-    auto sign = std::exchange(sign_, {});
-    if (sign) sign->removeSelf();
-    return sign != nullptr;
+    if (!hint_) return false;
+    auto hint = std::exchange(hint_, {});
+    hint->removeSelf();
+    return true;
 }
 
 void Speaking::release() {
-    if (!letGo() || !session<ChatVoice>().isRecord()) return;
-    ChatObjVO& said = said_[++last_];
-    said.type = channel_;
-    said.otherName = partner_;
-    session<ChatVoice>().stopRecord(then(
-        [this, message = last_](const std::string& url, double milliseconds) { stored(message, url, milliseconds); }));
+    bool wasHeld = endPress();
+    if (!wasHeld || !session<ChatVoice>().isRecord()) return;
+    ++lastMessage_;
+    ChatObjVO& message = unstored_[lastMessage_];
+    message.type = channel_;
+    message.otherName = partner_;
+    session<ChatVoice>().stopRecord(then([this, number = lastMessage_](const std::string& url, double milliseconds) {
+        sendStored(number, url, milliseconds);
+    }));
 }
 
 void Speaking::leave() {
-    if (!letGo()) return;
+    if (!endPress()) return;
     if (session<ChatVoice>().isRecord()) Alert("取消发送语音");
     session<ChatVoice>().cancelRecord();
 }
 
-void Speaking::stored(int64_t message, const std::string& url, double milliseconds) {
-    ChatObjVO said = std::move(said_[message]);
-    said_.erase(message);
+void Speaking::sendStored(int64_t number, const std::string& url, double milliseconds) {
+    ChatObjVO message = std::move(unstored_[number]);
+    unstored_.erase(number);
     if (url.empty()) return Alert("语音没有发送成功，请再说一次");
-    said.cont = ChatUtil::voiceText(url, milliseconds);
-    SendEvent(Events::spoken, said);
+    message.cont = ChatUtil::voiceText(url, milliseconds);
+    SendEvent(Events::spoken, message);
 }
 
-static const Offer<&LuYinTiShiView::show> signOfTheirs;
-static const Offer<&Speaking::isHangHui> chosen("GameStatic");
-static const OfferAs choose("GameStatic.isHangHui=", [](int32_t channel) {
+// For scripts.
+static const Offer<&LuYinTiShiView::show> showHint;
+static const Offer<&Speaking::isHangHui> channelOfScript("GameStatic");
+static const OfferAs setChannel("GameStatic.isHangHui=", [](int32_t channel) {
     session<Speaking>().isHangHui = channel >= ChatObjVO::World && channel <= ChatObjVO::Team ? channel : 0;
 });

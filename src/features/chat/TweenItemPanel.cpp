@@ -10,14 +10,16 @@ namespace {
 constexpr int swipeTime = 200;  // milliseconds; a slower finger drags an item
 constexpr int dotWidth = 26;
 
+std::shared_ptr<Basebox> makeDraggableSlot(const SlotLook& look) {
+    auto slot = make<Itembox>(look.skin);
+    slot->canDrag = true;
+    return slot;
+}
+
 }  // namespace
 
 BaseItempanel::BaseItempanel(const std::string& itemFrom, int row, int col, SlotLook look)
-    : BaseBoxpanel(row, col, std::move(look), [](const SlotLook& look) -> std::shared_ptr<Basebox> {
-          auto slot = make<Itembox>(look.skin);
-          slot->canDrag = true;
-          return slot;
-      }) {
+    : BaseBoxpanel(row, col, std::move(look), makeDraggableSlot) {
     for (Basebox* slot : getitemArr()) slot->itemFrom = itemFrom;
     frame_.skin("png.comp.gezi_cloose_1");
     frame_.mouseEnabled = false;
@@ -25,16 +27,19 @@ BaseItempanel::BaseItempanel(const std::string& itemFrom, int row, int col, Slot
 }
 
 void BaseItempanel::tapped(Basebox& slot) {
-    constexpr std::string_view choosing[] = {"beibao", "hcangku", "jiaoyi"};
-    if (isSelse && slot.data() && has(choosing, slot.itemFrom)) {
-        clearSelected();
-        slot.selected(true);
-        frame_.setPosition(slot.x(), slot.y());
-        frame_.setSize(slot.width(), slot.height());
-        frame_.visible(true);
-        add(frame_.self());  // above all slots
-    }
+    constexpr std::string_view screensWithSelection[] = {"beibao", "hcangku", "jiaoyi"};
+    bool canSelect = isSelse && has(screensWithSelection, slot.itemFrom);
+    if (canSelect && slot.data()) select(slot);
     BaseBoxpanel::tapped(slot);
+}
+
+void BaseItempanel::select(Basebox& slot) {
+    clearSelected();
+    slot.selected(true);
+    frame_.setPosition(slot.x(), slot.y());
+    frame_.setSize(slot.width(), slot.height());
+    frame_.visible(true);
+    add(frame_.self());  // again, so that it lies above all slots
 }
 
 void BaseItempanel::clearSelected() {
@@ -55,20 +60,21 @@ TweenItemPanel::TweenItemPanel(const std::string& itemFrom, int row, int col, in
 
 int TweenItemPanel::pages() const {
     if (fixedPages_) return fixedPages_;
-    auto last = std::find_if(all_.rbegin(), all_.rend(), [](const Item& item) { return item != nullptr; });
-    int used = static_cast<int>(all_.rend() - last);
-    return std::max((used + pageSize() - 1) / pageSize(), 1);
+    int usedSlots = 0;  // up to the last item
+    for (size_t i = 0; i < items_.size(); ++i)
+        if (items_[i]) usedSlots = static_cast<int>(i) + 1;
+    return std::max((usedSlots + pageSize() - 1) / pageSize(), 1);
 }
 
 void TweenItemPanel::setData(const std::vector<Item>& items) {
-    all_ = items;
+    items_ = items;
     showPages();
 }
 
 void TweenItemPanel::additem(int index, const Item& item) {
     if (index < 0 || index >= mostSlots) return;
-    if (index >= static_cast<int>(all_.size())) all_.resize(index + 1);
-    all_[index] = item;
+    if (index >= static_cast<int>(items_.size())) items_.resize(index + 1);
+    items_[index] = item;
     showPages();
 }
 
@@ -82,27 +88,29 @@ void TweenItemPanel::showPages() {
 void TweenItemPanel::selectedButIndex(int page) {
     page_ = std::clamp(page, 0, pages() - 1);
     dots_.setIndex(page_);
-    auto from = std::min(all_.size(), static_cast<size_t>(page_ * pageSize()));
-    auto to = std::min(all_.size(), from + pageSize());
-    BaseItempanel::setData({all_.begin() + from, all_.begin() + to});
+    auto from = std::min(items_.size(), static_cast<size_t>(page_ * pageSize()));
+    auto to = std::min(items_.size(), from + pageSize());
+    BaseItempanel::setData({items_.begin() + from, items_.begin() + to});
 }
 
 void TweenItemPanel::receive(const UIMouseEvent& event) {
     if (event.type == UIEvent::mouseDown) {
         pressX_ = mouse(event.touchPointID).x;
-        following_ = true;
-        doOnce(swipeTime, &TweenItemPanel::endFollow);
+        canSwipe_ = true;
+        doOnce(swipeTime, &TweenItemPanel::endSwipe);
     }
-    if (event.type == UIEvent::mouseMove && following_) follow(event);
-    if (event.type == UIEvent::mouseUp) endFollow();
+    if (event.type == UIEvent::mouseMove && canSwipe_) turnIfSwiped(event);
+    if (event.type == UIEvent::mouseUp) endSwipe();
     BaseItempanel::receive(event);
 }
 
-void TweenItemPanel::follow(const UIMouseEvent& event) {
+void TweenItemPanel::turnIfSwiped(const UIMouseEvent& event) {
     double moved = mouse(event.touchPointID).x - pressX_;
-    int page = moved > huaDongJuLi ? page_ - 1 : moved < -huaDongJuLi ? page_ + 1 : page_;
+    int page = page_;
+    if (moved > huaDongJuLi) --page;
+    if (moved < -huaDongJuLi) ++page;
     if (page == page_ || page < 0 || page >= pages()) return;
-    endFollow();
+    endSwipe();
     UIMouseMgr::cancelClick(event.touchPointID);
     clearSelected();
     selectedButIndex(page);

@@ -3,60 +3,64 @@
 
 class PagDianView;
 
-// A grid of slots whose items can be dragged. In some screens a tap chooses one, and all can show whether
-// they are better than what is worn.
+// A grid of slots whose items can be dragged. On some screens a tap selects an item. The slots can also show an arrow
+// on equipment that is better than what the player wears.
 class BaseItempanel : public BaseBoxpanel {
 public:
-    // `itemFrom` says where the slots stand: "beibao", "hcangku" and "jiaoyi" let choose.
+    // `itemFrom` is the screen with the grid. The player can select items on the screens "beibao", "hcangku" and
+    // "jiaoyi".
     BaseItempanel(const std::string& itemFrom, int row, int col,
                   SlotLook look = {.offx = 7, .offy = 7, .showsEmpty = true});
 
-    bool isSelse = true;  // whether any may be chosen
+    bool isSelse = true;  // false turns off the selection on these screens as well
     void clearSelected();
-    void isSelect(bool on) { frame_.visible(on); }  // for scripts: the frame around the chosen one
+    void isSelect(bool on) { frame_.visible(on); }  // for scripts: shows or hides the frame of the selected slot
     void isShowJianTou(bool on);
 
 protected:
     void tapped(Basebox& slot) override;
 
 private:
+    void select(Basebox& slot);
+
     Image& frame_ = add<Image>();
 };
 
-// The same in pages, which a quick swipe turns. A dot for each page stands below.
+// A grid with several pages. The player turns them with a quick swipe, and dots below the grid show the number of
+// pages.
 class TweenItemPanel : public BaseItempanel {
 public:
-    // 0 pages: as many as the items need.
+    // With `pages` 0 there are as many pages as the items need.
     TweenItemPanel(const std::string& itemFrom, int row, int col, int pages = 4,
                    SlotLook look = {.offx = 4, .offy = 4, .showsEmpty = true});
 
-    // The items of all pages; the index is one over all of them.
+    // These two functions take the items of all pages, and an index that counts the slots of all pages.
     void setData(const std::vector<Item>& items) override;
     void additem(int index, const Item& item) override;
-    const std::vector<Item>& getData() const { return all_; }
+    const std::vector<Item>& getData() const { return items_; }
 
     int selectedButIndex() const { return page_; }
     void selectedButIndex(int page);
     int pages() const;
-    // Hears the page after a swipe.
+    // The handler is called with the number of the new page after a swipe.
     void tweenHandler(Callback handler) { turned_ = std::move(handler); }
-    double addButY = 0;       // moves the dots down, from the next items on
-    int butJianJu = 15;       // between them
-    double huaDongJuLi = 80;  // a swipe is longer than this
+    double addButY = 0;       // moves the dots down; takes effect when the items are set again
+    int butJianJu = 15;       // the gap between the dots
+    double huaDongJuLi = 80;  // the least length of a swipe, in pixels
 
     void receive(const UIMouseEvent& event) override;
 
 private:
-    void follow(const UIMouseEvent& event);
-    void endFollow() { following_ = false; }
+    void turnIfSwiped(const UIMouseEvent& event);
+    void endSwipe() { canSwipe_ = false; }
     void showPages();
     int pageSize() const { return static_cast<int>(getitemArr().size()); }
 
-    std::vector<Item> all_;
+    std::vector<Item> items_;  // of all pages
     PagDianView& dots_;
     const int fixedPages_;
     int page_ = 0;
     Callback turned_;
-    double pressX_ = 0;
-    bool following_ = false;
+    double pressX_ = 0;      // where the finger came down
+    bool canSwipe_ = false;  // the finger came down only a moment ago
 };

@@ -1,4 +1,4 @@
-// A chat window that a package has written by itself, in place of the game's.
+// Lets a package replace the chat window of the game by one that it has written as a script.
 #include "base/report.h"
 #include "features/chat/ChatControl.h"
 #include "features/chat/events.h"
@@ -9,26 +9,27 @@
 
 namespace {
 
-// It is told what the game's own window would be.
+// Passes the calls for the chat window to the methods of a script's object.
 class ChatOfPackage : public Owner, IChat {
 public:
     ChatOfPackage() {
-        addEvent(Events::flauntpro, [this](const Hooks::Item& item) { tell("Xuanyao", {toScript(item)}); });
+        addEvent(Events::flauntpro, [this](const Hooks::Item& item) { callMethod("Xuanyao", {toScript(item)}); });
     }
     void sendChat(const ChatObjVO& line) { control_.sendChat(line); }
-    ScriptValue view;
+    ScriptValue view;  // the script's object
 
 private:
-    void tell(const char* method, ScriptArgs args = {}) const {
-        ScriptValue f = view.get(method);
-        if (f.object()) guarded(method, [&] { f.object()->call(view, args); });
+    // Calls a method if the script's object has it.
+    void callMethod(const char* name, ScriptArgs args = {}) const {
+        ScriptValue method = view.get(name);
+        if (method.object()) guarded(name, [&] { method.object()->call(view, args); });
     }
-    void Xuanyao(const PropsVO&) override {}  // scripts get it as it was shown
-    void returnChat(const ChatObjVO& line) override { tell("returnChat", {toScript(line)}); }
-    void SendAll(const std::string& markup) override { tell("SendAll", {markup}); }
-    void SendChat() override { tell("SendChat"); }
+    void Xuanyao(const PropsVO&) override {}  // the event "flauntpro" calls the script's method
+    void returnChat(const ChatObjVO& line) override { callMethod("returnChat", {toScript(line)}); }
+    void SendAll(const std::string& markup) override { callMethod("SendAll", {markup}); }
+    void SendChat() override { callMethod("SendChat"); }
     void giveBack(const std::string&, const std::vector<ShownItem>&) override {}
-    void returnLine(bool connected) override { tell("returnLine", {int{connected}}); }
+    void returnLine(bool connected) override { callMethod("returnLine", {int{connected}}); }
 
     ChatControl control_{*this};
 };
@@ -39,6 +40,6 @@ const OfferAs chatOfPackage("ChatControl.new", [](ScriptValue view) -> std::shar
     chat.view = view;
     return chat.shared_from_this();
 });
-const Offer<&ChatOfPackage::sendChat> speaks;
+const Offer<&ChatOfPackage::sendChat> forScripts;
 
 }  // namespace

@@ -5,9 +5,11 @@
 #include <string>
 #include <vector>
 
-// The chat has a server of its own. Heads of what players say carry more than the result: who speaks as the third and
-// fourth number, and his level, VIP level and line together as the fifth.
+// Most messages of the chat go to a server of their own. When a player has said something, the head of the message has
+// more than the result. The third and fourth number are the id of the speaker. The fifth one is made of his level, his
+// VIP level and his line, see ownStamp().
 
+// Tells the chat server who the player is and where he stands.
 struct ChatEnterGame {
     int64_t id = 0;
     int32_t lvl = 0, sceneId = 0;
@@ -23,22 +25,23 @@ struct ChatLevel {
 };
 inline constexpr Command<void(ChatLevel)> tellChatLevel{400007};
 
-struct Spoken {
+struct Spoken {  // what a player has said on a channel
     int32_t faction = 0, sex = 0;
     std::string sendName, cont;
 };
-struct Whispered {
-    int32_t faction = 0, sex = 0;
+struct Whispered {                 // a private message
+    int32_t faction = 0, sex = 0;  // of the sender
     std::string sendName, otherName, cont;
 };
-// One command for each channel. What is said comes to all who hear the channel, as the answer to the speaker's command.
+// There is one command for each channel. The server sends the answer not only to the speaker, but to all players who
+// hear the channel.
 inline constexpr Command<Spoken(std::string text)> sayToWorld{401001}, sayToGuild{401003}, sayToTeam{401004},
     sayNearby{401007};
 inline constexpr Command<Whispered(std::string name, std::string text)> sayPrivately{401005};
-inline constexpr Command<Spoken(std::string text)> sayToCamp{401006};  // only heard: speakInCamp is sent in its place
+inline constexpr Command<Spoken(std::string text)> sayToCamp{401006};  // never sent: speakInCamp takes its place
 
 struct CampSpeech {
-    int32_t scope = 0;  // 0 all camps, 1 the own one
+    int32_t scope = 0;  // 0: all camps hear it; 1: only the player's own camp
     std::string cont;
 };
 struct CampSpoken {
@@ -49,16 +52,16 @@ struct CampSpoken {
 };
 inline constexpr Command<CampSpoken(CampSpeech)> speakInCamp{100966};
 
-// Items that are shown: the text has their names in brackets.
+// Players can show items in a message. In its text each of them is a name in brackets: "[金创药]".
 struct ShownItem {
     int32_t cid = 0;
-    std::string state;
+    std::string state;  // the properties of the item, as PropsVO::toString() returns them
 };
 inline constexpr Command<ShownItem(int32_t id)> askShownItem{402002};
 
 struct FlauntSpeech {
-    int32_t command = 0;  // of the channel
-    std::string otherName;
+    int32_t command = 0;    // the command of the channel, such as sayToWorld
+    std::string otherName;  // the receiver of a private message
     std::string cont;
     std::vector<ShownItem> items;
 
@@ -69,10 +72,10 @@ struct FlauntSpeech {
     }
 };
 struct ShownItemId {
-    int32_t id = 0, cid = 0;
+    int32_t id = 0, cid = 0;  // `id`: of this item at the chat server; askShownItem returns its properties
 };
 struct FlauntSpoken {
-    int32_t reply = 0;  // of the channel
+    int32_t reply = 0;  // the number of the answer to the channel's command
     int32_t otherFaction = 0, otherSex = 0;
     std::string otherName;
     int32_t faction = 0, sex = 0;
@@ -87,16 +90,18 @@ struct FlauntSpoken {
 };
 inline constexpr Command<FlauntSpoken(FlauntSpeech)> showItems{402001};
 
+// A member has given a red packet to the guild.
 struct RedPacketSent {
-    int32_t type = 0, value = 0;
-    std::string name;
+    int32_t type = 0, value = 0;  // `value`: how many ingots are in it
+    std::string name;             // the giver
     int32_t id = 0;
 };
 inline constexpr Push<void(RedPacketSent)> guildPacketGiven{800251};
 
+// A member has taken a share of a red packet.
 struct RedPacketOpened {
-    int32_t type = 0, value = 0;
-    std::string name, name1;  // whose it was, and who opened it
+    int32_t type = 0, value = 0;  // `value`: how many ingots he got
+    std::string name, name1;      // the giver of the packet, and the member who has opened it
 };
 inline constexpr Push<void(RedPacketOpened)> guildPacketTaken{800253};
 
@@ -107,5 +112,5 @@ inline constexpr Command<void(std::string ownName)> tellChatName{400008};
 inline constexpr Push<void(std::string name)> outdoneInVilla{800249};
 inline constexpr Push<void(int32_t kind, int32_t isTaken, std::string name, int32_t npc)> rareDropCame{801701};
 inline constexpr Push<void()> speechRefused{901000};
-inline constexpr Push<void()> unusedSpeech{901002};  // the client has no channel for it
-inline constexpr Incoming chatNoticeCame{950001};    // its body has several forms
+inline constexpr Push<void()> unusedSpeech{901002};  // the client has no channel for this message
+inline constexpr Incoming chatNoticeCame{950001};    // the body depends on the notice, see ChatControl::showNotice()

@@ -5,14 +5,16 @@
 #include "screens/widgets/TaskUtil.h"
 
 Html inColour(NoticeColour colour, const Html& text) {
-    const Value& known = table("fight_sundry")[13][static_cast<int>(colour)];
-    return known.isNull() ? text : colored(known.s(), text);
+    constexpr int noticeColours = 13;  // the row that lists them
+    const Value& code = table("fight_sundry")[noticeColours][static_cast<int>(colour)];
+    return code.isNull() ? text : colored(code.s(), text);
 }
 
 std::string centerGong(std::string text) {
     text = replaceAll(std::move(text), "@ti", "");
-    if (size_t at = text.find("立即前往："); at != text.npos) return text.substr(0, at) + "</font>";
-    auto panels = TaskUtil::getOpenVo(text);
-    for (auto panel = panels.rbegin(); panel != panels.rend(); ++panel) text.erase(panel->at, panel->size);
+    size_t invitation = text.find("立即前往：");  // "go there now:", followed by a link
+    if (invitation != text.npos) return text.substr(0, invitation) + "</font>";
+    auto links = TaskUtil::getOpenVo(text);
+    for (auto link = links.rbegin(); link != links.rend(); ++link) text.erase(link->at, link->size);
     return text;
 }

@@ -18,15 +18,18 @@ struct RedPacketSent;
 namespace Events {
 
 inline constexpr EventOf<> membersChanged{"membersChanged"};
-inline constexpr EventOf<> membershipEnds{"membershipEnds"};  // or begins: what belongs to it closes
-inline constexpr EventOf<std::vector<GuildPacket>> r_getHongbaojilu{"r_getHongbaojilu"};            // that wait
-inline constexpr EventOf<int32_t, int32_t, std::vector<GuildShaker>> r_getYaoList{"r_getYaoList"};  // points, shakes
+// The player has joined or left a guild. Windows that belong to the guild close.
+inline constexpr EventOf<> membershipEnds{"membershipEnds"};
+// The red packets from which the player can still take a share.
+inline constexpr EventOf<std::vector<GuildPacket>> r_getHongbaojilu{"r_getHongbaojilu"};
+// The player's points and rolls in the dice game, and the ranking of the members.
+inline constexpr EventOf<int32_t, int32_t, std::vector<GuildShaker>> r_getYaoList{"r_getYaoList"};
 inline constexpr EventOf<GuildBuildings> r_h_tuteng{"r_h_tuteng"};
 inline constexpr EventOf<> r_myfamilyinfo{"r_myfamilyinfo"};
 inline constexpr EventOf<> returnTongmengQingqiu{"returnTongmengQingqiu"};
 inline constexpr EventOf<> s_cangkujilu{"s_cangkujilu"};
 inline constexpr CommandOf<void(std::string text)> s_changedesc{"s_changedesc", 100560};
-inline constexpr EventOf<std::string, int32_t> s_creathanghui{"s_creathanghui"};  // name, from
+inline constexpr EventOf<std::string, int32_t> s_creathanghui{"s_creathanghui"};  // as for foundGuild
 inline constexpr EventOf<> s_delfamily{"s_delfamily"};
 inline constexpr CommandOf<void()> s_exitfamily{"s_exitfamily", 100568};
 inline constexpr EventOf<RedPacketSent> s_gengxinhongbao{"s_gengxinhongbao"};
@@ -37,7 +40,7 @@ inline constexpr CommandOf<GuildShakes()> s_getYaoList{"s_getYaoList", 100751};
 inline constexpr CommandOf<int32_t(int32_t)> s_h_jianzhu_shengji{"s_h_jianzhu_shengji", 101105};
 inline constexpr CommandOf<std::vector<GuildApplicant>()> s_h_sqlist{"s_h_sqlist", 100564};
 inline constexpr EventOf<> s_h_tuteng{"s_h_tuteng"};
-inline constexpr EventOf<int32_t> s_hanghuizhaoji{"s_hanghuizhaoji"};  // activity
+inline constexpr EventOf<int32_t> s_hanghuizhaoji{"s_hanghuizhaoji"};  // the id of the activity
 inline constexpr CommandOf<void()> s_hclvlup{"s_hclvlup", 100562};
 inline constexpr CommandOf<std::vector<GuildLine>(int32_t)> s_hjulu{"s_hjulu", 100594};
 inline constexpr CommandOf<void(std::string name, int32_t kind)> s_jionhc{"s_jionhc", 100552};
@@ -53,7 +56,7 @@ inline constexpr EventOf<bool, int32_t> s_zidongfamily{"s_zidongfamily"};  // is
 
 // For scripts.
 inline constexpr EventOf<> r_jinghongbao{"r_jinghongbao"};
-inline constexpr EventOf<std::vector<GuildPacket>> r_getHongbaojilu1{"r_getHongbaojilu1"};  // the same
+inline constexpr EventOf<std::vector<GuildPacket>> r_getHongbaojilu1{"r_getHongbaojilu1"};  // as r_getHongbaojilu
 inline constexpr EventOf<std::vector<int32_t>> r_sendjinghongbao{"r_sendjinghongbao"};
 
 }  // namespace Events

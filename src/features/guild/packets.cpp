@@ -1,4 +1,4 @@
-// Red packets of experience that members give to their guild. Nobody shows them yet.
+// Red packets with experience that members give to their guild. No window shows them yet, only scripts can.
 #include "features/guild/events.h"
 #include "features/guild/messages.h"
 #include "gamedata/events.h"
@@ -12,7 +12,8 @@ namespace {
 struct ExpPackets : BaseControl {
     ExpPackets() {
         addEvent(Events::zeroclear_event, [this] {
-            if (myself().familyId) con.Send(askExpPackets, 0);  // asks how they stand
+            constexpr int32_t onlyAsk = 0;  // gives no packet
+            if (myself().familyId) con.Send(askExpPackets, onlyAsk);
         });
         reply(askExpPackets, [](const ExpPacketState& state) {
             if (state.state) SendEvent(Events::r_jinghongbao);
@@ -23,6 +24,7 @@ struct ExpPackets : BaseControl {
 const Controller<ExpPackets> expPackets;
 
 // For scripts.
-const ScriptCommand giveEvent("s_sendjinghongbao", askExpPackets);  // how large, or 0: asks how they stand
+// The value is the size of the packet that the player gives. With 0 the event only asks for the state of the packets.
+const ScriptCommand giveEvent("s_sendjinghongbao", askExpPackets);
 
 }  // namespace

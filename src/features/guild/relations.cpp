@@ -22,50 +22,53 @@ const Refusal relationLists(Never, {listAllianceRequests, listAllies, listEnemie
 const Refusal alliances(ByCode, {answerAlliance});
 const Refusal changes(Silent, {warChanged, allianceChanged});
 
-constexpr int32_t begins = 1;
+constexpr int32_t requestSent = 101852;  // a text
+constexpr int32_t hasBegun = 1;          // the state in warChanged and allianceChanged
 
 }  // namespace
 
 GuildRelations::GuildRelations() {
     follow(*this, [] {
         return std::pair(myself().familyId, HanghuiNewControl::isLeading());
-    }).tell([this](const auto&) { ask(); });
-    reply(listAllianceRequests, *this, &GuildRelations::requestsCame);
-    reply(Events::s_tongmeng, [this](::Asked<int64_t> guild) {
-        enter(Asked, guild);
-        SendEvent(Events::updatetongmneglist);
-        MessageAlert(101852);
-    });
-    reply(answerAlliance, *this, &GuildRelations::askRequests);
-    refused(answerAlliance, [this] { askRequests(); });  // somebody else may have answered it
-    reply(listAllies, [this](const std::vector<GuildSince>& told) { replace(Allied, told); });
-    reply(listEnemies, [this](const std::vector<GuildSince>& told) { replace(War, told); });
-    reply(warRefused, [] {});  // only a war that was refused is told
-    reply(allianceRequested, [this] { askRequests(); });
+    }).tell([this](const auto&) { requestAll(); });
+    reply(listAllies, [this](const std::vector<GuildSince>& allies) { replace(Allied, allies); });
+    reply(listEnemies, [this](const std::vector<GuildSince>& enemies) { replace(War, enemies); });
+    // A war removes the requests between the two guilds, and a guild whose request was answered may send another one.
+    // So the requests are asked for again after both messages.
     reply(warChanged, [this](int32_t state, int64_t guild) {
-        if (state == begins) enter(War, guild);
-        else forget(War, guild);
-        SendEvent(Events::updatetongmneglist);
-        askRequests();  // between enemies none is left
+        changeState(War, state, guild);
+        askRequests();
     });
     reply(allianceChanged, [this](int32_t state, int64_t guild) {
-        if (state == begins) enter(Allied, guild);
-        else {
-            forget(Allied, guild);
-            forget(WasAsked, guild);
-        }
-        SendEvent(Events::updatetongmneglist);
-        askRequests();  // whose one was answered may ask again
+        changeState(Allied, state, guild);
+        askRequests();
     });
+    reply(warRefused, [] {});  // the text of the error code has told the player already
+    listenForRequests();
+}
+
+// Requests for an alliance, which the player's guild or another one has sent.
+void GuildRelations::listenForRequests() {
+    reply(listAllianceRequests, *this, &GuildRelations::keepRequests);
+    reply(Events::s_tongmeng, [this](::Asked<int64_t> guild) {
+        add(Asked, guild);
+        SendEvent(Events::updatetongmneglist);  // redraws the lists of guilds
+        MessageAlert(requestSent);
+    });
+    reply(allianceRequested, [this] { askRequests(); });
+    reply(answerAlliance, *this, &GuildRelations::askRequests);
+    refused(answerAlliance, [this] { askRequests(); });  // another leading member may have answered it already
 }
 
 void GuildRelations::askRequests() {
     if (HanghuiNewControl::isLeading()) con.Send(listAllianceRequests);
 }
 
-void GuildRelations::ask() {
+void GuildRelations::requestAll() {
     if (!myself().familyId) {
-        if (!std::exchange(relations_, {}).empty()) SendEvent(Events::updatetongmneglist);
+        bool hadRelations = !relations_.empty();
+        relations_.clear();
+        if (hadRelations) SendEvent(Events::updatetongmneglist);
         return;
     }
     askRequests();
@@ -73,26 +76,37 @@ void GuildRelations::ask() {
     con.Send(listEnemies);
 }
 
-void GuildRelations::replace(Kind kind, const std::vector<GuildSince>& told) {
-    drop(relations_, [&](const Relation& known) { return known.kind == kind; });
-    for (const GuildSince& one : told) relations_.push_back({kind, one.id, one.time, {}, {}});
+// A war or an alliance with another guild has begun or ended.
+void GuildRelations::changeState(Kind kind, int32_t state, int64_t guild) {
+    if (state == hasBegun) add(kind, guild);
+    else {
+        remove(kind, guild);
+        if (kind == Allied) remove(WasAsked, guild);
+    }
+    SendEvent(Events::updatetongmneglist);
 }
 
-void GuildRelations::requestsCame(const GuildAskings& requests) {
+void GuildRelations::replace(Kind kind, const std::vector<GuildSince>& guilds) {
+    drop(relations_, [&](const Relation& known) { return known.kind == kind; });
+    for (const GuildSince& guild : guilds) relations_.push_back({kind, guild.id, guild.time, {}, {}});
+}
+
+void GuildRelations::keepRequests(const GuildAskings& requests) {
     replace(WasAsked, {});
     replace(Asked, {});
-    for (const GuildAsking& one : requests.came)
-        relations_.push_back({WasAsked, one.id, one.time, one.hname, one.name});
-    for (const GuildAsking& one : requests.sent) relations_.push_back({Asked, one.id, one.time, one.hname, one.name});
+    for (const GuildAsking& request : requests.came)
+        relations_.push_back({WasAsked, request.id, request.time, request.hname, request.name});
+    for (const GuildAsking& request : requests.sent)
+        relations_.push_back({Asked, request.id, request.time, request.hname, request.name});
     SendEvent(Events::returnTongmengQingqiu);
 }
 
-void GuildRelations::enter(Kind kind, int64_t guild) {
-    forget(kind, guild);
+void GuildRelations::add(Kind kind, int64_t guild) {
+    remove(kind, guild);
     relations_.push_back({kind, guild, GlobalConfig::serverSeconds(), {}, {}});
 }
 
-void GuildRelations::forget(Kind kind, int64_t guild) {
+void GuildRelations::remove(Kind kind, int64_t guild) {
     drop(relations_, [&](const Relation& known) { return known.kind == kind && known.id == guild; });
 }
 
@@ -111,27 +125,29 @@ std::vector<GuildRelations::Relation> GuildRelations::all(Kind kind) const {
 
 namespace {
 
-const Calling toAllies(41, [] {
+// Shows the leader a button on the main screen while another guild waits for an answer.
+constexpr int requestsButton = 41;
+const Calling toRequests(requestsButton, [] {
     return HanghuiNewControl::isLeading() ? std::ssize(session<GuildRelations>().all(GuildRelations::WasAsked)) : 0;
 });
 
 struct TongMengListItem : jiemeng_listUI {
-    void dataSource(const GuildRelations::Relation& asking) {
-        lab_1.text(asking.hname);
-        lab_2.text(asking.name);
+    void dataSource(const GuildRelations::Relation& request) {
+        guildLabel.text(request.hname);
+        senderLabel.text(request.name);
     }
 };
 
-// Who leads the guild answers those who want to be its allies.
+// The window in which the leader of the guild accepts or refuses requests for an alliance (结盟请求).
 class HTongMengList : public hanghui_jiemengUI {
 public:
     HTongMengList() {
         closeOther = false;
-        click(btn_jm, [this] { sendTongMengEvent(true); });
-        click(btn_jj, [this] { sendTongMengEvent(false); });
+        click(acceptButton, [this] { sendTongMengEvent(true); });
+        click(refuseButton, [this] { sendTongMengEvent(false); });
         addEvent({Events::returnTongmengQingqiu, Events::updatetongmneglist}, [this] {
             updateView();
-            if (list_jm.length() == 0) close();
+            if (requestList.length() == 0) close();
         });
     }
     void opened() override {
@@ -139,61 +155,67 @@ public:
         session<GuildRelations>().askRequests();
     }
     void sendTongMengEvent(bool yes) {
-        if (auto* chosen = list_jm.selectedItem<GuildRelations::Relation>())
+        if (auto* chosen = requestList.selectedItem<GuildRelations::Relation>())
             session<GuildRelations>().answer(chosen->id, yes);
     }
 
 private:
     void updateView() {
-        bool hadOne = list_jm.selectedIndex() >= 0;
-        list_jm.array<TongMengListItem>(session<GuildRelations>().all(GuildRelations::WasAsked));
-        if (hadOne && list_jm.selectedIndex() < 0) Taps::appeared(*this);  // an answer was for the last one
-        list_jm.keep();
+        bool hadSelection = requestList.selectedIndex() >= 0;
+        requestList.array<TongMengListItem>(session<GuildRelations>().all(GuildRelations::WasAsked));
+        bool selectedRequestIsGone = hadSelection && requestList.selectedIndex() < 0;
+        if (selectedRequestIsGone)
+            Taps::appeared(*this);  // a quick second tap is ignored: it would answer the next one
+        requestList.keep();
     }
 };
 const Offer<&HTongMengList::sendTongMengEvent> answers;
-// Scripts open it by its tag, whatever that is.
+// Scripts open the window by setting its `tag` to any value.
 const OfferProperty opensRequests(
     "tag", [](HTongMengList& view) { return view.tag; }, [](HTongMengList& view, ScriptValue) { view.show(); });
 
-const Controller<GuildRelations> relations;
+const Controller<GuildRelations> controller;
 
-// Those that a script has entered count when a target is judged, and stand in no list.
+// Scripts can add guilds as allies or enemies. Then the members of these guilds are friends or targets in a fight, but
+// no window lists the guilds.
 struct HanghuiVar : Owner {
-    std::set<int64_t> entered[2];  // by the kind
+    std::set<int64_t> addedGuilds[2];  // by the kind of relation, War or Allied
 };
-template <GuildRelations::Kind kind> std::set<int64_t>& entered() { return session<HanghuiVar>().entered[kind]; }
+template <GuildRelations::Kind kind> std::set<int64_t>& addedGuilds() {
+    return session<HanghuiVar>().addedGuilds[kind];
+}
 template <GuildRelations::Kind kind> bool isRelated(int64_t guild) {
     auto relation = session<GuildRelations>().of(guild);
-    return (relation && relation->kind == kind) || entered<kind>().contains(guild);
+    return (relation && relation->kind == kind) || addedGuilds<kind>().contains(guild);
 }
-template <GuildRelations::Kind kind> void enter(int64_t guild) { entered<kind>().insert(guild); }
-template <GuildRelations::Kind kind> void clear() { entered<kind>().clear(); }
+template <GuildRelations::Kind kind> void add(int64_t guild) { addedGuilds<kind>().insert(guild); }
+template <GuildRelations::Kind kind> void clear() { addedGuilds<kind>().clear(); }
 const OfferAs sides[] = {
-    {"HanghuiVar.addLeague", enter<GuildRelations::Allied>},
-    {"HanghuiVar.addAttack", enter<GuildRelations::War>},
-    {"HanghuiVar.deleteAttack", [](int64_t guild) { entered<GuildRelations::War>().erase(guild); }},
+    {"HanghuiVar.addLeague", add<GuildRelations::Allied>},
+    {"HanghuiVar.addAttack", add<GuildRelations::War>},
+    {"HanghuiVar.deleteAttack", [](int64_t guild) { addedGuilds<GuildRelations::War>().erase(guild); }},
     {"HanghuiVar.clearLeague", clear<GuildRelations::Allied>},
     {"HanghuiVar.clearAttack", clear<GuildRelations::War>},
     {"HanghuiVar.isLeague", isRelated<GuildRelations::Allied>},
     {"HanghuiVar.isAttack", isRelated<GuildRelations::War>}};
 
-// Another guild's relation, or nothing.
+// Returns the relation to a guild if it is of this kind, or else nothing.
 template <GuildRelations::Kind kind> std::optional<GuildRelations::Relation> relation(int64_t guild) {
     for (const auto& known : session<GuildRelations>().all(kind))
         if (known.id == guild) return known;
     return {};
 }
-template <GuildRelations::Kind kind> constexpr auto all = Told{[] { return session<GuildRelations>().all(kind); }};
+template <GuildRelations::Kind kind> constexpr auto relations =
+    Told{[] { return session<GuildRelations>().all(kind); }};
 const OfferAs known[] = {
     {"NetInit.isTongMeng", relation<GuildRelations::Allied>},
     {"NetInit.isXuanZhan", relation<GuildRelations::War>},
     {"NetInit.isSendTongMeng", relation<GuildRelations::Asked>},
     {"NetInit.isQingQiuTongMeng", relation<GuildRelations::WasAsked>},
-    {"NetInit.tongMengedArr", all<GuildRelations::Allied>},
-    {"NetInit.xuanzhanList", all<GuildRelations::War>},
-    {"NetInit.tongMengSenList", all<GuildRelations::Asked>},
-    {"NetInit.tongMengQingQiuList", all<GuildRelations::WasAsked>},
+    {"NetInit.tongMengedArr", relations<GuildRelations::Allied>},
+    {"NetInit.xuanzhanList", relations<GuildRelations::War>},
+    {"NetInit.tongMengSenList", relations<GuildRelations::Asked>},
+    {"NetInit.tongMengQingQiuList", relations<GuildRelations::WasAsked>},
     {"NetInit.s_tongmeng", [](int64_t guild) { SendEvent(Events::s_tongmeng, guild); }},
     {"NetInit.s_tongMengAction", &GuildRelations::answer},
     {"NetInit.s_tongmengQingqiu", &GuildRelations::askRequests},
@@ -204,6 +226,6 @@ const OfferAs known[] = {
 const Answer allies(Sides::isLeague, isRelated<GuildRelations::Allied>);
 const Answer enemies(Sides::isAttack, isRelated<GuildRelations::War>);
 const Registered<HTongMengList> requests("tongmeng");
-const OfferRow<TongMengListItem, GuildRelations::Relation> askingRow;
+const OfferRow<TongMengListItem, GuildRelations::Relation> requestRow;
 
 }  // namespace

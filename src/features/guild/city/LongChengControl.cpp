@@ -26,17 +26,18 @@
 #include "world/player/Player.h"
 
 LongChengControl::LongChengControl() {
-    addEvent(Events::minmapChangeid, &LongChengControl::entered);
+    addEvent(Events::minmapChangeid, &LongChengControl::requestIfInCity);
     listenForCity();
     listenForWork();
 }
 
-// Pay, wares and bricks are there again each day.
+// This is also called at the beginning of a day, when the salary, the shop and the bricks begin anew.
 void LongChengControl::start() {
-    if (MapUtil::here() == MAP_LONGCHENG) entered(MAP_LONGCHENG);
+    if (MapUtil::here() == MAP_LONGCHENG) requestIfInCity(MAP_LONGCHENG);
 }
 
-void LongChengControl::entered(int32_t scene) {
+// Requests all data when the player enters the dragon city. In other scenes his character carries no brick.
+void LongChengControl::requestIfInCity(int32_t scene) {
     if (scene != MAP_LONGCHENG) return avatar().body->addeffBuyName("zhuan", "");
     s_shop();
     s_data();
@@ -45,6 +46,7 @@ void LongChengControl::entered(int32_t scene) {
     s_chengzhu();
 }
 
+// The data of the city, its shop and its ruler.
 void LongChengControl::listenForCity() {
     reply(raiseCity, [this](int32_t level, int32_t funds) {
         constexpr int32_t levelReached = 215288;
@@ -72,59 +74,65 @@ void LongChengControl::listenForCity() {
     reply(claimCitySalary, [this] {
         shopObj.money = 0;
         SendEvent(Events::longchengshop);
-        s_shop();  // he has more coins
+        s_shop();  // for the new number of the player's coins
     });
     reply(askCityMaster, [this](const CityMaster& master) {
         chengzhuobj = master;
         SendEvent(Events::lcchengzhuinfo);
     });
-    addEvent({Events::longchengzhanchenginfo, Events::changemapmoster}, &LongChengControl::showHolder);
+    addEvent({Events::longchengzhanchenginfo, Events::changemapmoster}, &LongChengControl::markPillar);
 }
 
+// The work for the city: bricks for its wall, and the task for its granary. Each event tells the windows that the data
+// has changed.
 void LongChengControl::listenForWork() {
     reply(askCityBricks, [this](const CityBricks& bricks) {
         zhuanInfo = bricks;
-        showBrick();
+        showCarriedBrick();
         SendEvent(Events::lczhuaninfo);
     });
-    reply({fetchBrick, deliverBrick}, [this] { s_zhuanInfo(); });
+    reply({fetchBrick, deliverBrick}, [this] { s_zhuanInfo(); });  // requests the bricks again
     reply(askGranary, [this](const CityGranary& granary) {
         liangcang = granary;
         SendEvent(Events::longchengliangcang);
     });
     reply(publishCityTask, [this] {
         Alert("发布成功");
-        s_laiangcang();
+        s_laiangcang();  // requests the granary again
     });
 }
 
-void LongChengControl::showBrick() const {
+void LongChengControl::showCarriedBrick() const {
     std::string brick = zhuanInfo.lvl ? "zhuan" + std::to_string(zhuanInfo.lvl) : "";
     avatar().body->addeffBuyName("zhuan", brick, false, -50, 90);
 }
 
-void LongChengControl::showHolder() {
+// Shows above the dragon pillar which side holds it.
+void LongChengControl::markPillar() {
     int32_t side = session<Battlefield>().phase.zhanling;
+    std::string nameOfSide = side ? "wenzi_" + std::to_string(side) : "";
     session<ThingSprite>().eachThing([&](Thing& thing) {
-        if (thing.data().cid == LongZhuId)
-            thing.body->addeffBuyName("zhenying", side ? "wenzi_" + std::to_string(side) : "", false, 0, 170);
+        if (thing.data().cid == LongZhuId) thing.body->addeffBuyName("zhenying", nameOfSide, false, 0, 170);
     });
 }
 
+static Asking askToAppoint(int32_t what, int64_t id, const std::string& name) {
+    constexpr int32_t askToHandOver = 215498, askToMakeVice = 215508;
+    Order send{[](int32_t what, int64_t id) { Send(appointInCity, what, id); }, what, id};
+    if (what == LongChengControl::Dismiss) return {.yes = send};
+    int32_t question = what == LongChengControl::HandOver ? askToHandOver : askToMakeVice;
+    return {language(question, Html(name).markup), send};
+}
+
 void LongChengControl::s_renming(Appointment what, int64_t id, const std::string& name) {
-    auto appointing = [](int32_t what, int64_t id, const std::string& name) -> Asking {
-        constexpr int32_t handOver = 215498, appoint = 215508;
-        Order send{[](int32_t what, int64_t id) { Send(appointInCity, what, id); }, what, id};
-        if (what == Dismiss) return {.yes = send};
-        return {language(what == HandOver ? handOver : appoint, Html(name).markup), send};
-    };
-    MyAlert({appointing, int32_t{what}, id, name});
+    MyAlert({askToAppoint, int32_t{what}, id, name});
 }
 
 LongChengControl::Post LongChengControl::canExe(int64_t role) const {
     if (!dataObj || !role) return None;
     if (role == dataObj->lord.id) return Lord;
-    return any(dataObj->item, [&](const CityOfficer& vice) { return vice.id == role; }) ? ViceLord : None;
+    bool isVice = any(dataObj->item, [&](const CityOfficer& vice) { return vice.id == role; });
+    return isVice ? ViceLord : None;
 }
 
 bool LongChengControl::IsMyZhenYing() const {
@@ -135,7 +143,8 @@ bool LongChengControl::IsMyZhenYing() const {
 bool LongChengControl::canFaBu() const {
     if (!liangcang.fabuid) return true;
     bool isRunning = showTaskTime() > 0 && liangcang.jishanum < granaryRow().i("kill_num");
-    return !isRunning && !DateUtil::isOneDay(GlobalConfig::serverTime(), int64_t{liangcang.fabuTime} * 1000);
+    bool wasPublishedToday = DateUtil::isOneDay(GlobalConfig::serverTime(), int64_t{liangcang.fabuTime} * 1000);
+    return !isRunning && !wasPublishedToday;
 }
 
 int32_t LongChengControl::showTaskTime() const {
@@ -145,12 +154,16 @@ int32_t LongChengControl::showTaskTime() const {
 const Value& LongChengControl::granaryRow() const { return table("guojia_liangcang")[liangcang.fabuid]; }
 
 std::string LongChengControl::openingText() {
-    constexpr int32_t war = 58;
-    const Value& row = table("activity")[war];
-    int32_t first = row["kaifu_day"][0].i() - 1 - DateUtil::openday();
-    bool isOver = DateUtil::activityIsEnd(row["open_time"][0].i(), row["open_time"][1].i()) == DateUtil::Over;
-    int32_t days = first >= isOver ? first : daysUntil(row["open_week"], isOver);
-    std::string time = DateUtil::getShijianTime(row["open_time"][0].i());
+    constexpr int32_t warForCity = 58;
+    const Value& row = table("activity")[warForCity];
+    int32_t start = row["open_time"][0].i(), end = row["open_time"][1].i();
+    bool isOverToday = DateUtil::activityIsEnd(start, end) == DateUtil::Over;
+    // The first war takes place on a fixed day after the opening of the server, all others on fixed week days.
+    int32_t daysToFirstWar = row["kaifu_day"][0].i() - 1 - DateUtil::openday();
+    bool isFirstWarAhead = daysToFirstWar >= (isOverToday ? 1 : 0);
+    int32_t days = isFirstWarAhead ? daysToFirstWar : daysUntil(row["open_week"], isOverToday);
+
+    std::string time = DateUtil::getShijianTime(start);
     if (days == 0) return "今天" + time;
     return (days == 1 ? "明天" : std::to_string(days) + "天后") + time;
 }
@@ -169,25 +182,37 @@ const Refusal cityState(ByCode | Silent, {askCityShop, askCity, askCityBricks, a
 
 constexpr int32_t pillarType = 398;
 
-// Whoever has reached the pillar takes it for his side, if nobody drives him away. His own one only talks, and the
-// dragon comes first.
-void occupy(int32_t npc) {
-    constexpr int32_t flagState = 10, pillarGuarded = -2651;
+void talkToPillar(int32_t npc) {
+    bool hasText = !table("npc_show")[npc].isNull();
+    if (hasText) UIopenManager::Open({"renwu", pillarType, MenuParams::OPEN, NpcTag{pillarType, npc}});
+}
+
+// Shows a bar that fills. When it is full, the pillar belongs to the player's side.
+void beginToOccupy() {
+    constexpr int32_t occupyingState = 10;
+    auto& progressBar = session<NewHeroZhaoHuan>();
+    bool hasBegun = progressBar.showView([] { session<LongChengControl>().s_zhanLing(); }, NewHeroZhaoHuan::Occupy);
+    if (!hasBegun) return;
+    progressBar.needSend = true;  // the server is told if the player moves away
+    SendEvent(Events::longcheng_zhanling, occupyingState, 1);
+}
+
+// The player taps the dragon pillar. If it belongs to another side, he begins to take it for his own side. That needs a
+// moment without moving, and the dragon that guards the pillar has to be dead. A pillar of his own side only talks to
+// him.
+void tapPillar(int32_t npc) {
+    constexpr int32_t pillarIsGuarded = -2651;
     const Battlefield::Phase& battle = session<Battlefield>().phase;
-    bool isOurs = battle.zhanling == myself().getLongChengIndex();
-    if (isOurs && !table("npc_show")[npc].isNull())
-        UIopenManager::Open({"renwu", pillarType, MenuParams::OPEN, NpcTag{pillarType, npc}});
-    if (isOurs) return;
-    if (battle.type || !session<Battlefield>().left()) return AlertCode(Texts::notBegun);
-    if (!battle.boosdied) return AlertCode(pillarGuarded);
-    auto& work = session<NewHeroZhaoHuan>();
-    if (!work.showView([] { session<LongChengControl>().s_zhanLing(); }, NewHeroZhaoHuan::Occupy)) return;
-    work.needSend = true;
-    SendEvent(Events::longcheng_zhanling, flagState, 1);
+    int32_t holder = battle.zhanling, ownSide = myself().getLongChengIndex();
+    bool isFought = !battle.type && session<Battlefield>().left(), isDragonDead = battle.boosdied;
+    if (holder == ownSide) talkToPillar(npc);
+    else if (!isFought) AlertCode(Texts::notBegun);
+    else if (!isDragonDead) AlertCode(pillarIsGuarded);
+    else beginToOccupy();
 }
 
 const Controller<LongChengControl> control;
-const NpcService pillar(pillarType, occupy, Map_LCZC);
+const NpcService pillar(pillarType, tapPillar, Map_LCZC);
 const Answer coins(MoneyUtil::cityCoins, [] { return int64_t{session<LongChengControl>().shopObj.longbi}; });
 const Answer posts(Hooks::appoint, [](int32_t what, const FriendVO& other) {
     session<LongChengControl>().s_renming(static_cast<LongChengControl::Appointment>(what), other.id, other.name);
@@ -202,14 +227,16 @@ const Offer<&LongChengControl::s_lvlup, &LongChengControl::s_renming, &LongCheng
             &LongChengControl::canFaBu, &LongChengControl::showTaskTime>
     forScripts;
 
+// The records below have the fields that scripts know, while the game's own records follow the messages.
+
 struct ShownMember {
     int64_t id;
     std::string name;
-    int32_t type;  // his post
+    int32_t type;  // the member's post: a LongChengControl::Post
 };
 struct ShownCity {
     int32_t lvl, money;
-    int64_t id;  // the lord's, as all up to his sex
+    int64_t id;  // the id, name, class and gender belong to the lord
     std::string name;
     int32_t fun, sex;
     std::vector<CityOfficer> item;
@@ -226,7 +253,7 @@ std::optional<ShownCity> shownCity() {
 }
 struct ShownShop {
     int32_t longbi, money, lvl, num;
-    std::map<int32_t, int32_t> dic;  // bought, by the place of a row
+    std::map<int32_t, int32_t> dic;  // how often each item was bought, by its index
 };
 ShownShop shownShop() {
     const CityShop& shop = city().shopObj;
@@ -238,7 +265,7 @@ struct ShownMaster {
     int64_t chenzhuid;
     std::string chengzhuname;
     int32_t chengzhufun, chengzhusex;
-    std::shared_ptr<UsData> data;  // what he looks like
+    std::shared_ptr<UsData> data;  // his appearance
 };
 ShownMaster shownMaster() {
     const CityMaster& master = city().chengzhuobj;

@@ -17,77 +17,80 @@
 
 namespace {
 
-constexpr const char* keeping = "longchengguanli";
-constexpr int npcType = 61;
-constexpr int32_t forLords = 215494;
+constexpr const char* panelKey = "longchengguanli";
+constexpr int npcType = 61;  // the NPC that opens the panel
 
+// A row in the list of the city's members.
 struct QuanXianList : longcheng_itemUI {
     void dataSource(const CityMember& member) {
         constexpr const char* posts[] = {"成员", "副领主", "领主"};
-        lab_mz.text(member.name);
-        lab_gongxiang.text(std::to_string(member.id / 100000));
-        lab_zhiwei.text(posts[city().canExe(member.id)]);
+        constexpr int64_t idsOfServer = 100000;  // the id of a player begins with the number of his server
+        nameLabel.text(member.name);
+        serverLabel.text(std::to_string(member.id / idsOfServer));
+        postLabel.text(posts[city().canExe(member.id)]);
     }
 };
 
-// A task that the whole city can be given, by its row.
+// A task for the granary (粮仓) that a lord can publish for all players of the city. The record is its row in the table
+// `guojia_liangcang`.
 class FaBuList : public npc_longcheng3_listUI {
 public:
     FaBuList() {
-        click(btn_shao, [this] { MyAlert({publishing, task_}); });
+        click(publishButton, [this] { MyAlert({askToPublish, task_}); });
     }
     void dataSource(const int32_t& task) {
         task_ = task;
-        img_wp.show(row()["award_item"][0].i(), row()["award_num"][0].d());
-        lab_jisha.text(row().s("renwuname"));
+        rewardSlot.show(row()["award_item"][0].i(), row()["award_num"][0].d());
+        taskLabel.text(row().s("renwuname"));
         int32_t price = row().i("money_num");
-        showIf(price > 0, yuanbao1);
-        yuanbao1.index(row().i("money_type") - 1);
-        lab_yb.text(price ? std::to_string(price) : "免费");
-        btn_shao.disabled(!city().canFaBu());
+        showIf(price > 0, moneyIcon);
+        moneyIcon.index(row().i("money_type") - 1);
+        priceLabel.text(price ? std::to_string(price) : "免费");
+        publishButton.disabled(!city().canFaBu());
     }
 
 private:
     const Value& row() const { return table("guojia_liangcang")[task_]; }
-    // Another one who leads may have published one while he reads the question.
-    static Asking publishing(int32_t task) {
-        constexpr int32_t notNow = 215506, onceADay = 215505, costs = 215188;
-        const Value &row = table("guojia_liangcang")[task], &open = row["fabu_time"];
-        if (!DateUtil::isOpenActivity(open[0].i(), open[1].i())) {
-            alertLanguage(notNow);
+    // The question before a task is published. It closes when another lord has published a task in the meantime.
+    static Asking askToPublish(int32_t task) {
+        constexpr int32_t notAtThisTime = 215506, onlyOnceADay = 215505, askToPay = 215188;
+        const Value &row = table("guojia_liangcang")[task], &hours = row["fabu_time"];  // when it can be published
+        if (!DateUtil::isOpenActivity(hours[0].i(), hours[1].i())) {
+            alertLanguage(notAtThisTime);
             return Asking();
         }
         if (!city().canFaBu()) {
-            alertLanguage(onceADay);
+            alertLanguage(onlyOnceADay);
             return Asking();
         }
-        return Deal{.costs = {{row.i("money_type"), row.i("money_num")}}, .isEveryday = true}.asking(
-            language(costs), {[](int32_t task) { city().s_fabu(task); }, task});
+        Deal deal{.costs = {{row.i("money_type"), row.i("money_num")}}, .isEveryday = true};
+        return deal.asking(language(askToPay), {[](int32_t task) { city().s_fabu(task); }, task});
     }
 
     int32_t task_ = 0;
 };
 
-// The members, whom the lord can give posts, and the tasks.
+// The page with the rights of the lords (领主权限). The lord gives posts to members of the city there, and publishes
+// the tasks for the granary.
 class LongChengQuanXian : public npc_longcheng2UI {
 public:
     LongChengQuanXian() {
-        list_chengyuan1.selectHandler(then(&LongChengQuanXian::openMenu));
-        list_chengyuan1.clickRest = true;
+        memberList.selectHandler(then(&LongChengQuanXian::openMenu));
+        memberList.clickRest = true;
         addEvent(Events::longchenginfo, &LongChengQuanXian::showMembers);
-        addEvent(Events::longchengliangcang, [this] { shop_listy.refresh(); });
+        addEvent(Events::longchengliangcang, [this] { taskList.refresh(); });
     }
     void addedToStage() override {
         showMembers();
-        shop_listy.array<FaBuList>(rowIds(table("guojia_liangcang")));
+        taskList.array<FaBuList>(rowIds(table("guojia_liangcang")));
     }
 
 private:
     void showMembers() {
-        if (const CityData* data = city().getData()) list_chengyuan1.array<QuanXianList>(data->list);
+        if (const CityData* data = city().getData()) memberList.array<QuanXianList>(data->list);
     }
     void openMenu(int index) {
-        const CityMember* member = list_chengyuan1.getItem<CityMember>(index);
+        const CityMember* member = memberList.getItem<CityMember>(index);
         if (!member || city().canExe(myself().id) != LongChengControl::Lord) return;
         LongChengControl::Post post = city().canExe(member->id);
         if (post == LongChengControl::Lord) return;
@@ -97,22 +100,23 @@ private:
     }
 };
 
-// Where the city grows, and its lord finds his rights.
+// The window in which the lords manage the city of their side (主城管理). Its level raises the damage and the
+// protection of all players of the side.
 class LongChengGuanLi : public npc_longcheng1UI {
 public:
     LongChengGuanLi() {
         rights_->setPosition(24, 66);
-        click(but_shengji, [] {
-            if (checkLord()) city().s_lvlup();
+        click(raiseButton, [] {
+            if (checkIsLord()) city().s_lvlup();
         });
-        click(but_quanxian, [this] {
-            if (checkLord()) open(true);
+        click(rightsButton, [this] {
+            if (checkIsLord()) showRights(true);
         });
-        click(rights_->but_quanxian, [this] { open(false); });
+        click(rights_->backButton, [this] { showRights(false); });
         addEvent(Events::longchenginfo, &LongChengGuanLi::showCity);
     }
     void opened() override {
-        open(rights_->parent());  // another day begins while he looks at them
+        showRights(rights_->parent());  // keeps the page when the window is opened again at the beginning of a day
         showCity();
     }
     void close(const std::string& type) override {
@@ -121,46 +125,54 @@ public:
     }
 
 private:
-    static bool checkLord() {
+    // Whether the player is a lord or vice lord. If not, he is told that only they can do this.
+    static bool checkIsLord() {
+        constexpr int32_t onlyForLords = 215494;
         if (city().canExe(myself().id)) return true;
-        alertLanguage(forLords);
+        alertLanguage(onlyForLords);
         return false;
     }
-    void open(bool isRights) {
+    // Switches between the page with the rights and the data of the city.
+    void showRights(bool on) {
         city().s_data();
-        showIf(!isRights, box_info);
-        if (isRights) addChild(rights_);
+        showIf(!on, infoBox);
+        if (on) addChild(rights_);
         else rights_->removeSelf();
     }
+    // Shows the level and the funds of the city, what its level brings, and its lords.
     void showCity() {
-        if (rights_->parent() && !city().canExe(myself().id)) open(false);  // he has handed them over
+        bool hasLostRights = rights_->parent() && !city().canExe(myself().id);
+        if (hasLostRights) showRights(false);
         const CityData data = city().dataObj.value_or(CityData{});
         const Value& row = table("guojia")[data.lvl];
-        lab_skill1.text(fillIn(damage_, {shortPercent(row.d("damage"))}));
-        lab_skill2.text(fillIn(hurt_, {shortPercent(row.d("hurt"))}));
-        lab_zysm.text(std::to_string(data.money));
-        lab_zysm1.text(row.s("exp"));
-        lab_lddj.text(std::to_string(data.lvl));
-        but_shengji.disabled(row.i("exp") > data.money);
-        showOfficer(&data.lord, lab_lzname, img_tx1);
-        showOfficer(data.item.size() > 0 ? &data.item[0] : nullptr, lab_flzname1, img_tx2);
-        showOfficer(data.item.size() > 1 ? &data.item[1] : nullptr, lab_flzname2, img_tx3);
+        int32_t price = row.i("exp");
+        levelLabel.text(std::to_string(data.lvl));
+        fundsLabel.text(std::to_string(data.money));
+        priceLabel.text(row.s("exp"));
+        raiseButton.disabled(price > data.money);
+        damageLabel.text(fillIn(damageText_, {shortPercent(row.d("damage"))}));
+        protectionLabel.text(fillIn(protectionText_, {shortPercent(row.d("hurt"))}));
+
+        const std::vector<CityOfficer>& vices = data.item;
+        showOfficer(&data.lord, lordLabel, lordImage);
+        showOfficer(vices.size() > 0 ? &vices[0] : nullptr, viceLabel1, viceImage1);
+        showOfficer(vices.size() > 1 ? &vices[1] : nullptr, viceLabel2, viceImage2);
     }
-    static void showOfficer(const CityOfficer* who, UILabel& name, Image& face) {
-        bool isHeld = who && who->id;
-        name.text(isHeld ? who->name : language(Texts::vacant));
+    static void showOfficer(const CityOfficer* officer, UILabel& name, Image& face) {
+        bool isHeld = officer && officer->id;
+        name.text(isHeld ? officer->name : language(Texts::vacant));
         showIf(isHeld, face);
-        if (isHeld) face.skin("png.zuoshang." + std::to_string(who->fun) + "_" + std::to_string(who->sex));
+        if (isHeld) face.skin("png.zuoshang." + std::to_string(officer->fun) + "_" + std::to_string(officer->sex));
     }
 
-    // The layout has the two texts in each other's place.
-    const std::string hurt_ = lab_skill1.text(), damage_ = lab_skill2.text();
+    // In the layout each of the two labels has the text of the other one.
+    const std::string protectionText_ = damageLabel.text(), damageText_ = protectionLabel.text();
     const std::shared_ptr<LongChengQuanXian> rights_ = makeObject<LongChengQuanXian>();
 };
 
-const Registered<LongChengGuanLi> longChengGuanLi(keeping);
+const Registered<LongChengGuanLi> longChengGuanLi(panelKey);
 const OfferRow<QuanXianList, CityMember> cityMemberRow;
-const OfferRow<FaBuList> cityTaskRow([](const Value& told) { return told.i("id"); });
-const NpcService service(npcType, [](int32_t npc) { openAt(npc, {.type = keeping, .action = MenuParams::OPEN}); });
+const OfferRow<FaBuList> cityTaskRow([](const Value& record) { return record.i("id"); });
+const NpcService service(npcType, [](int32_t npc) { openAt(npc, {.type = panelKey, .action = MenuParams::OPEN}); });
 
 }  // namespace

@@ -13,53 +13,63 @@
 
 namespace {
 
-// Where a thing stands: `index` counts the things of all layers.
+// An item that the shop sells.
 struct CityWare {
-    int32_t lvl, index;
-    const Value& row() const { return table("guojia_shop")[lvl][index - first(lvl)]; }
-    static int32_t first(int32_t layer) {
-        int32_t before = 0;
-        for (int i = 0; i < layer; ++i) before += static_cast<int32_t>(table("guojia_shop")[i].size());
-        return before;
+    int32_t lvl;    // the layer of the shop, from 0
+    int32_t index;  // counts the items of all layers
+    const Value& row() const { return table("guojia_shop")[lvl][index - firstIndex(lvl)]; }
+    // The index of the first item in a layer.
+    static int32_t firstIndex(int32_t layer) {
+        int32_t itemsBelow = 0;
+        for (int i = 0; i < layer; ++i) itemsBelow += static_cast<int32_t>(table("guojia_shop")[i].size());
+        return itemsBelow;
     }
 };
 
+// A row of the shop: an item, its price, and how many the player can still buy today.
 class LcShopItem : public longchengbaoge_listUI {
 public:
-    LcShopItem() { click(btn_queren, &LcShopItem::buy); }
+    LcShopItem() { click(buyButton, &LcShopItem::buy); }
     void dataSource(const CityWare& ware) {
         ware_ = ware;
         const Value& row = ware.row();
-        offer_ = {};
-        offer_.cid = row.i("item_id");
-        offer_.showConts = row.i("item_num");
-        offer_.type = kind;
-        offer_.MoneyType = row.i("money_type");
-        offer_.money = row.i(city().IsMyZhenYing() ? "money_dz" : "money_num");
-        offer_.cnt = std::max(0, row.i("limit_num") - bought());
-        img_wuping.show(row.i("item_id"), offer_.showConts);
-        number_2.text(offer_.name());
-        number_1.text(std::to_string(offer_.money));
-        sl_1.text(std::to_string(offer_.cnt) + "/" + row.s("limit_num"));
-        clip_qianbi.index(offer_.MoneyType == MoneyUtil::LCjifen ? coinFrame : offer_.MoneyType - 1);
-        showDzhe(offer_.money * 10 / std::max(1, row.i("money_num")));
+        offer_ = makeOffer(row);
+        itemSlot.show(offer_.cid, offer_.showConts);
+        nameLabel.text(offer_.name());
+        priceLabel.text(std::to_string(offer_.money));
+        leftLabel.text(std::to_string(offer_.cnt) + "/" + row.s("limit_num"));
+        moneyIcon.index(offer_.MoneyType == MoneyUtil::LCjifen ? dragonCoinFrame : offer_.MoneyType - 1);
+        int32_t fullPrice = std::max(1, row.i("money_num"));
+        showDiscount(offer_.money * 10 / fullPrice);
         disabled(!offer_.cnt);
     }
 
 private:
-    static constexpr int kind = 999, coinFrame = 4;
+    static constexpr int shopType = 999, dragonCoinFrame = 4;
 
-    int32_t bought() const {
+    // The price is lower for players of the side that rules over the dragon city.
+    ShopVo makeOffer(const Value& row) const {
+        ShopVo offer;
+        offer.type = shopType;
+        offer.cid = row.i("item_id");
+        offer.showConts = row.i("item_num");
+        offer.MoneyType = row.i("money_type");
+        offer.money = row.i(city().IsMyZhenYing() ? "money_dz" : "money_num");
+        offer.cnt = std::max(0, row.i("limit_num") - boughtToday());  // how many he can still buy today
+        return offer;
+    }
+    int32_t boughtToday() const {
         return fieldOf(city().shopObj.bought, ware_.index, &CityBought::index, &CityBought::count);
     }
-    void showDzhe(int32_t tenths) {
+    // Shows a label such as "8折" when the price is 8 tenths of the full one.
+    void showDiscount(int32_t tenths) {
         bool isCheaper = tenths > 0 && tenths < 10;
-        showIf(isCheaper, biaoqian, zhe, clip_num);
-        if (isCheaper) clip_num.index(tenths - 1);
+        showIf(isCheaper, discountImage, discountLabel, discountClip);
+        if (isCheaper) discountClip.index(tenths - 1);
     }
     void buy() {
-        constexpr int32_t floorClosedText = 215185;
-        if (ware_.lvl > city().shopObj.lvl) return alertLanguage(floorClosedText);
+        constexpr int32_t layerIsClosed = 215185;
+        if (ware_.lvl > city().shopObj.lvl) return alertLanguage(layerIsClosed);
         auto order = [](int32_t layer, int32_t index, int32_t count) { city().s_buy(layer, index, count); };
         Hooks::buyFrom(offer_, {order, ware_.lvl, ware_.index});
     }
@@ -68,12 +78,12 @@ private:
     ShopVo offer_;
 };
 
-// The shop of the player's side. Who rules over the city buys at a discount.
+// The shop of the dragon city (龙城宝阁). All players of the side that rules over the city get a discount.
 class LongChengShop : public longchengbaogeUI {
 public:
     LongChengShop() {
-        tabs_.addBtnArr({&btn_lc1, &btn_lc2, &btn_lc3});
-        redrawOn(Events::longchengshop, &LongChengShop::fill);
+        tabs_.addBtnArr({&layerTab1, &layerTab2, &layerTab3});
+        redrawOn(Events::longchengshop, &LongChengShop::showWares);
     }
     void opened() override {
         tabs_.setindex(0, true);
@@ -81,24 +91,28 @@ public:
     }
 
 private:
-    void fill() {
+    // Shows the items of the selected layer, without those for other classes or the other gender.
+    void showWares() {
+        int32_t layer = tabs_.index();
         std::vector<CityWare> wares;
-        for (int32_t i = CityWare::first(tabs_.index()); i < CityWare::first(tabs_.index() + 1); ++i)
-            if (CityWare ware{tabs_.index(), i}; !ItemUtil::isItemJopOrSex(ware.row().i("item_id")))
-                wares.push_back(ware);
-        lab_cengshu.fillIn(tabs_.index() + 1);
-        list_shang.array<LcShopItem>(wares);
-        number_1.text(MoneyUtil::getMoneyShowStr(city().shopObj.longbi));
+        for (int32_t i = CityWare::firstIndex(layer); i < CityWare::firstIndex(layer + 1); ++i) {
+            CityWare ware{layer, i};
+            bool isForOthers = ItemUtil::isItemJopOrSex(ware.row().i("item_id"));
+            if (!isForOthers) wares.push_back(ware);
+        }
+        layerLabel.fillIn(layer + 1);
+        wareList.array<LcShopItem>(wares);
+        coinsLabel.text(MoneyUtil::getMoneyShowStr(city().shopObj.longbi));
     }
 
-    TabPane& tabs_ = add<TabPane>(then([this](int) { fill(); }));
+    TabPane& tabs_ = add<TabPane>(then([this](int) { showWares(); }));
 };
 
-// Pays a share of what the city took in today.
+// The window in which the player claims his salary (俸禄): a share of what the city has earned today.
 class LongChengZhangfang : public npc_longcheng5UI {
 public:
     LongChengZhangfang() {
-        click(but_lingqu, [] { city().s_award(); });
+        click(claimButton, [] { city().s_award(); });
         redrawOn(Events::longchengshop, &LongChengZhangfang::showFunds);
     }
     void opened() override {
@@ -109,10 +123,10 @@ public:
 private:
     void showFunds() {
         int32_t funds = city().shopObj.money;
-        double rate = city().dataObj ? table("guojia")[city().dataObj->lvl].d("award_rate") / 100 : 0;
-        lab_zijin.fillIn(funds);
-        lab_fenglu.fillIn(static_cast<int32_t>(rate * funds));
-        but_lingqu.disabled(!funds);
+        double share = city().dataObj ? table("guojia")[city().dataObj->lvl].d("award_rate") / 100 : 0;
+        fundsLabel.fillIn(funds);
+        salaryLabel.fillIn(static_cast<int32_t>(share * funds));
+        claimButton.disabled(!funds);
     }
 };
 

@@ -20,93 +20,111 @@
 
 namespace {
 
-constexpr int32_t firstTower = 800502030, sides = 8;
+constexpr int32_t firstTower = 800502030;  // the NPC on the wall of the first side; the others follow
+constexpr int32_t sides = 8;
 
+// The row for bricks of this quality, with their reward.
 const Value& bricks(int32_t quality) { return table("guojia_banzhuan")[quality]; }
+// The first row also has the rules for all bricks: the opening hours, and how many can be delivered each day.
 const Value& rules() { return bricks(1); }
-int32_t ownSide() { return myself().getLongChengIndex() - 1; }
+int32_t ownSide() { return myself().getLongChengIndex() - 1; }  // from 0
 
+// Whether the player can take bricks at this time of the day. If not, he is told so.
 bool checkOpen() {
     if (DateUtil::isOpenActivity(rules()["open_time"][0].i(), rules()["open_time"][1].i())) return true;
     AlertCode(Texts::notBegun);
     return false;
 }
 
-// The tower of a city's wall. Bricks are taken from the walls of the others and brought to one's own.
+// The window of a tower on a city wall (城墙塔楼). At a tower of another side the player takes a brick out of the wall.
+// At the tower of his own side he delivers it for a reward.
 class LongChengTaLou : public npc_lcchengqiangUI {
 public:
     LongChengTaLou() {
-        award_.targetObj(own_->but_jianshe2.x(), own_->but_jianshe2.width());
-        wait_.overHandler(then(&LongChengTaLou::showChange));
-        click(own_->but_jianshe2, &LongChengTaLou::build);
-        click(other_->but_cq, [] { demolish(LongChengControl::Take); });
-        click(other_->but_genghuan, [] { demolish(LongChengControl::Change); });
-        click(other_->but_cq1, [this] {
+        reward_.targetObj(ownPage_->buildButton.x(), ownPage_->buildButton.width());
+        wait_.overHandler(then(&LongChengTaLou::enableChange));
+        click(ownPage_->buildButton, &LongChengTaLou::deliverOrFetch);
+        click(otherPage_->takeButton, [] { takeBrick(LongChengControl::Take); });
+        click(otherPage_->changeButton, [] { takeBrick(LongChengControl::Change); });
+        click(otherPage_->returnButton, [this] {
             if (walkTo(ownSide())) close();
         });
         redrawOn(Events::lczhuaninfo, &LongChengTaLou::showBricks);
     }
     void opened() override {
         const auto* npc = std::any_cast<int32_t>(&tag);
-        bool isOwn = npc && *npc % 10 == ownSide();
-        pan.removeAllChild();
-        if (isOwn) pan.addChild(own_);
-        else pan.addChild(other_);
+        bool isOwnTower = npc && *npc % 10 == ownSide();  // the last digit of the NPC's id is the side
+        pageBox.removeAllChild();
+        if (isOwnTower) pageBox.addChild(ownPage_);
+        else pageBox.addChild(otherPage_);
         showBricks();
         city().s_zhuanInfo();
         if (npc) UIopenManager::addDisclose(*npc, "lctalou");
     }
 
 private:
-    static bool carries() { return city().zhuanInfo.lvl > 0; }
+    static bool carriesBrick() { return city().zhuanInfo.lvl > 0; }
 
+    // Leads the player to the tower of a side. Returns false when there is no way.
     static bool walkTo(int32_t side) {
         auto route = getThingVo(MAP_LONGCHENG, firstTower + side);
         if (route) SendEvent(Events::player_automove, *route);
         return route.has_value();
     }
-    static void demolish(LongChengControl::Brick what) {
+    // Takes a brick, or changes the carried one. A progress bar fills first, and the player mustn't move meanwhile.
+    static void takeBrick(LongChengControl::Brick what) {
         if (!checkOpen()) return;
-        bool isNew = what == LongChengControl::Take;
+        auto progress = what == LongChengControl::Take ? NewHeroZhaoHuan::Demolish : NewHeroZhaoHuan::Build;
         session<NewHeroZhaoHuan>().showView({[](LongChengControl::Brick what) { city().s_chengZhuan(what); }, what},
-                                            isNew ? NewHeroZhaoHuan::Demolish : NewHeroZhaoHuan::Build);
+                                            progress);
     }
-    void build() {
-        if (carries()) return city().s_completeZhuan();
+    // Delivers the brick that the player carries. Without one, leads him to the tower of another side, chosen by
+    // chance.
+    void deliverOrFetch() {
+        if (carriesBrick()) return city().s_completeZhuan();
         if (!checkOpen()) return;
-        int32_t others = static_cast<int32_t>(chance() * (sides - 1)) % (sides - 1);
-        walkTo((ownSide() + 1 + others) % sides);
+        constexpr int32_t otherSides = sides - 1;
+        int32_t choice = static_cast<int32_t>(chance() * otherSides) % otherSides;
+        walkTo((ownSide() + 1 + choice) % sides);
         close();
     }
 
+    // Shows the quality of the carried brick, and how many bricks the player can still deliver today, on both pages.
     void showBricks() {
-        constexpr int32_t qualities = 215507;
-        const CityBricks& state = city().zhuanInfo;
-        int32_t left = rules().i("award_count") - state.num;
-        std::string quality = languageList(qualities, static_cast<size_t>(std::max(0, state.lvl)));
-        own_->lab_pzsm.fillIn(quality);
-        other_->lab_zkpz1.fillIn(quality);
-        own_->lab_bzcs.fillIn(left);
-        other_->lab_hzcs.fillIn(left);
-        own_->but_jianshe2.label(carries() ? "完成任务" : "前往拆墙");
-        own_->but_jianshe2.disabled(left <= 0);
-        other_->but_cq.disabled(left <= 0);
-        const Value& award = bricks(carries() ? state.lvl : 1);
-        setAwaditem(award_, award["award_item"], award["award_num"]);
-        showIf(!carries(), other_->but_cq);
-        showIf(carries(), other_->but_cq1);
-        other_->but_genghuan.disabled(true);
-        wait_.start(std::max(0, GlobalConfig::daojishi(int64_t{state.time} + rules().i("change_time"))));
+        constexpr int32_t qualityNames = 215507;
+        const CityBricks& bricks = city().zhuanInfo;
+        int32_t left = rules().i("award_count") - bricks.num;
+        std::string quality = languageList(qualityNames, static_cast<size_t>(std::max(0, bricks.lvl)));
+        showOwnPage(quality, left);
+        showOtherPage(quality, left);
     }
-    void showChange() {
+    void showOwnPage(const std::string& quality, int32_t left) {
+        ownPage_->qualityLabel.fillIn(quality);
+        ownPage_->leftLabel.fillIn(left);
+        ownPage_->buildButton.label(carriesBrick() ? "完成任务" : "前往拆墙");
+        ownPage_->buildButton.disabled(left <= 0);
+        const Value& reward = bricks(carriesBrick() ? city().zhuanInfo.lvl : 1);
+        setAwaditem(reward_, reward["award_item"], reward["award_num"]);
+    }
+    void showOtherPage(const std::string& quality, int32_t left) {
+        otherPage_->qualityLabel.fillIn(quality);
+        otherPage_->leftLabel.fillIn(left);
+        otherPage_->takeButton.disabled(left <= 0);
+        showIf(!carriesBrick(), otherPage_->takeButton);
+        showIf(carriesBrick(), otherPage_->returnButton);
+        otherPage_->changeButton.disabled(true);  // until `wait_` has ended
+        int64_t changeTime = int64_t{city().zhuanInfo.time} + rules().i("change_time");
+        wait_.start(std::max(0, GlobalConfig::daojishi(changeTime)));
+    }
+    void enableChange() {
         bool hasBetter = !bricks(city().zhuanInfo.lvl + 1).isNull();
-        other_->but_genghuan.disabled(!carries() || !hasBetter);
+        otherPage_->changeButton.disabled(!carriesBrick() || !hasBetter);
     }
 
-    const std::shared_ptr<npc_longcheng7UI> own_ = make<npc_longcheng7UI>();
-    const std::shared_ptr<npc_longcheng6UI> other_ = make<npc_longcheng6UI>();
-    BaseBoxpanel& award_ = own_->addOver<BaseBoxpanel>(own_->zs_item1, 4, 1);
-    Countdown wait_{other_->lab_lqsj};
+    const std::shared_ptr<npc_longcheng7UI> ownPage_ = make<npc_longcheng7UI>();    // at the tower of the own side
+    const std::shared_ptr<npc_longcheng6UI> otherPage_ = make<npc_longcheng6UI>();  // at the tower of another side
+    BaseBoxpanel& reward_ = ownPage_->addOver<BaseBoxpanel>(ownPage_->rewardImage, 4, 1);
+    Countdown wait_{otherPage_->waitLabel};  // until the player can change his brick
 };
 
 const Registered<LongChengTaLou> longChengTaLou("lctalou");

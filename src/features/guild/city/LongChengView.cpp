@@ -10,33 +10,34 @@
 
 namespace {
 
-constexpr int32_t station = 450;
+constexpr int32_t cityStation = 450;  // its places are the cities of the eight sides
 
-// The layout has a label where an effect belongs, and its name is that of the effect.
-std::shared_ptr<GameClip2D> playAt(UIBase3D& place, UIBase3D& target) {
-    return UIeffadd::addEffect(place.x(), place.y(), place.name, &target);
+// Plays an effect where the layout has an empty label. The name of the label is the name of the effect.
+std::shared_ptr<GameClip2D> playAt(UIBase3D& label, UIBase3D& target) {
+    return UIeffadd::addEffect(label.x(), label.y(), label.name, &target);
 }
 
+// The page with the rules of the dragon city, and what its lords get: titles and an outfit.
 struct CityRules : longchengguizeUI {
     CityRules() {
-        for (UILabel* title : {&lab_chenghao1, &lab_chenghao2, &lab_chenghao3}) playAt(*title, *this);
-        img_wp2.show(Value(img_wp2.name).i());
+        for (UILabel* place : {&masterPlace, &lordPlace, &vicePlace}) playAt(*place, *this);
+        outfitSlot.show(Value(outfitSlot.name).i());
     }
 };
 
-// Who rules over the guild city, and the way there.
+// The window of the dragon city (荣耀龙城). It shows the ruler of the city, and leads the player there.
 class LongChengView : public rongyaolongchengUI {
 public:
     LongChengView() {
-        lab_zuoqi.show(AnCategory::getUserEQ_b(lab_zuoqi.name, 1, true));
-        click(btn_qianwang, [] { Prompts::chuansong(station, myself().getLongChengIndex() - 1); });
-        click(but_wh, [this] { showRules(true); });
-        addEvent(Events::lcchengzhuinfo, &LongChengView::setBody);
+        outfitPodium.show(AnCategory::getUserEQ_b(outfitPodium.name, 1, true));
+        click(goButton, [] { Prompts::chuansong(cityStation, myself().getLongChengIndex() - 1); });
+        click(rulesButton, [this] { showRules(true); });
+        addEvent(Events::lcchengzhuinfo, &LongChengView::showMaster);
     }
     void opened() override {
         session<LongChengControl>().s_chengzhu();
-        longchengkqsj.fillIn(LongChengControl::openingText());
-        setBody();
+        openingLabel.fillIn(LongChengControl::openingText());
+        showMaster();
     }
     void close(const std::string& type = {}) override {
         showRules(false);
@@ -44,31 +45,31 @@ public:
     }
 
 private:
-    void setBody() {
+    void showMaster() {
         const CityMaster& master = session<LongChengControl>().chengzhuobj;
-        bool isRuled = master.chenzhuid != 0;
-        showIf(!isRuled, xuwei_chengzhu);
-        showIf(isRuled, *title_);
-        lab_mingzi.text(isRuled ? master.chengzhuname : language(Texts::vacant));
+        bool hasMaster = master.chenzhuid != 0;
+        showIf(!hasMaster, vacantImage);
+        showIf(hasMaster, *title_);
+        masterLabel.text(hasMaster ? master.chengzhuname : language(Texts::vacant));
         UsData player = playerOf(master.chengzhusex, master.chengzhufun, master.worn);
-        renwu.setData(isRuled ? &player : nullptr);
+        masterViewer.setData(hasMaster ? &player : nullptr);
         auto side = static_cast<size_t>(sideOf(master.chenzhuid) - 1);
-        lab_mingzi2.text(isRuled ? languageList(sideNames, side) : language(Texts::vacant));
+        sideLabel.text(hasMaster ? languageList(sideNames, side) : language(Texts::vacant));
     }
-    // Figures would stand before the text.
+    // The two figures are hidden meanwhile, because they are drawn in front of the rules.
     void showRules(bool on) {
         if (on && !rules_) {
             rules_ = make<CityRules>();
             rules_->setPosition(24, 64);
-            click(rules_->but_fh, [this] { showRules(false); });
+            click(rules_->backButton, [this] { showRules(false); });
         }
         if (on) addChild(rules_);
         else if (rules_) rules_->removeSelf();
-        showIf(!on, renwu, lab_zuoqi);
+        showIf(!on, masterViewer, outfitPodium);
     }
 
     static constexpr int32_t sideNames = 2154194;
-    const std::shared_ptr<GameClip2D> title_ = playAt(lab_chenghao, *this);
+    const std::shared_ptr<GameClip2D> title_ = playAt(titlePlace, *this);
     std::shared_ptr<CityRules> rules_;
 };
 

@@ -14,59 +14,73 @@
 namespace {
 
 constexpr int32_t guildTooLow = -2639;
+// Names of attributes. The first text has those of all attributes; the others belong to the two buildings for attacks.
+constexpr int32_t attributeNames = 1012482, lowestAttackName = 101231, highestAttackName = 101232;
 
-// Two buildings raise what the player's class attacks with; the others are numbered as their attributes.
+// Most buildings raise the attribute with their own number. Two buildings raise the lowest and the highest attack of
+// the player's class, which is a different attribute for each class.
+enum Building : int32_t { LowestAttack = 3, HighestAttack = 4 };
+
+bool isForAttack(int32_t building) { return building == LowestAttack || building == HighestAttack; }
+
+// The index of the attribute in the column `property` of the table of buildings.
 int32_t attributeOf(int32_t building) {
-    if (building == 3 || building == 4) return 2 * myself().faction + building - 3;
+    if (isForAttack(building)) return 2 * myself().faction + (building - LowestAttack);
     return building - 1;
 }
 
 std::string nameOf(int32_t building) {
-    if (building == 3 || building == 4) return language(101228 + building);
-    return languageList(1012482, static_cast<size_t>(building - 1));
+    if (isForAttack(building)) return language(building == LowestAttack ? lowestAttackName : highestAttackName);
+    return languageList(attributeNames, static_cast<size_t>(building - 1));
 }
 
+// The ids of all buildings.
 std::vector<int32_t> kejiListrr() {
-    std::vector<int32_t> all;
-    for (const Value::Field& building : table("league_build").fields()) all.push_back(building.key.i());
-    return all;
+    std::vector<int32_t> ids;
+    for (const Value::Field& building : table("league_build").fields()) ids.push_back(building.key.i());
+    return ids;
 }
-// By its place in the table.
+// The index of the icon for a building. The icons have the same order as the rows of the table.
 int iconOf(int32_t building) {
     return indexOf(table("league_build").fields(), building, [](const auto& row) { return row.key.i(); });
 }
 
+// How much the building adds to its attribute at this level.
 std::string valueAt(int32_t building, int32_t level) {
     if (level <= 0) return "0";
-    return table("league_build")[building][level - 1]["property"][attributeOf(building)][myself().faction - 1].s();
+    const Value& valuesByClass = table("league_build")[building][level - 1]["property"][attributeOf(building)];
+    return valuesByClass[myself().faction - 1].s();
 }
 
 struct BuildingRow {
-    int32_t id, lvl, index;
+    int32_t id, lvl;
+    int32_t index;  // of its icon
 };
+// Makes the rows of the list from the levels to which the player has raised his buildings.
 std::vector<BuildingRow> setListdata(const std::vector<GuildBuilding>& levels) {
-    std::vector<BuildingRow> all;
+    std::vector<BuildingRow> rows;
     for (int32_t id : kejiListrr())
-        all.push_back({id, fieldOf(levels, id, &GuildBuilding::id, &GuildBuilding::lvl), iconOf(id)});
-    return all;
+        rows.push_back({id, fieldOf(levels, id, &GuildBuilding::id, &GuildBuilding::lvl), iconOf(id)});
+    return rows;
 }
 
 struct HangHuiJianZhuNewList : hanghui_kejilistUI {
     void dataSource(const BuildingRow& building) {
-        clip_name.text(nameOf(building.id));
-        lab_lv.text("lv：" + std::to_string(building.lvl));
-        lab_shuxing.text(valueAt(building.id, building.lvl));
-        clip_qiu.index(building.index);
+        nameLabel.text(nameOf(building.id));
+        levelLabel.text("lv：" + std::to_string(building.lvl));
+        valueLabel.text(valueAt(building.id, building.lvl));
+        buildingIcon.index(building.index);
         followTishi(*this, 0, 0, [id = building.id] { return session<HanghuiNewControl>().canRaise(id); });
     }
 };
 
-// Buildings that make all members stronger who give for them.
+// The page with the buildings of the guild (行会建筑). A member raises them with his contribution points, and they
+// raise the attributes of his character.
 class HangHuiJianZhuNew : public hanghui_kejiUI {
 public:
     HangHuiJianZhuNew() {
-        list_chengjiu.selectHandler(then(&HangHuiJianZhuNew::showBuilding));
-        click(btn_sj, &HangHuiJianZhuNew::raise);
+        buildingList.selectHandler(then(&HangHuiJianZhuNew::showBuilding));
+        click(raiseButton, &HangHuiJianZhuNew::raise);
         addEvent(Events::r_h_tuteng, &HangHuiJianZhuNew::refresh);
     }
     void addedToStage() override {
@@ -77,37 +91,43 @@ public:
 private:
     void refresh() {
         if (!parent()) return;
-        list_chengjiu.array<HangHuiJianZhuNewList>(setListdata(session<HanghuiNewControl>().buildings));
-        list_chengjiu.keep();
+        buildingList.array<HangHuiJianZhuNewList>(setListdata(session<HanghuiNewControl>().buildings));
+        buildingList.keep();
     }
-    int32_t chosen() const {
-        const auto* building = list_chengjiu.selectedItem<BuildingRow>();
+    int32_t selectedBuilding() const {
+        const auto* building = buildingList.selectedItem<BuildingRow>();
         return building ? building->id : 0;
     }
+    // Shows the selected building at its present level and at the next one, and the price of the next level.
     void showBuilding() {
-        int32_t building = chosen(), level = session<HanghuiNewControl>().levelOf(building);
+        int32_t building = selectedBuilding(), level = session<HanghuiNewControl>().levelOf(building);
         const Value& next = table("league_build")[building][level];
-        clip_name.text(nameOf(building));
-        clip_name1.text(nameOf(building));
-        clip_qiu.index(iconOf(building));
-        lab_lvhh.text(std::to_string(level) + language(Texts::level));
-        lab_ts.text(valueAt(building, level));
-        lab_lvhh1.text(next.isNull() ? "Max" : std::to_string(level + 1) + language(Texts::level));
-        lab_ts1.text(valueAt(building, next.isNull() ? level : level + 1));
-        showIf(!next.isNull(), di11, lab_xiaohao, lab_xh, di22, lab_yongyou, lab_jx, btn_sj);
-        ObjFilterUtil::showEffect(btn_sj, session<HanghuiNewControl>().canRaise(building));
-        int32_t points = session<UserData>().hcData.gongxian;
-        lab_xh.text(next.s("gongxian"));
-        lab_jx.text(std::to_string(points));
-        lab_jx.color(points >= next.i("gongxian") ? Color::GREEN : Color::RED);
+        bool isAtTop = next.isNull();
+
+        buildingIcon.index(iconOf(building));
+        nameLabel.text(nameOf(building));
+        levelLabel.text(std::to_string(level) + language(Texts::level));
+        valueLabel.text(valueAt(building, level));
+        nextNameLabel.text(nameOf(building));
+        nextLevelLabel.text(isAtTop ? "Max" : std::to_string(level + 1) + language(Texts::level));
+        nextValueLabel.text(valueAt(building, isAtTop ? level : level + 1));
+
+        int32_t contribution = session<UserData>().hcData.gongxian, price = next.i("gongxian");
+        priceLabel.text(next.s("gongxian"));
+        contributionLabel.text(std::to_string(contribution));
+        contributionLabel.color(contribution >= price ? Color::GREEN : Color::RED);
+        showIf(!isAtTop, priceBackground, priceCaption, priceLabel, contributionBackground, contributionCaption,
+               contributionLabel, raiseButton);
+        ObjFilterUtil::showEffect(raiseButton, session<HanghuiNewControl>().canRaise(building));
     }
     void raise() {
         const Hhvo& guild = session<UserData>().hcData;
-        const Value& next = table("league_build")[chosen()][session<HanghuiNewControl>().levelOf(chosen())];
+        int32_t building = selectedBuilding();
+        const Value& next = table("league_build")[building][session<HanghuiNewControl>().levelOf(building)];
         if (next.isNull()) AlertCode(Texts::topLevel);
         else if (guild.lvl < next.i("level")) AlertCode(guildTooLow);
         else if (guild.gongxian < next.i("gongxian")) AlertCode(Texts::tooFewPoints);
-        else SendEvent(Events::s_h_jianzhu_shengji, chosen());
+        else SendEvent(Events::s_h_jianzhu_shengji, building);
     }
 };
 

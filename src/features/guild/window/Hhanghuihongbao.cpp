@@ -39,49 +39,55 @@ namespace {
 
 using Guild = HanghuiNewControl;
 
-// Nothing when it is on each day.
+namespace BenefitTexts {
+constexpr int32_t askToGivePacket = 21124, fewerIngotsThanShares = 101831, enterIngots = 101835, enterShares = 101836,
+                  noPacketLeft = 215184, onlyLeadersCall = 215345;
+}
+
+// The week days of an activity as a text: "周一、周三 ". Empty if it takes place every day.
 std::string daysOf(const Value& activity) {
-    constexpr size_t week = 7;
-    if (activity["open_week"].size() == week) return {};
+    constexpr size_t daysInWeek = 7;
+    if (activity["open_week"].size() == daysInWeek) return {};
     std::string days;
     for (const Value& day : activity["open_week"].items())
         days += (days.empty() ? "" : "、") + DateUtil::weekDayName(day.i());
     return days + " ";
 }
 
-// When the guild may be called again, to whatever it is.
+// The leader can call the members to an activity only every ten seconds. The pause is the same for all activities.
 struct NextCall : Owner {
-    double time = 0;  // of the frame clock
+    double time = 0;  // when he may call them again, in CacheTimer::time
 };
 
-// What the guild does together. Who leads it may call the others.
+// A row of the list of activities that the members of a guild do together. Its leader can call the members to one.
 class ActivityItem : public hanghui_huodong_itemUI {
 public:
     ActivityItem() {
-        click(btn_qw, &ActivityItem::go);
-        click(btn_zj, &ActivityItem::summon);
+        click(goButton, &ActivityItem::go);
+        click(summonButton, &ActivityItem::summon);
     }
     void dataSource(int32_t id) {
         id_ = id;
         const Value& row = table("activity")[id];
-        lab_name.text(row.s("name"));
-        lab_time.text("活动时间：" + daysOf(row) + row.s("show_time"));
-        lab_lvl.text("需要等级：" + zhuanHuan(row.i("level")));
-        setAwaditem(award_, row["award"], Value::list());
+        nameLabel.text(row.s("name"));
+        timeLabel.text("活动时间：" + daysOf(row) + row.s("show_time"));
+        levelLabel.text("需要等级：" + zhuanHuan(row.i("level")));
+        setAwaditem(reward_, row["award"], Value::list());
     }
 
 private:
-    static constexpr int32_t siege = 19, cave = 300;  // the cave has a station
+    static constexpr int32_t siege = 19;         // the id of the activity
+    static constexpr int32_t caveStation = 300;  // leads to the cave 瑟洛窟
 
     void go() {
         const Value& row = table("activity")[id_];
         if (!reachLvl(row.i("level"), Aloud)) return;
-        if (id_ == siege && !isSiege(row)) return AlertCode(Texts::notBegun);
-        if (id_ != siege && row.s("name") == "瑟洛窟") return Prompts::chuansong(cave, 0);
+        if (id_ == siege && !isSiegeRunning(row)) return AlertCode(Texts::notBegun);
+        if (id_ != siege && row.s("name") == "瑟洛窟") return Prompts::chuansong(caveStation, 0);
         session<GameStatic>().sendes(row);
     }
-    // The first one comes on a day of its own, whatever the day of the week.
-    static bool isSiege(const Value& row) {
+    // The first siege takes place on a fixed day after the opening of the server, whatever week days the table has.
+    static bool isSiegeRunning(const Value& row) {
         const Value& hours = row["open_time"];
         return DateUtil::gongchen(row) && DateUtil::activityIsEnd(hours[0].i(), hours[1].i()) == DateUtil::Running;
     }
@@ -89,67 +95,81 @@ private:
         constexpr double pause = 10000;
         auto& next = session<NextCall>();
         if (CacheTimer::time < next.time) return;
-        if (!Guild::isLeading()) return alertLanguage(215345);
+        if (!Guild::isLeading()) return alertLanguage(BenefitTexts::onlyLeadersCall);
         const Value& row = table("activity")[id_];
-        if (id_ == siege ? !isSiege(row) : !DateUtil::OpenTimeStart(row)) return AlertCode(Texts::notBegun);
+        bool isRunning = id_ == siege ? isSiegeRunning(row) : DateUtil::OpenTimeStart(row);
+        if (!isRunning) return AlertCode(Texts::notBegun);
         SendEvent(Events::s_hanghuizhaoji, id_);
         next.time = CacheTimer::time + pause;
     }
 
-    int32_t id_ = 0;
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(vie_award, 3, 1, SlotLook{.offx = 12});
+    int32_t id_ = 0;  // of the activity
+    BaseBoxpanel& reward_ = addOver<BaseBoxpanel>(rewardBox, 3, 1, SlotLook{.offx = 12});
 };
 
 struct HanghuiActivityNew : hanghui_huodongUI {
     HanghuiActivityNew() {
-        std::vector<int32_t> all{18, 17, 19};
-        drop(all, [](int32_t id) { return table("activity")[id].isNull(); });
-        list_hd.array<ActivityItem>(all);
+        std::vector<int32_t> activities{18, 17, 19};
+        drop(activities, [](int32_t id) { return table("activity")[id].isNull(); });
+        activityList.array<ActivityItem>(activities);
     }
 };
 
+// A row of the ranking as scripts create it.
 struct ShakerAt {
-    int32_t type;  // his place
+    int32_t type;  // the member's place in the ranking
     std::string name;
-    int32_t lvl;
+    int32_t lvl;  // his points
 };
+// A row in the ranking of the dice game: a member, his points, and the reward for his place.
 struct HanghuiYaoListView : hanghui_yaoyiyao_listUI {
-    void dataSource(const ShakerAt& one) { dataSource(Numbered<GuildShaker>{one.type, {one.lvl, one.name}}); }
+    void dataSource(const ShakerAt& shaker) {
+        dataSource(Numbered<GuildShaker>{shaker.type, {shaker.lvl, shaker.name}});
+    }
     void dataSource(const Numbered<GuildShaker>& shaker) {
-        lab_1.text(std::to_string(shaker.index));
-        lab_2.text(shaker.row.name);
-        lab_3.text(std::to_string(shaker.row.lvl));
-        const Value& awards = Guild::hanghuishuju(Guild::Shakes)["list"];
-        const Value* award = &awards[0];
-        for (const Value& one : awards.items())
-            if (one["rank"][0].i() <= shaker.index && shaker.index <= one["rank"][1].i()) award = &one;
-        setAwaditem(award_, (*award)["award_item"], (*award)["award_num"]);
+        placeLabel.text(std::to_string(shaker.index));
+        nameLabel.text(shaker.row.name);
+        pointsLabel.text(std::to_string(shaker.row.lvl));
+        const Value& reward = rewardFor(shaker.index);
+        setAwaditem(reward_, reward["award_item"], reward["award_num"]);
     }
 
 private:
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(vie_award, 3, 1, SlotLook{.offx = 3});
+    // Each reward is for a range of places. A place in none of them is shown with the first reward.
+    static const Value& rewardFor(int32_t place) {
+        const Value& rewards = Guild::hanghuishuju(Guild::Shakes)["list"];
+        for (const Value& reward : rewards.items()) {
+            int32_t firstPlace = reward["rank"][0].i(), lastPlace = reward["rank"][1].i();
+            if (firstPlace <= place && place <= lastPlace) return reward;
+        }
+        return rewards[0];
+    }
+
+    BaseBoxpanel& reward_ = addOver<BaseBoxpanel>(rewardBox, 3, 1, SlotLook{.offx = 3});
 };
 
-// What one has won, beside the dice.
+// A column beside the dice with the items that the player has won.
 struct HanghuiYaoAward : hanghui_yaoyiyao_list2UI {
-    BaseBoxpanel& award = addOver<BaseBoxpanel>(vie_award, 1, 5, SlotLook{.offy = 5});
-    void dataSource(const Value& won) { setAwaditem(award, won["award_item"], won["award_num"]); }
+    BaseBoxpanel& reward = addOver<BaseBoxpanel>(rewardBox, 1, 5, SlotLook{.offy = 5});
+    void dataSource(const Value& won) { setAwaditem(reward, won["award_item"], won["award_num"]); }
 };
 
-// Four dice for everybody who was here long enough today; those with the most points are paid.
+// The page with the dice game (摇一摇). A member can roll four dice after each half hour online, and the members with
+// the most points of the day are rewarded.
 class HanghuiYaoView : public hanghui_yaoyiyaoUI {
 public:
     HanghuiYaoView() {
+        constexpr double distance = 94;
         for (size_t i = 0; i < dice_.size(); ++i) {
             dice_[i] = &add<Clip>("png.guild.clip_touzi", 10, 1);
-            dice_[i]->setPosition(vie_touzi.x() + static_cast<double>(i) * 94, vie_touzi.y());
+            dice_[i]->setPosition(diceBox.x() + static_cast<double>(i) * distance, diceBox.y());
         }
-        click(btn_yao, [] { SendEvent(Events::s_getYao); });
+        click(shakeButton, [] { SendEvent(Events::s_getYao); });
         addEvent(Events::r_getYaoList, &HanghuiYaoView::showState);
-        server_.reply(Events::s_getYao, *this, &HanghuiYaoView::isAward);
+        server_.reply(Events::s_getYao, *this, &HanghuiYaoView::roll);
     }
     void addedToStage() override {
-        constexpr int pause = 5000;  // nobody tells when others have shaken
+        constexpr int pause = 5000;  // the server doesn't report the points of other members
         doLoop(pause, &HanghuiYaoView::ask);
         isRolling_ = false;
         ask();
@@ -160,95 +180,109 @@ public:
 private:
     void ask() { SendEvent(Events::s_getYaoList); }
     void showState() {
-        if (isRolling_) return;  // the dice tell first
+        if (isRolling_) return;  // the new points would give away what the dice are going to show
         auto& guild = session<Guild>();
-        lab_dian.text(std::to_string(guild.shakes.zong));
-        list_ph.array<HanghuiYaoListView>(numbered(guild.shakes.rows));
-        countDown();
+        pointsLabel.text(std::to_string(guild.shakes.zong));
+        rankingList.array<HanghuiYaoListView>(numbered(guild.shakes.rows));
+        showRollsLeft();
     }
-    void countDown() {
+    // Shows how often the player can roll, or in how many seconds he can do so again.
+    void showRollsLeft() {
         Guild::Due due = session<Guild>().yaotimes();
-        lab_cishu.fillIn(due.left);
-        btn_yao.disabled(due.left <= 0);
-        showIf(due.left <= 0 && due.wait > 0, lab_time);
-        lab_time.fillIn(DateUtil::getPeriodTimes4(due.wait));
-        if (parent() && due.left <= 0 && due.wait > 0) doOnce(1000, &HanghuiYaoView::countDown);
+        bool mustWait = due.left <= 0 && due.wait > 0;
+        shakesLabel.fillIn(due.left);
+        shakeButton.disabled(due.left <= 0);
+        showIf(mustWait, waitLabel);
+        waitLabel.fillIn(DateUtil::getPeriodTimes4(due.wait));
+        if (parent() && mustWait) doOnce(1000, &HanghuiYaoView::showRollsLeft);
     }
-    void isAward(const std::array<int32_t, 4>& faces) {
+    // Rolls the dice until they show the faces that the server has sent. They stop one after the other.
+    void roll(const std::array<int32_t, 4>& faces) {
         isRolling_ = true;
-        btn_yao.disabled(true);  // until the list has come
+        shakeButton.disabled(true);  // showRollsLeft() enables it again
         faces_ = faces;
-        for (int64_t i = 0; i < 4; ++i)
-            Tween::count(0, 30 * static_cast<double>(i + 1), 0.5 * static_cast<double>(i + 1),
-                         then([this, i](double step) { dice_[i]->index(static_cast<int>(step / 2 + 1) % 10); }),
-                         then([this, i] {
-                             dice_[i]->index(faces_[i]);
-                             if (i == 3) {
-                                 isRolling_ = false;
-                                 ask();
-                             }
-                         }));
+        for (int64_t i = 0; i < 4; ++i) {
+            double steps = 30 * static_cast<double>(i + 1), seconds = 0.5 * static_cast<double>(i + 1);
+            Tween::count(0, steps, seconds, then([this, i](double step) { showRollingFace(i, step); }),
+                         then([this, i] { stopDie(i); }));
+        }
+    }
+    void showRollingFace(int64_t die, double step) {
+        constexpr int faces = 10;
+        dice_[die]->index(static_cast<int>(step / 2 + 1) % faces);
+    }
+    void stopDie(int64_t die) {
+        dice_[die]->index(faces_[die]);
+        bool isLast = die == 3;
+        if (!isLast) return;
+        isRolling_ = false;
+        ask();
     }
 
     std::array<Clip*, 4> dice_{};
-    std::array<int32_t, 4> faces_{};
+    std::array<int32_t, 4> faces_{};  // what the dice show when they have stopped
     bool isRolling_ = false;
     BaseControl server_;
 };
 
-// Ingots for so many members, who take them as they come.
+// The window in which the player gives a red packet to his guild. He chooses how many ingots are in it, and how many
+// members can take a share.
 class NewHangHuiRedBag : public fahongbaoUI {
 public:
     NewHangHuiRedBag() {
-        for (TextInput* field : {&num, &num1}) listen(*field, UIEvent::focusIn, [field] { field->text(""); });
-        listen(num, UIEvent::change, [this] {
-            if (toInt(toNumber(num.text())) > myself().yb) num.text(std::to_string(myself().yb));
+        for (TextInput* input : {&ingotsInput, &sharesInput})
+            listen(*input, UIEvent::focusIn, [input] { input->text(""); });
+        listen(ingotsInput, UIEvent::change, [this] {
+            if (numberIn(ingotsInput) > myself().yb) ingotsInput.text(std::to_string(myself().yb));
         });
-        click(btn_zidong, &NewHangHuiRedBag::send);
+        click(sendButton, &NewHangHuiRedBag::send);
         server_.reply(Events::s_sendhongbao, [this] { close("ok"); });
         server_.unknown(Events::s_sendhongbao, [this] { close("ok"); });
         addEvent(Events::membershipEnds, [this] { close(""); });
     }
     void close(const std::string& type) override {
         fahongbaoUI::close(type);
-        num.text("1000");
-        num1.text("1");
+        ingotsInput.text("1000");
+        sharesInput.text("1");
     }
 
 private:
+    static int32_t numberIn(const TextInput& input) { return toInt(toNumber(input.text())); }
+    // Checks the two numbers, and asks the player before the packet is sent.
     void send() {
-        int32_t ingots = toInt(toNumber(num.text())), count = toInt(toNumber(num1.text()));
+        int32_t ingots = numberIn(ingotsInput), shares = numberIn(sharesInput);
         if (ingots > myself().yb) {
             AlertCode(Texts::tooPoor);
             return close("poor");
         }
-        if (count > Guild::hanghuishuju(Guild::Packets)["list"][0].i("max_gift")) return Alert("最多派发50个人");
-        if (ingots <= 0) return AlertCode(101835);
-        if (count <= 0) return AlertCode(101836);
-        if (ingots < count) return AlertCode(101831);
-        auto sending = [](int32_t ingots, int32_t count) -> Asking {
-            return paying(
-                {MoneyUtil::Yuanbao, ingots, false},
-                language(21124, Deal::sum, Html(myself().nickname).markup) + "共" + std::to_string(count) + "份。",
-                {Events::s_sendhongbao, 0, ingots, count});
-        };
-        MessageAlert({sending, ingots, count});
+        int32_t mostShares = Guild::hanghuishuju(Guild::Packets)["list"][0].i("max_gift");
+        if (shares > mostShares) return Alert("最多派发50个人");
+        if (ingots <= 0) return AlertCode(BenefitTexts::enterIngots);
+        if (shares <= 0) return AlertCode(BenefitTexts::enterShares);
+        if (ingots < shares) return AlertCode(BenefitTexts::fewerIngotsThanShares);
+        MessageAlert({askToSend, ingots, shares});
+    }
+    static Asking askToSend(int32_t ingots, int32_t shares) {
+        std::string question = language(BenefitTexts::askToGivePacket, Deal::sum, Html(myself().nickname).markup);
+        return paying({MoneyUtil::Yuanbao, ingots, false}, question + "共" + std::to_string(shares) + "份。",
+                      {Events::s_sendhongbao, 0, ingots, shares});
     }
     BaseControl server_;
 };
 
+// The page with the red packets of the guild, and the journal of who has given and taken them.
 class RedPackets : public hanghui_hongbao2UI {
 public:
     RedPackets() {
-        click(btn_qiang1, [] {
+        click(takeButton, [] {
             const auto& packets = session<Guild>().packets;
-            if (packets.empty()) alertLanguage(215184);
+            if (packets.empty()) alertLanguage(BenefitTexts::noPacketLeft);
             else SendEvent(Events::s_getHongbao, packets[0].id);
         });
-        click(btn_zidong, [] { session<NewHangHuiRedBag>().popup(); });
+        click(giveButton, [] { session<NewHangHuiRedBag>().popup(); });
         addEvent(Events::r_getHongbaojilu, &RedPackets::showCount);
         redrawOn({Events::s_lingquhongbao, Events::s_gengxinhongbao}, &RedPackets::askJournal);
-        server_.reply(listPacketJournal, *this, &RedPackets::came);
+        server_.reply(listPacketJournal, *this, &RedPackets::showJournal);
     }
     void addedToStage() override {
         ask();
@@ -263,50 +297,56 @@ private:
     void askJournal() { SendEvent(Events::s_cangkujilu); }
     void showCount() {
         size_t count = session<Guild>().packets.size();
-        lab_hbsl.fillIn(count);
-        showIf(count > 0, clip_hb);
+        countLabel.fillIn(count);
+        showIf(count > 0, packetImage);
     }
-    void came(const std::vector<GuildLine>& all) {
-        lines_.show(all);
-        showIf(all.empty(), lab_wu);
-        pan_jl.refresh();
+    void showJournal(const std::vector<GuildLine>& lines) {
+        lines_.show(lines);
+        showIf(lines.empty(), emptyLabel);
+        journalPanel.refresh();
     }
 
-    JournalLines& lines_ = pan_jl.addChild<JournalLines>(pan_jl.width() - 10);
+    JournalLines& lines_ = journalPanel.addChild<JournalLines>(journalPanel.width() - 10);
     BaseControl server_;
 };
 
+// The page of the guild's benefits (行会福利), with a tab each for activities, the dice game and red packets.
 class Hhanghuihongbao : public hanghui_hongbaoUI {
 public:
     Hhanghuihongbao() {
-        tabs_.additem(but_huodong, huodong);
-        tabs_.additem(but_yaoyiyao, vie_yaoyiyao);
-        tabs_.additem(but_2, yuanbao);
-        tabs_.setindex(0);
-        addEvent(Events::s_gethongbaojie, [this] { jiemian(2); });
-        followTishi(but_yaoyiyao, 100, 0, [] { return session<Guild>().yaotimes().left > 0; });
-        followTishi(but_2, 100, 0, [] { return !session<Guild>().packets.empty(); });
+        tabs_.additem(activitiesTab, activitiesPage);
+        tabs_.additem(diceTab, dicePage);
+        tabs_.additem(packetsTab, packetsPage);
+        tabs_.setindex(Activities);
+        addEvent(Events::s_gethongbaojie, [this] { jiemian(Packets); });
+        followTishi(diceTab, 100, 0, [] { return session<Guild>().yaotimes().left > 0; });
+        followTishi(packetsTab, 100, 0, [] { return !session<Guild>().packets.empty(); });
     }
     void jiemian(int page) { tabs_.setindex(page); }
+    // Opens the tab that a task or a prompt has requested: the task by `hongbaoIndex`, the prompt by `viewData`.
     void addedToStage() override {
-        jiemian(std::max(std::exchange(session<GameStatic>().hongbaoIndex, 0), std::exchange(viewData, {}).i()));
+        int taskPage = std::exchange(session<GameStatic>().hongbaoIndex, 0);
+        int promptPage = std::exchange(viewData, {}).i();
+        jiemian(std::max(taskPage, promptPage));
     }
+    enum Page { Activities, Dice, Packets };
 
 private:
     TabPane& tabs_ = add<TabPane>(Callback(), false);
 };
 
 const Registered<Hhanghuihongbao, HanghuiActivityNew, HanghuiYaoView, RedPackets, HanghuiYaoAward> hhanghuihongbao;
-const Offer<&Hhanghuihongbao::jiemian> packetsPage;
+
+// For scripts.
+const Offer<&Hhanghuihongbao::jiemian> openPage;
 const OfferRow<HanghuiYaoListView, ShakerAt> shakerRow;
-const ScriptEvent<int32_t> s_getYaoaward("s_getYaoaward");  // what one has won; only scripts tell
-// Scripts ask for the dice by a switch of their own, and open the window then.
-constexpr int dicePage = 1;
-const OfferAs asksForDice[] = {
-    {"GlobalVar.yaoyiyao", Told{[] { return session<GameStatic>().hongbaoIndex == dicePage ? 1 : -1; }}},
+const ScriptEvent<int32_t> s_getYaoaward("s_getYaoaward");  // the item that the player has won; only scripts raise it
+// Scripts set GlobalVar.yaoyiyao to 1 before they open the window, which then shows the dice game.
+const OfferAs opensDice[] = {
+    {"GlobalVar.yaoyiyao", Told{[] { return session<GameStatic>().hongbaoIndex == Hhanghuihongbao::Dice ? 1 : -1; }}},
     {"GlobalVar.yaoyiyao=",
-     [](int32_t asked) {
-         if (asked == 1) session<GameStatic>().hongbaoIndex = dicePage;
+     [](int32_t isWanted) {
+         if (isWanted == 1) session<GameStatic>().hongbaoIndex = Hhanghuihongbao::Dice;
      }},
 };
 

@@ -21,62 +21,72 @@ using Guild = HanghuiNewControl;
 
 const Screen<UIBase3D> members("HanghuiChengyuan"), applicants("Hsjoin"), journal("H_jiluView");
 
-constexpr int32_t unit = 10000;  // coins that are given at once
+constexpr int32_t unit = 10000;  // the player enters the donation in units of 10000 coins
 constexpr int64_t mostUnits = std::numeric_limits<int32_t>::max() / unit;
-constexpr int guildAtTop = -2637;
 
+// Texts of the game by their numbers. The negative one belongs to an error code.
+constexpr int32_t highestLevelReached = 10055, noNotice = 10127, levelIsTooExpensive = 10195, tooFewCoins = 21130,
+                  enterAmount = 101522, noticeNeedsLevel = 215385, askToDissolve = 1016223, askToLeave = 1016227,
+                  guildIsAtTop = -2637;
+
+// The window in which the player donates coins (捐献) to the funds of his guild.
 struct HangHuiJuanXianView : TapAway<hanghui_juanxianUI> {
     HangHuiJuanXianView() {
-        click(but_jx, &HangHuiJuanXianView::give);
+        click(giveButton, &HangHuiJuanXianView::give);
         addEvent(Events::membershipEnds, [this] { close(); });
-        listen(text_gxd, UIEvent::focusIn, [this] { text_gxd.text(""); });
-        listen(text_gxd, UIEvent::change, [this] {  // what he gives is what he has seen there
-            if (typed() > count()) text_gxd.text(std::to_string(count()));
+        listen(amountInput, UIEvent::focusIn, [this] { amountInput.text(""); });
+        listen(amountInput, UIEvent::change, [this] {
+            if (enteredUnits() > possibleUnits()) amountInput.text(std::to_string(possibleUnits()));
         });
-        listen(text_gxd, UIEvent::focusOut, [this] { text_gxd.text(std::to_string(count())); });
+        listen(amountInput, UIEvent::focusOut, [this] { amountInput.text(std::to_string(possibleUnits())); });
     }
-    int64_t typed() const { return toInt(toNumber(text_gxd.text())); }
-    // No more than the player has.
-    int64_t count() const {
-        return std::clamp(typed(), int64_t{1}, std::clamp(myself().gift / unit, int64_t{1}, mostUnits));
+    int64_t enteredUnits() const { return toInt(toNumber(amountInput.text())); }
+    // The entered amount, but at least 1 and no more than the player has.
+    int64_t possibleUnits() const {
+        int64_t most = std::clamp(myself().gift / unit, int64_t{1}, mostUnits);
+        return std::clamp(enteredUnits(), int64_t{1}, most);
     }
-    // Just what stands there: since the last time he may have less.
+    // Donates exactly the amount that the player sees. If he has spent coins since he entered it, nothing is donated.
     void give() {
-        if (typed() <= 0) return alertLanguage(101522);
-        if (typed() * unit > myself().gift) return alertLanguage(21130);
-        SendEvent(Events::s_juanxianmoney, static_cast<int32_t>(std::min(typed(), mostUnits) * unit));
+        if (enteredUnits() <= 0) return alertLanguage(enterAmount);
+        if (enteredUnits() * unit > myself().gift) return alertLanguage(tooFewCoins);
+        SendEvent(Events::s_juanxianmoney, static_cast<int32_t>(std::min(enteredUnits(), mostUnits) * unit));
     }
 };
 
-// The guild itself, and below it the members, who wants to join, or what has happened.
+// The page with the data of the guild: its name, level, funds and notice. In its lower part the player switches between
+// the members, the applicants and the journal.
 class HinfoNew : public hanghui_xinxiUI {
 public:
     HinfoNew() {
-        for (auto& page : pages_) page->setPosition(vie_chengyuan.x(), vie_chengyuan.y());
-        click(btn_shengji, &HinfoNew::levelUp);
-        click(btn_juanxian, [] { session<HangHuiJuanXianView>().show(); });
-        click(btn_shenqing, [this] { open(shown_ == Applicants ? Members : Applicants); });
-        click(btn_jilu, [this] { open(shown_ == Journal ? Members : Journal); });
-        click(btn_tuichu, [] { MessageAlert(leaving); });
-        click(btn_jiesan, [] { MessageAlert(dissolving); });
-        if (auto* back = static_cast<View&>(*pages_[Applicants]).getComp("but_ruhui"))
-            click(*back, [this] { open(Members); });
-        listen(lab_gonggao, UIEvent::focusIn, &HinfoNew::beginNotice);
-        listen(lab_gonggao, UIEvent::focusOut, &HinfoNew::sendNotice);
-        addEvent(Events::r_myfamilyinfo, &HinfoNew::setInfo);
-        addEvent(Events::s_h_money, &HinfoNew::setInfo);
-        addEvent(Events::s_familychange, &HinfoNew::setInfo);
+        for (auto& page : pages_) page->setPosition(pageBox.x(), pageBox.y());
+        click(levelUpButton, &HinfoNew::levelUp);
+        click(donateButton, [] { session<HangHuiJuanXianView>().show(); });
+        // These two buttons switch between their page and the members.
+        click(applicantsButton, [this] { open(shown_ == Applicants ? Members : Applicants); });
+        click(journalButton, [this] { open(shown_ == Journal ? Members : Journal); });
+
+        click(leaveButton, [] { MessageAlert(askingToLeave); });
+        click(dissolveButton, [] { MessageAlert(askingToDissolve); });
+        UIBase3D* backButton = static_cast<View&>(*pages_[Applicants]).getComp("but_ruhui");
+        if (backButton) click(*backButton, [this] { open(Members); });
+        listen(noticeInput, UIEvent::focusIn, &HinfoNew::beginNotice);
+        listen(noticeInput, UIEvent::focusOut, &HinfoNew::sendNotice);
+        // The record of the guild, its money, or the player's post have changed.
+        addEvent({Events::r_myfamilyinfo, Events::s_h_money, Events::s_familychange}, [this] { showGuild(); });
         follow(*this, [this] {
             return shown_ != Applicants && !session<Guild>().applicants.empty();
-        }).tell([this](bool on) { ObjFilterUtil::showEffect(btn_shenqing, on); });
+        }).tell([this](bool hasNewApplicants) { ObjFilterUtil::showEffect(applicantsButton, hasNewApplicants); });
     }
     void addedToStage() override {
         SendEvent(Events::s_myfamilyinfo);
         if (Guild::isLeading()) SendEvent(Events::s_h_sqlist);
-        setInfo();
-        open(std::exchange(viewData, {}).truthy() && Guild::isLeading() ? Applicants : shown_);
+        showGuild();
+        bool wantsApplicants = std::exchange(viewData, {}).truthy();  // a prompt about applicants has opened the window
+        open(wantsApplicants && Guild::isLeading() ? Applicants : shown_);
     }
-    // It begins at the members, unless it is only shown anew.
+    // The next time the page begins with the members. When it is only removed and added again within the same frame, it
+    // keeps what it shows.
     void removedFromStage() override {
         doFrameOnce(1, [this] {
             if (!scene()) shown_ = Members;
@@ -86,11 +96,13 @@ public:
 private:
     enum Page { Members, Applicants, Journal };
 
-    static Asking leaving() { return {language(1016227, session<UserData>().hcData.name), Events::s_exitfamily}; }
-    static Asking dissolving() {
-        std::string castle =
+    static Asking askingToLeave() {
+        return {language(askToLeave, session<UserData>().hcData.name), Events::s_exitfamily};
+    }
+    static Asking askingToDissolve() {
+        std::string castleIsLost =
             Hooks::holdsCastle(myself().familyId) ? "你们还会失去托维克城，城主的称号、战袍和坐骑也要交还。" : "";
-        return {language(1016223, session<UserData>().hcData.name) + castle, Events::s_delfamily};
+        return {language(askToDissolve, session<UserData>().hcData.name) + castleIsLost, Events::s_delfamily};
     }
     void open(Page page) {
         shown_ = page;
@@ -100,60 +112,71 @@ private:
         }
         showButtons();
     }
-    // Nobody leaves from another page than the first by mistake.
+    // The buttons for leaving and dissolving the guild are only shown beside the members, so that the player doesn't
+    // tap them by mistake.
     void showButtons() {
         bool isLeader = myself().familyState == Guild::Leader;
-        showIf(shown_ == Members && !isLeader, btn_tuichu);
-        showIf(shown_ == Members && isLeader, btn_jiesan);
-        showIf(shown_ != Applicants && Guild::isLeading(), btn_shenqing);
-        showIf(shown_ != Applicants, btn_jilu);
+        showIf(shown_ == Members && !isLeader, leaveButton);
+        showIf(shown_ == Members && isLeader, dissolveButton);
+        showIf(shown_ != Applicants && Guild::isLeading(), applicantsButton);
+        showIf(shown_ != Applicants, journalButton);
     }
-    void setInfo() {
+    void showGuild() {
         const Hhvo& guild = session<UserData>().hcData;
-        const Value& levels = Guild::hanghuishuju(Guild::Levels)["update"];
-        lab_name.text(guild.name);
-        lab_huizhang.text(guild.huleader);
-        lab_lvl.text(std::to_string(guild.lvl));
-        lab_renshu.text(std::to_string(guild.user_num) + "/" + levels[guild.lvl][1].s());
-        bool isTop = levels[guild.lvl + 1].isNull();
-        lab_zijin.text(levels[guild.lvl].isNull() ? language(10055)
-                                                  : MoneyUtil::getMoneyShowStr(static_cast<double>(guild.money)));
-        lab_zijin.color(isTop || guild.money >= priceOf(guild.lvl + 1) ? Color::GREEN : Color::RED);
-        if (TextInput::focused() != &lab_gonggao) lab_gonggao.text(guild.desc.empty() ? language(10127) : guild.desc);
-        if (shown_ == Applicants && !Guild::isLeading()) open(Members);
+        guildLabel.text(guild.name);
+        leaderLabel.text(guild.huleader);
+        levelLabel.text(std::to_string(guild.lvl));
+        std::string mostMembers = termsOfLevel(guild.lvl)[MostMembers].s();
+        membersLabel.text(std::to_string(guild.user_num) + "/" + mostMembers);
+        showFunds(guild);
+
+        bool isEditingNotice = TextInput::focused() == &noticeInput;
+        if (!isEditingNotice) noticeInput.text(guild.desc.empty() ? language(noNotice) : guild.desc);
+        bool hasLostRights = shown_ == Applicants && !Guild::isLeading();
+        if (hasLostRights) open(Members);
         else showButtons();
     }
-    static int64_t priceOf(int32_t level) {
-        return static_cast<int64_t>(Guild::hanghuishuju(Guild::Levels)["update"][level][2].d());
+    // Shows the money of the guild: green if it is enough for the next level, and red if it isn't.
+    void showFunds(const Hhvo& guild) {
+        fundsLabel.text(termsOfLevel(guild.lvl).isNull()
+                            ? language(highestLevelReached)
+                            : MoneyUtil::getMoneyShowStr(static_cast<double>(guild.money)));
+        bool isAtTop = termsOfLevel(guild.lvl + 1).isNull();
+        fundsLabel.color(isAtTop || guild.money >= priceOf(guild.lvl + 1) ? Color::GREEN : Color::RED);
     }
+    // The columns of the table of levels that are used here.
+    enum LevelColumn { MostMembers = 1, Price = 2, AllowsNotice = 6 };
+    static const Value& termsOfLevel(int32_t level) { return Guild::hanghuishuju(Guild::Levels)["update"][level]; }
+    static int64_t priceOf(int32_t level) { return static_cast<int64_t>(termsOfLevel(level)[Price].d()); }
     void levelUp() {
         const Hhvo& guild = session<UserData>().hcData;
-        if (Guild::hanghuishuju(Guild::Levels)["update"][guild.lvl + 1].isNull()) return AlertCode(guildAtTop);
+        if (termsOfLevel(guild.lvl + 1).isNull()) return AlertCode(guildIsAtTop);
         int64_t price = priceOf(guild.lvl + 1);
-        if (price > guild.money) return Alert(language(10195, price, price - guild.money));
+        if (price > guild.money) return Alert(language(levelIsTooExpensive, price, price - guild.money));
         SendEvent(Events::s_hclvlup);
     }
-    // Small guilds keep the notice that the game gives them.
+    // The level from which on a guild can have its own notice. It is 4 if the table names none.
     static int32_t noticeLevel() {
         int32_t level = 0;
         for (const Value& terms : Guild::hanghuishuju(Guild::Levels)["update"].items()) {
-            if (terms[6].truthy()) return level;
+            if (terms[AllowsNotice].truthy()) return level;
             ++level;
         }
         return 4;
     }
     void beginNotice() {
         if (Guild::isLeading() && session<UserData>().hcData.lvl < noticeLevel()) {
-            lab_gonggao.blur();
-            return Alert(language(215385, noticeLevel()));
+            noticeInput.blur();
+            return Alert(language(noticeNeedsLevel, noticeLevel()));
         }
-        if (lab_gonggao.text() == language(10127)) lab_gonggao.text("");
+        if (noticeInput.text() == language(noNotice)) noticeInput.text("");
     }
+    // Sends the notice when the player has finished it. An empty one is replaced by the previous one.
     void sendNotice() {
-        std::string text = FilterText::getFilterStr(lab_gonggao.text());
-        const std::string& before = session<UserData>().hcData.desc;
-        if (text.empty()) lab_gonggao.text(before.empty() ? language(10127) : before);
-        else if (text != before && text != language(10127)) SendEvent(Events::s_changedesc, text);
+        std::string text = FilterText::getFilterStr(noticeInput.text());
+        const std::string& previous = session<UserData>().hcData.desc;
+        if (text.empty()) noticeInput.text(previous.empty() ? language(noNotice) : previous);
+        else if (text != previous && text != language(noNotice)) SendEvent(Events::s_changedesc, text);
     }
 
     const std::array<std::shared_ptr<UIBase3D>, 3> pages_{members.fresh(), applicants.fresh(), journal.fresh()};

@@ -34,183 +34,196 @@ const Refusal guildLists(Silent, {listGuilds, listJoinableGuilds});
 
 using Guild = HanghuiNewControl;
 
-constexpr int32_t full = -2618;
+constexpr int32_t guildIsFull = -2618;
 
+// How many members a guild of this level can have.
 int32_t mostMembers(int32_t level) { return Guild::hanghuishuju(Guild::Levels)["update"][level][1].i(); }
 
-// What both lists of guilds tell.
-template <class Item> void show(Item& item, const GuildRow& guild) {
+// Fills the labels that the rows of both lists of guilds have.
+template <class Item> void showGuild(Item& item, const GuildRow& guild) {
     int32_t most = mostMembers(guild.lvl);
-    item.lab_lvl.text(std::to_string(guild.lvl) + language(Texts::level));
-    item.lab_name.text(guild.name);
-    item.lab_huizhang.text(guild.huleader);
-    item.lab_renshu.text(std::to_string(guild.user_num) + "/" + std::to_string(most));
-    item.lab_renshu.color(guild.user_num >= most ? Color::RED : Color::GREEN);
+    item.levelLabel.text(std::to_string(guild.lvl) + language(Texts::level));
+    item.guildLabel.text(guild.name);
+    item.leaderLabel.text(guild.huleader);
+    item.membersLabel.text(std::to_string(guild.user_num) + "/" + std::to_string(most));
+    item.membersLabel.color(guild.user_num >= most ? Color::RED : Color::GREEN);
 }
 
-// A guild among others: those who lead their own one may ask it to be an ally, or fight it.
+// A row in the list of all guilds. The leader of a guild finds buttons there to ask another guild for an alliance, or
+// to declare war on it.
 class HlistItem : public hanghui_itemUI {
 public:
     HlistItem() {
-        click(btn_jm, [this] { SendEvent(Events::s_tongmeng, guild_.id); });
-        click(btn_xz, [this] { MessageAlert({declaringWar, guild_.id, guild_.name}); });
+        click(allyButton, [this] { SendEvent(Events::s_tongmeng, guild_.id); });
+        click(warButton, [this] { MessageAlert({askToDeclareWar, guild_.id, guild_.name}); });
     }
     void dataSource(const GuildRow& guild) {
         guild_ = guild;
         visible(guild.id != 0);
-        show(*this, guild);
-        follow(*this, [this] { return standing(); }).tell([this](const Standing& now) { showStanding(now); });
+        showGuild(*this, guild);
+        follow(*this, [this] { return state(); }).tell([this](const State& state) { showState(state); });
     }
 
 private:
-    // Meanwhile the other one may have become an ally, which a war would end.
-    static Asking declaringWar(int64_t guild, const std::string& name) {
+    // The question before a war. It closes if the other guild has become an ally in the meantime, because the war would
+    // end the alliance.
+    static Asking askToDeclareWar(int64_t guild, const std::string& name) {
         if (auto relation = session<GuildRelations>().of(guild)) {
-            Alert(names[relation->kind]);
+            Alert(relationNames[relation->kind]);
             return Asking();
         }
         return {"确定向" + name + "宣战吗？一天内双方成员可以互相攻击，不能取消。", {Events::s_xuanzhan, guild}};
     }
-    struct Standing {
-        bool mayAct = false;
-        std::optional<GuildRelations::Kind> kind;
-        int32_t left = 0;  // seconds
-        bool operator==(const Standing&) const = default;
+    struct State {
+        bool hasButtons = false;                   // the player can act for his guild, and there is no relation yet
+        std::optional<GuildRelations::Kind> kind;  // of the relation between the two guilds
+        int32_t secondsLeft = 0;                   // until the relation ends
+        bool operator==(const State&) const = default;
     };
-    // For a day.
-    Standing standing() const {
+    State state() const {
+        constexpr int32_t day = 24 * 60 * 60;  // how long each relation lasts
         auto relation = session<GuildRelations>().of(guild_.id);
-        if (!relation) return {.mayAct = Guild::isLeading() && guild_.id != myself().familyId};
-        return {false, relation->kind, std::max(0, GlobalConfig::daojishi(int64_t{relation->time} + 86400))};
+        if (!relation) return {.hasButtons = Guild::isLeading() && guild_.id != myself().familyId};
+        int32_t secondsLeft = std::max(0, GlobalConfig::daojishi(int64_t{relation->time} + day));
+        return {false, relation->kind, secondsLeft};
     }
-    void showStanding(const Standing& now) {
-        showIf(now.mayAct, btn_jm, btn_xz);
-        showIf(now.kind.has_value(), lab_time);
-        if (!now.kind) return;
-        lab_time.text(std::string(names[*now.kind]) + "(" + DateUtil::getPeriodTimes(now.left) + ")");
-        lab_time.color(now.kind == GuildRelations::War ? Color::RED : Color::GREEN);
+    void showState(const State& state) {
+        showIf(state.hasButtons, allyButton, warButton);
+        showIf(state.kind.has_value(), relationLabel);
+        if (!state.kind) return;
+        std::string name = relationNames[*state.kind];
+        relationLabel.text(name + "(" + DateUtil::getPeriodTimes(state.secondsLeft) + ")");
+        relationLabel.color(state.kind == GuildRelations::War ? Color::RED : Color::GREEN);
     }
 
-    static constexpr const char* names[] = {"已宣战", "已同盟", "同盟请求", "同盟响应"};
+    static constexpr const char* relationNames[] = {"已宣战", "已同盟", "同盟请求", "同盟响应"};  // by their Kind
     GuildRow guild_;
 };
 
+// The page with the list of all guilds.
 class Hlist : public chuanghui_liebiaoUI {
 public:
-    Hlist() { server_.reply(listGuilds, *this, &Hlist::came); }
+    Hlist() { server_.reply(listGuilds, *this, &Hlist::showPage); }
     void addedToStage() override { guilds_.begin({.kind = 1}); }
 
 private:
-    void came(const GuildPage& page, const Asked<GuildPageRequest>& asked) {
+    void showPage(const GuildPage& page, const Asked<GuildPageRequest>& asked) {
         guilds_.came(asked, page.rows, page.total);
     }
 
     PagedList<HlistItem, GuildRow, GuildPageRequest> guilds_{
-        list_hh, then([this](const GuildPageRequest& query) { server_.con.Send(listGuilds, query); })};
+        guildList, then([this](const GuildPageRequest& query) { server_.con.Send(listGuilds, query); })};
     BaseControl server_;
 };
 
-// One that can be joined.
+// A row in the list of guilds that a player without a guild can join.
 class HxinjianItem : public hanghui_item4UI {
 public:
-    HxinjianItem() { click(btn_jr, &HxinjianItem::join); }
+    HxinjianItem() { click(joinButton, &HxinjianItem::join); }
     void dataSource(const GuildRow& guild) {
         guild_ = guild;
-        show(*this, guild);
-        btn_jr.label(language(guild.shenqing ? 101615 : 101614));
-        btn_jr.disabled(guild.shenqing);
+        showGuild(*this, guild);
+        constexpr int32_t apply = 101614, hasApplied = 101615;  // texts
+        joinButton.label(language(guild.shenqing ? hasApplied : apply));
+        joinButton.disabled(guild.shenqing);
     }
 
 private:
     void join() {
-        if (guild_.user_num >= mostMembers(guild_.lvl)) return AlertCode(full);
+        if (guild_.user_num >= mostMembers(guild_.lvl)) return AlertCode(guildIsFull);
         SendEvent(Events::s_jionhc, guild_.name, 0);
     }
 
     GuildRow guild_;
 };
 
-// Founds a guild.
+// The window in which the player enters the name of a new guild and founds it (创建行会).
 class HcreatView : public chuanghui_chuanghuiUI {
 public:
     HcreatView() {
         closeOther = false;
-        listen(lab_name, UIEvent::focusIn, [this] { lab_name.text(""); });
-        click(btn_chuangjian, &HcreatView::found);
+        listen(nameInput, UIEvent::focusIn, [this] { nameInput.text(""); });
+        click(foundButton, &HcreatView::found);
         addEvent({Events::s_creathanghui1, Events::membershipEnds}, [this] { close("ok"); });
     }
+    // Opens the window. The server gets `from`: see foundGuild.
     void setData1(int32_t from) {
         from_ = from;
-        lab_name.text(language(hint));
-        showIf(price() > 0, yuanbao1);
-        lab_jiage.text(price() ? std::to_string(price()) : language(Texts::freeOfCharge));
+        nameInput.text(language(hint));
+        showIf(price() > 0, ingotIcon);
+        priceLabel.text(price() ? std::to_string(price()) : language(Texts::freeOfCharge));
         show();
     }
 
 private:
-    static constexpr int32_t hint = 215081;
+    static constexpr int32_t hint = 215081, nameOfGuild = 101613;  // texts
 
+    // The price for founding a guild, in ingots. The first guild is free for a player with a high enough privilege.
     static int32_t price() {
         const Value& terms = Guild::hanghuishuju(Guild::Levels)["update"][0];
-        bool isFree = myself().tequanLvl >= terms[2].i() && !myself().chuanhui;
-        return isFree ? 0 : terms[1].i();
+        int32_t ingots = terms[1].i(), privilegeForFree = terms[2].i();
+        bool hasFoundedForFree = myself().chuanhui;
+        bool isFree = myself().tequanLvl >= privilegeForFree && !hasFoundedForFree;
+        return isFree ? 0 : ingots;
     }
     void found() {
-        std::string name = lab_name.text();
+        std::string name = nameInput.text();
         if (name.empty() || name == language(hint)) return alertLanguage(hint);
-        std::string wrong = nameTip(name, language(101613), "#ff0000", 2, 5);
-        if (!wrong.empty()) return Alert(wrong);
-        auto founding = [](const std::string& name, int32_t from) -> Asking {
-            return paying({MoneyUtil::Yuanbao, price()}, "确定花费{0}创建行会“" + name + "”吗？",
-                          {Events::s_creathanghui, name, from});
-        };
-        MessageAlert({founding, name, from_}, {.cancel = true});
+        std::string mistake = nameTip(name, language(nameOfGuild), "#ff0000", 2, 5);
+        if (!mistake.empty()) return Alert(mistake);
+        MessageAlert({askToFound, name, from_}, {.cancel = true});
+    }
+    static Asking askToFound(const std::string& name, int32_t from) {
+        return paying({MoneyUtil::Yuanbao, price()}, "确定花费{0}创建行会“" + name + "”吗？",
+                      {Events::s_creathanghui, name, from});
     }
 
     int32_t from_ = 0;
 };
 
-// In place of the window's pages, for who has no guild.
+// The page for a player without a guild. He can search for a guild and apply to it, or found one.
 class Hcreat : public chuanghui_xinjianUI {
 public:
     Hcreat() {
-        click(btn_shuaxin, [this] {
+        click(refreshButton, [this] {
             startOver();
-            setData();
+            requestGuilds();
         });
-        click(btn_chuangjian, [this] { creation_->setData1(0); });
-        click(btn_sousuo, &Hcreat::search);
-        listen(lab_sousuo, UIEvent::focusIn, [this] { lab_sousuo.text(""); });
-        redrawOn(Events::r_jionhc, &Hcreat::setData);
-        server_.reply(listJoinableGuilds, *this, &Hcreat::came);
-        server_.reply(Events::s_jionhc, *this, &Hcreat::applied);
+        click(foundButton, [this] { creation_->setData1(0); });
+        click(searchButton, &Hcreat::search);
+        listen(searchInput, UIEvent::focusIn, [this] { searchInput.text(""); });
+        redrawOn(Events::r_jionhc, &Hcreat::requestGuilds);
+        server_.reply(listJoinableGuilds, *this, &Hcreat::keepGuilds);
+        server_.reply(Events::s_jionhc, *this, &Hcreat::markApplied);
     }
-    void startOver() override { lab_sousuo.text(hint); }
-    void addedToStage() override { setData(); }
+    void startOver() override { searchInput.text(hint); }
+    void addedToStage() override { requestGuilds(); }
 
 private:
     static constexpr const char* hint = "请输入行会名称";
 
-    void setData() { server_.con.Send(listJoinableGuilds); }
-    void came(const GuildPage& page) {
+    void requestGuilds() { server_.con.Send(listJoinableGuilds); }
+    void keepGuilds(const GuildPage& page) {
         guilds_ = page.rows;
         showFound();
     }
-    void applied(const Asked<std::string>& name, Asked<int32_t>) {
+    void markApplied(const Asked<std::string>& name, Asked<int32_t>) {
         if (auto* guild = findIn(guilds_, name.value, &GuildRow::name)) guild->shenqing = 1;
         showFound();
     }
-    // Among those that are here, and the server is asked as well.
+    // Shows the listed guilds whose name contains the entered text. The server is asked too: if no guild has such a
+    // name, it answers with an error, which the player reads.
     void search() {
-        if (lab_sousuo.text().empty()) lab_sousuo.text(hint);
-        if (lab_sousuo.text() != hint) server_.con.Send(searchGuild, lab_sousuo.text());
+        if (searchInput.text().empty()) searchInput.text(hint);
+        if (searchInput.text() != hint) server_.con.Send(searchGuild, searchInput.text());
         showFound();
     }
     void showFound() {
         std::vector<GuildRow> found = guilds_;
-        if (std::string name = lab_sousuo.text(); name != hint)
-            drop(found, [&](const GuildRow& guild) { return guild.name.find(name) == name.npos; });
-        list_hh.array<HxinjianItem>(found);
+        std::string searched = searchInput.text();
+        if (searched != hint)
+            drop(found, [&](const GuildRow& guild) { return guild.name.find(searched) == std::string::npos; });
+        guildList.array<HxinjianItem>(found);
     }
 
     std::vector<GuildRow> guilds_;
@@ -218,35 +231,37 @@ private:
     BaseControl server_;
 };
 
-// Names a guild with much room to whoever has just grown old enough for one.
+// Recommends a guild to a player who has just reached the level for one. It is the guild with the fewest members.
 class Hanghuituijian : public tishi_hanghuituijianUI {
 public:
     Hanghuituijian() {
         closeOther = false;
-        click(btn_1, &Hanghuituijian::go);
-        click(btn_2, [this] { close("close"); });
-        addEvent(Events::player_automove, [this] { close(); });  // he has chosen a way
-        server_.reply(listGuilds, *this, &Hanghuituijian::came);
+        click(goButton, &Hanghuituijian::go);
+        click(laterButton, [this] { close("close"); });
+        addEvent(Events::player_automove, [this] { close(); });  // the player has chosen another goal
+        server_.reply(listGuilds, *this, &Hanghuituijian::showSmallest);
     }
-    void opened() override { look(); }
+    void opened() override { requestGuilds(); }
 
 private:
-    void look() { server_.con.Send(listGuilds, GuildPageRequest{1, 1, 0, 10}); }
-    void came(const GuildPage& page) {
+    void requestGuilds() { server_.con.Send(listGuilds, GuildPageRequest{1, 1, 0, 10}); }
+    // If there is no guild yet, the button founds one. The window to do so opens when the list was requested by a tap
+    // on that button.
+    void showSmallest(const GuildPage& page) {
         auto smallest = std::ranges::min_element(page.rows, {}, &GuildRow::user_num);
-        bool isThere = smallest != page.rows.end();
-        showIf(isThere, lab_tj);
-        showIf(!isThere, lab_wu);
-        btn_1.label(isThere ? "立即前往" : "创建行会");
-        if (isThere) lab_tj.fillIn(smallest->name);
-        else if (Asker::isIn(btn_1)) {
+        bool hasGuilds = smallest != page.rows.end();
+        showIf(hasGuilds, guildLabel);
+        showIf(!hasGuilds, noGuildLabel);
+        goButton.label(hasGuilds ? "立即前往" : "创建行会");
+        if (hasGuilds) guildLabel.fillIn(smallest->name);
+        else if (Asker::isIn(goButton)) {
             close("ok");
             creation_->setData1(1);
         }
     }
-    // A friend may have founded the first one since this came up.
+    // If the window has shown no guild, the list is requested again, because somebody may have founded one since.
     void go() {
-        if (!lab_tj.visible()) return look();
+        if (!guildLabel.visible()) return requestGuilds();
         close("ok");
         UIopenManager::Open({.type = "hanghui", .action = MenuParams::OPEN});
     }

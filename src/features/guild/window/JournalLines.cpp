@@ -11,11 +11,11 @@ struct HjiluItem : hanghui_itemjiluUI {
     double lineWidth = 610;
 
     void dataSource(const GuildLine& line) {
-        lab_1.width(lineWidth);
+        lineLabel.width(lineWidth);
         std::string time = DateUtil::getTimeFormat3(int64_t{line.time} * 1000);
-        lab_1.text(colored("#B8A085", time) + Html::of("&nbsp;" + line.desc));
-        lab_1.height(lab_1.textHeight());
-        setSize(lineWidth, lab_1.height());
+        lineLabel.text(colored("#B8A085", time) + Html::of("&nbsp;" + line.desc));
+        lineLabel.height(lineLabel.textHeight());
+        setSize(lineWidth, lineLabel.height());
     }
 };
 

@@ -2,7 +2,7 @@
 #include "features/guild/messages.h"
 #include "velm/VBox.h"
 
-// What has happened, line by line, each with its time.
+// Shows a journal of the guild: one line below the other, each with its time.
 class JournalLines : public VBox {
 public:
     explicit JournalLines(double width) : lineWidth_(width) { space(10); }

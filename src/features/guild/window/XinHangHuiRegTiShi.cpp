@@ -14,40 +14,45 @@
 
 namespace {
 
-const Refusal tooSlow(Silent, {Events::s_getHongbao});  // the packet says so itself
+// If the packet is empty already, the window tells the player. He needs no further text.
+const Refusal packetIsEmpty(Silent, {Events::s_getHongbao});
 
-constexpr int32_t noPackets = 215184, someCame = 215296, toGuild = 215297;
-constexpr const char *packetsKey = "hongbao", *ofHim = "派发的红包";
+constexpr int32_t noPacketLeft = 215184, wonIngots = 215296, goToGuild = 215297;  // texts
+constexpr const char *packetsKey = "hongbao", *packetOf = "派发的红包";
 
-const std::vector<GuildPacket>& waiting() { return session<HanghuiNewControl>().packets; }
+// The red packets from which the player can still take a share.
+const std::vector<GuildPacket>& openPackets() { return session<HanghuiNewControl>().packets; }
 
-// Somebody of the guild has given a red packet, and whoever is fast gets some of it.
+// The window of a red packet that a member has given to the guild. The first members who open it get a share.
 class XinHangHuiRegTiShi : public RedPacketView {
 public:
     XinHangHuiRegTiShi() : RedPacketView("行会红包") {
         closesWithScene(*this);
         addEvent(Events::s_lingquhongbao, &XinHangHuiRegTiShi::received);
-        redrawOn(Events::r_getHongbaojilu, &XinHangHuiRegTiShi::packetsCame);
-        server_.refused(Events::s_getHongbao, [this](int32_t) { refuse(); });
+        redrawOn(Events::r_getHongbaojilu, &XinHangHuiRegTiShi::refresh);
+        server_.refused(Events::s_getHongbao, [this](int32_t) { showRefusal(); });
     }
+    // Shows the packet that was shown before if it still has shares, or else the first one.
     void showPacket() override {
         isRefused_ = false;
-        nextButton.label(language(toGuild));
+        nextButton.label(language(goToGuild));
         lab_num.text("");
-        if (waiting().empty()) return tooLate();
-        auto* before = findIn(waiting(), packet_, &GuildPacket::id);
-        const GuildPacket& shown = before ? *before : waiting()[0];
-        packet_ = shown.id;
-        lab_num.text(shown.name + ofHim);
+        if (openPackets().empty()) return showNoneLeft();
+        auto* previous = findIn(openPackets(), packet_, &GuildPacket::id);
+        const GuildPacket& packet = previous ? *previous : openPackets()[0];
+        packet_ = packet.id;
+        lab_num.text(packet.name + packetOf);
     }
-    // Until he has opened it, it waits for him, unless another window takes its place.
+    // While the packet isn't opened yet, the window stays open when the game closes all windows. Only the player, or a
+    // window that takes its place, closes it: then `type` isn't empty.
     void close(const std::string& type = {}) override {
-        if (!type.empty() || !openButton.visible()) RedPacketView::close(type);
+        bool isOpened = !openButton.visible();
+        if (!type.empty() || isOpened) RedPacketView::close(type);
     }
 
-    // For scripts, which choose the packet, and tell what has become of it.
+    // Scripts call the following functions. They choose the packet, and report what was in it.
     struct Chosen {
-        int32_t type = 0, index = 0;
+        int32_t type = 0, index = 0;  // `index`: the id of the packet
     };
     void showDates(const Chosen& packet) {
         packet_ = packet.index;
@@ -59,8 +64,8 @@ public:
         int32_t value = 0;
     };
     void returnAwardDate(const Result& result) { showShare(result.name, result.value); }
-    void teshuFuc(bool isReceived) {
-        if (!isReceived) refuse();
+    void teshuFuc(bool hasShare) {
+        if (!hasShare) showRefusal();
     }
 
 private:
@@ -69,32 +74,36 @@ private:
         close("ok");
         if (!isRefused_) UIopenManager::Open({"hanghui", 1, MenuParams::OPEN});
     }
-    void refuse() {
+    void showRefusal() {
         isRefused_ = true;
         lab_num.text("");
         nextButton.label(language(Texts::ok));
-        tooLate();
+        showNoneLeft();
     }
-    void tooLate() { showEmpty(language(noPackets)); }
-    void packetsCame() {
+    void showNoneLeft() { showEmpty(language(noPacketLeft)); }
+    void refresh() {
         if (!isRefused_) opened();
     }
     void received(const RedPacketOpened& packet) {
-        if (isPopup() && packet.name1 == myself().nickname) showShare(packet.name, packet.value);
+        bool isOwnShare = packet.name1 == myself().nickname;
+        if (isPopup() && isOwnShare) showShare(packet.name, packet.value);
     }
-    // Behind the closed one another may be the next by now.
+    // Shows how many ingots the player got. The name of the giver is a parameter, because `packet_` may already be the
+    // next packet.
     void showShare(const std::string& giver, int32_t ingots) {
-        lab_num.text(giver + ofHim);
-        showOpened(1, ingots, language(someCame, ingots));
+        constexpr int32_t ingotItem = 1;
+        lab_num.text(giver + packetOf);
+        showOpened(ingotItem, ingots, language(wonIngots, ingots));
     }
 
     int32_t packet_ = 0;
-    bool isRefused_ = false;
+    bool isRefused_ = false;  // the server has answered that the packet is empty
     BaseControl server_;
 };
 
 const Registered<XinHangHuiRegTiShi> hongbao(packetsKey);
-const Offer<&XinHangHuiRegTiShi::showDates, &XinHangHuiRegTiShi::returnAwardDate, &XinHangHuiRegTiShi::teshuFuc> faces;
-const Running some(packetsKey, [] { return !waiting().empty(); });
+const Offer<&XinHangHuiRegTiShi::showDates, &XinHangHuiRegTiShi::returnAwardDate, &XinHangHuiRegTiShi::teshuFuc>
+    forScripts;
+const Running hasPackets(packetsKey, [] { return !openPackets().empty(); });
 
 }  // namespace

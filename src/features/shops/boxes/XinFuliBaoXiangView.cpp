@@ -13,77 +13,88 @@
 
 namespace {
 
-constexpr int32_t buy = 21029;
+constexpr int32_t buyText = 21029;
 
-// The skin of a box, that of its headline, and its name.
-enum { Picture, Headline, Name };
+// The parts of the text that a box has in its row: the skin of its picture, the skin of its headline, and its name.
+enum PartOfText { Picture, Headline, Name };
 
+// A row in the list of boxes.
 struct XinFuLiBaoXiangListItem : fulibaoxiang_listUI {
     void dataSource(const ShownRow& box) {
-        lab_name.text(box.part(Name));
-        img_bx.skin(box.part(Picture));
+        nameLabel.text(box.part(Name));
+        boxImage.skin(box.part(Picture));
         showTishi(*this, box.isDue(), width() - 24, 0);
     }
 };
 
-// Boxes that come back after some days. Some are a gift, and others are sold.
+// The page of an activity with boxes (福利宝箱), which the player can take again after some days. In one activity the
+// boxes are gifts, in another one they are sold.
 class XinFuliBaoXiangView : public fuli_baoxiangUI, public ActivityRowsPanel {
 public:
     XinFuliBaoXiangView() {
-        awards_.targetObj(jiangli);
-        list_bx.selectHandler(then(&XinFuliBaoXiangView::select));
-        click(but_jl, &XinFuliBaoXiangView::press);
+        rewards_.targetObj(rewardImage);
+        boxList.selectHandler(then(&XinFuliBaoXiangView::showBox));
+        click(takeButton, &XinFuliBaoXiangView::takeOrBuy);
     }
-    void clears() override { left_.stop(); }
+    void clears() override { countdown_.stop(); }
 
 private:
     bool isSold() const { return hid_ == XinHuoDongGanS::FuLiLibaoId2; }
     void redraw() override {
-        list_bx.array<XinFuLiBaoXiangListItem>(rows());
-        list_bx.keep();
+        boxList.array<XinFuLiBaoXiangListItem>(rows());
+        boxList.keep();
     }
-    void select(int index) {
-        auto* box = list_bx.getItem<ShownRow>(index);
+    void showBox(int index) {
+        auto* box = boxList.getItem<ShownRow>(index);
         if (!box) return;
-        left_.start(secondsLeft(box->data["kf_day"][1].i()));
-        img_wz.skin(box->part(Headline));
-        img_bx.skin(box->part(Picture));
-        yb_lab.text(box->data["special_condition"].s());
-        showIf(isSold(), yb_icon, yb_lab);
-        showIf(!isSold(), lable_w);
-        but_jl.label(language(isSold() ? buy : Texts::claim));
-        showIf(!box->isDone(), but_jl);
-        showIf(box->isDone(), yilingqu);
-        yilingqu.skin(isSold() ? "png.zi.yigoumai" : "png.zi.yilingqu");
-        but_jl.disabled(!isSold() && !box->isDue());
-        ObjFilterUtil::showEffect(but_jl, !isSold() && box->isDue());
-        setAwaditem(awards_, behindFirst(box->data["award_items"]), behindFirst(box->data["award_num"]));
+        int32_t daysOfRound = box->data["kf_day"][1].i();
+        countdown_.start(secondsLeft(daysOfRound));
+        headlineImage.skin(box->part(Headline));
+        boxImage.skin(box->part(Picture));
+        setAwaditem(rewards_, withoutFirst(box->data["award_items"]), withoutFirst(box->data["award_num"]));
+        showButton(*box);
     }
-    // The first thing in a box stays a surprise.
-    static Value behindFirst(const Value& list) {
-        Value rest = Value::list();
-        for (int i = 1; i < static_cast<int>(list.size()); ++i) rest.push(list[i]);
-        return rest;
+    // Shows the price and the button to take or to buy the box. If the player has taken it already, he sees that
+    // instead.
+    void showButton(const ShownRow& box) {
+        bool canClaim = !isSold() && box.isDue();
+        priceLabel.text(box.data["special_condition"].s());
+        showIf(isSold(), ingotIcon, priceLabel);
+        showIf(!isSold(), freeLabel);
+        showIf(!box.isDone(), takeButton);
+        showIf(box.isDone(), doneImage);
+        doneImage.skin(isSold() ? "png.zi.yigoumai" : "png.zi.yilingqu");
+        takeButton.label(language(isSold() ? buyText : Texts::claim));
+        takeButton.disabled(!isSold() && !canClaim);
+        ObjFilterUtil::showEffect(takeButton, canClaim);
     }
-    static int64_t secondsLeft(int32_t length) {
-        constexpr int32_t forEver = 999999, week = 7;
-        if (length <= 0 || length >= forEver) length = week;
-        int32_t day = DateUtil::Mydays() % length;
-        return DateUtil::shenyutimeNums(day ? day : length, length);
+    // The first item in a box isn't shown, so that it is a surprise.
+    static Value withoutFirst(const Value& list) {
+        Value others = Value::list();
+        for (int i = 1; i < static_cast<int>(list.size()); ++i) others.push(list[i]);
+        return others;
     }
-    void press() {
-        auto* box = list_bx.selectedItem<ShownRow>();
+    // The seconds until the next round begins, in which the player can take the box again.
+    static int64_t secondsLeft(int32_t daysOfRound) {
+        constexpr int32_t endless = 999999, week = 7;
+        if (daysOfRound <= 0 || daysOfRound >= endless) daysOfRound = week;
+        int32_t day = DateUtil::Mydays() % daysOfRound;
+        if (day == 0) day = daysOfRound;
+        return DateUtil::shenyutimeNums(day, daysOfRound);
+    }
+    void takeOrBuy() {
+        auto* box = boxList.selectedItem<ShownRow>();
         if (!box) return;
-        if (!isSold()) return box->claim();
-        auto buying = [](const ShownRow& box) {
-            return box.asking(language(Texts::askToBuy, Deal::sum, 1, box.part(Name)),
-                              {MoneyUtil::Yuanbao, box.data.d("special_condition"), false});
-        };
-        MessageAlert({buying, *box}, {.cancel = true});
+        if (isSold()) MessageAlert({askToBuy, *box}, {.cancel = true});
+        else box->claim();
+    }
+    static Asking askToBuy(const ShownRow& box) {
+        return box.asking(language(Texts::askToBuy, Deal::sum, 1, box.part(Name)),
+                          {MoneyUtil::Yuanbao, box.data.d("special_condition"), false});
     }
 
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 4, 2, SlotLook{.offx = 7, .offy = 8});
-    Countdown left_{lab_time, DateUtil::getPeriodTimes2};
+    BaseBoxpanel& rewards_ = addOver<BaseBoxpanel>(rewardImage, 4, 2, SlotLook{.offx = 7, .offy = 8});
+    Countdown countdown_{timeLabel, DateUtil::getPeriodTimes2};
 };
 const ActivityKind<XinFuliBaoXiangView> xinFuliBaoXiangView(46);
 const OfferRow<XinFuLiBaoXiangListItem, ShownRow> boxRow;

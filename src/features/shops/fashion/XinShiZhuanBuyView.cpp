@@ -6,36 +6,39 @@
 
 namespace {
 
-constexpr int32_t askToBuy = 170032;
-
-// An outfit that is sold for some days, for men or for women.
+// The page of an activity that sells an outfit (时装) for some days. The outfit is for the gender of the player's
+// character.
 class XinShiZhuanBuyView : public huodong_shizhuanggoumaiUI, public ActivityRowsPanel {
 public:
-    XinShiZhuanBuyView() { click(but_goumai, &XinShiZhuanBuyView::ask); }
+    XinShiZhuanBuyView() { click(buyButton, &XinShiZhuanBuyView::buy); }
 
 private:
+    // Shows the outfit that is sold now, its price, and whether the player has bought it.
     void redraw() override {
-        auto row = introduce(tiaojian, time);
+        auto row = introduce(descriptionLabel, timeLabel);
         if (!row) return;
         offer_ = *row;
-        yuanbao.text(offer_.data["consume_num"][0].s());
-        lab_name.text(nameOfOutfit());
-        img_item.show(outfit());
-        showIf(DateUtil::kfDayNum() + 1 < offer_.data.i("get_condition1_num"), shizhuang_shang);
-        but_goumai.disabled(offer_.isDone());
-        but_goumai.label(offer_.isDone() ? "已购买" : "购买");
-        view_model.show(std::to_string(outfit()));
+        priceLabel.text(offer_.data["consume_num"][0].s());
+        nameLabel.text(nameOfOutfit());
+        itemSlot.show(outfit());
+        outfitPodium.show(std::to_string(outfit()));
+        int32_t firstDayAsUsual = offer_.data.i("get_condition1_num");  // before that day the outfit is marked as new
+        showIf(DateUtil::kfDayNum() + 1 < firstDayAsUsual, newImage);
+        buyButton.disabled(offer_.isDone());
+        buyButton.label(offer_.isDone() ? "已购买" : "购买");
     }
+    // The catalogue id of the outfit for the player's gender.
     int32_t outfit() const { return offer_.data["award_items"][myself().gender - 1].i(); }
     std::string nameOfOutfit() const { return table("item")[outfit()].s("name"); }
 
-    void ask() {
+    void buy() {
         if (offer_.data.isNull()) return;
-        auto buying = [](const ShownRow& offer, const std::string& name) {
-            return offer.asking(language(askToBuy, Deal::sum, name),
-                                {offer.data["consume_item"][0].i(), offer.data["consume_num"][0].d()});
-        };
-        MessageAlert({buying, offer_, nameOfOutfit()}, {.cancel = true});
+        MessageAlert({askToBuy, offer_, nameOfOutfit()}, {.cancel = true});
+    }
+    static Asking askToBuy(const ShownRow& offer, const std::string& name) {
+        constexpr int32_t question = 170032;
+        int32_t currency = offer.data["consume_item"][0].i();
+        return offer.asking(language(question, Deal::sum, name), {currency, offer.data["consume_num"][0].d()});
     }
 
     ShownRow offer_;

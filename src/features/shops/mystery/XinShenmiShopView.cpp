@@ -14,32 +14,47 @@
 
 namespace {
 
-using All = XinHuoDongGanS;
+using Activities = XinHuoDongGanS;
 
-constexpr int32_t refresh = -1;
-
-// A place of the shop, and which of the goods lies there now.
+// The shop has several places. The server chooses which of all possible offers is sold at each of them.
 struct Goods {
-    int32_t cid = 0, count = 0, price = 0, currency = 0, bought = 0, slot = 0, offer = 0, hid = 0, ptype = 0;
+    int32_t cid = 0, count = 0;  // the item, and how many the player gets
+    int32_t price = 0, currency = 0;
+    int32_t bought = 0;          // how many the player has bought
+    int32_t slot = 0;            // the place in the shop
+    int32_t offer = 0;           // the index in the list of all possible offers
+    int32_t hid = 0, ptype = 0;  // the ids of the activity and of its group
+
     std::string name() const { return table("item")[cid].s("name"); }
-    bool isThere() const {
-        const XinHuoDong* shop = session<All>().getAwartdBySounInd(hid);
-        return shop &&
-               any(shop->state, [this](const XinHuoDong::Row& one) { return one.index == slot && one.value == offer; });
+    // Whether this offer is still sold at its place.
+    bool isAvailable() const {
+        const XinHuoDong* shop = session<Activities>().getAwartdBySounInd(hid);
+        auto isThis = [this](const XinHuoDong::Row& place) { return place.index == slot && place.value == offer; };
+        return shop && any(shop->state, isThis);
     }
 };
 
+// The row with all possible offers of the shop. Its columns are lists with an entry for each offer.
 Value offersOf(int32_t hid) {
-    auto rows = session<All>().getOtherHDArr(hid);
+    auto rows = session<Activities>().getOtherHDArr(hid);
     return rows.empty() ? Value() : rows[0].row;
 }
+// What the shop sells now.
 std::vector<Goods> goodsOf(int32_t hid, int32_t ptype) {
     std::vector<Goods> goods;
-    Value all = offersOf(hid);
-    if (const XinHuoDong* shop = session<All>().getAwartdBySounInd(hid))
-        for (const auto& [slot, offer] : shop->state)
-            goods.push_back({all["award_items"][offer].i(), all["award_num"][offer].i(), all["consume_num"][offer].i(),
-                             all["consume_item"][offer].i(), shop->countOf(slot), slot, offer, hid, ptype});
+    Value offers = offersOf(hid);
+    const XinHuoDong* shop = session<Activities>().getAwartdBySounInd(hid);
+    if (!shop) return goods;
+    for (const auto& [slot, offer] : shop->state)
+        goods.push_back({.cid = offers["award_items"][offer].i(),
+                         .count = offers["award_num"][offer].i(),
+                         .price = offers["consume_num"][offer].i(),
+                         .currency = offers["consume_item"][offer].i(),
+                         .bought = shop->countOf(slot),
+                         .slot = slot,
+                         .offer = offer,
+                         .hid = hid,
+                         .ptype = ptype});
     return goods;
 }
 
@@ -56,58 +71,57 @@ public:
     }
 
 private:
-    void buy() {
-        auto buying = [](const Goods& wanted) -> Asking {
-            if (!wanted.isThere()) {
-                Alert(Texts::wareHasChanged);
-                return Asking();
-            }
-            return Deal{{{wanted.currency, wanted.price}}, {{wanted.cid, wanted.count}}}.buying(
-                {All::sendDatas, wanted.hid, wanted.slot, wanted.ptype});
-        };
-        MyAlert({buying, goods_});
+    void buy() { MyAlert({askToBuy, goods_}); }
+    static Asking askToBuy(const Goods& goods) {
+        if (!goods.isAvailable()) {
+            Alert(Texts::wareHasChanged);
+            return Asking();
+        }
+        Deal deal{.costs = {{goods.currency, goods.price}}, .brings = {{goods.cid, goods.count}}};
+        return deal.buying({Activities::sendDatas, goods.hid, goods.slot, goods.ptype});
     }
 
     Goods goods_;
 };
 
-// The server lays out some of its goods; for ingots, or after a while, they are others.
+// The page of the mystery shop (神秘商店). It sells a few items that change from time to time, or at once for ingots.
 class XinShenmiShopView : public shenmi_shangdianUI, public ActivityRowsPanel {
 public:
-    XinShenmiShopView() { click(btn_zidong, &XinShenmiShopView::renew); }
-    void clears() override { left_.stop(); }
+    XinShenmiShopView() { click(renewButton, &XinShenmiShopView::renew); }
+    void clears() override { countdown_.stop(); }
 
 private:
     void redraw() override {
-        tiaojian.text(info().s("activity_desc"));
-        time.text(activityTime(hid_, true));
-        Value all = offersOf(hid_);
-        if (!activity() || all.isNull()) return;
-        list_sd.array<XinShenmiShopListItem>(goodsOf(hid_, ptype_));
-        lab_yb.text(MoneyUtil::getMoneyShowStr(all.d("get_condition1")));
-        left_.start(GlobalConfig::daojishi(end()));
+        descriptionLabel.text(info().s("activity_desc"));
+        timeLabel.text(activityTime(hid_, true));
+        if (!activity() || offersOf(hid_).isNull()) return;
+        wareList.array<XinShenmiShopListItem>(goodsOf(hid_, ptype_));
+        priceLabel.text(MoneyUtil::getMoneyShowStr(priceOfRenewal(hid_)));
+        countdown_.start(GlobalConfig::daojishi(nextFreeRenewal()));
     }
-    void renew() {
-        auto renewing = [](int32_t hid, int32_t ptype, int32_t seenEnd) {
-            auto renew = [](int32_t hid, int32_t ptype) {
-                session<All>().keeyAwardDic({hid, {}, {}});  // until the server tells, nobody knows what lies there
-                All::sendDatas(hid, refresh, ptype);
-            };
-            return renewal(seenEnd != end(), {MoneyUtil::Yuanbao, offersOf(hid).d("get_condition1")},
-                           {renew, hid, ptype});
-        };
-        MyAlert({renewing, hid_, ptype_, end()}, beforeRenewal);
+    void renew() { MyAlert({askToRenew, hid_, ptype_, nextFreeRenewal()}, beforeRenewal); }
+    // `seenRenewal` is the time of the next free renewal that the player has seen. If it has changed, the goods were
+    // renewed for free while he was reading the question.
+    static Asking askToRenew(int32_t hid, int32_t ptype, int32_t seenRenewal) {
+        bool wasRenewed = seenRenewal != nextFreeRenewal();
+        return renewal(wasRenewed, {MoneyUtil::Yuanbao, priceOfRenewal(hid)}, {renewGoods, hid, ptype});
     }
-    static int32_t end() { return session<All>().special(All::MysteryShopEnd); }
+    static void renewGoods(int32_t hid, int32_t ptype) {
+        constexpr int32_t newGoods = -1;                    // in place of an offer
+        session<Activities>().keeyAwardDic({hid, {}, {}});  // the shop is empty until the server answers
+        Activities::sendDatas(hid, newGoods, ptype);
+    }
+    static double priceOfRenewal(int32_t hid) { return offersOf(hid).d("get_condition1"); }
+    static int32_t nextFreeRenewal() { return session<Activities>().special(Activities::MysteryShopEnd); }
 
-    Countdown left_{sy_mf, DateUtil::getPeriodTimes};
+    Countdown countdown_{renewalLabel, DateUtil::getPeriodTimes};
 };
 const ActivityKind<XinShenmiShopView> xinShenmiShopView(58);
-const OfferRow<XinShenmiShopListItem> goodsRow([](const Value& told) {
-    auto goods = goodsOf(told.i("hid"), told.i("ptype"));
-    const Goods* there = findIn(goods, told.i("index"), &Goods::slot);
-    if (!there) throw ScriptError("nothing lies in this place of the shop");
-    return *there;
+const OfferRow<XinShenmiShopListItem> goodsRow([](const Value& record) {
+    auto goods = goodsOf(record.i("hid"), record.i("ptype"));
+    const Goods* found = findIn(goods, record.i("index"), &Goods::slot);
+    if (!found) throw ScriptError("nothing lies in this place of the shop");
+    return *found;
 });
 
 }  // namespace

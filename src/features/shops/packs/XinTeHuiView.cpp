@@ -21,95 +21,109 @@
 
 namespace {
 
-constexpr int32_t noSecondClass = 215374;
+// A text with two parts: the question whether the player wants to learn a second class, and the way to the teacher.
+constexpr int32_t learnSecondClass = 215374;
 
-// What a row says in one text: the picture of its button, that of its headline, and the models of men and women.
+// The parts of the text that a pack has in its row: the skin of its button, the skin of its headline, and the names of
+// two models. The second one is for women; without it both genders see the first one.
 enum PartOfPack { ButtonSkin, PackHeadline, Model, WomansModel };
 
+// A row in the list of packs.
 struct TeHuilistItem : kaifu_tehui_libaoUI {
-    void dataSource(const ShownRow& pack) { img.skin(pack.part(ButtonSkin)); }
+    void dataSource(const ShownRow& pack) { packImage.skin(pack.part(ButtonSkin)); }
 };
 
-// Packs that are there for some days, each of them once.
+// The page of an activity that sells packs of items (特惠礼包) for some days. The player can buy each pack once.
 class XinTeHuiView : public kaifu_tehuiUI, public ActivityRowsPanel {
 public:
     XinTeHuiView() {
         contents_.setPosition(556, 70);
-        list_item.selectHandler(then(&XinTeHuiView::select));
-        click(but_gm, &XinTeHuiView::buy);
+        packList.selectHandler(then(&XinTeHuiView::showPack));
+        click(buyButton, &XinTeHuiView::buy);
     }
 
-    void startOver() override { list_item.selectedIndex(-1); }
+    void startOver() override { packList.selectedIndex(-1); }
 
 private:
     void redraw() override {
         std::vector<ShownRow> packs = rows();
         if (packs.empty()) return;
-        left_.start(secondsLeft(packs[0].data["kf_day"]));
-        list_item.array<TeHuilistItem>(std::move(packs));
-        list_item.keep();
+        countdown_.start(secondsLeft(packs[0].data["kf_day"]));
+        packList.array<TeHuilistItem>(std::move(packs));
+        packList.keep();
     }
+    // The seconds until the end of the activity. `days` are its first and its last day, counted from the opening of the
+    // server.
     static int64_t secondsLeft(const Value& days) {
-        int32_t length = days[1].i() - days[0].i() + 1;
-        if (days.isNull() || length <= 0) length = 7;
-        int32_t today = DateUtil::Mydays() - days[0].i() + 1;
-        return DateUtil::shenyutimeNums(today < 1 || today > length ? length : today, length);
+        constexpr int32_t usualLength = 7;
+        int32_t firstDay = days[0].i(), length = days[1].i() - firstDay + 1;
+        if (days.isNull() || length <= 0) length = usualLength;
+        int32_t today = DateUtil::Mydays() - firstDay + 1;
+        if (today < 1 || today > length) today = length;
+        return DateUtil::shenyutimeNums(today, length);
     }
 
-    void select(int index) {
-        auto* pack = list_item.getItem<ShownRow>(index);
+    // Shows the selected pack: its model, its contents, its price, and the privilege that the player needs to buy it.
+    void showPack(int index) {
+        auto* pack = packList.getItem<ShownRow>(index);
         if (!pack) return;
+        headlineImage.skin("png.kaifu.tehui." + pack->part(PackHeadline));
+        showModel(*pack);
         showContents(*pack);
-        img_bt.skin("png.kaifu.tehui." + pack->part(PackHeadline));
-        std::string womans = pack->part(WomansModel);
-        bool hasBoth = !womans.empty();
-        view_model.figure.setSourcedata(hasBoth ? "neiguan" : "player",
-                                        hasBoth && myself().gender != 1 ? womans : pack->part(Model), true);
-        lab_jg.text(pack->data["consume_num"][0].s());
-        int32_t level = pack->data.i("get_condition1");
-        showIf(level > 0 && !pack->isDone(), lab_tq);
-        lab_tq.text(language(Texts::privilegeNeeded, ItemConst::TeQuanName(level - 1)));
-        showIf(index == 0, mysy);
-        showIf(pack->isDue(), but_gm);
-        showIf(pack->isDone(), yilingqu);
-        ObjFilterUtil::showEffect(but_gm, pack->isDue());
+        priceLabel.text(pack->data["consume_num"][0].s());
+        int32_t privilege = pack->data.i("get_condition1");
+        showIf(privilege > 0 && !pack->isDone(), privilegeLabel);
+        privilegeLabel.text(language(Texts::privilegeNeeded, ItemConst::TeQuanName(privilege - 1)));
+        showIf(index == 0, recommendedImage);
+        showIf(pack->isDue(), buyButton);
+        showIf(pack->isDone(), doneImage);
+        ObjFilterUtil::showEffect(buyButton, pack->isDue());
     }
+    void showModel(const ShownRow& pack) {
+        std::string womansModel = pack.part(WomansModel);
+        bool hasBoth = !womansModel.empty(), isWoman = myself().gender != 1;
+        modelPodium.figure.setSourcedata(hasBoth ? "neiguan" : "player",
+                                         hasBoth && isWoman ? womansModel : pack.part(Model), true);
+    }
+    // Shows the items in the pack, without those for other classes.
     void showContents(const ShownRow& pack) {
-        std::vector<BaseBoxpanel::Item> shown;
+        std::vector<BaseBoxpanel::Item> contents;
+        bool isForSecondClass = pack.data.i("career_limit") > 0;
         const Value& items = pack.data["award_items"];
         for (int i = 0; i < static_cast<int>(items.size()); ++i) {
             auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(items[i].i()));
-            if (!item || ItemUtil::isEqupetJop(*item, pack.data.i("career_limit") > 0)) continue;
+            if (!item || ItemUtil::isEqupetJop(*item, isForSecondClass)) continue;
             item->counts = pack.data["award_num"][i].d();
-            shown.push_back(item);
+            contents.push_back(item);
         }
-        contents_.setData(shown);
+        contents_.setData(contents);
     }
 
     void buy() {
-        auto* pack = list_item.selectedItem<ShownRow>();
+        auto* pack = packList.selectedItem<ShownRow>();
         if (!pack) return;
-        if (myself().tequanLvl < pack->data.i("get_condition1"))
-            return UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
-        if (pack->data.i("career_limit") == 1 && session<UserData>().funArr.size() < 2) return offerSecondClass();
-        auto buying = [](const ShownRow& pack) {
-            return pack.asking(language(Texts::askToBuy, Deal::sum, 1, "礼包"),
-                               {MoneyUtil::Yuanbao, pack.data["consume_num"][0].d(), false});
-        };
-        MessageAlert({buying, *pack}, {.cancel = true});
+        bool hasPrivilege = myself().tequanLvl >= pack->data.i("get_condition1");
+        if (!hasPrivilege) return UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
+        bool needsSecondClass = pack->data.i("career_limit") == 1;
+        if (needsSecondClass && session<UserData>().funArr.size() < 2) return MyAlert(askToLearnClass);
+        MessageAlert({askToBuy, *pack}, {.cancel = true});
     }
-    void offerSecondClass() {
-        MyAlert([]() -> Asking {
-            auto learn = [] {
-                std::string text = language(noSecondClass);
-                if (SystemOpen::PageOpen("zhuanzhi", 0, Aloud)) Prompts::exeStr(std::string(split(text, '|')[1]));
-            };
-            return {std::string(split(language(noSecondClass), '|')[0]), learn};
-        });
+    static Asking askToBuy(const ShownRow& pack) {
+        return pack.asking(language(Texts::askToBuy, Deal::sum, 1, "礼包"),
+                           {MoneyUtil::Yuanbao, pack.data["consume_num"][0].d(), false});
+    }
+    // The question whether the player wants to go to the teacher of a second class.
+    static Asking askToLearnClass() {
+        std::string text = language(learnSecondClass);
+        return {std::string(split(text, '|')[0]), goToTeacher};
+    }
+    static void goToTeacher() {
+        std::string text = language(learnSecondClass);
+        if (SystemOpen::PageOpen("zhuanzhi", 0, Aloud)) Prompts::exeStr(std::string(split(text, '|')[1]));
     }
 
     BaseBoxpanel& contents_ = add<BaseBoxpanel>(3, 2, SlotLook{.offx = 10, .offy = 10});
-    Countdown left_{lab_hddjs, DateUtil::getPeriodTimes_b};
+    Countdown countdown_{timeLabel, DateUtil::getPeriodTimes_b};
 };
 const ActivityKind<XinTeHuiView> xinTeHuiView(2);
 const OfferRow<TeHuilistItem, ShownRow> buttonRow;

@@ -13,66 +13,68 @@
 
 namespace {
 
-enum { PackName, Chest };
+// The parts of the text that a pack has in its row: its name, and the skin of its chest.
+enum PartOfText { PackName, Chest };
 
-// What is in a pack.
+// A small window with the contents of a pack.
 struct XinMeiRitehuiTips : TapAway<meiritehuilibaoUI> {
     void setdata(const ShownRow& pack) {
-        lab_name.text(pack.part(PackName));
+        nameLabel.text(pack.part(PackName));
+        const Value &items = pack.data["award_items"], &counts = pack.data["award_num"];
         std::string lines;
-        int i = 0;
-        for (const Value& cid : pack.data["award_items"].items())
-            lines += table("item")[cid.i()].s("name") + " * " + pack.data["award_num"][i++].s() + "<br/>";
-        lab_text.text(lines);
+        for (int i = 0; i < static_cast<int>(items.size()); ++i)
+            lines += table("item")[items[i].i()].s("name") + " * " + counts[i].s() + "<br/>";
+        contentsLabel.text(lines);
         show();
     }
 };
 
+// A row in the list of packs. A tap on the chest shows what is in the pack.
 class XintehuiListItem : public meiritehui_listUI {
 public:
     XintehuiListItem() {
-        click(but_gm, &XintehuiListItem::buy);
-        click(img_bx, [this] { session<XinMeiRitehuiTips>().setdata(pack_); });
+        click(buyButton, &XintehuiListItem::buy);
+        click(chestImage, [this] { session<XinMeiRitehuiTips>().setdata(pack_); });
     }
     void dataSource(const ShownRow& pack) {
         pack_ = pack;
-        lab_ms.text(pack.part(PackName));
-        img_bx.skin("png.fuli_baoxiang." + pack.part(Chest));
-        lab_cs.text(std::to_string(pack.left()));
-        showIf(!pack.left(), img_over);
-        showIf(pack.left() > 0, but_gm);
-        lab_jg.text(price() ? std::to_string(price()) : language(Texts::freeOfCharge));
-        but_gm.label(price() ? "购买" : language(Texts::claim));
-        showIf(price() > 0, clip_qianbi);
-        clip_qianbi.index(std::max(0, currency() - 1));
-        but_gm.disabled(!pack.isDue());
-        ObjFilterUtil::showEffect(but_gm, pack.isDue() && pack.left());
+        nameLabel.text(pack.part(PackName));
+        chestImage.skin("png.fuli_baoxiang." + pack.part(Chest));
+        leftLabel.text(std::to_string(pack.left()));
+        showIf(!pack.left(), soldOutImage);
+        priceLabel.text(price() ? std::to_string(price()) : language(Texts::freeOfCharge));
+        showIf(price() > 0, moneyIcon);
+        moneyIcon.index(std::max(0, currency() - 1));
+        showIf(pack.left() > 0, buyButton);
+        buyButton.label(price() ? "购买" : language(Texts::claim));
+        buyButton.disabled(!pack.isDue());
+        ObjFilterUtil::showEffect(buyButton, pack.isDue() && pack.left());
     }
 
 private:
     int32_t currency() const { return pack_.data["consume_item"][0].i(); }
     int32_t price() const { return currency() ? pack_.data["consume_num"][0].i() : 0; }
     void buy() {
-        if (!price()) return pack_.claim();
-        auto buying = [](const ShownRow& pack, const Price& price) {
-            return pack.asking("确定花费{0}购买" + pack.part(PackName) + "吗？", price);
-        };
-        MyAlert({buying, pack_, Price(currency(), price())});
+        if (price()) MyAlert({askToBuyPack, pack_, Price(currency(), price())});
+        else pack_.claim();
+    }
+    static Asking askToBuyPack(const ShownRow& pack, const Price& price) {
+        return pack.asking("确定花费{0}购买" + pack.part(PackName) + "吗？", price);
     }
 
     ShownRow pack_;
 };
 
-// Packs that are sold for a few days each, some of them every day anew.
+// The page of an activity with daily offers (每日特惠): packs that the player can buy or take again each day.
 struct XinTehuiLibaoView : meiritehuiUI, ActivityRowsPanel {
     void redraw() override {
-        tiaojian.text(info().s("activity_desc"));
-        time.text(activityTime(hid_));
+        descriptionLabel.text(info().s("activity_desc"));
+        timeLabel.text(activityTime(hid_));
         std::vector<ShownRow> packs = rows(Offers::getMeiridatas());
-        auto due = std::ranges::find_if(packs, &ShownRow::isDue);
-        int first = due == packs.end() ? 0 : static_cast<int>(due - packs.begin());
-        list_th.array<XintehuiListItem>(std::move(packs));
-        list_th.scrollTo(first);
+        auto firstDue = std::ranges::find_if(packs, &ShownRow::isDue);
+        int index = firstDue == packs.end() ? 0 : static_cast<int>(firstDue - packs.begin());
+        packList.array<XintehuiListItem>(std::move(packs));
+        packList.scrollTo(index);
     }
 };
 

@@ -13,43 +13,45 @@
 
 namespace {
 
-constexpr int32_t forEver = 10021;
-
-// A title that one can earn for some days, and how long the player still has it.
+// The page of an activity in which the player can get a title (称号) for some days. It shows the attributes of the
+// title, and how long the player will still have it.
 class XinChengHaoHuoDongView : public huodong_chenghaoUI, public ActivityRowsPanel {
 public:
     XinChengHaoHuoDongView() {
-        view_clip.scale(2.2);
-        view_clip.mouseEnabled = false;
+        titleClip.scale(2.2);
+        titleClip.mouseEnabled = false;
         addEvent(Events::TitleChange, &XinChengHaoHuoDongView::redraw);
     }
-    void clears() override { left_.stop(); }
+    void clears() override { countdown_.stop(); }
 
 private:
     void redraw() override {
-        auto row = introduce(tiaojian, time);
+        auto row = introduce(descriptionLabel, timeLabel);
         if (!row) return;
         std::string title = row->data.s("special_condition_desc");
-        view_clip.setSourcedata("effect", title, true);
+        titleClip.setSourcedata("effect", title, true);
         attributes_.setData(getNeedProArr(table("title")["title"][title]["property"], myself().faction));
         showTimeLeft(title);
     }
-    void showTimeLeft(const std::string& title) {
-        const auto& owned = session<OwnTitles>().all;
-        auto own = std::ranges::find_if(owned, [&](const OwnTitle& one) { return std::to_string(one.id) == title; });
-        left_.stop();
-        showIf(own != owned.end(), yigoumai);
-        if (own == owned.end()) lab_cx.text(language(Texts::notActive));
-        else if (!own->time) lab_cx.text(language(forEver));
-        else left_.start(GlobalConfig::daojishi(own->time));
+    void showTimeLeft(const std::string& titleId) {
+        constexpr int32_t permanent = 10021;
+        const auto& ownTitles = session<OwnTitles>().all;
+        auto title =
+            std::ranges::find_if(ownTitles, [&](const OwnTitle& title) { return std::to_string(title.id) == titleId; });
+        bool isOwned = title != ownTitles.end();
+        countdown_.stop();
+        showIf(isOwned, ownedImage);
+        if (!isOwned) timeLeftLabel.text(language(Texts::notActive));
+        else if (!title->time) timeLeftLabel.text(language(permanent));
+        else countdown_.start(GlobalConfig::daojishi(title->time));
     }
 
-    ProPanlView& attributes_ = add<ProPanlView>(view_sx);
-    Countdown left_{lab_cx, &DateUtil::getPeriodTimes3};
+    ProPanlView& attributes_ = add<ProPanlView>(attributesBox);
+    Countdown countdown_{timeLeftLabel, &DateUtil::getPeriodTimes3};
 };
 const ActivityKind<XinChengHaoHuoDongView> xinChengHaoHuoDongView(49);
-// Whoever has the title needs no reminder.
-const ActivityRule isLeft(XinHuoDongGanS::ChengHaoId, [] {
+// The activity has a red dot until the player owns the title.
+const ActivityRule titleIsMissing(XinHuoDongGanS::ChengHaoId, [] {
     auto rows = session<XinHuoDongGanS>().getOtherHDArr(XinHuoDongGanS::ChengHaoId);
     return !rows.empty() && !session<OwnTitles>().has(rows[0].row.i("special_condition_desc"));
 });

@@ -3,24 +3,27 @@
 #include "gamedata/FriendVO.h"
 #include "net/BaseControl.h"
 
-// Whom the player knows. Screens raise events to change that; "friendupdate" tells that a list has changed.
+// Keeps the player's lists of friends, enemies (仇人) and blocked players. Screens raise events to change them, and the
+// event "friendupdate" reports each change.
 class FriendDataControl : public BaseControl {
 public:
     FriendDataControl();
     void start() override { SendEvent(Events::s_friendsAll); }
 
-    // By FriendVO::List.
+    // The index is a FriendVO::List. `Confidant` stands for the enemies: players who have killed the player.
     const std::array<std::vector<FriendVO>, 3>& getAllData() const { return lists_; }
 
-    void renamed(int64_t id, const std::string& name);
+    void rename(int64_t id, const std::string& name);  // a player has changed his name
 
-    std::vector<FriendVO> yaoQingList;  // who would like to be a friend
+    std::vector<FriendVO> yaoQingList;  // players who have asked the player to be their friend
 
 private:
-    template <FriendVO::List which> void listCame(const std::vector<FriendVO>& all) { replace(which, all); }
-    void replace(FriendVO::List which, const std::vector<FriendVO>& all);
-    void blackened(const FriendVO& other);
-    void changed(FriendVO::List which);
+    void requestAll();
+    void listenForRequests();
+    static void showAnswer(int32_t kind, const std::string& name);
+    template <FriendVO::List list> void replace(const std::vector<FriendVO>& players);
+    void addToBlacklist(const FriendVO& player);
+    void showChange(FriendVO::List list);
 
     std::array<std::vector<FriendVO>, 3> lists_;
 };

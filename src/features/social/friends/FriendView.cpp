@@ -16,84 +16,90 @@ namespace {
 
 const Screen<UIBase3D> players("TeamNearUser");
 
-enum { Friends, Enemies, Blacklist, Requests, Nearby };
+enum Tab { Friends, Enemies, Blacklist, Requests, Nearby };
 enum Decision : int32_t { Accept, Refuse };
-constexpr int64_t everybody = 0;
-constexpr double headHeight = 34;  // of the captions over a list, which stand here already
+constexpr int64_t allRequests = 0;     // in place of a player's id
+constexpr double captionsHeight = 34;  // the page with nearby players has captions of its own, which aren't needed here
 
-const std::string& guildOf(const FriendVO& other) {
+const std::string& guildOf(const FriendVO& player) {
     static const std::string none = "无";
-    return other.familyName.empty() ? none : other.familyName;
+    return player.familyName.empty() ? none : player.familyName;
 }
 
+// A row in the list of friends, enemies or blocked players.
 struct FriendList : haoyou_listUI {
-    void dataSource(const FriendVO& other) {
-        namelab.text(other.name);
-        zhiye.text(MoreUtil::jobName(other.faction));
-        shuju.text(std::to_string(other.lvl));
-        wanjiabanghui.text(guildOf(other));
-        zaixianzhuangtai.text(languageList(10010, other.line ? 1 : 0));
-        zaixianzhuangtai.color(other.line ? 0x55E714 : 0x808080);
+    void dataSource(const FriendVO& player) {
+        constexpr int32_t onlineStates = 10010;
+        nameLabel.text(player.name);
+        classLabel.text(MoreUtil::jobName(player.faction));
+        levelLabel.text(std::to_string(player.lvl));
+        guildLabel.text(guildOf(player));
+        stateLabel.text(languageList(onlineStates, player.line ? 1 : 0));
+        stateLabel.color(player.line ? 0x55E714 : 0x808080);
     }
 };
 
+// A row in the list of requests: another player wants to be a friend.
 struct FriendsItem : haoyou_shenqing_itemUI {
     int64_t id = 0;
     FriendsItem() {
-        click(but_ty, [this] { answer(Accept); });
-        click(but_jj, [this] { answer(Refuse); });
+        click(acceptButton, [this] { answer(Accept); });
+        click(refuseButton, [this] { answer(Refuse); });
     }
-    void dataSource(const FriendVO& other) {
-        id = other.id;
-        lab_name.text(other.name);
-        lab_lvl.text(std::to_string(other.lvl));
-        lab_zy.text(MoreUtil::jobName(other.faction));
-        wanjiabanghui.text(guildOf(other));
-        but_ty.disabled(false);
-        but_jj.disabled(false);
+    void dataSource(const FriendVO& player) {
+        id = player.id;
+        nameLabel.text(player.name);
+        levelLabel.text(std::to_string(player.lvl));
+        classLabel.text(MoreUtil::jobName(player.faction));
+        guildLabel.text(guildOf(player));
+        acceptButton.disabled(false);
+        refuseButton.disabled(false);
     }
     void answer(Decision answer) {
         SendEvent(Events::s_friendaddinfo, int32_t{answer}, id);
-        but_ty.disabled(true);
-        but_jj.disabled(true);
+        acceptButton.disabled(true);
+        refuseButton.disabled(true);
     }
 };
 
+// The page with the requests of other players (好友申请).
 struct FriendSView : haoyou_shenqingUI {
     BaseControl server;
     FriendSView() {
-        addEvent(Events::friendsenddaata, &FriendSView::requestsCame);
-        server.failed(Events::s_friendaddinfo,
-                      [] { SendEvent(Events::s_friendsend); });  // who couldn't be answered still asks
-        click(but_yjty, [this] { answerAll(Accept); });
-        click(but_jujue, [this] { answerAll(Refuse); });
+        addEvent(Events::friendsenddaata, &FriendSView::showRequests);
+        // If an answer couldn't be carried out, the list shows the request again.
+        server.failed(Events::s_friendaddinfo, [] { SendEvent(Events::s_friendsend); });
+        click(acceptAllButton, [this] { answerAll(Accept); });
+        click(refuseAllButton, [this] { answerAll(Refuse); });
     }
-    void requestsCame(const std::vector<FriendVO>& all) {
-        Flist.array<FriendsItem>(all);
-        Flist.selectedIndex(-1);
-        clip_wanjia.index(Requests);
-        showIf(all.empty(), clip_wanjia);
+    void showRequests(const std::vector<FriendVO>& players) {
+        requestList.array<FriendsItem>(players);
+        requestList.selectedIndex(-1);
+        emptyClip.index(Requests);
+        showIf(players.empty(), emptyClip);
     }
     void answerAll(Decision answer) {
-        if (Flist.length()) SendEvent(Events::s_friendaddinfo, int32_t{answer}, everybody);
+        if (requestList.length()) SendEvent(Events::s_friendaddinfo, int32_t{answer}, allRequests);
     }
 };
 
+// The window with the player's friends (好友), enemies and blocked players. He also answers requests there, and finds
+// players who are near him.
 class FriendView : public haoyouUI {
 public:
     FriendView() {
-        tabs_.addBtnArr({&btn_hao, &btn_chou, &btn_hei, &btn_shen, &btn_fujin});
+        tabs_.addBtnArr({&friendsTab, &enemiesTab, &blacklistTab, &requestsTab, &nearbyTab});
         addEvent(Events::friendupdate, [this] { showTab(tabs_.index()); });
-        liebiao.selectHandler(then(&FriendView::openMenu));
-        liebiao.clickRest = true;
-        listen(text_haoyou, UIEvent::focusIn, [this] {
-            isInput_ = true;
-            text_haoyou.text("");
+        playerList.selectHandler(then(&FriendView::openMenu));
+        playerList.clickRest = true;
+        listen(nameInput, UIEvent::focusIn, [this] {
+            hasTyped_ = true;
+            nameInput.text("");
         });
-        click(but_tj, &FriendView::sendAdd);
+        click(addButton, &FriendView::askByName);
         tabs_.setindex(Friends);
     }
-    void startOver() override { liebiao.selectedIndex(-1); }
+    void startOver() override { playerList.selectedIndex(-1); }
     void opened() override {
         SendEvent(Events::s_friendsAll);
         tabs_.setindex(index);
@@ -102,51 +108,57 @@ public:
 private:
     void showTab(int tab) {
         bool isList = tab >= Friends && tab <= Blacklist;
-        showIf(isList, vie_haoyou, name5);
-        showIf(!isList, name4);
+        showIf(isList, listBox, stateCaption);
+        showIf(!isList, actionCaption);
         showIf(tab == Requests, requests_);
-        clip_wanjia.visible(false);
-        if (isList) {
-            const std::vector<FriendVO>& list = known_.getAllData()[static_cast<size_t>(tab)];
-            liebiao.array<FriendList>(list);
-            clip_wanjia.index(tab);
-            showIf(list.empty(), clip_wanjia);
-        }
+        emptyClip.visible(false);
+        if (isList) showList(tab);
         if (tab == Requests) SendEvent(Events::s_friendsend);
-        if (tab == Nearby && !nearby_) {
-            nearby_ = players.fresh();
-            if (nearby_) {
-                nearby_->setPosition(requests_.x(), requests_.y() - headHeight);
-                addChild(nearby_);
-            }
-        }
-        if (nearby_) nearby_->visible(tab == Nearby);
-        if (nearby_ && tab == Nearby) nearby_->dataSource(Value("friend"));
+        if (tab == Nearby) showNearby();
+        else if (nearby_) nearby_->visible(false);
     }
+    void showList(int tab) {
+        const std::vector<FriendVO>& players = known_.getAllData()[static_cast<size_t>(tab)];
+        playerList.array<FriendList>(players);
+        emptyClip.index(tab);
+        showIf(players.empty(), emptyClip);
+    }
+    void showNearby() {
+        if (!nearby_) {
+            nearby_ = players.fresh();
+            if (!nearby_) return;
+            nearby_->setPosition(requests_.x(), requests_.y() - captionsHeight);
+            addChild(nearby_);
+        }
+        nearby_->visible(true);
+        nearby_->dataSource(Value("friend"));
+    }
+    // Opens the menu for a player. Each of the three lists has its own actions.
     void openMenu(int index) {
         using Do = UserGNControl;
         static const std::vector<int> actions[] = {{Do::LOOK, Do::Team, Do::TALK, Do::DelFriend, Do::AddBlack},
                                                    {Do::LOOK, Do::Team, Do::DelConFriend, Do::ADDfriend},
                                                    {Do::LOOK, Do::Team, Do::Delblack, Do::ADDfriend}};
-        if (auto* other = liebiao.getItem<FriendVO>(index))
-            session<MobileOtherView>().showOther(*other, actions[std::clamp(other->priority, 0, 2)]);
+        if (auto* player = playerList.getItem<FriendVO>(index))
+            session<MobileOtherView>().showOther(*player, actions[std::clamp(player->priority, 0, 2)]);
     }
-    void sendAdd() {
-        std::string name(trim(text_haoyou.text()));
-        if (!isInput_ || name.empty()) return AlertCode(130351);
+    void askByName() {
+        constexpr int32_t enterName = 130351;
+        std::string name(trim(nameInput.text()));
+        if (!hasTyped_ || name.empty()) return AlertCode(enterName);
         SendEvent(Events::s_addfriend_name, name);
     }
 
     FriendDataControl& known_ = session<FriendDataControl>();
-    FriendSView& requests_ = addOver<FriendSView>(vie_shenqing);
-    std::shared_ptr<UIBase3D> nearby_;
+    FriendSView& requests_ = addOver<FriendSView>(requestsBox);
+    std::shared_ptr<UIBase3D> nearby_;  // null until the player opens its tab
     TabPane& tabs_ = add<TabPane>(then(&FriendView::showTab));
-    bool isInput_ = false;
+    bool hasTyped_ = false;  // the input no longer shows its hint
 };
 
 const Registered<FriendView> haoyou("haoyou");
-const OfferRow<FriendList, FriendVO> knownRow;
-const OfferRow<FriendsItem, FriendVO> askingRow;
+const OfferRow<FriendList, FriendVO> playerRow;
+const OfferRow<FriendsItem, FriendVO> requestRow;
 const RedDot requests("haoyou", Requests, [] { return !session<FriendDataControl>().yaoQingList.empty(); });
 
 }  // namespace

@@ -21,26 +21,33 @@ const Refusal looks(Silent, {lookAtPlayer, Events::s_lookotherhero});
 
 const ScriptEvent<std::shared_ptr<UsData>> s_diaoxiangxingxiang("s_diaoxiangxingxiang");
 const ScriptEvent<std::shared_ptr<UsData>> WeiMingPaiHang("WeiMingPaiHang");
-constexpr size_t places = 35;
-constexpr int32_t firstTreasure = 12, bell = 10;  // parts that all classes share
+constexpr size_t partCount = 35;  // parts of the body that can have equipment
 
-template <class T> void put(std::vector<std::shared_ptr<T>>& list, int32_t place, const std::shared_ptr<T>& item) {
-    if (place < 0 || place >= 1000) return;
-    list.resize(std::max(list.size(), static_cast<size_t>(place) + 1));
-    list[static_cast<size_t>(place)] = item;
+// Puts an item into a list by its index. Does nothing when the server has sent an index that makes no sense.
+template <class T> void putAt(std::vector<std::shared_ptr<T>>& list, int32_t index, const std::shared_ptr<T>& item) {
+    if (index < 0 || index >= 1000) return;
+    list.resize(std::max(list.size(), static_cast<size_t>(index) + 1));
+    list[static_cast<size_t>(index)] = item;
 }
 
-int32_t placeOf(int32_t seq) {
-    int32_t place = MapUtil::getBodyFunSeq(seq) - SequenceUtil::sBody - 1;
-    return place >= 3000 ? place - 3000 : place;
+// The index of the part of the body that belongs to a slot. Each class of the player has slots of its own for the same
+// parts.
+int32_t partIndexOf(int32_t seq) {
+    constexpr int32_t toHero = SequenceUtil::nyBody - SequenceUtil::sBody;  // a hero has slots of his own
+    int32_t index = MapUtil::getBodyFunSeq(seq) - SequenceUtil::sBody - 1;
+    return index >= toHero ? index - toHero : index;
 }
 
-// Another class than the first one has clothes of its own; all else is shared.
-bool isSeen(const EquipVO& item, bool hasOtherClass) {
-    bool isOfClass = item.part < firstTreasure && item.part != bell;
-    return !hasOtherClass || !isOfClass || item.basouIndex > SequenceUtil::sBody1;
+// Whether the player wears this item with his present class. `usesOtherClass` means that it isn't his first one. Each
+// class has its own clothes and weapons, while the other equipment is shared by all classes.
+bool isWornNow(const EquipVO& item, bool usesOtherClass) {
+    constexpr int32_t firstSharedPart = 12, bell = 10;  // the bell is shared, too
+    bool isShared = item.part >= firstSharedPart || item.part == bell;
+    bool isOfOtherClass = item.basouIndex > SequenceUtil::sBody1;
+    return !usesOtherClass || isShared || isOfOtherClass;
 }
 
+// Converts the player from the server's message into the record that the windows show. His equipment is added later.
 std::shared_ptr<ViewedPlayer> recordOf(const LookedAt& seen) {
     auto data = std::make_shared<ViewedPlayer>();
     data->kind = AnKind::USER;
@@ -61,20 +68,21 @@ std::shared_ptr<ViewedPlayer> recordOf(const LookedAt& seen) {
     return data;
 }
 
+// Requests the equipment of another player, and passes it to the screen on which the player has asked for it.
 struct LookControl : BaseControl {
     LookControl() {
         addEvent(Events::s_lookother, [this](int64_t id, const std::optional<std::string>& view) {
             con.Send(lookAtPlayer, id, Aside{view.value_or(UserGNControl::lookView)});
         });
-        reply(lookAtPlayer, *this, &LookControl::r_lookother);
+        reply(lookAtPlayer, *this, &LookControl::showPlayer);
         reply(Events::s_lookotherhero, [](const LookedAtHero& hero) {
             if (UIopenManager::isOpen("paihangbang")) SendEvent(Events::paihangUserdatahero, hero);
         });
     }
 
-    void r_lookother(const LookedAt& seen, Asked<int64_t>, const Asked<std::string>& view) {
+    void showPlayer(const LookedAt& seen, Asked<int64_t>, const Asked<std::string>& view) {
         auto viewed = recordOf(seen);
-        wear(seen, *viewed);
+        addEquipment(seen, *viewed);
         for (const auto& [level, spirit] : seen.parts) viewed->qianhuaPart.push_back({level, spirit});
         for (const auto& [part, values] : seen.washed) viewed->otherXilian[part] = values;
         for (const auto& [part, level] : seen.awakened) viewed->otherQiLingPart[part] = level;
@@ -83,46 +91,57 @@ struct LookControl : BaseControl {
         show(viewed, view);
     }
 
-    static void wear(const LookedAt& seen, ViewedPlayer& data) {
-        auto current = std::ranges::find(seen.otherJop, seen.faction);
-        bool hasOtherClass = current != seen.otherJop.end() && current != seen.otherJop.begin();
-        data.eqvoarr.assign(places, nullptr);
+    // Adds all that the player wears: the equipment of his present class, that of his first class, and the gems.
+    static void addEquipment(const LookedAt& seen, ViewedPlayer& player) {
+        auto currentClass = std::ranges::find(seen.otherJop, seen.faction);
+        bool usesOtherClass = currentClass != seen.otherJop.end() && currentClass != seen.otherJop.begin();
+        player.eqvoarr.assign(partCount, nullptr);
         for (const ItemRecord& record : seen.equips) {
             auto item = asEquip(record.make());
             if (!item) continue;
             item->id = 0;
-            item->other = 1;
+            item->other = 1;  // it belongs to another player
             item->basouIndex = record.seq;
-            item->userData = data.weak_from_this();
-            if (record.seq < SequenceUtil::sBody1) put(data.showBaseEqarr, placeOf(record.seq), item);
-            if (!isSeen(*item, hasOtherClass)) continue;
-            put(data.eqvoarr, placeOf(record.seq), item);
+            item->userData = player.weak_from_this();
+            bool isOfFirstClass = record.seq < SequenceUtil::sBody1;
+            if (isOfFirstClass) putAt(player.showBaseEqarr, partIndexOf(record.seq), item);
+            if (isWornNow(*item, usesOtherClass)) putAt(player.eqvoarr, partIndexOf(record.seq), item);
         }
-        if (auto outfit = data.wornAt(EqConst::WING_SHIZ)) data.equips[EqConst::WING] = outfit->cid;
-        std::vector<int32_t> awakened;
-        for (const auto& [part, level] : seen.awakened)
-            if (auto worn = data.wornAt(part))
-                awakened.push_back(std::min(level, table("item")[worn->cid].i("qilinglvl_max")));
-        data.qilinglvl = LevelSuits::reached(LevelSuits::Awakened, awakened);
+        if (auto wingOutfit = player.wornAt(EqConst::WING_SHIZ)) player.equips[EqConst::WING] = wingOutfit->cid;
+        addAwakening(seen, player);
         for (const auto& [seq, cid] : seen.gems)
-            put(data.baoshiPart, seq - SequenceUtil::GetType(seq) - 1, std::make_shared<GemVO>(cid, seq));
+            putAt(player.baoshiPart, seq - SequenceUtil::GetType(seq) - 1, std::make_shared<GemVO>(cid, seq));
+    }
+    // Computes which set bonus the player has reached by awakening his equipment. A level above the highest one of the
+    // worn item doesn't count.
+    static void addAwakening(const LookedAt& seen, ViewedPlayer& player) {
+        std::vector<int32_t> levels;
+        for (const auto& [part, level] : seen.awakened)
+            if (auto item = player.wornAt(part))
+                levels.push_back(std::min(level, table("item")[item->cid].i("qilinglvl_max")));
+        player.qilinglvl = LevelSuits::reached(LevelSuits::Awakened, levels);
     }
 
-    // To the screen that has asked, if it is still open; or in a window of its own.
-    static void show(const std::shared_ptr<UsData>& data, const std::string& view) {
+    // Passes the player to the screen `view` that has asked for him. If it was closed in the meantime, nothing happens.
+    // For other screens a window with his equipment opens.
+    static void show(const std::shared_ptr<UsData>& player, const std::string& view) {
         struct Asker {
             std::string_view view;
-            const char* panel;
-            EventOf<std::shared_ptr<UsData>> seen;
+            const char* panel;  // the key of the panel that contains the screen
+            EventOf<std::shared_ptr<UsData>> event;
         };
         const Asker askers[] = {{"paihangbang", "paihangbang", Events::paihangUserdata},
                                 {"wangchengzhengba", "wangchengzhengba", Events::up_tolveka},
                                 {"DiaoXiang", "wangchengzhengba", s_diaoxiangxingxiang},
                                 {"weiming", "weiming", WeiMingPaiHang}};
-        for (const Asker& asker : askers)
-            if (asker.view == view) return UIopenManager::isOpen(asker.panel) ? SendEvent(asker.seen, data) : void();
-        if (view == "mobaichengzhu" && UIopenManager::isOpen(view)) return SendEvent(Events::refreshChengZhuView, data);
-        UIopenManager::Open({"otherinfo", 0, MenuParams::OPEN, data});
+        const Asker* asker = std::ranges::find(askers, view, &Asker::view);
+        if (asker != std::end(askers)) {
+            if (UIopenManager::isOpen(asker->panel)) SendEvent(asker->event, player);
+            return;
+        }
+        bool isWorship = view == "mobaichengzhu" && UIopenManager::isOpen(view);
+        if (isWorship) return SendEvent(Events::refreshChengZhuView, player);
+        UIopenManager::Open({"otherinfo", 0, MenuParams::OPEN, player});
     }
 };
 

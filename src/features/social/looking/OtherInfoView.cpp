@@ -10,44 +10,52 @@ namespace {
 
 const Screen<UIBase3D> wingsPage("OtherWing"), mountPage("otherZuoQi");
 
-// Another player, and what he wears.
+// The window with the equipment, the wings and the mount of another player.
 struct OtherInfoView : otherman_jueseUI {
     std::shared_ptr<const UsData> shown;
     UIBase3D &wings, &mount;
-    const double mountTab = btn_zuoqi.x();
+    const double mountTabX = mountTab.x();
     TabPane& tabs = add<TabPane>(then(&OtherInfoView::showPage), false);
 
     OtherInfoView() : wings(addPage(wingsPage)), mount(addPage(mountPage)) {
-        closeOther = false;  // he looks at one after the other, and the answer may come late
-        user_view.init(false, "otherinfo", true);
-        tabs.addBtnArr({&but_juese, &btn_cb, &btn_zuoqi});
+        closeOther = false;  // the window may open late, when the player has already opened another one
+        equipmentView.init(false, "otherinfo", true);
+        tabs.addBtnArr({&equipmentTab, &wingsTab, &mountTab});
     }
     UIBase3D& addPage(const Screen<UIBase3D>& page) {
         auto view = page.fresh();
-        view->setPosition(user_view.x(), user_view.y());
+        view->setPosition(equipmentView.x(), equipmentView.y());
         addChild(view);
         return *view;
     }
 
+    // Shows the player who is passed in `tag`, by the game or by a script. If the open window is only refreshed, it
+    // keeps what it shows.
     void opened() override {
-        if (auto* seen = std::any_cast<std::shared_ptr<UsData>>(&tag)) shown = *seen;
-        if (auto* given = std::any_cast<ScriptValue>(&tag)) shown = fromScript<std::shared_ptr<const UsData>>(*given);
+        if (auto* player = std::any_cast<std::shared_ptr<UsData>>(&tag)) shown = *player;
+        if (auto* scriptPlayer = std::any_cast<ScriptValue>(&tag))
+            shown = fromScript<std::shared_ptr<const UsData>>(*scriptPlayer);
         if (!shown || isShownAnew) return;
-        auto current = std::ranges::find(shown->otherJop, shown->faction);
-        user_view.setusdata(shown);
-        user_view.funIndexChange(
-            current == shown->otherJop.end() ? 0 : static_cast<int>(current - shown->otherJop.begin()));
-        lab_name.text(shown->nickname);
-        hhname.text(shown->familyName.empty() ? language(101160) : shown->familyName);
-        wings.dataSource({});
+        constexpr int32_t noGuild = 101160;
+        nameLabel.text(shown->nickname);
+        guildLabel.text(shown->familyName.empty() ? language(noGuild) : shown->familyName);
+        showEquipment();
+        wings.dataSource({});  // these two pages show the player whose data has arrived last
         mount.dataSource({});
-        showIf(shown->wornAt(EqConst::WING) != nullptr, btn_cb);
-        showIf(shown->wornAt(EqConst::MOUNT) != nullptr, btn_zuoqi);
-        btn_zuoqi.x(btn_cb.visible() ? mountTab : btn_cb.x());
+        showIf(shown->wornAt(EqConst::WING) != nullptr, wingsTab);
+        showIf(shown->wornAt(EqConst::MOUNT) != nullptr, mountTab);
+        mountTab.x(wingsTab.visible() ? mountTabX : wingsTab.x());  // leaves no gap for a hidden tab
         tabs.setindex(0, true);
     }
+    // Shows the equipment of the class that the player uses now.
+    void showEquipment() {
+        auto currentClass = std::ranges::find(shown->otherJop, shown->faction);
+        bool isKnown = currentClass != shown->otherJop.end();
+        equipmentView.setusdata(shown);
+        equipmentView.funIndexChange(isKnown ? static_cast<int>(currentClass - shown->otherJop.begin()) : 0);
+    }
     void showPage(int page) {
-        showIf(page == 0, user_view, hhname);
+        showIf(page == 0, equipmentView, guildLabel);
         showIf(page == 1, wings);
         showIf(page == 2, mount);
     }

@@ -18,26 +18,33 @@
 
 namespace {
 
-constexpr int mailPrompt = 4;  // that of the main screen which leads here
+constexpr int mailPrompt = 4;  // the button on the main screen that opens the mailbox
 
-// Tells the player on the main screen that something waits in his mailbox.
+constexpr int32_t allWithoutItems = 0;  // in place of a letter's id, see deleteMail
+
+constexpr int32_t allClaimed = 10241, claimBeforeDeleting = 20020, askToDeleteAll = 200406, nothingToDelete = 215207;
+
+// Shows the player a button on the main screen while there is something for him in the mailbox. It also keeps the list
+// of letters, so that the window has it when it opens.
 struct MailPrompt : BaseControl {
-    bool waits = false, isNew = false;  // a letter that no list has named yet
-    std::vector<MailSummary> mails;     // as the window shows them
+    bool waits = false;              // the button is shown
+    bool isNew = false;              // a letter has arrived since the list was requested
+    std::vector<MailSummary> mails;  // in the order of the window
     MailPrompt() {
-        reply(listMails, [this](const std::vector<MailSummary>& mails) {
+        reply(listMails, [this](const std::vector<MailSummary>& received) {
             isNew = false;
-            waits = any(mails, holdsItems);
+            waits = any(received, holdsItems);
             if (waits) SendEvent(Events::zhutishi, mailPrompt);
             else SendEvent(Events::guanzhutishi, mailPrompt);
         });
         reply(newMail, [this] {
-            waits = isNew = true;
+            waits = true;
+            isNew = true;
             SendEvent(Events::zhutishi, mailPrompt);
         });
     }
     void start() override { con.Send(listMails); }
-    // He has seen all that his list names.
+    // Hides the button when the player has read all letters. It stays if the list is out of date.
     void stop() {
         if (isNew) return;
         waits = false;
@@ -45,24 +52,32 @@ struct MailPrompt : BaseControl {
     }
 };
 
+// A row in the list of letters.
 struct EmailItem : youjian_itemUI {
     void dataSource(const MailSummary& mail) {
-        constexpr int longest = 20;  // that there is room for, in two lines
-        std::string title = nameSub(mail.EmailTitle, longest);
-        if (title != mail.EmailTitle) title = nameSub(title, longest - 1) + "…";
-        bool isNew = mail.isRead == MailSummary::Unread;
+        bool isNew = mail.isRead == MailSummary::Unread, isClaimed = mail.isRead == MailSummary::Claimed;
+        std::string title = shortTitle(mail.EmailTitle);
         titleLabel.text(isNew ? colored("#ffc617", title) + colored("#00ff00", "(未读)")
                               : colored("#808080", title + "(已读)"));
         senderLabel.text(mail.senderName);
-        senderLabel.color(mail.isRead == MailSummary::Claimed ? 0x808080 : 0xB8A085);
+        senderLabel.color(isClaimed ? 0x808080 : 0xB8A085);
         showIf(isNew, unreadIcon);
         showIf(!isNew, readIcon);
         showIf(holdsItems(mail), attachmentIcon);
+    }
+
+private:
+    // The title, cut off with "…" if it needs more than the two lines of the label.
+    static std::string shortTitle(const std::string& title) {
+        constexpr int longest = 20;
+        bool isTooLong = nameSub(title, longest) != title;
+        return isTooLong ? nameSub(title, longest - 1) + "…" : title;
     }
 };
 
 const ScriptEvent<MailSummary> selectedEmail("selectedEmail");
 
+// The mailbox (邮件): the list of letters, and beside it the selected letter with its attached items.
 class EmailView : public youjianUI {
 public:
     EmailView() {
@@ -72,31 +87,16 @@ public:
         text_.isHtml(true);
         text_.wordWrap(true);
         text_.size(20);
-        server_.reply(listMails, *this, &EmailView::EmailData);
-        server_.reply(readMail, *this, &EmailView::EmailInfo);
-        server_.reply(claimMail, *this, &EmailView::receiveReturn);
-        server_.reply(claimAllMails, [this] {
-            alertLanguage(10241);
-            server_.con.Send(listMails);
-        });
-        // A full bag may have taken some of it.
-        server_.refused({claimAllMails, claimMail}, [this] { server_.con.Send(listMails); });
-        server_.reply(deleteMail, *this, &EmailView::deleteEmail);
-        server_.reply(newMail, [this] {  // another one has come; a list that nobody sees would only end its prompt
-            if (scene()) server_.con.Send(listMails);
-        });
-        mailList.selectHandler(then(&EmailView::read));
-        addEvent(selectedEmail, [this](const MailSummary& mail) {
-            if (const MailSummary* listed = find(mail.id))
-                mailList.choose(static_cast<int>(listed - EmailDataSource_.data()));
-        });
+        mailList.selectHandler(then(&EmailView::openMail));
+        addEvent(selectedEmail, [this](const MailSummary& mail) { select(mail.id); });
         click(claimButton, [this] { server_.con.Send(claimMail, selected_); });
         click(claimAllButton, [this] { server_.con.Send(claimAllMails); });
-        click(deleteButton, &EmailView::remove);
-        click(deleteAllButton, [] { MessageAlert(removingAll); });
+        click(deleteButton, &EmailView::deleteSelected);
+        click(deleteAllButton, [] { MessageAlert(askToDeleteMails); });
+        listenToServer();
     }
     void opened() override {
-        if (!selected_) hideDetails();  // else it is only shown anew
+        if (!selected_) hideDetails();
         server_.con.Send(listMails);
     }
     void close(const std::string& type) override {
@@ -104,74 +104,101 @@ public:
         youjianUI::close(type);
     }
 
-    // What is new stands first, and what is done with last.
-    void EmailData(const std::vector<MailSummary>& mails) {
-        constexpr int places[] = {0, 2, 1, 3};  // by the state
-        EmailDataSource_ = mails;
-        sortBy(EmailDataSource_, [&](const MailSummary& mail) {
-            return std::pair(places[std::clamp(mail.isRead, 0, 3)], -int64_t{mail.time});
+private:
+    void listenToServer() {
+        server_.reply(listMails, *this, &EmailView::EmailData);
+        server_.reply(readMail, *this, &EmailView::showMail);
+        server_.reply(claimMail, *this, &EmailView::markClaimed);
+        server_.reply(deleteMail, *this, &EmailView::removeMails);
+        server_.reply(claimAllMails, [this] {
+            alertLanguage(allClaimed);
+            server_.con.Send(listMails);
         });
-        claimAllButton.disabled(!any(mails, holdsItems));
-        showList();
-        readOn();
+        // If the bag is full, the player may have got some of the items.
+        server_.refused({claimAllMails, claimMail}, [this] { server_.con.Send(listMails); });
+        server_.reply(newMail, [this] {
+            if (scene()) server_.con.Send(listMails);
+        });
     }
-    void EmailInfo(const Mail& mail, Asked<int32_t> id) {
-        if (id != selected_) return;  // another one was chosen meanwhile
-        std::vector<ItemCount> all{{1, mail.yb}, {2, mail.bdGold}, {3, mail.gold}};
-        all.insert(all.end(), mail.items.begin(), mail.items.end());
+
+    // Keeps the letters sorted: unread ones first and claimed ones last, and within that the latest first.
+    void EmailData(const std::vector<MailSummary>& received) {
+        constexpr int placeOfState[] = {0, 2, 1, 3};  // the index is a MailSummary::State
+        mails_ = received;
+        sortBy(mails_, [&](const MailSummary& mail) {
+            return std::pair(placeOfState[std::clamp(mail.isRead, 0, 3)], -int64_t{mail.time});
+        });
+        claimAllButton.disabled(!any(received, holdsItems));
+        showList();
+        selectAgain();
+    }
+    // Shows the selected letter, whose text and items the server has sent.
+    void showMail(const Mail& mail, Asked<int32_t> id) {
+        if (id != selected_) return;  // the player has selected another letter in the meantime
+        const MailSummary* summary = find(selected_);
+        bool isClaimed = !summary || summary->isRead == MailSummary::Claimed;
         std::vector<BaseBoxpanel::Item> attached;
-        const MailSummary* listed = find(selected_);
-        bool isClaimed = !listed || listed->isRead == MailSummary::Claimed;
-        for (auto [cid, count] : all)
-            if (auto item = MoreUtil::getVobycid(cid); item && count > 0 && !isClaimed) {
-                item->counts = count;
-                attached.push_back(item);
-            }
+        if (!isClaimed) attached = itemsOf(mail);
         attached_.setData(attached);
         senderLabel.text(mail.senderName);
-        timeLabel.text(listed ? DateUtil::getTimeFormat2(int64_t{listed->time} * 1000) : "");
+        timeLabel.text(summary ? DateUtil::getTimeFormat2(int64_t{summary->time} * 1000) : "");
         text_.text(mail.content);
         text_.height(text_.textHeight() + 15);
         showIf(true, senderLabel, timeLabel, content_);
         showIf(!attached.empty(), claimButton);
     }
-    void receiveReturn(Asked<int32_t> id) {
+    // The attached items. Money is shown as an item, too.
+    static std::vector<BaseBoxpanel::Item> itemsOf(const Mail& mail) {
+        constexpr int32_t ingots = 1, boundCoins = 2, coins = 3;
+        std::vector<ItemCount> attached{{ingots, mail.yb}, {boundCoins, mail.bdGold}, {coins, mail.gold}};
+        attached.insert(attached.end(), mail.items.begin(), mail.items.end());
+        std::vector<BaseBoxpanel::Item> items;
+        for (auto [cid, count] : attached) {
+            auto item = MoreUtil::getVobycid(cid);
+            if (!item || count <= 0) continue;
+            item->counts = count;
+            items.push_back(item);
+        }
+        return items;
+    }
+    void markClaimed(Asked<int32_t> id) {
         if (MailSummary* mail = find(id)) {
             mail->isRead = MailSummary::Claimed;
             mail->isHaveItem = 0;
         }
         if (id == selected_) selected_ = 0;
-        EmailData(std::vector(EmailDataSource_));
+        EmailData(std::vector(mails_));
     }
-    void deleteEmail(const std::vector<int32_t>& ids) {
-        std::erase_if(EmailDataSource_, [&](const MailSummary& mail) { return has(ids, mail.id); });
+    void removeMails(const std::vector<int32_t>& ids) {
+        std::erase_if(mails_, [&](const MailSummary& mail) { return has(ids, mail.id); });
         if (has(ids, selected_)) {
             selected_ = 0;
-            Taps::appeared(deleteButton);  // from now on it deletes the next mail
+            Taps::appeared(deleteButton);  // a quick second tap is ignored: it would delete the next letter
         }
         showList();
-        readOn();
+        selectAgain();
     }
 
-private:
-    void read(int row) {
-        // A package may show them in another order.
-        MailSummary* mail = row < 0 ? nullptr : find(toInt(mailList.shownItem(row).get("id").number()));
+    // Requests the letter in this row, and marks it as read.
+    void openMail(int row) {
+        if (row < 0) return;
+        // A package may have sorted the list in another way, so the letter is found by its id.
+        MailSummary* mail = find(toInt(mailList.shownItem(row).get("id").number()));
         if (!mail) return;
         if (selected_ != mail->id) {
             selected_ = mail->id;
             hideDetails();
         }
         server_.con.Send(readMail, mail->id);
-        bool isNew = mail->isRead == MailSummary::Unread;
-        if (isNew) mail->isRead = MailSummary::Read;
-        if (!any(EmailDataSource_, [](const MailSummary& other) { return other.isRead == MailSummary::Unread; }))
-            session<MailPrompt>().stop();
-        if (isNew) mailList.changeItem(row, *mail);
+        bool wasUnread = mail->isRead == MailSummary::Unread;
+        if (wasUnread) mail->isRead = MailSummary::Read;
+        bool hasUnread = findIn(mails_, int32_t{MailSummary::Unread}, &MailSummary::isRead) != nullptr;
+        if (!hasUnread) session<MailPrompt>().stop();
+        if (wasUnread) mailList.changeItem(row, *mail);
     }
     void showList() {
-        bool isEmpty = EmailDataSource_.empty();
-        mailList.array<EmailItem>(EmailDataSource_);
+        bool isEmpty = mails_.empty();
+        mailList.array<EmailItem>(mails_);
         showIf(!isEmpty, senderCaption, timeCaption, attachmentsCaption, dividerImage, deleteButton);
         showIf(isEmpty, noMailImage);
         if (isEmpty) {
@@ -179,35 +206,43 @@ private:
             session<MailPrompt>().stop();
         }
     }
-    // The same letter, also when others come; without one the first. What nobody sees isn't read.
-    void readOn() {
-        const MailSummary* open = find(selected_);
-        if (scene() && !EmailDataSource_.empty())
-            mailList.choose(open ? static_cast<int>(open - EmailDataSource_.data()) : 0);
+    // Selects the same letter again after the list has changed, or the first one if the letter is gone. While the
+    // window is hidden nothing is selected, because that would mark a letter as read.
+    void selectAgain() {
+        if (!scene() || mails_.empty()) return;
+        if (find(selected_)) select(selected_);
+        else mailList.choose(0);
+    }
+    void select(int32_t id) {
+        const MailSummary* mail = find(id);
+        if (mail) mailList.choose(static_cast<int>(mail - mails_.data()));
     }
     void hideDetails() {
         showIf(false, senderLabel, timeLabel, claimButton, content_);
         content_.scrollTo();
         attached_.cleartItem();
     }
-    void remove() {
+    void deleteSelected() {
         const MailSummary* mail = find(selected_);
         if (!mail) return;
-        if (holdsItems(*mail)) MessageAlert(20020);
+        if (holdsItems(*mail)) MessageAlert(claimBeforeDeleting);
         else server_.con.Send(deleteMail, mail->id);
     }
-    static Asking removingAll() {
+    // The question before all letters without items are deleted.
+    static Asking askToDeleteMails() {
         auto count = std::ranges::count(session<MailPrompt>().mails, false, holdsItems);
         if (!count) {
-            alertLanguage(215207);
+            alertLanguage(nothingToDelete);
             return Asking();
         }
-        return {language(200406) + "（共" + std::to_string(count) + "封）", [] { Send(deleteMail, 0); }};
+        return {language(askToDeleteAll) + "（共" + std::to_string(count) + "封）",
+                [] { Send(deleteMail, allWithoutItems); }};
     }
-    MailSummary* find(int32_t id) { return findIn(EmailDataSource_, id, &MailSummary::id); }
+    // The letter with this id, or null.
+    MailSummary* find(int32_t id) { return findIn(mails_, id, &MailSummary::id); }
 
-    std::vector<MailSummary>& EmailDataSource_ = session<MailPrompt>().mails;
-    int32_t selected_ = 0;
+    std::vector<MailSummary>& mails_ = session<MailPrompt>().mails;
+    int32_t selected_ = 0;  // the id of the shown letter; 0 for none
     Panel& content_ = addOver<Panel>(contentLabel);
     Label& text_ = content_.content().add<Label>();
     BaseBoxpanel& attached_ = addOver<BaseBoxpanel>(attachmentsBox, 6, 1, SlotLook{.offx = 10});

@@ -15,32 +15,38 @@
 
 namespace {
 
-constexpr int64_t oneLayer = 100000;  // what has more life shows it in five layers, one over the other
+// The life of a boss with more than this is shown in five layers of different colours. They lie one over the other, and
+// the uppermost one shrinks first.
+constexpr int64_t mostForOneLayer = 100000;
 constexpr int layers = 5;
-constexpr int lagAfter = 300;
-constexpr double lag = .2;
+// What the boss has just lost remains visible for a moment as a brighter part of the bar, and then shrinks.
+constexpr int lostLifeStays = 300;      // milliseconds
+constexpr double lostLifeShrinks = .2;  // seconds
 
 struct Layer {
-    int index;
-    double fill;
+    int index;    // 0 for the lowest one
+    double fill;  // how much of it is left, from 0 to 1
 };
-// A full layer is full, and not the next one empty.
-Layer layerOf(int64_t life, int64_t whole) {
-    int64_t size = whole > oneLayer ? (whole + layers) / layers : std::max(int64_t{1}, whole);
+// The uppermost layer that still has some life. `maxLife` is the full life of the boss.
+Layer layerOf(int64_t life, int64_t maxLife) {
+    int64_t size = maxLife > mostForOneLayer ? (maxLife + layers) / layers : std::max(int64_t{1}, maxLife);
     if (life <= 0) return {0, 0};
     auto index = static_cast<int>((life - 1) / size);
     return {index, static_cast<double>(life - index * size) / static_cast<double>(size)};
 }
 
-uint32_t colour(int layer) {
-    constexpr uint32_t colours[layers] = {0xC9493B, 0xC99C3B, 0x63AF30, 0x2588A4, 0xC13290};
-    std::string told = languageList(215323, static_cast<size_t>(layer));
-    return told.starts_with("0x") ? static_cast<uint32_t>(toNumber(told)) : colours[layer];
+// The colour of a layer. Packages can set the colours by a text of the game.
+uint32_t colourOf(int layer) {
+    constexpr uint32_t usualColours[layers] = {0xC9493B, 0xC99C3B, 0x63AF30, 0x2588A4, 0xC13290};
+    constexpr int32_t coloursOfPackage = 215323;
+    std::string colour = languageList(coloursOfPackage, static_cast<size_t>(layer));
+    return colour.starts_with("0x") ? static_cast<uint32_t>(toNumber(colour)) : usualColours[layer];
 }
 
-// What a boss has done to himself, or others to him.
+// A row of icons for the states that affect a boss, such as a shield.
 class BossBuffScript : public UIBase3D {
 public:
+    // Shows the states of another boss; 0 for none.
     void reashBuffTime(int64_t boss) {
         if (boss_ == boss) return;
         boss_ = boss;
@@ -54,16 +60,18 @@ public:
     }
 
 private:
-    static constexpr int32_t first = 45, last = 49;  // states
-    static constexpr int pause = 3000, pitch = 50;
-    static constexpr double size = .7;
+    static constexpr int32_t firstShown = 45, lastShown = 49;  // ids of states
+    static constexpr int pause = 3000, iconDistance = 50;
+    static constexpr double iconScale = .7;
 
+    // Removes the icons of states that have ended, and adds or updates those of the others.
     void upDate() {
         std::vector<StateVO> states = session<StateMap>().getStates(boss_);
-        drop(states, [](const StateVO& state) { return state.id < first || state.id > last; });
-        std::erase_if(icons_, [&](const auto& shown) {
-            bool isOver = std::ranges::find(states, shown.first, &StateVO::id) == states.end();
-            if (isOver) shown.second->removeSelf();
+        drop(states, [](const StateVO& state) { return state.id < firstShown || state.id > lastShown; });
+        std::erase_if(icons_, [&](const auto& entry) {
+            const auto& [id, icon] = entry;
+            bool isOver = std::ranges::find(states, id, &StateVO::id) == states.end();
+            if (isOver) icon->removeSelf();
             return isOver;
         });
         for (size_t i = 0; i < states.size(); ++i) {
@@ -72,90 +80,110 @@ private:
             else {
                 icon = make<ComState>(states[i], ComState::Large);
                 addChild(icon);
-                icon->scale(size);
+                icon->scale(iconScale);
             }
-            icon->x(static_cast<double>(i) * pitch);
+            icon->x(static_cast<double>(i) * iconDistance);
         }
     }
 
     int64_t boss_ = 0;
-    std::map<int32_t, std::shared_ptr<ComState>> icons_;
+    std::map<int32_t, std::shared_ptr<ComState>> icons_;  // by the ids of their states
 };
 
-// A boss: his life, and who gets what he leaves.
+// The frame for a boss as the target. It shows his life, and the player who gets the items that he drops.
 class MbossShow3DView : public TargetFrame<boss_xuetiaoUI, AnData> {
 public:
     MbossShow3DView() {
+        // The layout has no places for the number of the boss's life, his picture, and the icons of his states.
         life_.size(18);
         life_.align("center");
-        life_.setPosition(boss_xue.x(), boss_xue.y() + 2);
+        life_.setPosition(lifeBar.x(), lifeBar.y() + 2);
         head_.setSize(headSize, headSize);
         head_.setPosition(0, (height() - headSize) / 2);
-        showIf(false, xingx_1, clip_xing, btn_wh);
-        xmshuzi.removeSelf();
         buffs_.setPosition(76, height() + 4);
         keepClearOf(buffs_, Rank::Target);
+        showIf(false, starImage, starsClip, helpButton);
+        pointsClip.removeSelf();  // the label of `pointsButton` shows the points
+
         addEvent(Events::Click_Boss, &MbossShow3DView::setdata);
-        addEvent(Events::changeGuiShuName, [this](const std::string&) { shown_ = -1; });
+        // Another player gets the items of the boss: the frame is filled again.
+        addEvent(Events::changeGuiShuName, [this](const std::string&) { shownLife_ = -1; });
     }
     void setdata(const AnData* boss) {
         if (isChosen(boss)) return;
-        shown_ = -1;
+        shownLife_ = -1;
         buffs_.reashBuffTime(boss ? boss->id : 0);
         choose(boss);
         showHead();
     }
 
 private:
-    // The skull stands for those without a picture.
+    // Shows the picture of the boss. If there is none, a skull takes its place.
     void showHead() {
-        if (const AnData* data = target())
-            head_.load(UrlManager::getBossHead(AnCategory::getjid(table("robot")[data->cid], data->look())),
-                       then([this](bool isThere) { showIf(!isThere, xiangmojuanzhou); }));
+        const AnData* data = target();
+        if (!data) return;
+        std::string picture = AnCategory::getjid(table("robot")[data->cid], data->look());
+        head_.load(UrlManager::getBossHead(picture),
+                   then([this](bool hasPicture) { showIf(!hasPicture, skullImage); }));
     }
     void refresh(AnData& data) override {
-        if (shown_ == data.hp) return;
-        shown_ = data.hp;
-        constexpr int32_t forAll = 200713, shared[] = {1, 6, 8};  // kinds of bosses that belong to nobody
-        const Value& row = table("robot")[data.cid];
-        boss_lvl.text(std::to_string(data.lvl) + "级");
-        bool isOwned = data.killer, hasTitle = !data.customDesc.empty() && data.boss != 1 && data.boss != 6;
-        name_lab.text(Html(data.nickname + (hasTitle && !isOwned ? "(" + data.customDesc + ")" : "")));
-        guiSHuName.text(has(shared, data.boss) ? language(forAll) : isOwned ? data.customDesc : "暂无");
-        showIf(!MapUtil::isAi1V1(MapUtil::here()), guishu, guiSHuName);
-        int32_t points = row.i("boss_point");
-        showIf(points > 0, xiangmodi);
-        xiangmodi.label("x" + std::to_string(points));
-        std::string book = row.s("killbook");
-        showIf(!book.empty(), but_jisha);
-        but_jisha.toolTip(book);
-        stretch(points > 0 ? xiangmodi.x() : !book.empty() ? but_jisha.x() : width());
+        if (shownLife_ == data.hp) return;
+        shownLife_ = data.hp;
+        levelLabel.text(std::to_string(data.lvl) + "级");
+        showNames(data);
+        showButtons(table("robot")[data.cid]);
         int stars = std::atoi(data.monstername.c_str());
-        showIf(stars > 0, xingx_1, clip_xing);
-        clip_xing.index(stars - 1);
+        showIf(stars > 0, starImage, starsClip);
+        starsClip.index(stars - 1);
         showLife(std::min(data.hp, data.maxhp), data.maxhp);
     }
-    // His life goes on to what stands at the right.
-    void stretch(double end) {
+    // Shows the name of the boss, and the player who gets his items. Until there is such a player, `customDesc` is the
+    // title of the boss.
+    void showNames(const AnData& data) {
+        constexpr int32_t forAllPlayers = 200713;
+        constexpr int32_t sharedKinds[] = {1, 6, 8};  // kinds of bosses whose items belong to nobody
+        bool isShared = has(sharedKinds, data.boss), hasOwner = data.killer;
+        bool hasTitle = !hasOwner && !data.customDesc.empty() && data.boss != 1 && data.boss != 6;
+        nameLabel.text(Html(data.nickname + (hasTitle ? "(" + data.customDesc + ")" : "")));
+        if (isShared) ownerLabel.text(language(forAllPlayers));
+        else ownerLabel.text(hasOwner ? data.customDesc : "暂无");
+        showIf(!MapUtil::isAi1V1(MapUtil::here()), ownerCaption, ownerLabel);
+    }
+    // Shows at the right how many points the boss brings, and the button for his book, if he has them. The bar of his
+    // life ends before them.
+    void showButtons(const Value& row) {
+        int32_t points = row.i("boss_point");
+        std::string book = row.s("killbook");
+        showIf(points > 0, pointsButton);
+        pointsButton.label("x" + std::to_string(points));
+        showIf(!book.empty(), bookButton);
+        bookButton.toolTip(book);
+        double end = width();
+        if (!book.empty()) end = bookButton.x();
+        if (points > 0) end = pointsButton.x();
+        stretchLife(end);
+    }
+    void stretchLife(double end) {
         constexpr double gap = 6;
-        double length = end - gap - boss_xue.x();
-        for (ProgressBar* bar : {&boss_xue1, &boss_liang, &boss_xue}) bar->width(length);
+        double length = end - gap - lifeBar.x();
+        for (ProgressBar* bar : {&nextLayerBar, &lostLifeBar, &lifeBar}) bar->width(length);
         life_.setSize(length, 24);
     }
-    void showLife(int64_t life, int64_t whole) {
-        life_.text(std::to_string(life) + "/" + std::to_string(whole));
-        Layer layer = layerOf(life, whole);
-        boss_xue.value(layer.fill);
-        boss_xue.bar.color(colour(layer.index));
-        boss_liang.bar.color(colour(layer.index));
-        boss_xue1.bar.visible(layer.index > 0);  // its groove stays
-        if (layer.index) boss_xue1.bar.color(colour(layer.index - 1));
-        if (!std::exchange(isLagging_, true)) doOnce(lagAfter, &MbossShow3DView::catchUp);
+    void showLife(int64_t life, int64_t maxLife) {
+        life_.text(std::to_string(life) + "/" + std::to_string(maxLife));
+        Layer layer = layerOf(life, maxLife);
+        lifeBar.value(layer.fill);
+        lifeBar.bar.color(colourOf(layer.index));
+        lostLifeBar.bar.color(colourOf(layer.index));
+        nextLayerBar.bar.visible(layer.index > 0);
+        if (layer.index) nextLayerBar.bar.color(colourOf(layer.index - 1));
+        if (isShrinkDue_) return;  // a later blow doesn't put it off
+        isShrinkDue_ = true;
+        doOnce(lostLifeStays, &MbossShow3DView::shrinkLostLife);
     }
-    // Also when many strike him and the next blow has come by then.
-    void catchUp() {
-        isLagging_ = false;
-        Tween::to(boss_liang, lag, {.value = boss_xue.value() * .98});
+    void shrinkLostLife() {
+        isShrinkDue_ = false;
+        Tween::to(lostLifeBar, lostLifeShrinks, {.value = lifeBar.value() * .98});
     }
 
     static constexpr double headSize = 75;
@@ -163,8 +191,8 @@ private:
     UILoader& head_ = add<UILoader>();
     Label& life_ = add<Label>();
     BossBuffScript& buffs_ = add<BossBuffScript>();
-    int64_t shown_ = -1;
-    bool isLagging_ = false;  // what he has lost is about to go
+    int64_t shownLife_ = -1;    // -1: the frame has to be filled again
+    bool isShrinkDue_ = false;  // the bar with the lost life is going to shrink
 };
 
 const Registered<MbossShow3DView, BossBuffScript> frame;

@@ -9,37 +9,39 @@
 
 namespace {
 
-// Another player. A tap on his head offers what one can do with him.
+// The frame for another player as the target. A tap on his face opens a menu with actions for him.
 class Mother3DView : public TargetFrame<othermanUI, UsData> {
 public:
     Mother3DView() {
-        kuang.removeSelf();
-        click(chakan, &Mother3DView::offer);
+        frameImage.removeSelf();
+        click(faceImage, &Mother3DView::openMenu);
         addEvent(Events::Click_other, &Mother3DView::setData);
     }
-    void setData(const AnData* other) { choose(other); }
+    void setData(const AnData* player) { choose(player); }
 
 private:
     void refresh(UsData& data) override {
         std::string face = "png.zuoshang." + std::to_string(data.faction) + "_" + std::to_string(data.gender);
-        if (chakan.skin() != face) chakan.skin(face);
-        name_lab.text(MapUtil::getKfName(data.id, data.nickname));
-        level.text(std::to_string(data.lvl) + "级");
-        lingpai1.text(shown(data.hp) + "/" + shown(data.maxhp));
-        hp_bar.value(data.maxhp > 0 ? static_cast<double>(data.hp) / static_cast<double>(data.maxhp) : 0);
+        if (faceImage.skin() != face) faceImage.skin(face);
+        nameLabel.text(MapUtil::getKfName(data.id, data.nickname));
+        levelLabel.text(std::to_string(data.lvl) + "级");
+        lifeLabel.text(shortNumber(data.hp) + "/" + shortNumber(data.maxhp));
+        lifeBar.value(data.maxhp > 0 ? static_cast<double>(data.hp) / static_cast<double>(data.maxhp) : 0);
     }
-    // There is room for twice eight digits.
-    static std::string shown(int64_t life) { return MoneyUtil::getMoneyShowStr(static_cast<double>(life), 1e8); }
-    void offer() {
-        if (MapUtil::isKFmap()) return alertLanguage(1001400);
-        if (UsData* data = target())
-            session<MobileOtherView>().showOther(
-                FriendVO{.id = data->id, .name = MapUtil::getKfName(data->id, data->nickname)},
-                {UserGNControl::LOOK, UserGNControl::Team, UserGNControl::Jiaoyi, UserGNControl::ADDfriend});
+    // The label has room for two numbers with eight digits. Longer ones are shortened.
+    static std::string shortNumber(int64_t life) { return MoneyUtil::getMoneyShowStr(static_cast<double>(life), 1e8); }
+    void openMenu() {
+        constexpr int32_t notBetweenServers = 1001400;
+        using Do = UserGNControl;
+        if (MapUtil::isKFmap()) return alertLanguage(notBetweenServers);
+        UsData* data = target();
+        if (!data) return;
+        FriendVO player{.id = data->id, .name = MapUtil::getKfName(data->id, data->nickname)};
+        session<MobileOtherView>().showOther(player, {Do::LOOK, Do::Team, Do::Jiaoyi, Do::ADDfriend});
     }
 };
 
 const Registered<Mother3DView> motherFrame;
-const OfferMember shows("setData", &Mother3DView::setData);  // for scripts
+const OfferMember setData("setData", &Mother3DView::setData);  // for scripts
 
 }  // namespace

@@ -9,8 +9,9 @@
 #include "world/entities/Animal.h"
 #include "world/entities/ThingSprite.h"
 
-// The frame of whom the player has chosen, in the middle above. The buttons of activities make room for it as long as
-// it is there, and who unfolds them hides it, as a window does.
+// The frame with the player's target at the upper edge of the main screen: a boss or another player. While it is shown,
+// the buttons of activities are folded, because they need the same place. If the player unfolds them or opens a panel,
+// the frame is hidden.
 template <class Layout, class Data> class TargetFrame : public Layout {
 public:
     TargetFrame() {
@@ -21,33 +22,38 @@ public:
     }
 
 protected:
+    // Shows the present state of the target. It is called five times a second.
     virtual void refresh(Data& data) = 0;
 
-    bool isChosen(const AnData* one) const { return id_ == (one ? one->id : 0); }
-    // Each wound of his is told as well: those it follows by itself.
-    void choose(const AnData* chosen) {
-        if (isChosen(chosen)) return;
-        int64_t id = chosen ? chosen->id : 0;
-        bool had = std::exchange(id_, id);
-        if (id && !had) session<MinMap3d>().showRightView(false, false);
-        if (!id && had) session<MinMap3d>().autoThis();
+    bool isChosen(const AnData* target) const { return id_ == (target ? target->id : 0); }
+    // Changes the target; null removes it. The events of the target are raised for each of its wounds too, so a call
+    // with the same target does nothing.
+    void choose(const AnData* target) {
+        if (isChosen(target)) return;
+        bool hadTarget = id_ != 0, hasTarget = target != nullptr;
+        id_ = target ? target->id : 0;
+        if (hasTarget && !hadTarget) session<MinMap3d>().showRightView(false, false);
+        if (!hasTarget && hadTarget) session<MinMap3d>().autoThis();
         showIfChosen();
-        if (!id) return this->clearTimer(&TargetFrame::follow);
+        if (!hasTarget) return this->clearTimer(&TargetFrame::follow);
         this->doLoop(200, &TargetFrame::follow);
         follow();
     }
-    // Nothing when it is gone.
+    // The data of the target, or null when it has left the scene.
     Data* target() const {
         auto* thing = dynamic_cast<Animal*>(session<ThingSprite>().getThing({AnKind::T_THING, id_}));
         return thing ? dynamic_cast<Data*>(&thing->anData()) : nullptr;
     }
 
 private:
-    void showIfChosen() { Layout::visible(id_ && !session<GameStatic>().isUnfolded && !UIopenManager::isOpenModule()); }
+    void showIfChosen() {
+        bool isCovered = session<GameStatic>().isUnfolded || UIopenManager::isOpenModule();
+        Layout::visible(id_ && !isCovered);
+    }
     void follow() {
         if (Data* data = target()) refresh(*data);
         else choose(nullptr);
     }
 
-    int64_t id_ = 0;
+    int64_t id_ = 0;  // of the target; 0 for none
 };

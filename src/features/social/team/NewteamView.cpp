@@ -25,40 +25,42 @@ namespace {
 const Screen<Dialog> settings("TeamFuBenCreat");
 const Screen<UIBase3D> nearUsers("TeamNearUser");
 
-constexpr int32_t createTeam = 113065;  // what the settings button says without a team
+constexpr int32_t createTeam = 113065, aimNames = 1924;  // texts
 
 using Member = std::shared_ptr<const UsData>;
 
+// A row in the list of the team's members.
 struct TeamListItem : zudui_myitemUI {
     void dataSource(const Member& member) {
-        lab_name.text(member->nickname);
-        lab_zy.text(MoreUtil::jobName(member->faction));
-        lab_lvl.text(std::to_string(member->lvl) + language(Texts::level));
-        lab_zdl.text(std::to_string(member->zhandou));
-        showIf(member->leader(), duizhang);
+        nameLabel.text(member->nickname);
+        classLabel.text(MoreUtil::jobName(member->faction));
+        levelLabel.text(std::to_string(member->lvl) + language(Texts::level));
+        powerLabel.text(std::to_string(member->zhandou));
+        showIf(member->leader(), leaderImage);
     }
 };
 
+// The page with the members of the player's team (我的队伍).
 class MyteamView : public zudui_wodeduiwuUI {
 public:
     MyteamView() {
-        click(btn_tuichuduiwu, [] { SendEvent(Events::s_exit_team); });
-        click(btn_xiugai, [] { openSettings(); });
-        list.selectHandler(then(&MyteamView::openMenu));
-        list.clickRest = true;
+        click(leaveButton, [] { SendEvent(Events::s_exit_team); });
+        click(settingsButton, [] { openSettings(); });
+        memberList.selectHandler(then(&MyteamView::openMenu));
+        memberList.clickRest = true;
         redrawOn({Events::team_userInfoUpdate, Events::team_stateupdate}, &MyteamView::setData);
     }
-    void startOver() override { list.selectedIndex(-1); }
+    void startOver() override { memberList.selectedIndex(-1); }
     void dataSource(const Value&) override { setData(); }
 
 private:
     void setData() {
         bool isTeam = session<TeamDataManager>().isTeam();
-        list.array<TeamListItem>(session<TeamDataManager>().values());
-        showIf(isTeam, btn_tuichuduiwu);
-        lineUp(width() / 2, 32, {&btn_xiugai, &btn_tuichuduiwu});
-        showIf(!isTeam, zanwu);
-        btn_xiugai.label(isTeam ? "队伍设置" : language(createTeam));
+        memberList.array<TeamListItem>(session<TeamDataManager>().values());
+        showIf(isTeam, leaveButton);
+        lineUp(width() / 2, 32, {&settingsButton, &leaveButton});
+        showIf(!isTeam, emptyImage);
+        settingsButton.label(isTeam ? "队伍设置" : language(createTeam));
     }
     static void openSettings() {
         bool isTeam = session<TeamDataManager>().isTeam();
@@ -67,27 +69,29 @@ private:
     }
     void openMenu(int index) {
         using Do = UserGNControl;
-        auto* member = list.getItem<Member>(index);
+        auto* member = memberList.getItem<Member>(index);
         if (!member || (*member)->id == myself().id) return session<MobileOtherView>().close();
-        FriendVO other;
-        other.id = (*member)->id;
-        other.name = (*member)->nickname;
+        FriendVO player;
+        player.id = (*member)->id;
+        player.name = (*member)->nickname;
         std::vector<int> actions{Do::LOOK, Do::Jiaoyi, Do::ADDfriend};
         if (myself().leader()) actions = {Do::T_DuiZhang, Do::LOOK, Do::Jiaoyi, Do::ADDfriend, Do::T_team};
-        session<MobileOtherView>().showOther(other, actions);
+        session<MobileOtherView>().showOther(player, actions);
     }
 };
 
+// A row in the list of teams, with a button to apply to the team.
 struct NearTeamItem : zudui_fujintuandui_itemUI {
     NearTeam team{};
-    NearTeamItem() { click(btn_yaoqing, &NearTeamItem::apply); }
+    NearTeamItem() { click(applyButton, &NearTeamItem::apply); }
     void dataSource(const NearTeam& shown) {
         team = shown;
-        lab_mb.text(languageList(1924, static_cast<size_t>(team.ptype)));
-        lab_rs.text(std::to_string(team.pnums));
-        lab_zdl.text(std::to_string(team.zhandou));
-        showIf(!session<TeamDataManager>().contains(team.id), btn_yaoqing);
-        showIf(false, renshu_yiman);
+        aimLabel.text(languageList(aimNames, static_cast<size_t>(team.ptype)));
+        membersLabel.text(std::to_string(team.pnums));
+        powerLabel.text(std::to_string(team.zhandou));
+        bool isOwnTeam = session<TeamDataManager>().contains(team.id);
+        showIf(!isOwnTeam, applyButton);
+        showIf(false, fullImage);
     }
     void apply() {
         if (myself().zhandou < team.zhandou) Alert("你的战斗力不满足");
@@ -95,68 +99,70 @@ struct NearTeamItem : zudui_fujintuandui_itemUI {
     }
 };
 
+// The page with the teams near the player (附近队伍), which he can filter by their aims.
 class TeamNearTeam : public zudui_fujintuanduiUI {
 public:
     TeamNearTeam() {
-        addEvent(Events::Return_NearTeamInfo, [this](const std::vector<NearTeam>& all) {
-            teams_ = all;
-            filter();
+        addEvent(Events::Return_NearTeamInfo, [this](const std::vector<NearTeam>& teams) {
+            teams_ = teams;
+            showFiltered();
         });
-        click(btn_shuaxin, [] { SendEvent(Events::send_near_teamInfo); });
-        click(btn_chuangjian, [] { SendEvent(Events::s_create_team); });
-        btn_sx.labels(language(1924));
-        btn_sx.selectHandler(then([this](int) { filter(); }));
-        btn_sx.selectedIndex(0);
+        click(refreshButton, [] { SendEvent(Events::send_near_teamInfo); });
+        click(createButton, [] { SendEvent(Events::s_create_team); });
+        aimMenu.labels(language(aimNames));
+        aimMenu.selectHandler(then([this](int) { showFiltered(); }));
+        aimMenu.selectedIndex(0);
         redrawOn({Events::team_userInfoUpdate, Events::team_stateupdate}, &TeamNearTeam::MyteamKinChange);
     }
     void dataSource(const Value&) override {
         teams_.clear();
-        filter();
+        showFiltered();
         SendEvent(Events::send_near_teamInfo);
         MyteamKinChange();
     }
 
 private:
     void MyteamKinChange() {
-        showIf(!myself().teamKind, btn_chuangjian);
+        showIf(!myself().teamKind, createButton);
         requests_.show();
-        list.refresh();
+        teamList.refresh();
     }
-    // The first target stands for all of them.
-    void filter() {
+    // Shows the teams with the selected aim. The first entry of the menu stands for all aims.
+    void showFiltered() {
         std::vector<NearTeam> shown = teams_;
-        if (int target = btn_sx.selectedIndex(); target > 0)
-            drop(shown, [&](const NearTeam& team) { return team.ptype != target; });
-        showIf(shown.empty(), zanwu);
-        list.array<NearTeamItem>(std::move(shown));
+        int aim = aimMenu.selectedIndex();
+        if (aim > 0) drop(shown, [&](const NearTeam& team) { return team.ptype != aim; });
+        showIf(shown.empty(), emptyImage);
+        teamList.array<NearTeamItem>(std::move(shown));
     }
 
     std::vector<NearTeam> teams_;
-    TeamRequests requests_{check_zs_zidong, check_zs_shoudong, check_zs_jujue};
+    TeamRequests requests_{acceptCheck, askCheck, refuseCheck};
 };
 
-enum { MyTeam, Teams, Players };
+enum Tab { MyTeam, Teams, Players, Friends };
 
+// The window of the team (队伍). The tabs for nearby players and for friends share a page.
 class NewteamView : public zudui1UI {
 public:
     NewteamView() {
         addChild(*players_);
-        players_->setPosition(vie_1.x(), vie_1.y());
-        tabs_.addBtnArr({&btn_1, &btn_2, &btn_3, &btn_4});
+        players_->setPosition(pageBox.x(), pageBox.y());
+        tabs_.addBtnArr({&ownTeamTab, &teamsTab, &nearbyTab, &friendsTab});
     }
     void opened() override { tabs_.setindex(index, true); }
 
 private:
     void showTab(int tab) {
-        showIf(tab == MyTeam, mine_);
+        showIf(tab == MyTeam, ownTeam_);
         showIf(tab == Teams, teams_);
         players_->visible(tab >= Players);
-        UIBase3D* pages[] = {&mine_, &teams_, players_.get()};
-        pages[std::min(tab, int{Players})]->dataSource(tab);
+        UIBase3D* pages[] = {&ownTeam_, &teams_, players_.get(), players_.get()};
+        pages[tab]->dataSource(tab);
     }
 
-    MyteamView& mine_ = addOver<MyteamView>(vie_1);
-    TeamNearTeam& teams_ = addOver<TeamNearTeam>(vie_1);
+    MyteamView& ownTeam_ = addOver<MyteamView>(pageBox);
+    TeamNearTeam& teams_ = addOver<TeamNearTeam>(pageBox);
     const std::shared_ptr<UIBase3D> players_ = nearUsers.fresh();
     TabPane& tabs_ = add<TabPane>(then(&NewteamView::showTab));
 };

@@ -9,23 +9,26 @@
 
 namespace {
 
-constexpr int32_t unit = 10000, most = 200000, aims = 1924;
+constexpr int32_t unit = 10000;  // the player enters the combat power in units of 10000
+constexpr int32_t mostUnits = 200000;
+constexpr int32_t aimTexts = 1924;
 
-// What a team is for, and the combat power that it asks for: of the player's own team, or of a new one.
+// The window in which the player sets the aim of a team, and the combat power that it requires (队伍设置). It founds a
+// new team if he has none.
 class TeamFuBenCreat : public TapAway<tuanduifuben_wodeUI> {
 public:
     TeamFuBenCreat() {
-        below = 90;  // the last choices hang over the edge
-        tips_gd.fillFrom(aims);
-        tips_gd.choose(then(&TeamFuBenCreat::choose));
-        for (UIBase3D* part : {static_cast<UIBase3D*>(&mubiao), static_cast<UIBase3D*>(&clip_la)})
-            click(*part, [this] { tips_gd.turn(); });
-        text_money.restrict("0-9");
-        text_money.maxChars(6);
-        listen(text_money, UIEvent::focusIn, [this] { text_money.text(""); });
+        below = 90;  // the unfolded menu is longer than the window
+        aimMenu.fillFrom(aimTexts);
+        aimMenu.choose(then(&TeamFuBenCreat::choose));
+        for (UIBase3D* part : {static_cast<UIBase3D*>(&aimButton), static_cast<UIBase3D*>(&unfoldClip)})
+            click(*part, [this] { aimMenu.turn(); });
+        powerInput.restrict("0-9");
+        powerInput.maxChars(6);
+        listen(powerInput, UIEvent::focusIn, [this] { powerInput.text(""); });
         for (UIEvent event : {UIEvent::change, UIEvent::focusOut})
-            listen(text_money, event, [this] { showPower(power()); });
-        click(but_1, &TeamFuBenCreat::confirm);
+            listen(powerInput, event, [this] { showPower(enteredPower()); });
+        click(okButton, &TeamFuBenCreat::confirm);
         server_.reply({Events::creat_team_data, Events::send_xiugaiTeamInfo}, [this] { close(); });
     }
     void show() override {
@@ -39,14 +42,14 @@ private:
     void choose(int aim) {
         if (aim < 0) return;
         aim_ = aim;
-        mubiao.label(languageList(aims, aim));
-        tips_gd.visible(false);
+        aimButton.label(languageList(aimTexts, aim));
+        aimMenu.visible(false);
     }
-    int32_t power() const { return std::min(toInt(toNumber(text_money.text())), most); }
-    void showPower(int32_t power) { text_money.text(std::to_string(std::max(power, 0))); }
+    int32_t enteredPower() const { return std::min(toInt(toNumber(powerInput.text())), mostUnits); }
+    void showPower(int32_t units) { powerInput.text(std::to_string(std::max(units, 0))); }
     void confirm() {
-        if (isNew_) SendEvent(Events::creat_team_data, aim_, power() * unit);
-        else SendEvent(Events::send_xiugaiTeamInfo, aim_, power() * unit);
+        if (isNew_) SendEvent(Events::creat_team_data, aim_, enteredPower() * unit);
+        else SendEvent(Events::send_xiugaiTeamInfo, aim_, enteredPower() * unit);
     }
 
     BaseControl server_;
@@ -54,6 +57,6 @@ private:
     int aim_ = 0;
 };
 const Registered<TeamFuBenCreat> teamFuBenCreat;
-const OfferMember asksFor("showView", &TeamFuBenCreat::show);  // for scripts
+const OfferMember show("showView", &TeamFuBenCreat::show);  // for scripts
 
 }  // namespace

@@ -18,112 +18,123 @@
 namespace {
 
 struct NearUser {
-    FriendVO who;
+    FriendVO player;
     bool isFriend;
-    int64_t key() const { return who.id; }
+    int64_t key() const { return player.id; }
 };
 
+// A row in the list of players, with buttons to invite the player to the team and to ask him to be a friend.
 struct NearUserItem : zudui_fujinwanjia_itemUI {
-    NearUser shown{};
-    const double right_ = btn_yaoqing.x();
+    NearUser user{};
+    const double inviteX_ = inviteButton.x();
 
     NearUserItem() {
-        click(btn_jiahaoyou, [this] {
-            SendEvent(Events::s_addfriend, std::vector<int64_t>{shown.who.id});
-            btn_jiahaoyou.visible(false);
+        click(befriendButton, [this] {
+            SendEvent(Events::s_addfriend, std::vector<int64_t>{user.player.id});
+            befriendButton.visible(false);
         });
-        click(btn_yaoqing, [this] {
-            if (shown.isFriend && shown.who.line <= 0) Alert("该好友处于离线状态");
-            else SendEvent(Events::s_yaoq_team, shown.who.id);
+        click(inviteButton, [this] {
+            bool isOffline = user.isFriend && user.player.line <= 0;
+            if (isOffline) Alert("该好友处于离线状态");
+            else SendEvent(Events::s_yaoq_team, user.player.id);
         });
     }
-    void dataSource(const NearUser& user) {
-        shown = user;
-        lab_name.text(user.who.name);
-        lab_lvl.text(std::to_string(user.who.lvl));
-        lab_zy.text(MoreUtil::jobName(user.who.faction));
-        wanjiabanghui.text(user.who.familyName.empty() ? "无" : user.who.familyName);
-        showIf(!user.isFriend, btn_jiahaoyou);
-        bool isInTeam = session<TeamDataManager>().contains(user.who.id);
-        showIf(myself().teamKind != TeamDataManager::TeamUser && !isInTeam, btn_yaoqing);
-        btn_yaoqing.x(user.isFriend ? (btn_jiahaoyou.x() + right_) / 2 : right_);
+    void dataSource(const NearUser& shown) {
+        user = shown;
+        const FriendVO& player = user.player;
+        nameLabel.text(player.name);
+        levelLabel.text(std::to_string(player.lvl));
+        classLabel.text(MoreUtil::jobName(player.faction));
+        guildLabel.text(player.familyName.empty() ? "无" : player.familyName);
+        showIf(!user.isFriend, befriendButton);
+        bool isInTeam = session<TeamDataManager>().contains(player.id);
+        bool mayInvite = myself().teamKind != TeamDataManager::TeamUser;
+        showIf(mayInvite && !isInTeam, inviteButton);
+        inviteButton.x(user.isFriend ? (befriendButton.x() + inviteX_) / 2 : inviteX_);  // in the middle if it is alone
     }
 };
 
-// Whom the player could invite: who is near, or his friends. The window of the team shows it in two of its tabs, and
-// that of the friends without the answers to invitations, which it says by the data source "friend".
+// A page with players whom the player can invite to his team: those near him, or his friends. The window of the team
+// shows it in two tabs. The window of the friends shows it too, without the settings of the team.
 class TeamNearUser : public zudui_fujinwanjiaUI {
 public:
     TeamNearUser() {
-        click(btn_shuaxin, &TeamNearUser::showList);
-        click(btn_chuangjian, [] { SendEvent(Events::s_create_team); });
+        click(refreshButton, &TeamNearUser::showList);
+        click(createButton, [] { SendEvent(Events::s_create_team); });
         addEvent(Events::friendupdate, &TeamNearUser::showList);
         redrawOn({Events::team_userInfoUpdate, Events::team_stateupdate}, &TeamNearUser::MyteamKinChange);
     }
-    // Who of his friends is there has to be asked for.
-    void dataSource(const Value& what) override {
-        constexpr int friendsOfTeam = 3;
-        isFriends_ = what == friendsOfTeam;
-        isForTeam_ = what != "friend";
-        if (isFriends_) SendEvent(Events::s_friendsAll);
-        showIf(isForTeam_, check_zs_zidong, check_zs_shoudong, check_zs_jujue, biaotou);
-        showIf(!isFriends_, btn_shuaxin);
+    // `place` says where the page is: the number of the tab in the window of the team, or "friend" for the window of
+    // the friends.
+    void dataSource(const Value& place) override {
+        constexpr int friendsTab = 3;
+        showsFriends_ = place == friendsTab;
+        isForTeam_ = place != "friend";
+        if (showsFriends_) SendEvent(Events::s_friendsAll);  // to know which of them are online
+        showIf(isForTeam_, acceptCheck, askCheck, refuseCheck, captionsBox);
+        showIf(!showsFriends_, refreshButton);
         MyteamKinChange();
     }
 
 private:
     void MyteamKinChange() {
-        showIf(!myself().teamKind, btn_chuangjian);
+        showIf(!myself().teamKind, createButton);
         requests_.show();
         showList();
     }
     void showList() {
-        std::vector<NearUser> users = isFriends_ ? friends() : present();
+        constexpr int noPlayers = 4;
+        std::vector<NearUser> users = showsFriends_ ? allFriends() : nearPlayers();
         if (isForTeam_)
-            drop(users, [](const NearUser& user) { return session<TeamDataManager>().contains(user.who.id); });
-        clip_wanjia.index(4);
-        showIf(users.empty(), clip_wanjia);
-        list.array<NearUserItem>(std::move(users));
+            drop(users, [](const NearUser& user) { return session<TeamDataManager>().contains(user.player.id); });
+        emptyClip.index(noPlayers);
+        showIf(users.empty(), emptyClip);
+        playerList.array<NearUserItem>(std::move(users));
     }
-    static const std::vector<FriendVO>& known() { return session<FriendDataControl>().getAllData()[FriendVO::Friend]; }
-    static std::vector<NearUser> friends() {
-        std::vector<NearUser> all;
-        for (const FriendVO& other : known()) all.push_back({other, true});
-        return all;
+    static const std::vector<FriendVO>& friends() {
+        return session<FriendDataControl>().getAllData()[FriendVO::Friend];
     }
-    static std::vector<NearUser> present() {
-        std::vector<NearUser> all;
+    static std::vector<NearUser> allFriends() {
+        std::vector<NearUser> users;
+        for (const FriendVO& player : friends()) users.push_back({player, true});
+        return users;
+    }
+    static std::vector<NearUser> nearPlayers() {
+        std::vector<NearUser> users;
         session<ThingSprite>().eachThing([&](Thing& thing) {
             auto* user = dynamic_cast<User*>(&thing);
-            if (!user || user->usData().self) return;
-            const UsData& data = user->usData();
-            FriendVO who;
-            who.id = data.id;
-            who.name = MapUtil::masked(data.nickname);
-            who.familyName = MapUtil::here() == MAP_BRAWL ? "" : data.familyName;
-            who.lvl = data.lvl;
-            who.faction = data.faction;
-            who.line = 1;
-            all.push_back({who, findIn(known(), who.id, &FriendVO::id) != nullptr});
+            if (user && !user->usData().self) users.push_back(rowFor(user->usData()));
         });
-        return all;
+        return users;
+    }
+    // In some scenes the names of players and guilds are secret.
+    static NearUser rowFor(const UsData& data) {
+        FriendVO player;
+        player.id = data.id;
+        player.name = MapUtil::masked(data.nickname);
+        player.familyName = MapUtil::here() == MAP_BRAWL ? "" : data.familyName;
+        player.lvl = data.lvl;
+        player.faction = data.faction;
+        player.line = 1;
+        bool isFriend = findIn(friends(), player.id, &FriendVO::id) != nullptr;
+        return {player, isFriend};
     }
 
-    bool isFriends_ = false, isForTeam_ = true;
-    TeamRequests requests_{check_zs_zidong, check_zs_shoudong, check_zs_jujue};
+    bool showsFriends_ = false, isForTeam_ = true;
+    TeamRequests requests_{acceptCheck, askCheck, refuseCheck};
 };
 const Registered<TeamNearUser> teamNearUser;
-// Somebody in the scene, or a friend.
-const OfferRow<NearUserItem> userRow([](const Value& told) {
-    bool isHere = !told["nickname"].isNull();
-    FriendVO who;
-    who.id = static_cast<int64_t>(told.d("id"));
-    who.name = told.s(isHere ? "nickname" : "name");
-    who.familyName = told.s("familyName");
-    who.lvl = told.i("lvl");
-    who.faction = told.i("faction");
-    who.line = isHere ? 1 : told.i("line");
-    return NearUser{who, !isHere};
+// Scripts pass the record of a player in the scene, or that of a friend. Only the first one has the field `nickname`.
+const OfferRow<NearUserItem> userRow([](const Value& record) {
+    bool isInScene = !record["nickname"].isNull();
+    FriendVO player;
+    player.id = static_cast<int64_t>(record.d("id"));
+    player.name = record.s(isInScene ? "nickname" : "name");
+    player.familyName = record.s("familyName");
+    player.lvl = record.i("lvl");
+    player.faction = record.i("faction");
+    player.line = isInScene ? 1 : record.i("line");
+    return NearUser{player, !isInScene};
 });
 
 }  // namespace

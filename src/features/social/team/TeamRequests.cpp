@@ -4,9 +4,8 @@
 #include "world/notices/events.h"
 
 TeamRequests::TeamRequests(CheckBox& accept, CheckBox& ask, CheckBox& refuse) : boxes_{&refuse, &accept, &ask} {
-    refuse.clickHandler(then([this] { choose(0); }));
-    accept.clickHandler(then([this] { choose(1); }));
-    ask.clickHandler(then([this] { choose(2); }));
+    for (int64_t setting = 0; setting < 3; ++setting)
+        boxes_[setting]->clickHandler(then([this, setting] { choose(static_cast<int32_t>(setting)); }));
     show();
 }
 

@@ -8,40 +8,41 @@
 
 namespace {
 
-constexpr int32_t application = 1;
+constexpr int32_t application = 1;  // what is accepted: not an invitation
 
+// A row in the list of applicants, with the buttons to accept and to refuse the player.
 struct YQTeamList : zudui_yaoqing_renwukuangUI {
     int64_t id = 0;
     YQTeamList() {
-        click(but_ty, [this] {
+        click(acceptButton, [this] {
             SendEvent(Events::tong_team, id, application);
-            answered(true);
+            disableButtons(true);
         });
-        click(but_jj, [this] {
+        click(refuseButton, [this] {
             SendEvent(Events::jujue_team, id);
-            answered(true);
+            disableButtons(true);
         });
     }
-    void dataSource(const TeamApplicant& who) {
-        id = who.id;
-        lab_name.text(who.name);
-        lab_lvl.text(std::to_string(who.lvl) + language(Texts::level));
-        lab_zy.text(MoreUtil::jobName(who.faction));
-        showIf(false, wanjiabanghui);
-        answered(false);
+    void dataSource(const TeamApplicant& applicant) {
+        id = applicant.id;
+        nameLabel.text(applicant.name);
+        levelLabel.text(std::to_string(applicant.lvl) + language(Texts::level));
+        classLabel.text(MoreUtil::jobName(applicant.faction));
+        showIf(false, guildLabel);
+        disableButtons(false);
     }
-    void answered(bool on) {
-        but_ty.disabled(on);
-        but_jj.disabled(on);
+    void disableButtons(bool on) {
+        acceptButton.disabled(on);
+        refuseButton.disabled(on);
     }
 };
 
-// Who would like to join the player's team.
+// The window with the players who want to join the player's team (入队申请).
 struct TeamSQ : zudui_yaoqingUI {
     TeamSQ() {
         closeOther = false;
         addEvent(Events::r_team_shenqing,
-                 [this](const std::vector<TeamApplicant>& all) { Flist.array<YQTeamList>(all); });
+                 [this](const std::vector<TeamApplicant>& applicants) { applicantList.array<YQTeamList>(applicants); });
     }
     void opened() override { SendEvent(Events::s_team_shenqing); }
 };
