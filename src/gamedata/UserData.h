@@ -54,7 +54,7 @@ struct Hhvo {
     int32_t state = 4;     // the player's post: 0 for the leader, 1 for his deputy
     int32_t gongxian = 0;  // his contribution points
     int32_t hasAwad = 0, cangkuLvl = 0, cangTime = 0;
-    int32_t zidong = 1;  // 1 if new members are accepted automatically
+    int32_t zidong = 1;  // 0 if new members are accepted automatically
 };
 
 // The player's character, his guild and his account.
