@@ -50,54 +50,54 @@ struct XuanShangListItem : xuanshang_listUI {
         xuanshang_listUI::dataSource(record);
         dataSource(Task{.tID = record.i("tID"), .tState = record.i("tState")});
     }
-} void dataSource(const Task& shown) {
-    task = shown;
-    targetPicture.skin("png.xuanshan.xiaotu" + std::to_string(task.tID % 10));
-    setAwaditem(award, task.goods()["award_item"], counts());
-    int32_t state = task.tState;
-    goalLabel.text(state >= Task::DELIVER ? language(completed) : goalText());
-    showIf(state == Task::ACCEPT, acceptButton);
-    showIf(state < Task::DELIVER && state != Task::ACCEPT, goThereButton, finishAtOnceButton);
-    showIf(state == Task::DELIVER, rewardButton);
-    showIf(state == Task::DELIVERED, finishedImage);
-    ObjFilterUtil::showEffect(goThereButton, state == Task::ACCEPTED);
-    ObjFilterUtil::showEffect(rewardButton, state == Task::DELIVER);
-}
+    void dataSource(const Task& shown) {
+        task = shown;
+        targetPicture.skin("png.xuanshan.xiaotu" + std::to_string(task.tID % 10));
+        setAwaditem(award, task.goods()["award_item"], counts());
+        int32_t state = task.tState;
+        goalLabel.text(state >= Task::DELIVER ? language(completed) : goalText());
+        showIf(state == Task::ACCEPT, acceptButton);
+        showIf(state < Task::DELIVER && state != Task::ACCEPT, goThereButton, finishAtOnceButton);
+        showIf(state == Task::DELIVER, rewardButton);
+        showIf(state == Task::DELIVERED, finishedImage);
+        ObjFilterUtil::showEffect(goThereButton, state == Task::ACCEPTED);
+        ObjFilterUtil::showEffect(rewardButton, state == Task::DELIVER);
+    }
 
-std::string goalText() const {
-    return "<font color='#42cf1c'>" + task.showinfo() + " " + std::to_string(task.totalValue()) + "个</font>";
-}
-// The numbers of the reward items, which depend on the days since the server's opening.
-Value counts() const { return Period::scaled(task.goods()["award_num"], task.row(), DateUtil::Mydays()); }
+    std::string goalText() const {
+        return "<font color='#42cf1c'>" + task.showinfo() + " " + std::to_string(task.totalValue()) + "个</font>";
+    }
+    // The numbers of the reward items, which depend on the days since the server's opening.
+    Value counts() const { return Period::scaled(task.goods()["award_num"], task.row(), DateUtil::Mydays()); }
 
-// Accepts the bounty, or takes the player to its goal if he has accepted it already.
-void chuansong() {
-    if (task.tState == Task::ACCEPT) return SendEvent(Events::s_accpet, task.tID);
-    if (auto route = task.autoRoute()) TaskUtil::flyByauto(route);
-}
-// Finishes the bounty without a fight. The player needs a privilege or a certain level for this.
-void s_yjcomplete() {
-    constexpr int32_t needsLevelOrPrivilege = 215481;
-    int32_t level = bountyRules().i("wancheng_level");
-    bool hasPrivilege = session<UserData>().getCurrTeQuan().b("xuanshang_wancheng");
-    if (!hasPrivilege && !reachLvl(level, Silently)) return Alert(language(needsLevelOrPrivilege, level));
-    SendEvent(Events::yijianxuanshang, task.tID);
-}
-// Shows the rewards. The player can take them as they are, or pay for twice as many.
-void awardTask() {
-    session<ArawdAlert>().setData(task.goods()["award_item"], counts(), {Events::s_task_complete, task.tID, 0},
-                                  {doubling, task.tID});
-}
-static Asking doubling(int32_t bounty) {
-    constexpr int32_t askToMultiply = 21507;
-    Price price{MoneyUtil::Yuanbao, bountyRules().i("double")};
-    return paying(price, language(askToMultiply, Deal::sum, 2), {claimTwice, bounty});
-}
-static void claimTwice(int32_t bounty) {
-    SendEvent(Events::s_task_complete, bounty, 0);
-    SendEvent(Events::duobeixuanshang, bounty);
-}
-};  // namespace
+    // Accepts the bounty, or takes the player to its goal if he has accepted it already.
+    void chuansong() {
+        if (task.tState == Task::ACCEPT) return SendEvent(Events::s_accpet, task.tID);
+        if (auto route = task.autoRoute()) TaskUtil::flyByauto(route);
+    }
+    // Finishes the bounty without a fight. The player needs a privilege or a certain level for this.
+    void s_yjcomplete() {
+        constexpr int32_t needsLevelOrPrivilege = 215481;
+        int32_t level = bountyRules().i("wancheng_level");
+        bool hasPrivilege = session<UserData>().getCurrTeQuan().b("xuanshang_wancheng");
+        if (!hasPrivilege && !reachLvl(level, Silently)) return Alert(language(needsLevelOrPrivilege, level));
+        SendEvent(Events::yijianxuanshang, task.tID);
+    }
+    // Shows the rewards. The player can take them as they are, or pay for twice as many.
+    void awardTask() {
+        session<ArawdAlert>().setData(task.goods()["award_item"], counts(), {Events::s_task_complete, task.tID, 0},
+                                      {doubling, task.tID});
+    }
+    static Asking doubling(int32_t bounty) {
+        constexpr int32_t askToMultiply = 21507;
+        Price price{MoneyUtil::Yuanbao, bountyRules().i("double")};
+        return paying(price, language(askToMultiply, Deal::sum, 2), {claimTwice, bounty});
+    }
+    static void claimTwice(int32_t bounty) {
+        SendEvent(Events::s_task_complete, bounty, 0);
+        SendEvent(Events::duobeixuanshang, bounty);
+    }
+};
 
 struct XuanshangControl : BaseControl {
     XuanshangControl() {
@@ -195,12 +195,13 @@ struct XuanShangView : xuanshangUI {
         Price price{MoneyUtil::Yuanbao, board.freeRefreshes > 0 ? 0 : board.price};
         return paying(price, language(askToRefreshBounties), Events::upforgeequiplvlshua);
     }
+};
 
-    const Registered<XuanShangView> board(bountyWindow);
-    const Controller<XuanshangControl> offersControl;
-    const NpcService giver(bountyGiver, [](int32_t npc) {
-        if (!reachLvl(bountyRules().i("level"), Aloud)) return;
-        openAt(npc, {bountyWindow, 0, MenuParams::OPEN});
-    });
+const Registered<XuanShangView> board(bountyWindow);
+const Controller<XuanshangControl> offersControl;
+const NpcService giver(bountyGiver, [](int32_t npc) {
+    if (!reachLvl(bountyRules().i("level"), Aloud)) return;
+    openAt(npc, {bountyWindow, 0, MenuParams::OPEN});
+});
 
 }  // namespace

@@ -6,26 +6,29 @@
 
 namespace {
 
-const Value& reviving() { return table("fight_sundry")[6]; }
+// The price of the healer's potion, and the seconds until the player can buy the next one.
+const Value& healingRules() { return table("fight_sundry")[6]; }
 
 const Refusal healing(ByCode, {buyPotions});
 
-// A healer: life and magic for coins, once in a while.
+// The window of the healer, who restores the player's life and magic for coins.
 class NpcHuifuView : public npc_huifuUI {
 public:
     NpcHuifuView() {
-        yuanbao1.skin(MoneyUtil::showMoneyIcon(reviving()["money_set"][0].i()));
-        yuanbao.text(reviving()["money_set"][1].s());
-        click(but_wcrw, [this] {
-            const Value& price = reviving()["money_set"];
-            if (!MoneyUtil::haveMoenyByType(price[1].d(), price[0].i(), Aloud)) return;
+        const Value& price = healingRules()["money_set"];
+        priceIcon.skin(MoneyUtil::showMoneyIcon(price[0].i()));
+        priceLabel.text(price[1].s());
+        click(healButton, [this] {
+            const Value& price = healingRules()["money_set"];
+            int32_t currency = price[0].i();
+            if (!MoneyUtil::haveMoenyByType(price[1].d(), currency, Aloud)) return;
             server_.con.Send(buyPotions, int32_t{1});
         });
         server_.reply(buyPotions, [this] {
-            constexpr int32_t healedText = 215318;
-            AlertCode(healedText);
-            but_wcrw.disabled(true);
-            doOnce(reviving().i("cool_time") * 1000, [this] { but_wcrw.disabled(false); });
+            constexpr int32_t isHealed = 215318;
+            AlertCode(isHealed);
+            healButton.disabled(true);
+            doOnce(healingRules().i("cool_time") * 1000, [this] { healButton.disabled(false); });
         });
     }
 

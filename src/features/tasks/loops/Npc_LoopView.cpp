@@ -63,7 +63,7 @@ private:
         roundsLeftLabel.fillIn(loop()->maxNum - loop()->num);
         showIf(task.tState <= Task::ACCEPT, acceptBox);
         showIf(task.tState == Task::ACCEPTED, continueButton);
-        showIf(task.tState == Task::DELIVER, box_claim);
+        showIf(task.tState == Task::DELIVER, claimBox);
         showIf(canFinishAtOnce(), priceLabel, currencyIcon);
         showIf(!canFinishAtOnce(), levelHint);
         levelHint.fillIn(row().s("wancheng_level"));
@@ -71,58 +71,58 @@ private:
         const Value& counts = task.goods()["award_num"];
         setAwaditem(rewards_, task.goods()["award_item"],
                     MoreUtil::getAwardNums(counts, task.row()["double"], task.row()["kaifuday"]));
-        // Shows what the player must do and in which scene. The target of a kill is a monster, or a scene if the kills
-        // of all its monsters count.
-        void showGoal(const Task& task) {
-            const Value& kill = task.row()["execute"]["kill"][0];
-            const Value& scene = table("scene")[kill.i("monster")];
-            const Value& target = scene.isNull() ? table("robot")[kill.i("monster")] : scene;
-            if (kill.isNull()) goalLabel.text(task.taskname());
-            else goalLabel.text(language(killCount, target.s("name"), kill.i("amount")));
-            auto route = getAutoVobyTaskStr(task.row()["track"].s("comp"));
-            placeLabel.text(route ? table("scene")[route->sceneId].s("name") : "");
-        }
+    }
+    // Shows what the player must do and in which scene. The target of a kill is a monster, or a scene if the kills
+    // of all its monsters count.
+    void showGoal(const Task& task) {
+        const Value& kill = task.row()["execute"]["kill"][0];
+        const Value& scene = table("scene")[kill.i("monster")];
+        const Value& target = scene.isNull() ? table("robot")[kill.i("monster")] : scene;
+        if (kill.isNull()) goalLabel.text(task.taskname());
+        else goalLabel.text(language(killCount, target.s("name"), kill.i("amount")));
+        auto route = getAutoVobyTaskStr(task.row()["track"].s("comp"));
+        placeLabel.text(route ? table("scene")[route->sceneId].s("name") : "");
+    }
 
-        void accept() {
-            if (!hasRounds()) return alertLanguage(Texts::noMoreToday);
-            if (loop()) SendEvent(Events::s_accpet, loop()->taskid);
-        }
-        void s_complete() {
-            if (loop()) SendEvent(Events::s_task_complete, loop()->taskid, 0);
-        }
-        // Hands in the task and claims the bonus for players with the privilege. Other players are told about it.
-        void lingqu() {
-            if (!hasPrivilege("birnal_double"))
-                return MyAlert(needsPrivilege, [] { UIopenManager::Open({"quanli"}); },
-                               {.ok = language(showPrivileges)});
-            s_complete();
-            SendEvent(Events::lingquloop, npc_);
-        }
-        void yijian() {
-            if (!hasRounds()) return alertLanguage(Texts::noMoreToday);
-            if (!canFinishAtOnce()) return UIopenManager::Open({"quanli"});
-            MessageAlert({finishing, npc_});
-        }
-        // The question before the player pays to finish the task at once.
-        static Asking finishing(int32_t npc) {
-            const Value& price = table("loop_award")[npc]["bind_gold"];
-            Deal deal{.costs = {price}, .isEveryday = true};
-            return deal.asking(language(Texts::finishAtOnce), {Events::S_get_Loop, npc});
-        }
-        // Leads the player to the goal of the task that he has accepted.
-        void jixuTask() {
-            const Task* task = loop() ? session<TaskDataManager>().getTaskByID(loop()->taskid) : nullptr;
-            auto route = task ? task->autoRoute() : std::nullopt;
-            if (route) MobileTaskItem::cheakAuto(*route);
-            UIopenManager::closeDialog("renwu");
-        }
+    void accept() {
+        if (!hasRounds()) return alertLanguage(Texts::noMoreToday);
+        if (loop()) SendEvent(Events::s_accpet, loop()->taskid);
+    }
+    void s_complete() {
+        if (loop()) SendEvent(Events::s_task_complete, loop()->taskid, 0);
+    }
+    // Hands in the task and claims the bonus for players with the privilege. Other players are told about it.
+    void lingqu() {
+        if (!hasPrivilege("birnal_double"))
+            return MyAlert(needsPrivilege, [] { UIopenManager::Open({"quanli"}); }, {.ok = language(showPrivileges)});
+        s_complete();
+        SendEvent(Events::lingquloop, npc_);
+    }
+    void yijian() {
+        if (!hasRounds()) return alertLanguage(Texts::noMoreToday);
+        if (!canFinishAtOnce()) return UIopenManager::Open({"quanli"});
+        MessageAlert({finishing, npc_});
+    }
+    // The question before the player pays to finish the task at once.
+    static Asking finishing(int32_t npc) {
+        const Value& price = table("loop_award")[npc]["bind_gold"];
+        Deal deal{.costs = {price}, .isEveryday = true};
+        return deal.asking(language(Texts::finishAtOnce), {Events::S_get_Loop, npc});
+    }
+    // Leads the player to the goal of the task that he has accepted.
+    void jixuTask() {
+        const Task* task = loop() ? session<TaskDataManager>().getTaskByID(loop()->taskid) : nullptr;
+        auto route = task ? task->autoRoute() : std::nullopt;
+        if (route) MobileTaskItem::cheakAuto(*route);
+        UIopenManager::closeDialog("renwu");
+    }
 
-        int32_t npc_ = 0;
-        BaseBoxpanel &rewards_ = addOver<BaseBoxpanel>(rewardsBox, 3, 1, SlotLook{.offx = 8}),
-                     &bonus_ = addOver<BaseBoxpanel>(bonusBox, 3, 1, SlotLook{.offx = 8});
-    };
+    int32_t npc_ = 0;
+    BaseBoxpanel &rewards_ = addOver<BaseBoxpanel>(rewardsBox, 3, 1, SlotLook{.offx = 8}),
+                 &bonus_ = addOver<BaseBoxpanel>(bonusBox, 3, 1, SlotLook{.offx = 8});
+};
 
-    // NPCs of these types give loop tasks.
-    const NpcPage<Npc_LoopView> givers(150, 200);
+// NPCs of these types give loop tasks.
+const NpcPage<Npc_LoopView> givers(150, 200);
 
 }  // namespace

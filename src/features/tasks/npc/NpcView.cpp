@@ -96,133 +96,129 @@ struct NpcView : npc_renwuUI {
         npc_renwuUI::show();
         if (auto* asked = std::any_cast<TalkNpcVo>(&tag)) rechNpc(*asked);
     }
-}
 
     void rechNpc(const TalkNpcVo& shown) {
-    talk = shown;
-    std::string cid = std::to_string(talk.npcid);
-    face.loadImage(UrlManager::getDescHeadImg(cid));
-    npcLabel.text(table("robot")[cid].s("name"));
-    taskLabel.text(talk.taskname);
-    claimButton.disabled(talk.state != Task::DELIVER);
-    setAwaditem(talk.goods);
-    speak();
-    session<NewbieControl>().show("npc_renwu", claimButton);
-}
-
-// Whether the rewards have items, but the bag is full.
-bool lacksRoom() const {
-    bool hasItems = any(rewards.getitemArr(), [](const Basebox* slot) { return slot->data() != nullptr; });
-    return talk.state == Task::DELIVER && hasItems && session<ItemDataManager>().IsBagfall();
-}
-// Shows what the NPC says, and starts the time after which the task is handed in by itself. While the bag is full,
-// the text asks the player to make room, and the button leads him there.
-void speak() {
-    bool isBagFull = lacksRoom();
-    if (isBagFull) speechLabel.text(colored(Color::WARNING, language(RoomMaker::best().text)));
-    else speechLabel.text(talk.desc);
-    claimButton.label(isBagFull ? RoomMaker::best().label : claimText);
-    fitHeight();
-    int letters = static_cast<int>(characters(speechLabel.text()).size());
-    if (talk.state == Task::DELIVER && !isBagFull) handsIn.in(std::max(handInAfter, letters * readingTimePerLetter));
-    else handsIn.stop();
-}
-
-// Makes the window as high as its text needs. It stands in the lower half of the screen, so that the player sees the
-// NPC above it.
-void fitHeight() {
-    double extraText = std::max(0., speechLabel.textHeight() - speechLabel.height());
-    double extraLine = thirdLine.visible() ? thirdLine.y() - secondLine.y() : 0;
-    rewardsBox.y(extraText);
-    height(usualHeight + extraText + extraLine);
-    backgroundImage.height(height());
-    uirect = Rectangle{0, 0, width(), height()};
-    double lowest = StageObj::startHeight - height();
-    setPosition((StageObj::startWidth - width()) / 2, std::min(StageObj::startHeight / 2., lowest));
-}
-
-// Shows the rewards: experience, coins and prestige as numbers, everything else as items in slots.
-void setAwaditem(const Value& goods) {
-    const Value &kinds = goods["award_item"], &counts = goods["award_num"];
-    const Value &heroItems = goods["hero_item"], &heroCounts = goods["hero_num"];
-    experienceLabel.text("0");
-    coinsLabel.text("0");
-    showIf(false, prestigeCaption, prestigeLabel, thirdLine);
-    std::vector<BaseBoxpanel::Item> items;
-    for (int i = 0; i < static_cast<int>(kinds.size()); ++i)
-        if (!showCurrency(kinds[i].i(), counts[i].s())) addItem(items, kinds[i].i(), counts[i].i(), isUselessForPlayer);
-    for (int i = 0; i < static_cast<int>(heroItems.size()); ++i)
-        addItem(items, heroItems[i].i(), heroCounts[i].i(), isUselessForHeroes);
-    rewards.setData(items);
-}
-// Shows an amount of experience, coins or prestige. Returns false if the reward is an item.
-bool showCurrency(int32_t kind, const std::string& amount) {
-    switch (kind) {
-        case Experience: experienceLabel.text(amount); return true;
-        case Coins: coinsLabel.text(amount); return true;
-        case Prestige:
-            prestigeLabel.text(amount);
-            showIf(true, prestigeCaption, prestigeLabel, thirdLine);
-            return true;
-        default: return false;
+        talk = shown;
+        std::string cid = std::to_string(talk.npcid);
+        face.loadImage(UrlManager::getDescHeadImg(cid));
+        npcLabel.text(table("robot")[cid].s("name"));
+        taskLabel.text(talk.taskname);
+        claimButton.disabled(talk.state != Task::DELIVER);
+        setAwaditem(talk.goods);
+        speak();
+        session<NewbieControl>().show("npc_renwu", claimButton);
     }
-}
-// Adds an item to the list unless `isLeftOut` returns true for it.
-static void addItem(std::vector<BaseBoxpanel::Item>& items, int32_t cid, int32_t count,
-                    bool (*isLeftOut)(const PropsVO&)) {
-    auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(cid));
-    if (!item || isLeftOut(*item)) return;
-    item->counts = count;
-    items.push_back(item);
-}
-static bool isUselessForPlayer(const PropsVO& item) { return ItemUtil::isEqupetJop(item); }
-// The player's heroes have the other gender, so they can't use items for his own.
-static bool isUselessForHeroes(const PropsVO& item) {
-    if (item.sex && item.sex == myself().gender) return true;
-    return !any(myself().heroId, [&](const auto& hero) { return hero && (!item.job || item.job == hero->faction); });
-}
 
-// Begins the conversation again if the player still stands beside the NPC.
-void talkAgain() {
-    constexpr int talkDistance = 3;  // in cells
-    if (!takeTurn(Turn::Story, then(&NpcView::talkAgain), this)) return;
-    const Thing* npc = ThingUtil::getThingById(talk.npcid);
-    bool isNear = npc && MapUtil::canReach(avatar().pathPosition, npc->pathPosition, talkDistance);
-    if (isNear) Hooks::checkNpc(talk.npcid);
-}
-void goOn() {
-    constexpr int toTalk = 3;
-    if (!takeTurn(Turn::Story, then(&NpcView::goOn), this)) return;
-    const Thing* npc = ThingUtil::getThingById(talk.npcid);
-    if (npc && MapUtil::canReach(avatar().pathPosition, npc->pathPosition, toTalk)) Hooks::checkNpc(talk.npcid);
-}
-void handIn() {
-    if (!talk.tid) return;  // the player has tapped the button that closes the window
-    if (claimButton.disabled()) return;
-    if (lacksRoom()) return UIopenManager::Open({"beibao", RoomMaker::best().page, MenuParams::OPEN});
-    if (myself().lvl < 10) Bug::sendBug(Bug::lvlten, "click_taskBtn" + std::to_string(talk.tid));
-    session<NewbieControl>().removeFormlast("npc_renwu");
-    claimButton.disabled(true);
-    SendEvent(Events::s_task_complete, talk.tid, 0);
-}
-// Called when the server has taken a task.
-void handedIn(int32_t, Asked<int32_t> task, Asked<int32_t>) {
-    if (task != talk.tid) return;  // the window shows another task already
-    ToolFlyUtlis::flyIntoBag(rewards.getitemArr());
-    NewSoundControl::getInstance().playAudio("taskclick");
-    close();
-}
+    // Whether the rewards have items, but the bag is full.
+    bool lacksRoom() const {
+        bool hasItems = any(rewards.getitemArr(), [](const Basebox* slot) { return slot->data() != nullptr; });
+        return talk.state == Task::DELIVER && hasItems && session<ItemDataManager>().IsBagfall();
+    }
+    // Shows what the NPC says, and starts the time after which the task is handed in by itself. While the bag is full,
+    // the text asks the player to make room, and the button leads him there.
+    void speak() {
+        bool isBagFull = lacksRoom();
+        if (isBagFull) speechLabel.text(colored(Color::WARNING, language(RoomMaker::best().text)));
+        else speechLabel.text(talk.desc);
+        claimButton.label(isBagFull ? RoomMaker::best().label : claimText);
+        fitHeight();
+        int letters = static_cast<int>(characters(speechLabel.text()).size());
+        if (talk.state == Task::DELIVER && !isBagFull)
+            handsIn.in(std::max(handInAfter, letters * readingTimePerLetter));
+        else handsIn.stop();
+    }
 
-// If another window has taken the place of this one, the conversation begins again when that window closes.
-void close(const std::string& type = {}) override {
-    leaveTurn(then(&NpcView::show));
-    leaveTurn(then(&NpcView::talkAgain));
-    handsIn.stop();
-    bool hadTask = talk.tid != 0, isReplaced = type == "other";
-    talk.tid = 0;
-    if (hadTask && isReplaced) takeTurn(Turn::Story, then(&NpcView::talkAgain), this, false);
-    npc_renwuUI::close(type);
-}
+    // Makes the window as high as its text needs. It stands in the lower half of the screen, so that the player sees
+    // the NPC above it.
+    void fitHeight() {
+        double extraText = std::max(0., speechLabel.textHeight() - speechLabel.height());
+        double extraLine = thirdLine.visible() ? thirdLine.y() - secondLine.y() : 0;
+        rewardsBox.y(extraText);
+        height(usualHeight + extraText + extraLine);
+        backgroundImage.height(height());
+        uirect = Rectangle{0, 0, width(), height()};
+        double lowest = StageObj::startHeight - height();
+        setPosition((StageObj::startWidth - width()) / 2, std::min(StageObj::startHeight / 2., lowest));
+    }
+
+    // Shows the rewards: experience, coins and prestige as numbers, everything else as items in slots.
+    void setAwaditem(const Value& goods) {
+        const Value &kinds = goods["award_item"], &counts = goods["award_num"];
+        const Value &heroItems = goods["hero_item"], &heroCounts = goods["hero_num"];
+        experienceLabel.text("0");
+        coinsLabel.text("0");
+        showIf(false, prestigeCaption, prestigeLabel, thirdLine);
+        std::vector<BaseBoxpanel::Item> items;
+        for (int i = 0; i < static_cast<int>(kinds.size()); ++i)
+            if (!showCurrency(kinds[i].i(), counts[i].s()))
+                addItem(items, kinds[i].i(), counts[i].i(), isUselessForPlayer);
+        for (int i = 0; i < static_cast<int>(heroItems.size()); ++i)
+            addItem(items, heroItems[i].i(), heroCounts[i].i(), isUselessForHeroes);
+        rewards.setData(items);
+    }
+    // Shows an amount of experience, coins or prestige. Returns false if the reward is an item.
+    bool showCurrency(int32_t kind, const std::string& amount) {
+        switch (kind) {
+            case Experience: experienceLabel.text(amount); return true;
+            case Coins: coinsLabel.text(amount); return true;
+            case Prestige:
+                prestigeLabel.text(amount);
+                showIf(true, prestigeCaption, prestigeLabel, thirdLine);
+                return true;
+            default: return false;
+        }
+    }
+    // Adds an item to the list unless `isLeftOut` returns true for it.
+    static void addItem(std::vector<BaseBoxpanel::Item>& items, int32_t cid, int32_t count,
+                        bool (*isLeftOut)(const PropsVO&)) {
+        auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(cid));
+        if (!item || isLeftOut(*item)) return;
+        item->counts = count;
+        items.push_back(item);
+    }
+    static bool isUselessForPlayer(const PropsVO& item) { return ItemUtil::isEqupetJop(item); }
+    // The player's heroes have the other gender, so they can't use items for his own.
+    static bool isUselessForHeroes(const PropsVO& item) {
+        if (item.sex && item.sex == myself().gender) return true;
+        return !any(myself().heroId,
+                    [&](const auto& hero) { return hero && (!item.job || item.job == hero->faction); });
+    }
+
+    // Begins the conversation again if the player still stands beside the NPC.
+    void talkAgain() {
+        constexpr int talkDistance = 3;  // in cells
+        if (!takeTurn(Turn::Story, then(&NpcView::talkAgain), this)) return;
+        const Thing* npc = ThingUtil::getThingById(talk.npcid);
+        bool isNear = npc && MapUtil::canReach(avatar().pathPosition, npc->pathPosition, talkDistance);
+        if (isNear) Hooks::checkNpc(talk.npcid);
+    }
+    void handIn() {
+        if (!talk.tid) return;  // the player has tapped the button that closes the window
+        if (claimButton.disabled()) return;
+        if (lacksRoom()) return UIopenManager::Open({"beibao", RoomMaker::best().page, MenuParams::OPEN});
+        if (myself().lvl < 10) Bug::sendBug(Bug::lvlten, "click_taskBtn" + std::to_string(talk.tid));
+        session<NewbieControl>().removeFormlast("npc_renwu");
+        claimButton.disabled(true);
+        SendEvent(Events::s_task_complete, talk.tid, 0);
+    }
+    // Called when the server has taken a task.
+    void handedIn(int32_t, Asked<int32_t> task, Asked<int32_t>) {
+        if (task != talk.tid) return;  // the window shows another task already
+        ToolFlyUtlis::flyIntoBag(rewards.getitemArr());
+        NewSoundControl::getInstance().playAudio("taskclick");
+        close();
+    }
+
+    // If another window has taken the place of this one, the conversation begins again when that window closes.
+    void close(const std::string& type = {}) override {
+        leaveTurn(then(&NpcView::show));
+        leaveTurn(then(&NpcView::talkAgain));
+        handsIn.stop();
+        bool hadTask = talk.tid != 0, isReplaced = type == "other";
+        talk.tid = 0;
+        if (hadTask && isReplaced) takeTurn(Turn::Story, then(&NpcView::talkAgain), this, false);
+        npc_renwuUI::close(type);
+    }
 };
 
 const Registered<NpcView> dialogue("npc", BesideTheWorld);

@@ -61,34 +61,34 @@ public:
         description.labelText(row.s("desc"));
         description.totop();
     }
-} void removeShuoMing() {
-    if (auto* description = session().find<MobileNpcShuoMingView>()) description->removeSelf();
-}
+    void removeShuoMing() {
+        if (auto* description = session().find<MobileNpcShuoMingView>()) description->removeSelf();
+    }
 
 private:
-// The NPC for whom the window was opened.
-NpcTag shownNpc() const {
-    const auto* npc = std::any_cast<NpcTag>(&tag);
-    return npc ? *npc : NpcTag{};
-}
-// Adds the page for the type of the NPC, and around it the frame if the NPC guards an entrance.
-void addPage() {
-    NpcTag npc = shownNpc();
-    auto& frame = session<NpcShowDescView>();
-    bool isEntrance = !NpcShowDescView::rowOf(npc.npcid).isNull();
-    if (isEntrance) frame.setData(npc);
-    UIBase3D* page = NpcPages::of(npc);
-    bool isFramed = isEntrance || !page;
-    if (isFramed) pageBox.addChild(frame);
-    if (page) pageBox.addChild(*page);
-    resizeFor(isFramed ? frame : *page);
-}
-void resizeFor(const UIBase3D& content) {
-    width(content.width());
-    height(content.height());
-    closeButton_.x(width() - closeButton_.width());
-}
-UIBase3D& closeButton_ = dynamic_cast<UIBase3D&>(*getChildByName("close"));
+    // The NPC for whom the window was opened.
+    NpcTag shownNpc() const {
+        const auto* npc = std::any_cast<NpcTag>(&tag);
+        return npc ? *npc : NpcTag{};
+    }
+    // Adds the page for the type of the NPC, and around it the frame if the NPC guards an entrance.
+    void addPage() {
+        NpcTag npc = shownNpc();
+        auto& frame = session<NpcShowDescView>();
+        bool isEntrance = !NpcShowDescView::rowOf(npc.npcid).isNull();
+        if (isEntrance) frame.setData(npc);
+        UIBase3D* page = NpcPages::of(npc);
+        bool isFramed = isEntrance || !page;
+        if (isFramed) pageBox.addChild(frame);
+        if (page) pageBox.addChild(*page);
+        resizeFor(isFramed ? frame : *page);
+    }
+    void resizeFor(const UIBase3D& content) {
+        width(content.width());
+        height(content.height());
+        closeButton_.x(width() - closeButton_.width());
+    }
+    UIBase3D& closeButton_ = dynamic_cast<UIBase3D&>(*getChildByName("close"));
 };
 
 const Registered<TalkView, MobileNpcShuoMingView> talkView("renwu", BesideTheWorld);
