@@ -146,7 +146,7 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
         constexpr int timeToClaim = 5000;  // in milliseconds
         goal = row;
         showPicture(goalImage, goal);
-        descriptionLabel.descriptionLabel(goal.s("desc"));
+        descriptionLabel.text(goal.s("desc"));
         claimButton.label(language(hasReward(goal) && goal.i("career") ? Texts::claim : goToPanel));
         isReached = reachLvl(goal.i("level"), Silently);
         claimButton.disabled(!isReached);
@@ -225,7 +225,7 @@ private:
         if (!isShown) return;
         showPicture(goalImage, goal_);
         halo_.setSourcedata("effect", pictureOf(goal_), true);
-        levelLabel.descriptionLabel(goal_.s("level_str"));
+        levelLabel.text(goal_.s("level_str"));
     }
     void upLevel() {
         updata();

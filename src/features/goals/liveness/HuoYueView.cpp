@@ -133,12 +133,12 @@ public:
         lastChest_ = static_cast<int>(std::min(chests.size(), chestImage.size())) - 1;
         mostPoints_ = chests[lastChest_].d("active", 100);
         for (size_t i = 0; i < chestImage.size(); ++i) {
-            int chest = static_cast<int>(i);
+            auto chest = static_cast<int64_t>(i);
             showIf(chest <= lastChest_, *chestImage[i], *chestPoints[i]);
             chestPoints[i]->text(chests[chest].s("active"));
             click(*chestImage[i], [this, chest] {
                 isChosenByPlayer_ = true;
-                select(chest);
+                select(static_cast<int>(chest));
             });
         }
         click(claimButton, [this] { SendEvent(Events::receivePrestigeTaskAward, selected_); });

@@ -88,9 +88,6 @@ public:
 
     bool zhouTishi = false;           // the player can take a reward
     int32_t wanums = 0, maxnums = 0;  // the number of finished tasks, and of all tasks
-
-    bool zhouTishi = false;
-    int32_t wanums = 0, maxnums = 0;  // tasks that are done, and all
     WeekState ZhouData{};
 
 private:
