@@ -155,6 +155,7 @@ struct ChengjiuData {
     Value awardDic = Value::object(), stateDic = Value::object();
 };
 static const OfferRecord<ChengjiuData> achievementRecord;
+// Makes this record from the player's achievements.
 static ChengjiuData chengjiuData() {
     ChengjiuData data;
     for (const AchievementCategory& category : session<ChengJiuControl>().all.categories) {

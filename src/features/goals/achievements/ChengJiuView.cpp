@@ -104,7 +104,7 @@ struct ChengJiupanelView : chengjiu_item1UI {
             categories.push_back(toInt(toNumber(field.name())));
         std::ranges::sort(categories);
         categoryList.clickRest = true;
-        categoryList.selectHandler(then(&ChengJiupanelView::setSelectIndex));
+        categoryList.selectHandler(then(&ChengJiupanelView::showCategory));
         click(claimButton, [this] { control.getChengjiuAward(chosen(), 0, 0); });
         redrawOn(Events::r_chengjiudata, &ChengJiupanelView::upDateChengjiu);
     }
@@ -123,7 +123,7 @@ struct ChengJiupanelView : chengjiu_item1UI {
         // When the player has taken all rewards of a category, the next one with a reward is selected.
         bool hasTakenAll = wasWaiting && !control.isWaiting(chosen());
         if (hasTakenAll && firstWaiting() >= 0) categoryList.selectedIndex(firstWaiting());
-        setSelectIndex(categoryList.selectedIndex());
+        showCategory(categoryList.selectedIndex());
     }
     // The index of the first category in which the player can claim an achievement's reward, or -1.
     int firstWaiting() const {
@@ -131,7 +131,7 @@ struct ChengJiupanelView : chengjiu_item1UI {
         return first == categories.end() ? -1 : static_cast<int>(first - categories.begin());
     }
     // Shows a category.
-    void setSelectIndex(int index) {
+    void showCategory(int index) {
         if (index < 0 || index >= static_cast<int>(categories.size())) return;
         int32_t category = chosen();
         wasWaiting = control.isWaiting(category);

@@ -26,7 +26,7 @@ struct GongXunView : chengjiuxunzhangUI {
         attributes.setJianArr(arrowImage);
         medalSlot.setImageSize(80, 80);
         click(getMedalButton, [this] { control.upXunZhuang(ChengJiuControl::medalPart); });
-        click(raiseButton, &GongXunView::sendUp);
+        click(raiseButton, &GongXunView::raise);
         redrawOn({Events::updatexunzhang, Events::refreshAchievementFinish}, &GongXunView::setData);
         server_.reply(raiseMedal, [this](int32_t, Asked<int32_t> id) {
             if (!scene()) return;
@@ -56,12 +56,12 @@ struct GongXunView : chengjiuxunzhangUI {
         showIf(next != 0, progressBox);
         showIf(!next, highestImage);
         if (!next) return;
-        upDateJifen();
+        showPoints();
         bool canRise = control.tishi_xunzhang();
         ObjFilterUtil::showEffect(raiseButton, canRise);
         raiseButton.label(language(canRise ? Texts::rises : Texts::howToGet));
     }
-    void upDateJifen() {
+    void showPoints() {
         int32_t points = control.all.points, needed = control.medalRow().i("point");
         pointsLabel.text(std::to_string(points) + "/" + std::to_string(needed));
         if (!needed) return;
@@ -71,7 +71,7 @@ struct GongXunView : chengjiuxunzhangUI {
         else Tween::to(pointsBar, .3, {.value = share});
     }
 
-    void sendUp() {
+    void raise() {
         if (!control.tishi_xunzhang()) return Prompts::showKuaiJie("xunzhang");
         control.upXunZhuang(ChengJiuControl::medal()->cid);
     }

@@ -126,6 +126,7 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
         click(*this, [this] {
             if (!isReached) close();
         });
+        // The player may have reached the goal with his new level.
         addEvent(Events::playerlvlup, [this] {
             if (!isReached) upData(goal);
         });
@@ -193,15 +194,17 @@ public:
             open();
             dialog_.flyOutOfBar();
         }));
+        // When the server refuses the reward, the window may open by itself again.
         server_.failed(Events::sendzuoshangdata, [this] { wasShown_ = false; });
         addEvent({Events::updateZuoShangTiShi, Events::delete_bagitem, Events::getherodata},
-                 &MobileZuoShangTiShi3DView::updata);
-        addEvent(Events::playerlvlup, &MobileZuoShangTiShi3DView::upLevel);
+                 &MobileZuoShangTiShi3DView::showNext);
+        addEvent(Events::playerlvlup, &MobileZuoShangTiShi3DView::levelChanged);
+        // The player has got renown.
         addEvent(Events::upshengwangshowtishi, [this] {
             isDouli = true;
-            updata();
+            showNext();
         });
-        updata();
+        showNext();
     }
 
     bool isDouli = false;  // the server has reported the renown that the goal of that name needs
@@ -210,7 +213,7 @@ private:
     static constexpr int32_t renown = 10021;  // the id of the goal
 
     // Shows the next goal. The bar is hidden for new players, and when there is no goal left.
-    void updata() {
+    void showNext() {
         constexpr int32_t firstLevel = 10;
         goal_ = ZuoshangControl::next();
         if (!goal_.isNull() && isReached() && !wasShown_) {
@@ -227,8 +230,8 @@ private:
         halo_.setSourcedata("effect", pictureOf(goal_), true);
         levelLabel.text(goal_.s("level_str"));
     }
-    void upLevel() {
-        updata();
+    void levelChanged() {
+        showNext();
         showReached();
     }
     // Goals that need a rebirth count as not reached here, so their window never opens by itself.

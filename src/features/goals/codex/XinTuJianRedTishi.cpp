@@ -44,11 +44,13 @@ public:
             TujianItem = cid;
             SendEvent(Events::showred_tujianitem);
         });
+        // The limit for a day is known when the server has sent the list of activities.
         addEvent(Events::return_xinhuodonglist, &TujianRedControl::report);
         // Scripts send this event without the number of packets.
         addEvent(Events::showred_tujianredbag, [this](std::optional<int32_t> waiting) {
             if (!waiting) report();
         });
+        // The player has opened a packet.
         addEvent(Events::return_zhuanxiangdata, [this](int32_t hid, int32_t, bool isClaimed) {
             if (!isClaimed || hid != packetActivity()) return;
             TujianredNum = std::max(0, TujianredNum - 1);
@@ -76,7 +78,7 @@ const ActivityRule noDot(Activities::tjhongb, [] { return false; });
 class XinTuJianRedTishi : public RedPacketView {
 public:
     XinTuJianRedTishi() : RedPacketView("图鉴红包") {
-        addEvent({Events::showred_tujianitem, Events::send_tujianredbag}, &XinTuJianRedTishi::updataS);
+        addEvent({Events::showred_tujianitem, Events::send_tujianredbag}, &XinTuJianRedTishi::showItem);
         redrawOn(Events::showred_tujianredbag, &XinTuJianRedTishi::showLeft);
     }
 
@@ -88,7 +90,7 @@ private:
         else close();
     }
     // Shows the item that was in the packet.
-    void updataS() {
+    void showItem() {
         int32_t cid = packets().TujianItem;
         showOpened(cid, 1, table("item")[cid].s("name"));
         showLeft();

@@ -65,14 +65,14 @@ public:
     void sendPrestigeData() { con.Send(askLiveness); }
 
     // Whether the player can open a chest.
-    bool huoyueTishi() const {
+    bool canOpenChest() const {
         return any(liveness.chests, [](const Liveness::Count& chest) { return chest.count == Liveness::Claimable; });
     }
     Liveness liveness{};
 
 private:
     void livenessCame(const Liveness& state) {
-        bool hadChest = huoyueTishi();
+        bool hadChest = canOpenChest();
         liveness = state;
         SendEvent(Events::uprichanghuodong_gantan);
         bool isNewServer = DateUtil::kfDayNum() + 1 <= table("active_info").i("yindao_day");
@@ -80,7 +80,7 @@ private:
     }
     // Opens the window as soon as it disturbs nothing, unless the player has opened the chest in the meantime.
     void showChest() {
-        if (huoyueTishi()) offerWindow(&HuoYueControl::showChest);
+        if (canOpenChest()) offerWindow(&HuoYueControl::showChest);
     }
     // At a certain rebirth the window opens as well. The rebirths that the player had at the start don't count.
     void reborn() {
@@ -242,7 +242,7 @@ public:
     MeirihuoView() {
         rewards_.targetObj(590, 424);
         picture_.setPosition(600, 62);
-        list.selectHandler(then(&MeirihuoView::refreshinfo));
+        list.selectHandler(then(&MeirihuoView::showEvent));
         click(joinButton, [this] {
             if (auto* event = list.selectedItem<Scheduled>()) session<GameStatic>().sendes(event->row);
         });
@@ -275,7 +275,7 @@ private:
         return states;
     }
     // Shows the details of an event.
-    void refreshinfo(int index) {
+    void showEvent(int index) {
         auto* event = list.getItem<Scheduled>(index);
         if (!event) return;
         SendEvent(Events::refreshActivityInfo, event->row);
@@ -325,16 +325,16 @@ const Goal ofToday(TaskDataManager::Task_MeiRi, [] {
     auto done = std::ranges::count_if(tasks, &LiveTask::isDone);
     return std::optional(GoalState{static_cast<int32_t>(done), static_cast<int32_t>(tasks.size())});
 });
-const RedDot chests("huoyuedu", [] { return session<HuoYueControl>().huoyueTishi(); });
+const RedDot chests("huoyuedu", [] { return session<HuoYueControl>().canOpenChest(); });
 
 // For scripts.
 const Offer<&HuoYueControl::sendPrestigeData, &MeirihuoView::setData> livenessForScripts;
 const OfferAs chestWaits[] = {{"HuoYueControl.view", Told{[] { return &session<HuoYueView>(); }}},
-                              {"HuoYueControl.huoyueTishi", Told{&HuoYueControl::huoyueTishi}},
+                              {"HuoYueControl.huoyueTishi", Told{&HuoYueControl::canOpenChest}},
                               // Scripts can keep the states of the chests themselves, and then pass them here.
                               {"HuoyueGan.huoyueGanBoo",
                                [](Value ownCounts) {
-                                   if (ownCounts.isNull()) return session<HuoYueControl>().huoyueTishi();
+                                   if (ownCounts.isNull()) return session<HuoYueControl>().canOpenChest();
                                    return any(ownCounts["awadNumDic"].fields(), [](const Value::Field& chest) {
                                        return chest.value.i() == Liveness::Claimable;
                                    });

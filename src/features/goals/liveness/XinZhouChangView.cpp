@@ -98,6 +98,7 @@ private:
         SendEvent(Events::zhouchang_gantanhao);
         SendEvent(Events::uprichanghuodong_gantan);
     }
+    // Counts the tasks, and finds out whether the player can take a reward.
     void count() {
         zhouTishi = false;
         wanums = maxnums = 0;

@@ -27,17 +27,19 @@ public:
     enum Award { Claimable = 1, OutOfReach, Claimed };
 
     ZhanLingControl() {
+        // The player buys levels.
         addEvent(Events::s_zhangling_buytime, [this] {
             con.Send(buyBattlePass);
             ask();
         });
         addEvent(Events::s_zhanglingallinfo, &ZhanLingControl::ask);
-        // The server may give only a part of the rewards, when the bag is full. So the client asks for the new state.
+        // The player claims rewards. The server may give only a part of them, when the bag is full. So the client asks
+        // for the new state.
         addEvent(Events::s_zhanlingaward, [this](int32_t type, std::optional<int32_t> level) {
             con.Send(claimFromPass, PassClaim{type, level.value_or(0)});
             ask();
         });
-        reply(askBattlePass, *this, &ZhanLingControl::cameAll);
+        reply(askBattlePass, *this, &ZhanLingControl::stateCame);
         reply(claimFromPass, [] {
             SendEvent(Events::r_zhanlingaward);
             reportDots();
@@ -71,7 +73,7 @@ public:
     PassState pass{};
 
 private:
-    void cameAll(const PassState& state) {
+    void stateCame(const PassState& state) {
         pass = state;
         SendEvent(Events::r_zhanglingallinfo);
         reportDots();
@@ -162,18 +164,18 @@ public:
         constexpr int timeForAnswer = 200;  // in milliseconds
         click(claimAllButton, &ZhanLingView::claimAll);
         click(buyButton, &ZhanLingView::buy);
-        redrawOn(Events::r_zhanglingallinfo, &ZhanLingView::upreAllDates);
+        redrawOn(Events::r_zhanglingallinfo, &ZhanLingView::showLevels);
         addEvent(Events::r_zhanlingaward, [this] { doOnce(timeForAnswer, &ZhanLingView::scrollToNext); });
     }
     void dataSource(const Value&) override {
         SendEvent(Events::s_zhanglingallinfo);
-        upreAllDates();
+        showLevels();
         scrollToNext();
     }
 
 private:
     void scrollToNext() { levelList.scrollTo(nextLevel()); }
-    void upreAllDates() {
+    void showLevels() {
         std::vector<PassLevel> levels;
         for (const Value& row : ZhanLingControl::rows().items()) {
             int level = static_cast<int>(levels.size());
@@ -232,6 +234,7 @@ private:
         else alertLanguage(needsPrivilege);
     }
     void buy() { MyAlert(buying); }
+    // The question before the player buys levels.
     static Asking buying() {
         constexpr int32_t askToBuyLevels = 215193, isHighestLevel = 215194;
         const Value& rows = ZhanLingControl::rows();

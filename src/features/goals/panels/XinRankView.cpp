@@ -31,6 +31,7 @@ private:
     void askForRanking() const {
         if (activity()) SendEvent(Events::send_xinhdrankdata, 0, hid_);
     }
+    // Shows the player's own place, and for each place the name and the reward.
     void redraw() override {
         auto goals = session<Activities>().getOtherHDArr(hid_);
         int32_t neededValue = goals.empty() ? 0 : goals[0].row.i("special_condition");

@@ -27,6 +27,7 @@ private:
         auto texts = split(column, ',');
         return {texts.begin(), texts.end()};
     }
+    // Lists the goals with the player's progress, and shows the best piece.
     void redraw() override {
         std::vector<RewardLine> lines;
         std::vector<std::string> bestPiece;

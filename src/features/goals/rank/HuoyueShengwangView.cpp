@@ -62,6 +62,7 @@ struct HuoyueShengwangView : LadderView {
     }
     std::string nameOf(int32_t level) const override { return std::to_string(level) + "级声望"; }
     std::string iconOf(int32_t) const override { return ""; }
+    // Shows the level with its emblem and its suppression in per cent.
     void redraw() override {
         constexpr int suppression = 23;  // the index of this attribute, which has a value for each class
         LadderView::redraw();

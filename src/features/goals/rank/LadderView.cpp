@@ -51,6 +51,8 @@ void LadderView::celebrate(const std::string& effect) {
     UIeffadd::playOnceEff(effect, *this, iconPlace.x() + iconPlace.width() / 2, iconPlace.y() + iconPlace.height() / 2);
 }
 
+// Shows the player's level, its attributes beside those of the next one, and the points. Until the player has unlocked
+// the ladder, a text says what he needs for that.
 void LadderView::redraw() {
     int32_t level = ladder.level();
     levelLabel.text(nameOf(level));

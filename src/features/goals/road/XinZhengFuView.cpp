@@ -44,37 +44,37 @@ public:
     const Value& getListAwrd() const { return table("goal_award")["award"][zhenfuDate.danwei]; }
     static bool hasDayCome(const Value& task) { return task.i("open_day") <= DateUtil::kfDayNum() + 1; }
     // The player's progress with a task.
-    RoadTask single(const Value& task) const {
+    RoadTask progressOf(const Value& task) const {
         int32_t id = task.i("child");
         const RoadTask* known = findIn(zhenfuDate.info, id, &RoadTask::id);
         if (!known) return {id, 0, Open};
         bool isFinished = known->num < 0;
         return {id, isFinished ? task.i("amount") : known->num, known->state};
     }
-    bool isReached(const Value& task) const { return single(task).num >= task.i("amount"); }
+    bool isReached(const Value& task) const { return progressOf(task).num >= task.i("amount"); }
     // The State of a prize.
-    int32_t single2(const Value& prize) const {
+    int32_t stateOfPrize(const Value& prize) const {
         return fieldOf(zhenfuDate.award, prize.i("num"), &RoadPrize::id, &RoadPrize::state, Open);
     }
 
     // Whether the player has taken all rewards of the last stage.
     bool ZhenFuZhiluOver() const {
         bool isLastStage = table("goal_award")["info"][zhenfuDate.danwei + 1].isNull();
-        bool hasTask = any(getListRen().items(), [this](auto& task) { return single(task).state < Taken; });
-        bool hasPrize = any(getListAwrd().items(), [this](auto& prize) { return single2(prize) < Taken; });
+        bool hasTask = any(getListRen().items(), [this](auto& task) { return progressOf(task).state < Taken; });
+        bool hasPrize = any(getListAwrd().items(), [this](auto& prize) { return stateOfPrize(prize) < Taken; });
         return isLastStage && !hasTask && !hasPrize;
     }
     // Whether the player can claim the reward of a task.
     bool showBoo1() const {
         return any(getListRen().items(), [this](auto& task) {
-            int32_t state = single(task).state;
+            int32_t state = progressOf(task).state;
             bool isEarned = state == Claimable || (state == Open && isReached(task));
             return hasDayCome(task) && isEarned;
         });
     }
     // Whether the player can claim a prize.
     bool showBoo2() const {
-        return any(getListAwrd().items(), [this](auto& prize) { return single2(prize) == Claimable; });
+        return any(getListAwrd().items(), [this](auto& prize) { return stateOfPrize(prize) == Claimable; });
     }
     bool showGanBoo() const { return showBoo1() || showBoo2(); }
     // The picture of the button on the main screen, which is another one for each stage.
@@ -128,13 +128,13 @@ const OfferAs ofRoad[] = {
      [](int32_t task) -> std::optional<RoadTask> {
          Value row = getSingObj(task);
          if (row.isNull()) return {};
-         return session<Road>().single(row);
+         return session<Road>().progressOf(row);
      }},
     {"XinZhengFuMange.single2",
      [](int32_t prize) -> std::optional<RoadPrize> {
          Value row = getSingObj2(prize);
          if (row.isNull()) return {};
-         return RoadPrize{prize, session<Road>().single2(row)};
+         return RoadPrize{prize, session<Road>().stateOfPrize(row)};
      }},
     {"XinZhengFuMange.getListAwrd",
      [] {
@@ -154,11 +154,12 @@ public:
         click(claimButton, [this] { SendEvent(Events::send_zhengfu_award, task_.i("child"), 0); });
         click(goThereButton, [this] { Prompts::exeStr(task_["qianwang"][0].s()); });
     }
+    // Shows a task with its reward, and the button for its state.
     void dataSource(const Value& task) override {
         task_ = task;
         showAward(rewardSlot, task);
         goalLabel.text(task.s("desc"));
-        RoadTask progress = session<Road>().single(task);
+        RoadTask progress = session<Road>().progressOf(task);
         bool isOpen = Road::hasDayCome(task), isDone = session<Road>().isReached(task);
         progressLabel.text(isOpen ? std::to_string(progress.num) + "/" + task.s("amount")
                                   : opensOn(task.i("open_day")));
@@ -192,7 +193,7 @@ public:
     // Scripts get the rows from getListAwrd() inside of another record, and give them back like that.
     void dataSource(const Value& record) override {
         prize_ = record["data"].isNull() ? record : record["data"];
-        int32_t state = session<Road>().single2(prize_);
+        int32_t state = session<Road>().stateOfPrize(prize_);
         showAward(rewardSlot, prize_);
         rewardSlot.gray(state == Road::Open);
         conditionLabel.fillIn(prize_.s("num"));
@@ -208,15 +209,15 @@ class XinZhengFuView : public zhengfuzhiluUI {
 public:
     XinZhengFuView() {
         picture_.setPosition(prizeAnimation.x() - 60, prizeAnimation.y() + 40);
-        redrawOn(Events::updata_zhengfu_infos, &XinZhengFuView::returnUPdata);
+        redrawOn(Events::updata_zhengfu_infos, &XinZhengFuView::showStage);
     }
     void opened() override {
-        returnUPdata();
+        showStage();
         SendEvent(Events::send_zhengfu_infos);
     }
 
 private:
-    void returnUPdata() {
+    void showStage() {
         showTasks();
         showPrizes();
     }

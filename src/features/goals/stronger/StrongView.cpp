@@ -38,7 +38,6 @@ struct strongItem : bianqiang_2_listUI {
         path = row.s("path");
         nameLabel.text(row.s("name"));
         goThereButton.visible(!path.empty());
-        goThereButton.visible(!path.empty());
         showStars(static_cast<size_t>(std::clamp(row.i("star"), 0, 5)));
     }
     void showStars(size_t count) {

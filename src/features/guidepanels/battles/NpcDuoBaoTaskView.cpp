@@ -31,6 +31,7 @@ const ScriptEvent<> refresh_pk_king_text("refresh_pk_king_text");
 class NpcDuoBaoTaskView : public renwuyindao_duobaoUI {
 public:
     NpcDuoBaoTaskView() {
+        // A player who has got all rewards of today sees no prizes.
         follow(*this, [] { return session<Battlefield>().phase.unrewarded; }).tell([this](bool isUnrewarded) {
             const Value& battle = isUnrewarded ? Value() : table("battle")[MAP_DUOBAO];
             showPrizes(battle["award1"], {&winnerPrestige, &winnerIngots, &winnerExperience});

@@ -26,7 +26,7 @@ public:
         click(leaveButton, [] { session<WayOut>().take(); });
     }
     // `rank` is 0 for a player without points, who gets no reward.
-    void ShowB(int32_t rank) {
+    void showResult(int32_t rank) {
         constexpr int secondsToRead = 5;
         constexpr double digitWidth = 20;
         const Value& rules = table("battle")[MAP_SHALU_MIN];
@@ -62,7 +62,7 @@ public:
         server_.reply(battleIsOver, [](const Message& message) {
             constexpr int32_t slaughter = 8;
             Reader body(message.body);
-            if (body.get<int32_t>() == slaughter) session<NewShaLuAlertView>().ShowB(body.get<int32_t>());
+            if (body.get<int32_t>() == slaughter) session<NewShaLuAlertView>().showResult(body.get<int32_t>());
         });
     }
 
@@ -99,6 +99,6 @@ private:
 
 const Registered<TaskGuideShalu> taskGuideShalu;
 const OfferAs result(
-    "NewShaLuAlertView.ShowB", [](int32_t rank) { session<NewShaLuAlertView>().ShowB(rank); }, 0);
+    "NewShaLuAlertView.ShowB", [](int32_t rank) { session<NewShaLuAlertView>().showResult(rank); }, 0);
 
 }  // namespace

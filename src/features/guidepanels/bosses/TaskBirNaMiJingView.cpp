@@ -21,6 +21,7 @@ struct Door {
     std::vector<int32_t> moster;    // the bosses of the realm
 };
 
+// The three doors of the island.
 std::vector<Door> getListArr() {
     constexpr int32_t doorCount = 3, firstStation = 446, firstKeeper = 800500829;
     std::vector<Door> doors;

@@ -96,16 +96,16 @@ public:
     void addTimeGo() {
         constexpr int interval = 5000;  // in milliseconds
         elite_ = 0;
-        doLoop(interval, &MonterAutoBoss::UpGotoTime);
+        doLoop(interval, &MonterAutoBoss::findBoss);
     }
     void cleartTime() {
         elite_ = 0;
-        clearTimer(&MonterAutoBoss::UpGotoTime);
+        clearTimer(&MonterAutoBoss::findBoss);
     }
 
 private:
     // A player who already fights a boss or another player needs no other one. Otherwise a visible boss comes first.
-    void UpGotoTime() {
+    void findBoss() {
         const auto& autoFight = session<HookDataControl>();
         if (!autoFight.hooking) return;
         const Animal* target = ThingUtil::getAnimalById(session<FightConfig>().selectID());
@@ -131,12 +131,14 @@ class BossGuide : public renwuyindao_ludrashendianUI {
 public:
     BossGuide() {
         click(leaveButton, [this] { leave(); });
+        // The server has sent the bosses of the scene, or the time that the player may stay.
         addEvent(Events::player_jymonster, [this](const std::vector<EliteMonster>&) { showBosses(); });
         addEvent(Events::BENYUNANTIME_UPDATE, &BossGuide::readTime);
+        // When the time is over, the client reports it. 0 means that the server has sent no time.
         stayLeft_.overHandler(then([this] {
-            // 0 means that the server has sent no time.
             if (timeLeft()) SendEvent(s_ext_maptime);
         }));
+        // The player has defeated a boss.
         addEvent(Events::upteshu_dabaomoster, [this](int32_t boss) {
             for (EliteMonster& elite : session<MainControl>().JingYingMoster)
                 if (elite.mid == boss) elite.mstate = away;

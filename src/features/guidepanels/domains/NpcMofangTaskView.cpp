@@ -30,8 +30,10 @@ public:
         });
         click(leaveButton, [] { SendEvent(Events::bigactivity_exit); });
         click(markButton, &NpcMofangTaskView::changeMark);
+        // The player has taken an exit. The second event tells whether it was the right one.
         addEvent(Events::mofangtype, [this](int32_t exit) { lastExit_ = exit; });
         addEvent(Events::mafangmidata, &NpcMofangTaskView::markFoundExit);
+        // On a new day all exits are others.
         addEvent(Events::clearmofang, [this] {
             marks_.fill(0);
             showFloor();

@@ -32,7 +32,7 @@ public:
         click(bossImage, &NpcShenWeiTaskView::goToBoss);
         click(bossLabel, &NpcShenWeiTaskView::goToBoss);
         click(nextFloorButton, [this] { lead(buttons_.next()); });
-        addEvent(Events::up_shenweiboss, &NpcShenWeiTaskView::upDateBoss);
+        addEvent(Events::up_shenweiboss, &NpcShenWeiTaskView::updateBoss);
         follow(*this, [this] { return passesText(); }).tell([this](const std::string& text) {
             passesLabel.text(text);
         });
@@ -62,7 +62,7 @@ private:
         int64_t held = heldOf(pass.i()), needed = station()["type1_num"][0].i();
         return "通 行 证：" + language(held < needed ? tooFew : enough, held, needed);
     }
-    void upDateBoss(const std::vector<EliteMonster>& bosses) {
+    void updateBoss(const std::vector<EliteMonster>& bosses) {
         if (auto* boss = findIn(bosses, boss_, &EliteMonster::mid)) showBoss(boss->mstate > 0);
     }
     void showBoss(bool isDead) {

@@ -70,6 +70,7 @@ bool isKey(int32_t key) {
     return any(panels, [&](const auto& row) { return row.key == key; });
 }
 
+// The key of the panel for a scene.
 int32_t getkeyByMapId(int32_t scene) {
     constexpr int32_t keysOfTypes[] = {1, 5, 6};
     int32_t hundred = scene / 100 * 100;
@@ -92,11 +93,14 @@ class NpcYouDi : public Box {
 public:
     NpcYouDi() {
         name = "NpcYouDi";
-        addEvent(Events::minmapChangeid, &NpcYouDi::showTaskView);
+        // The player has entered another scene.
+        addEvent(Events::minmapChangeid, &NpcYouDi::showGuide);
+        // A window covers the main screen, or has closed.
         addEvent(Events::mobiletask_show, [this](bool on) {
             isCovered_ = !on;
             showOrHide();
         });
+        // The player switches between the guide and the tasks, by a button or by the tabs.
         addEvent(Events::upnpchdview_visible, [this](bool showsTasks) {
             if (MapUtil::isActivityMap()) return;
             *isReplaced_ = showsTasks;
@@ -122,7 +126,7 @@ private:
         slideIn(*this, besideTabs);
     }
     // Called when the player enters a scene.
-    void showTaskView(int32_t scene) {
+    void showGuide(int32_t scene) {
         if (!children().empty()) Extension::goOn(*children().front(), "removeSelf");
         removeAllChild();
         int32_t key = getkeyByMapId(scene);

@@ -18,6 +18,7 @@ struct Finished : huodong_wanchengUI {
     explicit Finished(std::string text) : text(std::move(text)) {
         click(okButton, [this] { close(); });
     }
+    // Fills in the text, and opens the window as soon as nothing else needs the screen.
     void show() override {
         constexpr int timeToRead = 8000;  // in milliseconds
         auto* number = std::any_cast<int32_t>(&tag);

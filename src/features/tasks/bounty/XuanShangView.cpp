@@ -39,10 +39,10 @@ struct XuanShangListItem : xuanshang_listUI {
 
     XuanShangListItem() {
         award.setPosition(18, 216);
-        click(acceptButton, &XuanShangListItem::chuansong);
-        click(goThereButton, &XuanShangListItem::chuansong);
-        click(finishAtOnceButton, &XuanShangListItem::s_yjcomplete);
-        click(rewardButton, &XuanShangListItem::awardTask);
+        click(acceptButton, &XuanShangListItem::acceptOrGoThere);
+        click(goThereButton, &XuanShangListItem::acceptOrGoThere);
+        click(finishAtOnceButton, &XuanShangListItem::finishAtOnce);
+        click(rewardButton, &XuanShangListItem::showRewards);
     }
 
     // Scripts fill the row with a record of their own.
@@ -50,6 +50,7 @@ struct XuanShangListItem : xuanshang_listUI {
         xuanshang_listUI::dataSource(record);
         dataSource(Task{.tID = record.i("tID"), .tState = record.i("tState")});
     }
+    // Shows a bounty with the buttons for its state.
     void dataSource(const Task& shown) {
         task = shown;
         targetPicture.skin("png.xuanshan.xiaotu" + std::to_string(task.tID % 10));
@@ -71,12 +72,12 @@ struct XuanShangListItem : xuanshang_listUI {
     Value counts() const { return Period::scaled(task.goods()["award_num"], task.row(), DateUtil::Mydays()); }
 
     // Accepts the bounty, or takes the player to its goal if he has accepted it already.
-    void chuansong() {
+    void acceptOrGoThere() {
         if (task.tState == Task::ACCEPT) return SendEvent(Events::s_accpet, task.tID);
         if (auto route = task.autoRoute()) TaskUtil::flyByauto(route);
     }
     // Finishes the bounty without a fight. The player needs a privilege or a certain level for this.
-    void s_yjcomplete() {
+    void finishAtOnce() {
         constexpr int32_t needsLevelOrPrivilege = 215481;
         int32_t level = bountyRules().i("wancheng_level");
         bool hasPrivilege = session<UserData>().getCurrTeQuan().b("xuanshang_wancheng");
@@ -84,7 +85,7 @@ struct XuanShangListItem : xuanshang_listUI {
         SendEvent(Events::yijianxuanshang, task.tID);
     }
     // Shows the rewards. The player can take them as they are, or pay for twice as many.
-    void awardTask() {
+    void showRewards() {
         session<ArawdAlert>().setData(task.goods()["award_item"], counts(), {Events::s_task_complete, task.tID, 0},
                                       {doubling, task.tID});
     }
@@ -118,23 +119,23 @@ struct XuanShangView : xuanshangUI {
         // These labels stay empty until the server has sent the numbers.
         for (UILabel* label : {&freeRefreshesLabel, &bountiesLeftLabel, &nextFreeLabel}) label->text("");
         nextFree.overHandler(then([] { SendEvent(Events::s_xuanshang); }));
-        click(refreshButton, &XuanShangView::refeshClick);
-        addEvent(Events::r_xuanshangnum, &XuanShangView::returnNum);
-        addEvent(Events::r_xuanshang, &XuanShangView::returnTask);
-        addEvent(Events::taskupdate, &XuanShangView::updatetime);
+        click(refreshButton, &XuanShangView::refreshOffers);
+        addEvent(Events::r_xuanshangnum, &XuanShangView::showCounts);
+        addEvent(Events::r_xuanshang, &XuanShangView::showOffers);
+        addEvent(Events::taskupdate, &XuanShangView::updateOffer);
     }
     void opened() override { SendEvent(Events::s_xuanshang); }
     void removedFromStage() override { nextFree.stop(); }
 
     // Shows the offers that the server has sent.
-    void returnTask(const std::vector<Bounty>& bounties) {
+    void showOffers(const std::vector<Bounty>& bounties) {
         offers.clear();
         for (const Bounty& bounty : bounties) offers.push_back({.tID = bounty.id, .tState = bounty.type});
         bountyList.array<XuanShangListItem>(offers);
     }
 
     // `refreshed` is the number of refreshes that the player has paid for today. Each makes the next one dearer.
-    void returnNum(int32_t freeLeft, int32_t refreshed, int32_t finished) {
+    void showCounts(int32_t freeLeft, int32_t refreshed, int32_t finished) {
         const Value& rules = bountyRules();
         freeRefreshes = freeLeft;
         bountiesLeftLabel.fillIn(rules.i("max_cnt") - finished);
@@ -157,7 +158,7 @@ struct XuanShangView : xuanshangUI {
     }
 
     // Updates one bounty. When the server removes a bounty, it stays on the board as finished until the next refresh.
-    void updatetime(const Task& task) {
+    void updateOffer(const Task& task) {
         if (task.typeindex() != Task::T_fuben || offers.empty()) return;
         Task* offer = findIn(offers, task.tID, &Task::tID);
         if (offer && task.exeType == Task::U_DEL) offer->tState = Task::DELIVERED;
@@ -182,7 +183,7 @@ struct XuanShangView : xuanshangUI {
         constexpr int32_t bestGrade = 5;
         return task.tID % 10 == bestGrade && task.tState != Task::DELIVERED;
     }
-    void refeshClick() { MessageAlert(refreshing, {.id = Again::Bounties}); }
+    void refreshOffers() { MessageAlert(refreshing, {.id = Again::Bounties}); }
     // The question before a refresh. It is made again when the player confirms it, because a bounty may have been
     // finished in the meantime.
     static Asking refreshing() {

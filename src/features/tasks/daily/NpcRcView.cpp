@@ -57,9 +57,10 @@ struct NpcRcView : npc_richangUI {
         click(claimButton, [this] { claim(Plain); });
         click(claimDoubleButton, [this] { claim(Double); });
         click(claimTripleButton, [this] { claim(Triple); });
-        click(buyRoundButton, &NpcRcView::buyNum);
+        click(buyRoundButton, &NpcRcView::buyRound);
+        // The server has sent a new task, or the state of the present one has changed.
         addEvent(Events::s_getrichang, &NpcRcView::returnRichang);
-        addEvent(Events::richangStateChange, &NpcRcView::upDateState);
+        addEvent(Events::richangStateChange, &NpcRcView::showState);
     }
     void opened() override {
         hasAsked = false;
@@ -78,12 +79,12 @@ struct NpcRcView : npc_richangUI {
 
     void returnRichang() {
         const Task* task = tasks.getRichangVo();
-        if (!tasks.richangVo) upDateState(Task::Gone);
-        else upDateState(task ? task->tState : tasks.richangVo->state);
+        if (!tasks.richangVo) showState(Task::Gone);
+        else showState(task ? task->tState : tasks.richangVo->state);
     }
 
     // Shows the buttons for the state of the task.
-    void upDateState(int32_t state) {
+    void showState(int32_t state) {
         claimsByItself.stop();
         if (state == Task::Gone) askForTask();
         bool isDone = state == Task::DELIVER;
@@ -105,6 +106,7 @@ struct NpcRcView : npc_richangUI {
         SendEvent(Events::s_richang);
     }
 
+    // Shows the goal of the task, its rewards, and how many tasks are left today.
     void showTask() {
         constexpr int32_t killsInScene = 130077;
         const RichangVo& daily = *tasks.richangVo;
@@ -192,7 +194,7 @@ struct NpcRcView : npc_richangUI {
         MyAlert(tripleNeedsPrivilege, [] { UIopenManager::Open({"quanli"}); }, {.ok = language(showPrivileges)});
     }
 
-    void buyNum() { MessageAlert({buyingRound, GlobalConfig::date()}, {.id = Again::DailyRound}); }
+    void buyRound() { MessageAlert({buyingRound, GlobalConfig::date()}, {.id = Again::DailyRound}); }
     // The question before the player buys another daily task. `day` is the date on which he has tapped the button: at
     // midnight he gets new tasks and may not need this one.
     static Asking buyingRound(int32_t day) {

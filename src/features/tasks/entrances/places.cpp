@@ -111,6 +111,7 @@ public:
         showIf(false, priceCaption, priceLabel, buyButton);
         click(enterButton, &AnDianView::enter);
     }
+    // Lists the halls. The highest one for the player's level is selected.
     void dataSource(const Value& npc) override {
         SendEvent(Events::REQ_DABAO_INFO);
         station_ = table("post")[npc.i("type")];

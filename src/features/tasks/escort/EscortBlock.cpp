@@ -58,8 +58,6 @@ void EscortBlock::buySafety() {
 }
 
 // Writes a message with the player's place into the chat of his guild. The others can tap it to go there.
-
-// The guild reads where he is, and can go there with a tap.
 void EscortBlock::callForHelp() {
     constexpr int32_t noGuild = 101925, callText = 102688;
     constexpr int secondsBetweenCalls = 60;

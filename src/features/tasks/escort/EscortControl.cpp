@@ -94,32 +94,35 @@ struct EscortControl : BaseControl {
     int32_t runsLeft = 0;  // the number of escorts that the player can still begin today
 
     EscortControl() {
+        // The windows of the escort ask for its state.
         addEvent(Events::renwuChargeDartData, [this] {
             if (myself().lvl >= escortRules().i("level")) con.Send(askEscort);
         });
+        reply(askEscort, *this, &EscortControl::stateCame);
+        // The player wants to follow his cart. He turns round at once, wherever he was going.
         addEvent(Events::dartGenSui, [this] {
             if (!own.data.id) return;
-            avatar().halt();  // the player turns round at once, wherever he was going
+            avatar().halt();
             follow();
         });
-        reply(askEscort, *this, &EscortControl::stateCame);
         // The protection lasts a minute. After a refusal the button can be tapped again in a second.
         reply(Events::s_wudidart, [this] { own.safeUntil = GlobalConfig::secondsAfter(62); });
         refused(Events::s_wudidart, [this](int32_t) { own.safeUntil = GlobalConfig::secondsAfter(1); });
+        // The player has insured his cart.
         reply(Events::s_baoxiandart, [this] {
             own.isBaoxian = true;
             SendEvent(Events::r_renwuChargeDartData);
         });
-        reply(cartEntered, *this, &EscortControl::enters);
-        reply(newCartPlace, *this, &EscortControl::isAt);
-        reply(thingMoved, *this, &EscortControl::moves);
+        reply(cartEntered, *this, &EscortControl::addCart);
+        reply(newCartPlace, *this, &EscortControl::placeCame);
+        reply(thingMoved, *this, &EscortControl::cartMoved);
         reply(cartStateChanged, [this](int32_t state, int32_t) {
             constexpr int32_t firstRunning = 1, lastRunning = 3;
             myself().dartState = state;
             setRunning(state >= firstRunning && state <= lastRunning);
         });
         reply(escortEnded, *this, &EscortControl::ended);
-        addEvent(Events::taskupdate, &EscortControl::taken);
+        addEvent(Events::taskupdate, &EscortControl::taskChanged);
         addEvent(Events::playerlvlup, &EscortControl::askForRuns);
         addEvent(Events::r_charge_dart, [this](const Escort& escort) { runsLeft = escort.surplusChargeDartNum; });
     }
@@ -141,7 +144,7 @@ struct EscortControl : BaseControl {
     }
 
     // Called when a task has changed: an escort begins and ends with its task.
-    void taken(const TaskTrackItemVO& task) {
+    void taskChanged(const TaskTrackItemVO& task) {
         if (task.typeindex() != TaskTrackItemVO::T_chargeDart) return;
         if (task.exeType == TaskTrackItemVO::U_DEL) {
             release();
@@ -169,7 +172,7 @@ struct EscortControl : BaseControl {
     }
 
     // Adds a cart to the scene. If it is the player's own cart, he follows it.
-    void enters(const DartEnters& cart) {
+    void addCart(const DartEnters& cart) {
         auto data = recordOf(cart);
         auto shown = make<Dart>(data);
         session<ThingSprite>().addThing(shown);
@@ -181,18 +184,18 @@ struct EscortControl : BaseControl {
     }
 
     // Remembers where the player's cart goes, so that he finds it again when it is out of sight.
-    void moves(const Message& message) {
+    void cartMoved(const Message& message) {
         if (!own.data.id) return;
         Reader body(message.body);
-        auto moves = body.get<ThingMoves>();
-        if (moves.id != own.data.id || moves.pathArr.empty()) return;
-        const auto& goal = moves.pathArr[0];
+        auto cartMoved = body.get<ThingMoves>();
+        if (cartMoved.id != own.data.id || cartMoved.pathArr.empty()) return;
+        const auto& goal = cartMoved.pathArr[0];
         own.data.sceneId = MapUtil::here();
         own.data.px = goal.x;
         own.data.py = goal.y;
     }
     // The server sends the place of the cart when the player isn't beside it.
-    void isAt(const DartPlace& place) {
+    void placeCame(const DartPlace& place) {
         own.data.id = place.id;
         own.data.sceneId = place.sceneId;
         own.data.px = place.px;

@@ -37,7 +37,7 @@ struct NpcChargeDart : yabiaoUI {
         cart.scale(1.2);
         click(refreshButton, &NpcChargeDart::refresh);
         click(beginButton, &NpcChargeDart::accept);
-        addEvent(Events::r_charge_dart, &NpcChargeDart::refreshText);
+        addEvent(Events::r_charge_dart, &NpcChargeDart::showOffer);
         server.reply(refreshEscort, *this, &NpcChargeDart::refreshed);
     }
     void opened() override {
@@ -51,7 +51,7 @@ struct NpcChargeDart : yabiaoUI {
         freeRefreshesLabel.fillIn(freeRefreshes);
     }
     // Shows the offer that the server has sent.
-    void refreshText(const Escort& escort) {
+    void showOffer(const Escort& escort) {
         offer = escort;
         const Value& price = escortRules()["refresh_gold"];
         int32_t currency = price[0].i();
@@ -60,19 +60,19 @@ struct NpcChargeDart : yabiaoUI {
         freeRefreshes = std::max(0, escortRules().i("refresh_free") - escort.refreshNum);
         showPrice();
         runsLeftLabel.fillIn(escort.surplusChargeDartNum);
-        refreshLvl(escort.taskType);
+        showCart(escort.taskType);
     }
     // Called when the player has got another cart.
     void refreshed(int32_t newQuality) {
         constexpr int32_t isBetter = 102690, isNotBetter = 102691;
         alertLanguage(newQuality > quality ? isBetter : isNotBetter);
-        refreshLvl(newQuality);
+        showCart(newQuality);
         --freeRefreshes;
         if (!freeRefreshes) Taps::appeared(refreshButton, momentToRead);  // from now on a refresh costs something
         showPrice();
     }
     // Shows a cart of this quality and its rewards.
-    void refreshLvl(int32_t newQuality) {
+    void showCart(int32_t newQuality) {
         constexpr int32_t qualities = 5;
         quality = newQuality;
         int32_t row = quality % qualities;

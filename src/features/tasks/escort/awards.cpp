@@ -55,15 +55,15 @@ struct NpcDartWancheng : yabiaochenggongUI {
         click(claimButton, [] { claim(0); });
         click(claimDoubleButton, [] { claimMore(1, askToMultiply, claim); });
         click(claimTripleButton, [] { claimMore(2, askToMultiply, claim); });
-        addEvent(Events::r_renwuChargeDartData, &NpcDartWancheng::isXian);
-        follow(*this, [] { return escortRate(ArrivedHours); }).tell([this](int32_t) { isXian(); });
+        addEvent(Events::r_renwuChargeDartData, &NpcDartWancheng::showRewards);
+        follow(*this, [] { return escortRate(ArrivedHours); }).tell([this](int32_t) { showRewards(); });
     }
     void opened() override {
-        isXian();
+        showRewards();
         SendEvent(Events::renwuChargeDartData);
     }
     // Shows the rewards. An insured cart brings more.
-    void isXian() {
+    void showRewards() {
         double insurance = dart().isBaoxian ? escortRules().d("baoxian_get") / 100 : 1;
         double factor = escortRate(ArrivedHours) * insurance;
         int times = 1;
@@ -92,10 +92,10 @@ struct NpcDartShibai : yabiaoshibaiUI {
         click(claimTripleButton, [] { claimMore(2, askToPay, claim); });
         showRewardsOf(claimDoubleButton, 2);
         showRewardsOf(claimTripleButton, 3);
-        addEvent(Events::r_renwuChargeDartData, &NpcDartShibai::isXian);
+        addEvent(Events::r_renwuChargeDartData, &NpcDartShibai::showRewards);
     }
     void opened() override {
-        isXian();
+        showRewards();
         SendEvent(Events::renwuChargeDartData);
     }
     // While the pointer is on a button, the window shows how much this button brings.
@@ -112,11 +112,11 @@ struct NpcDartShibai : yabiaoshibaiUI {
     static CartAward award(int64_t times) {
         return awardOf(dart().typeDart, static_cast<double>(times) * escortRate(RobbedHours) * share() / 100.0);
     }
-    void isXian() {
+    void showRewards() {
         showAwards(1);
-        claimButton.toolTip(isTip(1));
-        claimDoubleButton.toolTip(isTip(2));
-        claimTripleButton.toolTip(isTip(3));
+        claimButton.toolTip(tipOf(1));
+        claimDoubleButton.toolTip(tipOf(2));
+        claimTripleButton.toolTip(tipOf(3));
         robberLabel.fillIn(dart().robber, share());
     }
     void showAwards(int64_t times) {
@@ -128,7 +128,7 @@ struct NpcDartShibai : yabiaoshibaiUI {
         }
     }
     // The tip of a button: its price and its rewards.
-    static std::string isTip(int times) {
+    static std::string tipOf(int times) {
         constexpr int32_t price = 102682, freeWithCard = 102683, rewards = 102684, freeOfCharge = 102687;
         std::string text;
         if (times > 1) text += language(price, escortRules()["rate_gold"][times - 2].i()) + "\n";

@@ -28,10 +28,10 @@ class Npc_LoopView : public npc_bndcmUI {
 public:
     Npc_LoopView() {
         click(acceptButton, &Npc_LoopView::accept);
-        click(finishAtOnceButton, &Npc_LoopView::yijian);
-        click(continueButton, &Npc_LoopView::jixuTask);
-        click(claimButton, &Npc_LoopView::s_complete);
-        click(claimBonusButton, &Npc_LoopView::lingqu);
+        click(finishAtOnceButton, &Npc_LoopView::finishAtOnce);
+        click(continueButton, &Npc_LoopView::continueTask);
+        click(claimButton, &Npc_LoopView::complete);
+        click(claimBonusButton, &Npc_LoopView::completeWithBonus);
         redrawOn(Events::updateloopview, &Npc_LoopView::setState);
     }
     void dataSource(const Value& npc) override {
@@ -57,6 +57,7 @@ private:
         return hasPrivilege("birnal_wancheng") || reachLvl(row().i("wancheng_level"), Silently);
     }
 
+    // Shows the present task with the buttons for its state.
     void setState() {
         if (!loop()) return;
         Task task{.tID = loop()->taskid, .tState = loop()->state};
@@ -88,17 +89,17 @@ private:
         if (!hasRounds()) return alertLanguage(Texts::noMoreToday);
         if (loop()) SendEvent(Events::s_accpet, loop()->taskid);
     }
-    void s_complete() {
+    void complete() {
         if (loop()) SendEvent(Events::s_task_complete, loop()->taskid, 0);
     }
     // Hands in the task and claims the bonus for players with the privilege. Other players are told about it.
-    void lingqu() {
+    void completeWithBonus() {
         if (!hasPrivilege("birnal_double"))
             return MyAlert(needsPrivilege, [] { UIopenManager::Open({"quanli"}); }, {.ok = language(showPrivileges)});
-        s_complete();
+        complete();
         SendEvent(Events::lingquloop, npc_);
     }
-    void yijian() {
+    void finishAtOnce() {
         if (!hasRounds()) return alertLanguage(Texts::noMoreToday);
         if (!canFinishAtOnce()) return UIopenManager::Open({"quanli"});
         MessageAlert({finishing, npc_});
@@ -110,7 +111,7 @@ private:
         return deal.asking(language(Texts::finishAtOnce), {Events::S_get_Loop, npc});
     }
     // Leads the player to the goal of the task that he has accepted.
-    void jixuTask() {
+    void continueTask() {
         const Task* task = loop() ? session<TaskDataManager>().getTaskByID(loop()->taskid) : nullptr;
         auto route = task ? task->autoRoute() : std::nullopt;
         if (route) MobileTaskItem::cheakAuto(*route);

@@ -48,7 +48,7 @@ public:
         UILayout::layout(*this, {Anchor::Far, Anchor::Far, 200, 190});
         click(forgeButton, [this] { TaskUtil::exeStr(forgeButton.name); });
         click(sellAllButton, [] { SendEvent(Events::s_wakuangsell); });
-        redrawOn({Events::fubenfubendata, Events::r_wakuangsell}, &NpcWakuangView::bagNew);
+        redrawOn({Events::fubenfubendata, Events::r_wakuangsell}, &NpcWakuangView::showOres);
         follow(*this, GlobalConfig::serverSeconds).tell([this](int32_t now) {
             timeLabel.text(DateUtil::getPeriodTimes(now - diggingSince_));
         });
@@ -58,11 +58,11 @@ public:
         // When the panel is open already, the player goes on digging, and the time isn't reset.
         if (!isPopup()) diggingSince_ = GlobalConfig::serverSeconds();
         App::getBottom().addChildAt(self(), 0);
-        bagNew();
+        showOres();
         SendEvent(Events::s_wakuangcishu, 0);
     }
     // Shows the number of ores, their price in coins, and the number of free slots in the bag.
-    void bagNew() {
+    void showOres() {
         int64_t count = 0, worth = 0;
         for (const auto& item : oresInBag()) {
             count += item->counts;

@@ -74,11 +74,13 @@ struct NpcView : npc_renwuUI {
         clickHandler(then(&NpcView::handIn));
         click(claimButton, &NpcView::handIn);
         addEvent(Events::talknpc, &NpcView::rechNpc);
+        // The window closes when the player walks away.
         follow(*this, isPlayerMoving).tell([this](bool isMoving) {
             if (isMoving) close();
         });
         // The text and the button change when the player gets room in his bag, or has none left.
         follow(*this, [this] { return lacksRoom() ? RoomMaker::best().page : 0; }).tell([this](int) { speak(); });
+        // After a refusal the player can tap the button again.
         addEvent(Events::r_track_complete, [this] { claimButton.disabled(talk.state != Task::DELIVER); });
         server_.reply(handInTask, *this, &NpcView::handedIn);
         // Without an answer the task may still be open. Then the game leads the player here again.

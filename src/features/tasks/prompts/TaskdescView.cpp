@@ -135,6 +135,7 @@ public:
         if (session<ThingSprite>().player()) goOn();
     }
 
+    // Puts the bars to the upper and lower edge of the screen, and the speaker with his text into the lower one.
     void updateLayout() override {
         duibaiUI::updateLayout();
         double width = StageObj::startWidth, height = StageObj::startHeight;

@@ -63,7 +63,7 @@ public:
         titleLabel.text("荣耀龙城");
         panel.height(goHomeButton.y() - panel.y());
         goHomeButton.visible(true);
-        click(goHomeButton, &LongChengTask::overLingdi);
+        click(goHomeButton, &LongChengTask::goHome);
         addEvent(Events::longchengliangcang, &LongChengTask::updateGranary);
         updateGranary();
     }
@@ -81,7 +81,7 @@ private:
         list.NodeChenge({.tID = published, .tState = state, .value = kills, .total = needed});
     }
     // Leads the player back to the gate of his own side.
-    void overLingdi() {
+    void goHome() {
         int32_t ownSide = myself().getLongChengIndex() - 1;
         const Value& gate = table("battle")[Map_LCZC]["enter_pos"][ownSide];
         if (gate.isNull()) return;

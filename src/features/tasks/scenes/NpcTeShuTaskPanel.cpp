@@ -40,21 +40,21 @@ private:
         constexpr int tasks = 1;
         if (tab < 0) slideOut(*this);
         else if (tab == tasks && MapUtil::tsMapIsboo()) {
-            upTaskPanel();
+            showPanel();
             slideIn(*this, besideTabs);
         } else visible(false);
     }
 
     // The panel for the present scene. Null when the scene has none.
-    static UIBase3D* getTask() {
+    static UIBase3D* panelHere() {
         int32_t scene = MapUtil::here();
         for (const auto& row : panels)
             if (row.first <= scene && scene <= row.last) return &row.panel.shared();
         return nullptr;
     }
-    void upTaskPanel() {
+    void showPanel() {
         removeAllChild();
-        UIBase3D* panel = getTask();
+        UIBase3D* panel = panelHere();
         if (!panel) return;
         addChild(*panel);
         panel->dataSource(Value(MapUtil::here()));

@@ -29,20 +29,20 @@ struct DiyiDataControl : BaseControl {
     DiyiDataControl() {
         reply(newTopPlayers, [this](const std::vector<TopPlayer>& best) {
             for (const TopPlayer& player : best) players[player.faction] = player;
-            upDateAll();
+            updateStatues();
         });
-        addEvent(Events::changemapmoster, [this] { doFrameOnce(1, &DiyiDataControl::upDateAll); });
+        addEvent(Events::changemapmoster, [this] { doFrameOnce(1, &DiyiDataControl::updateStatues); });
     }
-    void upDateAll() {
-        for (Thing* npc : ThingUtil::getThingsByKind(AnKind::NPC)) upDateNpcDiyi(static_cast<Animal&>(*npc));
+    void updateStatues() {
+        for (Thing* npc : ThingUtil::getThingsByKind(AnKind::NPC)) updateStatue(static_cast<Animal&>(*npc));
     }
     // Gives a statue the name and the looks of its player. Does nothing for other NPCs.
-    void upDateNpcDiyi(Animal& statue) const {
+    void updateStatue(Animal& statue) const {
         // For each class the look of a man and that of a woman. Only the first three classes have looks.
         constexpr const char* looks[] = {"800500425", "800500426", "800500427", "800500428", "800500429", "800500432"};
         int32_t type = statue.anData().npcType;
         bool isStatue = type >= firstStatue && type <= lastStatue;
-        const TopPlayer* best = isStatue ? of(type) : nullptr;
+        const TopPlayer* best = isStatue ? bestPlayerOf(type) : nullptr;
         if (!best) return;
         statue.anData().npcKind = best->name;
         int32_t gender = std::clamp(best->sex, 1, 2) - 1;
@@ -51,7 +51,7 @@ struct DiyiDataControl : BaseControl {
         statue.sprite.upDateName();
     }
     // The player whom a statue of this type shows, or null when his class has no best player yet.
-    const TopPlayer* of(int32_t statueType) const {
+    const TopPlayer* bestPlayerOf(int32_t statueType) const {
         int32_t playerClass = statueType - firstStatue + 1;
         auto best = players.find(playerClass);
         return best != players.end() && best->second.id ? &best->second : nullptr;
@@ -71,7 +71,7 @@ public:
     }
     void opened() override {
         const auto* npc = std::any_cast<NpcTag>(&tag);
-        const TopPlayer* best = npc ? session<DiyiDataControl>().of(npc->type) : nullptr;
+        const TopPlayer* best = npc ? session<DiyiDataControl>().bestPlayerOf(npc->type) : nullptr;
         setData(best ? *best : TopPlayer{});
         server_.con.Send(countAdmirers);
     }
@@ -134,7 +134,7 @@ const OfferMember filled("setData", [](DiaoxiangView& view, std::optional<TopPla
 const ScriptCommand admirersEvent("s_chongbai_num", countAdmirers);
 const ScriptCommand admireEvent("s_chongbai_other", worshipPlayer);  // whom, how
 template <auto field> auto ofStatue(int32_t type) {
-    const TopPlayer* best = session<DiyiDataControl>().of(type);
+    const TopPlayer* best = session<DiyiDataControl>().bestPlayerOf(type);
     return best ? std::optional(best->*field) : std::nullopt;
 }
 const OfferAs bestOnes[] = {

@@ -97,6 +97,7 @@ MobileTaskItem::MobileTaskItem() {
     clickHandler(then(&MobileTaskItem::tapped));
 }
 
+// Shows a task: its type, its name, and what the player must do for it.
 void MobileTaskItem::setData(const Task& task) {
     constexpr int usualSize = 18, smallSize = 15;
     constexpr int32_t achievementNumber = 21508;

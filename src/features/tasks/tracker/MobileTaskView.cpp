@@ -125,7 +125,7 @@ struct MobileTaskView : renwuyindaoUI {
         addEvent(Events::settasktrckdata, &MobileTaskView::setData);
         addEvent(Events::taskupdate, &MobileTaskView::updateTask);
         addEvent(Events::upnpchdview_visible, &MobileTaskView::unfold);
-        addEvent(Events::r_renwuChargeDartData, &MobileTaskView::isDartXian);
+        addEvent(Events::r_renwuChargeDartData, &MobileTaskView::updateParts);
         addEvent(Events::minmapChangeid, &MobileTaskView::enter);
         addEvent(Events::s_changetaskpanel, &MobileTaskView::choose);
         addEvent(Events::mobiletask_show, [this](bool on) {
@@ -180,7 +180,7 @@ struct MobileTaskView : renwuyindaoUI {
             unfold(true);
             showTab(false);
         }
-        isDartXian();
+        updateParts();
         visible(mayShow());
     }
     // Called when another tab of TaskButtonPanel is chosen. With a negative `tab` the player has folded all of them
@@ -196,7 +196,7 @@ struct MobileTaskView : renwuyindaoUI {
     }
 
     // Shows and hides the parts of the view. While the player escorts a cart (押镖), the view only shows the escort.
-    void isDartXian() {
+    void updateParts() {
         bool isEscort = session<OwnDart>().isRunning, isVisible = hasRows();
         bool hasChanged = wasEscort != isEscort;
         wasEscort = isEscort;
@@ -217,7 +217,7 @@ struct MobileTaskView : renwuyindaoUI {
         if (ofTeam) session<NewbieControl>().removeFormlast("renwuyindao");
         tabsView.tasksTab.selected(!ofTeam);
         tabsView.teamTab.selected(ofTeam);
-        isDartXian();
+        updateParts();
     }
 
     // Shows the main task. Without one, `task` is null, and the other tasks take its place.
@@ -256,10 +256,10 @@ struct MobileTaskView : renwuyindaoUI {
     // Moves the view into the screen or out of it, and updates what is visible before and after that.
     void slide() {
         if (isInActivity) return;
-        isDartXian();
+        updateParts();
         if (!isHidden) visible(!MapUtil::isGuoZhan());
         Tween::to(*this, .5, {.x = isUnfolded() ? leftEdge() : leftEdge() + folded}, then([this] {
-            isDartXian();
+            updateParts();
             visible(mayShow());
         }));
     }

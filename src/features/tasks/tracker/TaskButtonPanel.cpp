@@ -34,11 +34,14 @@ public:
         for (UIButton* button : buttons_) heights_.push_back(button->y());
         click(unfoldButton, [this] { fold(false); });
         click(foldButton, [this] { fold(true); });
-        addEvent(Events::minmapChangeid, [this](int32_t) { changeButon(); });
+        // The player has entered another scene.
+        addEvent(Events::minmapChangeid, [this](int32_t) { arrangeTabs(); });
+        // A window covers the main screen, or has closed.
         addEvent(Events::mobiletask_show, [this](bool on) {
             isHidden_ = !on;
             showTab();
         });
+        // The game or a script folds the panels.
         addEvent(Events::upnpchdview_visible, [this](bool on) { fold(!on); });
         constexpr int dotX = 22, dotY = 0;  // the place of the red dot on a tab
         followTishi(tasksButton, dotX, dotY, isTaskDone);
@@ -57,17 +60,17 @@ private:
     }
 
     // Arranges the tabs for the scene that the player has entered.
-    void changeButon() {
+    void arrangeTabs() {
         visible(MapUtil::isActivityMap());
         if (!visible()) return;
         bool hasGuide = sceneType() != unguided;
         if (hasGuide) guideButton.skin(std::string("png.renwuyindao.btn_") + guidePictures[sceneType() - 1]);
         tasksButton.skin(MapUtil::isLongchengZC() ? "png.renwuyindao.btn_zuo11" : "png.renwuyindao.btn_renwu");
-        setTabBtn(hasGuide);
+        showGuideTab(hasGuide);
         tabs_.setindex(tab(), true);
     }
     // Shows or hides the tab of the guide. Without it the other tabs move up.
-    void setTabBtn(bool hasGuide) {
+    void showGuideTab(bool hasGuide) {
         guideButton.visible(hasGuide);
         for (size_t i = 1; i < buttons_.size(); ++i) buttons_[i]->y(heights_[hasGuide ? i : i - 1]);
         foldButton.y(teamButton.y() + 70);

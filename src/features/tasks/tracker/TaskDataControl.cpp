@@ -53,17 +53,17 @@ struct TaskDataControl : BaseControl {
 
         reply(listTasks, *this, &TaskDataControl::listCame);
         refused(listTasks, [](int32_t) { Log::log("获取任务追踪列表失败…"); });
-        reply(tasksChanged, *this, &TaskDataControl::returnPush);
-        reply(Events::s_accpet, *this, &TaskDataControl::returnAccepted);
+        reply(tasksChanged, *this, &TaskDataControl::taskCame);
+        reply(Events::s_accpet, *this, &TaskDataControl::taskAccepted);
         // The answer names the task, or is 0. Then it is the task that the client has asked for.
         reply(handInTask, [this](int32_t task) {
-            if (task) returnHandedIn(task);
+            if (task) taskHandedIn(task);
         });
         reply(handInTask, [this](int32_t task, Asked<int32_t> requested, Asked<int32_t>) {
-            if (!task) returnHandedIn(requested);
+            if (!task) taskHandedIn(requested);
         });
         failed(handInTask, [] { SendEvent(Events::r_track_complete); });
-        reply(Events::S_set_Loop, *this, &TaskDataControl::returnLoops);
+        reply(Events::S_set_Loop, *this, &TaskDataControl::loopsCame);
         reply(Events::S_get_Loop, [this](const LoopDone& loop) {
             tasks.addLoopVo({loop.npc, loop.task, loop.state, loop.done, loop.most});
         });
@@ -87,7 +87,6 @@ struct TaskDataControl : BaseControl {
     }
     void start() override {
         doFrameOnce(1, &TaskDataControl::listCame);  // the list has come before this object was created
-        doFrameOnce(1, &TaskDataControl::listCame);  // one is there already
         SendEvent(Events::s_xuanshang);
         if (myself().lvl >= table("loop_award").i("open_level")) SendEvent(Events::S_set_Loop);
     }
@@ -101,7 +100,7 @@ struct TaskDataControl : BaseControl {
         SendEvent(Events::up_cailiaofubens);
     }
 
-    void returnPush(const TaskPush& push) {
+    void taskCame(const TaskPush& push) {
         tasks.updateTask(
             {.tID = push.id, .tState = push.state, .value = push.value, .total = push.total, .exeType = push.change});
         const Task* task = tasks.getTaskByID(push.id);
@@ -111,7 +110,7 @@ struct TaskDataControl : BaseControl {
 
     // Leads the player to the goal of the task that he has accepted. Bounties and loop tasks don't lead him away,
     // because he may want to accept more of them.
-    void returnAccepted(Asked<int32_t> accepted) {
+    void taskAccepted(Asked<int32_t> accepted) {
         constexpr int32_t travelsAtOnce = 1;
         const Task* task = tasks.getTaskByID(accepted);
         int32_t type = typeOf(accepted);
@@ -127,7 +126,7 @@ struct TaskDataControl : BaseControl {
     }
 
     // Called when the server has taken a finished task. Asks for the next task of the same kind.
-    void returnHandedIn(int32_t task) {
+    void taskHandedIn(int32_t task) {
         int32_t type = typeOf(task);
         const Value& row = Definitions::getTask(task);
         Analytics::tell("mission", Value::object({{"id", std::to_string(task)}}));
@@ -150,7 +149,7 @@ struct TaskDataControl : BaseControl {
     }
 
     // Replaces the loop tasks by the list from the server. NPCs that aren't in the list have no task now.
-    void returnLoops(const std::vector<LoopState>& loops) {
+    void loopsCame(const std::vector<LoopState>& loops) {
         std::erase_if(tasks.loopDic, [&](const auto& entry) {
             const auto& [npc, known] = entry;
             if (findIn(loops, npc, &LoopState::npc)) return false;

@@ -118,10 +118,12 @@ struct TaskFollow : Owner {
     TaskFollow() {
         addEvent(Events::taskupdate, &TaskFollow::follow);
         addEvent(Events::settasktrckdata, [this] { main = tasks.getTaskid(); });
+        // The player has entered a scene. The main task may go on there.
         addEvent(Events::changemapmoster, &TaskFollow::talk);
         addEvent(Events::changemapmoster, [this] {
             if (tasks.leadsOn()) lead();
         });
+        // Windows that the player touches stay open.
         UIMouseMgr::stage.add(UIEvent::mouseDown, then([this] { clearTimer(&TaskFollow::closeWhatItOpened); }));
         doLoop(markInterval, &TaskFollow::showMarks);
         doLoop(1000, &TaskFollow::watchIdle);
@@ -154,6 +156,7 @@ struct TaskFollow : Owner {
         main = 0;
         Prompts::taskInfo(task.showinfo());
     }
+    // Leads the player to the goal of a new main task, or to the NPC who takes the finished one.
     void followMainTask(const Task& task) {
         constexpr int timeToSeeResult = 2500;  // in milliseconds
         main = task.tID;
@@ -204,7 +207,6 @@ struct TaskFollow : Owner {
         lead();
     }
     // Whether a finished task had led the player into the present scene. Then he may be asked to leave it.
-    // To a place that he hasn't chosen himself, and what he was to do there is done.
     static bool wasSentHere(const Task& task) {
         auto route = getAutoVobyTaskStr(task.row()["track"].s("exec"));
         return task.tState == Task::DELIVER && route && route->sceneId == MapUtil::here();

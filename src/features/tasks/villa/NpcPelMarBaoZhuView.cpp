@@ -64,11 +64,11 @@ public:
     NpcPelMarBaoZhuView() {
         click(raiseButton, &NpcPelMarBaoZhuView::raise);
         redrawOn(Events::updateproconts, &NpcPelMarBaoZhuView::showMaterial);
-        addEvent(Events::r_pmbaozhu_leveldata, &NpcPelMarBaoZhuView::upbaozhuLvl);
+        addEvent(Events::r_pmbaozhu_leveldata, &NpcPelMarBaoZhuView::showPearls);
     }
-    void dataSource(const Value&) override { upbaozhuLvl(); }
+    void dataSource(const Value&) override { showPearls(); }
 
-    void upbaozhuLvl() {
+    void showPearls() {
         int32_t worn = Pearl::worn(), next = Pearl::getCurrData().i("next_id");
         bool isHighest = Pearl::isMaxboo(), isAlone = isHighest || !worn;
         showIf(isHighest, highestLabel);

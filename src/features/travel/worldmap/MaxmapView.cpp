@@ -114,12 +114,14 @@ struct MapNews : Owner {
     Cell chest{};                  // the place of the island's chest; {0, 0} when there is none
 
     MapNews() {
+        // The player enters a scene.
         addEvent(Events::mapChange, [this](int32_t scene) {
             // After a lost connection the player is in the same scene again.
             if (scene == MapUtil::here()) return;
             deadBosses.clear();
             if (scene != Map_BIRNAL) chest = {};
         });
+        // A boss has died or has come back.
         addEvent(Events::updatebossstate, [this](int32_t boss, int32_t isAlive) {
             if (isAlive) deadBosses.erase(boss);
             else deadBosses.insert(boss);
@@ -145,26 +147,28 @@ public:
         player_.rotationAble(true);
         for (UIBase3D* part : {static_cast<UIBase3D*>(&picture_), &marks_, &route_, static_cast<UIBase3D*>(&player_)})
             part->mouseEnabled = part->mouseChildren = false;
-        click(map_, &MaxmapView::mouseClick);
-        click(randomScrollButton, [this] { useHui(randomScroll); });
-        click(townScrollButton, [this] { useHui(townScroll); });
+        click(map_, &MaxmapView::goThere);
+        click(randomScrollButton, [this] { useScroll(randomScroll); });
+        click(townScrollButton, [this] { useScroll(townScroll); });
         click(stationsButton,
               [] { UIopenManager::Open({.type = "worldmap", .index = 1, .action = MenuParams::OPEN}); });
         for (Button* station : {&campButton, &hillButton, &forestButton, &stationButton})
             click(*station, [station] { session<FlyControl>().chuansong(Value(station->name).i()); });
+        // The player takes a step, begins a route, or stops.
         addEvent(Events::playersendmaxmap, &MaxmapView::playerMove);
-        addEvent(Events::playerstartmove, &MaxmapView::AddPlayerMoveShap);
-        addEvent(Events::player_cancemove, &MaxmapView::PlayerCanelMove);
-        addEvent(Events::setmaxmapscid, [this](int32_t) { setBitdata(); });
-        addEvent(Events::player_jymonster, &MaxmapView::resechJY);
+        addEvent(Events::playerstartmove, &MaxmapView::drawRoute);
+        addEvent(Events::player_cancemove, &MaxmapView::clearRoute);
+        // The scene, its bosses or its chest have changed.
+        addEvent(Events::setmaxmapscid, [this](int32_t) { showScene(); });
+        addEvent(Events::player_jymonster, &MaxmapView::showBossStates);
         addEvent(Events::baoxiangpos, &MaxmapView::addMarks);
         addEvent(Events::updatebossstate, &MaxmapView::setBossState);
     }
-    void addedToStage() override { setBitdata(); }
+    void addedToStage() override { showScene(); }
 
 private:
     // Draws the map of the present scene.
-    void setBitdata() {
+    void showScene() {
         scene_ = MapUtil::here();
         showPicture();
         addMarks();
@@ -172,7 +176,7 @@ private:
         if (!session<ThingSprite>().player()) return;
         playerMove();
         auto& path = avatar().pendingPath();
-        AddPlayerMoveShap({path.begin(), path.end()});
+        drawRoute({path.begin(), path.end()});
     }
     void fillList() {
         // These scenes have so many exits that the list leaves them out.
@@ -212,7 +216,7 @@ private:
             marked.emplace_back(std::move(place), &mark);
         }
         addNames(std::move(marked));
-        resechJY();
+        showBossStates();
     }
     // The chest also gets a name, because otherwise it could be taken for a part of the picture.
     void addChest(std::vector<Marked>& marked) {
@@ -267,7 +271,7 @@ private:
         return isOnMap && !any(covered, [&](const Rectangle& other) { return area.intersection(other).width > 0; });
     }
     // Draws the marks of dead bosses in grey.
-    void resechJY() {
+    void showBossStates() {
         for (const EliteMonster& monster : session<MainControl>().JingYingMoster)
             setBossState(monster.mid, !monster.mstate);
         for (int32_t boss : session<MapNews>().deadBosses) setBossState(boss, false);
@@ -277,7 +281,7 @@ private:
         if (mark != bossMarks_.end()) mark->second->gray(!isAlive);
     }
     // Leads the player to the place that he has tapped.
-    void mouseClick() {
+    void goThere() {
         const Grid& grid = session<MapData>().grid();
         MapPoint place{map_.mouseX() * grid.width / map_.uirect->width,
                        map_.mouseY() * grid.height / map_.uirect->height};
@@ -298,8 +302,8 @@ private:
         if (route_.numChildren()) route_.removeChildAt(0);
     }
     // Draws the player's route as a dotted line.
-    void AddPlayerMoveShap(const std::vector<Cell>& path) {
-        PlayerCanelMove();
+    void drawRoute(const std::vector<Cell>& path) {
+        clearRoute();
         for (size_t i = 1; i < path.size(); i += stepsPerDot) {
             auto& dot = route_.add<Image>("png.comp.lan");
             dot.offsetX(.5);
@@ -309,12 +313,12 @@ private:
             dot.setPosition(place.x, place.y);
         }
     }
-    void PlayerCanelMove() {
+    void clearRoute() {
         route_.removeAllChild();
         stepsSinceDot_ = 0;
     }
     // Uses a scroll that takes the player elsewhere. If he has none, he can buy one.
-    void useHui(int32_t item) {
+    void useScroll(int32_t item) {
         constexpr int32_t noRandomScroll = 170018, noTownScroll = 170019;
         if (auto scroll = session<ItemDataManager>().getBagItemVoByCid(item)) return Hooks::usePros(scroll);
         alertLanguage(item == randomScroll ? noRandomScroll : noTownScroll);
