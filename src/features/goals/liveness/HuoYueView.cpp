@@ -221,12 +221,13 @@ struct MeiRiHuoDongList : meirihuodong_huodongUI {
         int state = std::clamp(record.i("isopen"), int{DateUtil::Running}, int{DateUtil::Over});
         dataSource(Scheduled{0, record, static_cast<DateUtil::Window>(state)});
     }
+    // Shows an event with its time. The colour says whether the event is running, coming or over.
     void dataSource(const Scheduled& event) {
         constexpr uint32_t colours[] = {0x23DD69, 0xF5C466, 0xE5E2CF};  // running, coming, over
         picture.load(pictureUrl(event.row.s("list_img")));
         nameLabel.text(event.row.s("name"));
-        nameLabel.text(event.row.s("show_time"));
-        nameLabel.color(colours[event.state]);
+        timeLabel.text(event.row.s("show_time"));
+        timeLabel.color(colours[event.state]);
         bool isRunning = event.state == DateUtil::Running;
         showIf(isRunning, runningLabel);
         showIf(!isRunning, stateLabel);

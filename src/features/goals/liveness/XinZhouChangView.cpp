@@ -243,6 +243,7 @@ public:
             if (step) control_.sendZhouAward(index_, step->i());
         });
     }
+    // Shows a challenge with its tasks, and whether the player can take the reward now, later, or never again.
     void dataSource(const Challenge& challenge) {
         const Value& row = challenge.data;
         index_ = challenge.index;

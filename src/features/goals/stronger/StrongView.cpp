@@ -83,6 +83,7 @@ struct StrongView : bianqiang_2UI {
     void close(const std::string& type = {}) override {
         if (type != "other") bianqiang_2UI::close(type);
     }
+    // Shows a page with the parts for its type.
     void select(int index) {
         if (index < 0 || index >= static_cast<int>(pages.size())) return;
         const Value& page = pages[static_cast<size_t>(index)];

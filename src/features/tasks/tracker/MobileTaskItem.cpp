@@ -97,24 +97,9 @@ MobileTaskItem::MobileTaskItem() {
     clickHandler(then(&MobileTaskItem::tapped));
 }
 
-// Shows a task: its type, its name, and what the player must do for it.
 void MobileTaskItem::setData(const Task& task) {
-    constexpr int usualSize = 18, smallSize = 15;
-    constexpr int32_t achievementNumber = 21508;
     task_ = task;
-    typeLabel.text("[" + typeName(task) + "]");
-    nameLabel.text(TaskUtil::getTaskHeadtext(task));
-    fitText(nameLabel, usualSize);
-    std::string goal = TaskUtil::genTrackHtml(task.trackText(), task.value, task.totalValue());
-    if (task.tID == TaskDataManager::guangHuiId)
-        goal += language(achievementNumber, session<TaskDataManager>().nextAchievement);
-    // All rows have the same height, so two lines have to be smaller.
-    bool hasTwoLines = goal.find("<br>") != goal.npos;
-    goalLabel.text(goal);
-    fitText(goalLabel, hasTwoLines ? smallSize : usualSize);
-    goalLabel.y(hasTwoLines ? 20 : 30);
-    typeLabel.y(hasTwoLines ? 1 : 5);
-    nameLabel.y(typeLabel.y());
+    showTexts();
     sparkle(task.tState == Task::DELIVER);
     showItem();
     clearTimer(&MobileTaskItem::showTimeLeft);
@@ -123,6 +108,25 @@ void MobileTaskItem::setData(const Task& task) {
         doLoop(1000, &MobileTaskItem::showTimeLeft);
         showTimeLeft();
     }
+}
+
+// Writes the type and the name of the task into the first line, and below them what the player must do for it. All rows
+// have the same height, so a goal with two lines has to be smaller.
+void MobileTaskItem::showTexts() {
+    constexpr int usualSize = 18, smallSize = 15;
+    constexpr int32_t achievementNumber = 21508;
+    typeLabel.text("[" + typeName(task_) + "]");
+    nameLabel.text(TaskUtil::getTaskHeadtext(task_));
+    fitText(nameLabel, usualSize);
+    std::string goal = TaskUtil::genTrackHtml(task_.trackText(), task_.value, task_.totalValue());
+    if (task_.tID == TaskDataManager::guangHuiId)
+        goal += language(achievementNumber, session<TaskDataManager>().nextAchievement);
+    bool hasTwoLines = goal.find("<br>") != goal.npos;
+    goalLabel.text(goal);
+    fitText(goalLabel, hasTwoLines ? smallSize : usualSize);
+    goalLabel.y(hasTwoLines ? 20 : 30);
+    typeLabel.y(hasTwoLines ? 1 : 5);
+    nameLabel.y(typeLabel.y());
 }
 
 // Shows beside the name how much time is left for the granary task of the dragon city. Called once a second.

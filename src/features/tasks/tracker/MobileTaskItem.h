@@ -19,6 +19,7 @@ public:
 private:
     void tapped();
     void followTask();
+    void showTexts();
     void showItem();
     bool isWhole() const;
     void sparkle(bool on);
