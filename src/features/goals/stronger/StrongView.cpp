@@ -58,25 +58,30 @@ struct StrongView : bianqiang_2UI {
     std::vector<Value> pages;
 
     StrongView() {
-        constexpr int lastPage = 19;
-        for (int key = 1; key <= lastPage; ++key) {
-            const Value& page = table("mystrong")[key];
-            if (page.size()) pages.push_back(page);
-        }
-        pages.push_back(std::vector<Value>{Value::object({{"type", int{Comparison}}, {"title", "战力对比"}})});
+        addPages();
         pageList.array<StrogList>(pages);
         pageList.selectHandler(then([this](int page) {
             select(page);
             guidePanel.scrollTo();
         }));
         pageList.selectedIndex(0);
-        click(giftButton, [] {
-            constexpr int32_t alreadyTaken = 10143;
-            if (isGiftLeft()) Activities::sendDatas(Activities::bianQiangId, 0, 0);
-            else alertLanguage(alreadyTaken);
-        });
+        click(giftButton, [] { claimGift(); });
         followTishi(giftButton, giftButton.width() - 24, -2, isGiftLeft);
         follow(giftButton, isGiftLeft).tell([this](bool isLeft) { giftButton.gray(!isLeft); });
+    }
+    // The table has the pages with advice. The comparison is added behind them.
+    void addPages() {
+        constexpr int lastPage = 19;
+        for (int key = 1; key <= lastPage; ++key) {
+            const Value& page = table("mystrong")[key];
+            if (page.size()) pages.push_back(page);
+        }
+        pages.push_back(std::vector<Value>{Value::object({{"type", int{Comparison}}, {"title", "战力对比"}})});
+    }
+    static void claimGift() {
+        constexpr int32_t alreadyTaken = 10143;
+        if (isGiftLeft()) Activities::sendDatas(Activities::bianQiangId, 0, 0);
+        else alertLanguage(alreadyTaken);
     }
     void opened() override { select(pageList.selectedIndex()); }
     // The window stays open when a way leads into another window, so that the player can then follow the next way.

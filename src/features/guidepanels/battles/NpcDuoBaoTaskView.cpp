@@ -31,11 +31,8 @@ const ScriptEvent<> refresh_pk_king_text("refresh_pk_king_text");
 class NpcDuoBaoTaskView : public renwuyindao_duobaoUI {
 public:
     NpcDuoBaoTaskView() {
-        // A player who has got all rewards of today sees no prizes.
         follow(*this, [] { return session<Battlefield>().phase.unrewarded; }).tell([this](bool isUnrewarded) {
-            const Value& battle = isUnrewarded ? Value() : table("battle")[MAP_DUOBAO];
-            showPrizes(battle["award1"], {&winnerPrestige, &winnerIngots, &winnerExperience});
-            showPrizes(battle["award2"], {&othersPrestige, &othersIngots, &othersExperience});
+            showAllPrizes(isUnrewarded);
         });
         click(carrierImage, attackCarrier);
         click(carrierLabel, attackCarrier);
@@ -44,15 +41,24 @@ public:
         follow(*this, [] { return session<Battlefield>().left(); }).tell([this](int32_t secondsLeft) {
             timeLabel.fillIn(DateUtil::getPeriodTimes(secondsLeft));
         });
-        follow(*this, [] { return session<StateMap>().whoHas(StateMap::TREASURE); }).tell([this](int64_t id) {
-            // When the carrier goes out of sight, his name stays: he still has the treasure.
-            const Thing* carrier = ThingUtil::getThingById(id);
-            if (carrier) carrierLabel.text(hrefAndU(carrier->data().nickname, "", TaskUtil::GREEN));
+        follow(*this, [] { return session<StateMap>().whoHas(StateMap::TREASURE); }).tell([this](int64_t carrier) {
+            showCarrier(carrier);
         });
         sceneLeft().add(then([this] { carrierLabel.text(""); }));
     }
 
 private:
+    // A player who has got all of today's rewards sees no prizes.
+    void showAllPrizes(bool isUnrewarded) {
+        const Value& battle = isUnrewarded ? Value() : table("battle")[MAP_DUOBAO];
+        showPrizes(battle["award1"], {&winnerPrestige, &winnerIngots, &winnerExperience});
+        showPrizes(battle["award2"], {&othersPrestige, &othersIngots, &othersExperience});
+    }
+    // When the carrier goes out of sight, his name stays, because he still has the treasure.
+    void showCarrier(int64_t id) {
+        const Thing* carrier = ThingUtil::getThingById(id);
+        if (carrier) carrierLabel.text(hrefAndU(carrier->data().nickname, "", TaskUtil::GREEN));
+    }
     static void showPrizes(const Value& award, const std::array<Label*, 3>& amounts) {
         for (int i = 0; i < 3; ++i) amounts[static_cast<size_t>(i)]->text(std::to_string(award["award_num"][i].i()));
     }

@@ -104,16 +104,18 @@ struct EventResults : BaseControl {
         addEvent(Events::zhanshenDie, [] {
             if (MapUtil::here() == MAP_ZHENGFENG) session<NpcHDjiesuan>().showDefeat();
         });
-        reply(battleIsOver, [](const Message& message) {
-            enum Battle { WithRanking = 1, Contest = 2 };
-            Reader body(message.body);
-            auto battle = body.get<int32_t>();
-            if (battle == WithRanking) session<NpcHDjiesuan>().showRanking();
-            if (battle != Contest) return;
-            auto winner = body.get<std::string>();
-            if (winner == myself().nickname) session<NpcHDjiesuan>().showVictory(winner);
-            else session<NpcHDjiesuan>().showDefeat();
-        });
+        reply(battleIsOver, *this, &EventResults::battleEnded);
+    }
+    // The message begins with the kind of the battle. In the contest the name of the winner follows.
+    void battleEnded(const Message& message) {
+        enum Battle { WithRanking = 1, Contest = 2 };
+        Reader body(message.body);
+        auto battle = body.get<int32_t>();
+        if (battle == WithRanking) session<NpcHDjiesuan>().showRanking();
+        if (battle != Contest) return;
+        auto winner = body.get<std::string>();
+        if (winner == myself().nickname) session<NpcHDjiesuan>().showVictory(winner);
+        else session<NpcHDjiesuan>().showDefeat();
     }
 };
 const Controller<EventResults> eventResults;

@@ -18,21 +18,25 @@ public:
         const Value& price = healingRules()["money_set"];
         priceIcon.skin(MoneyUtil::showMoneyIcon(price[0].i()));
         priceLabel.text(price[1].s());
-        click(healButton, [this] {
-            const Value& price = healingRules()["money_set"];
-            int32_t currency = price[0].i();
-            if (!MoneyUtil::haveMoenyByType(price[1].d(), currency, Aloud)) return;
-            server_.con.Send(buyPotions, int32_t{1});
-        });
-        server_.reply(buyPotions, [this] {
-            constexpr int32_t isHealed = 215318;
-            AlertCode(isHealed);
-            healButton.disabled(true);
-            doOnce(healingRules().i("cool_time") * 1000, [this] { healButton.disabled(false); });
-        });
+        click(healButton, &NpcHuifuView::buyPotion);
+        server_.reply(buyPotions, *this, &NpcHuifuView::healed);
     }
 
 private:
+    void buyPotion() {
+        const Value& price = healingRules()["money_set"];
+        int32_t currency = price[0].i();
+        bool canPay = MoneyUtil::haveMoenyByType(price[1].d(), currency, Aloud);
+        if (canPay) server_.con.Send(buyPotions, int32_t{1});
+    }
+    // Until the player can buy the next potion, the button is disabled.
+    void healed() {
+        constexpr int32_t isHealed = 215318;
+        AlertCode(isHealed);
+        healButton.disabled(true);
+        doOnce(healingRules().i("cool_time") * 1000, [this] { healButton.disabled(false); });
+    }
+
     BaseControl server_;
 };
 

@@ -50,9 +50,7 @@ void NpcShowDescView::setData(const NpcTag& npc) {
     height(hasList || hasRewards ? fullHeight_ : rewardsBackground.y() + margin);
     backgroundImage.height(height());
     double middle = hasList ? descriptionBox.x() + descriptionBox.width() / 2 : width() / 2;
-    title_.setPosition(middle, 20);
-    title_.setSize(0, 0);  // otherwise the new picture would get the size of the last one
-    title_.loadImage(UrlManager::getNpcBiaoti(row.s("title", std::to_string(npc.npcid))));
+    showTitle(row.s("title", std::to_string(npc.npcid)), middle);
     if (hasList) rewards_.targetObj(descriptionBox.x(), descriptionBox.width());
     else rewards_.targetObj(0, width());
     rewards_.y(hasList ? rewardsBelowText : rewardsY);
@@ -60,6 +58,12 @@ void NpcShowDescView::setData(const NpcTag& npc) {
     enterButton.label(npc.type == sleepingBoss ? "唤醒boss" : usualButtonText_);
     showDescription(row);
     upDateIndex(0);
+}
+
+void NpcShowDescView::showTitle(const std::string& picture, double middle) {
+    title_.setPosition(middle, 20);
+    title_.setSize(0, 0);  // otherwise the new picture would get the size of the last one
+    title_.loadImage(UrlManager::getNpcBiaoti(picture));
 }
 
 // Shows the description, with one label for each paragraph. Empty lines separate the paragraphs.

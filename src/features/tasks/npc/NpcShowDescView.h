@@ -21,6 +21,7 @@ public:
     void upDateIndex(int index);
 
 private:
+    void showTitle(const std::string& picture, double middle);
     void showDescription(const Value& row);
     void showBoss(const Value& row, int index);
     void enter();
