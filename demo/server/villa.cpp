@@ -19,7 +19,7 @@ using namespace demo;
 
 constexpr int32_t pearlPart = 53;
 
-const OnCommand raise(raiseVilla, [](Role& role, int32_t) {
+const OnCommand raise(raisePearl, [](Role& role, int32_t) {
     const ItemRecord* pearl = role.get<Bag>().worn(pearlPart);
     const Value& row = table("baozhu")[pearl ? pearl->cid : pearlPart];
     int32_t next = row.i("next_id");

@@ -12,60 +12,72 @@ namespace {
 
 const Refusal achievements(Silent, {listAchievements, newAchievementProgress, newMedal});
 
-constexpr int32_t waiting = 1, taken = 2;
+constexpr int32_t earned = 1, taken = 2;  // the states of a reward
 
-template <class All> auto* find(All& all, int32_t id) { return findIn(all.categories, id, &AchievementCategory::id); }
-// The server may tell of one before it has listed it.
-template <class T, class Key> T& findOrAdd(std::vector<T>& all, Key T::*key, int32_t id) {
-    if (T* found = findIn(all, id, key)) return *found;
-    T& added = all.emplace_back();
-    added.*key = id;
+template <class List> auto* find(List& achievements, int32_t category) {
+    return findIn(achievements.categories, category, &AchievementCategory::id);
+}
+// Returns the item whose `key` has this value, and adds it if there is none. The server can send the progress of an
+// achievement before the whole list.
+template <class T, class Key> T& findOrAdd(std::vector<T>& items, Key T::*key, int32_t value) {
+    if (T* found = findIn(items, value, key)) return *found;
+    T& added = items.emplace_back();
+    added.*key = value;
     return added;
 }
-// What is done can be taken, until it was.
-void advance(AchievementState& entry, int64_t progress, int32_t state = 0) {
+// Sets the progress. The reward of a finished achievement is earned, unless the player has taken it already.
+void setProgress(AchievementState& entry, int64_t progress, int32_t state = 0) {
+    bool isDone = progress < 0;
     entry.progress = progress;
-    entry.state = std::max({entry.state, state, progress < 0 ? waiting : 0});
+    entry.state = std::max({entry.state, state, isDone ? earned : 0});
 }
 
 }  // namespace
 
 ChengJiuControl::ChengJiuControl() {
-    reply(listAchievements, [this](const Achievements& told) {
-        all = told;
-        for (AchievementCategory& category : all.categories)
-            for (AchievementGroup& group : category.groups)
-                for (AchievementState& entry : group.entries) advance(entry, entry.progress);
-        changed();
-    });
+    reply(listAchievements, *this, &ChengJiuControl::listCame);
     reply(claimAchievement, [this] { getData(); });
     reply(newAchievementProgress, *this, &ChengJiuControl::completed);
-    reply(newMedal, [this](int32_t points) {
-        int64_t gain = int64_t{points} - std::exchange(all.points, points);
-        if (gain > 0) Prompts::received(language(14006, gain) + "成就积分");
-        SendEvent(Events::refreshAchievementFinish);
-    });
+    reply(newMedal, *this, &ChengJiuControl::pointsCame);
     reply(raiseMedal, [this](int32_t cid) {
         session<ItemDataManager>().addEquByCid(cid);
         SendEvent(Events::updatexunzhang);
     });
 }
 
-void ChengJiuControl::completed(const AchievementProgress& now) {
-    if (now.progress) upDateState(now.category, now.subtype, now.id, now.progress, now.progress < 0 ? waiting : 0);
+void ChengJiuControl::listCame(const Achievements& achievements) {
+    all = achievements;
+    for (AchievementCategory& category : all.categories)
+        for (AchievementGroup& group : category.groups)
+            for (AchievementState& entry : group.entries) setProgress(entry, entry.progress);
+    changed();
+}
+
+void ChengJiuControl::pointsCame(int32_t points) {
+    constexpr int32_t received = 14006;
+    int64_t gain = int64_t{points} - all.points;
+    all.points = points;
+    if (gain > 0) Prompts::received(language(received, gain) + "成就积分");
+    SendEvent(Events::refreshAchievementFinish);
+}
+
+void ChengJiuControl::completed(const AchievementProgress& news) {
+    if (!news.progress) return;
+    bool isDone = news.progress < 0;
+    upDateState(news.category, news.subtype, news.id, news.progress, isDone ? earned : 0);
 }
 void ChengJiuControl::upDateState(int32_t id, int32_t subtype, int32_t entry, int64_t progress, int32_t state) {
     if (table("chengjiu")[id].isNull()) return;
     AchievementCategory& category = findOrAdd(all.categories, &AchievementCategory::id, id);
     if (subtype) {
         AchievementGroup& group = findOrAdd(category.groups, &AchievementGroup::subtype, subtype);
-        advance(findOrAdd(group.entries, &AchievementState::id, entry), progress, state);
+        setProgress(findOrAdd(group.entries, &AchievementState::id, entry), progress, state);
     } else category.award = state;
     changed();
 }
-// They count in the order of their numbers, whichever the server has.
+// Sorts the achievements by their numbers, and finds the first one whose reward the player hasn't taken.
 void ChengJiuControl::changed() {
-    auto byId = [](const auto& one) { return one.id; };
+    auto byId = [](const auto& item) { return item.id; };
     std::vector<int32_t> states;
     sortBy(all.categories, byId);
     for (AchievementCategory& category : all.categories) {
@@ -76,20 +88,21 @@ void ChengJiuControl::changed() {
         }
     }
     auto next = std::ranges::find_if(states, [](int32_t state) { return state != taken; });
-    session<TaskDataManager>().nextAchievement =
-        next == states.end() ? 0 : static_cast<int32_t>(next - states.begin()) + 1;
+    bool hasNext = next != states.end();
+    session<TaskDataManager>().nextAchievement = hasNext ? static_cast<int32_t>(next - states.begin()) + 1 : 0;
     SendEvent(Events::r_chengjiudata);
 }
 
 std::optional<GoalState> ChengJiuControl::goal() const {
-    constexpr int32_t steps = 5;
-    auto open = std::ranges::find_if(all.categories, [](const auto& category) { return category.award != taken; });
+    constexpr int32_t achievementsPerCategory = 5;
+    auto isOpen = [](const AchievementCategory& category) { return category.award != taken; };
+    auto open = std::ranges::find_if(all.categories, isOpen);
     if (open == all.categories.end()) return {};
     int32_t done = 0;
     for (const AchievementGroup& group : open->groups)
-        done += static_cast<int32_t>(
-            std::ranges::count_if(group.entries, [](const auto& entry) { return entry.state >= waiting; }));
-    return GoalState{done, steps};
+        for (const AchievementState& entry : group.entries)
+            if (entry.state >= earned) ++done;
+    return GoalState{done, achievementsPerCategory};
 }
 
 const AchievementState* ChengJiuControl::stateOf(int32_t id, int32_t subtype, int32_t entry) const {
@@ -108,11 +121,13 @@ int32_t ChengJiuControl::awardState(int32_t id) const {
 
 bool ChengJiuControl::hasWaiting(int32_t id) const {
     const AchievementCategory* category = find(all, id);
-    return category && any(category->groups, [](const AchievementGroup& group) {
-               return any(group.entries, [](const AchievementState& entry) { return entry.state == waiting; });
-           });
+    if (!category) return false;
+    for (const AchievementGroup& group : category->groups)
+        for (const AchievementState& entry : group.entries)
+            if (entry.state == earned) return true;
+    return false;
 }
-bool ChengJiuControl::isWaiting(int32_t id) const { return awardState(id) == waiting || hasWaiting(id); }
+bool ChengJiuControl::isWaiting(int32_t id) const { return awardState(id) == earned || hasWaiting(id); }
 
 bool ChengJiuControl::tishi() const {
     return any(all.categories, [this](const AchievementCategory& category) { return isWaiting(category.id); });
@@ -124,8 +139,10 @@ const Value& ChengJiuControl::medalRow() {
 }
 
 bool ChengJiuControl::tishi_xunzhang() const {
+    if (!medal()) return true;
     const Value& row = medalRow();
-    return !medal() || (row.i("next_id") && all.points >= row.i("point"));
+    bool hasNext = row.i("next_id") != 0;
+    return hasNext && all.points >= row.i("point");
 }
 
 static const Controller<ChengJiuControl> chengJiuControl;
@@ -133,27 +150,29 @@ static const RedDot achievementWaits("chengjiu", 0, [] { return session<ChengJiu
 static const RedDot medal("chengjiu", 1, [] { return session<ChengJiuControl>().tishi_xunzhang(); });
 static const Goal open(TaskDataManager::guangHuiId, [] { return session<ChengJiuControl>().goal(); });
 
-// For scripts.
+// For scripts: the states by the categories. An achievement's key has its group and its number, such as "3_12".
 struct ChengjiuData {
-    Value awardDic = Value::object(), stateDic = Value::object();  // by category
+    Value awardDic = Value::object(), stateDic = Value::object();
 };
 static const OfferRecord<ChengjiuData> achievementRecord;
+// Makes this record from the player's achievements.
 static ChengjiuData chengjiuData() {
-    ChengjiuData told;
+    ChengjiuData data;
     for (const AchievementCategory& category : session<ChengJiuControl>().all.categories) {
         Value entries = Value::object();
         for (const AchievementGroup& group : category.groups)
-            for (const AchievementState& entry : group.entries)
-                entries.set(std::to_string(group.subtype) + "_" + std::to_string(entry.id),
-                            Value::object({{"state", entry.state}, {"progress", entry.progress}}));
-        told.awardDic.set(std::to_string(category.id), category.award);
-        told.stateDic.set(std::to_string(category.id), entries);
+            for (const AchievementState& entry : group.entries) {
+                std::string key = std::to_string(group.subtype) + "_" + std::to_string(entry.id);
+                entries.set(key, Value::object({{"state", entry.state}, {"progress", entry.progress}}));
+            }
+        data.awardDic.set(std::to_string(category.id), category.award);
+        data.stateDic.set(std::to_string(category.id), entries);
     }
-    return told;
+    return data;
 }
 static const Offer<&ChengJiuControl::getData, &ChengJiuControl::getChengjiuAward, &ChengJiuControl::upXunZhuang>
     achievementWishes;
-static const OfferAs stateTold(
+static const OfferAs setState(
     "ChengJiuControl.upDateState",
     [](int32_t category, int32_t subtype, int32_t id, int64_t progress, int32_t state) {
         session<ChengJiuControl>().upDateState(category, subtype, id, progress, state);

@@ -5,41 +5,46 @@
 #include "screens/Goal.h"
 #include "script/session.h"
 
-// What the player has achieved, and what he may take for it. A medal grows with his points.
+// The player's achievements (成就) and their rewards. With the points for them he raises his medal.
 class ChengJiuControl : public BaseControl {
 public:
     ChengJiuControl();
     void start() override { getData(); }
 
     void getData() { con.Send(listAchievements); }
-    // Group and entry are 0 for the reward of the whole category.
+    // Claims a reward. With 0 for `subtype` and `id` this is the reward of the whole category.
     void getChengjiuAward(int32_t category, int32_t subtype, int32_t id) {
         con.Send(claimAchievement, category, subtype, id);
     }
 
-    // With -1 as its progress it is done. Without a subtype it's the state of the category's own reward.
+    // Sets the progress of an achievement; -1 if it is done. If `subtype` is 0, this sets the state of the category's
+    // reward instead.
     void upDateState(int32_t category, int32_t subtype, int32_t id, int64_t progress, int32_t state);
 
-    // Null when the server hasn't told of it.
+    // Null if the server has sent nothing about this achievement.
     const AchievementState* stateOf(int32_t category, int32_t subtype, int32_t id) const;
     int32_t awardState(int32_t category) const;
-    bool hasWaiting(int32_t category) const;  // one of its achievements can be taken,
-    bool isWaiting(int32_t category) const;   // or its own reward
-    bool tishi() const;
-    // The first category whose own reward isn't taken stands among the player's tasks.
+    // Whether the player can claim the reward of an achievement in this category.
+    bool hasWaiting(int32_t category) const;
+    // The same, or the reward of the category itself.
+    bool isWaiting(int32_t category) const;
+    bool tishi() const;  // isWaiting() is true for any category
+    // The progress with the first category whose reward the player hasn't taken, for the list of tasks on the main
+    // screen. Nothing when he has taken all of them.
     std::optional<GoalState> goal() const;
 
-    static constexpr int32_t medalPart = 19;
-    static ItemDataManager::Equip medal() { return wornAt(medalPart); }
-    static const Value& medalRow();  // what the next one takes
-    bool tishi_xunzhang() const;     // there is a better one for him
-    void upXunZhuang(int32_t id) {
-        con.Send(raiseMedal, id);
-    }  // the part for the first one, else the one that he wears
+    static constexpr int32_t medalPart = 19;                             // the body part on which the medal is worn
+    static ItemDataManager::Equip medal() { return wornAt(medalPart); }  // null if the player has none yet
+    static const Value& medalRow();                                      // says which points the next medal needs
+    bool tishi_xunzhang() const;  // the player can get the first or a better medal
+    // `id` is the medal that the player wears, or medalPart if he has none.
+    void upXunZhuang(int32_t id) { con.Send(raiseMedal, id); }
 
     Achievements all;
 
 private:
-    void completed(const AchievementProgress& now);
+    void listCame(const Achievements& achievements);
+    void pointsCame(int32_t points);
+    void completed(const AchievementProgress& progress);
     void changed();
 };

@@ -18,10 +18,11 @@
 
 namespace {
 
-enum State : int32_t { Open, Waiting, Taken };
+// The states of a reward: not earned yet, earned, taken.
+enum State : int32_t { Open, Earned, Taken };
 
-// Each group of a category tells its name and what all of it brings.
-const Value& anyGroup(int32_t category) {
+// The first group of a category. Each group has the name of the category and its reward.
+const Value& firstGroup(int32_t category) {
     static const Value none;
     auto groups = table("chengjiu")[category].fields();
     return groups.empty() ? none : groups.front().value;
@@ -29,138 +30,149 @@ const Value& anyGroup(int32_t category) {
 
 BaseBoxpanel& gridAt(UIBase3D& view, Image& place, int slots) { return view.addOver<BaseBoxpanel>(place, slots, 1); }
 
-// What a package's lists have of them.
+// The records with which scripts fill the lists.
 struct ListedCategory {
     int32_t id;
 };
 struct ListedEntry {
-    int32_t id;            // of the category
-    std::string child_id;  // "3_12": the entry 12 of the group 3
+    int32_t id;            // the category
+    std::string child_id;  // the group and the number of the achievement, such as "3_12"
     std::string desc;
     Value amount, item, item_num;
     int64_t progress;
     int32_t state;
 };
 
+// A button that selects a category.
 struct ChengjiuListItem : fuli_anniuUI {
     ChengjiuListItem() { xuanzhong.name = "selectBox"; }
     int32_t category = 0;
     void dataSource(const ListedCategory& listed) { dataSource(listed.id); }
     void dataSource(int32_t shown) {
         category = shown;
-        lab_name.text(anyGroup(category).s("name"));
+        lab_name.text(firstGroup(category).s("name"));
         followTishi(*this, width() - 24, 0, [this] { return session<ChengJiuControl>().isWaiting(category); });
     }
 };
 
+// An achievement in the list.
 struct Entry {
     int32_t category, subtype;
     Value row;
     AchievementState state;
-    int order = 0;
+    int order = 0;  // achievements with a smaller number stand higher
     RowKey key() const { return std::pair(subtype, state.id); }
 };
 
 struct ChengJiuRightView : chengjiu_xiaoneibanUI {
-    BaseBoxpanel& items = gridAt(*this, item1, 3);
+    BaseBoxpanel& items = gridAt(*this, rewardsPlace, 3);
     Entry shown;
 
     ChengJiuRightView() {
-        click(but_lq,
+        click(claimButton,
               [this] { session<ChengJiuControl>().getChengjiuAward(shown.category, shown.subtype, shown.state.id); });
     }
     void dataSource(const Entry& entry) {
         shown = entry;
-        double amount = entry.row.d("amount"), done = double(entry.state.progress);
-        lab_chengjiuname.text(entry.row.s("desc"));
-        lab_num.text(MoneyUtil::getMoneyShowStr(done < 0 ? amount : std::min(done, amount)) + "/" +
-                     MoneyUtil::getMoneyShowStr(amount));
+        double needed = entry.row.d("amount"), progress = double(entry.state.progress);
+        double shownProgress = progress < 0 ? needed : std::min(progress, needed);
+        goalLabel.text(entry.row.s("desc"));
+        progressLabel.text(MoneyUtil::getMoneyShowStr(shownProgress) + "/" + MoneyUtil::getMoneyShowStr(needed));
         setAwaditem(items, entry.row["award_item"], entry.row["award_num"]);
-        showReward(entry.state.state, but_lq, img_lq, lab_num);
+        showReward(entry.state.state, claimButton, claimedImage, progressLabel);
     }
     void dataSource(const ListedEntry& listed) {
-        size_t between = listed.child_id.find('_') + 1;
+        size_t idBegin = listed.child_id.find('_') + 1;
+        int32_t subtype = Value(listed.child_id.substr(0, idBegin)).i();
+        int32_t id = Value(listed.child_id.substr(idBegin)).i();
         Value row = Value::object({{"desc", listed.desc}, {"amount", listed.amount}});
         row.set("award_item", listed.item);
         row.set("award_num", listed.item_num);
-        dataSource(Entry{listed.id,
-                         Value(listed.child_id.substr(0, between)).i(),
-                         row,
-                         {Value(listed.child_id.substr(between)).i(), listed.progress, listed.state}});
+        dataSource(Entry{listed.id, subtype, row, {id, listed.progress, listed.state}});
     }
 };
 
-// Achievements by their kinds. What can be taken stands first, beginning with the hardest, what was taken last.
+// The first tab: the achievements of the selected category, and the reward for all of them together.
 struct ChengJiupanelView : chengjiu_item1UI {
     ChengJiuControl& control = session<ChengJiuControl>();
-    BaseBoxpanel& items = gridAt(*this, item1, 5);
+    BaseBoxpanel& items = gridAt(*this, rewardsPlace, 5);
     std::vector<int32_t> categories;
-    bool wasWaiting = false;  // something could be taken in the chosen one
+    bool wasWaiting = false;  // the player could claim a reward in the selected category
 
     ChengJiupanelView() {
         for (const Value::Field& field : table("chengjiu").fields())
             categories.push_back(toInt(toNumber(field.name())));
         std::ranges::sort(categories);
-        list_boss.clickRest = true;
-        list_boss.selectHandler(then(&ChengJiupanelView::setSelectIndex));
-        click(but_lq, [this] { control.getChengjiuAward(chosen(), 0, 0); });
+        categoryList.clickRest = true;
+        categoryList.selectHandler(then(&ChengJiupanelView::showCategory));
+        click(claimButton, [this] { control.getChengjiuAward(chosen(), 0, 0); });
         redrawOn(Events::r_chengjiudata, &ChengJiupanelView::upDateChengjiu);
     }
-    void startOver() override { list_boss.selectedIndex(std::max(0, firstWaiting())); }
+    void startOver() override { categoryList.selectedIndex(std::max(0, firstWaiting())); }
     void dataSource(const Value&) override {
         control.getData();
         upDateChengjiu();
     }
     int32_t chosen() const {
-        auto* category = list_boss.selectedItem<int32_t>();
+        auto* category = categoryList.selectedItem<int32_t>();
         return category ? *category : 0;
     }
 
     void upDateChengjiu() {
-        list_boss.array<ChengjiuListItem>(categories);
-        // Who has taken all that was here is led to where more waits.
-        if (wasWaiting && !control.isWaiting(chosen()) && firstWaiting() >= 0) list_boss.selectedIndex(firstWaiting());
-        setSelectIndex(list_boss.selectedIndex());
+        categoryList.array<ChengjiuListItem>(categories);
+        // When the player has taken all rewards of a category, the next one with a reward is selected.
+        bool hasTakenAll = wasWaiting && !control.isWaiting(chosen());
+        if (hasTakenAll && firstWaiting() >= 0) categoryList.selectedIndex(firstWaiting());
+        showCategory(categoryList.selectedIndex());
     }
-    // The first category in which an achievement can be taken; -1: none.
+    // The index of the first category in which the player can claim an achievement's reward, or -1.
     int firstWaiting() const {
         auto first = std::ranges::find_if(categories, [this](int32_t id) { return control.hasWaiting(id); });
         return first == categories.end() ? -1 : static_cast<int>(first - categories.begin());
     }
-    void setSelectIndex(int index) {
+    // Shows a category.
+    void showCategory(int index) {
         if (index < 0 || index >= static_cast<int>(categories.size())) return;
         int32_t category = chosen();
         wasWaiting = control.isWaiting(category);
-        const Value& groups = table("chengjiu")[category];
+        achievementList.array<ChengJiuRightView>(entriesOf(category));
+        const Value& group = firstGroup(category);
+        setAwaditem(items, group["award_item"], group["award_num"], false);
+        int32_t reward = control.awardState(category);
+        showIf(reward != Taken, claimButton);
+        showIf(reward == Taken, claimedImage);
+        claimButton.disabled(reward == Open);
+        ObjFilterUtil::showEffect(claimButton, reward == Earned);
+    }
+    // The achievements of a category. Those with an earned reward stand first, beginning with the hardest one. Those
+    // whose reward was taken stand last.
+    std::vector<Entry> entriesOf(int32_t category) const {
         std::vector<Entry> entries;
-        for (const Value::Field& group : groups.fields())
+        int earned = 0;
+        for (const Value::Field& group : table("chengjiu")[category].fields())
             for (const Value& row : group.value["detail"].items()) {
                 int32_t subtype = toInt(toNumber(group.name())), id = row.i("child_id");
-                auto* state = control.stateOf(category, subtype, id);
-                entries.push_back({category, subtype, row, state ? *state : AchievementState{id, 0, Open}});
+                auto* known = control.stateOf(category, subtype, id);
+                AchievementState state = known ? *known : AchievementState{id, 0, Open};
+                if (state.state == Earned) ++earned;
+                int order = state.state == Earned ? -earned : state.state;
+                entries.push_back({category, subtype, row, state, order});
             }
-        int hardest = 0;
-        for (Entry& entry : entries) entry.order = entry.state.state == Waiting ? --hardest : entry.state.state;
         sortBy(entries, [](const Entry& entry) { return entry.order; });
-        list_chengjiu.array<ChengJiuRightView>(entries);
-        setAwaditem(items, anyGroup(category)["award_item"], anyGroup(category)["award_num"], false);
-        int32_t award = control.awardState(category);
-        showIf(award != Taken, but_lq);
-        showIf(award == Taken, img_lq);
-        but_lq.disabled(award == Open);
-        ObjFilterUtil::showEffect(but_lq, award == Waiting);
+        return entries;
     }
 };
 
+// The window of the achievements (成就), with a tab for the medal.
 struct ChengJiuView : chengjiuUI {
     TabPane& tabs = add<TabPane>();
 
     ChengJiuView() {
         tabs.setPosition(24, 72);
-        tabs.additem(btn_cj, "ChengJiupanelView");
-        tabs.additem(btn_xz, "GongXunView");
+        tabs.additem(achievementsTab, "ChengJiupanelView");
+        tabs.additem(medalTab, "GongXunView");
         follow(*this, [] { return session<ChengJiuControl>().all.points; }).tell([this](int32_t points) {
-            lab_jifen.text("成就积分 " + std::to_string(points));
+            pointsLabel.text("成就积分 " + std::to_string(points));
         });
     }
     void opened() override { tabs.setindex(index, true); }

@@ -14,7 +14,7 @@
 
 namespace {
 
-// The medal, which becomes stronger with the points of all achievements.
+// The second tab of the achievements: the medal (勋章), which the player raises with his achievement points.
 struct GongXunView : chengjiuxunzhangUI {
     ChengJiuControl& control = session<ChengJiuControl>();
     ProTextShow attributes;
@@ -22,51 +22,56 @@ struct GongXunView : chengjiuxunzhangUI {
     BaseControl server_;
 
     GongXunView() {
-        attributes.setArr(lab_name, lab_v_, lab_x_);
-        attributes.setJianArr(xiajie);
-        img_wuping.setImageSize(80, 80);
-        click(but_jihuo, [this] { control.upXunZhuang(ChengJiuControl::medalPart); });
-        click(but_shengji, &GongXunView::sendUp);
+        attributes.setArr(attributeName, presentValue, nextValue);
+        attributes.setJianArr(arrowImage);
+        medalSlot.setImageSize(80, 80);
+        click(getMedalButton, [this] { control.upXunZhuang(ChengJiuControl::medalPart); });
+        click(raiseButton, &GongXunView::raise);
         redrawOn({Events::updatexunzhang, Events::refreshAchievementFinish}, &GongXunView::setData);
         server_.reply(raiseMedal, [this](int32_t, Asked<int32_t> id) {
+            if (!scene()) return;
             bool isFirst = id == ChengJiuControl::medalPart;
-            if (scene())
-                UIeffadd::playOnceEff(isFirst ? UIeffadd::JIHUO : UIeffadd::SHENGJI, *this, img_wuping.x() + 55, 180);
+            const char* effect = isFirst ? UIeffadd::JIHUO : UIeffadd::SHENGJI;
+            UIeffadd::playOnceEff(effect, *this, medalSlot.x() + 55, 180);
         });
     }
     void dataSource(const Value&) override { setData(); }
 
     void setData() {
         auto medal = ChengJiuControl::medal();
-        showIf(!medal, youdi);
-        showIf(medal != nullptr, shuxing);
-        // Whoever has none yet sees what he can have.
+        showIf(!medal, noMedalBox);
+        showIf(medal != nullptr, attributesBox);
+        // A player without a medal sees the first one in grey.
         auto medals = table("xunzhang").fields();
         auto shown = medal ? medal : std::make_shared<EquipVO>(medals.empty() ? 0 : medals[0].key.i());
-        img_wuping.data(shown);
-        img_wuping.gray(!medal);
-        name_lab.text(shown->name);
-        if (!medal) return;
-        int32_t next = control.medalRow().i("next_id");
-        attributes.setGrowth(medal->property, table("item")[next]["property"], myself().faction, "max");
-        showIf(next != 0, jindu);
-        showIf(!next, shangxian);
-        if (!next) return;
-        upDateJifen();
-        bool canRise = control.tishi_xunzhang();
-        ObjFilterUtil::showEffect(but_shengji, canRise);
-        but_shengji.label(language(canRise ? Texts::rises : Texts::howToGet));
+        medalSlot.data(shown);
+        medalSlot.gray(!medal);
+        medalLabel.text(shown->name);
+        if (medal) showNext(*medal);
     }
-    void upDateJifen() {
-        int32_t need = control.medalRow().i("point");
-        clip_lab.text(std::to_string(control.all.points) + "/" + std::to_string(need));
-        if (!need) return;
-        double share = std::min(1., double(control.all.points) / need);
-        if (share < bar_cj.value()) bar_cj.value(share);
-        else Tween::to(bar_cj, .3, {.value = share});
+    // Compares the medal with the next one, and shows what the player needs for it.
+    void showNext(const EquipVO& medal) {
+        int32_t next = control.medalRow().i("next_id");
+        attributes.setGrowth(medal.property, table("item")[next]["property"], myself().faction, "max");
+        showIf(next != 0, progressBox);
+        showIf(!next, highestImage);
+        if (!next) return;
+        showPoints();
+        bool canRise = control.tishi_xunzhang();
+        ObjFilterUtil::showEffect(raiseButton, canRise);
+        raiseButton.label(language(canRise ? Texts::rises : Texts::howToGet));
+    }
+    void showPoints() {
+        int32_t points = control.all.points, needed = control.medalRow().i("point");
+        pointsLabel.text(std::to_string(points) + "/" + std::to_string(needed));
+        if (!needed) return;
+        double share = std::min(1., double(points) / needed);
+        // The bar grows slowly. After a new medal it begins at its new value.
+        if (share < pointsBar.value()) pointsBar.value(share);
+        else Tween::to(pointsBar, .3, {.value = share});
     }
 
-    void sendUp() {
+    void raise() {
         if (!control.tishi_xunzhang()) return Prompts::showKuaiJie("xunzhang");
         control.upXunZhuang(ChengJiuControl::medal()->cid);
     }

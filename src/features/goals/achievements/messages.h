@@ -4,11 +4,11 @@
 #include <cstdint>
 #include <vector>
 
-// How far the player is with each achievement. They stand in categories, and there in groups.
+// The player's progress with one achievement. The achievements are ordered in categories, and inside of them in groups.
 struct AchievementState {
     int32_t id = 0;
-    int64_t progress = 0;  // -1: it is done
-    int32_t state = 0;     // 0 not yet, 1 there is a reward to take, 2 it was taken
+    int64_t progress = 0;  // -1 if the achievement is done
+    int32_t state = 0;     // of the reward: 0 not earned yet, 1 earned, 2 taken
 };
 struct AchievementGroup {
     int32_t subtype = 0;
@@ -16,10 +16,10 @@ struct AchievementGroup {
 };
 struct AchievementCategory {
     int32_t id = 0;
-    int32_t award = 0;  // of the whole category, as above
+    int32_t award = 0;  // the state of the reward for the whole category, with the same values
     std::vector<AchievementGroup> groups;
 };
-// An entry has come further, or the reward of a whole category can be taken; that has no group and no entry.
+// New progress with an achievement. If subtype and id are 0, the reward of the whole category has been earned.
 struct AchievementProgress {
     int32_t category = 0, subtype = 0, id = 0;
     int64_t progress = 0;
@@ -32,6 +32,9 @@ struct Achievements {
 };
 inline constexpr Command<Achievements()> listAchievements{102504};
 
+// Raises the medal with this id. For the first medal, the client sends the number of the body part. The answer is the
+// id of the new medal.
 inline constexpr Command<int32_t(int32_t)> raiseMedal{102503};
+// Claims the reward of an achievement, or with 0 for subtype and id the reward of the whole category.
 inline constexpr Command<void(int32_t category, int32_t subtype, int32_t id)> claimAchievement{102505};
-inline constexpr Push<void(int32_t points)> newMedal{800906};
+inline constexpr Push<void(int32_t points)> newMedal{800906};  // the player's achievement points have changed

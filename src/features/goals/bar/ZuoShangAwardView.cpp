@@ -28,10 +28,11 @@
 
 namespace {
 
+// The ids of goals in the table "goal". Each of them unlocks the feature with this name.
 constexpr int32_t wings = 10014, wingsOfHeroes = 10029, shieldGoal = 10019, office = 10015, prestige = 10018,
                   constellations[] = {10011, 10012, 10016, 10017, 10020};
 
-// Which goals the player has reached and taken. Some of them open a feature.
+// Keeps the features that the player has unlocked by reaching goals, and reports each new one.
 class ZuoshangControl : public BaseControl {
 public:
     ZuoshangControl() {
@@ -52,15 +53,16 @@ public:
     }
     void start() override { con.Send(listGoals); }
 
-    // The first goal that is left, as its row of the table "goal"; null when all are taken.
+    // The row of the next goal in the table "goal", by its level. Null when the player has reached all of them.
     static const Value& next() {
         static const Value none;
         const Value* first = &none;
-        auto place = [](const Value& row) { return std::pair(row.i("level"), row.i("goal_id")); };
+        auto order = [](const Value& row) { return std::pair(row.i("level"), row.i("goal_id")); };
         for (const Value::Field& field : table("goal").fields()) {
             const Value& row = field.value;
             bool isLeft = row.i("auto_open") == 1 && session<JionPanel>().isLeft(row.i("goal_id"));
-            if (isLeft && (first->isNull() || place(row) < place(*first))) first = &row;
+            bool isEarlier = first->isNull() || order(row) < order(*first);
+            if (isLeft && isEarlier) first = &row;
         }
         return *first;
     }
@@ -68,165 +70,187 @@ public:
 
 const Controller<ZuoshangControl> zuoshangControl;
 
-// Features that begin with a goal wait for the player as soon as he has reached it.
-template <int32_t goal> bool waits() { return session<JionPanel>().isReady(goal); }
-const RedDot dots[] = {{"guanzhi", waits<office>}, {"shengwang", waits<prestige>}};
+// The panels of these features have a red dot as soon as the player can unlock them.
+template <int32_t goal> bool canUnlock() { return session<JionPanel>().isReady(goal); }
+const RedDot dots[] = {{"guanzhi", canUnlock<office>}, {"shengwang", canUnlock<prestige>}};
 
-// For scripts. What they write in a feature's record counts.
+// For scripts. When a script changes the record of a feature, the change is kept.
 ScriptValue recordOf(const JionPanel::Feature& feature) {
-    return kept(feature, [](const JionPanel::Feature& now) { session<JionPanel>().setZuoShang(now); });
+    return kept(feature, [](const JionPanel::Feature& changed) { session<JionPanel>().setZuoShang(changed); });
 }
 const OfferAs goalRules[] = {
     {"JionPanel.getZuoshang",
      [](int32_t id) -> ScriptValue {
-         const auto& all = session<JionPanel>().all();
-         auto known = all.find(id);
-         return known == all.end() ? nullptr : recordOf(known->second);
+         const auto& features = session<JionPanel>().all();
+         auto feature = features.find(id);
+         return feature == features.end() ? nullptr : recordOf(feature->second);
      }},
     {"NewZuoShang.OverState", [](int32_t goal) { return session<JionPanel>().isReady(goal); }},
     {"NewZuoShang.keepState", &JionPanel::setZuoShang},
+    // Whether the player can unlock one of the constellations.
     {"NewZuoShang.isbaowuBo",
      [] {
-         for (int page = 0; page < static_cast<int>(std::size(constellations)); ++page)
-             if (SystemOpen::PageOpen("xingchen", page, Silently) && session<JionPanel>().isReady(constellations[page]))
-                 return true;
+         for (int page = 0; page < static_cast<int>(std::size(constellations)); ++page) {
+             bool isPageOpen = SystemOpen::PageOpen("xingchen", page, Silently);
+             if (isPageOpen && session<JionPanel>().isReady(constellations[page])) return true;
+         }
          return false;
      }},
     {"MobileZuoShangTiShi3DView.LoadZuoshang", [] { SendEvent(Events::getherodata); }},
     {"MobileZuoShangTiShi3DView.ishide", Told{[] { return !ZuoshangControl::next().isNull(); }}},
 };
 
-constexpr int32_t leastLevel = 10;  // of who sees the bar
-constexpr int32_t renown = 10021;
-constexpr int takesItself = 5000;
-
-// He fights nobody, nor is he where he would find no road back to.
+// Whether the player isn't in a fight, and is in a place to which he could return.
 bool isAtPeace() { return !isInFight() && mayBeLedTo(MAP_VILLAGE); }
 
-std::string keyOf(const Value& goal) {
-    std::string key = std::to_string(goal.i("goal_id"));
-    if (goal.s("open").empty() && goal.i("career")) key += "_" + std::to_string(session<UserData>().getBaseFun());
-    return key;
-}
-void showPicture(Image& picture, const Value& goal) { picture.skin("png.zuoshangtips." + keyOf(goal)); }
+// Whether the player claims the reward of a goal himself. Other goals open a panel.
+bool hasReward(const Value& goal) { return goal.s("open").empty(); }
 
-// What a goal brings. Once it is reached, one takes it here; before, any tap puts it away. It comes out of the bar, and
-// goes back there.
+// The name of a goal's picture. Some rewards look different for each class.
+std::string pictureOf(const Value& goal) {
+    std::string name = std::to_string(goal.i("goal_id"));
+    bool dependsOnClass = hasReward(goal) && goal.i("career");
+    return dependsOnClass ? name + "_" + std::to_string(session<UserData>().getBaseFun()) : name;
+}
+void showPicture(Image& picture, const Value& goal) { picture.skin("png.zuoshangtips." + pictureOf(goal)); }
+
+// The window that shows a goal and its reward. When the player has reached the goal, he claims the reward here. Before
+// that, a tap anywhere closes the window. It opens out of the bar beside the portrait, and closes into it.
 struct ZuoShangAwardView : zuoshang_lingquUI {
     Value goal;
     bool isReached = false;
 
     ZuoShangAwardView() {
         closeOther = false;
-        click(btn_lingqu, &ZuoShangAwardView::take);
+        click(claimButton, &ZuoShangAwardView::claim);
         click(*this, [this] {
             if (!isReached) close();
         });
+        // The player may have reached the goal with his new level.
         addEvent(Events::playerlvlup, [this] {
             if (!isReached) upData(goal);
         });
-        addEvent(Events::updateZuoShangTiShi, [this] {  // it was taken meanwhile
-            if (!btn_lingqu.disabled() && !session<JionPanel>().isLeft(goal.i("goal_id"))) close();
+        // The reward was claimed elsewhere in the meantime.
+        addEvent(Events::updateZuoShangTiShi, [this] {
+            if (!claimButton.disabled() && !session<JionPanel>().isLeft(goal.i("goal_id"))) close();
         });
     }
-    void fly() {
-        Tween::Goal middle{.x = x(), .y = y(), .scale = 1, .alpha = 1};
+    void flyOutOfBar() {
+        Tween::Goal open{.x = x(), .y = y(), .scale = 1, .alpha = 1};
         setPosition(350, 30);
         scale(.3);
-        TweenFlyControl::FlyTweenVie(*this, middle);
+        TweenFlyControl::FlyTweenVie(*this, open);
     }
+    // Shows a goal, which is a row of the table "goal".
     void upData(const Value& row) {
+        constexpr int32_t goToPanel = 20026;
+        constexpr int timeToClaim = 5000;  // in milliseconds
         goal = row;
-        showPicture(img_item, goal);
-        constexpr int32_t go = 20026;
-        text.text(goal.s("desc"));
-        btn_lingqu.label(language(goal.s("open").empty() && goal.i("career") ? Texts::claim : go));
+        showPicture(goalImage, goal);
+        descriptionLabel.text(goal.s("desc"));
+        claimButton.label(language(hasReward(goal) && goal.i("career") ? Texts::claim : goToPanel));
         isReached = reachLvl(goal.i("level"), Silently);
-        btn_lingqu.disabled(!isReached);
-        if (isReached) doOnce(takesItself, &ZuoShangAwardView::takeUnasked);
+        claimButton.disabled(!isReached);
+        if (isReached) doOnce(timeToClaim, &ZuoShangAwardView::claimByItself);
     }
-    // What he has turned to meanwhile stays open. Only what leads to a panel waits for the end of a fight.
-    void takeUnasked() {
-        bool isQuiet = goal.s("open").empty() || isAtPeace();
-        if (takeTurn(Turn::News, then(&ZuoShangAwardView::takeUnasked), this, isQuiet)) take();
+    // Claims the reward if the player hasn't done so after some seconds. If the goal opens a panel, this waits until
+    // the player isn't in a fight.
+    void claimByItself() {
+        bool canClaim = hasReward(goal) || isAtPeace();
+        if (takeTurn(Turn::News, then(&ZuoShangAwardView::claimByItself), this, canClaim)) claim();
     }
-    void take() {
-        btn_lingqu.disabled(true);  // a second tap would find it on its way to the bar
+    void claim() {
+        claimButton.disabled(true);  // no second tap while the window flies back into the bar
         close({});
-        std::string target = goal.s("open");
+        std::string target = goal.s("open");  // the key of a panel and its tab, such as "beibao,1"
         auto panel = split(target, ',');
         int tab = panel.size() > 1 ? toInt(toNumber(panel[1])) : 0;
         if (!panel[0].empty()) UIopenManager::Open({std::string(panel[0]), tab, MenuParams::OPEN});
         else SendEvent(Events::sendzuoshangdata, goal.i("goal_id"));
     }
     void close(const std::string& type = {}) override {
-        clearTimer(&ZuoShangAwardView::takeUnasked);
-        leaveTurn(then(&ZuoShangAwardView::takeUnasked));
+        clearTimer(&ZuoShangAwardView::claimByItself);
+        leaveTurn(then(&ZuoShangAwardView::claimByItself));
         if (!isPopup()) return zuoshang_lingquUI::close(type);
         closing = true;
-        Taps::leaves(*this);  // on its way to the bar it hides nothing
+        Taps::leaves(*this);  // on its way to the bar the window takes no taps
         TweenFlyControl::FlyTweenVie(*this, {.x = 350, .y = 20, .scale = .3, .alpha = .2},
                                      then([this] { zuoshang_lingquUI::close("ok"); }));
     }
 };
 
-// The next goal, beside the portrait.
+// Shows the next goal in a bar beside the player's portrait. A tap opens the window for the goal. When the player
+// reaches the goal, the window opens by itself.
 class MobileZuoShangTiShi3DView : public zuoshang_tishiUI {
 public:
     MobileZuoShangTiShi3DView() {
         uirect = Rectangle{0, 0, width(), height()};
         keepClearOf(*this);
-        halo_.setPosition(img_bg.x() + img_bg.width() / 2, img_bg.y() + img_bg.height() / 2);
+        halo_.setPosition(goalImage.x() + goalImage.width() / 2, goalImage.y() + goalImage.height() / 2);
         halo_.mouseEnabled = false;
-        img_bg.mouseEnabled = false;
+        goalImage.mouseEnabled = false;
         clickHandler(then([this] {
             if (dialog_.isPopup()) return;
             open();
-            dialog_.fly();
+            dialog_.flyOutOfBar();
         }));
+        // When the server refuses the reward, the window may open by itself again.
         server_.failed(Events::sendzuoshangdata, [this] { wasShown_ = false; });
         addEvent({Events::updateZuoShangTiShi, Events::delete_bagitem, Events::getherodata},
-                 &MobileZuoShangTiShi3DView::updata);
-        addEvent(Events::playerlvlup, &MobileZuoShangTiShi3DView::upLevel);
+                 &MobileZuoShangTiShi3DView::showNext);
+        addEvent(Events::playerlvlup, &MobileZuoShangTiShi3DView::levelChanged);
+        // The player has got renown.
         addEvent(Events::upshengwangshowtishi, [this] {
             isDouli = true;
-            updata();
+            showNext();
         });
-        updata();
+        showNext();
     }
 
-    bool isDouli = false;  // somebody's renown has come
+    bool isDouli = false;  // the server has reported the renown that the goal of that name needs
 
 private:
-    void updata() {
+    static constexpr int32_t renown = 10021;  // the id of the goal
+
+    // Shows the next goal. The bar is hidden for new players, and when there is no goal left.
+    void showNext() {
+        constexpr int32_t firstLevel = 10;
         goal_ = ZuoshangControl::next();
-        if (!goal_.isNull() && isReached() && !std::exchange(wasShown_, true)) tell();
-        bool on = !goal_.isNull() && myself().lvl >= leastLevel;
+        if (!goal_.isNull() && isReached() && !wasShown_) {
+            wasShown_ = true;
+            showReached();
+        }
+        bool isShown = !goal_.isNull() && myself().lvl >= firstLevel;
         SendEvent(Events::up_supervippoint);
         SendEvent(Events::showtequanbtn, goal_.isNull());
-        for (const auto& part : children()) part->visible(on);
-        mouseEnabled = on;
-        if (!on) return;
-        showPicture(img_bg, goal_);
-        halo_.setSourcedata("effect", keyOf(goal_), true);
-        labei4.text(goal_.s("level_str"));
+        for (const auto& part : children()) part->visible(isShown);
+        mouseEnabled = isShown;
+        if (!isShown) return;
+        showPicture(goalImage, goal_);
+        halo_.setSourcedata("effect", pictureOf(goal_), true);
+        levelLabel.text(goal_.s("level_str"));
     }
-    // Whoever reaches a goal is told at once.
-    void upLevel() {
-        updata();
-        tell();
+    void levelChanged() {
+        showNext();
+        showReached();
     }
-    // Goals of rebirths are left to him.
+    // Goals that need a rebirth count as not reached here, so their window never opens by itself.
     bool isReached() const { return goal_.i("level") <= myself().lvl; }
-    // When he has a moment for it, though he may be on his way.
-    void tell() {
-        if (goal_.isNull() || !isReached()) return;  // he has taken it meanwhile
-        auto again = then(&MobileZuoShangTiShi3DView::tell);
+    // Opens the window for a goal that the player has reached, as soon as he isn't in a fight. For the goal of the
+    // shield it opens only once, for the goal of renown each time that new renown has come.
+    void showReached() {
+        if (goal_.isNull() || !isReached()) return;  // the player has claimed it in the meantime
+        auto again = then(&MobileZuoShangTiShi3DView::showReached);
         if (!takeTurn(Turn::News, again, &dialog_, isAtPeace())) return;
         int32_t id = goal_.i("goal_id");
-        if (id == renown) wasShown_ = std::exchange(isDouli, false);
-        bool waits = id == renown && !wasShown_;
-        if (dialog_.isPopup() || waits || (id == shieldGoal && std::exchange(wasShieldShown_, true))) return;
+        if (id == renown) {
+            wasShown_ = isDouli;
+            isDouli = false;
+        }
+        bool lacksRenown = id == renown && !wasShown_;
+        if (dialog_.isPopup() || lacksRenown) return;
+        if (id == shieldGoal && wasShieldShown_) return;
+        if (id == shieldGoal) wasShieldShown_ = true;
         open();
     }
     void open() {
@@ -236,7 +260,7 @@ private:
 
     GameClip2D& halo_ = add<GameClip2D>();
     Value goal_;
-    bool wasShown_ = false, wasShieldShown_ = false;  // by itself
+    bool wasShown_ = false, wasShieldShown_ = false;  // the window has opened by itself for this goal
     BaseControl server_;
     ZuoShangAwardView& dialog_ = session<ZuoShangAwardView>();
 };

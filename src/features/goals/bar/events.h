@@ -5,8 +5,8 @@
 
 namespace Events {
 
-inline constexpr CommandOf<void(int32_t id)> sendzuoshangdata{"sendzuoshangdata", 102953};
-inline constexpr EventOf<> updateZuoShangTiShi{"updateZuoShangTiShi"};
+inline constexpr CommandOf<void(int32_t id)> sendzuoshangdata{"sendzuoshangdata", 102953};  // claims a goal's reward
+inline constexpr EventOf<> updateZuoShangTiShi{"updateZuoShangTiShi"};                      // the goals have changed
 
 // For scripts.
 inline constexpr EventOf<> getherodata{"getherodata"};  // draws the bar anew

@@ -15,81 +15,92 @@
 
 namespace {
 
-using All = XinHuoDongGanS;
+using Activities = XinHuoDongGanS;
 
-constexpr int32_t goOn = 215284;
-
-// The activity that gives them: the one with their page.
-int32_t activity() {
-    constexpr int32_t page = 23;
+// The activity for the red packets of the codex: the one whose page shows them.
+int32_t packetActivity() {
+    constexpr int32_t codexPage = 23;
     for (const Value::Field& field : table("activity_info").fields())
-        if (field.value.i("ui_type") == page) return field.key.i();
-    return All::tjhongb;
+        if (field.value.i("ui_type") == codexPage) return field.key.i();
+    return Activities::tjhongb;
 }
 
-// Of a day's red packets so many are left. The server counts those that were opened.
+// How many red packets the player can still open today.
 int32_t ishaveTujianRedNum() {
-    int32_t limit = table("activity_info")[activity()].i("total_cnt_limit");
-    return std::max(0, limit - session<All>().special(All::PacketsOpened));
+    int32_t mostPerDay = table("activity_info")[packetActivity()].i("total_cnt_limit");
+    return std::max(0, mostPerDay - session<Activities>().special(Activities::PacketsOpened));
 }
 
-// Packets that monsters of the codex have dropped. They wait on the main screen until somebody opens them.
+// Counts the red packets that monsters of the codex (图鉴) have dropped. The main screen shows them until the player
+// opens them.
 class TujianRedControl : public BaseControl {
 public:
     TujianRedControl() {
         reply(packetsWait, [this](int32_t waiting) {
             TujianredNum = waiting;
-            tell();
+            report();
         });
         reply(codexItemCame, [this](int32_t cid) {
             TujianItem = cid;
             SendEvent(Events::showred_tujianitem);
         });
-        addEvent(Events::return_xinhuodonglist, &TujianRedControl::tell);
+        // The limit for a day is known when the server has sent the list of activities.
+        addEvent(Events::return_xinhuodonglist, &TujianRedControl::report);
+        // Scripts send this event without the number of packets.
         addEvent(Events::showred_tujianredbag, [this](std::optional<int32_t> waiting) {
-            if (!waiting) tell();  // a script doesn't count them
+            if (!waiting) report();
         });
+        // The player has opened a packet.
         addEvent(Events::return_zhuanxiangdata, [this](int32_t hid, int32_t, bool isClaimed) {
-            if (isClaimed && hid == activity()) {
-                TujianredNum = std::max(0, TujianredNum - 1);
-                tell();
-            }
+            if (!isClaimed || hid != packetActivity()) return;
+            TujianredNum = std::max(0, TujianredNum - 1);
+            report();
         });
     }
+    // The number of packets that the player can open now.
     int32_t waiting() const { return std::min(TujianredNum, ishaveTujianRedNum()); }
-    int32_t TujianredNum = 0;
-    int32_t TujianItem = 0;  // what was in the last one
+    int32_t TujianredNum = 0;  // the packets that the player has, which can be more than he may open today
+    int32_t TujianItem = 0;    // the item that was in the last packet
 
 private:
-    void tell() {
-        SendEvent(Events::showred_tujianredbag, GongnengIsOpen::isYijingkaiqi("yuanshen", Silently) ? waiting() : 0);
+    // Tells the main screen how many packets it shows: none as long as the feature is closed for the player.
+    void report() {
+        bool isOpen = GongnengIsOpen::isYijingkaiqi("yuanshen", Silently);
+        SendEvent(Events::showred_tujianredbag, isOpen ? waiting() : 0);
     }
 };
 const Controller<TujianRedControl> codexControl;
-// They call on the main screen: on the activity's page there is nothing to take.
-const ActivityRule noDot(All::tjhongb, [] { return false; });
+// The activity's page has no red dot, because the packets are opened on the main screen.
+const ActivityRule noDot(Activities::tjhongb, [] { return false; });
+
+// The window in which the player opens these red packets one after the other.
 
 class XinTuJianRedTishi : public RedPacketView {
 public:
     XinTuJianRedTishi() : RedPacketView("图鉴红包") {
-        addEvent({Events::showred_tujianitem, Events::send_tujianredbag}, &XinTuJianRedTishi::updataS);
+        addEvent({Events::showred_tujianitem, Events::send_tujianredbag}, &XinTuJianRedTishi::showItem);
         redrawOn(Events::showred_tujianredbag, &XinTuJianRedTishi::showLeft);
     }
 
 private:
     static TujianRedControl& packets() { return session<TujianRedControl>(); }
-    void open() override { All::sendDatas(activity(), 0, All::Exclusive); }
-    void next() override { packets().waiting() ? open() : close(); }
-    void updataS() {
+    void open() override { Activities::sendDatas(packetActivity(), 0, Activities::Exclusive); }
+    void next() override {
+        if (packets().waiting()) open();
+        else close();
+    }
+    // Shows the item that was in the packet.
+    void showItem() {
         int32_t cid = packets().TujianItem;
         showOpened(cid, 1, table("item")[cid].s("name"));
         showLeft();
     }
     void showPacket() override { showLeft(); }
     void showLeft() {
+        constexpr int32_t openNext = 215284;
         bool hasMore = packets().waiting() > 0;
         lab_num.text("今日还可领取" + std::to_string(ishaveTujianRedNum()) + "个红包");
-        nextButton.label(hasMore ? language(goOn) : "知道了");
+        nextButton.label(hasMore ? language(openNext) : "知道了");
         ObjFilterUtil::showEffect(nextButton, hasMore);
     }
 };

@@ -36,22 +36,24 @@ int32_t countOf(const std::vector<Liveness::Count>& counts, int32_t id) {
     return fieldOf(counts, id, &Liveness::Count::id, &Liveness::Count::count);
 }
 
+// A task of the day with the player's progress.
 struct LiveTask {
     Value row;
-    int32_t done = 0, needed = 0;
+    int32_t done = 0, needed = 0;  // how often the player has done it, and how often he has to
     int32_t key() const { return row.i("id"); }
     bool isDone() const { return done >= needed; }
 };
-std::vector<LiveTask> tasksOf(const Liveness& now) {
+std::vector<LiveTask> tasksOf(const Liveness& liveness) {
     std::vector<LiveTask> tasks;
     for (const Value& row : table("active_info")["active"].items()) {
-        int32_t done = countOf(now.tasks, row.i("id")), needed = row.i("times", 1);
-        tasks.push_back({row, done < 0 ? needed : done, needed});
+        int32_t done = countOf(liveness.tasks, row.i("id")), needed = row.i("times", 1);
+        bool isFinished = done < 0;
+        tasks.push_back({row, isFinished ? needed : done, needed});
     }
     return tasks;
 }
 
-// What the player has done today, from the start of the session on.
+// Keeps the player's liveness of today. It also opens the window by itself for new players who can open a chest.
 class HuoYueControl : public BaseControl {
 public:
     HuoYueControl() {
@@ -62,75 +64,84 @@ public:
     void start() override { sendPrestigeData(); }
     void sendPrestigeData() { con.Send(askLiveness); }
 
-    bool huoyueTishi() const {
-        return any(now.chests, [](const Liveness::Count& chest) { return chest.count == Liveness::Claimable; });
+    // Whether the player can open a chest.
+    bool canOpenChest() const {
+        return any(liveness.chests, [](const Liveness::Count& chest) { return chest.count == Liveness::Claimable; });
     }
-    Liveness now{};
+    Liveness liveness{};
 
 private:
-    // In the first days a chest that can be opened shows itself, once.
-    void livenessCame(const Liveness& liveness) {
-        bool wasTold = huoyueTishi();
-        now = liveness;
+    void livenessCame(const Liveness& state) {
+        bool hadChest = canOpenChest();
+        liveness = state;
         SendEvent(Events::uprichanghuodong_gantan);
-        bool isNew = DateUtil::kfDayNum() + 1 <= table("active_info").i("yindao_day");
-        if (!wasTold && isNew) showChest();
+        bool isNewServer = DateUtil::kfDayNum() + 1 <= table("active_info").i("yindao_day");
+        if (!hadChest && isNewServer) showChest();
     }
+    // Opens the window as soon as it disturbs nothing, unless the player has opened the chest in the meantime.
     void showChest() {
-        if (huoyueTishi()) offer(&HuoYueControl::showChest);
+        if (canOpenChest()) offerWindow(&HuoYueControl::showChest);
     }
-    // At one of his rebirths it is shown as well. What he has when he comes isn't gained.
+    // At a certain rebirth the window opens as well. The rebirths that the player had at the start don't count.
     void reborn() {
-        int32_t now = myself().trangeLvl, before = std::exchange(rebirths_, now);
-        if (before >= 0 && before != now && now == table("active_info").i("yindao_lvl") % 1000) show();
+        int32_t rebirths = myself().trangeLvl, before = rebirths_;
+        rebirths_ = rebirths;
+        bool isReborn = before >= 0 && before != rebirths;
+        int32_t shownAt = table("active_info").i("yindao_lvl") % 1000;
+        if (isReborn && rebirths == shownAt) show();
     }
-    void show() { offer(&HuoYueControl::show); }
-    void offer(void (HuoYueControl::*again)()) {
+    void show() { offerWindow(&HuoYueControl::show); }
+    // Opens the window now, or calls `again` when there is room for it.
+    void offerWindow(void (HuoYueControl::*again)()) {
         if (UIopenManager::isOpen("huoyuedu") || !takeTurn(Turn::Offer, then(again))) return;
         if (SystemOpen::PageOpen("huoyuedu", 0, Silently)) UIopenManager::Open({"huoyuedu", 0, MenuParams::OPEN});
     }
 
-    int32_t rebirths_ = -1;
+    int32_t rebirths_ = -1;  // -1 until the first message about them
 };
 
+// A row in the list of the day's tasks.
 struct HuoYueitemView : huoyuedu_listUI {
-    std::string way;
+    std::string link;  // leads to the place of the task
     HuoYueitemView() {
-        click(but_qw, [this] { Prompts::exeStr(way); });
+        click(goThereButton, [this] { Prompts::exeStr(link); });
     }
-    void dataSource(const Value& told) override {
-        huoyuedu_listUI::dataSource(told);
-        Value row = Value::object({{"tips", told["name"]}, {"active", told["awadNum"]}, {"npc", told["flydesc"]}});
-        dataSource(LiveTask{row, told.i("currNum"), told.i("maxNum")});
+    // Scripts fill the row with a record of their own.
+    void dataSource(const Value& record) override {
+        huoyuedu_listUI::dataSource(record);
+        Value row =
+            Value::object({{"tips", record["name"]}, {"active", record["awadNum"]}, {"npc", record["flydesc"]}});
+        dataSource(LiveTask{row, record.i("currNum"), record.i("maxNum")});
     }
     void dataSource(const LiveTask& task) {
-        way = task.row.s("npc");
-        lab_shijian.text(task.row.s("tips"));
-        lab_huoyue.text("+" + task.row.s("active"));
-        lab_shuzi.text(std::to_string(task.done) + "/" + std::to_string(task.needed));
-        lab_shuzi.color(task.isDone() ? 0x90FAB3 : 0xEA5F58);
-        showIf(!task.isDone() && !way.empty(), but_qw);
-        showIf(task.isDone(), lab_yiwancheng);
+        link = task.row.s("npc");
+        nameLabel.text(task.row.s("tips"));
+        pointsLabel.text("+" + task.row.s("active"));
+        progressLabel.text(std::to_string(task.done) + "/" + std::to_string(task.needed));
+        progressLabel.color(task.isDone() ? 0x90FAB3 : 0xEA5F58);
+        showIf(!task.isDone() && !link.empty(), goThereButton);
+        showIf(task.isDone(), doneLabel);
     }
 };
 
-// The tasks of the day, and up to five chests for the points that they bring.
+// The first tab: the tasks of the day, and up to five chests for the points that they bring.
 class HuoyueMubiaoView : public huoyuedu_mubiaoUI {
 public:
     HuoyueMubiaoView() {
-        awards_.targetObj(580, 444);
+        rewards_.targetObj(580, 444);
         const Value& chests = table("active_info")["award"];
-        last_ = static_cast<int>(std::min(chests.size(), clip_.size())) - 1;
-        most_ = chests[last_].d("active", 100);
-        for (size_t i = 0; i < clip_.size(); ++i) {
-            showIf(std::cmp_less_equal(i, last_), *clip_[i], *lab_[i]);
-            lab_[i]->text(chests[static_cast<int64_t>(i)].s("active"));
-            click(*clip_[i], [this, chest = static_cast<int64_t>(i)] {
-                isChosen_ = true;
+        lastChest_ = static_cast<int>(std::min(chests.size(), chestImage.size())) - 1;
+        mostPoints_ = chests[lastChest_].d("active", 100);
+        for (size_t i = 0; i < chestImage.size(); ++i) {
+            auto chest = static_cast<int64_t>(i);
+            showIf(chest <= lastChest_, *chestImage[i], *chestPoints[i]);
+            chestPoints[i]->text(chests[chest].s("active"));
+            click(*chestImage[i], [this, chest] {
+                isChosenByPlayer_ = true;
                 select(static_cast<int>(chest));
             });
         }
-        click(btn_lingqu, [this] { SendEvent(Events::receivePrestigeTaskAward, selected_); });
+        click(claimButton, [this] { SendEvent(Events::receivePrestigeTaskAward, selected_); });
         addEvent(Events::uprichanghuodong_gantan, &HuoyueMubiaoView::redraw);
     }
     void dataSource(const Value&) override {
@@ -138,59 +149,65 @@ public:
         session<HuoYueControl>().sendPrestigeData();
     }
     void startOver() override {
-        isChosen_ = false;
+        isChosenByPlayer_ = false;
         selected_ = 0;
     }
 
 private:
     void redraw() {
-        now_ = session<HuoYueControl>().now;
+        liveness_ = session<HuoYueControl>().liveness;
         showTasks();
-        lab_dq.text(std::to_string(now_.huoyue));
-        Tween::to(pro_huoyue, .2, {.value = std::min(now_.huoyue / most_, 1.)});
-        isChosen_ &= countOf(now_.chests, selected_) != Liveness::Opened;
-        select(isChosen_ ? selected_ : next());
+        todayLabel.text(std::to_string(liveness_.huoyue));
+        Tween::to(pointsBar, .2, {.value = std::min(liveness_.huoyue / mostPoints_, 1.)});
+        // The player goes on looking at his chest until he has opened it.
+        if (countOf(liveness_.chests, selected_) == Liveness::Opened) isChosenByPlayer_ = false;
+        select(isChosenByPlayer_ ? selected_ : nextChest());
     }
     void showTasks() {
-        std::vector<LiveTask> tasks = tasksOf(now_);
+        std::vector<LiveTask> tasks = tasksOf(liveness_);
         sortBy(tasks, [](const LiveTask& task) { return std::pair(task.isDone(), task.row.i("sort")); });
         list.array<HuoYueitemView>(std::move(tasks));
     }
-    // What can be opened, or the last one when only that is left.
-    int next() const {
-        for (int chest = 0; chest <= last_; ++chest)
-            if (countOf(now_.chests, chest) == Liveness::Claimable) return chest;
-        auto opened = std::ranges::count(now_.chests, int32_t{Liveness::Opened}, &Liveness::Count::count);
-        return opened >= last_ ? last_ : selected_;
+    // The first chest that can be opened. If there is none, this is the selected one, or the last one when all others
+    // are open.
+    int nextChest() const {
+        for (int chest = 0; chest <= lastChest_; ++chest)
+            if (countOf(liveness_.chests, chest) == Liveness::Claimable) return chest;
+        auto opened = std::ranges::count(liveness_.chests, int32_t{Liveness::Opened}, &Liveness::Count::count);
+        return opened >= lastChest_ ? lastChest_ : selected_;
     }
+    // Marks a chest, and shows its rewards.
     void select(int chest) {
-        enum Frame { Locked, LockedChosen, Due, Open, OpenChosen };
         selected_ = chest;
-        for (int i = 0; i < static_cast<int>(clip_.size()); ++i) {
-            int32_t state = countOf(now_.chests, i);
-            clip_[static_cast<size_t>(i)]->index(state == Liveness::Claimable ? int{Due}
-                                                 : state == Liveness::Opened  ? Open + (i == chest)
-                                                                              : Locked + (i == chest));
-        }
+        for (int i = 0; i < static_cast<int>(chestImage.size()); ++i)
+            chestImage[static_cast<size_t>(i)]->index(frameOf(countOf(liveness_.chests, i), i == chest));
         const Value& row = table("active_info")["award"][chest];
-        setAwaditem(awards_, row["award_item"], row["award_num"]);
-        showReward(countOf(now_.chests, chest), btn_lingqu, ykq);
+        setAwaditem(rewards_, row["award_item"], row["award_num"]);
+        showReward(countOf(liveness_.chests, chest), claimButton, openedImage);
+    }
+    // The frame of a chest's picture, by the state of the chest.
+    static int frameOf(int32_t state, bool isSelected) {
+        enum Frame { Locked, LockedSelected, CanBeOpened, Open, OpenSelected };
+        if (state == Liveness::Claimable) return CanBeOpened;
+        if (state == Liveness::Opened) return isSelected ? OpenSelected : Open;
+        return isSelected ? LockedSelected : Locked;
     }
 
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 5, 1);
-    Liveness now_{};
-    double most_ = 100;
-    int last_ = 0, selected_ = 0;  // chests
-    bool isChosen_ = false;        // by the player
+    BaseBoxpanel& rewards_ = addOver<BaseBoxpanel>(rewardsPlace, 5, 1);
+    Liveness liveness_{};
+    double mostPoints_ = 100;           // the points for the last chest
+    int lastChest_ = 0, selected_ = 0;  // the indexes of chests
+    bool isChosenByPlayer_ = false;     // otherwise the next chest is selected automatically
 };
 
+// An event of today with its row in the table "activity".
 struct Scheduled {
     int32_t id;
     Value row;
     DateUtil::Window state;
 };
 
-std::string pictureOf(const std::string& name) {
+std::string pictureUrl(const std::string& name) {
     return name.empty() ? "" : UrlManager::iconURL + "meirihuodong/" + name + ".jpg";
 }
 
@@ -198,38 +215,40 @@ struct MeiRiHuoDongList : meirihuodong_huodongUI {
     UILoader& picture = add<UILoader>();
 
     MeiRiHuoDongList() { picture.setPosition(12, 15); }
-    void dataSource(const Value& told) override {
-        meirihuodong_huodongUI::dataSource(told);
-        int state = std::clamp(told.i("isopen"), int{DateUtil::Running}, int{DateUtil::Over});
-        dataSource(Scheduled{0, told, static_cast<DateUtil::Window>(state)});
+    // Scripts fill the row with a record of their own.
+    void dataSource(const Value& record) override {
+        meirihuodong_huodongUI::dataSource(record);
+        int state = std::clamp(record.i("isopen"), int{DateUtil::Running}, int{DateUtil::Over});
+        dataSource(Scheduled{0, record, static_cast<DateUtil::Window>(state)});
     }
+    // Shows an event with its time. The colour says whether the event is running, coming or over.
     void dataSource(const Scheduled& event) {
-        picture.load(pictureOf(event.row.s("list_img")));
-        constexpr uint32_t colours[] = {0x23DD69, 0xF5C466, 0xE5E2CF};
-        lab_name.text(event.row.s("name"));
-        lab_shijian.text(event.row.s("show_time"));
-        lab_shijian.color(colours[event.state]);
+        constexpr uint32_t colours[] = {0x23DD69, 0xF5C466, 0xE5E2CF};  // running, coming, over
+        picture.load(pictureUrl(event.row.s("list_img")));
+        nameLabel.text(event.row.s("name"));
+        timeLabel.text(event.row.s("show_time"));
+        timeLabel.color(colours[event.state]);
         bool isRunning = event.state == DateUtil::Running;
-        showIf(isRunning, img_jxz);
-        showIf(!isRunning, lab_zt);
-        lab_zt.text(event.state == DateUtil::Coming ? "未开启" : "已结束");
-        lab_zt.color(colours[event.state]);
+        showIf(isRunning, runningLabel);
+        showIf(!isRunning, stateLabel);
+        stateLabel.text(event.state == DateUtil::Coming ? "未开启" : "已结束");
+        stateLabel.color(colours[event.state]);
         gray(event.state == DateUtil::Over);
     }
 };
 
-// What takes place today, and when.
+// The second tab: the events of today with their times.
 class MeirihuoView : public meirihuodong_richangUI {
 public:
     MeirihuoView() {
-        awards_.targetObj(590, 424);
+        rewards_.targetObj(590, 424);
         picture_.setPosition(600, 62);
-        list.selectHandler(then(&MeirihuoView::refreshinfo));
-        click(btn_join, [this] {
+        list.selectHandler(then(&MeirihuoView::showEvent));
+        click(joinButton, [this] {
             if (auto* event = list.selectedItem<Scheduled>()) session<GameStatic>().sendes(event->row);
         });
-        // The player goes on looking at the same event while others begin and end.
-        follow(*this, states).tell([this](uint64_t) { setData(); });
+        // When an event begins or ends, the list is drawn again. The selected event stays selected.
+        follow(*this, statesOfAll).tell([this](uint64_t) { setData(); });
     }
     void startOver() override { list.selectedIndex(-1); }
     void setData() {
@@ -238,8 +257,8 @@ public:
             if (DateUtil::isOnToday(event.value)) today.push_back({event.key.i(), event.value, stateOf(event.value)});
         sortBy(today,
                [](const Scheduled& event) { return std::pair(int{event.state}, event.row["open_time"][0].i()); });
-        showIf(today.empty(), zanwu);
-        showIf(!today.empty(), btn_join, lab_name, lab_desc, lab_jl, awards_);
+        showIf(today.empty(), noEventImage);
+        showIf(!today.empty(), joinButton, nameLabel, descriptionLabel, rewardsCaption, rewards_);
         list.array<MeiRiHuoDongList>(std::move(today));
         list.keep();
     }
@@ -248,35 +267,39 @@ private:
     static DateUtil::Window stateOf(const Value& row) {
         return DateUtil::activityIsEnd(row["open_time"][0].i(), row["open_time"][1].i());
     }
-    // Another number whenever one begins or ends.
-    static uint64_t states() {
-        uint64_t all = 0;
-        for (const auto& [name, row] : table("activity").fields()) all = all * 3 + static_cast<uint64_t>(stateOf(row));
-        return all;
+    // One number for the states of all events. It changes whenever an event begins or ends.
+    static uint64_t statesOfAll() {
+        constexpr uint64_t statesOfEvent = 3;
+        uint64_t states = 0;
+        for (const auto& [name, row] : table("activity").fields())
+            states = states * statesOfEvent + static_cast<uint64_t>(stateOf(row));
+        return states;
     }
-    void refreshinfo(int index) {
+    // Shows the details of an event.
+    void showEvent(int index) {
         auto* event = list.getItem<Scheduled>(index);
         if (!event) return;
         SendEvent(Events::refreshActivityInfo, event->row);
-        picture_.load(pictureOf(event->row.s("info_img")));
-        lab_name.text(event->row.s("name"));
-        lab_desc.text(event->row.s("desc"));
-        setAwaditem(awards_, event->row["award"], Value());
-        showIf(!event->row["award"].isNull(), lab_jl, awards_);
-        btn_join.disabled(event->state != DateUtil::Running);
+        picture_.load(pictureUrl(event->row.s("info_img")));
+        nameLabel.text(event->row.s("name"));
+        descriptionLabel.text(event->row.s("desc"));
+        setAwaditem(rewards_, event->row["award"], Value());
+        showIf(!event->row["award"].isNull(), rewardsCaption, rewards_);
+        joinButton.disabled(event->state != DateUtil::Running);
     }
 
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 4, 1);
+    BaseBoxpanel& rewards_ = addOver<BaseBoxpanel>(rewardsPlace, 4, 1);
     UILoader& picture_ = add<UILoader>();
 };
 
+// The window of the liveness (活跃度), with tabs for the day, the week and the battle pass.
 class HuoYueView : public huoyueduUI {
 public:
     HuoYueView() {
-        tabs_.additem(but_huoyue, tasks_);
-        tabs_.additem(btn_meiri, events_);
-        tabs_.additem(btn_zhouchang, "XinZhouChangView");
-        tabs_.additem(btn_zhanling, "ZhanLingView");
+        tabs_.additem(goalsTab, tasks_);
+        tabs_.additem(todayTab, events_);
+        tabs_.additem(weekTab, "XinZhouChangView");
+        tabs_.additem(passTab, "ZhanLingView");
     }
     void opened() override { tabs_.setindex(index, true); }
 
@@ -297,21 +320,23 @@ private:
 const Registered<HuoYueView> huoyuedu("huoyuedu");
 const Registered<HuoyueMubiaoView, MeirihuoView> livenessPages;
 const Controller<HuoYueControl> livenessControl;
+// The list of tasks on the main screen shows how many tasks of the day are done.
 const Goal ofToday(TaskDataManager::Task_MeiRi, [] {
-    std::vector<LiveTask> tasks = tasksOf(session<HuoYueControl>().now);
+    std::vector<LiveTask> tasks = tasksOf(session<HuoYueControl>().liveness);
     auto done = std::ranges::count_if(tasks, &LiveTask::isDone);
     return std::optional(GoalState{static_cast<int32_t>(done), static_cast<int32_t>(tasks.size())});
 });
-const RedDot chests("huoyuedu", [] { return session<HuoYueControl>().huoyueTishi(); });
+const RedDot chests("huoyuedu", [] { return session<HuoYueControl>().canOpenChest(); });
 
 // For scripts.
 const Offer<&HuoYueControl::sendPrestigeData, &MeirihuoView::setData> livenessForScripts;
 const OfferAs chestWaits[] = {{"HuoYueControl.view", Told{[] { return &session<HuoYueView>(); }}},
-                              {"HuoYueControl.huoyueTishi", Told{&HuoYueControl::huoyueTishi}},
+                              {"HuoYueControl.huoyueTishi", Told{&HuoYueControl::canOpenChest}},
+                              // Scripts can keep the states of the chests themselves, and then pass them here.
                               {"HuoyueGan.huoyueGanBoo",
-                               [](Value theirs) {  // they may keep the counts themselves
-                                   if (theirs.isNull()) return session<HuoYueControl>().huoyueTishi();
-                                   return any(theirs["awadNumDic"].fields(), [](const Value::Field& chest) {
+                               [](Value ownCounts) {
+                                   if (ownCounts.isNull()) return session<HuoYueControl>().canOpenChest();
+                                   return any(ownCounts["awadNumDic"].fields(), [](const Value::Field& chest) {
                                        return chest.value.i() == Liveness::Claimable;
                                    });
                                },
@@ -320,7 +345,7 @@ struct HuoYueduData {
     int32_t huoyue = 0;
     Value taskNumDic = Value::object({}), awadNumDic = taskNumDic;
 };
-const OfferRecord<HuoYueduData> countsOfTheirs;
+const OfferRecord<HuoYueduData> countsOfScripts;
 const ScriptDetails ofEvents({"refreshActivityInfo"}, [](const ScriptArgs& values) {
     ScriptDetails::each(values[0], [](ScriptObject& event, int) {
         Value times = toValue(event.get("open_time"));

@@ -27,9 +27,11 @@
 
 namespace {
 
-// The challenges of the week: each has a few tasks, and an award that can be taken at several steps.
+// The player's progress with the challenges of the week (周常). A challenge has a few tasks and a reward, which the
+// player can take several times: each step needs more finished tasks.
 class ZhouChangControls : public BaseControl {
 public:
+    // The state of a step.
     enum Step { OutOfReach = -1, Reached, Taken };
 
     ZhouChangControls() {
@@ -39,7 +41,7 @@ public:
             Alert("提交成功");
             sendZhouInfo();
         });
-        // A task is done, or an award can be had: only the whole list says which.
+        // These messages don't say what has changed, so the client asks for the whole list.
         reply({newWeeklyProgress, weeklyTaskDone}, [this] { sendZhouInfo(); });
         reply(newWeeklyProgress, [] { SendEvent(Events::youshangshowgantan, "zhouchang", true); });
     }
@@ -50,58 +52,64 @@ public:
         con.Send(handInForWeek, entry, task, pieces);
     }
 
-    // This week's challenges.
+    // This week's challenges, as rows of a table.
     static const Value& getData() { return Period::rows(table("achievement"), DateUtil::Mydays()); }
+    // How often the player has done a task.
     int32_t done(int32_t entry, int32_t task) const {
         int64_t times = getlistItem(entry, task).value_or(WeekState::Task{}).wnum;
-        return times < 0 ? getData()[entry]["info"][task].i("amount")
-                         : static_cast<int32_t>(std::min<int64_t>(times, INT32_MAX));
+        bool isFinished = times < 0;
+        if (isFinished) return getData()[entry]["info"][task].i("amount");
+        return static_cast<int32_t>(std::min<int64_t>(times, INT32_MAX));
     }
     int32_t step(int32_t entry, int32_t step) const {
         auto known = getAwardlistItem(entry, step);
-        return !known ? OutOfReach : known->state == Reached ? Reached : Taken;
+        if (!known) return OutOfReach;
+        return known->state == Reached ? Reached : Taken;
     }
-    // What the server has told of a task and of a step.
+    // What the server has sent about a task and about a step. Nothing if it has sent nothing.
     std::optional<WeekState::Task> getlistItem(int32_t entry, int32_t task) const {
-        for (const auto& known : ZhouData.list)
-            for (const auto& one : known.tasks)
-                if (known.entry == entry && one.index == task) return one;
+        for (const auto& challenge : ZhouData.list)
+            for (const auto& known : challenge.tasks)
+                if (challenge.entry == entry && known.index == task) return known;
         return {};
     }
     std::optional<WeekState::Step> getAwardlistItem(int32_t entry, int32_t step) const {
-        for (const auto& known : ZhouData.awardList)
-            for (const auto& one : known.steps)
-                if (known.entry == entry && one.wnum == step) return one;
+        for (const auto& challenge : ZhouData.awardList)
+            for (const auto& known : challenge.steps)
+                if (challenge.entry == entry && known.wnum == step) return known;
         return {};
     }
-    // The step that can be taken, or nothing.
-    const Value* due(int32_t entry) const {
-        for (const Value& wanted : getData()[entry]["award_count"].items())
-            if (step(entry, wanted.i()) == Reached) return &wanted;
+    // The step whose reward the player can take now, or null.
+    const Value* claimableStep(int32_t entry) const {
+        for (const Value& needed : getData()[entry]["award_count"].items())
+            if (step(entry, needed.i()) == Reached) return &needed;
         return nullptr;
     }
 
-    bool zhouTishi = false;
-    int32_t wanums = 0, maxnums = 0;  // tasks that are done, and all
+    bool zhouTishi = false;           // the player can take a reward
+    int32_t wanums = 0, maxnums = 0;  // the number of finished tasks, and of all tasks
     WeekState ZhouData{};
 
 private:
     void came(const WeekState& state) {
         ZhouData = state;
         count();
-        for (EventOf<> news :
-             {Events::sendzhouchang_infos, Events::zhouchang_gantanhao, Events::uprichanghuodong_gantan})
-            SendEvent(news);
+        SendEvent(Events::sendzhouchang_infos);
+        SendEvent(Events::zhouchang_gantanhao);
+        SendEvent(Events::uprichanghuodong_gantan);
     }
+    // Counts the tasks, and finds out whether the player can take a reward.
     void count() {
         zhouTishi = false;
         wanums = maxnums = 0;
         int32_t entries = static_cast<int32_t>(getData().size());
         for (int32_t entry = 0; entry < entries; ++entry) {
-            zhouTishi |= due(entry) != nullptr;
+            if (claimableStep(entry)) zhouTishi = true;
             const Value& tasks = getData()[entry]["info"];
-            for (int32_t task = 0; task < static_cast<int32_t>(tasks.size()); ++task, ++maxnums)
-                wanums += done(entry, task) >= tasks[task].i("amount");
+            int32_t tasksOfEntry = static_cast<int32_t>(tasks.size());
+            maxnums += tasksOfEntry;
+            for (int32_t task = 0; task < tasksOfEntry; ++task)
+                if (done(entry, task) >= tasks[task].i("amount")) ++wanums;
         }
     }
 };
@@ -111,25 +119,29 @@ const Refusal weeks(Silent, {listWeeklyChallenges});
 const RedDot weekWaits("huoyuedu", 2, [] { return session<ZhouChangControls>().zhouTishi; });
 const Controller<ZhouChangControls> zhouChangControls;
 
+// A task of a challenge with the player's progress. Scripts know these names.
 struct WeekTask {
     Value data;
-    int32_t daIndex, index;  // of its challenge, and in there
-    int32_t currnum;
+    int32_t daIndex, index;  // the index of the challenge, and that of the task in it
+    int32_t currnum;         // how often the player has done it
     RowKey key() const { return std::pair(daIndex, index); }
     int32_t missing() const { return std::max(0, data.i("amount") - currnum); }
 };
 
-// Equipment of the bag that a task wants handed in.
+// The window in which the player chooses pieces of equipment from his bag and hands them in for a task.
 class ZhouChengTiJiaoView : public tijiaozhuangbeiUI {
 public:
     ZhouChengTiJiaoView() {
-        items_.showTips = items_.showJiantou = false;
+        items_.showTips = false;
+        items_.showJiantou = false;
         items_.setClickhander(then(&ZhouChengTiJiaoView::toggle));
-        click(but_goumai, &ZhouChengTiJiaoView::submit);
-        click(but_guanbi, [this] { close(); });
+        click(submitButton, &ZhouChengTiJiaoView::submit);
+        click(closeButton, [this] { close(); });
         redrawOn(Events::eqdata_update, &ZhouChengTiJiaoView::list);
-        addEvent(Events::sendzhouchang_infos, [this] {  // another week has other tasks
-            if (ZhouChangControls::getData()[task_.daIndex]["info"][task_.index] != task_.data) close();
+        // In another week there are other tasks.
+        addEvent(Events::sendzhouchang_infos, [this] {
+            const Value& present = ZhouChangControls::getData()[task_.daIndex]["info"][task_.index];
+            if (present != task_.data) close();
         });
     }
     void setData(const WeekTask& task) {
@@ -140,17 +152,20 @@ public:
     }
 
 private:
-    static constexpr int32_t lastPart = 11;
-
+    // Lists the pieces that the task accepts.
     void list() {
-        std::vector<Hooks::Item> wanted;
-        for (const auto& item : session<ItemDataManager>().itemarr()) {
-            auto equip = std::dynamic_pointer_cast<const EquipVO>(item);
-            if (equip && equip->part <= lastPart && equip->type < 100 && equip->uselvl == task_.data.i("value"))
-                wanted.push_back(item);
-        }
-        showIf(wanted.empty(), lab_wu);
-        items_.setData(wanted);
+        std::vector<Hooks::Item> pieces;
+        for (const auto& item : session<ItemDataManager>().itemarr())
+            if (isAccepted(item)) pieces.push_back(item);
+        showIf(pieces.empty(), noneLabel);
+        items_.setData(pieces);
+    }
+    // The task accepts usual equipment that needs a certain level. Special parts, and those of heroes, aren't accepted.
+    bool isAccepted(const Hooks::Item& item) const {
+        constexpr int32_t lastUsualPart = 11, firstOtherType = 100;
+        auto equip = std::dynamic_pointer_cast<const EquipVO>(item);
+        bool isUsual = equip && equip->part <= lastUsualPart && equip->type < firstOtherType;
+        return isUsual && equip->uselvl == task_.data.i("value");
     }
     std::vector<OwnSlot> chosen() {
         std::vector<OwnSlot> pieces;
@@ -160,50 +175,55 @@ private:
     }
     void toggle(ListItem* cell) {
         if (!cell->data) return;
-        if (!cell->select && std::ssize(chosen()) >= task_.missing()) return Alert("已达到提交最大数量");
+        bool hasEnough = std::ssize(chosen()) >= task_.missing();
+        if (!cell->select && hasEnough) return Alert("已达到提交最大数量");
         cell->select = !cell->select;
         items_.itemrefresh(cell->index);
     }
+    // Asks the player once more, because he doesn't get the pieces back.
     void submit() {
+        constexpr int32_t chooseFirst = 215216;
         auto pieces = chosen();
-        if (pieces.empty()) return alertLanguage(215216);
-        constexpr int32_t handsOver = 215206;
-        Order send{[](int32_t entry, int32_t task, const std::vector<OwnSlot>& pieces) {
-                       session<ZhouChangControls>().sendTijiao(entry, task, pieces);
-                       session<ZhouChengTiJiaoView>().close();
-                   },
-                   task_.daIndex, task_.index, pieces};
-        auto handing = [](const std::vector<OwnSlot>& pieces, const Order& send) {
-            return Deal{.things = pieces}.asking(language(handsOver), send);
-        };
-        MessageAlert({handing, pieces, send}, {.cancel = true});
+        if (pieces.empty()) return alertLanguage(chooseFirst);
+        Order handIn{&ZhouChengTiJiaoView::send, task_.daIndex, task_.index, pieces};
+        MessageAlert({handingIn, pieces, handIn}, {.cancel = true});
+    }
+    static Asking handingIn(const std::vector<OwnSlot>& pieces, const Order& handIn) {
+        constexpr int32_t askToGiveAway = 215206;
+        return Deal{.things = pieces}.asking(language(askToGiveAway), handIn);
+    }
+    static void send(int32_t entry, int32_t task, const std::vector<OwnSlot>& pieces) {
+        session<ZhouChangControls>().sendTijiao(entry, task, pieces);
+        session<ZhouChengTiJiaoView>().close();
     }
 
     WeekTask task_{};
     ListItemPanel& items_ =
-        addOver<ListItemPanel>(gezi, "zhoutijiao", ListItemPanel::Look{.row = 7, .col = 3, .listY = 3.2});
+        addOver<ListItemPanel>(itemsPlace, "zhoutijiao", ListItemPanel::Look{.row = 7, .col = 3, .listY = 3.2});
 };
 
+// A row in the list of a challenge's tasks.
 struct XinZhouChangListItem : zhouchang_listUI {
     WeekTask task{};
 
-    XinZhouChangListItem() { click(btn_qw, &XinZhouChangListItem::go); }
+    XinZhouChangListItem() { click(goThereButton, &XinZhouChangListItem::go); }
     void dataSource(const WeekTask& shown) {
         task = shown;
         bool isDone = !task.missing();
-        lab_1.text(task.data.s("desc"));
-        lab_2.text(std::to_string(task.currnum) + "/" + task.data.s("amount"));
-        lab_2.color(isDone ? Color::GREEN : Color::RED);
-        showIf(isDone, lab_ywc);
-        showIf(!isDone, btn_qw);
+        goalLabel.text(task.data.s("desc"));
+        progressLabel.text(std::to_string(task.currnum) + "/" + task.data.s("amount"));
+        progressLabel.color(isDone ? Color::GREEN : Color::RED);
+        showIf(isDone, doneLabel);
+        showIf(!isDone, goThereButton);
     }
+    // Leads the player to the place of the task. Some tasks open a window instead.
     void go() {
-        enum Kind { OpensBosses = 6, TakesEquipment = 40 };
-        const std::string way = task.data.s("qianwang");
+        enum Kind { KillBosses = 6, HandInEquipment = 40 };
+        const std::string link = task.data.s("qianwang");
         int32_t kind = task.data.i("child");
-        if (kind == TakesEquipment) return session<ZhouChengTiJiaoView>().setData(task);
-        if (kind == OpensBosses) return session<BossTiaoZhanMangeS>().openYongZhe(split(way, ','));
-        Prompts::exeStr(way);
+        if (kind == HandInEquipment) session<ZhouChengTiJiaoView>().setData(task);
+        else if (kind == KillBosses) session<BossTiaoZhanMangeS>().openYongZhe(split(link, ','));
+        else Prompts::exeStr(link);
     }
 };
 
@@ -212,29 +232,33 @@ struct Challenge {
     int32_t index;
 };
 
+// A challenge of the week with its tasks and its reward.
 class ZhouChangListItem : public ChouChangListItemUI {
 public:
     ZhouChangListItem() {
-        awards_.scale(.86);
-        awards_.targetObj(8, 320);
-        click(btn_lq1, [this] {
-            if (const Value* step = control_.due(index_)) control_.sendZhouAward(index_, step->i());
+        rewards_.scale(.86);
+        rewards_.targetObj(8, 320);
+        click(claimButton, [this] {
+            const Value* step = control_.claimableStep(index_);
+            if (step) control_.sendZhouAward(index_, step->i());
         });
     }
-    void dataSource(const Challenge& shown) {
-        index_ = shown.index;
-        lab_11.text(shown.data.s("name"));
-        lab_12.text(shown.data.s("award_miaoshu"));
-        setAwaditem(awards_, shown.data["award_item"], shown.data["award_num"]);
-        showTasks(shown.data["info"]);
-        const Value& steps = shown.data["award_count"];
-        bool isDue = control_.due(index_);
-        bool isOver =
-            !isDue && steps.size() && control_.step(index_, steps.items().back().i()) == ZhouChangControls::Taken;
-        showIf(isDue, btn_lq1);
-        showIf(isOver, yilingwan);
-        showIf(!isDue && !isOver, lab_lq1);
-        ObjFilterUtil::showEffect(btn_lq1, isDue);
+    // Shows a challenge with its tasks, and whether the player can take the reward now, later, or never again.
+    void dataSource(const Challenge& challenge) {
+        const Value& row = challenge.data;
+        index_ = challenge.index;
+        nameLabel.text(row.s("name"));
+        rewardHint.text(row.s("award_miaoshu"));
+        setAwaditem(rewards_, row["award_item"], row["award_num"]);
+        showTasks(row["info"]);
+        const Value& steps = row["award_count"];
+        bool canClaim = control_.claimableStep(index_);
+        bool hasLastStep = steps.size() && control_.step(index_, steps.items().back().i()) == ZhouChangControls::Taken;
+        bool isOver = !canClaim && hasLastStep;
+        showIf(canClaim, claimButton);
+        showIf(isOver, allClaimedLabel);
+        showIf(!canClaim && !isOver, notYetLabel);
+        ObjFilterUtil::showEffect(claimButton, canClaim);
     }
 
 private:
@@ -245,23 +269,24 @@ private:
             tasks.push_back({row, index_, index, control_.done(index_, index)});
         }
         sortBy(tasks, [](const WeekTask& task) { return !task.missing(); });
-        list_team2.array<XinZhouChangListItem>(std::move(tasks));
-        list_team2.scrollTo(0);
+        taskList.array<XinZhouChangListItem>(std::move(tasks));
+        taskList.scrollTo(0);
     }
 
     ZhouChangControls& control_ = session<ZhouChangControls>();
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 5, 1, SlotLook{.offx = 3});
+    BaseBoxpanel& rewards_ = addOver<BaseBoxpanel>(rewardsPlace, 5, 1, SlotLook{.offx = 3});
     int32_t index_ = 0;
 };
 
-// A tab of the liveness window.
+// The third tab of the liveness window: the challenges of the week.
 class XinZhouChangView : public zhouchangUI {
 public:
     XinZhouChangView() { redrawOn(Events::sendzhouchang_infos, &XinZhouChangView::list); }
     void dataSource(const Value&) override {
-        list();  // what is known
+        constexpr int32_t daysOfWeek = 7;
+        list();
         session<ZhouChangControls>().sendZhouInfo();
-        left_.start(Period::left(7));
+        timeLeft_.start(Period::left(daysOfWeek));
     }
 
 private:
@@ -270,11 +295,11 @@ private:
         std::vector<Challenge> challenges;
         for (const Value& row : ZhouChangControls::getData().items())
             challenges.push_back({row, static_cast<int32_t>(challenges.size())});
-        list_xz.array<ZhouChangListItem>(std::move(challenges));
-        lab_wc.fillIn(control.wanums, control.maxnums);
+        challengeList.array<ZhouChangListItem>(std::move(challenges));
+        doneCountLabel.fillIn(control.wanums, control.maxnums);
     }
 
-    Countdown left_{time, DateUtil::getPeriodTimes_b};
+    Countdown timeLeft_{timeLabel, DateUtil::getPeriodTimes_b};
 };
 
 const Registered<XinZhouChangView> xinZhouChangView;

@@ -18,28 +18,31 @@
 
 namespace {
 
-constexpr int32_t privilegeText = 215246;  // for second awards
+constexpr int32_t needsPrivilege = 215246;  // the player can't take the second rewards yet
 
-// The battle pass: levels that come with its own experience, each with an award for all and one for those who have
-// the second tier.
+// The player's battle pass (战令). It has levels, for which the player collects experience. Each level has a reward for
+// everybody, and a second one for players who have unlocked them.
 class ZhanLingControl : public BaseControl {
 public:
     enum Award { Claimable = 1, OutOfReach, Claimed };
 
     ZhanLingControl() {
+        // The player buys levels.
         addEvent(Events::s_zhangling_buytime, [this] {
             con.Send(buyBattlePass);
-            ask();  // for the next price
+            ask();
         });
         addEvent(Events::s_zhanglingallinfo, &ZhanLingControl::ask);
+        // The player claims rewards. The server may give only a part of them, when the bag is full. So the client asks
+        // for the new state.
         addEvent(Events::s_zhanlingaward, [this](int32_t type, std::optional<int32_t> level) {
             con.Send(claimFromPass, PassClaim{type, level.value_or(0)});
-            ask();  // how much there was room for, the server knows
+            ask();
         });
-        reply(askBattlePass, *this, &ZhanLingControl::cameAll);
+        reply(askBattlePass, *this, &ZhanLingControl::stateCame);
         reply(claimFromPass, [] {
             SendEvent(Events::r_zhanlingaward);
-            tell();
+            reportDots();
         });
     }
     void start() override { ask(); }
@@ -48,189 +51,210 @@ public:
     // The levels of this season.
     static const Value& rows() { return Period::rows(table("fighting_exp"), DateUtil::Mydays()); }
     Award award(int level, bool isSecond = false) const {
-        if (has(isSecond ? now.cqarr : now.yzarr, level)) return Claimed;
-        return static_cast<double>(now.exp) >= rows()[level].d("exp") ? Claimable : OutOfReach;
+        const auto& claimedLevels = isSecond ? pass.cqarr : pass.yzarr;
+        if (has(claimedLevels, level)) return Claimed;
+        bool isReached = static_cast<double>(pass.exp) >= rows()[level].d("exp");
+        return isReached ? Claimable : OutOfReach;
     }
-    bool anyDue(bool isSecond) const {
+    bool hasClaimable(bool isSecond) const {
         for (int level = 0; level < static_cast<int>(rows().size()); ++level)
             if (award(level, isSecond) == Claimable) return true;
         return false;
     }
-    bool isUnlocked() const { return now.opstate > 0; }
+    // Whether the player has unlocked the second rewards.
+    bool isUnlocked() const { return pass.opstate > 0; }
     void changeExp(int64_t exp, int32_t opstate) {
-        now.exp = exp;
-        now.opstate = opstate;
+        pass.exp = exp;
+        pass.opstate = opstate;
         SendEvent(Events::r_zhanglingallinfo);
-        tell();
+        reportDots();
     }
 
-    PassState now{};
+    PassState pass{};
 
 private:
-    void cameAll(const PassState& state) {
-        now = state;
+    void stateCame(const PassState& state) {
+        pass = state;
         SendEvent(Events::r_zhanglingallinfo);
-        tell();
+        reportDots();
     }
-    static void tell() {
+    // Tells the buttons to update their red dots.
+    static void reportDots() {
         SendEvent(Events::uprichanghuodong_gantan);
         SendEvent(Events::upzhanling_gantan);
     }
 };
 
-const OnFight experience(36, [](PlayerData&, int32_t, int32_t, int32_t opstate, int64_t exp) {
+constexpr int32_t passExperience = 36;  // the number of this update in the messages about fights
+const OnFight experience(passExperience, [](PlayerData&, int32_t, int32_t, int32_t opstate, int64_t exp) {
     session<ZhanLingControl>().changeExp(exp, opstate);
 });
 
-template <bool isSecond> bool isDue() { return session<ZhanLingControl>().anyDue(isSecond); }
-bool anythingDue() { return isDue<false>() || isDue<true>(); }
-const RedDot waits("huoyuedu", 3, anythingDue);
+template <bool isSecond> bool canClaim() { return session<ZhanLingControl>().hasClaimable(isSecond); }
+bool canClaimAny() { return canClaim<false>() || canClaim<true>(); }
+constexpr int passTab = 3;
+const RedDot passWaits("huoyuedu", passTab, canClaimAny);
 const Controller<ZhanLingControl> zhanLingControl;
 
 const OfferAs passRules[] = {
     {"ZhanLingControl.getZlArrId", &ZhanLingControl::rows},
     {"ZhanLingControl.MoneyObj", []() -> Value { return table("fighting_exp")[1][0]; }},
-    {"ZhanLingControl.yongzheBoo", isDue<false>},
-    {"ZhanLingControl.isYzBoo", Told{isDue<false>}},
-    {"ZhanLingControl.ChuanQBoo", isDue<true>},
-    {"ZhanLingControl.isChBoo", Told{isDue<true>}},
-    {"ZhanLingControl.zhanLinBoo", anythingDue},
+    {"ZhanLingControl.yongzheBoo", canClaim<false>},
+    {"ZhanLingControl.isYzBoo", Told{canClaim<false>}},
+    {"ZhanLingControl.ChuanQBoo", canClaim<true>},
+    {"ZhanLingControl.isChBoo", Told{canClaim<true>}},
+    {"ZhanLingControl.zhanLinBoo", canClaimAny},
     {"ZhanLingControl.changeExp",
      [](int64_t exp) {
          auto& control = session<ZhanLingControl>();
-         control.changeExp(exp, control.now.opstate);
+         control.changeExp(exp, control.pass.opstate);
      }},
-    {"ZhanLingControl.zhanlingTishi", Told{anythingDue}},
+    {"ZhanLingControl.zhanlingTishi", Told{canClaimAny}},
 };
 
+// A level of the pass with the states of its two rewards.
 struct PassLevel {
     Value row;
-    int level;
-    ZhanLingControl::Award ling, ling2;
+    int level;  // the first one is 0
+    ZhanLingControl::Award firstReward, secondReward;
 };
 
 class ZhanLingItemMF : public zhanling_mfUI {
 public:
-    ZhanLingItemMF() { click(btn_lq, &ZhanLingItemMF::claim); }
-    void dataSource(const Value& told) override {
-        zhanling_mfUI::dataSource(told);
-        auto award = [&](const char* name) { return static_cast<ZhanLingControl::Award>(told.i(name)); };
-        dataSource(PassLevel{told["data"], told.i("sort"), award("ling"), award("ling2")});
+    ZhanLingItemMF() { click(claimButton, &ZhanLingItemMF::claim); }
+    // Scripts fill the row with a record of their own.
+    void dataSource(const Value& record) override {
+        zhanling_mfUI::dataSource(record);
+        auto state = [&](const char* name) { return static_cast<ZhanLingControl::Award>(record.i(name)); };
+        dataSource(PassLevel{record["data"], record.i("sort"), state("ling"), state("ling2")});
     }
     void dataSource(const PassLevel& level) {
         using enum ZhanLingControl::Award;
+        const Value& row = level.row;
         shown_ = level;
-        lab_dj.text(std::to_string(level.level + 1) + "级");
-        show(item1, level.row["brave_award_item"], level.row["brave_award_item_num"], level.ling);
-        show(item2, level.row["legend_award_item"], level.row["legend_award_item_num"], level.ling2);
-        bool isDue = level.ling == Claimable || level.ling2 == Claimable;
-        showIf(isDue, btn_lq);
-        ObjFilterUtil::showEffect(btn_lq, isDue);
-        showIf(level.ling == Claimed && level.ling2 == Claimed, yilingqu);
+        levelLabel.text(std::to_string(level.level + 1) + "级");
+        showReward(firstSlot, row["brave_award_item"], row["brave_award_item_num"], level.firstReward);
+        showReward(secondSlot, row["legend_award_item"], row["legend_award_item_num"], level.secondReward);
+        bool isClaimable = level.firstReward == Claimable || level.secondReward == Claimable;
+        showIf(isClaimable, claimButton);
+        ObjFilterUtil::showEffect(claimButton, isClaimable);
+        showIf(level.firstReward == Claimed && level.secondReward == Claimed, claimedLabel);
     }
 
 private:
-    static void show(Basebox& slot, const Value& items, const Value& counts, ZhanLingControl::Award award) {
+    // A tick marks a reward that the player has taken.
+    static void showReward(Basebox& slot, const Value& items, const Value& counts, ZhanLingControl::Award state) {
         slot.show(items[0].i(), counts[0].d(1));
-        if (award == ZhanLingControl::Claimed) slot.itemSelect(true);
+        if (state == ZhanLingControl::Claimed) slot.itemSelect(true);
     }
     void claim() {
-        auto& control = session<ZhanLingControl>();
-        if (shown_.ling == ZhanLingControl::Claimable || control.isUnlocked())
-            SendEvent(Events::s_zhanlingaward, PassClaim::Row, shown_.level);
-        else alertLanguage(privilegeText);
+        bool canClaim = shown_.firstReward == ZhanLingControl::Claimable || session<ZhanLingControl>().isUnlocked();
+        if (canClaim) SendEvent(Events::s_zhanlingaward, PassClaim::Row, shown_.level);
+        else alertLanguage(needsPrivilege);
     }
 
     PassLevel shown_{};
 };
 
-// A tab of the liveness window.
+// The fourth tab of the liveness window: the battle pass.
 class ZhanLingView : public zhanlingUI {
 public:
     ZhanLingView() {
-        click(btn_peiyan, &ZhanLingView::claimAll);
-        click(btn_gmdj, &ZhanLingView::buy);
-        redrawOn(Events::r_zhanglingallinfo, &ZhanLingView::upreAllDates);
-        addEvent(Events::r_zhanlingaward, [this] { doOnce(untilTold, &ZhanLingView::goOn); });
+        // After a claim the list scrolls on, as soon as the server has sent the new state.
+        constexpr int timeForAnswer = 200;  // in milliseconds
+        click(claimAllButton, &ZhanLingView::claimAll);
+        click(buyButton, &ZhanLingView::buy);
+        redrawOn(Events::r_zhanglingallinfo, &ZhanLingView::showLevels);
+        addEvent(Events::r_zhanlingaward, [this] { doOnce(timeForAnswer, &ZhanLingView::scrollToNext); });
     }
     void dataSource(const Value&) override {
         SendEvent(Events::s_zhanglingallinfo);
-        upreAllDates();
-        goOn();
+        showLevels();
+        scrollToNext();
     }
 
 private:
-    static constexpr int untilTold = 200;  // what is left behind a claim
-
-    // Where something can be taken, or else what comes next.
-    void goOn() { list_mf.scrollTo(firstOpen()); }
-    void upreAllDates() {
+    void scrollToNext() { levelList.scrollTo(nextLevel()); }
+    void showLevels() {
         std::vector<PassLevel> levels;
         for (const Value& row : ZhanLingControl::rows().items()) {
             int level = static_cast<int>(levels.size());
             levels.push_back({row, level, control_.award(level), control_.award(level, true)});
         }
-        list_mf.array<ZhanLingItemMF>(std::move(levels));
-        left_.start(Period::left(Period::length(ZhanLingControl::rows())));
+        levelList.array<ZhanLingItemMF>(std::move(levels));
+        timeLeft_.start(Period::left(Period::length(ZhanLingControl::rows())));
         showLevel();
-        showIf(control_.isUnlocked(), chuanqi);
-        showIf(!control_.isUnlocked(), yongzhe);
-        chuanqizl.gray(!control_.isUnlocked());
-        lab_sm.text(languageList(216335, control_.isUnlocked()));
+        showTier();
     }
-    int firstOpen() const {
+    void showTier() {
+        constexpr int32_t tierHints = 216335;  // a text for each tier
+        bool isUnlocked = control_.isUnlocked();
+        showIf(isUnlocked, secondTierLabel);
+        showIf(!isUnlocked, firstTierLabel);
+        secondRewardsLabel.gray(!isUnlocked);
+        tierHint.text(languageList(tierHints, isUnlocked));
+    }
+    // The first level with a second reward that the player can take, or else with a first reward that he hasn't taken.
+    int nextLevel() const {
         auto find = [this](auto holds) {
-            for (int level = 0; level < list_mf.length(); ++level)
-                if (holds(*list_mf.getItem<PassLevel>(level))) return level;
+            for (int level = 0; level < levelList.length(); ++level)
+                if (holds(*levelList.getItem<PassLevel>(level))) return level;
             return -1;
         };
-        int second = find([](const PassLevel& level) { return level.ling2 == ZhanLingControl::Claimable; });
+        int second = find([](const PassLevel& level) { return level.secondReward == ZhanLingControl::Claimable; });
         if (control_.isUnlocked() && second >= 0) return second;
-        return std::max(0, find([](const PassLevel& level) { return level.ling != ZhanLingControl::Claimed; }));
+        int first = find([](const PassLevel& level) { return level.firstReward != ZhanLingControl::Claimed; });
+        return std::max(0, first);
     }
+    // Shows the player's level, and his experience for the next one.
     void showLevel() {
         const Value& rows = ZhanLingControl::rows();
-        int level = Period::reached(rows, control_.now.exp);
-        bool isTop = level == static_cast<int>(rows.size());
+        int level = Period::reached(rows, control_.pass.exp);
+        bool isHighest = level == static_cast<int>(rows.size());
         level_.text(std::to_string(level));
-        double from = level ? rows[level - 1].d("exp") : 0, to = rows[level].d("exp");
-        double done = std::max(0., static_cast<double>(control_.now.exp) - from);
-        isTop ? lab_sh.text("Max") : lab_sh.fillIn(done, to - from);
-        pro_exp.value(isTop ? 1 : done / (to - from));
-        showIf(!isTop, number_1);
-        number_1.text(MoneyUtil::getMoneyStr(price(rows[level]), MoneyUtil::Yuanbao));
+        double levelBegin = level ? rows[level - 1].d("exp") : 0, levelEnd = rows[level].d("exp");
+        double progress = std::max(0., static_cast<double>(control_.pass.exp) - levelBegin);
+        double needed = levelEnd - levelBegin;
+        if (isHighest) experienceLabel.text("Max");
+        else experienceLabel.fillIn(progress, needed);
+        experienceBar.value(isHighest ? 1 : progress / needed);
+        showIf(!isHighest, priceLabel);
+        priceLabel.text(MoneyUtil::getMoneyStr(price(rows[level]), MoneyUtil::Yuanbao));
     }
+    // The price for buying levels, which rises with each purchase.
     static int32_t price(const Value& row) {
-        return Period::price(row["buygold"], session<ZhanLingControl>().now.buynum);
+        return Period::price(row["buygold"], session<ZhanLingControl>().pass.buynum);
     }
 
     void claimAll() {
-        bool isDue = control_.anyDue(false), isSecondDue = control_.anyDue(true);
-        if (!isDue && !isSecondDue) AlertCode(-2809);
-        else if (isDue || control_.isUnlocked()) SendEvent(Events::s_zhanlingaward, PassClaim::All, std::nullopt);
-        else alertLanguage(privilegeText);
+        constexpr int32_t nothingToClaim = -2809;
+        bool hasFirst = control_.hasClaimable(false), hasSecond = control_.hasClaimable(true);
+        if (!hasFirst && !hasSecond) AlertCode(nothingToClaim);
+        else if (hasFirst || control_.isUnlocked()) SendEvent(Events::s_zhanlingaward, PassClaim::All, std::nullopt);
+        else alertLanguage(needsPrivilege);
     }
-    void buy() {
-        MyAlert([]() -> Asking {
-            const Value& rows = ZhanLingControl::rows();
-            int32_t level = Period::reached(rows, session<ZhanLingControl>().now.exp);
-            auto most = static_cast<int32_t>(rows.size());
-            if (level >= most) {
-                alertLanguage(215194);
-                return Asking();
-            }
-            return paying({MoneyUtil::Yuanbao, price(rows[level])},
-                          language(215193, Deal::sum, std::min(most - level, rows[level].i("buylvl"))),
-                          Events::s_zhangling_buytime);
-        });
+    void buy() { MyAlert(buying); }
+    // The question before the player buys levels.
+    static Asking buying() {
+        constexpr int32_t askToBuyLevels = 215193, isHighestLevel = 215194;
+        const Value& rows = ZhanLingControl::rows();
+        int32_t level = Period::reached(rows, session<ZhanLingControl>().pass.exp);
+        auto highest = static_cast<int32_t>(rows.size());
+        if (level >= highest) {
+            alertLanguage(isHighestLevel);
+            return Asking();
+        }
+        int32_t levelsToBuy = std::min(highest - level, rows[level].i("buylvl"));
+        return paying({MoneyUtil::Yuanbao, price(rows[level])}, language(askToBuyLevels, Deal::sum, levelsToBuy),
+                      Events::s_zhangling_buytime);
     }
 
     ZhanLingControl& control_ = session<ZhanLingControl>();
-    ClipText& level_ = addOver<ClipText>(clip_dj);
-    Countdown left_{yb_lab2, DateUtil::getPeriodTimes_b};
+    ClipText& level_ = addOver<ClipText>(levelPlace);
+    Countdown timeLeft_{timeLabel, DateUtil::getPeriodTimes_b};
 };
 
 const Registered<ZhanLingView> zhanLingView;
-const OfferAs onBlackboard("GlobalVar.ZhanObj", &ZhanLingControl::now);
+const OfferAs onBlackboard("GlobalVar.ZhanObj", &ZhanLingControl::pass);
 
 }  // namespace

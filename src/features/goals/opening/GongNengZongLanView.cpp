@@ -10,41 +10,44 @@
 
 namespace {
 
+// New content of the game: its picture, a line about it, and a link that leads there. Scripts know these names.
 struct NewContent {
-    std::string img, desc, strs;  // its picture, a line about it, and the way there
+    std::string img, desc, strs;
 };
 
-// What the game has more of today. A row may have several, side by side in its columns.
+// The new content of today, from the table "new_title". A column can have several texts, separated by "|".
 std::vector<NewContent> ListdataArr() {
-    constexpr int32_t sinceMerge = 2;
-    std::vector<NewContent> all;
+    constexpr int32_t daysSinceMerge = 2;
+    std::vector<NewContent> contents;
     for (const Value::Field& field : table("new_title").fields()) {
-        const Value& row = field.value;
-        int32_t day = row.i("type") == sinceMerge ? DateUtil::hfDayNum() : DateUtil::kfDayNum() + 1;
-        if (day < row["time"][0].i() || day > row["time"][1].i()) continue;
-        std::string columns[] = {row.s("desc"), row.s("path"), row.s("tiaozhuan")};
-        auto pictures = split(columns[0], '|'), lines = split(columns[1], '|'), ways = split(columns[2], '|');
-        auto part = [](const auto& parts, size_t i) { return i < parts.size() ? std::string(parts[i]) : ""; };
+        const Value &row = field.value, &days = row["time"];
+        int32_t today = row.i("type") == daysSinceMerge ? DateUtil::hfDayNum() : DateUtil::kfDayNum() + 1;
+        if (today < days[0].i() || today > days[1].i()) continue;
+        // The names of the columns are misleading: "desc" has the pictures and "path" the descriptions.
+        std::string pictureColumn = row.s("desc"), textColumn = row.s("path"), linkColumn = row.s("tiaozhuan");
+        auto pictures = split(pictureColumn, '|'), texts = split(textColumn, '|'), links = split(linkColumn, '|');
+        auto partAt = [](const auto& parts, size_t i) { return i < parts.size() ? std::string(parts[i]) : ""; };
         for (size_t i = 0; i < pictures.size(); ++i)
-            all.push_back({std::string(pictures[i]), part(lines, i), part(ways, i)});
+            contents.push_back({std::string(pictures[i]), partAt(texts, i), partAt(links, i)});
     }
-    return all;
+    return contents;
 }
 
 struct ZongLanItem : xinneirong_listUI {
-    std::string way;
+    std::string link;
     ZongLanItem() {
-        click(but_qw, [this] { TaskUtil::exeStr(way); });
+        click(goThereButton, [this] { TaskUtil::exeStr(link); });
     }
-    void dataSource(const NewContent& shown) {
-        img_nr.skin(shown.img);
-        lab_nr.text(shown.desc);
-        way = shown.strs;
+    void dataSource(const NewContent& content) {
+        pictureImage.skin(content.img);
+        descriptionLabel.text(content.desc);
+        link = content.strs;
     }
 };
 
+// The window that lists the new content of today.
 struct GongNengZongLanView : xinneirongUI {
-    void opened() override { list_nr.array<ZongLanItem>(ListdataArr()); }
+    void opened() override { contentList.array<ZongLanItem>(ListdataArr()); }
 };
 const Registered<GongNengZongLanView> gongnengzonglan("gongnengzonglan");
 const Running button("gongnengzonglan", [] { return !ListdataArr().empty(); });

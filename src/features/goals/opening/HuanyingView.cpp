@@ -10,34 +10,34 @@
 
 namespace {
 
-// Where the first task leads; nothing for whoever has done it.
+// The way to the goal of the first task. Nothing when the player has done this task.
 std::optional<AutoRouteVO> firstWay() {
     constexpr int32_t firstTask = 100000001;
     const TaskTrackItemVO* task = session<TaskDataManager>().getTaskByID(firstTask);
     return task ? task->autoRoute() : std::nullopt;
 }
 
-// Greets a newcomer. A tap sends him on his way, and so does a moment's rest.
+// The window that welcomes a new player. After a tap, or after some seconds, his first task begins.
 class HuanyingView : public huanyingUI {
 public:
     HuanyingView() {
         constexpr double scale = .74;
-        view_clip.scale(scale);
-        view_clip.setSourcedata("neiguan", modelOf(myself().faction, myself().gender), true);
-        clickHandler(then(&HuanyingView::setOut));  // hears of taps on the button, too
+        heroAnimation.scale(scale);
+        heroAnimation.setSourcedata("neiguan", modelOf(myself().faction, myself().gender), true);
+        clickHandler(then(&HuanyingView::setOut));  // is also called for taps on the button
     }
-    void opened() override { rest(); }
+    void opened() override { startCountdown(); }
     void removedFromStage() override {
-        clearTimer(&HuanyingView::rest);
+        clearTimer(&HuanyingView::startCountdown);
         clearTimer(&HuanyingView::setOut);
     }
 
 private:
-    // From when it can be read: the first picture stays a moment longer than the loading.
-    void rest() {
-        constexpr int toRead = 7000, again = 100;
-        if (session<ScenceLoading>().scene()) doOnce(again, &HuanyingView::rest);
-        else doOnce(toRead, &HuanyingView::setOut);
+    // Waits until the loading screen is gone, and then gives the player time to read.
+    void startCountdown() {
+        constexpr int timeToRead = 7000, checkInterval = 100;  // in milliseconds
+        if (session<ScenceLoading>().scene()) doOnce(checkInterval, &HuanyingView::startCountdown);
+        else doOnce(timeToRead, &HuanyingView::setOut);
     }
     void setOut() {
         if (auto way = firstWay()) SendEvent(Events::player_automove, *way);
@@ -46,12 +46,14 @@ private:
     }
 };
 
-// In the first scene of a session.
+// Opens the window in the first scene of a session, if the player hasn't done his first task.
 struct Welcome : Owner {
-    bool isOver = false;
+    bool isFirstScene = true;
     Welcome() {
         addEvent(Events::changemapmoster, [this] {
-            if (!std::exchange(isOver, true) && firstWay()) UIopenManager::Open({"huanying"});
+            bool isFirst = isFirstScene;
+            isFirstScene = false;
+            if (isFirst && firstWay()) UIopenManager::Open({"huanying"});
         });
     }
 };

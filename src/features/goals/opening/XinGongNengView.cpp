@@ -31,120 +31,137 @@
 
 namespace {
 
-// What the game opens for the player one day, from the first on: the rows of the table "kaiqitishi".
+// The features that the game opens for the player step by step, from the table "kaiqitishi". A feature needs a level,
+// and some of them a day after the server's opening.
 struct Previews : Owner {
-    std::vector<Value> rows;
+    std::vector<Value> rows;  // in the order of their ids
 
     Previews() {
         for (int32_t id : rowIds(table("kaiqitishi"))) rows.push_back(table("kaiqitishi")[id]);
     }
     static const std::vector<Value>& all() { return session<Previews>().rows; }
-    // His level and the day of the server don't allow it yet.
     static bool isLocked(const Value& row) { return myself().uselvl() < row.i("show_level") || daysLeft(row) > 0; }
-    static int daysLeft(const Value& row) {  // 0 when only a level is missing
-        int32_t kind = row.i("time_type"), left = row.i("time") - DateUtil::openday() - 1;
-        bool counts = kind == 1 ? !DateUtil::isHeOrOpen() : kind && row.i("type") == 2 && DateUtil::isHeOrOpen();
-        return counts ? std::max(0, left) : 0;
+    // How many days it takes until the feature opens. 0 if it only needs a level.
+    static int daysLeft(const Value& row) {
+        constexpr int32_t newServer = 1, mergedServer = 2;
+        int32_t dayType = row.i("time_type"), left = row.i("time") - DateUtil::openday() - 1;
+        bool isMerged = DateUtil::isHeOrOpen();
+        bool isForMerged = dayType && row.i("type") == mergedServer;
+        bool needsDay = dayType == newServer ? !isMerged : isForMerged && isMerged;
+        return needsDay ? std::max(0, left) : 0;
     }
-    static int64_t secondsLeft(const Value& row) {  // until that day begins
-        constexpr int64_t day = 86400;
-        return daysLeft(row) ? daysLeft(row) * day - DateUtil::getMiaoNum() : 0;
+    // The seconds until that day begins.
+    static int64_t secondsLeft(const Value& row) {
+        constexpr int64_t secondsPerDay = 86400;
+        int days = daysLeft(row);
+        return days ? days * secondsPerDay - DateUtil::getMiaoNum() : 0;
     }
-    static int next() {  // the first that is locked; -1 when all are open
+    // The index of the first feature that is locked, or -1 when all are open.
+    static int next() {
         for (size_t i = 0; i < all().size(); ++i)
             if (isLocked(all()[i])) return static_cast<int>(i);
         return -1;
     }
 };
 
+// Shows a picture from the server. Without a name the loader is hidden.
 void load(UILoader& picture, const std::string& name) {
     if (!name.empty()) picture.load(UrlManager::getKqiQiImg(name));
     picture.visible(!name.empty());
 }
 
+// The level that a feature needs, such as "60级", or "2转" for rebirths.
 std::string levelText(const Value& row) {
+    constexpr int32_t firstRebirth = 1000;
     int32_t level = row.i("show_level");
-    return std::to_string(level % 1000) + (level > 1000 ? "转" : "级");
+    return std::to_string(level % 1000) + (level > firstRebirth ? "转" : "级");
 }
 
 struct xgnlistItem : kaiqixingongneng_listUI {
     void dataSource(const Value& row) override {
-        load(img_tb, row.s("img3"));
-        lab_gj.text(levelText(row));
-        img_tb.gray(Previews::isLocked(row));
+        load(featureIcon, row.s("img3"));
+        levelLabel.text(levelText(row));
+        featureIcon.gray(Previews::isLocked(row));
     }
 };
 
-// What has opened and what will, with a way there. It grows out of the widget below, and flies back into it.
+// The window that shows the features which have opened and those that will. It grows out of the widget below, and
+// shrinks back into it.
 struct XinGongNengView : kaiqixingongnengUI {
-    static constexpr const char* justOpened = "opened";  // the tag that shows what has opened instead of what will
+    // With this tag the window shows the feature that has just opened, otherwise the next one.
+    static constexpr const char* justOpened = "opened";
 
-    Countdown untilOpen{lab_time, DateUtil::getPeriodTimes};
+    Countdown untilOpen{opensInLabel, DateUtil::getPeriodTimes};
     Value shown;
-    const std::string usualLabel = but_jixu.label();
+    const std::string usualLabel = okButton.label();
 
     XinGongNengView() {
-        click(btn_zuo, [this] { turn(-1); });
-        click(btn_you, [this] { turn(1); });
-        list_gn.selectHandler(then(&XinGongNengView::select));
-        list_gn.setScrollHandler(then(&XinGongNengView::showArrows));
-        untilOpen.overHandler(then([this] { select(list_gn.selectedIndex()); }));
-        click(but_jixu, [this] {
+        click(leftButton, [this] { turn(-1); });
+        click(rightButton, [this] { turn(1); });
+        featureList.selectHandler(then(&XinGongNengView::select));
+        featureList.setScrollHandler(then(&XinGongNengView::showArrows));
+        untilOpen.overHandler(then([this] { select(featureList.selectedIndex()); }));
+        click(okButton, [this] {
             close({});
             if (!Previews::isLocked(shown)) TaskUtil::exeStr(shown.s("open"));
         });
     }
     void show() override {
-        constexpr double grows = .3;
+        constexpr double growSeconds = .3;
         closeOther = false;
         kaiqixingongnengUI::show();
-        UIPoint middle{x(), y()};
+        UIPoint place{x(), y()};
         setPosition(widgetPlace().x, widgetPlace().y);
         scale(.1);
-        Tween::to(*this, grows, {.x = middle.x, .y = middle.y, .scale = 1});
+        Tween::to(*this, growSeconds, {.x = place.x, .y = place.y, .scale = 1});
     }
-    void startOver() override { list_gn.selectedIndex(-1); }
+    void startOver() override { featureList.selectedIndex(-1); }
     void opened() override {
-        list_gn.array<xgnlistItem>(Previews::all());
-        if (list_gn.selectedIndex() >= 0) return select(list_gn.selectedIndex());
-        int next = Previews::next(), last = static_cast<int>(Previews::all().size()) - 1;
-        if (next > 0 && std::any_cast<const char*>(&tag)) --next;
+        featureList.array<xgnlistItem>(Previews::all());
+        bool isSelected = featureList.selectedIndex() >= 0;
+        if (isSelected) return select(featureList.selectedIndex());
+        int index = Previews::next(), last = static_cast<int>(Previews::all().size()) - 1;
+        bool showsJustOpened = std::any_cast<const char*>(&tag) != nullptr;
+        if (index > 0 && showsJustOpened) --index;
         tag.reset();
-        list_gn.choose(next < 0 ? last : next);
-        list_gn.scrollToIndex(std::max(0, list_gn.selectedIndex() - 3));
+        featureList.choose(index < 0 ? last : index);
+        featureList.scrollToIndex(std::max(0, featureList.selectedIndex() - 3));
         doFrameOnce(1, &XinGongNengView::showArrows);
     }
     void close(const std::string& = {}) override {
-        constexpr double shrinks = .4;
+        constexpr double shrinkSeconds = .4;
         if (!isPopup()) return;
         Taps::leaves(*this);
-        Tween::to(*this, shrinks, {.x = widgetPlace().x, .y = widgetPlace().y, .scale = .01},
+        Tween::to(*this, shrinkSeconds, {.x = widgetPlace().x, .y = widgetPlace().y, .scale = .01},
                   then([this] { kaiqixingongnengUI::close(); }));
     }
     static UIPoint widgetPlace() { return {StageObj::startWidth - 60 - UILayout::getOff(), 180}; }
     void turn(int pages) {
-        if (ScrollBar* bar = list_gn.scrollBar()) bar->value(bar->value() + pages * list_gn.width());
+        if (ScrollBar* bar = featureList.scrollBar()) bar->value(bar->value() + pages * featureList.width());
     }
-    // They go by how far the list is dragged, which may be half a row.
+    // Shows an arrow for each direction into which the list can be scrolled.
     void showArrows() {
-        const ScrollBar* bar = list_gn.scrollBar();
-        showIf(bar && bar->value() > 1, btn_zuo);
-        showIf(bar && bar->value() < bar->max(), btn_you);
+        const ScrollBar* bar = featureList.scrollBar();
+        showIf(bar && bar->value() > 1, leftButton);
+        showIf(bar && bar->value() < bar->max(), rightButton);
     }
+    // Shows a feature. If it is open, the button leads there.
     void select(int index) {
-        const Value* row = list_gn.getItem<Value>(index);
+        const Value* row = featureList.getItem<Value>(index);
         if (!row) return;
         shown = *row;
-        load(biaoti, shown.s("panel_tip"));
-        load(shuoming, shown.s("img2"));
-        lab_tx.show(shown.s("img1"));
-        lab_name.text(shown.s("name"));
-        lab_1.text(shown.s("desc"));
-        int64_t left = Previews::secondsLeft(shown);
-        showIf(left, lab_time);
-        left ? untilOpen.start(left) : untilOpen.stop();
+        load(titleImage, shown.s("panel_tip"));
+        load(helpImage, shown.s("img2"));
+        modelView.show(shown.s("img1"));
+        nameLabel.text(shown.s("name"));
+        descriptionLabel.text(shown.s("desc"));
+        int64_t secondsLeft = Previews::secondsLeft(shown);
+        showIf(secondsLeft, opensInLabel);
+        if (secondsLeft) untilOpen.start(secondsLeft);
+        else untilOpen.stop();
         std::string place = TaskUtil::getStrName(shown.s("open"));
-        but_jixu.label(Previews::isLocked(shown) || place.empty() ? usualLabel : place);
+        bool leadsThere = !Previews::isLocked(shown) && !place.empty();
+        okButton.label(leadsThere ? place : usualLabel);
     }
 };
 const Registered<XinGongNengView> preview("kaiqixingongneng");
@@ -160,10 +177,10 @@ const OfferAs previewRules[] = {
      }},
 };
 
-// The next feature, under the name of the map. It goes when all are open.
+// The widget below the name of the map, which shows the next feature that will open. It is hidden when all are open.
 struct KaiQiYouView : kaiqi_youUI {
     KaiQiYouView() {
-        click(btn_di, [] { UIopenManager::Open({"kaiqixingongneng"}); });
+        click(previewButton, [] { UIopenManager::Open({"kaiqixingongneng"}); });
         addEvent({Events::playerlvlup, Events::renturnchangetranlvl}, [this] {
             upDateView();
             announce();
@@ -176,27 +193,31 @@ struct KaiQiYouView : kaiqi_youUI {
         for (const auto& part : children()) part->visible(next >= 0);
         if (next < 0) return;
         const Value& row = Previews::all()[static_cast<size_t>(next)];
-        load(img_tb, row.s("img3"));
-        lab_mc.text(row.s("name"));
-        int days = Previews::daysLeft(row), level = row.i("show_level");
-        if (days) lab_dj.text(days == 1 ? language(Texts::tomorrow) : std::to_string(days) + "天后开启");
-        else if (level > 1000) lab_dj.text(levelText(row) + "开启");
-        else lab_dj.text("再升" + std::to_string(level - myself().lvl) + "级开启");
+        load(featureIcon, row.s("img3"));
+        nameLabel.text(row.s("name"));
+        conditionLabel.text(conditionOf(row));
     }
-    // Once for each level. A game that opens its first feature early leads there, and tells of all others in other
-    // ways.
+    // What the player still lacks for a feature: days, rebirths or levels.
+    static std::string conditionOf(const Value& row) {
+        constexpr int32_t firstRebirth = 1000;
+        int days = Previews::daysLeft(row), level = row.i("show_level");
+        if (days == 1) return language(Texts::tomorrow);
+        if (days) return std::to_string(days) + "天后开启";
+        if (level > firstRebirth) return levelText(row) + "开启";
+        return "再升" + std::to_string(level - myself().lvl) + "级开启";
+    }
+    // Called when the player has reached a new level. If a feature opens with this level, the window shows it once. In
+    // packages whose first feature opens before level 20, the player is led to that feature, and there are no windows.
     void announce() {
-        constexpr int32_t early = 20;
-        if (Previews::all().empty()) return;
-        const Value& first = Previews::all()[0];
-        if (first.i("show_level") < early && first.i("show_level") == myself().lvl) leadToFirst();
-        int32_t level = myself().uselvl();
-        bool isNew =
-            any(Previews::all(), [&](const Value& row) { return row.b("autoshow") && row.i("show_level") == level; });
-        if (isNew && first.i("show_level") > early && lastShowLvl != level) {
-            lastShowLvl = level;
-            showOpened();
-        }
+        constexpr int32_t earlyLevel = 20;
+        const auto& features = Previews::all();
+        if (features.empty()) return;
+        int32_t firstLevel = features[0].i("show_level"), level = myself().uselvl();
+        if (firstLevel < earlyLevel && firstLevel == myself().lvl) leadToFirst();
+        auto opensNow = [&](const Value& row) { return row.b("autoshow") && row.i("show_level") == level; };
+        if (firstLevel <= earlyLevel || lastShowLvl == level || !any(features, opensNow)) return;
+        lastShowLvl = level;
+        showOpened();
     }
     void leadToFirst() {
         if (takeTurn(Turn::Offer, then(&KaiQiYouView::leadToFirst))) TaskUtil::exeStr(Previews::all()[0].s("open"));
@@ -208,7 +229,7 @@ struct KaiQiYouView : kaiqi_youUI {
             {.type = "kaiqixingongneng", .action = MenuParams::OPEN, .tag = XinGongNengView::justOpened});
     }
 
-    int32_t lastShowLvl = -1;  // of which he was told
+    int32_t lastShowLvl = -1;  // the last level for which the window has opened by itself
 };
 const Registered<KaiQiYouView> widget;
 const Offer<&KaiQiYouView::upDateView> widgetForScripts;
@@ -218,25 +239,28 @@ const OfferAs announced[] = {
 };
 
 // For scripts: which buttons of the second kind are open, as soon as the main task is known.
+// For scripts: reports the buttons at the upper right that the player can use, as soon as his main task is known.
 struct OpenButtons : BaseControl {
     OpenButtons() {
-        reply(listTasks, [this] { doFrameOnce(1, &OpenButtons::tell); });
+        reply(listTasks, [this] { doFrameOnce(1, &OpenButtons::report); });
     }
-    // A row's number says from which level, rebirth or main task on.
+    // The id of a button's row is its condition: a level up to 500, rebirths from 600 on, or the id of a main task. The
+    // ids from 10000 to 11000 have no condition.
     static bool isOpen(int32_t row) {
-        constexpr int32_t levels = 500, rebirths = 600, always = 10000, tasks = 11000;
-        if (row > tasks) return session<TaskDataManager>().getTaskid() >= row;
-        if (row >= always) return true;
-        return row > rebirths ? myself().trangeLvl >= row % 1000 : row <= levels && myself().lvl >= row;
+        constexpr int32_t lastLevel = 500, firstRebirth = 600, firstWithoutCondition = 10000, firstTask = 11000;
+        if (row > firstTask) return session<TaskDataManager>().getTaskid() >= row;
+        if (row >= firstWithoutCondition) return true;
+        if (row > firstRebirth) return myself().trangeLvl >= row % 1000;
+        return row <= lastLevel && myself().lvl >= row;
     }
-    void tell() {
-        constexpr int kind = 2;
+    void report() {
+        constexpr int upperRight = 2;
         for (const Value::Field& feature : table("newdialog").fields())
-            if (feature.value.i("type") == kind && isOpen(feature.key.i()))
-                SendEvent(Events::showyoushangbut, kind, feature.value.s("exe"));
+            if (feature.value.i("type") == upperRight && isOpen(feature.key.i()))
+                SendEvent(Events::showyoushangbut, upperRight, feature.value.s("exe"));
     }
 };
 const Controller<OpenButtons> openButtons;
-const OfferAs tellsAgain("NewbieOpenControl.initOpen", &OpenButtons::tell);
+const OfferAs reportsAgain("NewbieOpenControl.initOpen", &OpenButtons::report);
 
 }  // namespace

@@ -8,9 +8,9 @@
 
 namespace {
 
-using All = XinHuoDongGanS;
+using Activities = XinHuoDongGanS;
 
-// Who did the most of something, and what each place brings.
+// The page of an activity with a ranking: the names of the best players, and the rewards for each place.
 class XinRankView : public tehui_chongzhipaimingUI, public ActivityRowsPanel {
 public:
     XinRankView() {
@@ -22,35 +22,39 @@ public:
     void setDate(int32_t hid, int32_t ptype) override {
         ActivityRowsPanel::setDate(hid, ptype);
         introduce(shuoming, time, true);
-        ask();
+        askForRanking();
     }
-    // A new list of activities leaves none of their rankings.
-    void returnAward(int32_t, int32_t, bool) override { ask(); }
+    // Asks again, because the client forgets the rankings when the server sends a new list of activities.
+    void returnAward(int32_t, int32_t, bool) override { askForRanking(); }
 
 private:
-    void ask() const {
+    void askForRanking() const {
         if (activity()) SendEvent(Events::send_xinhdrankdata, 0, hid_);
     }
+    // Shows the player's own place, and for each place the name and the reward.
     void redraw() override {
-        auto all = session<All>().getOtherHDArr(hid_);
-        int32_t least = all.empty() ? 0 : all[0].row.i("special_condition");
-        std::vector<std::string> names = ranked(least);
+        auto goals = session<Activities>().getOtherHDArr(hid_);
+        int32_t neededValue = goals.empty() ? 0 : goals[0].row.i("special_condition");
+        std::vector<std::string> names = namesByPlace(neededValue);
         auto own = std::ranges::find(names, myself().nickname);
-        paiming.text(placeText(own == names.end() ? 0 : own - names.begin() + 1));
+        auto ownPlace = own == names.end() ? 0 : own - names.begin() + 1;
+        paiming.text(placeText(ownPlace));
         std::vector<RankedPlace> places;
-        for (const ShownRow& row : mergeRows())
-            places.push_back({row.data["award_items"], row.data["award_num"],
-                              places.size() < names.size() ? names[places.size()] : ""});
+        for (const ShownRow& row : mergeRows()) {
+            std::string name = places.size() < names.size() ? names[places.size()] : "";
+            places.push_back({row.data["award_items"], row.data["award_num"], name});
+        }
         if (!places.empty()) showPlaces(list_xz, places);
     }
-    // Those who have enough for a place.
-    std::vector<std::string> ranked(int32_t least) const {
-        const All::Ranking* ranking = session<All>().getRanks(hid_);
+    // The names in the ranking. A player who hasn't reached the needed value gets no reward, so his name is left empty.
+    std::vector<std::string> namesByPlace(int32_t neededValue) const {
+        const Activities::Ranking* ranking = session<Activities>().getRanks(hid_);
         if (!ranking) return {};
+        const auto& values = ranking->arrdata;
         std::vector<std::string> names = ranking->arrname;
-        names.resize(std::min(names.size(), ranking->arrdata.size()));
+        names.resize(std::min(names.size(), values.size()));
         for (size_t i = 0; i < names.size(); ++i)
-            if (ranking->arrdata[i] < least) names[i].clear();
+            if (values[i] < neededValue) names[i].clear();
         return names;
     }
 };

@@ -9,9 +9,10 @@
 
 namespace {
 
-constexpr int32_t rebirths = 1000;  // levels above it count them
+constexpr int32_t firstRebirth = 1000;  // conditions above this number count rebirths instead of levels
 
-// Equipment of honour for whoever grows: the best of it floats above the goals.
+// The page of an activity that gives pieces of equipment for levels and rebirths. The best piece is shown above the
+// list.
 class XinShengZhuangView : public rongyaoshenzhuangUI, public ActivityRowsPanel {
 public:
     XinShengZhuangView() {
@@ -20,34 +21,37 @@ public:
     }
 
 private:
-    // The title, and of some rows the level and the picture of their equipment.
-    static std::vector<std::string> partsOf(const Value& row) {
-        std::string all = row.s("special_condition_desc");
-        auto parts = split(all, ',');
-        return {parts.begin(), parts.end()};
+    // The texts of a row: the title, and for the best pieces also the level and the picture of the equipment.
+    static std::vector<std::string> textsOf(const Value& row) {
+        std::string column = row.s("special_condition_desc");
+        auto texts = split(column, ',');
+        return {texts.begin(), texts.end()};
     }
+    // Lists the goals with the player's progress, and shows the best piece.
     void redraw() override {
         std::vector<RewardLine> lines;
-        std::vector<std::string> featured;
+        std::vector<std::string> bestPiece;
         for (const ShownRow& row : rowsByState()) {
-            int32_t needs = row.data.i("get_condition1");
-            int32_t has = needs > rebirths ? myself().trangeLvl : myself().lvl;
-            std::vector<std::string> parts = partsOf(row.data);
-            std::string target = std::to_string(needs % rebirths);
-            lines.push_back({row, fillIn(parts[0], {target}), std::to_string(has) + "/" + target});
-            if (featured.empty() && parts.size() > 2) featured = parts;
+            int32_t condition = row.data.i("get_condition1");
+            int32_t progress = condition > firstRebirth ? myself().trangeLvl : myself().lvl;
+            std::vector<std::string> texts = textsOf(row.data);
+            std::string target = std::to_string(condition % firstRebirth);
+            lines.push_back({row, fillIn(texts[0], {target}), std::to_string(progress) + "/" + target});
+            bool hasPicture = texts.size() > 2;
+            if (bestPiece.empty() && hasPicture) bestPiece = texts;
         }
-        if (!featured.empty()) show(toInt(toNumber(featured[1])), featured[2]);
-        if (!lines.empty()) showRewards(list_sz, std::move(lines));
+        if (!bestPiece.empty()) showPiece(toInt(toNumber(bestPiece[1])), bestPiece[2]);
+        if (!lines.empty()) showRewards(rewardList, std::move(lines));
     }
-    void show(int32_t level, const std::string& picture) {
-        view_model.setSourcedata("effect", picture, true);
-        level_.text(std::to_string(level % rebirths));
-        showIf(level <= rebirths, lab_ji);
-        showIf(level > rebirths, lab_zhuan);
+    // `level` is the level that the player needs to wear the piece.
+    void showPiece(int32_t level, const std::string& picture) {
+        equipmentAnimation.setSourcedata("effect", picture, true);
+        level_.text(std::to_string(level % firstRebirth));
+        showIf(level <= firstRebirth, levelCaption);
+        showIf(level > firstRebirth, rebirthCaption);
     }
 
-    ClipText& level_ = addOver<ClipText>(clip_shuzi);
+    ClipText& level_ = addOver<ClipText>(levelImage);
 };
 const ActivityKind<XinShengZhuangView> xinShengZhuangView(73);
 

@@ -6,22 +6,22 @@
 
 namespace {
 
-// What can be in the red packets of the codex, which monsters carry.
+// The page of the activity with red packets, which monsters of the codex (图鉴) drop. It shows the possible prizes.
 class XinTuJianHongBaoView : public huodong_tujianUI, public ActivityRowsPanel {
 public:
     XinTuJianHongBaoView() {
-        awards_.targetObj(jiangli);
-        click(but_qw, [] { SystemOpen::OpenMobule("yuanshen", "yuanshen"); });
+        prizes_.targetObj(rewardsBox);
+        click(goThereButton, [] { SystemOpen::OpenMobule("yuanshen", "yuanshen"); });
     }
 
 private:
     void redraw() override {
-        auto row = introduce(tiaojian, time);
+        auto row = introduce(descriptionLabel, timeLabel);
         if (!row) return;
-        setAwaditem(awards_, row->data["special_condition"], {});
+        setAwaditem(prizes_, row->data["special_condition"], {});
     }
 
-    BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .big = true});
+    BaseBoxpanel& prizes_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .big = true});
 };
 const ActivityKind<XinTuJianHongBaoView> xinTuJianHongBaoView(23);
 

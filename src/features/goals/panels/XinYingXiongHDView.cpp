@@ -3,12 +3,12 @@
 
 namespace {
 
-// Tells of the shield that heroes get for recharging; it comes by itself.
+// The page that advertises the shield for heroes. A player who recharges gets it without a tap here.
 class XinYingXiongHDView : public tehui_yingxiongUI, public ActivityRowsPanel {
     void redraw() override {
-        if (!introduce(tiaojian, time)) return;
-        view_model.setSourcedata("neiguan", "dun_5", true);
-        showIf(false, weikaiqi);
+        if (!introduce(descriptionLabel, timeLabel)) return;
+        shieldAnimation.setSourcedata("neiguan", "dun_5", true);
+        showIf(false, notOpenImage);
     }
 };
 const ActivityKind<XinYingXiongHDView> xinYingXiongHDView(19);

@@ -1,4 +1,4 @@
-// Activities that go on elsewhere: what they bring, and the way there.
+// The pages of activities that take place elsewhere. Each shows the rewards, and a button leads the player there.
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
@@ -19,15 +19,17 @@ struct XinZhuZaiView : LeadPage {
 };
 const ActivityKind<XinZhuZaiView> city(5);
 
-// Bosses for all, at some hours of the day.
+// The page of a battle against bosses for all players, at some hours of the day.
 template <int32_t activityId, int32_t arena, int32_t station> struct BrawlPage : LeadPage {
     using LeadPage::LeadPage;
 
+    // Whether the battle is on now.
     static bool isOn() {
-        const Value& window = table("scene")[arena]["open_time"][0];
-        int32_t lastDay = table("activity_info")[activityId].i("time_end");
-        return session<XinHuoDongGanS>().ActivityHave(activityId) && (!lastDay || DateUtil::openday() < lastDay) &&
-               DateUtil::isOpenActivity(window.i("start"), window.i("end"));
+        const Value& hours = table("scene")[arena]["open_time"][0];
+        int32_t endDay = table("activity_info")[activityId].i("time_end");  // 0 if it never ends
+        bool isRunning = session<XinHuoDongGanS>().ActivityHave(activityId);
+        bool isOver = endDay && DateUtil::openday() >= endDay;
+        return isRunning && !isOver && DateUtil::isOpenActivity(hours.i("start"), hours.i("end"));
     }
     void go() override {
         if (!isOn()) return AlertCode(Texts::notBegun);
@@ -36,13 +38,14 @@ template <int32_t activityId, int32_t arena, int32_t station> struct BrawlPage :
 };
 struct XinZhuangBeiView : BrawlPage<XinHuoDongGanS::kfJidou, MAP_JIDOUBOSS, 461> {
     XinZhuangBeiView() : BrawlPage("neiguan", "minotaur") {}
-    // For whom it is.
+    // Adds to the name which rebirth level a player needs.
     void redraw() override {
         LeadPage::redraw();
         timeLabel.text(activityTime(hid_, true));
         auto rows = session<XinHuoDongGanS>().getOtherHDArr(hid_);
-        if (!rows.empty())
-            nameLabel.text(nameLabel.text() + " " + zhuanHuan(rows[0].row.i("special_condition")) + "以上");
+        if (rows.empty()) return;
+        std::string neededLevel = zhuanHuan(rows[0].row.i("special_condition"));
+        nameLabel.text(nameLabel.text() + " " + neededLevel + "以上");
     }
 };
 struct XinHeFuJiDouView : BrawlPage<XinHuoDongGanS::hfJidou, MAP_HFJIDOU, 462> {

@@ -14,9 +14,9 @@
 
 namespace {
 
-// The official ranks, which one climbs with merits. Each pays a salary a day.
+// The state of the official ranks (官职). The player climbs them with merits (功勋), and each rank pays a daily salary.
 struct GuanZhiContrl : BaseControl {
-    enum Award { Waiting, Taken, None };
+    enum Salary { Claimable, Taken, None };
 
     GuanZhiContrl() {
         reply(Events::s_gongxunaward, [] { SendEvent(Events::s_gongxunxinxi); });
@@ -28,14 +28,14 @@ struct GuanZhiContrl : BaseControl {
     }
     void start() override { SendEvent(Events::s_gongxunxinxi); }
 
-    // What the next rank takes; 0 at the top.
+    // The merits that the next rank needs; 0 at the highest one.
     static int32_t needed() {
         int32_t rank = myself().chenghao;
         return rankRow(rank + 1).isNull() ? 0 : table("title_point")["level_up"][rank].i("need_gx");
     }
     static const Value& rankRow(int32_t rank) { return table("title_point")["title"][rank]; }
 
-    int32_t gongxunType = None;
+    int32_t gongxunType = None;  // today's Salary
 };
 
 const Controller<GuanZhiContrl> guanZhiContrl;
@@ -50,50 +50,58 @@ const Ladder ranks{"官职",
                    nullptr,
                    GuanZhiContrl::rankRow};
 
-// Whoever stands at the top isn't reminded of his salary.
+// The red dot: the player can get the next rank or claim his salary. At the highest rank the salary has no dot.
 const RedDot officeWaits("guanzhi", [] {
-    bool isPaid = myself().chenghao > 0 && session<GuanZhiContrl>().gongxunType == GuanZhiContrl::Waiting;
-    return ranks.canRise() || (isPaid && GuanZhiContrl::needed() > 0);
+    bool hasSalary = myself().chenghao > 0 && session<GuanZhiContrl>().gongxunType == GuanZhiContrl::Claimable;
+    bool isHighest = GuanZhiContrl::needed() <= 0;
+    return ranks.canRise() || (hasSalary && !isHighest);
 });
+
+// The window of the official ranks.
 
 struct HuoyueGuanzhiView : LadderView {
     GuanZhiContrl& control = session<GuanZhiContrl>();
 
     HuoyueGuanzhiView() : LadderView(ranks) {
-        click(but_lingqu, [] { SendEvent(Events::s_gongxunaward); });
+        click(claimButton, [] { SendEvent(Events::s_gongxunaward); });
         redrawOn(Events::r_gongxun, &HuoyueGuanzhiView::redraw);
-        redrawOn(Events::up_gongxundata, &HuoyueGuanzhiView::isAward);
+        redrawOn(Events::up_gongxundata, &HuoyueGuanzhiView::showSalary);
         addEvent(Events::guangzhi_shengji_chenggong, [this] { celebrate(UIeffadd::SHENGJI); });
     }
     void opened() override {
         LadderView::opened();
         SendEvent(Events::s_gongxunxinxi);
-        isAward();
+        showSalary();
     }
     void rise() override {
         if (ranks.canRise()) SendEvent(Events::s_gongxun);
         else Prompts::showKuaiJie("guanzhi");
     }
+    // The table has a name for each class, separated by commas. A player without a rank is a commoner.
     std::string nameOf(int32_t rank) const override {
-        const std::string all = GuanZhiContrl::rankRow(rank).s("name");
-        auto names = split(all, ',');
-        auto job = static_cast<size_t>(std::max(0, myself().faction - 1));
-        return all.empty() ? "白身" : std::string(names[std::min(job, names.size() - 1)]);
+        const std::string column = GuanZhiContrl::rankRow(rank).s("name");
+        if (column.empty()) return "白身";
+        auto names = split(column, ',');
+        auto playerClass = static_cast<size_t>(std::max(0, myself().faction - 1));
+        return std::string(names[std::min(playerClass, names.size() - 1)]);
     }
     std::string iconOf(int32_t rank) const override { return GuanZhiContrl::rankRow(rank).s("icon_show"); }
     void redraw() override {
         LadderView::redraw();
-        isAward();
+        showSalary();
     }
 
-    void isAward() {
-        bool hasRank = ranks.hasBegun() && myself().chenghao > 0, isTaken = control.gongxunType == GuanZhiContrl::Taken;
-        lab_hdjb.text(GuanZhiContrl::rankRow(myself().chenghao)["award_num"][0].s() + "金币");
-        showIf(hasRank, lab_fl, lab_hdjb);
-        showIf(hasRank && !isTaken, but_lingqu);
-        showIf(hasRank && isTaken, yilingqu);
-        but_lingqu.disabled(control.gongxunType != GuanZhiContrl::Waiting);
-        ObjFilterUtil::showEffect(but_lingqu, hasRank && control.gongxunType == GuanZhiContrl::Waiting);
+    // Shows today's salary, with the button to claim it.
+    void showSalary() {
+        bool hasRank = ranks.hasBegun() && myself().chenghao > 0;
+        bool isTaken = control.gongxunType == GuanZhiContrl::Taken;
+        bool isClaimable = control.gongxunType == GuanZhiContrl::Claimable;
+        salaryLabel.text(GuanZhiContrl::rankRow(myself().chenghao)["award_num"][0].s() + "金币");
+        showIf(hasRank, salaryCaption, salaryLabel);
+        showIf(hasRank && !isTaken, claimButton);
+        showIf(hasRank && isTaken, claimedImage);
+        claimButton.disabled(!isClaimable);
+        ObjFilterUtil::showEffect(claimButton, hasRank && isClaimable);
     }
 };
 

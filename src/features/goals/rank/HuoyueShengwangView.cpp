@@ -13,6 +13,7 @@
 
 namespace {
 
+// The row of a level of prestige.
 const Value& rowOf(int32_t level) { return table("weiwang")["shuxing"][level]; }
 
 const Ladder prestigeLadder{"声望",
@@ -32,24 +33,27 @@ struct ShengWangControl : BaseControl {
     }
 };
 
+// A picture with all emblems of the prestige. A tap anywhere closes it.
 struct ShengWangAlertView : TapAway<tips_swUI> {};
 const OfferMember explains("setData", [](ShengWangAlertView& view) { view.show(); });  // for scripts
 
+// The window of the prestige (声望). Where the official ranks show a salary, it shows by how much the player's attacks
+// suppress players with less prestige.
 struct HuoyueShengwangView : LadderView {
     HuoyueShengwangView() : LadderView(prestigeLadder) {
-        auto& preview = addOver<Button>(but_lingqu, "png.comp.btn.btn_tongyong", "声望预览");
+        auto& preview = addOver<Button>(claimButton, "png.comp.btn.btn_tongyong", "声望预览");
         preview.name = "btn_yulan";
         preview.labelSize(20);
         click(preview, [] { session<ShengWangAlertView>().show(); });
-        showIf(false, yilingqu);
-        lab_fl.text("声望压制");
+        showIf(false, claimedImage);
+        salaryCaption.text("声望压制");
         emblem_.offsetX(.5);
         emblem_.offsetY(.5);
-        emblem_.setPosition(img_icon.x() + img_icon.width() / 2, img_icon.y() + img_icon.height() / 2);
+        emblem_.setPosition(iconPlace.x() + iconPlace.width() / 2, iconPlace.y() + iconPlace.height() / 2);
         redrawOn(Events::upshengwangdata, &HuoyueShengwangView::redraw);
     }
     void opened() override {
-        shown_ = myself().weiMingLvl;
+        shownLevel_ = myself().weiMingLvl;
         LadderView::opened();
     }
     void rise() override {
@@ -58,24 +62,26 @@ struct HuoyueShengwangView : LadderView {
     }
     std::string nameOf(int32_t level) const override { return std::to_string(level) + "级声望"; }
     std::string iconOf(int32_t) const override { return ""; }
+    // Shows the level with its emblem and its suppression in per cent.
     void redraw() override {
-        constexpr int suppression = 23;  // by class
+        constexpr int suppression = 23;  // the index of this attribute, which has a value for each class
         LadderView::redraw();
-        bool hasRisen = shown_ < myself().weiMingLvl;
-        shown_ = myself().weiMingLvl;
+        int32_t level = myself().weiMingLvl;
+        bool hasRisen = shownLevel_ < level;
+        shownLevel_ = level;
         if (hasRisen) celebrate(UIeffadd::SHENGJI);
-        showIf(ladder.hasBegun(), lab_fl, lab_hdjb, lab_dq);
-        const Value& row = rowOf(myself().weiMingLvl);
-        lab_hdjb.text(std::to_string(row["property"][suppression][myself().faction - 1].i()) + "%");
-        std::string emblem = rowOf(std::max(1, myself().weiMingLvl)).s("img");
+        showIf(ladder.hasBegun(), salaryCaption, salaryLabel, levelLabel);
+        int32_t percent = rowOf(level)["property"][suppression][myself().faction - 1].i();
+        salaryLabel.text(std::to_string(percent) + "%");
+        std::string emblem = rowOf(std::max(1, level)).s("img");
         showIf(!emblem.empty(), emblem_);
         if (!emblem.empty()) emblem_.skin("png.huoyuedu.shengwang." + emblem);
-        emblem_.gray(!myself().weiMingLvl);
+        emblem_.gray(!level);
     }
 
 private:
     Image& emblem_ = add<Image>();
-    int32_t shown_ = 0;  // level
+    int32_t shownLevel_ = 0;
 };
 
 const OfferAs emblemOfPlayer("ChengzhangGan.weiwanStr", [] { return rowOf(myself().weiMingLvl).s("img"); });

@@ -15,15 +15,15 @@
 namespace {
 
 constexpr int stars = 5;
-constexpr double sealSize = 125;
+constexpr double iconSize = 125;
 
-// Without shares, which have a place of their own.
-Value plain(const Value& property) {
+// The first attributes of a row. Those behind them are percentages, which are shown elsewhere.
+Value withoutPercentages(const Value& property) {
+    constexpr size_t plainAttributes = 12;
     if (property.isNull()) return {};
-    constexpr size_t attributes = 12;
-    std::vector<Value> all(property.items().begin(), property.items().end());
-    all.resize(std::min(all.size(), attributes));
-    return all;
+    std::vector<Value> attributes(property.items().begin(), property.items().end());
+    attributes.resize(std::min(attributes.size(), plainAttributes));
+    return attributes;
 }
 
 }  // namespace
@@ -31,45 +31,59 @@ Value plain(const Value& property) {
 bool Ladder::hasBegun() const { return table("goal")[goal].isNull() || session<JionPanel>().isUnlocked(goal); }
 
 LadderView::LadderView(const Ladder& ladder) : ladder(ladder) {
-    lab_biaoti.text(ladder.title);
-    lab_tishi.text(ladder.hint);
-    attributes_.setArr(lab_n_, lab_v_, lab_x_);
-    double edge = (img_icon.width() - sealSize) / 2;
-    seal_.setPosition(img_icon.x() + edge, img_icon.y() + edge);
-    click(but_tsfh, &LadderView::rise);
-    click(but_jihuo, [this] { SendEvent(Events::sendzuoshangdata, this->ladder.goal); });
+    titleLabel.text(ladder.title);
+    hintLabel.text(ladder.hint);
+    attributes_.setArr(attributeName, presentValue, nextValue);
+    double edge = (iconPlace.width() - iconSize) / 2;
+    icon_.setPosition(iconPlace.x() + edge, iconPlace.y() + edge);
+    click(riseButton, &LadderView::rise);
+    click(unlockButton, [this] { SendEvent(Events::sendzuoshangdata, this->ladder.goal); });
+    // The player has just unlocked this ladder while the window is open.
     addEvent(Events::updateZuoShangTiShi, [this] {
-        if (!isPopup() || !youdi.visible() || !this->ladder.hasBegun()) return;
+        bool wasLocked = isPopup() && lockedBox.visible();
+        if (!wasLocked || !this->ladder.hasBegun()) return;
         redraw();
         celebrate(UIeffadd::JIHUO);
     });
 }
 
 void LadderView::celebrate(const std::string& effect) {
-    UIeffadd::playOnceEff(effect, *this, img_icon.x() + img_icon.width() / 2, img_icon.y() + img_icon.height() / 2);
+    UIeffadd::playOnceEff(effect, *this, iconPlace.x() + iconPlace.width() / 2, iconPlace.y() + iconPlace.height() / 2);
 }
 
+// Shows the player's level, its attributes beside those of the next one, and the points. Until the player has unlocked
+// the ladder, a text says what he needs for that.
 void LadderView::redraw() {
     int32_t level = ladder.level();
-    int64_t from = ladder.from ? ladder.from() : 0;
-    int64_t points = std::max<int64_t>(0, ladder.points() - from), need = ladder.needed() - from;
-    const Value &now = ladder.row(level), &next = ladder.row(level + 1);
-    lab_dq.text(nameOf(level));
-    if (std::string icon = iconOf(std::max(1, level)); !icon.empty())  // whoever has none yet sees what he can have
-        seal_.load(UrlManager::getIcon(icon), then([this] { seal_.setSize(sealSize, sealSize); }));
-    seal_.gray(!level);
-    int lit = level ? (level - 1) % stars + 1 : 0;
-    for (int i = 0; i < stars; ++i) xing_[i]->skin(i < lit ? "png.comp.tipsxing" : "png.comp.tipsxinghui");
-
-    attributes_.setGrowth(plain(now["property"]), plain(next["property"]), myself().faction);
-
-    lab_dqgx.text(need > 0 ? std::to_string(points) + "/" + std::to_string(need) : language(Texts::topLevel));
-    Tween::to(weiwangtiao, .2, {.value = need > 0 ? std::min(1., double(points) / double(need)) : 1});
+    levelLabel.text(nameOf(level));
+    showIcon(level);
+    const Value &present = ladder.row(level), &next = ladder.row(level + 1);
+    attributes_.setGrowth(withoutPercentages(present["property"]), withoutPercentages(next["property"]),
+                          myself().faction);
+    showPoints();
     bool hasBegun = ladder.hasBegun();
-    showIf(!hasBegun, youdi);
-    showIf(hasBegun, jindu);
-    showIf(need > 0, but_tsfh);
-    lab_youdi.text(table("goal")[ladder.goal].s("desc"));
-    but_tsfh.label(language(ladder.canRise() ? Texts::rises : Texts::howToGet));
-    ObjFilterUtil::showEffect(but_tsfh, ladder.canRise());
+    showIf(!hasBegun, lockedBox);
+    showIf(hasBegun, progressBox);
+    conditionLabel.text(table("goal")[ladder.goal].s("desc"));
+    riseButton.label(language(ladder.canRise() ? Texts::rises : Texts::howToGet));
+    ObjFilterUtil::showEffect(riseButton, ladder.canRise());
+}
+
+// Shows the icon of the level with its stars. A player without a level sees the first icon in grey.
+void LadderView::showIcon(int32_t level) {
+    std::string icon = iconOf(std::max(1, level));
+    if (!icon.empty()) icon_.load(UrlManager::getIcon(icon), then([this] { icon_.setSize(iconSize, iconSize); }));
+    icon_.gray(!level);
+    int litStars = level ? (level - 1) % stars + 1 : 0;
+    for (int i = 0; i < stars; ++i) starImage[i]->skin(i < litStars ? "png.comp.tipsxing" : "png.comp.tipsxinghui");
+}
+
+// Shows how many points the player has for the next level. At the highest level the bar is full.
+void LadderView::showPoints() {
+    int64_t from = ladder.from ? ladder.from() : 0, needed = ladder.needed() - from;
+    int64_t points = std::max<int64_t>(0, ladder.points() - from);
+    bool hasNext = needed > 0;
+    pointsLabel.text(hasNext ? std::to_string(points) + "/" + std::to_string(needed) : language(Texts::topLevel));
+    Tween::to(pointsBar, .2, {.value = hasNext ? std::min(1., double(points) / double(needed)) : 1});
+    showIf(hasNext, riseButton);
 }

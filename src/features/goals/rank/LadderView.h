@@ -3,20 +3,21 @@
 #include "screens/widgets/ProTextShow.h"
 #include "velm/UILoader.h"
 
-// What one climbs step by step with points, as official ranks and prestige are: where one stands, what that gives and
-// what the next step does.
+// Something with levels that the player climbs with points. There are two of them: official ranks and prestige.
 struct Ladder {
-    const char *title, *hint;  // and how one gets points
-    int32_t goal;              // of the table "goal", with which it begins
-    int32_t (*level)();
+    const char *title, *hint;  // the name, and how the player gets points
+    int32_t goal;              // the row of the table "goal" with which the player unlocks this ladder
+    int32_t (*level)();        // the player's level, 0 if he has none
     int64_t (*points)();
-    int64_t (*needed)();  // for the next step; 0 at the top
-    int64_t (*from)();    // how many the present one took, if they count from there
+    int64_t (*needed)();  // the points for the next level, 0 at the highest one
+    int64_t (*from)();    // the points that the present level took. Null if they are used up and count from 0 again
     const Value& (*row)(int32_t level);
 
-    bool hasBegun() const;
+    bool hasBegun() const;  // the player has unlocked it
     bool canRise() const { return hasBegun() && needed() > 0 && points() >= needed(); }
 };
+
+// A window that shows the player's level on a ladder, its attributes and those of the next level.
 
 class LadderView : public huoyuedu_fenghaoUI {
 public:
@@ -26,13 +27,16 @@ public:
 protected:
     virtual void redraw();
     virtual std::string nameOf(int32_t level) const = 0;
-    virtual std::string iconOf(int32_t level) const = 0;  // none for no step
-    virtual void rise() = 0;
-    void celebrate(const std::string& effect);  // at the emblem
+    virtual std::string iconOf(int32_t level) const = 0;  // empty if the level has no icon
+    virtual void rise() = 0;                              // the player has tapped the button for the next level
+    void celebrate(const std::string& effect);            // plays an effect over the icon
 
     const Ladder& ladder;
 
 private:
-    UILoader& seal_ = add<UILoader>();
+    void showIcon(int32_t level);
+    void showPoints();
+
+    UILoader& icon_ = add<UILoader>();
     ProTextShow attributes_;
 };

@@ -4,9 +4,9 @@
 namespace Events {
 
 inline constexpr EventOf<> S_WeiMingData{"S_WeiMingData"};
-inline constexpr CommandOf<void()> s_gongxunaward{"s_gongxunaward", 103205};
-inline constexpr CommandOf<void()> Shengwang{"Shengwang", 100146};
-inline constexpr EventOf<> up_gongxundata{"up_gongxundata"};
-inline constexpr EventOf<> upshengwangdata{"upshengwangdata"};
+inline constexpr CommandOf<void()> s_gongxunaward{"s_gongxunaward", 103205};  // claims today's salary for the rank
+inline constexpr CommandOf<void()> Shengwang{"Shengwang", 100146};            // raises the level of prestige
+inline constexpr EventOf<> up_gongxundata{"up_gongxundata"};                  // the state of the salary has changed
+inline constexpr EventOf<> upshengwangdata{"upshengwangdata"};                // the prestige has changed
 
 }  // namespace Events

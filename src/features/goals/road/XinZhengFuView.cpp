@@ -21,67 +21,80 @@ namespace {
 
 const Refusal road(Silent, {Events::send_zhengfu_infos});
 
-// The road of conquest: stages with tasks, and prizes for so many of them.
+// The player's progress on the road of conquest (征服之路). The road has stages with tasks. For a certain number of
+// finished tasks the player also gets prizes.
 class XinZhengFuMange : public BaseControl {
 public:
+    // The state of a reward: not earned yet, earned, taken.
     enum State : int32_t { Open, Claimable, Taken };
 
     XinZhengFuMange() {
         reply(Events::send_zhengfu_infos, [this](const RoadState& state) {
             zhenfuDate = state;
-            changed();
+            reportChange();
         });
         reply(Events::send_zhengfu_award, [this] { start(); });
-        reply(newRoadProgress, [this](int32_t id, int64_t progress) {
-            auto task = std::ranges::find(zhenfuDate.info, id, &RoadTask::id);
-            if (task == zhenfuDate.info.end()) zhenfuDate.info.push_back({id, progress, Open});
-            else task->num = progress;
-            changed();
-            // What can be taken by now only the whole list tells.
-            if (any(getListRen().items(), [&](auto& row) { return row.i("child") == id && isReached(row); })) start();
-        });
+        reply(newRoadProgress, *this, &XinZhengFuMange::progressCame);
     }
     void start() override { con.Send(Events::send_zhengfu_infos); }
     RoadState zhenfuDate;
 
-    // Rows of the player's stage; none before the server has told of it.
+    // The tasks and the prizes of the player's stage. Empty until the server has sent the stage.
     const Value& getListRen() const { return table("goal_award")["info"][zhenfuDate.danwei]; }
     const Value& getListAwrd() const { return table("goal_award")["award"][zhenfuDate.danwei]; }
     static bool hasDayCome(const Value& task) { return task.i("open_day") <= DateUtil::kfDayNum() + 1; }
-    RoadTask single(const Value& task) const {
-        for (const RoadTask& known : zhenfuDate.info)
-            if (known.id == task.i("child"))
-                return {known.id, known.num < 0 ? task.i("amount") : known.num, known.state};
-        return {task.i("child"), 0, Open};
+    // The player's progress with a task.
+    RoadTask progressOf(const Value& task) const {
+        int32_t id = task.i("child");
+        const RoadTask* known = findIn(zhenfuDate.info, id, &RoadTask::id);
+        if (!known) return {id, 0, Open};
+        bool isFinished = known->num < 0;
+        return {id, isFinished ? task.i("amount") : known->num, known->state};
     }
-    bool isReached(const Value& task) const { return single(task).num >= task.i("amount"); }
-    int32_t single2(const Value& prize) const {
+    bool isReached(const Value& task) const { return progressOf(task).num >= task.i("amount"); }
+    // The State of a prize.
+    int32_t stateOfPrize(const Value& prize) const {
         return fieldOf(zhenfuDate.award, prize.i("num"), &RoadPrize::id, &RoadPrize::state, Open);
     }
 
+    // Whether the player has taken all rewards of the last stage.
     bool ZhenFuZhiluOver() const {
-        bool isLast = table("goal_award")["info"][zhenfuDate.danwei + 1].isNull();
-        return isLast && !any(getListRen().items(), [this](auto& task) { return single(task).state < Taken; }) &&
-               !any(getListAwrd().items(), [this](auto& prize) { return single2(prize) < Taken; });
+        bool isLastStage = table("goal_award")["info"][zhenfuDate.danwei + 1].isNull();
+        bool hasTask = any(getListRen().items(), [this](auto& task) { return progressOf(task).state < Taken; });
+        bool hasPrize = any(getListAwrd().items(), [this](auto& prize) { return stateOfPrize(prize) < Taken; });
+        return isLastStage && !hasTask && !hasPrize;
     }
+    // Whether the player can claim the reward of a task.
     bool showBoo1() const {
         return any(getListRen().items(), [this](auto& task) {
-            RoadTask now = single(task);
-            return hasDayCome(task) && (now.state == Claimable || (now.state == Open && isReached(task)));
+            int32_t state = progressOf(task).state;
+            bool isEarned = state == Claimable || (state == Open && isReached(task));
+            return hasDayCome(task) && isEarned;
         });
     }
+    // Whether the player can claim a prize.
     bool showBoo2() const {
-        return any(getListAwrd().items(), [this](auto& prize) { return single2(prize) == Claimable; });
+        return any(getListAwrd().items(), [this](auto& prize) { return stateOfPrize(prize) == Claimable; });
     }
     bool showGanBoo() const { return showBoo1() || showBoo2(); }
-    // Of the button on the main screen: each stage has its own.
+    // The picture of the button on the main screen, which is another one for each stage.
     std::string skin() const {
         std::string images = getListRen()[0].s("image");
         return images.substr(0, images.find(','));
     }
 
 private:
-    void changed() {
+    // Called when the player has made progress with a task. This message doesn't say whether he can claim a reward now,
+    // so the client asks for the whole state when a task is finished.
+    void progressCame(int32_t id, int64_t progress) {
+        RoadTask* task = findIn(zhenfuDate.info, id, &RoadTask::id);
+        if (task) task->num = progress;
+        else zhenfuDate.info.push_back({id, progress, Open});
+        reportChange();
+        bool isFinished = any(getListRen().items(), [&](auto& row) { return row.i("child") == id && isReached(row); });
+        if (isFinished) start();
+    }
+    void reportChange() {
         SendEvent(Events::updata_zhengfu_infos);
         if (!ZhenFuZhiluOver()) SendEvent(Events::up_zhengfuzhilu_botton, skin());
     }
@@ -97,9 +110,10 @@ const ButtonPicture stage("zhengfuzhilu", [] { return session<XinZhengFuMange>()
 
 using Road = XinZhengFuMange;
 
-// For scripts, which name tasks and prizes by their numbers.
+// For scripts, which name a task or a prize by its number.
 const Offer<&Road::getListRen, &Road::showGanBoo, &Road::showBoo1, &Road::showBoo2, &Road::ZhenFuZhiluOver>
     roadForScripts;
+// The row whose `column` has this number; null when there is none.
 template <auto rows> Value rowWith(const char* column, int32_t number) {
     for (const Value& row : (session<Road>().*rows)().items())
         if (row.i(column) == number) return row;
@@ -114,13 +128,13 @@ const OfferAs ofRoad[] = {
      [](int32_t task) -> std::optional<RoadTask> {
          Value row = getSingObj(task);
          if (row.isNull()) return {};
-         return session<Road>().single(row);
+         return session<Road>().progressOf(row);
      }},
     {"XinZhengFuMange.single2",
      [](int32_t prize) -> std::optional<RoadPrize> {
          Value row = getSingObj2(prize);
          if (row.isNull()) return {};
-         return RoadPrize{prize, session<Road>().single2(row)};
+         return RoadPrize{prize, session<Road>().stateOfPrize(row)};
      }},
     {"XinZhengFuMange.getListAwrd",
      [] {
@@ -131,90 +145,106 @@ const OfferAs ofRoad[] = {
      }},
 };
 
-constexpr int32_t opensOnDay = 215432;
-
 void showAward(Basebox& slot, const Value& row) { slot.show(row["award_item"][0].i(), row["award_num"][0].d()); }
 
+// A task with its reward, on the left side of the road.
 class XinZhengFuList1 : public zhengfuzhilu_listUI {
 public:
     explicit XinZhengFuList1(std::string_view document = "zhengfuzhilu_list") : zhengfuzhilu_listUI(document) {
-        click(but_qiandao, [this] { SendEvent(Events::send_zhengfu_award, task_.i("child"), 0); });
-        click(but_qianwang, [this] { Prompts::exeStr(task_["qianwang"][0].s()); });
+        click(claimButton, [this] { SendEvent(Events::send_zhengfu_award, task_.i("child"), 0); });
+        click(goThereButton, [this] { Prompts::exeStr(task_["qianwang"][0].s()); });
     }
+    // Shows a task with its reward, and the button for its state.
     void dataSource(const Value& task) override {
         task_ = task;
-        showAward(item, task);
-        lab_yaoqiu.text(task.s("desc"));
-        RoadTask now = session<Road>().single(task);
-        bool isOpen = Road::hasDayCome(task);
-        bool isDone = session<Road>().isReached(task);
-        lab_num.text(isOpen ? std::to_string(now.num) + "/" + task.s("amount")
-                            : language(opensOnDay, task.i("open_day")));
-        lab_num.color(isOpen && isDone ? Color::GREEN : Color::RED);
-        showIf(isOpen && now.state == Road::Taken, lab_ylq);
-        showIf(!isOpen || now.state != Road::Taken, lab_num);
-        showIf(isOpen && now.state == Road::Claimable, but_qiandao);
-        showIf(isOpen && now.state == Road::Open, but_qianwang);
-        ObjFilterUtil::showEffect(but_qiandao, now.state == Road::Claimable);
+        showAward(rewardSlot, task);
+        goalLabel.text(task.s("desc"));
+        RoadTask progress = session<Road>().progressOf(task);
+        bool isOpen = Road::hasDayCome(task), isDone = session<Road>().isReached(task);
+        progressLabel.text(isOpen ? std::to_string(progress.num) + "/" + task.s("amount")
+                                  : opensOn(task.i("open_day")));
+        progressLabel.color(isOpen && isDone ? Color::GREEN : Color::RED);
+        showIf(isOpen && progress.state == Road::Taken, claimedImage);
+        showIf(!isOpen || progress.state != Road::Taken, progressLabel);
+        showIf(isOpen && progress.state == Road::Claimable, claimButton);
+        showIf(isOpen && progress.state == Road::Open, goThereButton);
+        ObjFilterUtil::showEffect(claimButton, progress.state == Road::Claimable);
     }
 
 private:
+    static std::string opensOn(int32_t day) {
+        constexpr int32_t opensOnDay = 215432;
+        return language(opensOnDay, day);
+    }
     Value task_;
 };
 
-// Those on the other side of the road.
+// The same for the right side of the road, where the layout is another one.
 struct XinZhengFuList3 : XinZhengFuList1 {
     XinZhengFuList3() : XinZhengFuList1("zhengfuzhilu_list0") {}
 };
 
+// A prize for a number of finished tasks.
 class XinZhengFuListItem2 : public zhengfuzhilu_list1UI {
 public:
     XinZhengFuListItem2() {
-        click(but_lingqu66, [this] { SendEvent(Events::send_zhengfu_award, 0, prize_.i("num")); });
+        click(claimButton, [this] { SendEvent(Events::send_zhengfu_award, 0, prize_.i("num")); });
     }
-    void dataSource(const Value& told) override {
-        const Value& prize = prize_ = told["data"].isNull() ? told : told["data"];  // as getListAwrd tells scripts
-        int32_t state = session<Road>().single2(prize);
-        showAward(item, prize);
-        item.gray(state == Road::Open);
-        lab_money.fillIn(prize.s("num"));
-        showReward(state, but_lingqu66, lab_ylq, lab_money);
+    // Scripts get the rows from getListAwrd() inside of another record, and give them back like that.
+    void dataSource(const Value& record) override {
+        prize_ = record["data"].isNull() ? record : record["data"];
+        int32_t state = session<Road>().stateOfPrize(prize_);
+        showAward(rewardSlot, prize_);
+        rewardSlot.gray(state == Road::Open);
+        conditionLabel.fillIn(prize_.s("num"));
+        showReward(state, claimButton, claimedImage, conditionLabel);
     }
 
 private:
     Value prize_;
 };
 
+// The window with the player's stage of the road: its tasks at both sides, and the prizes below.
 class XinZhengFuView : public zhengfuzhiluUI {
 public:
     XinZhengFuView() {
-        picture_.setPosition(view_model.x() - 60, view_model.y() + 40);
-        redrawOn(Events::updata_zhengfu_infos, &XinZhengFuView::returnUPdata);
+        picture_.setPosition(prizeAnimation.x() - 60, prizeAnimation.y() + 40);
+        redrawOn(Events::updata_zhengfu_infos, &XinZhengFuView::showStage);
     }
     void opened() override {
-        returnUPdata();
+        showStage();
         SendEvent(Events::send_zhengfu_infos);
     }
 
 private:
-    void returnUPdata() {
-        constexpr size_t inFirst = 4;
+    void showStage() {
+        showTasks();
+        showPrizes();
+    }
+    // The first four tasks stand on the left side, the others on the right.
+    void showTasks() {
+        constexpr size_t mostOnLeft = 4;
         const auto& tasks = session<Road>().getListRen().items();
+        auto middle = tasks.begin() + std::min(mostOnLeft, tasks.size());
+        rightTaskList.array<XinZhengFuList3>(std::vector<Value>(middle, tasks.end()));
+        leftTaskList.array<XinZhengFuList1>(std::vector<Value>(tasks.begin(), middle));
+        if (!tasks.empty()) titleImage.skin(split(tasks[0]["image"].view(), ',').back());
+    }
+    // Centres the prizes, and shows the best one above them.
+    void showPrizes() {
+        constexpr double slotWidth = 144, gap = 16;
+        constexpr size_t mostVisible = 7;
         const Value& prizes = session<Road>().getListAwrd();
-        std::vector<Value> first(tasks.begin(), tasks.begin() + std::min(inFirst, tasks.size()));
-        list_renwu1.array<XinZhengFuList3>(std::vector<Value>(tasks.begin() + first.size(), tasks.end()));
-        list_renwu.array<XinZhengFuList1>(std::move(first));
-        list_jl.array<XinZhengFuListItem2>(std::vector<Value>(prizes.items().begin(), prizes.items().end()));
-        constexpr double pitch = 144, gap = 16;
-        constexpr size_t seen = 7;
-        list_jl.x((width() - static_cast<double>(std::min(prizes.size(), seen)) * pitch + gap) / 2);
-        if (!tasks.empty()) img_bt.skin(split(tasks[0]["image"].view(), ',').back());
-        std::string featured = prizes[0].s("showitem");
-        if (featured.empty()) return;
-        auto parts = split(featured, ',');
-        view_model.setSourcedata("effect", std::string(parts[0]), true);
-        showIf(parts.size() > 1, picture_);
-        if (parts.size() > 1) picture_.skin(parts[1]);
+        prizeList.array<XinZhengFuListItem2>(std::vector<Value>(prizes.items().begin(), prizes.items().end()));
+        double visible = static_cast<double>(std::min(prizes.size(), mostVisible));
+        prizeList.x((width() - visible * slotWidth + gap) / 2);
+        std::string bestPrize = prizes[0].s("showitem");  // an animation, and for some prizes also a picture
+        if (bestPrize.empty()) return;
+        auto parts = split(bestPrize, ',');
+        bool hasPicture = parts.size() > 1;
+        prizeAnimation.setSourcedata("effect", std::string(parts[0]), true);
+        showIf(hasPicture, picture_);
+        if (hasPicture) picture_.skin(parts[1]);
     }
 
     Image& picture_ = add<Image>();

@@ -6,8 +6,9 @@
 
 namespace Events {
 
-inline constexpr CommandOf<void(int32_t, int32_t)> send_zhengfu_award{"send_zhengfu_award", 102502};
-inline constexpr EventOf<> updata_zhengfu_infos{"updata_zhengfu_infos"};
+// Claims the reward of a task, or a prize. The other number is 0.
+inline constexpr CommandOf<void(int32_t task, int32_t prize)> send_zhengfu_award{"send_zhengfu_award", 102502};
+inline constexpr EventOf<> updata_zhengfu_infos{"updata_zhengfu_infos"};  // the player's progress has changed
 
 // For scripts.
 inline constexpr EventOf<std::string> up_zhengfuzhilu_botton{"up_zhengfuzhilu_botton"};  // skin

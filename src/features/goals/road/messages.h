@@ -4,17 +4,17 @@
 #include <cstdint>
 #include <vector>
 
-// How far the player is on the road of conquest.
-struct RoadTask {  // the push of its progress has no state
+// The player's progress with a task of the road of conquest (征服之路).
+struct RoadTask {
     int32_t id = 0;
-    int64_t num = 0;  // -1: all of it
-    int32_t state = 0;
+    int64_t num = 0;    // how often the task was done, such as the number of killed monsters; -1 if it is finished
+    int32_t state = 0;  // whether the reward can be taken. The push newRoadProgress doesn't have this field
 };
 struct RoadPrize {
     int32_t id = 0, state = 0;
 };
 struct RoadState {
-    int32_t danwei = 0;  // the stage
+    int32_t danwei = 0;  // the stage of the road on which the player is
     std::vector<RoadTask> info;
     std::vector<RoadPrize> award;
 };

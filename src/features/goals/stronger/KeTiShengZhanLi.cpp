@@ -14,24 +14,29 @@
 
 namespace {
 
+// A way in which the player can become stronger now. Scripts know these names.
 struct Way {
     int32_t type = 0;
-    std::string exts;  // its name, a panel and its tab
+    std::string exts;  // the name of the way, the key of a panel, and a tab, separated by commas
 
-    std::string part(size_t place) const {
+    // One of these parts; empty if there is no such part.
+    std::string part(size_t index) const {
         auto parts = split(exts, ',');
-        return place < parts.size() ? std::string(parts[place]) : "";
+        return index < parts.size() ? std::string(parts[index]) : "";
     }
+    std::string name() const { return part(0); }
+    std::string panel() const { return part(1); }
+    int32_t tab() const { return Value(part(2)).i(); }
 };
 std::vector<Way> waysToGrow() {
     const Value &row = table("fight_sundry")[30], &types = row["ketisheng2"];
-    std::string texts = row.s("ketisheng1");
-    std::vector<std::string_view> all = split(texts, '|');
+    std::string column = row.s("ketisheng1");
+    std::vector<std::string_view> texts = split(column, '|');  // one for each of the `types`
     std::vector<Way> ways;
     for (int32_t type : session<GameStatic>().Listrr) {
         Way& way = ways.emplace_back(type);
-        for (size_t i = 0; i < std::min(all.size(), types.size()); ++i)
-            if (types[static_cast<int64_t>(i)].i() == type) way.exts = all[i];
+        for (size_t i = 0; i < std::min(texts.size(), types.size()); ++i)
+            if (types[static_cast<int64_t>(i)].i() == type) way.exts = texts[i];
     }
     return ways;
 }
@@ -40,15 +45,15 @@ struct KTZListItem : ketisheng1UI {
     Way way;
 
     KTZListItem() {
-        click(btn_qw, [this] { UIopenManager::Open({way.part(1), Value(way.part(2)).i()}); });
+        click(goThereButton, [this] { UIopenManager::Open({way.panel(), way.tab()}); });
     }
     void dataSource(const Way& shown) {
         way = shown;
-        lab_name.text(way.part(0));
+        nameLabel.text(way.name());
     }
 };
 
-// What the player could make stronger now, beside the skills.
+// A list of ways in which the player can become stronger now, beside his skills. A tap elsewhere closes it.
 struct KeTiShengZhanLi : TapAway<ketishenglbUI> {
     KeTiShengZhanLi() {
         popupCenter(false);
@@ -60,12 +65,12 @@ struct KeTiShengZhanLi : TapAway<ketishenglbUI> {
         });
     }
     void opened() override { redraw(); }
-    bool isNear(const UIPoint& at) const { return isPopup() && area().contains(at.x - x(), at.y - y()); }
+    bool isNear(const UIPoint& place) const { return isPopup() && area().contains(place.x - x(), place.y - y()); }
     void redraw() {
         std::vector<Way> ways = waysToGrow();
-        drop(ways, [](const Way& way) { return way.part(1).empty(); });
-        list_item.array<KTZListItem>(std::move(ways));
-        list_item.fit(4, {&di, this});
+        drop(ways, [](const Way& way) { return way.panel().empty(); });
+        wayList.array<KTZListItem>(std::move(ways));
+        wayList.fit(4, {&backgroundImage, this});
         UILayout::layout(*this, {Anchor::Far, Anchor::Far, 320, 210});
     }
 };
@@ -75,10 +80,10 @@ const OfferAs growsBy[] = {
     {"GameStatic.Listrr", Told{waysToGrow}},
     {"KeTiShengZhanLi.addItems", [](int32_t way, bool on) { SendEvent(Events::upzhukong_singered, way, on); }},
     {"KeTiShengZhanLi.Shows", [] { session<KeTiShengZhanLi>().show(); }}};
-// Who misses it by little doesn't walk away from it.
-const TouchGuard besideIt([](const UIPoint& at) {
-    auto* ways = session().find<KeTiShengZhanLi>();
-    return ways && ways->isNear(at);
+// A tap that just misses the list doesn't move the player's character.
+const TouchGuard besideList([](const UIPoint& place) {
+    auto* list = session().find<KeTiShengZhanLi>();
+    return list && list->isNear(place);
 });
 
 }  // namespace

@@ -12,91 +12,105 @@
 
 namespace {
 
-constexpr int lastPage = 19, guide = 1, comparison = 3;
-constexpr double starPitch = 36;
-constexpr int32_t alreadyTaken = 10143;
+using Activities = XinHuoDongGanS;
 
-using All = XinHuoDongGanS;
-
-// Whoever reads how to grow gets something, once.
+// Whether the player can still take the gift for reading the guide. He gets it only once.
 bool isGiftLeft() {
-    const XinHuoDong* gift = session<All>().getAwartdBySounInd(All::bianQiangId);
+    const XinHuoDong* gift = session<Activities>().getAwartdBySounInd(Activities::bianQiangId);
     return gift && !gift->countOf(0);
 }
 
+// A button that selects a page.
 struct StrogList : fuli_anniuUI {
     StrogList() { xuanzhong.name = "selectBox"; }
     void dataSource(const Value& page) override { lab_name.text(page[0].s("title")); }
 };
 
-// A way to grow, how much it brings, and a button that leads there.
+// A way to become stronger, with stars for its effect, and a button that leads there.
 struct strongItem : bianqiang_2_listUI {
     std::vector<Image*> stars;
     std::string path;
 
     strongItem() {
-        click(btn_qianwang, [this] { TaskUtil::exeStr(path); });
+        click(goThereButton, [this] { TaskUtil::exeStr(path); });
     }
     void dataSource(const Value& row) override {
         path = row.s("path");
-        lab_name.text(row.s("name"));
-        btn_qianwang.visible(!path.empty());
-        auto count = static_cast<size_t>(std::clamp(row.i("star"), 0, 5));
+        nameLabel.text(row.s("name"));
+        goThereButton.visible(!path.empty());
+        showStars(static_cast<size_t>(std::clamp(row.i("star"), 0, 5)));
+    }
+    void showStars(size_t count) {
+        constexpr double starWidth = 36;
         while (stars.size() < count) {
             auto& star = add<Image>("png.comp.xing1");
-            star.setPosition(clip_xing.x() + static_cast<double>(stars.size()) * starPitch, clip_xing.y());
+            star.setPosition(firstStar.x() + static_cast<double>(stars.size()) * starWidth, firstStar.y());
             stars.push_back(&star);
         }
         for (size_t i = 0; i < stars.size(); ++i) stars[i]->visible(i < count);
     }
 };
 
-// Tells the player how to grow: pages of ways, or of words with links in them.
+// The window with advice for becoming stronger. Each page has a list of ways or a text with links. The last page
+// compares the player's power with that of others.
 struct StrongView : bianqiang_2UI {
+    enum PageType { Guide = 1, Comparison = 3 };  // all others are lists of ways
     std::vector<Value> pages;
 
     StrongView() {
-        for (int key = 1; key <= lastPage; ++key)
-            if (const Value& page = table("mystrong")[key]; page.size()) pages.push_back(page);
-        pages.push_back(std::vector<Value>{Value::object({{"type", comparison}, {"title", "战力对比"}})});
-        list_fenye.array<StrogList>(pages);
-        list_fenye.selectHandler(then([this](int page) {
+        addPages();
+        pageList.array<StrogList>(pages);
+        pageList.selectHandler(then([this](int page) {
             select(page);
-            panel_wen.scrollTo();
+            guidePanel.scrollTo();
         }));
-        list_fenye.selectedIndex(0);
-        click(btn_lq, [] {
-            if (isGiftLeft()) All::sendDatas(All::bianQiangId, 0, 0);
-            else alertLanguage(alreadyTaken);
-        });
-        followTishi(btn_lq, btn_lq.width() - 24, -2, isGiftLeft);
-        follow(btn_lq, isGiftLeft).tell([this](bool isLeft) { btn_lq.gray(!isLeft); });
+        pageList.selectedIndex(0);
+        click(giftButton, [] { claimGift(); });
+        followTishi(giftButton, giftButton.width() - 24, -2, isGiftLeft);
+        follow(giftButton, isGiftLeft).tell([this](bool isLeft) { giftButton.gray(!isLeft); });
     }
-    void opened() override { select(list_fenye.selectedIndex()); }
-    // Whoever has followed one way finds the others still there.
+    // The table has the pages with advice. The comparison is added behind them.
+    void addPages() {
+        constexpr int lastPage = 19;
+        for (int key = 1; key <= lastPage; ++key) {
+            const Value& page = table("mystrong")[key];
+            if (page.size()) pages.push_back(page);
+        }
+        pages.push_back(std::vector<Value>{Value::object({{"type", int{Comparison}}, {"title", "战力对比"}})});
+    }
+    static void claimGift() {
+        constexpr int32_t alreadyTaken = 10143;
+        if (isGiftLeft()) Activities::sendDatas(Activities::bianQiangId, 0, 0);
+        else alertLanguage(alreadyTaken);
+    }
+    void opened() override { select(pageList.selectedIndex()); }
+    // The window stays open when a way leads into another window, so that the player can then follow the next way.
     void close(const std::string& type = {}) override {
         if (type != "other") bianqiang_2UI::close(type);
     }
+    // Shows a page with the parts for its type.
     void select(int index) {
         if (index < 0 || index >= static_cast<int>(pages.size())) return;
         const Value& page = pages[static_cast<size_t>(index)];
-        bool isGuide = page[0].i("type") == guide, isComparison = page[0].i("type") == comparison;
-        showIf(isGuide, panel_wen);
-        showIf(isComparison, duibi);
-        showIf(!isGuide && !isComparison, list_tujing);
-        showIf(isGuide && session<All>().ActivityHave(All::bianQiangId), btn_lq);
-        if (isComparison) return duibi.dataSource(Value());
+        int32_t type = page[0].i("type");
+        bool isGuide = type == Guide, isComparison = type == Comparison;
+        showIf(isGuide, guidePanel);
+        showIf(isComparison, comparisonView);
+        showIf(!isGuide && !isComparison, wayList);
+        showIf(isGuide && session<Activities>().ActivityHave(Activities::bianQiangId), giftButton);
+        if (isComparison) return comparisonView.dataSource(Value());
         if (isGuide) showGuide(page[0].s("text"));
-        else list_tujing.array<strongItem>(std::vector<Value>(page.items().begin(), page.items().end()));
+        else wayList.array<strongItem>(std::vector<Value>(page.items().begin(), page.items().end()));
     }
+    // Shows a text with one label for each line.
     void showGuide(const std::string& text) {
-        panel_wen.removeAllChild();
+        guidePanel.removeAllChild();
         double y = 10;
         for (std::string_view line : split(text, '\n')) {
-            auto& words = panel_wen.addChild<DescLable>(630.);
-            words.setText(TaskUtil::genTrackHtml(std::string(line)));
-            words.y(y);
-            y = words.getLastY();
+            auto& label = guidePanel.addChild<DescLable>(630.);
+            label.setText(TaskUtil::genTrackHtml(std::string(line)));
+            label.y(y);
+            y = label.getLastY();
         }
     }
 };

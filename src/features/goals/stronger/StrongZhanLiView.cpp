@@ -11,65 +11,74 @@
 
 namespace {
 
+// A source of power, such as equipment: what the player has of it, and what is recommended for his level.
 struct Compared {
     Value row;
     int32_t power;
 
-    int32_t wanted() const { return row.i("fight"); }
-    double share() const { return wanted() > 0 ? std::min(1., static_cast<double>(power) / wanted()) : 1; }
+    int32_t recommended() const { return row.i("fight"); }
+    // The part that the player has, from 0 to 1.
+    double share() const { return recommended() > 0 ? std::min(1., static_cast<double>(power) / recommended()) : 1; }
 };
 
 struct StrongList : bianqiang_bianqiang_listUI {
     std::string path;
 
     StrongList() {
-        click(btn_peiyan, [this] {
+        click(goThereButton, [this] {
             if (!path.empty()) TaskUtil::exeStr(path);
         });
     }
     void dataSource(const Value& row) override { dataSource(Compared{row, ZhanDouLi::getZhanLiBytype(row.i("id"))}); }
     void dataSource(const Compared& source) {
-        constexpr double fair = .36, good = .71;
         double share = source.share();
         path = source.row.s("path");
-        icon_zd.skin(source.row.s("icon"));
-        lab_tuijian.text(std::to_string(source.wanted()));
-        lab_yiti.text(std::to_string(source.power));
-        bar_bianqiang.value(share);
-        lab_jindu.text(std::to_string(static_cast<int>(share * 100)) + "%");
-        clip_zt.index(share >= 1 ? 3 : share >= good ? 2 : share >= fair ? 1 : 0);
+        sourceIcon.skin(source.row.s("icon"));
+        recommendedLabel.text(std::to_string(source.recommended()));
+        ownLabel.text(std::to_string(source.power));
+        shareBar.value(share);
+        shareLabel.text(std::to_string(static_cast<int>(share * 100)) + "%");
+        ratingImage.index(ratingOf(share));
+    }
+    // The frame of the picture that rates the player's share.
+    static int ratingOf(double share) {
+        enum Rating { Weak, Fair, Good, Full };
+        if (share >= 1) return Full;
+        if (share >= .71) return Good;
+        return share >= .36 ? Fair : Weak;
     }
 };
 
-// What the player's power comes from, beside what others of his level have. The weakest source stands first.
+// The page that compares the sources of the player's power with the recommended values. The weakest source stands
+// first.
 class StrongZhanLiView : public bianqiang_bianqiangUI {
 public:
     StrongZhanLiView() { redrawOn(Events::upzhangdouli_num, &StrongZhanLiView::redraw); }
     void dataSource(const Value&) override { redraw(); }
 
 private:
-    // The highest level with advice that he has reached.
-    static const Value& advice() {
-        constexpr int32_t first = 10;
-        int32_t best = 0;
+    // The recommended values for the highest level that the player has reached.
+    static const Value& recommendedValues() {
+        constexpr int32_t firstLevel = 10;  // smaller keys of this table are pages of the guide
+        int32_t reachedLevel = 0;
         for (int32_t level : rowIds(table("mystrong")))
-            if (level >= first && reachLvl(level, Silently)) best = level;
-        return table("mystrong")[best];
+            if (level >= firstLevel && reachLvl(level, Silently)) reachedLevel = level;
+        return table("mystrong")[reachedLevel];
     }
     void redraw() {
         std::vector<Compared> sources;
-        int32_t wanted = ZhanDouLi::getZhanLiBytype(ZhanDouLi::Level);
-        for (const Value& row : advice().items()) {
+        int32_t recommended = ZhanDouLi::getZhanLiBytype(ZhanDouLi::Level);
+        for (const Value& row : recommendedValues().items()) {
             sources.push_back({row, ZhanDouLi::getZhanLiBytype(row.i("id"))});
-            wanted += row.i("fight");
+            recommended += row.i("fight");
         }
         sortBy(sources, [](const Compared& source) { return source.share(); });
-        lite_item.array<StrongList>(std::move(sources));
-        own_.text(std::to_string(myself().zhandou));
-        wanted_.text(std::to_string(wanted));
+        sourceList.array<StrongList>(std::move(sources));
+        ownPower_.text(std::to_string(myself().zhandou));
+        recommendedPower_.text(std::to_string(recommended));
     }
 
-    ClipText &own_ = clip_wode.add<ClipText>(), &wanted_ = clip_tuijian.add<ClipText>();
+    ClipText &ownPower_ = ownPowerBox.add<ClipText>(), &recommendedPower_ = recommendedPowerBox.add<ClipText>();
 };
 const Registered<StrongZhanLiView> strongZhanLiView;
 

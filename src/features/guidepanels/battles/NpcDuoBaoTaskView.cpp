@@ -18,43 +18,54 @@
 
 namespace {
 
+// Attacks the player who carries the treasure, if he is in sight.
 constexpr auto attackCarrier = [] {
-    const Thing* who = ThingUtil::getThingById(session<StateMap>().whoHas(StateMap::TREASURE));
-    if (who && who != &avatar()) avatar().moveToObject(who->key, Player::ACTION_KILL);
+    const Thing* carrier = ThingUtil::getThingById(session<StateMap>().whoHas(StateMap::TREASURE));
+    if (carrier && carrier != &avatar()) avatar().moveToObject(carrier->key, Player::ACTION_KILL);
 };
 
 const ScriptEvent<> refresh_pk_king_text("refresh_pk_king_text");
 
-// Beside the fight for a treasure: who carries it, and what it brings to hold it in the end.
+// The panel beside the battle for the treasure (夺宝). It shows who carries the treasure, and the prizes for the player
+// who has it in the end and for the others.
 class NpcDuoBaoTaskView : public renwuyindao_duobaoUI {
 public:
     NpcDuoBaoTaskView() {
         follow(*this, [] { return session<Battlefield>().phase.unrewarded; }).tell([this](bool isUnrewarded) {
-            const Value& terms = isUnrewarded ? Value() : table("battle")[MAP_DUOBAO];
-            showPrizes(terms["award1"], {&lab_sw2, &lab_by2, &lab_exp2});
-            showPrizes(terms["award2"], {&lab_sw1, &lab_by1, &lab_exp1});
+            showAllPrizes(isUnrewarded);
         });
-        click(btn_name, attackCarrier);
-        click(lab_name, attackCarrier);
-        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
-        addEvent(refresh_pk_king_text, [this] { lab_time.text(language(110050)); });
-        follow(*this, [] { return session<Battlefield>().left(); }).tell([this](int32_t left) {
-            lab_time.fillIn(DateUtil::getPeriodTimes(left));
+        click(carrierImage, attackCarrier);
+        click(carrierLabel, attackCarrier);
+        click(leaveButton, [] { SendEvent(Events::bigactivity_exit); });
+        addEvent(refresh_pk_king_text, [this] { timeLabel.text(language(Texts::preparation)); });
+        follow(*this, [] { return session<Battlefield>().left(); }).tell([this](int32_t secondsLeft) {
+            timeLabel.fillIn(DateUtil::getPeriodTimes(secondsLeft));
         });
         follow(*this, [] { return session<StateMap>().whoHas(StateMap::TREASURE); }).tell([this](int64_t carrier) {
-            if (const Thing* who = ThingUtil::getThingById(carrier))  // out of sight he still has it
-                lab_name.text(hrefAndU(who->data().nickname, "", TaskUtil::GREEN));
+            showCarrier(carrier);
         });
-        sceneLeft().add(then([this] { lab_name.text(""); }));
+        sceneLeft().add(then([this] { carrierLabel.text(""); }));
     }
 
 private:
+    // A player who has got all of today's rewards sees no prizes.
+    void showAllPrizes(bool isUnrewarded) {
+        const Value& battle = isUnrewarded ? Value() : table("battle")[MAP_DUOBAO];
+        showPrizes(battle["award1"], {&winnerPrestige, &winnerIngots, &winnerExperience});
+        showPrizes(battle["award2"], {&othersPrestige, &othersIngots, &othersExperience});
+    }
+    // When the carrier goes out of sight, his name stays, because he still has the treasure.
+    void showCarrier(int64_t id) {
+        const Thing* carrier = ThingUtil::getThingById(id);
+        if (carrier) carrierLabel.text(hrefAndU(carrier->data().nickname, "", TaskUtil::GREEN));
+    }
     static void showPrizes(const Value& award, const std::array<Label*, 3>& amounts) {
         for (int i = 0; i < 3; ++i) amounts[static_cast<size_t>(i)]->text(std::to_string(award["award_num"][i].i()));
     }
 };
 
 const Registered<NpcDuoBaoTaskView> npcDuoBaoTaskView;
+// The player is asked before he leaves the battle with the treasure.
 const AtStake treasure(
     [] { return MapUtil::here() == MAP_DUOBAO && session<StateMap>().whoHas(StateMap::TREASURE) == myself().id; },
     [] { return language(Texts::askToGiveUp); });

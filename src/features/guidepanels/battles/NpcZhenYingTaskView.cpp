@@ -13,70 +13,79 @@
 
 namespace {
 
-// Counts down over the scene from five.
+// Counts the last five seconds before something happens, with a large digit over the scene.
 class ZhenYingTishiView : public zhenyinUI {
 public:
     ZhenYingTishiView() {
         mouseEnabled = mouseChildren = false;
         standInColumn(*this, Rank::Clock, Anchor::Near, 200);
-        left_.overHandler(then([this] { close(); }));
+        timeLeft_.overHandler(then([this] { close(); }));
         closesWithScene(*this);
     }
     void show() {
-        App::getBottom().addChild(*this);  // windows cover it
-        left_.start(5);
+        constexpr int seconds = 5;
+        App::getBottom().addChild(*this);  // below all windows
+        timeLeft_.start(seconds);
     }
     void close() {
-        left_.stop();
+        timeLeft_.stop();
         removeSelf();
     }
 
 private:
-    Countdown left_{then([this](int64_t seconds) {
-        if (seconds) clip_num.index(static_cast<int>(seconds) - 1);
+    Countdown timeLeft_{then([this](int64_t seconds) {
+        if (seconds) digitImage.index(static_cast<int>(seconds) - 1);
     })};
 };
 
-// Beside the battle of camps: who is ahead, and how long it lasts. In the end it leads out.
+// The panel beside the battle of the camps (阵营大战). It shows the ranking and the time that is left. After the battle
+// it takes the player back.
 class NpcZhenYingTaskView : public renwuyindao_zhenyingUI {
 public:
     NpcZhenYingTaskView() {
-        click(but_tuichu, [] { SendEvent(Events::zhenying_exit); });
-        left_.overHandler(then([this] { doOnce(3000, &NpcZhenYingTaskView::isOver); }));
+        click(leaveButton, [] { SendEvent(Events::zhenying_exit); });
+        timeLeft_.overHandler(then([this] {
+            constexpr int timeForServer = 3000;  // in milliseconds
+            doOnce(timeForServer, &NpcZhenYingTaskView::leaveIfOver);
+        }));
         addEvent(Events::s_zhengyingtimes, &NpcZhenYingTaskView::upDate);
-        followRanking(*this, list_xz, jfpm, lab_zjpaiming);
+        followRanking(*this, rankingList, noRankingImage, ownPlaceLabel);
     }
     void dataSource(const Value&) override { upDate(); }
     void removedFromStage() override {
-        left_.stop();
-        clearTimer(&NpcZhenYingTaskView::isOver);
+        timeLeft_.stop();
+        clearTimer(&NpcZhenYingTaskView::leaveIfOver);
         renwuyindao_zhenyingUI::removedFromStage();
     }
 
 private:
     void upDate() {
         if (!parent()) return;
-        constexpr int32_t preparation = 60;  // as long as nobody has said more
+        constexpr int32_t usualPreparation = 60;  // in seconds, until the server has sent the time
         const auto& battle = session<Battlefield>();
-        isFought_ = !battle.phase.type;
-        gerenjifen.text(std::to_string(battle.phase.jifen));
-        left_.start(battle.isTold() ? battle.left() : preparation);
+        isFighting_ = !battle.phase.type;
+        pointsLabel.text(std::to_string(battle.phase.jifen));
+        timeLeft_.start(battle.isTold() ? battle.left() : usualPreparation);
     }
-    // The server says so, and the player reads it before he is led out. Only when it doesn't, he goes by himself.
-    void isOver() {
-        if (isFought_ && !left_.left() && !session<WayOut>().isOpen()) SendEvent(Events::zhenying_exit);
+    // Usually the server reports the end, and the player can read the result before he leaves. If this message doesn't
+    // come, he leaves without it.
+    void leaveIfOver() {
+        bool isOver = isFighting_ && !timeLeft_.left();
+        if (isOver && !session<WayOut>().isOpen()) SendEvent(Events::zhenying_exit);
     }
-    // Every five minutes of the fight are counted in, also where a slow frame has left out a second.
+    // Every five minutes of the battle something new happens, and the last seconds before it are counted aloud. The
+    // range of seconds makes sure that a slow frame doesn't skip the start.
     void showTime(int64_t seconds) {
-        constexpr int64_t stretch = 300, warning = 5;
-        int64_t toNext = seconds % stretch;
+        constexpr int64_t interval = 300, countedSeconds = 5;
+        int64_t toNext = seconds % interval;
+        bool isShortBefore = seconds > countedSeconds && toNext && toNext <= countedSeconds;
         auto& counter = session<ZhenYingTishiView>();
-        if (isFought_ && seconds > warning && toNext && toNext <= warning && !counter.parent()) counter.show();
-        lab_time.text(DateUtil::getPeriodTimes(seconds));
+        if (isFighting_ && isShortBefore && !counter.parent()) counter.show();
+        timeLabel.text(DateUtil::getPeriodTimes(seconds));
     }
 
-    Countdown left_{then(&NpcZhenYingTaskView::showTime)};
-    bool isFought_ = false;
+    Countdown timeLeft_{then(&NpcZhenYingTaskView::showTime)};
+    bool isFighting_ = false;  // the preparation is over
 };
 
 const Registered<NpcZhenYingTaskView> npcZhenYingTaskView;

@@ -3,21 +3,21 @@
 #include "session/guide/TaskGuidePlayerIntegralItem.h"
 #include "world/notices/events.h"
 
-// Beside a battle for points: how long it lasts, what the player has gained, who is ahead, and the way out. Nothing is
-// known of it until the server has told.
+// The panel beside a battle for points. It shows the time that is left, the player's points, the ranking, and the
+// button to leave. The labels are empty until the server has sent the state of the battle.
 template <class Layout> class PointsGuide : public Layout {
 public:
     PointsGuide() {
-        this->click(this->but_tuichu, [] { SendEvent(Events::zhenying_exit); });
-        follow(*this, [] {
-            return isTold() ? DateUtil::getPeriodTimes(session<Battlefield>().left()) : "";
-        }).tell([this](const std::string& left) { this->lab_11.text(left); });
-        follow(*this, [] {
-            return isTold() ? std::to_string(session<Battlefield>().phase.jifen) : "";
-        }).tell([this](const std::string& points) { this->lab_jf1.text(points); });
-        followRanking(*this, this->list_boss, this->jfpm, this->lab_zjpaiming);
+        this->click(this->leaveButton, [] { SendEvent(Events::zhenying_exit); });
+        follow(*this, timeText).tell([this](const std::string& time) { this->timeLabel.text(time); });
+        follow(*this, pointsText).tell([this](const std::string& points) { this->pointsLabel.text(points); });
+        followRanking(*this, this->rankingList, this->noRankingImage, this->ownPlaceLabel);
     }
 
 protected:
     static bool isTold() { return session<Battlefield>().isTold(); }
+
+private:
+    static std::string timeText() { return isTold() ? DateUtil::getPeriodTimes(session<Battlefield>().left()) : ""; }
+    static std::string pointsText() { return isTold() ? std::to_string(session<Battlefield>().phase.jifen) : ""; }
 };

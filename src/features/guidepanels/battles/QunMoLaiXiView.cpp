@@ -11,53 +11,57 @@
 
 namespace {
 
-const Value& terms() { return table("battle")[Map_QUNMO]; }
+// The rules of the battle.
+const Value& rules() { return table("battle")[Map_QUNMO]; }
 
-// Strength for this one fight can be bought a few times.
+// The window in which the player buys more strength for this battle. He can do so a few times.
 class Inspire : public xiaoxi_guwuUI {
 public:
     Inspire() {
         closesWithScene(*this);
-        yb2.text(terms()["buff_money"][1].s());
-        click(btn_qw, [this] { agree(Price(terms()["buff_money"]).text(), {buying}); });
-        click(btn_qx, [this] { close(); });
-        server_.reply(inspireFighters, [this](int32_t bought) { yb3.fillIn(terms().i("buff_count") - bought); });
+        priceLabel.text(rules()["buff_money"][1].s());
+        click(buyButton, [this] { agree(Price(rules()["buff_money"]).text(), {buying}); });
+        click(cancelButton, [this] { close(); });
+        server_.reply(inspireFighters,
+                      [this](int32_t bought) { timesLeftLabel.fillIn(rules().i("buff_count") - bought); });
     }
     void open() {
         popup();
-        ask(Ask);
+        send(AskCount);
     }
 
 private:
-    enum Wish : int32_t { Ask, Buy };
-    void ask(Wish wish) { server_.con.Send(inspireFighters, wish); }
+    enum Request : int32_t { AskCount, Buy };
+    void send(Request request) { server_.con.Send(inspireFighters, request); }
     static Asking buying() {
-        bool isInVain = session<Battlefield>().phase.unrewarded;
-        return Deal{.costs = {terms()["buff_money"]}, .note = isInVain ? "这场战斗没有奖励，仍然要鼓舞吗？花费" : ""}
-            .asking(Deal::sum, [] {
-                session<Inspire>().ask(Buy);
-                session<Inspire>().close();
-            });
+        bool hasNoReward = session<Battlefield>().phase.unrewarded;
+        Deal deal{.costs = {rules()["buff_money"]}, .note = hasNoReward ? "这场战斗没有奖励，仍然要鼓舞吗？花费" : ""};
+        return deal.asking(Deal::sum, [] {
+            session<Inspire>().send(Buy);
+            session<Inspire>().close();
+        });
     }
 
     BaseControl server_;
 };
 
-// Beside the raid of the demons: which wave it is, how their lord fares, and who has done most.
+// The panel beside the invasion of the demons (群魔来袭). Besides the ranking it shows the present wave and the life of
+// the boss.
 class QunMoLaiXiView : public PointsGuide<renwuyindao_qunmolaixiUI> {
 public:
     QunMoLaiXiView() {
-        constexpr int32_t preparation = 215447;
-        click(but_guwu, [] { session<Inspire>().open(); });
-        follow(*this, [] { return isEarly(); }).tell([this](bool on) {
-            on ? lab_djs.text(language(preparation)) : lab_djs.fillIn();
+        click(inspireButton, [] { session<Inspire>().open(); });
+        follow(*this, [] { return isPreparing(); }).tell([this](bool on) {
+            constexpr int32_t preparation = 215447;
+            if (on) phaseLabel.text(language(preparation));
+            else phaseLabel.fillIn();
         });
-        follow(*this, [] { return std::pair(battle().waves.bo, untilNext()); }).tell([this](const auto&) {
+        follow(*this, [] { return std::pair(battle().waves.bo, secondsToNext()); }).tell([this](const auto&) {
             showWave();
         });
         follow(*this, [] { return battle().bossHp; }).tell([this](int32_t life) {
-            hpbar.value(static_cast<double>(life) / std::max(lordsLife(), 1));
-            lab_shenshu.text(std::to_string(life) + "/" + std::to_string(lordsLife()));
+            bossLifeBar.value(static_cast<double>(life) / std::max(fullLife(), 1));
+            bossLifeLabel.text(std::to_string(life) + "/" + std::to_string(fullLife()));
         });
     }
     void dataSource(const Value&) override { getTimeObj(); }
@@ -68,27 +72,30 @@ public:
 
 private:
     static Battlefield& battle() { return session<Battlefield>(); }
-    static int32_t lordsLife() { return table("robot")[terms().i("flag_id")]["property"][0].i(); }
+    static int32_t fullLife() { return table("robot")[rules().i("flag_id")]["property"][0].i(); }
 
-    static bool isEarly() { return isTold() && battle().phase.type; }
-    // The first one comes when the preparation ends.
-    static int32_t untilNext() { return isEarly() ? battle().left() : GlobalConfig::daojishi(battle().waves.time); }
+    static bool isPreparing() { return isTold() && battle().phase.type; }
+    // The seconds until the next wave. The first wave comes when the preparation ends.
+    static int32_t secondsToNext() {
+        return isPreparing() ? battle().left() : GlobalConfig::daojishi(battle().waves.time);
+    }
 
-    // Until the server tells of the first wave.
+    // Sets the usual values, which are used until the server has sent the first wave.
     static void begin() {
-        constexpr int32_t waves = 20, preparation = 120;
-        int32_t told = battle().left();
-        bool isEarly = battle().phase.type || !told;
-        battle().bossHp = lordsLife();
-        int32_t wait = !isEarly ? terms().i("inv_time") : told ? told : preparation;
-        battle().waves = {1, waves, GlobalConfig::secondsAfter(wait)};
+        constexpr int32_t usualWaves = 20, usualPreparation = 120;
+        int32_t secondsLeft = battle().left();
+        bool isBeforeBattle = battle().phase.type || !secondsLeft;
+        int32_t toNext = rules().i("inv_time");
+        if (isBeforeBattle) toNext = secondsLeft ? secondsLeft : usualPreparation;
+        battle().bossHp = fullLife();
+        battle().waves = {1, usualWaves, GlobalConfig::secondsAfter(toNext)};
     }
     void showWave() {
-        constexpr int32_t lastWaveText = 215445;
+        constexpr int32_t lastWave = 215445;
         const Battlefield::Waves& waves = battle().waves;
-        lab_bs.fillIn(waves.bo);
-        if (waves.bo >= waves.maxbo) lab_sj.text(language(lastWaveText));
-        else lab_sj.fillIn(DateUtil::getShowTime(std::max(untilNext(), 0)));
+        waveLabel.fillIn(waves.bo);
+        if (waves.bo >= waves.maxbo) nextWaveLabel.text(language(lastWave));
+        else nextWaveLabel.fillIn(DateUtil::getShowTime(std::max(secondsToNext(), 0)));
     }
 };
 

@@ -18,79 +18,87 @@
 
 namespace {
 
-// Where the player stands when the slaughter is over, and what that brings.
+// The result of the battle of slaughter (杀戮战场): the player's place and his reward.
 class NewShaLuAlertView : public shaluUI {
 public:
     NewShaLuAlertView() {
-        award_.targetObj(0, width());
-        click(btn_likai, [] { session<WayOut>().take(); });
+        rewards_.targetObj(0, width());
+        click(leaveButton, [] { session<WayOut>().take(); });
     }
-    void ShowB(int32_t rank) {
-        constexpr int toRead = 5;
-        constexpr double forDigit = 20;
-        const Value& terms = table("battle")[MAP_SHALU_MIN];
-        if (terms.isNull()) return;
-        int band = MoreUtil::rankOf(terms["award_rank"], rank);
-        if (band < 0 && rank) band = static_cast<int>(terms["award_rank"].size()) - 1;  // without points: nothing
+    // `rank` is 0 for a player without points, who gets no reward.
+    void showResult(int32_t rank) {
+        constexpr int secondsToRead = 5;
+        constexpr double digitWidth = 20;
+        const Value& rules = table("battle")[MAP_SHALU_MIN];
+        if (rules.isNull()) return;
+        const Value& ranges = rules["award_rank"];  // each has its own reward
+        int range = MoreUtil::rankOf(ranges, rank);
+        bool isBehindLast = range < 0 && rank;
+        if (isBehindLast) range = static_cast<int>(ranges.size()) - 1;
         place_.text(std::to_string(rank));
-        place_.x(clip_paiming.x() - (rank > 9 ? forDigit : 0));
-        setAwaditem(award_, terms["award_item"][band], terms["award_num"][band]);
-        session<WayOut>().open(*this, toRead, Events::bigactivity_exit, lab_need_jf);
+        place_.x(placeImage.x() - (rank > 9 ? digitWidth : 0));
+        setAwaditem(rewards_, rules["award_item"][range], rules["award_num"][range]);
+        session<WayOut>().open(*this, secondsToRead, Events::bigactivity_exit, timeLabel);
     }
 
 private:
-    ClipText& place_ = addOver<ClipText>(clip_paiming, "png.comp.num.clip_shuzi", 1, 11);
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.offx = 20});
+    ClipText& place_ = addOver<ClipText>(placeImage, "png.comp.num.clip_shuzi", 1, 11);
+    BaseBoxpanel& rewards_ = addOver<BaseBoxpanel>(rewardsPlace, 3, 1, SlotLook{.offx = 20});
 };
 
-// Beside the slaughter: who is ahead, and the way to its next level for those who have the points.
+// The panel beside the battle of slaughter. The battle has several levels. With enough points the player can go on to
+// the next one.
 class TaskGuideShalu : public PointsGuide<renwuyindao_shaluzhanchangUI> {
 public:
     TaskGuideShalu() {
-        click(but_jrxc, &TaskGuideShalu::goOn);
-        follow(*this, [] { return myself().nickname; }).tell([this](const std::string& own) { lab_name1.text(own); });
-        follow(*this, [] { return isTold() ? session<Battlefield>().phase.jifen : -1; }).tell([this](int32_t now) {
-            gained(now);
+        click(nextLevelButton, &TaskGuideShalu::enterNextLevel);
+        follow(*this, [] { return myself().nickname; }).tell([this](const std::string& own) { nameLabel.text(own); });
+        follow(*this, [] { return isTold() ? session<Battlefield>().phase.jifen : -1; }).tell([this](int32_t total) {
+            updatePoints(total);
         });
-        follow(*this, [] { return std::pair(MapUtil::here(), points() >= pointsForNext()); }).tell([this](const auto&) {
-            showWay();
+        follow(*this, [] { return std::pair(MapUtil::here(), hasEnoughPoints()); }).tell([this](const auto&) {
+            showNextLevel();
         });
         server_.reply(battleIsOver, [](const Message& message) {
             constexpr int32_t slaughter = 8;
             Reader body(message.body);
-            if (body.get<int32_t>() == slaughter) session<NewShaLuAlertView>().ShowB(body.get<int32_t>());
+            if (body.get<int32_t>() == slaughter) session<NewShaLuAlertView>().showResult(body.get<int32_t>());
         });
     }
 
 private:
     static int32_t& points() { return session<Battlefield>().shaluIntegral; }
     static int32_t pointsForNext() { return table("battle")[MapUtil::here() + 1].i("enter_point"); }
+    static bool hasEnoughPoints() { return points() >= pointsForNext(); }
 
-    // Tells the player how many points were added. `now` is -1 until the server has told the points: the first ones are
-    // those that the player had already.
-    void gained(int32_t now) {
-        constexpr int32_t gains = 110051;
-        if (told_ >= 0 && now > told_) Alert(language(gains, now - told_));
-        told_ = now;
-        if (now >= 0) points() = now;
+    // Tells the player how many points he has gained. `total` is -1 until the server has sent the points. The first
+    // total isn't a gain, because the player may have had these points before.
+    void updatePoints(int32_t total) {
+        constexpr int32_t pointsGained = 110051;
+        if (lastTotal_ >= 0 && total > lastTotal_) Alert(language(pointsGained, total - lastTotal_));
+        lastTotal_ = total;
+        if (total >= 0) points() = total;
     }
-    void showWay() {
+    void showNextLevel() {
         bool isLast = MapUtil::here() == MAP_SHALU_MAX;
-        but_jrxc.disabled(isLast);
-        ObjFilterUtil::showEffect(but_jrxc, !isLast && points() >= pointsForNext());
+        nextLevelButton.disabled(isLast);
+        ObjFilterUtil::showEffect(nextLevelButton, !isLast && hasEnoughPoints());
     }
-    void goOn() {
-        auto tooFewPoints = []() -> Asking { return {language(21501, pointsForNext())}; };
-        if (points() < pointsForNext()) return MessageAlert(tooFewPoints);
-        SendEvent(Events::SHALUTRANSPORT, MapUtil::here() + 1);
+    void enterNextLevel() {
+        if (hasEnoughPoints()) SendEvent(Events::SHALUTRANSPORT, MapUtil::here() + 1);
+        else MessageAlert(tooFewPoints);
+    }
+    static Asking tooFewPoints() {
+        constexpr int32_t needsPoints = 21501;
+        return {language(needsPoints, pointsForNext())};
     }
 
     BaseControl server_;
-    int32_t told_ = -1;
+    int32_t lastTotal_ = -1;
 };
 
 const Registered<TaskGuideShalu> taskGuideShalu;
 const OfferAs result(
-    "NewShaLuAlertView.ShowB", [](int32_t rank) { session<NewShaLuAlertView>().ShowB(rank); }, 0);
+    "NewShaLuAlertView.ShowB", [](int32_t rank) { session<NewShaLuAlertView>().showResult(rank); }, 0);
 
 }  // namespace

@@ -8,35 +8,38 @@
 
 namespace {
 
-// Beside the boss that everybody fights at once: who hurts it most, and what the player's own wounds are worth.
+// The panel beside the world boss (世界首领), whom all players fight together. It shows who has done the most damage,
+// and what the player gets for his own damage.
 class TaskGuideShijieBoss : public renwuyindao_shijieBOSSUI {
 public:
     TaskGuideShijieBoss() {
-        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
-        follow(*this, timeLeft).tell([this](const std::string& left) { lab_time.text(left); });
-        follow(*this, [] { return session<Battlefield>().phase.jifen; }).tell([this](int32_t wounds) {
-            lab_sh.text(std::to_string(wounds));
-            lab_jy.fillIn(worth(wounds, "hurt_exp"));
-            lab_jb.fillIn(worth(wounds, "hurt_money"));
+        click(leaveButton, [] { SendEvent(Events::bigactivity_exit); });
+        follow(*this, timeLeft).tell([this](const std::string& left) { timeLabel.text(left); });
+        follow(*this, [] { return session<Battlefield>().phase.jifen; }).tell([this](int32_t damage) {
+            damageLabel.text(std::to_string(damage));
+            experienceLabel.fillIn(rewardFor(damage, "hurt_exp"));
+            coinsLabel.fillIn(rewardFor(damage, "hurt_money"));
         });
-        followRanking(*this, list_xz, shpm, lab_zjpaiming, true);
+        followRanking(*this, rankingList, noRankingImage, ownPlaceLabel, true);
     }
 
 private:
     static bool isOpen() {
-        return any(std::array{2, 7, 12, 24}, [](int32_t id) {
+        constexpr std::array activities{2, 7, 12, 24};  // the rows with the hours of the boss
+        return any(activities, [](int32_t id) {
             const Value& row = table("activity")[id];
             return !row.isNull() && DateUtil::OpenTimeStart(row);
         });
     }
     static std::string timeLeft() {
-        constexpr int32_t notOpenText = 20014;
-        if (!isOpen()) return language(notOpenText);
+        constexpr int32_t notBegun = 20014;
+        if (!isOpen()) return language(notBegun);
         const auto& battle = session<Battlefield>();
         return battle.phase.boosdied ? language(Texts::ended) : DateUtil::getPeriodTimes(battle.left());
     }
-    static int64_t worth(int32_t wounds, const char* factor) {
-        return static_cast<int64_t>(wounds * table("battle")[MAP_SHIJIEBOSS].d(factor));
+    // `column` has the reward for each point of damage.
+    static int64_t rewardFor(int32_t damage, const char* column) {
+        return static_cast<int64_t>(damage * table("battle")[MAP_SHIJIEBOSS].d(column));
     }
 };
 

@@ -11,15 +11,16 @@
 
 namespace {
 
-// Beside the contest in which everybody fights for himself: what it brings, and how long it lasts.
+// The panel beside the contest (谁与争锋), which the last living player wins. It shows the prizes and the time that is
+// left.
 class TaskGuideZhengfeng : public renwuyindao_shuiyuzhengfengUI {
 public:
     TaskGuideZhengfeng() {
-        const Value& terms = table("battle")[MAP_ZHENGFENG];
-        img_wp1.show(terms.i("award1"));
-        img_wp2.show(terms.i("award2"));
-        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
-        follow(*this, timeLeft).tell([this](const std::string& left) { lab_time.fillIn(left); });
+        const Value& rules = table("battle")[MAP_ZHENGFENG];
+        firstPrize.show(rules.i("award1"));
+        secondPrize.show(rules.i("award2"));
+        click(leaveButton, [] { SendEvent(Events::bigactivity_exit); });
+        follow(*this, timeLeft).tell([this](const std::string& left) { timeLabel.fillIn(left); });
     }
 
 private:
@@ -30,7 +31,7 @@ private:
 };
 
 const Registered<TaskGuideZhengfeng> taskGuideZhengfeng;
-// Only who stays can be the last one.
+// The player is asked before he leaves, because then he can't win any more.
 const AtStake victory([] { return MapUtil::here() == MAP_ZHENGFENG; },
                       [] { return session<Battlefield>().left() ? language(Texts::askToGiveUp) : ""; });
 

@@ -9,21 +9,23 @@
 
 namespace {
 
-// Beside the brawl behind masks: who is ahead, and the way to the spots that bring more.
+// The panel beside the brawl on the island (孤岛乱斗). A menu leads the player to spots where he gets more points.
 class Task_BNLD_View : public PointsGuide<renwuyindao_birnalluandouUI> {
 public:
     Task_BNLD_View() {
-        list1.fillFrom(215444);
-        list1.choose(then(&Task_BNLD_View::gotoSpot));
-        click(but_tuichu1, [this] { list1.turn(); });
+        constexpr int32_t namesOfSpots = 215444;
+        spotMenu.fillFrom(namesOfSpots);
+        spotMenu.choose(then(&Task_BNLD_View::gotoSpot));
+        click(spotsButton, [this] { spotMenu.turn(); });
     }
-    void dataSource(const Value&) override { showIf(false, list1); }
+    void dataSource(const Value&) override { showIf(false, spotMenu); }
 
 private:
+    // `kind` is the index in the menu. In the table the first kind is 1.
     void gotoSpot(int kind) {
-        showIf(false, list1);
-        if (auto spot = Spots::pick(table("battle")[MAP_BRAWL]["auto_pos"][kind + 1], chance()))
-            SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MapUtil::here(), .cell = spot});
+        showIf(false, spotMenu);
+        auto spot = Spots::pick(table("battle")[MAP_BRAWL]["auto_pos"][kind + 1], chance());
+        if (spot) SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MapUtil::here(), .cell = spot});
     }
 };
 

@@ -15,28 +15,30 @@
 
 namespace {
 
-// A door of the island's realm, by its station, who keeps it, and the bosses behind it.
+// A door on the island, with a realm behind it. Scripts know these names.
 struct Door {
-    int32_t npctype, npcid, mapid;
-    std::vector<int32_t> moster;
+    int32_t npctype, npcid, mapid;  // the row in the table "post", the NPC at the door, and the scene of the realm
+    std::vector<int32_t> moster;    // the bosses of the realm
 };
 
+// The three doors of the island.
 std::vector<Door> getListArr() {
-    constexpr int32_t firstStation = 446, firstKeeper = 800500829;
+    constexpr int32_t doorCount = 3, firstStation = 446, firstKeeper = 800500829;
     std::vector<Door> doors;
-    for (int32_t i = 0; i < 3; ++i) {
+    for (int32_t i = 0; i < doorCount; ++i) {
         int32_t realm = table("post")[firstStation + i]["scene"][0].i();
         Door door{firstStation + i, firstKeeper + i, realm, {}};
-        for (const Value::Field& row : table("scene_elite").fields())
-            if (realm && BossTiaoZhanMangeS::isIn(row, BossTiaoZhanMangeS::Island) &&
-                row.value["scene"][0].i() == realm)
-                door.moster.push_back(row.key.i());
+        for (const Value::Field& row : table("scene_elite").fields()) {
+            bool isOnIsland = BossTiaoZhanMangeS::isIn(row, BossTiaoZhanMangeS::Island);
+            bool isInRealm = realm && row.value["scene"][0].i() == realm;
+            if (isOnIsland && isInRealm) door.moster.push_back(row.key.i());
+        }
         doors.push_back(door);
     }
     return doors;
 }
 
-int64_t livingBehind(const Door& door) {
+int64_t livingBosses(const Door& door) {
     auto& bosses = session<BossTiaoZhanMangeS>();
     return std::ranges::count_if(door.moster, [&](int32_t boss) { return !bosses.getDieTimeNum(boss, door.mapid); });
 }
@@ -45,34 +47,35 @@ std::optional<AutoRouteVO> routeTo(const Door& door) {
     return RouteTarget{.scene = Map_BIRNAL, .thing = door.npcid}.route();
 }
 
+// A door with the number of living bosses behind it. A tap leads the player there.
 struct TaskBirNalBossListItem : renwuyindao_pelmar_listUI {
     std::optional<AutoRouteVO> route;
 
     TaskBirNalBossListItem() {
-        click(btn_name, [this] {
+        click(backgroundImage, [this] {
             if (route) SendEvent(Events::player_automove, *route);
         });
     }
     void dataSource(const Door& door) {
         route = routeTo(door);
-        int64_t left = livingBehind(door);
-        lab_name.text(table("robot")[door.npcid].s("name"));
-        lab_time1.text("剩余" + std::to_string(left) + "只");
-        lab_time1.color(left ? Color::GREEN : Color::RED);
+        int64_t living = livingBosses(door);
+        nameLabel.text(table("robot")[door.npcid].s("name"));
+        stateLabel.text("剩余" + std::to_string(living) + "只");
+        stateLabel.color(living ? Color::GREEN : Color::RED);
     }
 };
 
-// How many bosses are left behind each door of the island.
+// The panel on the island that lists its doors.
 struct TaskBirNaMiJingView : renwuyindao_birnalbossUI {
     TaskBirNaMiJingView() {
-        list_boss.array<TaskBirNalBossListItem>(getListArr());
-        follow(*this, GlobalConfig::serverSeconds).tell([this](int32_t) { list_boss.refresh(); });
+        doorList.array<TaskBirNalBossListItem>(getListArr());
+        follow(*this, GlobalConfig::serverSeconds).tell([this](int32_t) { doorList.refresh(); });
     }
     void dataSource(const Value&) override { SendEvent(Events::boss_refresh_info, int32_t{BossLives::Island}); }
 };
 
 const Registered<TaskBirNaMiJingView> taskBirNaMiJingView;
-const RedDot bosses("birnalmijing", [] { return any(getListArr(), livingBehind); });
+const RedDot bosses("birnalmijing", [] { return any(getListArr(), livingBosses); });
 const OfferRow<TaskBirNalBossListItem, Door> doorRow;
 const OfferAs realm[] = {
     {"BirNalMiJing.getListArr",
@@ -84,7 +87,8 @@ const OfferAs realm[] = {
          }
          return doors;
      }},
-    {"BirNalMiJing.isHaveBoo", [] { return any(getListArr(), livingBehind); }},
+    {"BirNalMiJing.isHaveBoo", [] { return any(getListArr(), livingBosses); }},
+    // Whether this boss of a realm is dead.
     {"BirNalMiJing.MosterBoo",
      [](int32_t boss) {
          return any(getListArr(), [boss](const Door& door) {

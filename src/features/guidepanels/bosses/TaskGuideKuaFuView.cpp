@@ -14,36 +14,40 @@
 
 namespace {
 
+// A player in the ranking with his damage.
 struct TaskKuaFuListLabel : renwuyindao_shijieBOSS_listUI {
-    void dataSource(const Value& told) override {
-        renwuyindao_shijieBOSS_listUI::dataSource(told);
-        dataSource(scoreRowOf(told));
+    // Scripts fill the row with a record of their own.
+    void dataSource(const Value& record) override {
+        renwuyindao_shijieBOSS_listUI::dataSource(record);
+        dataSource(scoreRowOf(record));
     }
     void dataSource(const ScoreRow& row) {
-        lab_paiming.text(std::to_string(row.num + 1));
-        lab_name.text(row.name);
-        fitText(lab_name);
-        lab_jf.text(MoneyUtil::getMoneyShowStr(row.jifen));
+        placeLabel.text(std::to_string(row.num + 1));
+        nameLabel.text(row.name);
+        fitText(nameLabel);
+        damageLabel.text(MoneyUtil::getMoneyShowStr(row.jifen));
     }
 };
 
-// Beside a boss for players of all servers: who hurts it most, and how long it is there.
+// The panel beside a boss for the players of all servers. It shows who has done the most damage, and the time that is
+// left.
 class TaskGuideKuaFuView : public renwuyindao_kuafubossUI {
 public:
     TaskGuideKuaFuView() {
-        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
-        followRanking<TaskKuaFuListLabel>(*this, list_xz, shpm, lab_zjpaiming, true);
-        follow(*this, [] { return session<Battlefield>().phase.jifen; }).tell([this](int32_t wounds) {
-            lab_sh.text(std::to_string(wounds));
+        click(leaveButton, [] { SendEvent(Events::bigactivity_exit); });
+        followRanking<TaskKuaFuListLabel>(*this, rankingList, noRankingImage, ownPlaceLabel, true);
+        follow(*this, [] { return session<Battlefield>().phase.jifen; }).tell([this](int32_t damage) {
+            damageLabel.text(std::to_string(damage));
         });
-        follow(*this, [] { return openLeft(table("activity")[31]["open_time"]); }).tell([this](int32_t left) {
-            lab_time.text(DateUtil::getPeriodTimes(left));
+        constexpr int32_t activity = 31;  // its row has the hours of the boss
+        follow(*this, [] { return openLeft(table("activity")[activity]["open_time"]); }).tell([this](int32_t seconds) {
+            timeLabel.text(DateUtil::getPeriodTimes(seconds));
         });
     }
 };
 
 const Registered<TaskGuideKuaFuView> taskGuideKuaFuView;
-const AtStake battlefields([] { return MapUtil::isShowkfBoss(); },
-                           [] { return std::string(); });  // he can come back as long as the boss lives
+// The player isn't asked before he leaves, because he can come back as long as the boss lives.
+const AtStake battlefields([] { return MapUtil::isShowkfBoss(); }, [] { return std::string(); });
 
 }  // namespace

@@ -31,153 +31,169 @@
 
 namespace {
 
+// A boss of the present scene.
 struct BossHere {
     int32_t id, lvl;
-    int64_t back;  // in seconds of the server; 0 while it lives
-    bool isLost;   // nobody sees it again today
+    int64_t comesBackAt;  // the server's time in seconds; 0 while the boss is alive
+    bool isGone;          // the boss doesn't come back while the player is here
 };
 
-// Bosses of the ring come at their hours.
+// Whether the player is in the ring (激斗场), where the bosses come at certain hours.
 bool isRing() { return MapUtil::here() == MAP_JIDOUBOSS || MapUtil::here() == MAP_HFJIDOU; }
 
 BossHere bossHere(const EliteMonster& elite, int32_t lvl) {
-    enum InRing : int32_t { Killed = 1, Comes };
-    int32_t wait = elite.mstate;
-    if (isRing() && wait == Comes) wait = secondsToNext(table("elite")[elite.mid]["interval"]);
-    bool isLost = MapUtil::isTeShuMap() || (isRing() && elite.mstate == Killed);
-    return {elite.mid, lvl, wait > 0 ? GlobalConfig::secondsAfter(wait) : 0, isLost};
+    enum StateInRing : int32_t { Killed = 1, Coming };
+    int32_t secondsAway = elite.mstate;  // in the ring this is a state instead
+    if (isRing() && elite.mstate == Coming) secondsAway = secondsToNext(table("elite")[elite.mid]["interval"]);
+    bool isGone = MapUtil::isTeShuMap() || (isRing() && elite.mstate == Killed);
+    return {elite.mid, lvl, secondsAway > 0 ? GlobalConfig::secondsAfter(secondsAway) : 0, isGone};
 }
 
+// A boss with the time until it comes back. A tap leads the player there.
 class TaskGuideBenyuanItem : public renwuyindao_benyuanshendian_listUI {
 public:
     TaskGuideBenyuanItem() {
-        click(btn_name, [this] {
-            if (auto route = RouteTarget{.scene = MapUtil::here(), .thing = boss_.id}.route())
-                SendEvent(Events::player_automove, *route);
+        click(backgroundImage, [this] {
+            auto route = RouteTarget{.scene = MapUtil::here(), .thing = boss_.id}.route();
+            if (route) SendEvent(Events::player_automove, *route);
         });
         follow(*this, GlobalConfig::serverSeconds).tell([this](int32_t) { showTime(); });
     }
-    void dataSource(const Value& told) override {  // a script's list
-        renwuyindao_benyuanshendian_listUI::dataSource(told);
-        const auto* known = findIn(session<MainControl>().JingYingMoster, told.i("id"), &EliteMonster::mid);
-        dataSource(bossHere(known ? *known : EliteMonster{told.i("id")}, told.i("lvl")));
+    // Scripts fill the row with a record of their own.
+    void dataSource(const Value& record) override {
+        renwuyindao_benyuanshendian_listUI::dataSource(record);
+        const auto* known = findIn(session<MainControl>().JingYingMoster, record.i("id"), &EliteMonster::mid);
+        dataSource(bossHere(known ? *known : EliteMonster{record.i("id")}, record.i("lvl")));
     }
     void dataSource(const BossHere& boss) {
         boss_ = boss;
-        lab_name.text(table("robot")[boss.id].s("name"));
+        nameLabel.text(table("robot")[boss.id].s("name"));
         showTime();
     }
 
 private:
     void showTime() {
-        int32_t left = boss_.back ? GlobalConfig::daojishi(boss_.back) : 0;
-        lab_time1.text(!boss_.back    ? zhuanHuan(boss_.lvl)
-                       : boss_.isLost ? language(Texts::bossKilled)
-                       : left > 0     ? DateUtil::getPeriodTimes(left)
-                                      : language(Texts::bossAppeared));
-        bool isAway = boss_.back && (boss_.isLost || left > 0);
-        for (Label* label : {&lab_name, &lab_time1}) label->color(isAway ? Color::PALE_RED : Color::ALIVE);
+        int32_t secondsAway = boss_.comesBackAt ? GlobalConfig::daojishi(boss_.comesBackAt) : 0;
+        bool isAway = boss_.comesBackAt && (boss_.isGone || secondsAway > 0);
+        stateLabel.text(stateText(secondsAway));
+        for (Label* label : {&nameLabel, &stateLabel}) label->color(isAway ? Color::PALE_RED : Color::ALIVE);
+    }
+    // The level of a living boss. For others the time until they come back, if they do.
+    std::string stateText(int32_t secondsAway) const {
+        if (!boss_.comesBackAt) return zhuanHuan(boss_.lvl);
+        if (boss_.isGone) return language(Texts::bossKilled);
+        return secondsAway > 0 ? DateUtil::getPeriodTimes(secondsAway) : language(Texts::bossAppeared);
     }
 
     BossHere boss_{};
 };
 
-// Every few seconds it chooses a boss for the player who fights by himself and has none yet. The game leaves it at
-// that: a package may lead him there, by a class with the method `onPositionHand`.
+// For scripts: looks for a boss every few seconds while the player fights automatically. The game itself does nothing
+// with the result. A script of a package can lead the player to the boss, with the method onPositionHand().
 class MonterAutoBoss : public Owner {
 public:
     MonterAutoBoss() { sceneLeft().add(then(&MonterAutoBoss::cleartTime)); }
     void addTimeGo() {
-        constexpr int pause = 5000;
+        constexpr int interval = 5000;  // in milliseconds
         elite_ = 0;
-        doLoop(pause, &MonterAutoBoss::UpGotoTime);
+        doLoop(interval, &MonterAutoBoss::findBoss);
     }
     void cleartTime() {
         elite_ = 0;
-        clearTimer(&MonterAutoBoss::UpGotoTime);
+        clearTimer(&MonterAutoBoss::findBoss);
     }
 
 private:
-    void UpGotoTime() {
-        const auto& hook = session<HookDataControl>();
-        if (!hook.hooking) return;
+    // A player who already fights a boss or another player needs no other one. Otherwise a visible boss comes first.
+    void findBoss() {
+        const auto& autoFight = session<HookDataControl>();
+        if (!autoFight.hooking) return;
         const Animal* target = ThingUtil::getAnimalById(session<FightConfig>().selectID());
-        if (!target) target = ThingUtil::getAnimalById(hook.target);
-        if (target && (target->data().kind != AnKind::MONSTER || AnKind::isBoss(target->data().cid))) return;
-        const Animal* best = FightConfig::getMonster();
-        if (best && AnKind::isBoss(best->data().cid)) return onPositionHand(best->data().cid);
+        if (!target) target = ThingUtil::getAnimalById(autoFight.target);
+        bool isCommonMonster = target && target->data().kind == AnKind::MONSTER && !AnKind::isBoss(target->data().cid);
+        if (target && !isCommonMonster) return;
+        const Animal* nearest = FightConfig::getMonster();
+        if (nearest && AnKind::isBoss(nearest->data().cid)) return onPositionHand(nearest->data().cid);
         if (!elite_) elite_ = HookDataControl::livingElite();
         if (elite_) onPositionHand(elite_);
     }
     void onPositionHand(int32_t boss) const { Extension::goOn(*this, "onPositionHand", {boss}); }
 
-    int32_t elite_ = 0;  // the one that it has chosen
+    int32_t elite_ = 0;  // the boss that was chosen last, or 0
 };
 const Offer<&MonterAutoBoss::addTimeGo, &MonterAutoBoss::cleartTime> autoBoss;
 
 const ScriptEvent<> s_ext_maptime("s_ext_maptime");
 
-// Leads through a temple: who lives there, when the others come back, and the way to the next floor.
+// The panel beside a temple with bosses. It shows when each boss comes back, how long the player may stay, and a button
+// that leads to the next floor.
 class BossGuide : public renwuyindao_ludrashendianUI {
 public:
     BossGuide() {
-        click(but_tuichu, [this] { leave(); });
+        click(leaveButton, [this] { leave(); });
+        // The server has sent the bosses of the scene, or the time that the player may stay.
         addEvent(Events::player_jymonster, [this](const std::vector<EliteMonster>&) { showBosses(); });
         addEvent(Events::BENYUNANTIME_UPDATE, &BossGuide::readTime);
-        left_.overHandler(then([this] {
-            if (timeLeft()) SendEvent(s_ext_maptime);  // else nothing had been told
+        // When the time is over, the client reports it. 0 means that the server has sent no time.
+        stayLeft_.overHandler(then([this] {
+            if (timeLeft()) SendEvent(s_ext_maptime);
         }));
+        // The player has defeated a boss.
         addEvent(Events::upteshu_dabaomoster, [this](int32_t boss) {
             for (EliteMonster& elite : session<MainControl>().JingYingMoster)
-                if (elite.mid == boss) elite.mstate = gone;
+                if (elite.mid == boss) elite.mstate = away;
             showBosses();
         });
     }
-    // The list comes by itself as soon as the server has let the player in.
+    // The list is filled when the server sends the bosses of the scene.
     void dataSource(const Value&) override {
-        list_boss.array<TaskGuideBenyuanItem>(std::vector<BossHere>());
-        lab_namehd.text(MapUtil::getScene().s("name"));
+        bossList.array<TaskGuideBenyuanItem>(std::vector<BossHere>());
+        sceneLabel.text(MapUtil::getScene().s("name"));
         findWay(buttons_);
         readTime();
     }
 
 protected:
-    // Seconds that the player may stay.
+    // The seconds that the player may stay.
     virtual int32_t timeLeft() const { return myself().go_mapTime; }
     virtual void leave() { SendEvent(Events::bigactivity_exit); }
     virtual void findWay(FloorButtons& buttons) const { buttons.find(); }
-    void readTime() { left_.start(timeLeft()); }
+    void readTime() { stayLeft_.start(timeLeft()); }
 
 private:
-    static constexpr int32_t gone = 2;
+    static constexpr int32_t away = 2;
 
-    // Where the boss of a task is fought, only some are there.
+    // In the scene of a main task only the bosses of this task are there. Marks all others as away.
     static void markAbsent() {
         for (const Value::Field& row : table("loop_boss").fields()) {
             if (row.value.i("enter_id") != MapUtil::here()) continue;
-            auto there = row.value["monster"].items();
-            for (EliteMonster& elite : session<MainControl>().JingYingMoster)
-                if (!any(there, [&](const Value& boss) { return boss.i() == elite.mid; })) elite.mstate = gone;
+            auto present = row.value["monster"].items();
+            for (EliteMonster& elite : session<MainControl>().JingYingMoster) {
+                bool isPresent = any(present, [&](const Value& boss) { return boss.i() == elite.mid; });
+                if (!isPresent) elite.mstate = away;
+            }
             return;
         }
     }
+    // Living bosses stand first, beginning with the highest level.
     void showBosses() {
         if (!parent()) return;
         if (MapUtil::isTeShuMap()) markAbsent();
         std::vector<BossHere> bosses;
         for (const EliteMonster& elite : session<MainControl>().listedElites())
             bosses.push_back(bossHere(elite, table("robot")[elite.mid].i("lvl")));
-        sortBy(bosses, [](const BossHere& boss) { return std::pair(boss.back > 0, -boss.lvl); });
-        list_boss.array<TaskGuideBenyuanItem>(std::move(bosses));
+        sortBy(bosses, [](const BossHere& boss) { return std::pair(boss.comesBackAt > 0, -boss.lvl); });
+        bossList.array<TaskGuideBenyuanItem>(std::move(bosses));
         if (!MapUtil::isTeShuMap() && !isRing()) session<MonterAutoBoss>().addTimeGo();
     }
 
-    FloorButtons buttons_{*this, but_tuichu1, but_tuichu};
-    Countdown left_{lab_sj, [](int64_t left) { return left ? DateUtil::getPeriodTimes(left) : ""; }};
+    FloorButtons buttons_{*this, nextFloorButton, leaveButton};
+    Countdown stayLeft_{timeLabel, [](int64_t left) { return left ? DateUtil::getPeriodTimes(left) : ""; }};
 };
 
 struct TaskGuideLudra : BossGuide {};
-// Its floors lie one behind the other, and one may stay there for a time of its own.
+// The temple of the origin (本源神殿). Its floors lie directly behind each other, and the time to stay is counted
+// separately.
 struct TaskGuideBenyuan : BossGuide {
     void findWay(FloorButtons& buttons) const override { buttons.find(1); }
     int32_t timeLeft() const override { return myself().benyuanTime; }
@@ -185,7 +201,7 @@ struct TaskGuideBenyuan : BossGuide {
 struct TaskGuideXiuluo : BossGuide {
     void findWay(FloorButtons& buttons) const override { buttons.find(FloorButtons::farthest, FloorButtons::First); }
 };
-// Of the ring, which closes for the night.
+// The ring, which is closed at night.
 class NpcJiDouBossTaskView : public BossGuide {
 public:
     NpcJiDouBossTaskView() {
@@ -194,7 +210,10 @@ public:
 
 private:
     int32_t timeLeft() const override { return openLeft(MapUtil::here(), DateUtil::getMiaoNum()); }
-    void leave() override { Prompts::chuansong(102, 0); }
+    void leave() override {
+        constexpr int32_t campStation = 102;
+        Prompts::chuansong(campStation, 0);
+    }
 };
 const Registered<TaskGuideLudra, TaskGuideBenyuan, TaskGuideXiuluo, NpcJiDouBossTaskView> taskGuideLudra;
 const OfferMember stopsByItself("cleartTimer", [](TaskGuideBenyuanItem&) {});

@@ -14,23 +14,28 @@
 
 namespace {
 
-enum State : int32_t { Here, Coming, Killed };
+// The states of a boss in EliteMonster::mstate.
+enum State : int32_t { Alive, Coming, Killed };
 
 const EliteMonster* find(int32_t boss) {
     return findIn(session<MainControl>().JingYingMoster, boss, &EliteMonster::mid);
 }
 
-// Until it comes the next time, or tomorrow when it was there the last time today. Of the lord the server says when.
+// The seconds until the boss comes the next time, which may be tomorrow. The hours are in the table. Only for the lord
+// of the villa the server sends the time.
 int32_t secondsTo(const EliteMonster& boss) {
     bool isLord = MapUtil::isPelmarboss(boss.mid);
-    return secondsToNext(isLord ? Value(std::vector<Value>{boss.refie}) : table("elite")[boss.mid]["interval"]);
+    const Value times = isLord ? Value(std::vector<Value>{boss.refie}) : table("elite")[boss.mid]["interval"];
+    return secondsToNext(times);
 }
+
+// A boss of the villa with its state. A tap leads the player there.
 
 struct TaskPelmarListItem : renwuyindao_pelmar_listUI {
     int32_t id = 0;
 
     TaskPelmarListItem() {
-        click(btn_name, [this] {
+        click(backgroundImage, [this] {
             auto route = RouteTarget{.scene = MapUtil::here(), .thing = id}.route();
             if (!route) return;
             auto* boss = find(id);
@@ -39,31 +44,32 @@ struct TaskPelmarListItem : renwuyindao_pelmar_listUI {
         });
         follow(*this, GlobalConfig::serverSeconds).tell([this](int32_t) { showTime(); });
     }
-    void dataSource(const Value& told) override {  // a script's list
-        renwuyindao_pelmar_listUI::dataSource(told);
-        dataSource(told.i("id"));
+    // Scripts fill the row with a record of their own.
+    void dataSource(const Value& record) override {
+        renwuyindao_pelmar_listUI::dataSource(record);
+        dataSource(record.i("id"));
     }
     void dataSource(const int32_t& boss) {
         id = boss;
-        lab_name.text(table("robot")[id].s("name"));
+        nameLabel.text(table("robot")[id].s("name"));
         showTime();
     }
     void showTime() {
-        constexpr int32_t killed = 215462, respawnTimeText = 215471;
-        constexpr uint32_t colours[] = {Color::GREEN, Color::YELLOW, Color::RED};
-        auto* known = find(id);
-        if (!known) return;
-        lab_time1.color(colours[std::clamp<int32_t>(known->mstate, Here, Killed)]);
-        lab_time1.text(known->mstate >= Killed ? language(killed)
-                                               : language(respawnTimeText, DateUtil::getfenMiaoStr(secondsTo(*known))));
+        constexpr int32_t isDefeated = 215462, comesIn = 215471;
+        constexpr uint32_t colours[] = {Color::GREEN, Color::YELLOW, Color::RED};  // by the State
+        auto* boss = find(id);
+        if (!boss) return;
+        stateLabel.color(colours[std::clamp<int32_t>(boss->mstate, Alive, Killed)]);
+        if (boss->mstate >= Killed) stateLabel.text(language(isDefeated));
+        else stateLabel.text(language(comesIn, DateUtil::getfenMiaoStr(secondsTo(*boss))));
     }
 };
 
-// Who haunts the villa, and when each comes the next time.
+// The panel in the villa that lists its bosses.
 struct TaskPelMarShanZhuangView : renwuyindao_pelmarshanzhuang1UI {
     TaskPelMarShanZhuangView() {
         follow(*this, bossesHere).tell([this](const std::vector<int32_t>& bosses) {
-            list_boss.array<TaskPelmarListItem>(bosses);
+            bossList.array<TaskPelmarListItem>(bosses);
         });
     }
     static std::vector<int32_t> bossesHere() {

@@ -16,69 +16,82 @@
 
 namespace {
 
-constexpr const char* ways[] = {"未知", "北", "东", "南", "西"};
+// The marks for the exits of a floor: unknown, north, east, south, west.
+constexpr const char* directions[] = {"未知", "北", "东", "南", "西"};
 
-// Beside the maze: which way led on from this floor today. The player may also mark one that somebody has told him.
+// The panel beside the maze (古墓迷阵). On each floor one exit leads on, and it is another one each day. The panel
+// remembers the exits that the player has found today. He can also mark an exit of which another player has told him.
 class NpcMofangTaskView : public renwuyindao_gumumizhenUI {
 public:
     NpcMofangTaskView() {
-        follow(*this, openLeft).tell([this](int32_t left) {
-            left ? lab_time.fillIn(DateUtil::getPeriodTimes(left)) : lab_time.text("");
+        follow(*this, secondsOpen).tell([this](int32_t secondsLeft) {
+            if (secondsLeft) timeLabel.fillIn(DateUtil::getPeriodTimes(secondsLeft));
+            else timeLabel.text("");
         });
-        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
-        click(num1, [this] {
-            if (!isMarked()) return;
-            int& mark = markOf(MapUtil::here());
-            mark = (mark + 1) % static_cast<int>(std::size(ways));
-            showFloor();
-        });
-        addEvent(Events::mofangtype, [this](int32_t entry) { entry_ = entry; });
-        addEvent(Events::mafangmidata, [this](int32_t floor) {
-            constexpr int marks[] = {2, 3, 4, 1};  // of the entries, in their order
-            if (isMarked(floor)) markOf(floor) = marks[std::clamp(entry_, 0, 3)];
-        });
+        click(leaveButton, [] { SendEvent(Events::bigactivity_exit); });
+        click(markButton, &NpcMofangTaskView::changeMark);
+        // The player has taken an exit. The second event tells whether it was the right one.
+        addEvent(Events::mofangtype, [this](int32_t exit) { lastExit_ = exit; });
+        addEvent(Events::mafangmidata, &NpcMofangTaskView::markFoundExit);
+        // On a new day all exits are others.
         addEvent(Events::clearmofang, [this] {
             marks_.fill(0);
             showFloor();
         });
-        addEvent(Events::player_jymonster, [this](const std::vector<EliteMonster>& bosses) {
-            if (MapUtil::here() != MAP_MOFANGBOSS) return;
-            bool isDown = !bosses.empty() && bosses[0].mstate > 0;
-            lab_bosszt.text(language(isDown ? Texts::bossKilled : Texts::bossAppeared));
-            lab_bosszt.color(isDown ? Color::RED : Color::ALIVE);
-        });
+        addEvent(Events::player_jymonster, &NpcMofangTaskView::showBoss);
     }
     void dataSource(const Value&) override { showFloor(); }
 
 private:
-    static int32_t openLeft() {
-        const Value& hours = table("battle")[MAP_MOFANG];
-        for (int64_t i = 0; i < std::ssize(hours["ready_time"].items()) && DateUtil::isToDayOpen(hours["open_day"]);
-             ++i) {
-            int32_t from = hours["ready_time"][i].i(), to = hours["close_time"][i].i();
-            if (DateUtil::isOpenActivity(from, to)) return DateUtil::haveTimeNum(from, to);
+    // For how many seconds the maze stays open; 0 if it is closed.
+    static int32_t secondsOpen() {
+        const Value& rules = table("battle")[MAP_MOFANG];
+        if (!DateUtil::isToDayOpen(rules["open_day"])) return 0;
+        const Value &begins = rules["ready_time"], &ends = rules["close_time"];
+        for (int64_t i = 0; i < std::ssize(begins.items()); ++i) {
+            int32_t begin = begins[i].i(), end = ends[i].i();
+            if (DateUtil::isOpenActivity(begin, end)) return DateUtil::haveTimeNum(begin, end);
         }
         return 0;
     }
-    // The first scene is only the way in.
-    static bool isMarked(int32_t floor = MapUtil::here()) { return floor % 10 > 0; }
-    int& markOf(int32_t floor) { return marks_[static_cast<size_t>(floor % 10 - 1)]; }
+    // The first scene is only the entrance. The others are floors whose exits can be marked.
+    static bool hasMark(int32_t scene = MapUtil::here()) { return scene % 10 > 0; }
+    int& markOf(int32_t scene) { return marks_[static_cast<size_t>(scene % 10 - 1)]; }
+    // Sets the mark of this floor to the next direction.
+    void changeMark() {
+        if (!hasMark()) return;
+        int& mark = markOf(MapUtil::here());
+        mark = (mark + 1) % static_cast<int>(std::size(directions));
+        showFloor();
+    }
+    // Called when the player has come from `floor` to a higher one: the exit that he has taken was right.
+    void markFoundExit(int32_t floor) {
+        constexpr int marksOfExits[] = {2, 3, 4, 1};  // the indexes in `directions`
+        if (hasMark(floor)) markOf(floor) = marksOfExits[std::clamp(lastExit_, 0, 3)];
+    }
     void showFloor() {
-        bool isDepth = MapUtil::here() == MAP_MOFANGBOSS;
         constexpr int32_t floorNames = 215304;
+        bool hasBoss = MapUtil::here() == MAP_MOFANGBOSS;
         auto floor = static_cast<size_t>(MapUtil::here() % 10 - 1);
-        lab_qu.text(isDepth ? MapUtil::getScene().s("name") : languageList(floorNames, floor));
-        lab_sm.text(isDepth ? "首领" : "今日出口");
-        lab_bosszt.text(isDepth || !isMarked() ? "" : ways[markOf(MapUtil::here())]);
-        lab_bosszt.color(Color::ALIVE);
-        num1.disabled(isDepth);
+        floorLabel.text(hasBoss ? MapUtil::getScene().s("name") : languageList(floorNames, floor));
+        hintLabel.text(hasBoss ? "首领" : "今日出口");
+        stateLabel.text(hasBoss || !hasMark() ? "" : directions[markOf(MapUtil::here())]);
+        stateLabel.color(Color::ALIVE);
+        markButton.disabled(hasBoss);
+    }
+    void showBoss(const std::vector<EliteMonster>& bosses) {
+        if (MapUtil::here() != MAP_MOFANGBOSS) return;
+        bool isDead = !bosses.empty() && bosses[0].mstate > 0;
+        stateLabel.text(language(isDead ? Texts::bossKilled : Texts::bossAppeared));
+        stateLabel.color(isDead ? Color::RED : Color::ALIVE);
     }
 
-    std::array<int, 9> marks_{};
-    int entry_ = 0;  // where he went last
+    std::array<int, 9> marks_{};  // an index in `directions` for each floor
+    int lastExit_ = 0;            // the exit that the player has taken last
 };
 
 const Registered<NpcMofangTaskView> npcMofangTaskView;
+// The player is asked before he leaves the maze, because he has to begin again at the first floor.
 const AtStake floors([] { return MapUtil::isMofang(); },
                      []() -> std::string {
                          return MapUtil::here() == MAP_MOFANG ? "" : "离开后要从第一层重新走起。确定离开吗？";

@@ -19,23 +19,28 @@
 
 namespace {
 
-// Leads through the divine domain: who guards the floor, and what the way up costs.
+// The panel beside the divine domain (神威域). It shows the boss of the floor, and how many passes the player needs for
+// the next floor.
 class NpcShenWeiTaskView : public renwuyindao_shenweiyuUI {
 public:
     NpcShenWeiTaskView() {
-        follow(*this, [] { return openLeft(MAP_SHENWEI, DateUtil::getMiaoNum()); }).tell([this](int32_t left) {
-            left ? time.fillIn(DateUtil::getPeriodTimes(left)) : time.text("");
+        follow(*this, [] { return openLeft(MAP_SHENWEI, DateUtil::getMiaoNum()); }).tell([this](int32_t secondsLeft) {
+            if (secondsLeft) timeLabel.fillIn(DateUtil::getPeriodTimes(secondsLeft));
+            else timeLabel.text("");
         });
-        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
-        click(btn_name, &NpcShenWeiTaskView::goToBoss);
-        click(jisha, &NpcShenWeiTaskView::goToBoss);
-        click(btn_xiayiceng, [this] { lead(buttons_.next()); });
-        addEvent(Events::up_shenweiboss, &NpcShenWeiTaskView::upDateBoss);
-        follow(*this, [this] { return passes(); }).tell([this](const std::string& held) { qian.text(held); });
+        click(leaveButton, [] { SendEvent(Events::bigactivity_exit); });
+        click(bossImage, &NpcShenWeiTaskView::goToBoss);
+        click(bossLabel, &NpcShenWeiTaskView::goToBoss);
+        click(nextFloorButton, [this] { lead(buttons_.next()); });
+        addEvent(Events::up_shenweiboss, &NpcShenWeiTaskView::updateBoss);
+        follow(*this, [this] { return passesText(); }).tell([this](const std::string& text) {
+            passesLabel.text(text);
+        });
     }
     void dataSource(const Value&) override {
+        constexpr int32_t noGates = 0;  // in the domain only NPCs lead to the next floor
         boss_ = floorBoss();
-        buttons_.find(0, FloorButtons::First);  // gates play no part there
+        buttons_.find(noGates, FloorButtons::First);
         showBoss(false);
     }
 
@@ -44,33 +49,34 @@ private:
         if (goal) session<PlayerRoute>().leaveFor(*goal);
     }
     void goToBoss() { lead(getThingVo(MapUtil::here(), boss_)); }
-    // Whoever leads on from this floor takes passes.
+    // The row with the price that the NPC takes who leads to the next floor.
     const Value& station() const {
         int32_t guide = buttons_.next() ? buttons_.next()->thingId : 0;
         return table("post")[table("robot")[guide].i("type")];
     }
-    const Value& pass() const { return station()["type1"][0]; }
-
-    std::string passes() const {
+    // How many passes the player has, and how many he needs. Empty if the way up is free.
+    std::string passesText() const {
         constexpr int32_t tooFew = 130072, enough = 130073;
-        if (pass().isNull()) return "";
-        int64_t held = heldOf(pass().i()), needed = station()["type1_num"][0].i();
+        const Value& pass = station()["type1"][0];
+        if (pass.isNull()) return "";
+        int64_t held = heldOf(pass.i()), needed = station()["type1_num"][0].i();
         return "通 行 证：" + language(held < needed ? tooFew : enough, held, needed);
     }
-    void upDateBoss(const std::vector<EliteMonster>& bosses) {
-        if (auto* known = findIn(bosses, boss_, &EliteMonster::mid)) showBoss(known->mstate > 0);
+    void updateBoss(const std::vector<EliteMonster>& bosses) {
+        if (auto* boss = findIn(bosses, boss_, &EliteMonster::mid)) showBoss(boss->mstate > 0);
     }
-    void showBoss(bool isDown) {
-        session<HookDataControl>().shenweiBoss = isDown;
-        if (!boss_) return jisha.text("");
+    void showBoss(bool isDead) {
+        session<HookDataControl>().shenweiBoss = isDead;
+        if (!boss_) return bossLabel.text("");
         std::string name = table("robot")[boss_].s("name") + " ";
-        if (isDown) jisha.text(colored(TaskUtil::GREEN, name + language(Texts::bossKilled)));
+        if (isDead) bossLabel.text(colored(TaskUtil::GREEN, name + language(Texts::bossKilled)));
         else
-            jisha.text(hrefAndU(name, "", TaskUtil::GREEN) + colored(Color::PALE_RED_S, language(Texts::bossAppeared)));
+            bossLabel.text(hrefAndU(name, "", TaskUtil::GREEN) +
+                           colored(Color::PALE_RED_S, language(Texts::bossAppeared)));
     }
 
-    FloorButtons buttons_{*this, btn_xiayiceng, but_tuichu};
-    int32_t boss_ = 0;
+    FloorButtons buttons_{*this, nextFloorButton, leaveButton};
+    int32_t boss_ = 0;  // the id of the floor's boss, 0 if there is none
 };
 
 const Registered<NpcShenWeiTaskView> npcShenWeiTaskView;

@@ -12,14 +12,18 @@
 
 namespace {
 
-// Beside the tomb of the orcs: when its master rises again, and how many books of skills were found.
+// The panel beside the tomb of the orcs (兽人古墓). It shows when the boss comes back, and how many skill books the
+// player has.
 class NpcShouRenTaskView : public renwuyindao_shourengumuUI {
 public:
     NpcShouRenTaskView() {
-        left_.overHandler(then([this] { time.text(language(respawnedText)); }));
-        click(but_tuichu, [this] { TaskUtil::exeStr(but_tuichu.name); });
+        timeLeft_.overHandler(then([this] {
+            constexpr int32_t hasComeBack = 17008;
+            timeLabel.text(language(hasComeBack));
+        }));
+        click(leaveButton, [this] { TaskUtil::exeStr(leaveButton.name); });
         server_.reply(listElites, [this](int32_t, const std::vector<EliteMonster>& bosses, Asked<int32_t> scene) {
-            if (parent() && scene == MAP_SHOUREN && !bosses.empty()) left_.start(bosses[0].mstate);
+            if (parent() && scene == MAP_SHOUREN && !bosses.empty()) timeLeft_.start(bosses[0].mstate);
         });
         redrawOn(Events::upherodaojudata, &NpcShouRenTaskView::countBooks);
     }
@@ -30,10 +34,9 @@ public:
     }
 
 private:
-    static constexpr int32_t respawnedText = 17008;
-    void countBooks() { lab_num.fillIn(session<ItemDataManager>().getSkillBookNum()); }
+    void countBooks() { booksLabel.fillIn(session<ItemDataManager>().getSkillBookNum()); }
 
-    Countdown left_{time, DateUtil::getPeriodTimes};
+    Countdown timeLeft_{timeLabel, DateUtil::getPeriodTimes};
     BaseControl server_;
 };
 

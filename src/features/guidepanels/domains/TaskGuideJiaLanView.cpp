@@ -11,34 +11,37 @@
 
 namespace {
 
-// Leads through the halls of Jialan. When their hours are over, it leads out.
+// The panel beside the halls of Jialan, which are open at some hours of the day. When they close, the player is taken
+// out.
 class TaskGuideJiaLanView : public renwuyindao_jialanUI {
 public:
     TaskGuideJiaLanView() {
-        left_.overHandler(then(&TaskGuideJiaLanView::isOver));
-        jisha.text(TaskUtil::RegTrakName(jisha.name, Color::GREEN_S));
-        click(jisha, [this] {
-            if (auto route = getAutoVobyTaskStr(jisha.name)) SendEvent(Events::player_automove, *route);
+        timeLeft_.overHandler(then(&TaskGuideJiaLanView::timeIsUp));
+        goalLabel.text(TaskUtil::RegTrakName(goalLabel.name, Color::GREEN_S));
+        click(goalLabel, [this] {
+            auto route = getAutoVobyTaskStr(goalLabel.name);  // the name of the label is a link
+            if (route) SendEvent(Events::player_automove, *route);
         });
-        click(but_tuichu, &TaskGuideJiaLanView::leave);
+        click(leaveButton, &TaskGuideJiaLanView::leave);
     }
-    // Whoever comes too late is led out as soon as he is there.
+    // If the halls are closed already, the countdown lasts one second, and then the player is taken out.
     void dataSource(const Value&) override {
         buttons_.find();
-        left_.start(std::max(openLeft(MapUtil::here(), DateUtil::getMiaoNum()), 1));
+        timeLeft_.start(std::max(openLeft(MapUtil::here(), DateUtil::getMiaoNum()), 1));
     }
-    void removedFromStage() override { left_.stop(); }
+    void removedFromStage() override { timeLeft_.stop(); }
 
 private:
     void leave() { SendEvent(Events::bigactivity_exit); }
-    // It may go on with the next day.
-    void isOver() {
-        if (int32_t left = openLeft(MapUtil::here(), DateUtil::getMiaoNum())) left_.start(left);
+    // If the halls stay open after midnight, the countdown begins again.
+    void timeIsUp() {
+        int32_t secondsLeft = openLeft(MapUtil::here(), DateUtil::getMiaoNum());
+        if (secondsLeft) timeLeft_.start(secondsLeft);
         else leave();
     }
 
-    FloorButtons buttons_{*this, btn_xiayiceng, but_tuichu};
-    Countdown left_{time, DateUtil::getPeriodTimes};
+    FloorButtons buttons_{*this, nextHallButton, leaveButton};
+    Countdown timeLeft_{timeLabel, DateUtil::getPeriodTimes};
 };
 
 const Registered<TaskGuideJiaLanView> taskGuideJiaLanView;

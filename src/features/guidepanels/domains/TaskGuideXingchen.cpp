@@ -20,51 +20,56 @@
 
 namespace {
 
-// In some places of the sea of stars one gains more than in others.
-constexpr int rates[] = {1, 2, 4, 8};
+// The cells on which a player gets more than elsewhere, by their kinds, and the factor for each kind. Kind 0 are all
+// other cells.
 const Value& spots() { return table("activity_xcxl")[MAP_XINGCHEN]["range_pos"]; }
+constexpr int factors[] = {1, 2, 4, 8};
 
-// Beside those who bathe there: what it has brought them, and the way to better places.
+// The panel beside the sea of stars (星辰), where players get experience and prestige while they rest. It shows what
+// the player has got, and leads him to better spots.
 class TaskGuideXingchen : public renwuyindao_xingchenUI {
 public:
     TaskGuideXingchen() {
-        follow(*this, [] { return openLeft(table("activity")[10]["open_time"]); }).tell([this](int32_t left) {
-            left ? lab_time.fillIn(DateUtil::getPeriodTimes(left)) : lab_time.text("");
+        constexpr int32_t activity = 10, namesOfSpots = 215443;
+        follow(*this, [] { return openLeft(table("activity")[activity]["open_time"]); }).tell([this](int32_t seconds) {
+            if (seconds) timeLabel.fillIn(DateUtil::getPeriodTimes(seconds));
+            else timeLabel.text("");
         });
-        follow(*this, [] {
-            return rates[Spots::kindAt(spots(), session<MapData>().currPoint)];
-        }).tell([this](int rate) { lab_dqexp.fillIn(rate); });
-        keepClearOf(list1);
-        list1.fillFrom(215443);
-        list1.choose(then(&TaskGuideXingchen::gotoPoint));
-        click(but_tuichu1, [this] { list1.turn(); });
-        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
+        follow(*this, presentFactor).tell([this](int factor) { factorLabel.fillIn(factor); });
+        keepClearOf(spotMenu);
+        spotMenu.fillFrom(namesOfSpots);
+        spotMenu.choose(then(&TaskGuideXingchen::gotoPoint));
+        click(spotsButton, [this] { spotMenu.turn(); });
+        click(leaveButton, [] { SendEvent(Events::bigactivity_exit); });
         addEvent(Events::XINGCHENXILIPAODIAN_EXP, &TaskGuideXingchen::updateExp);
         addEvent(Events::XINGCHENXILIPAODIAN_PRESTIGE, &TaskGuideXingchen::updatePrestige);
     }
     void dataSource(const Value&) override {
-        showIf(false, list1);
+        showIf(false, spotMenu);
         updateExp(0);
         updatePrestige(0);
     }
 
 private:
+    static int presentFactor() { return factors[Spots::kindAt(spots(), session<MapData>().currPoint)]; }
+    // `gain` is what the player has got just now. The second label shows the sum since he has come.
     void updateExp(int64_t gain) {
-        lab_kdjy.fillIn(gain);
-        lab_ydjy.fillIn(*session<PaoDianTishiView>().isMobai);
+        gainedExperience.fillIn(gain);
+        totalExperience.fillIn(*session<PaoDianTishiView>().isMobai);
     }
     void updatePrestige(int32_t gain) {
         *prestige_ += gain;
-        lab_kdsw.fillIn(gain);
-        lab_ydsh.fillIn(*prestige_);
+        gainedPrestige.fillIn(gain);
+        totalPrestige.fillIn(*prestige_);
     }
-    void gotoPoint(int way) {
-        showIf(false, list1);
-        if (auto spot = Spots::pick(spots()[way + 1], chance()))
-            SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MapUtil::here(), .cell = spot});
+    // `kind` is the index in the menu. In the table the first kind is 1.
+    void gotoPoint(int kind) {
+        showIf(false, spotMenu);
+        auto spot = Spots::pick(spots()[kind + 1], chance());
+        if (spot) SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MapUtil::here(), .cell = spot});
     }
 
-    Here<int32_t> prestige_;
+    Here<int32_t> prestige_;  // the sum since the player has come
 };
 
 const Registered<TaskGuideXingchen> taskGuideXingchen;

@@ -18,9 +18,10 @@
 
 namespace {
 
-// What guides the player through places of special kinds, by their scenes, or by the hundred that a scene belongs to.
+// The panel that guides the player through a scene, by a key. The key is the id of the scene, the first id of its
+// hundred, or the `day_type` of the scene in its table, which is below 100.
 const struct {
-    int32_t scene;
+    int32_t key;
     Screen<UIBase3D> panel;
 } panels[] = {
     {1, "TaskGuideLudra"},
@@ -63,111 +64,122 @@ const struct {
     {MAP_TOLVEK, "RenwuTolvekTaskView"},
 };
 
-bool isKey(int32_t scene) {
-    return any(panels, [&](const auto& row) { return row.scene == scene; });
+constexpr int32_t anyDungeon = 100, siegeDungeon = 200;  // keys for dungeons without a key of their own
+
+bool isKey(int32_t key) {
+    return any(panels, [&](const auto& row) { return row.key == key; });
 }
 
+// The key of the panel for a scene.
 int32_t getkeyByMapId(int32_t scene) {
-    int32_t family = scene / 100 * 100;
+    constexpr int32_t keysOfTypes[] = {1, 5, 6};
+    int32_t hundred = scene / 100 * 100;
     if (isKey(scene)) return scene;
     if (MapUtil::isTuanDuiFu(scene)) return MAP_TEAMS;
     if (MapUtil::isMofang(scene)) return MAP_MOFANG;
     if (MapUtil::isDuplicate(scene)) {
-        if (has(teskelmapId, family)) return MAP_RUINS;
-        if (has(ExitFubenArr, family)) return 200;
-        return isKey(family) ? family : 100;
+        if (has(teskelmapId, hundred)) return MAP_RUINS;
+        if (has(ExitFubenArr, hundred)) return siegeDungeon;
+        return isKey(hundred) ? hundred : anyDungeon;
     }
     if (MapUtil::isShowkfBoss(scene)) return MAP_KFBOSS;
-    int32_t kind = MapUtil::isShowJinYing(scene);
-    return kind == 1 || kind == 5 || kind == 6 ? kind : family;
+    int32_t type = MapUtil::isShowJinYing(scene);
+    return has(keysOfTypes, type) ? type : hundred;
 }
 
-// Stands at the left edge of the main screen, beside the button that brings the tasks back, and makes way for them. On
-// the maps of activities it is the first of three tabs.
+// Shows the guide to the present scene at the left edge of the main screen, in the place of the tasks. In scenes with
+// an activity the guide is the first of three tabs. In other scenes the player can bring the tasks back with a button.
 class NpcYouDi : public Box {
 public:
     NpcYouDi() {
         name = "NpcYouDi";
-        addEvent(Events::minmapChangeid, &NpcYouDi::showTaskView);
+        // The player has entered another scene.
+        addEvent(Events::minmapChangeid, &NpcYouDi::showGuide);
+        // A window covers the main screen, or has closed.
         addEvent(Events::mobiletask_show, [this](bool on) {
-            isAway_ = !on;
+            isCovered_ = !on;
             showOrHide();
         });
-        addEvent(Events::upnpchdview_visible, [this](bool tasks) {
-            if (!MapUtil::isActivityMap()) {
-                *makesWay_ = tasks;
-                showOrHide();
-            }
+        // The player switches between the guide and the tasks, by a button or by the tabs.
+        addEvent(Events::upnpchdview_visible, [this](bool showsTasks) {
+            if (MapUtil::isActivityMap()) return;
+            *isReplaced_ = showsTasks;
+            showOrHide();
         });
         addEvent(Events::s_changetaskpanel, [this](int tab) {
-            *makesWay_ = tab;
-            tab < 0 ? slideOut(*this) : showOrHide();
+            *isReplaced_ = tab != 0;
+            if (tab < 0) slideOut(*this);
+            else showOrHide();
         });
         UILayout::layout(*this, {.x = besideTabs, .y = 178});
     }
 
 private:
-    // Fades in while the tasks slide away, so that the two don't mix.
+    // The guide fades in while the tasks slide out of the screen.
     void showOrHide() {
-        bool isShown = !isAway_ && !*makesWay_ && !children().empty();
-        if (isShown && !visible()) {
+        bool isShown = !isCovered_ && !*isReplaced_ && !children().empty();
+        if (!isShown) return visible(false);
+        if (!visible()) {
             alpha(0);
             Tween::to(*this, .8, {.alpha = 1}, {}, Ease::quadIn);
         }
-        isShown ? slideIn(*this, besideTabs) : visible(false);
+        slideIn(*this, besideTabs);
     }
-    void showTaskView(int32_t scene) {
+    // Called when the player enters a scene.
+    void showGuide(int32_t scene) {
         if (!children().empty()) Extension::goOn(*children().front(), "removeSelf");
         removeAllChild();
         int32_t key = getkeyByMapId(scene);
         for (const auto& row : panels)
-            if (row.scene == key) showPanel(row.panel.shared(), scene);
+            if (row.key == key) showPanel(row.panel.shared(), scene);
         showOrHide();
-        bool isInstead = !children().empty() && !MapUtil::isActivityMap(scene);
-        if (std::exchange(isInstead_, isInstead) || isInstead)
-            SendEvent(Events::upnpchdview_visible, !isInstead || *makesWay_);
+        bool replacedTasks = replacesTasks_;
+        replacesTasks_ = !children().empty() && !MapUtil::isActivityMap(scene);
+        if (replacedTasks || replacesTasks_) SendEvent(Events::upnpchdview_visible, !replacesTasks_ || *isReplaced_);
     }
 
-    // A script that goes on from a panel of the game hears of the scene behind that.
+    // Shows a panel, and then calls the function dataSource() of a script that extends it.
     void showPanel(UIBase3D& panel, int32_t scene) {
         addChild(panel);
         {
-            Extension::Running both(Extension::of(panel), "dataSource");
+            // Otherwise the panel's own dataSource() would already call the script.
+            Extension::Running guard(Extension::of(panel), "dataSource");
             panel.dataSource(Value(scene));
         }
         Extension::goOn(panel, "dataSource", {scene});
     }
 
-    bool isInstead_ = false;  // in the place of the tasks
-    Here<bool> makesWay_;     // for them, as the player wants
-    bool isAway_ = false;     // behind a window
+    bool replacesTasks_ = false;  // the guide stands in the place of the tasks
+    Here<bool> isReplaced_;       // the player has brought the tasks back, or has chosen another tab
+    bool isCovered_ = false;      // a window is open
 };
 
 const Registered<NpcYouDi> npcYouDi;
-// What scripts keep for a scene, and the panel that is shown there. Of the waves that come to some the server's word
-// stands there as well.
+// Data that scripts keep for each scene. For two scenes it also has the state of the attacking waves, as the server has
+// sent it.
 struct SceneNotes : Owner {
-    std::map<int32_t, ScriptValue> all;
+    std::map<int32_t, ScriptValue> notes;
 
     ScriptValue& of(int32_t scene) {
         const auto& waves = session<Battlefield>().waves;
         const auto& guildWave = *session<FubenDataControl>().guildWave;
         if (scene == Map_QUNMO && waves.time) add(scene, toScript(waves));
         if (scene == MAP_SHOUWEI && guildWave.curr) add(scene, toScript(guildWave));
-        return all[scene];
+        return notes[scene];
     }
 
 private:
-    void add(int32_t scene, const ScriptValue& told) {
-        if (!all[scene].object()) all[scene] = std::make_shared<ScriptMap>();
-        for (const std::string& field : told.object()->keys()) all[scene].object()->set(field, told.get(field));
+    // Copies all fields of a record into the data of the scene.
+    void add(int32_t scene, const ScriptValue& record) {
+        if (!notes[scene].object()) notes[scene] = std::make_shared<ScriptMap>();
+        for (const std::string& field : record.object()->keys()) notes[scene].object()->set(field, record.get(field));
     }
 };
 const OfferAs panelTable[] = {
     {"FuBenTaskControl.getkeyByMapId", getkeyByMapId},
     {"FuBenTaskControl.getViewByMapID",
      [](int32_t key) -> UIBase3D* {
-         const auto* row = std::ranges::find(panels, key, [](const auto& one) { return one.scene; });
+         const auto* row = std::ranges::find(panels, key, [](const auto& entry) { return entry.key; });
          return row == std::end(panels) ? nullptr : &row->panel.shared();
      }},
     {"FuBenTaskControl.getMapObj",
@@ -176,7 +188,7 @@ const OfferAs panelTable[] = {
          if (!note.truthy()) note = std::make_shared<ScriptMap>();
          return note;
      }},
-    {"FuBenTaskControl.setMapObj", [](int32_t scene, ScriptValue note) { session<SceneNotes>().all[scene] = note; }},
+    {"FuBenTaskControl.setMapObj", [](int32_t scene, ScriptValue note) { session<SceneNotes>().notes[scene] = note; }},
     {"FuBenTaskControl.hasMapObj", [](int32_t scene) { return session<SceneNotes>().of(scene).truthy(); }},
 };
 

@@ -10,25 +10,27 @@
 
 namespace {
 
-// Tells those who fought that it is over, and goes by itself. The tag is the number that the server has told; whoever
-// opens it without one means the last.
+// Tells the player that a battle is over, and closes by itself. `text` can have a number in it, which is the tag of the
+// window. Without a tag it is the last number that the server has sent.
 struct Finished : huodong_wanchengUI {
     const std::string text;
 
     explicit Finished(std::string text) : text(std::move(text)) {
-        click(but_que, [this] { close(); });
+        click(okButton, [this] { close(); });
     }
+    // Fills in the text, and opens the window as soon as nothing else needs the screen.
     void show() override {
-        constexpr int toRead = 8000;
+        constexpr int timeToRead = 8000;  // in milliseconds
         auto* number = std::any_cast<int32_t>(&tag);
-        label_1.text(fillIn(text, {std::to_string(number ? *number : session<GameStatic>().Hangjieshu)}));
-        closeOther = false;                     // whatever the player is looking at
-        bool isThere = MapUtil::isDuplicate();  // others hear of it wherever they are
-        if (isThere && avatar().isAtRest()) SendEvent(Events::s_pickallthing);
-        bool picksUp = hasSpoils() && (isThere || !avatar().isAtRest());
-        if (!takeTurn(Turn::Result, then(&Finished::show), this, !picksUp)) return;
+        textLabel.text(fillIn(text, {std::to_string(number ? *number : session<GameStatic>().Hangjieshu)}));
+        closeOther = false;
+        // The window also opens for players elsewhere. Those who were in the battle pick up the loot first.
+        bool wasInBattle = MapUtil::isDuplicate();
+        if (wasInBattle && avatar().isAtRest()) SendEvent(Events::s_pickallthing);
+        bool isPickingUp = hasSpoils() && (wasInBattle || !avatar().isAtRest());
+        if (!takeTurn(Turn::Result, then(&Finished::show), this, !isPickingUp)) return;
         huodong_wanchengUI::show();
-        doOnce(toRead, [this] { close(); });
+        doOnce(timeToRead, [this] { close(); });
     }
 };
 struct NpcHangBossView : Finished {

@@ -14,100 +14,120 @@
 
 namespace {
 
-// How an event has ended: the siege of the castle, or a contest that one player wins.
+// The window with the result of a battle: the siege of the castle, or the contest that one player wins. Each has its
+// own part of the layout.
 class NpcHDjiesuan : public hd_jiesuanUI {
 public:
     NpcHDjiesuan() {
-        closeOther = false;  // it comes by itself
-        for (UIBase3D* ok : {&tolvek.but_que, &shuiyu1.but_que, &suiyu2.but_que}) click(*ok, &NpcHDjiesuan::butClick);
-        left_.overHandler(then([this] { close(); }));
-        const Value& awards = table("battle")[MAP_ZHENGFENG];
-        const Value& gift = table("gamegift")[awards["award1"][0].i()]["award"][0];
-        Basebox* slots[] = {&shuiyu1.item1, &shuiyu1.item2, &shuiyu1.item3};
-        for (int i = 0; i < 3 && i < static_cast<int>(gift["award_item"].size()); ++i)
-            slots[i]->show(gift["award_item"][i].i(), gift["award_num"][i].d());
-        if (!awards["award2"].isNull()) suiyu2.item1.show(awards.i("award2"));
+        closeOther = false;  // the window opens by itself, so it doesn't close others
+        for (UIBase3D* ok : {&castlePart.but_que, &victoryPart.but_que, &defeatPart.but_que})
+            click(*ok, &NpcHDjiesuan::butClick);
+        timeLeft_.overHandler(then([this] { close(); }));
+        showPrizes();
     }
-    // Everybody hears of it, wherever he is.
+    // Tells all players who has won the castle, wherever they are.
     void showCastle(const std::string& leader, const std::string& guild) {
-        tolvek.lab_3.fillIn(guild);
-        tolvek.lab_4.fillIn(leader);
+        castlePart.lab_3.fillIn(guild);
+        castlePart.lab_4.fillIn(leader);
         bool isOurs = guild == myself().familyName;
-        showCastleAward(tolvek.icon1, "chengzhu", isOurs);
-        showCastleAward(tolvek.icon2, "member", isOurs);
-        if (MapUtil::here() == MAP_TOLVEK) leadOut(&tolvek, Events::bigactivity_exit);
-        else tellCastle();
+        showCastleAward(castlePart.icon1, "chengzhu", isOurs);
+        showCastleAward(castlePart.icon2, "member", isOurs);
+        if (MapUtil::here() == MAP_TOLVEK) leadOut(&castlePart, Events::bigactivity_exit);
+        else showCastleElsewhere();
     }
-    void showDefeat(bool stays = false) { open(&suiyu2, stays); }
-    void showVictory(const std::string& winner, bool stays = false) {
-        shuiyu1.lab_1.text(winner);
-        open(&shuiyu1, stays);
+    // With `stays` the player isn't taken out of the battle after he has read the result.
+    void showDefeat(bool staysHere = false) { open(&defeatPart, staysHere); }
+    void showVictory(const std::string& winner, bool staysHere = false) {
+        victoryPart.lab_1.text(winner);
+        open(&victoryPart, staysHere);
     }
-    void showRanking(bool stays = false) { open(nullptr, stays); }
-    void butClick() { stays_ ? close() : session<WayOut>().take(); }
+    void showRanking(bool staysHere = false) { open(nullptr, staysHere); }
+    void butClick() {
+        if (staysHere_) close();
+        else session<WayOut>().take();
+    }
 
 private:
-    // How many there are says the level of the guild, which others don't know.
-    static void showCastleAward(Basebox& slot, const char* whose, bool isOurs) {
-        const Value& award = table("league_battle")[MAP_TOLVEK][whose];
+    // The prizes of the contest: the winner gets the items of a gift, the others one item.
+    void showPrizes() {
+        const Value& rules = table("battle")[MAP_ZHENGFENG];
+        const Value& gift = table("gamegift")[rules["award1"][0].i()]["award"][0];
+        const Value &items = gift["award_item"], &counts = gift["award_num"];
+        Basebox* slots[] = {&victoryPart.item1, &victoryPart.item2, &victoryPart.item3};
+        for (int i = 0; i < 3 && i < static_cast<int>(items.size()); ++i) slots[i]->show(items[i].i(), counts[i].d());
+        if (!rules["award2"].isNull()) defeatPart.item1.show(rules.i("award2"));
+    }
+    // Shows the reward of the castle's lord or of his guild members. The number depends on the level of the guild,
+    // which only its members know. Others see a single item.
+    static void showCastleAward(Basebox& slot, const char* receiver, bool isOurs) {
+        const Value& award = table("league_battle")[MAP_TOLVEK][receiver];
         int32_t level = isOurs ? std::max(myself().familyLvl - 1, 0) : 0;
         slot.show(award["award_item"][level].i(), isOurs ? award["award_num"][level].d() : 1);
     }
-    void tellCastle() {
-        if (takeTurn(Turn::News, then(&NpcHDjiesuan::tellCastle), this, !isInFight() && !isTimed()))
-            open(&tolvek, true);
+    // Waits until the player isn't in a fight, nor in a place with a time limit.
+    void showCastleElsewhere() {
+        bool isQuiet = !isInFight() && !isTimed();
+        if (takeTurn(Turn::News, then(&NpcHDjiesuan::showCastleElsewhere), this, isQuiet)) open(&castlePart, true);
     }
-    void open(UIBase3D* section, bool stays) {
-        if (!stays) return leadOut(section, Events::zhenying_exit);
-        choose(section, stays);
+    // Shows a part of the window. Without a `part` it only has the button and the time.
+    void open(UIBase3D* part, bool staysHere) {
+        if (!staysHere) return leadOut(part, Events::zhenying_exit);
+        choose(part, staysHere);
         show();
-        left_.start(toRead);
+        timeLeft_.start(secondsToRead);
     }
-    void leadOut(UIBase3D* section, Order way) {
-        choose(section, false);
-        session<WayOut>().open(*this, toRead, std::move(way), lab_time);
+    // Shows the result for some seconds, and then takes the player out by the order `exit`.
+    void leadOut(UIBase3D* part, Order exit) {
+        choose(part, false);
+        session<WayOut>().open(*this, secondsToRead, std::move(exit), timeLabel);
     }
-    void choose(UIBase3D* section, bool stays) {
-        for (UIBase3D* one : {static_cast<UIBase3D*>(&duobao), static_cast<UIBase3D*>(&tolvek),
-                              static_cast<UIBase3D*>(&shuiyu1), static_cast<UIBase3D*>(&suiyu2)})
-            one->visible(one == section);
-        stays_ = stays;
-        left_.stop();  // of the one before
+    void choose(UIBase3D* chosen, bool staysHere) {
+        for (UIBase3D* part : {static_cast<UIBase3D*>(&treasurePart), static_cast<UIBase3D*>(&castlePart),
+                               static_cast<UIBase3D*>(&victoryPart), static_cast<UIBase3D*>(&defeatPart)})
+            part->visible(part == chosen);
+        staysHere_ = staysHere;
+        timeLeft_.stop();  // the countdown of the last result
     }
 
-    static constexpr int toRead = 15;
-    bool stays_ = true;
-    Countdown left_{lab_time};
+    static constexpr int secondsToRead = 15;
+    bool staysHere_ = true;
+    Countdown timeLeft_{timeLabel};
 };
 
+// Opens the window when a battle is over.
 struct EventResults : BaseControl {
     EventResults() {
         addEvent(Events::castleWon, [](const std::string& leader, const std::string& guild) {
             session<NpcHDjiesuan>().showCastle(leader, guild);
         });
-        addEvent(Events::zhanshenDie, [] {  // who falls there is out
+        // A player who dies in the contest has lost.
+        addEvent(Events::zhanshenDie, [] {
             if (MapUtil::here() == MAP_ZHENGFENG) session<NpcHDjiesuan>().showDefeat();
         });
-        reply(battleIsOver, [](const Message& message) {
-            enum End { Ranking = 1, Contest = 2 };
-            Reader body(message.body);
-            auto kind = body.get<int32_t>();
-            if (kind == Ranking) session<NpcHDjiesuan>().showRanking();
-            if (kind != Contest) return;
-            auto winner = body.get<std::string>();
-            if (winner == myself().nickname) session<NpcHDjiesuan>().showVictory(winner);
-            else session<NpcHDjiesuan>().showDefeat();
-        });
+        reply(battleIsOver, *this, &EventResults::battleEnded);
+    }
+    // The message begins with the kind of the battle. In the contest the name of the winner follows.
+    void battleEnded(const Message& message) {
+        enum Battle { WithRanking = 1, Contest = 2 };
+        Reader body(message.body);
+        auto battle = body.get<int32_t>();
+        if (battle == WithRanking) session<NpcHDjiesuan>().showRanking();
+        if (battle != Contest) return;
+        auto winner = body.get<std::string>();
+        if (winner == myself().nickname) session<NpcHDjiesuan>().showVictory(winner);
+        else session<NpcHDjiesuan>().showDefeat();
     }
 };
 const Controller<EventResults> eventResults;
-// The second number is 0 for who has won.
-void showResult(int32_t kind, int32_t variant, const Value& data, bool stays) {
-    enum Kind { Ranking = 1, Contest, Castle };
+// For scripts. In the contest `variant` is 0 for the winner.
+void showResult(int32_t battle, int32_t variant, const Value& data, bool staysHere) {
+    enum Battle { WithRanking = 1, Contest, Castle };
+    bool isWinner = variant == 0;
     auto& view = session<NpcHDjiesuan>();
-    if (kind == Ranking) view.showRanking(stays);
-    if (kind == Contest) variant ? view.showDefeat(stays) : view.showVictory(data.s("name"), stays);
-    if (kind == Castle) view.showCastle(data.s("HuiZname"), data.s("name"));
+    if (battle == WithRanking) view.showRanking(staysHere);
+    if (battle == Contest && isWinner) view.showVictory(data.s("name"), staysHere);
+    if (battle == Contest && !isWinner) view.showDefeat(staysHere);
+    if (battle == Castle) view.showCastle(data.s("HuiZname"), data.s("name"));
 }
 const OfferAs results("NpcHDjiesuan.updataReadyTimer", showResult, false);
 const Offer<&NpcHDjiesuan::butClick> closing;

@@ -24,156 +24,185 @@ namespace {
 
 using Task = TaskTrackItemVO;
 
-constexpr const char* bountyKey = "xuanshang";
-constexpr int32_t bountyGiver = 387, done = 10035, bestGrade = 5;
-constexpr size_t most = 3;
+constexpr const char* bountyWindow = "xuanshang";
+constexpr int32_t bountyGiver = 387;  // the type of the NPC
+constexpr int32_t completed = 10035, ingots = 10049;
+constexpr size_t mostOffers = 3;
 
+// The rules for bounties, such as the number for a day and the price of new offers.
 const Value& bountyRules() { return table("token"); }
 
-// A bounty: what it asks for, what it brings, and what can be done now.
+// One bounty on the board: its goal, its rewards, and the buttons for its present state.
 struct XuanShangListItem : xuanshang_listUI {
     Task task;
     BaseBoxpanel& award = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 13, .isShowColor = false});
 
     XuanShangListItem() {
         award.setPosition(18, 216);
-        click(but_jsrw, &XuanShangListItem::chuansong);
-        click(but_shengji, &XuanShangListItem::chuansong);
-        click(but_yjwc, &XuanShangListItem::s_yjcomplete);
-        click(but_jiangli, &XuanShangListItem::awardTask);
+        click(acceptButton, &XuanShangListItem::acceptOrGoThere);
+        click(goThereButton, &XuanShangListItem::acceptOrGoThere);
+        click(finishAtOnceButton, &XuanShangListItem::finishAtOnce);
+        click(rewardButton, &XuanShangListItem::showRewards);
     }
 
-    void dataSource(const Value& told) override {
-        xuanshang_listUI::dataSource(told);
-        dataSource(Task{.tID = told.i("tID"), .tState = told.i("tState")});
+    // Scripts fill the row with a record of their own.
+    void dataSource(const Value& record) override {
+        xuanshang_listUI::dataSource(record);
+        dataSource(Task{.tID = record.i("tID"), .tState = record.i("tState")});
     }
+    // Shows a bounty with the buttons for its state.
     void dataSource(const Task& shown) {
         task = shown;
-        xiaotu1.skin("png.xuanshan.xiaotu" + std::to_string(task.tID % 10));
+        targetPicture.skin("png.xuanshan.xiaotu" + std::to_string(task.tID % 10));
         setAwaditem(award, task.goods()["award_item"], counts());
         int32_t state = task.tState;
-        lab_gj.text(state >= Task::DELIVER ? language(done)
-                                           : "<font color='#42cf1c'>" + task.showinfo() + " " +
-                                                 std::to_string(task.totalValue()) + "个</font>");
-        showIf(state == Task::ACCEPT, but_jsrw);
-        showIf(state < Task::DELIVER && state != Task::ACCEPT, but_shengji, but_yjwc);
-        showIf(state == Task::DELIVER, but_jiangli);
-        showIf(state == Task::DELIVERED, yiwanchen);
-        ObjFilterUtil::showEffect(but_shengji, state == Task::ACCEPTED);
-        ObjFilterUtil::showEffect(but_jiangli, state == Task::DELIVER);
+        goalLabel.text(state >= Task::DELIVER ? language(completed) : goalText());
+        showIf(state == Task::ACCEPT, acceptButton);
+        showIf(state < Task::DELIVER && state != Task::ACCEPT, goThereButton, finishAtOnceButton);
+        showIf(state == Task::DELIVER, rewardButton);
+        showIf(state == Task::DELIVERED, finishedImage);
+        ObjFilterUtil::showEffect(goThereButton, state == Task::ACCEPTED);
+        ObjFilterUtil::showEffect(rewardButton, state == Task::DELIVER);
     }
 
+    std::string goalText() const {
+        return "<font color='#42cf1c'>" + task.showinfo() + " " + std::to_string(task.totalValue()) + "个</font>";
+    }
+    // The numbers of the reward items, which depend on the days since the server's opening.
     Value counts() const { return Period::scaled(task.goods()["award_num"], task.row(), DateUtil::Mydays()); }
 
-    void chuansong() {
+    // Accepts the bounty, or takes the player to its goal if he has accepted it already.
+    void acceptOrGoThere() {
         if (task.tState == Task::ACCEPT) return SendEvent(Events::s_accpet, task.tID);
         if (auto route = task.autoRoute()) TaskUtil::flyByauto(route);
     }
-    void s_yjcomplete() {
+    // Finishes the bounty without a fight. The player needs a privilege or a certain level for this.
+    void finishAtOnce() {
+        constexpr int32_t needsLevelOrPrivilege = 215481;
         int32_t level = bountyRules().i("wancheng_level");
-        if (!session<UserData>().getCurrTeQuan().b("xuanshang_wancheng") && !reachLvl(level, Silently))
-            return Alert(language(215481, level));
+        bool hasPrivilege = session<UserData>().getCurrTeQuan().b("xuanshang_wancheng");
+        if (!hasPrivilege && !reachLvl(level, Silently)) return Alert(language(needsLevelOrPrivilege, level));
         SendEvent(Events::yijianxuanshang, task.tID);
     }
-    void awardTask() {
-        auto doubling = [](int32_t id) -> Asking {
-            auto twice = [](int32_t id) {
-                SendEvent(Events::s_task_complete, id, 0);
-                SendEvent(Events::duobeixuanshang, id);
-            };
-            return paying({MoneyUtil::Yuanbao, bountyRules().i("double")}, language(21507, Deal::sum, 2), {twice, id});
-        };
+    // Shows the rewards. The player can take them as they are, or pay for twice as many.
+    void showRewards() {
         session<ArawdAlert>().setData(task.goods()["award_item"], counts(), {Events::s_task_complete, task.tID, 0},
                                       {doubling, task.tID});
+    }
+    static Asking doubling(int32_t bounty) {
+        constexpr int32_t askToMultiply = 21507;
+        Price price{MoneyUtil::Yuanbao, bountyRules().i("double")};
+        return paying(price, language(askToMultiply, Deal::sum, 2), {claimTwice, bounty});
+    }
+    static void claimTwice(int32_t bounty) {
+        SendEvent(Events::s_task_complete, bounty, 0);
+        SendEvent(Events::duobeixuanshang, bounty);
     }
 };
 
 struct XuanshangControl : BaseControl {
     XuanshangControl() {
-        refused(Events::upforgeequiplvlshua,
-                [] { SendEvent(Events::s_xuanshang); });  // a new offer comes by itself, the old one does not
+        // After a successful refresh the server sends the new offers. When it refuses, the client has to ask for the
+        // present ones.
+        refused(Events::upforgeequiplvlshua, [] { SendEvent(Events::s_xuanshang); });
     }
 };
 
-// The board of bounties. Offers can be changed for others: some times free, then for ingots.
+// The window with the board of bounties (悬赏). The player can replace the offers by new ones: a few times a day for
+// free, afterwards for ingots.
 struct XuanShangView : xuanshangUI {
     std::vector<Task> offers;
-    int32_t free = 0, price = bountyRules().i("gold");
-    Countdown next{lab_daojishi, DateUtil::getPeriodTimes};  // until there is another free one
+    int32_t freeRefreshes = 0, price = bountyRules().i("gold");
+    Countdown nextFree{nextFreeLabel, DateUtil::getPeriodTimes};  // until the player gets another free refresh
 
     XuanShangView() {
-        for (UILabel* label : {&lab_num, &lab_cishu, &lab_daojishi}) label->text("");  // until the server has told
-        next.overHandler(then([] { SendEvent(Events::s_xuanshang); }));
-        click(but_lingqu, &XuanShangView::refeshClick);
-        addEvent(Events::r_xuanshangnum, &XuanShangView::returnNum);
-        addEvent(Events::r_xuanshang, &XuanShangView::returnTask);
-        addEvent(Events::taskupdate, &XuanShangView::updatetime);
+        // These labels stay empty until the server has sent the numbers.
+        for (UILabel* label : {&freeRefreshesLabel, &bountiesLeftLabel, &nextFreeLabel}) label->text("");
+        nextFree.overHandler(then([] { SendEvent(Events::s_xuanshang); }));
+        click(refreshButton, &XuanShangView::refreshOffers);
+        addEvent(Events::r_xuanshangnum, &XuanShangView::showCounts);
+        addEvent(Events::r_xuanshang, &XuanShangView::showOffers);
+        addEvent(Events::taskupdate, &XuanShangView::updateOffer);
     }
     void opened() override { SendEvent(Events::s_xuanshang); }
-    void removedFromStage() override { next.stop(); }
+    void removedFromStage() override { nextFree.stop(); }
 
-    void returnTask(const std::vector<Bounty>& bounties) {
+    // Shows the offers that the server has sent.
+    void showOffers(const std::vector<Bounty>& bounties) {
         offers.clear();
         for (const Bounty& bounty : bounties) offers.push_back({.tID = bounty.id, .tState = bounty.type});
-        list_xz.array<XuanShangListItem>(offers);
+        bountyList.array<XuanShangListItem>(offers);
     }
 
-    void returnNum(int32_t freeLeft, int32_t refreshed, int32_t finished) {
-        free = freeLeft;
-        lab_cishu.fillIn(bountyRules().i("max_cnt") - finished);
-        lab_num.fillIn(free);
-        if (!free) price = refreshed * bountyRules().i("add_gold") + bountyRules().i("gold");
-        shuaxinmoney.text(std::to_string(price) + language(10049));
-        showIf(!free, shuaxin, shuaxinmoney);
-        showIf(free, lab_num);
-        bool isFull = free >= bountyRules().i("max_free");
-        showIf(!isFull, lab_daojishi);
-        next.stop();
-        if (isFull || !isPopup()) return;
-        // One more at the end of each period, which are counted from midnight.
-        int32_t period = std::max(bountyRules().i("free_time") / 60 * 60, 60);
-        next.start(period - DateUtil::getMiaoNum() % period);
+    // `refreshed` is the number of refreshes that the player has paid for today. Each makes the next one dearer.
+    void showCounts(int32_t freeLeft, int32_t refreshed, int32_t finished) {
+        const Value& rules = bountyRules();
+        freeRefreshes = freeLeft;
+        bountiesLeftLabel.fillIn(rules.i("max_cnt") - finished);
+        freeRefreshesLabel.fillIn(freeRefreshes);
+        if (!freeRefreshes) price = refreshed * rules.i("add_gold") + rules.i("gold");
+        refreshPriceLabel.text(std::to_string(price) + language(ingots));
+        showIf(!freeRefreshes, refreshPriceImage, refreshPriceLabel);
+        showIf(freeRefreshes, freeRefreshesLabel);
+        bool hasAllFree = freeRefreshes >= rules.i("max_free");
+        showIf(!hasAllFree, nextFreeLabel);
+        nextFree.stop();
+        if (!hasAllFree && isPopup()) startCountdown();
+    }
+    // The player gets a free refresh at the end of each period. The periods are counted from midnight.
+    void startCountdown() {
+        constexpr int32_t minute = 60;
+        int32_t wholeMinutes = bountyRules().i("free_time") / minute * minute;
+        int32_t period = std::max(wholeMinutes, minute);
+        nextFree.start(period - DateUtil::getMiaoNum() % period);
     }
 
-    // What the server takes away stays on the board as done until there is a new offer.
-    void updatetime(const Task& task) {
+    // Updates one bounty. When the server removes a bounty, it stays on the board as finished until the next refresh.
+    void updateOffer(const Task& task) {
         if (task.typeindex() != Task::T_fuben || offers.empty()) return;
-        auto* known = findIn(offers, task.tID, &Task::tID);
-        if (!known) {
-            if (task.exeType != Task::U_ADD || offers.size() >= most) return;
-            offers.push_back(task);
-        } else if (task.exeType == Task::U_DEL) known->tState = Task::DELIVERED;
-        else *known = task;
-        list_xz.array<XuanShangListItem>(offers);
+        Task* offer = findIn(offers, task.tID, &Task::tID);
+        if (offer && task.exeType == Task::U_DEL) offer->tState = Task::DELIVERED;
+        else if (offer) *offer = task;
+        else if (task.exeType == Task::U_ADD && offers.size() < mostOffers) offers.push_back(task);
+        else return;
+        bountyList.array<XuanShangListItem>(offers);
     }
 
-    // The text that says why there is no new offer now; 0 when there can be one.
+    // Returns the text that says why the offers can't be refreshed now, or 0 when they can.
     int32_t refusal() const {
-        auto all = [&](auto holds) { return !offers.empty() && std::ranges::all_of(offers, holds); };
-        if (std::ranges::count(offers, Task::DELIVER, &Task::tState)) return -2818;
-        if (all([](const Task& task) { return task.tState == Task::ACCEPTED; })) return 212358;
-        if (all([](const Task& task) { return task.tID % 10 == bestGrade && task.tState != Task::DELIVERED; }))
-            return 215399;
+        constexpr int32_t claimFirst = -2818, allAccepted = 212358, allAreBest = 215399;
+        if (any(offers, [](const Task& task) { return task.tState == Task::DELIVER; })) return claimFirst;
+        if (offers.empty()) return 0;
+        if (std::ranges::all_of(offers, [](const Task& task) { return task.tState == Task::ACCEPTED; }))
+            return allAccepted;
+        if (std::ranges::all_of(offers, isBestAndOpen)) return allAreBest;
         return 0;
     }
-    void refeshClick() { MessageAlert(changing, {.id = Again::Bounties}); }
-    // He may have finished one behind the question.
-    static Asking changing() {
+    // The last digit of a bounty's id is its grade.
+    static bool isBestAndOpen(const Task& task) {
+        constexpr int32_t bestGrade = 5;
+        return task.tID % 10 == bestGrade && task.tState != Task::DELIVERED;
+    }
+    void refreshOffers() { MessageAlert(refreshing, {.id = Again::Bounties}); }
+    // The question before a refresh. It is made again when the player confirms it, because a bounty may have been
+    // finished in the meantime.
+    static Asking refreshing() {
+        constexpr int32_t askToRefreshBounties = 1012252;
         const auto& board = session<XuanShangView>();
-        if (int32_t why = board.refusal()) {
-            alertLanguage(why);
+        if (int32_t reason = board.refusal()) {
+            alertLanguage(reason);
             return Asking();
         }
-        return paying({MoneyUtil::Yuanbao, board.free > 0 ? 0 : board.price}, language(1012252),
-                      Events::upforgeequiplvlshua);
+        Price price{MoneyUtil::Yuanbao, board.freeRefreshes > 0 ? 0 : board.price};
+        return paying(price, language(askToRefreshBounties), Events::upforgeequiplvlshua);
     }
 };
 
-const Registered<XuanShangView> board(bountyKey);
+const Registered<XuanShangView> board(bountyWindow);
 const Controller<XuanshangControl> offersControl;
-const NpcService master(bountyGiver, [](int32_t npc) {
+const NpcService giver(bountyGiver, [](int32_t npc) {
     if (!reachLvl(bountyRules().i("level"), Aloud)) return;
-    openAt(npc, {bountyKey, 0, MenuParams::OPEN});
+    openAt(npc, {bountyWindow, 0, MenuParams::OPEN});
 });
 
 }  // namespace

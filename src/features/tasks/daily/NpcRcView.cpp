@@ -24,9 +24,10 @@ namespace {
 
 using Task = TaskTrackItemVO;
 
-constexpr const char* dailyKey = "richangrenwu";
-constexpr int dailyGiver = 6, claimAfter = 15000;
-constexpr int32_t veteran = 70;  // from this level on nothing is claimed by itself
+constexpr const char* dailyWindow = "richangrenwu";
+constexpr int dailyGiver = 6;      // the type of the NPC
+constexpr int claimAfter = 15000;  // in milliseconds
+constexpr int32_t grownUp = 70;    // from this level on rewards aren't claimed automatically
 
 const Value& dailyRules() { return table("entrust"); }
 
@@ -36,14 +37,15 @@ struct NpcRcControl : BaseControl {
     }
 };
 
-// The daily task and its reward, at the NPC who gives it.
+// The window of the NPC who gives the daily tasks. The player accepts his task here, finishes it for money, and claims
+// the reward once, twice or three times.
 struct NpcRcView : npc_richangUI {
     enum Claim { Plain, Double, Triple };
 
     BaseControl server;
     TaskDataManager& tasks = session<TaskDataManager>();
-    ByItself claims{then([this] { claim(Triple); })};
-    bool isAsked = false;
+    ByItself claimsByItself{then([this] { claim(Triple); })};
+    bool hasAsked = false;  // the client has asked the server for a task since the window was opened
 
     NpcRcView() {
         click(acceptButton, &NpcRcView::accept);
@@ -55,76 +57,98 @@ struct NpcRcView : npc_richangUI {
         click(claimButton, [this] { claim(Plain); });
         click(claimDoubleButton, [this] { claim(Double); });
         click(claimTripleButton, [this] { claim(Triple); });
-        click(buyRoundButton, &NpcRcView::buyNum);
+        click(buyRoundButton, &NpcRcView::buyRound);
+        // The server has sent a new task, or the state of the present one has changed.
         addEvent(Events::s_getrichang, &NpcRcView::returnRichang);
-        addEvent(Events::richangStateChange, &NpcRcView::upDateState);
+        addEvent(Events::richangStateChange, &NpcRcView::showState);
     }
     void opened() override {
-        isAsked = false;
+        hasAsked = false;
         returnRichang();
     }
-    void removedFromStage() override { claims.stop(); }
+    void removedFromStage() override { claimsByItself.stop(); }
 
+    // Whether the player can still do a daily task today.
     bool hasRounds() const { return tasks.richangVo && tasks.richangVo->havenum() > 0; }
     bool hasPrivilege(const char* name) const { return session<UserData>().getCurrTeQuan().b(name); }
-    bool isFree() const { return hasPrivilege("chumo_double"); }  // the reward several times
+    // With this privilege the player gets three times the reward for free.
+    bool isTripleFree() const { return hasPrivilege("chumo_double"); }
+    bool canFinishAtOnce() const {
+        return hasPrivilege("chumo_wancheng") || reachLvl(dailyRules().i("wancheng_level"), Silently);
+    }
 
     void returnRichang() {
         const Task* task = tasks.getRichangVo();
-        upDateState(!tasks.richangVo ? Task::Gone : task ? task->tState : tasks.richangVo->state);
+        if (!tasks.richangVo) showState(Task::Gone);
+        else showState(task ? task->tState : tasks.richangVo->state);
     }
 
-    void upDateState(int32_t state) {
-        claims.stop();
-        // Asked once each time that the window opens: the server may have none.
-        if (state == Task::Gone && !std::exchange(isAsked, true)) SendEvent(Events::s_richang);
+    // Shows the buttons for the state of the task.
+    void showState(int32_t state) {
+        claimsByItself.stop();
+        if (state == Task::Gone) askForTask();
+        bool isDone = state == Task::DELIVER;
         showIf(state <= Task::ACCEPT, acceptBox);
         showIf(state == Task::ACCEPTED, continueButton);
         if (state == Task::ACCEPTED) session<NewbieControl>().show("richang", continueButton, 2);
         showIf(state >= Task::DELIVER, claimBox);
-        for (UIBase3D* button : {&claimButton, &claimDoubleButton, &claimTripleButton})
-            button->disabled(state != Task::DELIVER);
-        ObjFilterUtil::showEffect(claimDoubleButton, state == Task::DELIVER && !isFree());
-        ObjFilterUtil::showEffect(claimTripleButton, state == Task::DELIVER && isFree());
-        // Where the rest has a price he chooses himself.
-        if (state == Task::DELIVER && isFree() && myself().lvl < veteran) claims.in(claimAfter);
+        for (UIBase3D* button : {&claimButton, &claimDoubleButton, &claimTripleButton}) button->disabled(!isDone);
+        ObjFilterUtil::showEffect(claimDoubleButton, isDone && !isTripleFree());
+        ObjFilterUtil::showEffect(claimTripleButton, isDone && isTripleFree());
+        // A player who has to pay for more than the usual reward chooses himself.
+        if (isDone && isTripleFree() && myself().lvl < grownUp) claimsByItself.in(claimAfter);
         if (tasks.richangVo) showTask();
     }
+    // Asks only once while the window is open, because the server may have no task for the player.
+    void askForTask() {
+        if (hasAsked) return;
+        hasAsked = true;
+        SendEvent(Events::s_richang);
+    }
 
+    // Shows the goal of the task, its rewards, and how many tasks are left today.
     void showTask() {
+        constexpr int32_t killsInScene = 130077;
         const RichangVo& daily = *tasks.richangVo;
         const Value& row = Definitions::getTask(daily.taskid);
-        const Value& kill = row["execute"]["kill"][0];
+        const Value &kill = row["execute"]["kill"][0], &goods = row["award"]["goods"];
         std::string place = table("scene")[kill.s("monster")].s("name");
-        taskLabel.text(kill.isNull() ? row.s("name") : language(130077, place, kill.i("amount")));
+        taskLabel.text(kill.isNull() ? row.s("name") : language(killsInScene, place, kill.i("amount")));
         placeLabel.text(place);
         roundsLabel.fillIn(std::max(0, daily.havenum()));
         showIf(daily.buynum < dailyRules().i("buy_count"), buyRoundButton);
-        showTier();
-        showAward(row["award"]["goods"]["award_item"],
-                  Period::scaled(row["award"]["goods"]["award_num"], row, DateUtil::Mydays()));
-        bool mayFinish = hasPrivilege("chumo_wancheng") || reachLvl(dailyRules().i("wancheng_level"), Silently);
-        showIf(mayFinish, finishPriceLabel, finishPriceIcon);
-        showIf(!mayFinish, finishLevelLabel);
+        showBonus();
+        showAward(goods["award_item"], Period::scaled(goods["award_num"], row, DateUtil::Mydays()));
+        showPrices();
+    }
+    // Shows what it costs to finish the task at once, or from which level on the player can do so.
+    void showPrices() {
+        const Value& price = dailyRules()["bind_gold"];
+        int32_t currency = price[0].i();
+        showIf(canFinishAtOnce(), finishPriceLabel, finishPriceIcon);
+        showIf(!canFinishAtOnce(), finishLevelLabel);
         finishLevelLabel.fillIn(dailyRules().s("wancheng_level"));
-        finishPriceIcon.index(MoneyUtil::MoneyIconIndex(dailyRules()["bind_gold"][0].i()));
-        finishPriceLabel.text(dailyRules()["bind_gold"][1].s());
+        finishPriceIcon.index(MoneyUtil::MoneyIconIndex(currency));
+        finishPriceLabel.text(price[1].s());
         doublePriceLabel.text(MoneyUtil::getMoneyShowStr(dailyRules().d("double_coupon")));
     }
 
-    // Higher tasks bring more: the next one that the player will get, or the highest.
-    void showTier() {
-        std::vector<std::pair<int32_t, int32_t>> tiers;
-        for (const Value::Field& row : table("t_routine").fields())
-            if (!row.value["extend"].isNull())
-                tiers.push_back({row.value["accept"].i("min_level"), row.value["extend"].i("baifenbi")});
-        std::sort(tiers.begin(), tiers.end());
-        for (auto [level, percent] : tiers) {
+    // From certain levels on the rewards are higher. Shows the next of these levels with its bonus in per cent. A
+    // player who has passed all of them sees only the highest bonus.
+    void showBonus() {
+        std::vector<std::pair<int32_t, int32_t>> bonuses;  // the level and the per cent
+        for (const Value::Field& row : table("t_routine").fields()) {
+            const Value& bonus = row.value["extend"];
+            if (!bonus.isNull()) bonuses.push_back({row.value["accept"].i("min_level"), bonus.i("baifenbi")});
+        }
+        std::sort(bonuses.begin(), bonuses.end());
+        for (auto [level, percent] : bonuses) {
             bonusLabel.fillIn(percent);
             bonusLevelLabel.fillIn(level);
             if (level > myself().lvl) return;
         }
-        if (!tiers.empty() && myself().lvl > tiers.back().first) bonusLevelLabel.text("");
+        bool hasPassedAll = !bonuses.empty() && myself().lvl > bonuses.back().first;
+        if (hasPassedAll) bonusLevelLabel.text("");
     }
 
     void showAward(const Value& items, const Value& counts) {
@@ -138,33 +162,43 @@ struct NpcRcView : npc_richangUI {
 
     void accept() {
         if (!hasRounds()) return alertLanguage(Texts::noneLeft);
-        SendEvent(Events::s_accpet, tasks.richangVo->taskid);  // the window then shows the way
+        SendEvent(Events::s_accpet,
+                  tasks.richangVo->taskid);  // then the window shows the button that leads to the goal
     }
 
+    // Pays to finish the task without a fight.
     void finish() {
         if (!hasRounds()) return alertLanguage(Texts::noneLeft);
-        if (!hasPrivilege("chumo_wancheng") && !reachLvl(dailyRules().i("wancheng_level"), Silently))
-            return UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
+        if (!canFinishAtOnce()) return UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
         MyAlert([]() -> Asking {
-            return Deal{.costs = {dailyRules()["bind_gold"]}, .isEveryday = true}.asking(language(Texts::finishAtOnce),
-                                                                                         Events::yijianwancheng);
+            Deal deal{.costs = {dailyRules()["bind_gold"]}, .isEveryday = true};
+            return deal.asking(language(Texts::finishAtOnce), Events::yijianwancheng);
         });
     }
 
+    // Claims the reward once, twice for money, or three times with the privilege.
     void claim(Claim times) {
         if (!tasks.richangVo) return;
-        if (isFree()) times = Triple;
+        if (isTripleFree()) times = Triple;
+        else if (times == Triple) return tellAboutPrivilege();
         else if (times == Double && !MoneyUtil::haveAllMoney(dailyRules().d("double_coupon"), Aloud)) return;
-        else if (times == Triple)
-            return MyAlert(21482, [] { UIopenManager::Open({"quanli"}); }, {.ok = language(21483)});
         int32_t task = tasks.richangVo->taskid;
         SendEvent(Events::s_task_complete, task, 0);
         if (times != Plain) server.con.Send(claimDailyTask, task, times - 1);
-        if (const Task* main = tasks.getTruckTask(); main && main->isSuperTask("chumo_task")) close();
+        const Task* mainTask = tasks.getTruckTask();
+        bool wasForMainTask = mainTask && mainTask->isSuperTask("chumo_task");
+        if (wasForMainTask) close();
+    }
+    static void tellAboutPrivilege() {
+        constexpr int32_t tripleNeedsPrivilege = 21482, showPrivileges = 21483;
+        MyAlert(tripleNeedsPrivilege, [] { UIopenManager::Open({"quanli"}); }, {.ok = language(showPrivileges)});
     }
 
-    void buyNum() { MessageAlert({buyingRound, GlobalConfig::date()}, {.id = Again::DailyRound}); }
+    void buyRound() { MessageAlert({buyingRound, GlobalConfig::date()}, {.id = Again::DailyRound}); }
+    // The question before the player buys another daily task. `day` is the date on which he has tapped the button: at
+    // midnight he gets new tasks and may not need this one.
     static Asking buyingRound(int32_t day) {
+        constexpr int32_t askToBuyRound = 10038;
         const auto& daily = session<TaskDataManager>().richangVo;
         if (!daily) return {};
         if (day != GlobalConfig::date()) {
@@ -177,15 +211,15 @@ struct NpcRcView : npc_richangUI {
             alertLanguage(Texts::allBought);
             return Asking();
         }
-        return paying({MoneyUtil::Yuanbao, price}, language(10038, Deal::sum, left), Events::s_buyRichangnum);
+        return paying({MoneyUtil::Yuanbao, price}, language(askToBuyRound, Deal::sum, left), Events::s_buyRichangnum);
     }
 };
 
-const Registered<NpcRcView> daily(dailyKey);
+const Registered<NpcRcView> daily(dailyWindow);
 const Controller<NpcRcControl> dailyControl;
-const NpcService service(dailyGiver, [](int32_t npc) { openAt(npc, {dailyKey, 0, MenuParams::OPEN}); });
+const NpcService service(dailyGiver, [](int32_t npc) { openAt(npc, {dailyWindow, 0, MenuParams::OPEN}); });
 
 // For scripts.
-const ScriptCommand rewardEvent("s_awadduobei", claimDailyTask);  // task, 0 for twice and 1 for three times
+const ScriptCommand rewardEvent("s_awadduobei", claimDailyTask);
 
 }  // namespace

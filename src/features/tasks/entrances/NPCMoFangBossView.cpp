@@ -8,52 +8,60 @@
 
 namespace {
 
-constexpr int32_t last = 20, tooLow = 170016;
-
-std::string bandOf(const Value& places) {
-    std::string first = places[0].s(), end = places[1].s();
-    return first == end ? first : first + "-" + end;
+// The places for which a reward is given, such as "4-10", or "1" for a single place.
+std::string rangeText(const Value& places) {
+    std::string first = places[0].s(), last = places[1].s();
+    return first == last ? first : first + "-" + last;
 }
 
-// What a place brings. The same item may stand there several times.
-std::string wordsOf(const Value& items, const Value& counts) {
+// Lists the items of a reward with their counts. An item that is in the list several times is added up.
+std::string rewardText(const Value& items, const Value& counts) {
     std::vector<std::pair<int32_t, int32_t>> sums;
     for (int i = 0; i < static_cast<int>(items.size()); ++i) {
         auto* known = findIn(sums, items[i].i(), &std::pair<int32_t, int32_t>::first);
         if (known) known->second += counts[i].i();
         else sums.push_back({items[i].i(), counts[i].i()});
     }
-    std::string words;
-    for (auto [item, count] : sums) words += table("item")[item].s("name") + "x" + std::to_string(count) + "  ";
-    return words;
+    std::string text;
+    for (auto [item, count] : sums) text += table("item")[item].s("name") + "x" + std::to_string(count) + "  ";
+    return text;
 }
 
-// Only the strongest may challenge what lives in the cube.
+// The page of the NPC at the magic cube (魔方), with the rewards for the best players. Only players with one of the
+// first places in the ranking can challenge the boss of the cube.
 class NPCMoFangBossView : public npc_huodong_mofangUI {
 public:
     NPCMoFangBossView() {
-        const Value& row = table("battle")[MAP_MOFANG];
-        const Value &items = row["award_item"], &bands = row["award_rank"];
-        const std::string band = lab_1.text();
-        label_jiangli.text("");
-        UILabel* lines[] = {&lab_1, &lab_2, &lab_3, &lab_4, &lab_5};
-        for (int i = 0; i < 5 && items.size() == bands.size(); ++i)
-            lines[i]->text(i < static_cast<int>(bands.size())
-                               ? fillIn(band, {bandOf(bands[i])}) + wordsOf(items[i], row["award_num"][i])
-                               : "");
-        click(btn_bc, [this] {
-            if (place_ > last) Alert(language(tooLow, place_));
+        placeLabel.text("");
+        showRewards();
+        click(challengeButton, [this] {
+            constexpr int32_t lastPlace = 20, onlyForTheBest = 170016;
+            if (place_ > lastPlace) Alert(language(onlyForTheBest, place_));
             else server_.con.Send(joinCube);
         });
         server_.reply(askCube, *this, &NPCMoFangBossView::awardDate);
     }
     void dataSource(const Value&) override { server_.con.Send(askCube); }
+    // Shows the place of the player in the ranking.
     void awardDate(int32_t place) {
         place_ = place;
-        label_jiangli.fillIn(place);
+        placeLabel.fillIn(place);
     }
 
 private:
+    // Fills the labels with one range of places each. The first label's text is the pattern for all of them.
+    void showRewards() {
+        const Value& row = table("battle")[MAP_MOFANG];
+        const Value &items = row["award_item"], &counts = row["award_num"], &ranges = row["award_rank"];
+        if (items.size() != ranges.size()) return;
+        const std::string pattern = rewardLabel1.text();
+        for (int i = 0; i < static_cast<int>(rewardLabel.size()); ++i) {
+            bool isUsed = i < static_cast<int>(ranges.size());
+            std::string text = isUsed ? fillIn(pattern, {rangeText(ranges[i])}) + rewardText(items[i], counts[i]) : "";
+            rewardLabel[static_cast<size_t>(i)]->text(text);
+        }
+    }
+
     int32_t place_ = 0;
     BaseControl server_;
 };

@@ -9,29 +9,39 @@
 
 namespace {
 
-// The stations, beside the map. Their buttons have the numbers of their rows as names; the others lead where the text
-// in their name says.
+// The stations to which the player can travel, beside the map. The name of a station's button is the number of its row
+// in the table "post". The other four buttons lead to activities, and their names are links.
 class NpcCsView : public npc_chuansongUI {
 public:
     NpcCsView() {
-        for (Button* link : {&btn_kd, &btn_shiwang, &btn_chenchuan, &btn_tongtian})
+        for (Button* link : {&dragonButton, &minotaurButton, &escortButton, &towerButton})
             click(*link, [link] { TaskUtil::exeStr(link->name); });
-        for (const auto& child : chuansong_liebiao.children())
-            if (auto* button = dynamic_cast<Button*>(child.get()))
-                if (int32_t station = Value(button->name).i()) addStation(*button, station);
+        for (const auto& child : stationBox.children()) {
+            auto* button = dynamic_cast<Button*>(child.get());
+            int32_t station = button ? Value(button->name).i() : 0;
+            if (station) addStation(*button, station);
+        }
     }
 
 private:
-    static int32_t levelOf(int32_t station) { return table("scene")[table("post")[station]["scene"][0].i()].i("lvl"); }
+    // The level that a player needs for the scene of a station.
+    static int32_t levelOf(int32_t station) {
+        int32_t scene = table("post")[station]["scene"][0].i();
+        return table("scene")[scene].i("lvl");
+    }
     void addStation(Button& button, int32_t station) {
         click(button, [station] { session<FlyControl>().chuansong(station); });
-        follow(button, [station] { return reachLvl(levelOf(station), Silently); }).tell([at = &button](bool isOpen) {
-            at->gray(!isOpen);
+        follow(button, [station] { return reachLvl(levelOf(station), Silently); }).tell([shown = &button](bool isOpen) {
+            shown->gray(!isOpen);
         });
+        showLevel(button, levelOf(station));
+    }
+    // Writes the needed level between the brackets of the button's label.
+    static void showLevel(Button& button, int32_t level) {
         std::string label = button.label();
-        size_t from = label.find('('), to = label.rfind(')');
-        if (int32_t level = levelOf(station); level && from < to && to != label.npos)
-            button.label(label.substr(0, from + 1) + zhuanHuan(level) + label.substr(to));
+        size_t open = label.find('('), close = label.rfind(')');
+        bool hasBrackets = open < close && close != label.npos;
+        if (level && hasBrackets) button.label(label.substr(0, open + 1) + zhuanHuan(level) + label.substr(close));
     }
 };
 

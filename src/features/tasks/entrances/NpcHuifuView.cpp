@@ -6,30 +6,37 @@
 
 namespace {
 
-const Value& reviving() { return table("fight_sundry")[6]; }
+// The price of the healer's potion, and the seconds until the player can buy the next one.
+const Value& healingRules() { return table("fight_sundry")[6]; }
 
 const Refusal healing(ByCode, {buyPotions});
 
-// A healer: life and magic for coins, once in a while.
+// The window of the healer, who restores the player's life and magic for coins.
 class NpcHuifuView : public npc_huifuUI {
 public:
     NpcHuifuView() {
-        yuanbao1.skin(MoneyUtil::showMoneyIcon(reviving()["money_set"][0].i()));
-        yuanbao.text(reviving()["money_set"][1].s());
-        click(but_wcrw, [this] {
-            const Value& price = reviving()["money_set"];
-            if (!MoneyUtil::haveMoenyByType(price[1].d(), price[0].i(), Aloud)) return;
-            server_.con.Send(buyPotions, int32_t{1});
-        });
-        server_.reply(buyPotions, [this] {
-            constexpr int32_t healedText = 215318;
-            AlertCode(healedText);
-            but_wcrw.disabled(true);
-            doOnce(reviving().i("cool_time") * 1000, [this] { but_wcrw.disabled(false); });
-        });
+        const Value& price = healingRules()["money_set"];
+        priceIcon.skin(MoneyUtil::showMoneyIcon(price[0].i()));
+        priceLabel.text(price[1].s());
+        click(healButton, &NpcHuifuView::buyPotion);
+        server_.reply(buyPotions, *this, &NpcHuifuView::healed);
     }
 
 private:
+    void buyPotion() {
+        const Value& price = healingRules()["money_set"];
+        int32_t currency = price[0].i();
+        bool canPay = MoneyUtil::haveMoenyByType(price[1].d(), currency, Aloud);
+        if (canPay) server_.con.Send(buyPotions, int32_t{1});
+    }
+    // Until the player can buy the next potion, the button is disabled.
+    void healed() {
+        constexpr int32_t isHealed = 215318;
+        AlertCode(isHealed);
+        healButton.disabled(true);
+        doOnce(healingRules().i("cool_time") * 1000, [this] { healButton.disabled(false); });
+    }
+
     BaseControl server_;
 };
 

@@ -17,15 +17,16 @@
 
 namespace {
 
-// A gate with one place behind it: the station that has the number of the NPC's type.
+// The page of an NPC at a gate with one place behind it. The row of the place in the table "post" has the number of the
+// NPC's type.
 class GateView : public npc_huodong_bosszhijiaUI {
 public:
     GateView() {
-        click(btn_chuansong, [this] { enter(); });
+        click(travelButton, [this] { enter(); });
     }
     void dataSource(const Value& npc) override {
         npc_ = {npc.i("type"), npc.i("npcid")};
-        session<JieFengTimeFuc>().setInit(daojishi, table("post")[npc_.type]["kaifu_zhihou"].i());
+        session<JieFengTimeFuc>().setInit(opensInLabel, table("post")[npc_.type]["kaifu_zhihou"].i());
     }
 
 protected:
@@ -35,42 +36,43 @@ protected:
 
 struct NpcXiuluoshendian : GateView {};
 
-// The first floor of the home of bosses is for everybody with a VIP level, also a lent one.
+// The entrance to the home of the bosses. Its first floor is for players with a VIP level.
 struct NpcBossZhiJia : GateView {
     void enter() override {
-        constexpr int32_t forVips = 21461;
+        constexpr int32_t onlyForVips = 21461;
         if (myself().vip >= 1) return GateView::enter();
-        MessageAlert(forVips, [] { UIopenManager::Open({"quanli", 1}); }, {.cancel = true});
+        MessageAlert(onlyForVips, [] { UIopenManager::Open({"quanli", 1}); }, {.cancel = true});
     }
 };
 
-// Above it, those whose level doesn't reach pay.
+// The entrance to the upper floors. They are free from a certain VIP level on. Other players can pay ingots.
 struct NpcBoss2View : GateView {
     void enter() override { MessageAlert({entering, npc_.type}, {.cancel = true}); }
     static Asking entering(int32_t station) {
-        constexpr int32_t pays = 21121;
+        constexpr int32_t askToPay = 21121;
         const Value& row = table("post")[station];
-        int32_t level = row["type1_num"][0].i();
-        Order go{[](int32_t station) { session<FlyControl>().sendCs(station); }, station};
-        if (session<UserData>().vipNum() >= level) return {.yes = go};
-        return paying({row["type2"][0].i(), row["type2_num"][0].i()}, language(pays, level, Deal::sum), go);
+        int32_t freeFromLevel = row["type1_num"][0].i();
+        Price price{row["type2"][0].i(), row["type2_num"][0].i()};
+        Order enter{[](int32_t station) { session<FlyControl>().sendCs(station); }, station};
+        if (session<UserData>().vipNum() >= freeFromLevel) return {.yes = enter};
+        return paying(price, language(askToPay, freeFromLevel, Deal::sum), enter);
     }
 };
 
-// The wild lands take something for each entry.
+// The entrance to the wild lands. Each entry costs some items, which the player can also buy here.
 class MangHuanNpcView : public npc_manhuangUI {
 public:
     MangHuanNpcView() {
-        click(btn_jrfb, [this] {
+        click(enterButton, [this] {
             if (held() >= needed()) session<FlyControl>().chuansong(type_);
             else quickBuy();
         });
-        click(btn_ksgm, &MangHuanNpcView::quickBuy);
+        click(buyButton, &MangHuanNpcView::quickBuy);
         redrawOn(Events::updateproconts, &MangHuanNpcView::showCount);
     }
     void dataSource(const Value& npc) override {
         type_ = npc.i("type");
-        need_item.text(table("item")[item()].s("name"));
+        itemLabel.text(table("item")[item()].s("name"));
         showCount();
     }
 
@@ -79,19 +81,19 @@ private:
     int32_t item() const { return station()["type1"][0].i(); }
     int32_t needed() const { return station()["type1_num"][0].i(); }
     int64_t held() const { return heldOf(item()); }
-    void showCount() { showShare(lab_digongmiaoshu, held(), needed()); }
+    void showCount() { showShare(itemCountLabel, held(), needed()); }
     void quickBuy() { session<KuaiSuGouMaiView>().showKuaiJie("manhuang"); }
     int32_t type_ = 0;
 };
 
-// Here the frame has the button.
+// The old temple has the same price. There the frame around the page has the button to enter.
 struct NpcLuDraView : MangHuanNpcView {
-    NpcLuDraView() { showIf(false, btn_jrfb, btn_ksgm); }
+    NpcLuDraView() { showIf(false, enterButton, buyButton); }
 };
 
-// Its rules; from there on the city has a way of its own.
+// The sky city can't be entered here: this page only explains the rules.
 struct NpcTianKongZhiCheng : npc_huodong_tiankongUI {
-    void dataSource(const Value&) override { showIf(false, btn_chuansong, daojishi); }
+    void dataSource(const Value&) override { showIf(false, travelButton, opensInLabel); }
 };
 
 const NpcPage<NpcXiuluoshendian> temple(410);
@@ -101,7 +103,7 @@ const NpcPage<NpcBossZhiJia> home(211);
 const NpcPage<NpcBoss2View> upperFloors(350, 351);
 const NpcPage<MangHuanNpcView> wildLands(333, 337);
 
-// For scripts.
+// For scripts: shows on a label when a place opens. `day` counts from the server's opening.
 const OfferAs countdown(
     "JieFengTimeFuc.setInit",
     [](UILabel* label, int32_t day, std::string text) {

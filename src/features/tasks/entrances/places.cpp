@@ -19,124 +19,140 @@ namespace {
 
 using Task = TaskTrackItemVO;
 
+// A row in the list of places behind an entrance. A mark recommends the place to the player.
 struct Entrance {
     std::string name;
     bool isOpen = true, isMarked = false;
 };
 struct ZhuanshengshendianItemView : npc_huodong_zhuanshengshendian_listUI {
     void dataSource(const Entrance& place) {
-        lab_dizhi.text(place.name);
-        showIf(place.isMarked, lab_kejinru);
+        nameLabel.text(place.name);
+        showIf(place.isMarked, markLabel);
         disabled(!place.isOpen);
     }
 };
 
-// For some rebirth levels.
-Entrance hallFor(const std::string& name, int32_t lowest, int32_t highest) {
-    bool isHis = lowest <= myself().uselvl() && myself().uselvl() <= highest;
-    return {name + " (" + std::to_string(lowest % 1000) + "转 - " + std::to_string(highest % 1000) + "转)", isHis,
-            isHis};
+// A hall of the rebirth temple. It is open for players between two rebirth levels, whose last three digits are the
+// number of rebirths.
+Entrance rebirthHall(const std::string& name, int32_t lowest, int32_t highest) {
+    int32_t level = myself().uselvl();
+    bool isForPlayer = lowest <= level && level <= highest;
+    std::string levels = std::to_string(lowest % 1000) + "转 - " + std::to_string(highest % 1000) + "转";
+    return {name + " (" + levels + ")", isForPlayer, isForPlayer};
 }
-Entrance hallWithoutLight(const std::string& name, int32_t place) {
-    constexpr int32_t levels = 21492;
-    return {name + " (" + languageList(levels, static_cast<size_t>(place)) + ")"};
+// A hall of the dark temple, with the number of its floor.
+Entrance darkHall(const std::string& name, int32_t floor) {
+    constexpr int32_t floorNames = 21492;
+    return {name + " (" + languageList(floorNames, static_cast<size_t>(floor)) + ")"};
 }
 
-// An NPC who stands before several places of one kind.
+// The page of an NPC who guards the entrance to several places. The rewards of the selected place are shown beside it.
 class PlacesView : public npc_huodong_zhuanshengshendianUI {
 public:
     PlacesView() {
-        list_dt.selectHandler(then([](int place) { session<NpcShowDescView>().upDateIndex(place); }));
+        placeList.selectHandler(then([](int place) { session<NpcShowDescView>().upDateIndex(place); }));
     }
 
-    void removedFromStage() override { list_dt.selectedIndex(-1); }
+    void removedFromStage() override { placeList.selectedIndex(-1); }
 
 protected:
-    void showPlaces(std::vector<Entrance> places, int best) {
-        list_dt.array<ZhuanshengshendianItemView>(std::move(places));
-        list_dt.keep(best);
-        list_dt.scrollToIndex(best);
+    // `recommended` is selected unless the player has selected another place.
+    void showPlaces(std::vector<Entrance> places, int recommended) {
+        placeList.array<ZhuanshengshendianItemView>(std::move(places));
+        placeList.keep(recommended);
+        placeList.scrollToIndex(recommended);
     }
 };
 
-// Each of its halls is for some rebirth levels.
+// The entrance to the rebirth temple (转生神殿).
 class NpcZhuanShengView : public PlacesView {
 public:
     NpcZhuanShengView() {
-        click(btn_jrfb, [this] {
-            if (!station_.isNull()) session<FlyControl>().chuansong(station_.i("npc_id"), list_dt.selectedIndex());
+        click(enterButton, [this] {
+            if (!station_.isNull()) session<FlyControl>().chuansong(station_.i("npc_id"), placeList.selectedIndex());
         });
-        click(btn_ksgm, [] { session<KuaiSuGouMaiView>().showKuaiJie("zhuansheng"); });
-        follow(*this, [this] { return std::pair(price(), MoneyUtil::bossScrolls()); }).tell([this](const auto& share) {
-            auto [needed, held] = share;
-            lab_digongmiaoshu.text(std::to_string(needed) + "/" + std::to_string(held));
-            lab_digongmiaoshu.color(held >= needed ? Color::GREEN : Color::RED);
+        click(buyButton, [] { session<KuaiSuGouMaiView>().showKuaiJie("zhuansheng"); });
+        follow(*this, [this] {
+            return std::pair(price(), MoneyUtil::bossScrolls());
+        }).tell([this](const auto& scrolls) {
+            auto [needed, held] = scrolls;
+            priceLabel.text(std::to_string(needed) + "/" + std::to_string(held));
+            priceLabel.color(held >= needed ? Color::GREEN : Color::RED);
         });
     }
+    // Lists the halls by the numbers of their scenes, because the station has them in this order.
     void dataSource(const Value& npc) override {
         station_ = table("post")[npc.i("type")];
-        std::vector<Entrance> halls;
-        int best = 0;
-        std::map<int32_t, const Value*> scenes;  // the station has them in this order
+        std::map<int32_t, const Value*> scenes;
         for (const Value::Field& row : table("zsjinru").fields()) scenes[row.key.i()] = &row.value;
+        std::vector<Entrance> halls;
+        int recommended = 0;
         for (auto [scene, row] : scenes) {
-            halls.push_back(hallFor(table("scene")[scene].s("name"), (*row)["lvl"][0].i(), (*row)["lvl"][1].i()));
-            if (halls.back().isOpen) best = static_cast<int>(halls.size()) - 1;
+            const Value& levels = (*row)["lvl"];
+            halls.push_back(rebirthHall(table("scene")[scene].s("name"), levels[0].i(), levels[1].i()));
+            if (halls.back().isOpen) recommended = static_cast<int>(halls.size()) - 1;
         }
-        showPlaces(std::move(halls), best);
+        showPlaces(std::move(halls), recommended);
     }
 
 private:
-    int64_t price() const {  // of the chosen one
-        int hall = list_dt.selectedIndex();
+    // The number of boss scrolls that the selected hall costs.
+    int64_t price() const {
+        int hall = placeList.selectedIndex();
         return station_["type1"][hall].i() ? station_["type1_num"][hall].i() : 0;
     }
     Value station_;
 };
 
-// Halls without light. Who dares to go in pays for it.
+// The entrance to the dark halls (暗殿). The player pays with bound ingots for each entry.
 class AnDianView : public PlacesView {
 public:
     AnDianView() {
-        showIf(false, lab_jz, lab_digongmiaoshu, btn_ksgm);
-        click(btn_jrfb, &AnDianView::enter);
+        showIf(false, priceCaption, priceLabel, buyButton);
+        click(enterButton, &AnDianView::enter);
     }
+    // Lists the halls. The highest one for the player's level is selected.
     void dataSource(const Value& npc) override {
         SendEvent(Events::REQ_DABAO_INFO);
         station_ = table("post")[npc.i("type")];
+        const Value& scenes = station_["scene"];
         std::vector<Entrance> halls;
-        int best = 0;
-        for (int i = 0; i < static_cast<int>(station_["scene"].size()); ++i) {
-            const Value& scene = table("scene")[station_["scene"][i].i()];
-            if (!scene.isNull() && reachLvl(scene.i("lvl"), Silently)) best = i;
-            halls.push_back(hallWithoutLight(scene.s("name"), i));
+        int recommended = 0;
+        for (int i = 0; i < static_cast<int>(scenes.size()); ++i) {
+            const Value& scene = table("scene")[scenes[i].i()];
+            if (!scene.isNull() && reachLvl(scene.i("lvl"), Silently)) recommended = i;
+            halls.push_back(darkHall(scene.s("name"), i));
         }
-        showPlaces(std::move(halls), best);
+        showPlaces(std::move(halls), recommended);
     }
 
 private:
-    // The main line leads some into a hall of their own.
+    // Two main tasks lead the player into a hall of their own, which replaces the selected one.
     void enter() {
-        constexpr int32_t tooPoor = 200774;
+        constexpr int32_t tooFewBoundIngots = 200774, tasksWithHall[] = {100000102, 100000113};
         int32_t station = station_.i("npc_id");
-        int hall = list_dt.selectedIndex();
+        int hall = placeList.selectedIndex();
         const Task* task = session<TaskDataManager>().getTruckTask();
-        bool isLed = task && task->tState < Task::DELIVER && (task->tID == 100000102 || task->tID == 100000113);
-        if (const Value& led = table("loop_boss")[isLed ? task->tID : 0]; !led.isNull()) {
-            station = led.i("enter_id");
+        bool hasOwnHall = task && task->tState < Task::DELIVER && has(tasksWithHall, task->tID);
+        const Value& ownHall = table("loop_boss")[hasOwnHall ? task->tID : 0];
+        if (!ownHall.isNull()) {
+            station = ownHall.i("enter_id");
             hall = 0;
         }
-        if (myself().bdyuanbao < table("post")[station_.i("npc_id")]["type1_num"][hall].i()) return AlertCode(tooPoor);
+        int32_t price = table("post")[station_.i("npc_id")]["type1_num"][hall].i();
+        if (myself().bdyuanbao < price) return AlertCode(tooFewBoundIngots);
         session<FlyControl>().chuansong(station, hall);
     }
     Value station_;
 };
 
 const NpcPage<NpcZhuanShengView> rebirthTemple(352);
-const NpcPage<AnDianView> darkHall(353);
-const OfferRow<ZhuanshengshendianItemView> hallRow([](const Value& told) {
-    return told["lowest"].isNull() ? hallWithoutLight(told.s("name"), told.i("index"))
-                                   : hallFor(told.s("name"), told.i("lowest"), told.i("highest"));
+const NpcPage<AnDianView> darkTemple(353);
+// Scripts give a hall either its levels or the number of its floor.
+const OfferRow<ZhuanshengshendianItemView> hallRow([](const Value& hall) {
+    bool isDark = hall["lowest"].isNull();
+    return isDark ? darkHall(hall.s("name"), hall.i("index"))
+                  : rebirthHall(hall.s("name"), hall.i("lowest"), hall.i("highest"));
 });
 
 }  // namespace

@@ -22,47 +22,53 @@ const Registered<EscortBlock> escortBlock;
 }  // namespace
 
 EscortBlock::EscortBlock() {
-    click(but_huson, [] { SendEvent(Events::dartGenSui); });
-    click(but_faqi, &EscortBlock::giveUp);
-    click(buff, &EscortBlock::buySafety);
-    click(banhui, &EscortBlock::callForHelp);
-    addEvent(Events::send_isclickyabiao, [this] { helpFrom_ = 0; });
+    click(followButton, [] { SendEvent(Events::dartGenSui); });
+    click(giveUpButton, &EscortBlock::giveUp);
+    click(protectButton, &EscortBlock::buySafety);
+    click(helpButton, &EscortBlock::callForHelp);
+    addEvent(Events::send_isclickyabiao, [this] { canCallFrom_ = 0; });
     follow(*this, GlobalConfig::serverSeconds).tell([this](int32_t) { refreshTime(); });
 }
 
 void EscortBlock::refreshTime() {
     const OwnDart& dart = session<OwnDart>();
-    int32_t left = GlobalConfig::daojishi(int64_t{dart.began} + escortRules().i("failed_time"));
-    time.fillIn(DateUtil::getPeriodTimes(std::max(left, 0)));
-    buff.disabled(GlobalConfig::daojishi(dart.safeUntil) > 0);
-    banhui.disabled(GlobalConfig::daojishi(helpFrom_) > 0);
+    int32_t secondsLeft = GlobalConfig::daojishi(int64_t{dart.began} + escortRules().i("failed_time"));
+    timeLabel.fillIn(DateUtil::getPeriodTimes(std::max(secondsLeft, 0)));
+    protectButton.disabled(GlobalConfig::daojishi(dart.safeUntil) > 0);
+    helpButton.disabled(GlobalConfig::daojishi(canCallFrom_) > 0);
 }
 
 void EscortBlock::giveUp() {
     MessageAlert([]() -> Asking {
+        constexpr int32_t askToGiveUpEscort = 102686;
         using Task = TaskTrackItemVO;
-        const auto& tasks = session<TaskDataManager>().getTaskType(Task::T_chargeDart);
-        if (tasks.empty() || tasks[0].tState > Task::ACCEPTED) return {};  // he is told that it has arrived
-        return {language(102686), {Events::S_quitPrestigeTask, tasks[0].tID}};
+        const auto& escorts = session<TaskDataManager>().getTaskType(Task::T_chargeDart);
+        bool hasArrived = !escorts.empty() && escorts[0].tState > Task::ACCEPTED;
+        if (escorts.empty() || hasArrived) return {};
+        return {language(askToGiveUpEscort), {Events::S_quitPrestigeTask, escorts[0].tID}};
     });
 }
 
+// For this price nobody can attack the cart for a minute.
 void EscortBlock::buySafety() {
-    MyAlert([]() -> Asking { return paying(escortRules()["wudi_gold"], language(102698), Events::s_wudidart); });
+    MyAlert([]() -> Asking {
+        constexpr int32_t askToProtect = 102698;
+        return paying(escortRules()["wudi_gold"], language(askToProtect), Events::s_wudidart);
+    });
 }
 
-// The guild reads where he is, and can go there with a tap.
+// Writes a message with the player's place into the chat of his guild. The others can tap it to go there.
 void EscortBlock::callForHelp() {
-    constexpr int32_t noGuild = 101925;
-    constexpr int pause = 60;
+    constexpr int32_t noGuild = 101925, callText = 102688;
+    constexpr int secondsBetweenCalls = 60;
     const auto& me = myself();
     if (!me.familyId) return alertLanguage(noGuild);
     Cell cell = session<MapData>().currPoint;
     std::string link =
         "|" + std::to_string(MapUtil::here()) + "|" + std::to_string(cell.x) + "|" + std::to_string(cell.y) + "|&&pos|";
-    banhui.disabled(true);
-    helpFrom_ = GlobalConfig::secondsAfter(pause);
-    ChatObjVO words{.type = ChatObjVO::Guild, .cont = language(102688, me.nickname, link), .id = me.id};
-    words.sendName = me.nickname;
-    SendEvent(Events::startSendChat, words);
+    helpButton.disabled(true);
+    canCallFrom_ = GlobalConfig::secondsAfter(secondsBetweenCalls);
+    ChatObjVO message{.type = ChatObjVO::Guild, .cont = language(callText, me.nickname, link), .id = me.id};
+    message.sendName = me.nickname;
+    SendEvent(Events::startSendChat, message);
 }

@@ -1,7 +1,8 @@
 #pragma once
 #include "renwuyindao_yabiaoUI.h"
 
-// In the place of the tasks while the player escorts a cart: the time that is left, and what he can do.
+// Shows the escort at the left edge of the main screen, in the place of the tasks: the time that is left, and buttons
+// to follow the cart, to protect it, to call the guild for help, and to give up.
 class EscortBlock : public renwuyindao_yabiaoUI {
 public:
     EscortBlock();
@@ -12,5 +13,5 @@ private:
     void buySafety();
     void callForHelp();
 
-    int32_t helpFrom_ = 0;  // the second of the server from which on he may call again
+    int32_t canCallFrom_ = 0;  // when the player can call for help again, as the server's time in seconds
 };

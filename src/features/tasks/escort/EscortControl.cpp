@@ -30,9 +30,13 @@
 
 namespace {
 
-constexpr int nearCells = 16, leash = 3, glance = 300;
+constexpr int nearCells = 16;        // a cart that is farther away counts as lost from sight
+constexpr int followDistance = 3;    // in cells
+constexpr int followInterval = 300;  // in milliseconds
 
+// The data of a cart in the scene, made from the server's message.
 std::shared_ptr<DartData> recordOf(const DartEnters& cart) {
+    constexpr int32_t guildCart = 1;
     auto data = std::make_shared<DartData>();
     data->id = cart.id;
     data->cid = cart.cid;
@@ -45,77 +49,86 @@ std::shared_ptr<DartData> recordOf(const DartEnters& cart) {
     data->familyId = cart.familyId;
     data->dartColor = cart.color;
     data->lvl = cart.lvl;
-    (cart.kind ? data->familyName : data->ownerName) = cart.name;
-    if (cart.kind == 1) data->ownerName = cart.color;
+    if (cart.kind) data->familyName = cart.name;
+    else data->ownerName = cart.name;
+    if (cart.kind == guildCart) data->ownerName = cart.color;
     data->nickname = table("robot")[cart.cid].s("name");
     return data;
 }
 
-void run(bool on) {
+void setRunning(bool on) {
     if (session<OwnDart>().isRunning == on) return;
     session<OwnDart>().isRunning = on;
     SendEvent(Events::r_renwuChargeDartData);
-    if (on) SendEvent(Events::charge_dart, 0);  // there is one less today
+    if (on) SendEvent(Events::charge_dart, 0);  // asks how many escorts are left today
 }
-const OnInfo escorts(13, [](PlayerData&, int32_t state) { run(state > 0); });
+constexpr int32_t escortInfo = 13;  // the number of this value among the values of a player
+const OnInfo escorts(escortInfo, [](PlayerData&, int32_t state) { setRunning(state > 0); });
 
-// How an escort or a robbery ended, above all windows.
+// Tells the player how an escort or a robbery has ended, with the rewards. It stands above all windows.
 struct DartAlertView : putongyabiaoUI {
-    BaseBoxpanel& award = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.offx = 10});
+    BaseBoxpanel& rewards = addOver<BaseBoxpanel>(rewardsPlace, 3, 1, SlotLook{.offx = 10});
 
     DartAlertView() {
         closeOther = false;
-        award.targetObj(0, width());
-        click(putong, [this] { close(); });
+        rewards.targetObj(0, width());
+        click(okButton, [this] { close(); });
     }
-    void setData(const CartAward& gained, const std::string& text, const std::string& second) {
-        setAwaditem(award, gained.items, gained.counts);
-        name1.text(text);
-        name2.text(second);
+    void setData(const CartAward& award, const std::string& firstLine, const std::string& secondLine) {
+        setAwaditem(rewards, award.items, award.counts);
+        firstLineLabel.text(firstLine);
+        secondLineLabel.text(secondLine);
         if (!isPopup()) popup();
     }
 };
 
+// A cart in the scene.
 struct Dart : Animal {
     using Animal::Animal;
 };
 
-// The cart that the player escorts, and those of others.
+// Keeps the state of the player's escort, and lets the player follow his cart. It also adds the carts of other players
+// to the scene.
 struct EscortControl : BaseControl {
     OwnDart& own = session<OwnDart>();
-    int32_t left = 0;  // runs today
+    int32_t runsLeft = 0;  // the number of escorts that the player can still begin today
 
     EscortControl() {
+        // The windows of the escort ask for its state.
         addEvent(Events::renwuChargeDartData, [this] {
             if (myself().lvl >= escortRules().i("level")) con.Send(askEscort);
         });
+        reply(askEscort, *this, &EscortControl::stateCame);
+        // The player wants to follow his cart. He turns round at once, wherever he was going.
         addEvent(Events::dartGenSui, [this] {
             if (!own.data.id) return;
-            avatar().halt();  // he turns round at once, wherever he was going
+            avatar().halt();
             follow();
         });
-        reply(askEscort, *this, &EscortControl::stateCame);
+        // The protection lasts a minute. After a refusal the button can be tapped again in a second.
         reply(Events::s_wudidart, [this] { own.safeUntil = GlobalConfig::secondsAfter(62); });
         refused(Events::s_wudidart, [this](int32_t) { own.safeUntil = GlobalConfig::secondsAfter(1); });
+        // The player has insured his cart.
         reply(Events::s_baoxiandart, [this] {
             own.isBaoxian = true;
             SendEvent(Events::r_renwuChargeDartData);
         });
-        reply(cartEntered, *this, &EscortControl::enters);
-        reply(newCartPlace, *this, &EscortControl::isAt);
-        reply(thingMoved, *this, &EscortControl::moves);
+        reply(cartEntered, *this, &EscortControl::addCart);
+        reply(newCartPlace, *this, &EscortControl::placeCame);
+        reply(thingMoved, *this, &EscortControl::cartMoved);
         reply(cartStateChanged, [this](int32_t state, int32_t) {
+            constexpr int32_t firstRunning = 1, lastRunning = 3;
             myself().dartState = state;
-            run(state >= 1 && state <= 3);
+            setRunning(state >= firstRunning && state <= lastRunning);
         });
         reply(escortEnded, *this, &EscortControl::ended);
-        addEvent(Events::taskupdate, &EscortControl::taken);
+        addEvent(Events::taskupdate, &EscortControl::taskChanged);
         addEvent(Events::playerlvlup, &EscortControl::askForRuns);
-        addEvent(Events::r_charge_dart, [this](const Escort& escort) { left = escort.surplusChargeDartNum; });
+        addEvent(Events::r_charge_dart, [this](const Escort& escort) { runsLeft = escort.surplusChargeDartNum; });
     }
-    // The cart may have arrived while the link was lost.
+    // After a lost connection the cart may have arrived in the meantime.
     void start() override {
-        if (myself().dartState) run(true);
+        if (myself().dartState) setRunning(true);
         else release();
         askForRuns();
     }
@@ -130,32 +143,36 @@ struct EscortControl : BaseControl {
         SendEvent(Events::r_renwuChargeDartData);
     }
 
-    void taken(const TaskTrackItemVO& task) {
+    // Called when a task has changed: an escort begins and ends with its task.
+    void taskChanged(const TaskTrackItemVO& task) {
         if (task.typeindex() != TaskTrackItemVO::T_chargeDart) return;
         if (task.exeType == TaskTrackItemVO::U_DEL) {
             release();
-            return askForRuns();  // a run whose cart was lost doesn't count
+            return askForRuns();  // an escort with a lost cart doesn't count for the daily limit
         }
         bool isNew = task.exeType == TaskTrackItemVO::U_ADD || !own.isRunning;
-        if (!isNew || task.tState != TaskTrackItemVO::ACCEPTED) return;
+        if (isNew && task.tState == TaskTrackItemVO::ACCEPTED) begin();
+    }
+    void begin() {
         myself().isDart = 1;
         own.began = GlobalConfig::serverSeconds();
         own.safeUntil = 0;
         UIopenManager::closeDialog("yabiao");
-        run(true);
-        SendEvent(Events::send_isclickyabiao);  // for a new cart he may call at once
+        setRunning(true);
+        SendEvent(Events::send_isclickyabiao);
         SendEvent(Events::renwuChargeDartData);
     }
 
-    // He has no cart any more, also when he has given it up himself.
+    // Ends the escort: the player has no cart any more.
     void release() {
         myself().isDart = myself().dartState = 0;
         own.data = {};
-        run(false);
+        setRunning(false);
         if (session<PlayerRoute>().isDartMove) avatar().stand();
     }
 
-    void enters(const DartEnters& cart) {
+    // Adds a cart to the scene. If it is the player's own cart, he follows it.
+    void addCart(const DartEnters& cart) {
         auto data = recordOf(cart);
         auto shown = make<Dart>(data);
         session<ThingSprite>().addThing(shown);
@@ -166,65 +183,83 @@ struct EscortControl : BaseControl {
         follow();
     }
 
-    // Where he finds it again once it has gone out of his sight.
-    void moves(const Message& message) {
+    // Remembers where the player's cart goes, so that he finds it again when it is out of sight.
+    void cartMoved(const Message& message) {
         if (!own.data.id) return;
         Reader body(message.body);
-        auto moves = body.get<ThingMoves>();
-        if (moves.id != own.data.id || moves.pathArr.empty()) return;
+        auto cartMoved = body.get<ThingMoves>();
+        if (cartMoved.id != own.data.id || cartMoved.pathArr.empty()) return;
+        const auto& goal = cartMoved.pathArr[0];
         own.data.sceneId = MapUtil::here();
-        own.data.px = moves.pathArr[0].x;
-        own.data.py = moves.pathArr[0].y;
+        own.data.px = goal.x;
+        own.data.py = goal.y;
     }
-    void isAt(const DartPlace& place) {
+    // The server sends the place of the cart when the player isn't beside it.
+    void placeCame(const DartPlace& place) {
         own.data.id = place.id;
         own.data.sceneId = place.sceneId;
         own.data.px = place.px;
         own.data.py = place.py;
         own.began = place.began;
-        bool isNear = MapUtil::here() == place.sceneId && MapUtil::isInview({place.px, place.py}, nearCells, nearCells);
-        if (!isNear) alertLanguage(10267);
+        constexpr int32_t tooFarFromCart = 10267;
+        bool isHere = MapUtil::here() == place.sceneId;
+        bool isNear = isHere && MapUtil::isInview({place.px, place.py}, nearCells, nearCells);
+        if (!isNear) alertLanguage(tooFarFromCart);
         myself().isDart = 1;
         SendEvent(Events::renwuChargeDartData);
     }
 
+    // Tells the player how an escort or a robbery has ended.
     void ended(const Message& message) {
+        constexpr int32_t arrived = 102693, arrivedWithDoubleReward = 102696;
         Reader body(message.body);
         auto end = static_cast<EscortEnd>(body.get<int32_t>());
-        int32_t share = escortRules().i("jiebiao"), most = escortRules().i("time");
-        auto tell = [](int32_t quality, int32_t percent, const std::string& text, const std::string& second = {}) {
-            session<DartAlertView>().setData(awardOf(quality, percent / 100.0), text, second);
-        };
         switch (end) {
-            case EscortEnd::Arrived: NoticeAlert(escortRate(ArrivedHours) > 1 ? 102696 : 102693); break;
-            case EscortEnd::GuildArrived: NoticeAlert(102693); break;
-            case EscortEnd::Robbed:
-                own.robber = body.get<std::string>();
-                body.get<std::string>();
-                tell(body.get<int32_t>(), 100 - share, language(102695, Html(own.robber).markup));
+            case EscortEnd::Arrived:
+                NoticeAlert(escortRate(ArrivedHours) > 1 ? arrivedWithDoubleReward : arrived);
                 break;
-            case EscortEnd::Robbery: {
-                auto name = body.get<std::string>();
-                int32_t count = std::min(body.get<int32_t>(), most);
-                tell(body.get<int32_t>(), share, language(102685, Html(name).markup), language(215482, count, most));
-                break;
-            }
+            case EscortEnd::GuildArrived: NoticeAlert(arrived); break;
+            case EscortEnd::Robbed: tellRobbed(body); break;
+            case EscortEnd::Robbery: tellRobbery(body); break;
             case EscortEnd::GuildAward: UIopenManager::Open({"hangdartaward", 0, MenuParams::OPEN}); break;
-            case EscortEnd::GuildFailed:
-                own.guild = body.get<std::string>();
-                own.failedName = body.get<std::string>();
-                NoticeAlert({[](const std::string& name, const std::string& guild) -> Asking {
-                                 return {language(102694, Html(name).markup, Html(guild).markup)};
-                             },
-                             own.failedName, own.guild});
-                break;
+            case EscortEnd::GuildFailed: tellGuildFailed(body); break;
             default: break;
         }
-        if (end >= EscortEnd::Robbery && end <= EscortEnd::GuildAward) return;
+        bool wasOwnCart = end < EscortEnd::Robbery || end > EscortEnd::GuildAward;
+        if (!wasOwnCart) return;
         release();
         leadOn();
     }
-    // Once he has read how it ended.
+    // The robber gets this part of the cart's rewards, in per cent. The rest stays with the owner.
+    static int32_t robbersShare() { return escortRules().i("jiebiao"); }
+    void tellRobbed(Reader& body) {
+        constexpr int32_t robbedBy = 102695;
+        own.robber = body.get<std::string>();
+        body.get<std::string>();  // the robber's guild isn't shown
+        auto quality = body.get<int32_t>();
+        CartAward rest = awardOf(quality, (100 - robbersShare()) / 100.0);
+        session<DartAlertView>().setData(rest, language(robbedBy, Html(own.robber).markup), "");
+    }
+    static void tellRobbery(Reader& body) {
+        constexpr int32_t youHaveRobbed = 102685, robberiesToday = 215482;
+        int32_t mostPerDay = escortRules().i("time");
+        auto owner = body.get<std::string>();
+        int32_t robberies = std::min(body.get<int32_t>(), mostPerDay);
+        auto quality = body.get<int32_t>();
+        CartAward loot = awardOf(quality, robbersShare() / 100.0);
+        session<DartAlertView>().setData(loot, language(youHaveRobbed, Html(owner).markup),
+                                         language(robberiesToday, robberies, mostPerDay));
+    }
+    void tellGuildFailed(Reader& body) {
+        own.guild = body.get<std::string>();
+        own.failedName = body.get<std::string>();
+        NoticeAlert({guildFailure, own.failedName, own.guild});
+    }
+    static Asking guildFailure(const std::string& name, const std::string& guild) {
+        constexpr int32_t guildCartLost = 102694;
+        return {language(guildCartLost, Html(name).markup, Html(guild).markup)};
+    }
+    // Leads the player to the NPC who rewards him, as soon as he has closed the message about the end.
     void leadOn() {
         if (!takeTurn(Turn::Story, then(&EscortControl::leadOn))) return;
         const auto& escorts = session<TaskDataManager>().getTaskType(TaskTrackItemVO::T_chargeDart);
@@ -232,33 +267,37 @@ struct EscortControl : BaseControl {
         if (route && mayBeLedTo(route->sceneId)) SendEvent(Events::player_automove, *route);
     }
 
+    // From now on the player walks behind his cart, until he goes somewhere else.
     void follow() {
         session<PlayerRoute>().isDartMove = true;
-        doLoop(glance, &EscortControl::keepUp);
+        doLoop(followInterval, &EscortControl::keepUp);
         keepUp();
     }
-    // Wherever it goes, he is never far behind. Who enters a dungeon meanwhile fights there, and comes back afterwards.
+    // Moves the player to his cart when it is too far away. While he is in a dungeon or in a fight, he stays there.
     void keepUp() {
         auto& route = session<PlayerRoute>();
         if (!route.isDartMove) return clearTimer(&EscortControl::keepUp);
         const DartData& cart = own.data;
-        if (avatar().isMoving() || fight().isFighting() || !mayBeLedTo(cart.sceneId)) return;
-        const Thing* shown = ThingUtil::getThingById(cart.id);
-        Cell place = shown ? shown->pathPosition : Cell{cart.px, cart.py};
-        if (MapUtil::here() == cart.sceneId && MapUtil::canReach(avatar().pathPosition, place, leash)) return;
+        bool isBusy = avatar().isMoving() || fight().isFighting();
+        if (isBusy || !mayBeLedTo(cart.sceneId)) return;
+        const Thing* visibleCart = ThingUtil::getThingById(cart.id);
+        Cell place = visibleCart ? visibleCart->pathPosition : Cell{cart.px, cart.py};
+        bool isHere = MapUtil::here() == cart.sceneId;
+        if (isHere && MapUtil::canReach(avatar().pathPosition, place, followDistance)) return;
         fight().stophook();
-        if (shown) avatar().moveToObject(shown->key, Player::ACTION_FOLLOW);
+        if (visibleCart) avatar().moveToObject(visibleCart->key, Player::ACTION_FOLLOW);
         else route.moveToMap({.sceneId = cart.sceneId, .cell = place});
     }
 };
 
 const Controller<EscortControl> escortControl;
+// For scripts: shows rewards of which the player gets `percent`.
 const OfferAs result(
     "DartAlertView.setData",
-    [](Value items, Value counts, std::string text, std::string second, double percent) {
+    [](Value items, Value counts, std::string text, std::string secondLine, double percent) {
         Value shares = Value::list();
         for (const Value& count : counts.items()) shares.push(toInt(count.d() * percent / 100));
-        session<DartAlertView>().setData({items, shares}, text, second);
+        session<DartAlertView>().setData({items, shares}, text, secondLine);
     },
     "", 100);
 const OfferMember besideIt[] = {{"startDrat", [](Player&) { SendEvent(Events::dartGenSui); }},
@@ -267,16 +306,17 @@ const OfferMember besideIt[] = {{"startDrat", [](Player&) { SendEvent(Events::da
                                      if (session<PlayerRoute>().isDartMove) player.stand();
                                      if (how != stays) session<EscortControl>().leadOn();
                                  }}};
-// The list of tasks leads to who waits for a cart that has arrived, and then to the next run, as long as there are some
-// left today.
+// Shows the escorts in the list of tasks. The goal leads the player to the NPC who rewards him for a cart that has
+// arrived, or to the stables where he can begin the next escort. After the last one of the day it isn't shown.
 const Goal nextRun(TaskDataManager::Escorting, []() -> std::optional<GoalState> {
-    constexpr int32_t stables = 800500608, runsOf = 102697, kind = 10029;
-    int32_t left = session<EscortControl>().left, most = escortRules().i("time");
+    constexpr int32_t stables = 800500608, runsText = 102697, typeText = 10029;
+    int32_t left = session<EscortControl>().runsLeft, most = escortRules().i("time");
     const auto& escorts = session<TaskDataManager>().getTaskType(TaskTrackItemVO::T_chargeDart);
-    bool waits = !escorts.empty() && escorts[0].tState == TaskTrackItemVO::DELIVER;
-    if (!waits && (left <= 0 || myself().lvl < escortRules().i("level"))) return {};
-    int32_t npc = waits ? escorts[0].completeid() : stables;
-    return GoalState{.name = language(runsOf, most - left, most), .type = language(kind), .npc = npc};
+    bool hasArrived = !escorts.empty() && escorts[0].tState == TaskTrackItemVO::DELIVER;
+    bool canBegin = left > 0 && myself().lvl >= escortRules().i("level");
+    if (!hasArrived && !canBegin) return {};
+    int32_t npc = hasArrived ? escorts[0].completeid() : stables;
+    return GoalState{.name = language(runsText, most - left, most), .type = language(typeText), .npc = npc};
 });
 
 OwnDart& own() { return session<OwnDart>(); }

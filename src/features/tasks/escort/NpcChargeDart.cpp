@@ -1,3 +1,4 @@
+#include "animations/AnConst.h"
 #include "animations/GameClip2D.h"
 #include "features/tasks/escort/escort.h"
 #include "features/tasks/escort/events.h"
@@ -21,21 +22,22 @@ namespace {
 
 using Task = TaskTrackItemVO;
 
-constexpr int32_t stablesType = 11, noneToday = -2046, better = 102690, worse = 102691, qualities = 5;
+constexpr int32_t stablesType = 11;  // the type of the NPC
 
-// Where one takes a cart. The better it is, the more its arrival brings.
+// The window in which the player begins an escort (押镖). He can replace the offered cart by another one: a better cart
+// brings more. Some of these refreshes are free each day.
 struct NpcChargeDart : yabiaoUI {
-    std::optional<Escort> offer;
-    int32_t free = 0, quality = 0;
-    GameClip2D& cart = model.add<GameClip2D>();
+    std::optional<Escort> offer;  // nothing until the server has sent it
+    int32_t freeRefreshes = 0, quality = 0;
+    GameClip2D& cart = cartPlace.add<GameClip2D>();
     BaseControl server;
 
     NpcChargeDart() {
-        cart.setPosition(model.width() / 2, 215);
+        cart.setPosition(cartPlace.width() / 2, 215);
         cart.scale(1.2);
-        click(but_sx, &NpcChargeDart::refresh);
-        click(but_lingqu, &NpcChargeDart::accept);
-        addEvent(Events::r_charge_dart, &NpcChargeDart::refreshText);
+        click(refreshButton, &NpcChargeDart::refresh);
+        click(beginButton, &NpcChargeDart::accept);
+        addEvent(Events::r_charge_dart, &NpcChargeDart::showOffer);
         server.reply(refreshEscort, *this, &NpcChargeDart::refreshed);
     }
     void opened() override {
@@ -44,47 +46,58 @@ struct NpcChargeDart : yabiaoUI {
     }
 
     void showPrice() {
-        showIf(free > 0, lab_shuaxincishu);
-        showIf(free <= 0, by, lab_yuanbao);
-        lab_shuaxincishu.fillIn(free);
+        showIf(freeRefreshes > 0, freeRefreshesLabel);
+        showIf(freeRefreshes <= 0, priceIcon, priceLabel);
+        freeRefreshesLabel.fillIn(freeRefreshes);
     }
-    void refreshText(const Escort& escort) {
+    // Shows the offer that the server has sent.
+    void showOffer(const Escort& escort) {
         offer = escort;
         const Value& price = escortRules()["refresh_gold"];
-        by.skin(MoneyUtil::showMoneyIcon(price[0].i()));
-        lab_yuanbao.text(price[1].s());
-        free = std::max(0, escortRules().i("refresh_free") - escort.refreshNum);
+        int32_t currency = price[0].i();
+        priceIcon.skin(MoneyUtil::showMoneyIcon(currency));
+        priceLabel.text(price[1].s());
+        freeRefreshes = std::max(0, escortRules().i("refresh_free") - escort.refreshNum);
         showPrice();
-        lab_cishu.fillIn(escort.surplusChargeDartNum);
-        refreshLvl(escort.taskType);
+        runsLeftLabel.fillIn(escort.surplusChargeDartNum);
+        showCart(escort.taskType);
     }
-    void refreshed(int32_t now) {
-        alertLanguage(now > quality ? better : worse);
-        refreshLvl(now);
-        if (!--free) Taps::appeared(but_sx, momentToRead);  // from now on it costs something
+    // Called when the player has got another cart.
+    void refreshed(int32_t newQuality) {
+        constexpr int32_t isBetter = 102690, isNotBetter = 102691;
+        alertLanguage(newQuality > quality ? isBetter : isNotBetter);
+        showCart(newQuality);
+        --freeRefreshes;
+        if (!freeRefreshes) Taps::appeared(refreshButton, momentToRead);  // from now on a refresh costs something
         showPrice();
     }
-    void refreshLvl(int32_t now) {
-        quality = now;
+    // Shows a cart of this quality and its rewards.
+    void showCart(int32_t newQuality) {
+        constexpr int32_t qualities = 5;
+        quality = newQuality;
         int32_t row = quality % qualities;
-        chibang_name.index(row);
+        qualityImage.index(row);
         CartAward award = awardOn(DateUtil::Mydays(), row);
-        int i = 0;
-        for (UILabel* count : {&lab_4, &lab_5, &lab_6}) count->text(award.counts[i++].s());
-        cart.setDir(6);
+        rewardCount1.text(award.counts[0].s());
+        rewardCount2.text(award.counts[1].s());
+        rewardCount3.text(award.counts[2].s());
+        cart.setDir(AnConst::LEFT_DOWN);
         cart.setSourcedata("npc", escortRules()["car"][row][0].s());
-        cart.setAction(2);
+        cart.setAction(AnConst::RUN);
     }
 
     void refresh() {
-        if (escortRules()["refresh_gold"].isNull()) return alertLanguage(10205);
-        if (free > 0) return server.con.Send(refreshEscort);
-        auto changing = []() -> Asking {
-            return paying(escortRules()["refresh_gold"], language(Texts::askToRefresh), [] { Send(refreshEscort); });
-        };
-        MessageAlert(changing, {.cancel = true, .id = Again::Escort});
+        constexpr int32_t noRefresh = 10205;
+        if (escortRules()["refresh_gold"].isNull()) return alertLanguage(noRefresh);
+        if (freeRefreshes > 0) server.con.Send(refreshEscort);
+        else MessageAlert(refreshing, {.cancel = true, .id = Again::Escort});
     }
+    static Asking refreshing() {
+        return paying(escortRules()["refresh_gold"], language(Texts::askToRefresh), [] { Send(refreshEscort); });
+    }
+    // Begins the escort. If the player hasn't taken the reward for the last cart, he is led there first.
     void accept() {
+        constexpr int32_t noneLeftToday = -2046;
         const auto& running = session<TaskDataManager>().getTaskType(Task::T_chargeDart);
         if (!running.empty() && running[0].tState > Task::ACCEPTED) {
             Alert("请先领取上一辆镖车的奖励");
@@ -93,7 +106,7 @@ struct NpcChargeDart : yabiaoUI {
             return;
         }
         if (!offer) return;
-        if (offer->surplusChargeDartNum <= 0) return AlertCode(noneToday);
+        if (offer->surplusChargeDartNum <= 0) return AlertCode(noneLeftToday);
         session<OwnDart>().isBaoxian = false;
         SendEvent(Events::s_accpet, offer->taskID);
     }
@@ -103,6 +116,6 @@ const Registered<NpcChargeDart> panel("yabiao");
 const NpcService groom(stablesType, [](int32_t npc) { openAt(npc, {"yabiao", 0, MenuParams::OPEN}); });
 
 // For scripts.
-const ScriptCommand otherCartEvent("refresh_lvl", refreshEscort);
+const ScriptCommand refreshEvent("refresh_lvl", refreshEscort);
 
 }  // namespace

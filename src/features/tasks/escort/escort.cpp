@@ -4,14 +4,16 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Period.h"
 
+// Older packages have only these rules in the table, without the part "single".
 const Value& escortRules() {
-    const Value& all = table("escort");
-    return all["single"].isNull() ? all : all["single"];
+    const Value& rules = table("escort");
+    return rules["single"].isNull() ? rules : rules["single"];
 }
 
 CartAward awardOf(int32_t quality, double factor) {
+    constexpr int itemsColumn = 1, countsColumn = 2;
     const Value& cart = escortRules()["car"][quality];
-    return {cart[1], MoreUtil::times(cart[2], factor)};
+    return {cart[itemsColumn], MoreUtil::times(cart[countsColumn], factor)};
 }
 
 CartAward awardOn(int32_t day, int32_t quality, double factor) {

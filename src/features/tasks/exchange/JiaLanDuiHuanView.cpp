@@ -12,8 +12,9 @@
 
 namespace {
 
+// What an NPC takes (item1) and gives for it (item2). Scripts know these names.
 struct Exchange {
-    int32_t npcid = 0, item1 = 0, num1 = 0;  // what it takes
+    int32_t npcid = 0, item1 = 0, num1 = 0;
     int32_t item2 = 0, num2 = 0;
 };
 
@@ -25,23 +26,25 @@ struct DuihuanItem : npc_jialanduihuan_listUI {
     Exchange row{};
 
     DuihuanItem() {
-        var_item.itemFrom = var_item1.itemFrom = "duihuan";
-        click(btn_exchange, [this] { exchange(row.npcid, row.item2); });
+        givenSlot.itemFrom = "duihuan";
+        wantedSlot.itemFrom = "duihuan";
+        click(exchangeButton, [this] { exchange(row.npcid, row.item2); });
     }
     void dataSource(const Exchange& shown) {
         row = shown;
-        showShare(lab_x1, heldOf(row.item1), row.num1);
-        var_item.data(MoreUtil::getVobycid(row.item1));
+        showShare(heldLabel, heldOf(row.item1), row.num1);
+        givenSlot.data(MoreUtil::getVobycid(row.item1));
         auto gained = MoreUtil::getVobycid(row.item2);
         if (auto item = std::dynamic_pointer_cast<PropsVO>(gained)) item->counts = row.num2;
-        var_item1.data(gained);
+        wantedSlot.data(gained);
     }
 };
 
-// A few times a day one thing can be had for another.
+// The page of an NPC with whom the player can exchange items a few times a day.
 class JiaLanDuiHuanView : public npc_jialanduihuanUI {
 public:
     JiaLanDuiHuanView() {
+        // At midnight the server forgets the number of exchanges, so the client asks again.
         addEvent(Events::zeroclear_event, [this] {
             if (scene()) exchange(npc_, 0);
         });
@@ -51,25 +54,28 @@ public:
     void dataSource(const Value& npc) override {
         npc_ = npc.i("npcid");
         const Value& row = table("change")[npc_];
-        std::vector<Exchange> all;
-        for (int i = 0; i < static_cast<int>(row["item_list"].size()); ++i)
-            all.push_back(
-                {npc_, row["sub_item"][i].i(), row["sub_num"][i].i(), row["item_list"][i].i(), row["item_num"][i].i()});
-        list1.array<DuihuanItem>(std::move(all));
-        most_ = row.i("day_num");
+        const Value &given = row["sub_item"], &givenCounts = row["sub_num"];
+        const Value &wanted = row["item_list"], &wantedCounts = row["item_num"];
+        std::vector<Exchange> exchanges;
+        for (int i = 0; i < static_cast<int>(wanted.size()); ++i)
+            exchanges.push_back({npc_, given[i].i(), givenCounts[i].i(), wanted[i].i(), wantedCounts[i].i()});
+        exchangeList.array<DuihuanItem>(std::move(exchanges));
+        mostPerDay_ = row.i("day_num");
         exchange(npc_, 0);
     }
-    void redraw() { list1.refresh(); }
-    // The same command asks how often the player has exchanged today and, with an item, exchanges.
+    void redraw() { exchangeList.refresh(); }
+    // With 0 for `item` it only asks how often the player has exchanged today.
     void exchange(int32_t npc, int32_t item) { server_.con.Send(exchangeAtVilla, npc, item); }
+    // The server answers a question with the number of exchanges. After an exchange the client counts by itself.
     void answered(const ExchangeCount& count, Asked<int32_t>, Asked<int32_t> item) {
-        *done_ = item ? *done_ + 1 : count.done;
-        lab_kq.fillIn(std::max(most_ - *done_, 0));
+        if (item) *doneToday_ += 1;
+        else *doneToday_ = count.done;
+        exchangesLeftLabel.fillIn(std::max(mostPerDay_ - *doneToday_, 0));
     }
 
 private:
-    int32_t npc_ = 0, most_ = 0;
-    Today<int32_t> done_;
+    int32_t npc_ = 0, mostPerDay_ = 0;
+    Today<int32_t> doneToday_;
     BaseControl server_;
 };
 

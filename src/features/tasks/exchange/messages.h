@@ -4,6 +4,7 @@
 #include <cstdint>
 
 struct ExchangeCount {
-    int32_t npc = 0, done = 0;  // today
+    int32_t npc = 0, done = 0;  // the number of exchanges that the player has made with this NPC today
 };
+// Exchanges an item of the player for `wanted`. With 0 for `wanted` it only asks for the number of exchanges.
 inline constexpr Command<ExchangeCount(int32_t npc, int32_t wanted)> exchangeAtVilla{100314};

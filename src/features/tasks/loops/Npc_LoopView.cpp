@@ -20,92 +20,110 @@ namespace {
 
 using Task = TaskTrackItemVO;
 
-constexpr int32_t askedFor = 215441, forPrivileged = 215440, goThere = 21483;
+constexpr int32_t killCount = 215441, needsPrivilege = 215440, showPrivileges = 21483;
 
-// Some NPCs have a task again as soon as the last one is done, so many times a day.
+// The page of an NPC with a loop task: when the player has finished the task, the NPC gives him another one. The number
+// of rounds in a day is limited.
 class Npc_LoopView : public npc_bndcmUI {
 public:
     Npc_LoopView() {
-        click(but_queding, &Npc_LoopView::accept);
-        click(btn_yijian, &Npc_LoopView::yijian);
-        click(but_jixu, &Npc_LoopView::jixuTask);
-        click(but_pt, &Npc_LoopView::s_complete);
-        click(but_san, &Npc_LoopView::lingqu);
+        click(acceptButton, &Npc_LoopView::accept);
+        click(finishAtOnceButton, &Npc_LoopView::finishAtOnce);
+        click(continueButton, &Npc_LoopView::continueTask);
+        click(claimButton, &Npc_LoopView::complete);
+        click(claimBonusButton, &Npc_LoopView::completeWithBonus);
         redrawOn(Events::updateloopview, &Npc_LoopView::setState);
     }
     void dataSource(const Value& npc) override {
         npc_ = npc.i("npcid");
-        lab_yb.text(row()["bind_gold"][1].s());
-        clip_qianbi.index(MoneyUtil::MoneyIconIndex(row()["bind_gold"][0].i()));
-        for (UILabel* label : {&lab_cs, &lab_jl}) label->fillIn(TaskDataManager::getLoopMaxnumByNpc(npc_));
-        setAwaditem(extra_, row()["award_item"], row()["award_num"]);
+        const Value& price = row()["bind_gold"];
+        int32_t currency = price[0].i();
+        priceLabel.text(price[1].s());
+        currencyIcon.index(MoneyUtil::MoneyIconIndex(currency));
+        for (UILabel* label : {&roundsLeftLabel, &bonusCaption})
+            label->fillIn(TaskDataManager::getLoopMaxnumByNpc(npc_));
+        setAwaditem(bonus_, row()["award_item"], row()["award_num"]);
         setState();
     }
 
 private:
     const Value& row() const { return table("loop_award")[npc_]; }
+    // The player's progress with this NPC. Null until the server has sent it.
     const LoopVo* loop() const { return findIn(session<TaskDataManager>().loopDic, npc_); }
     bool hasRounds() const { return !loop() || loop()->num < loop()->maxNum; }
     static bool hasPrivilege(const char* name) { return session<UserData>().getCurrTeQuan().b(name); }
-    bool mayFinish() const { return hasPrivilege("birnal_wancheng") || reachLvl(row().i("wancheng_level"), Silently); }
+    // Whether the player can pay to finish the task without a fight.
+    bool canFinishAtOnce() const {
+        return hasPrivilege("birnal_wancheng") || reachLvl(row().i("wancheng_level"), Silently);
+    }
 
+    // Shows the present task with the buttons for its state.
     void setState() {
         if (!loop()) return;
         Task task{.tID = loop()->taskid, .tState = loop()->state};
-        lab_cs.fillIn(loop()->maxNum - loop()->num);
-        showIf(task.tState <= Task::ACCEPT, box_accept);
-        showIf(task.tState == Task::ACCEPTED, but_jixu);
-        showIf(task.tState == Task::DELIVER, box_claim);
-        showIf(mayFinish(), lab_yb, clip_qianbi);
-        showIf(!mayFinish(), gztq);
-        gztq.fillIn(row().s("wancheng_level"));
+        roundsLeftLabel.fillIn(loop()->maxNum - loop()->num);
+        showIf(task.tState <= Task::ACCEPT, acceptBox);
+        showIf(task.tState == Task::ACCEPTED, continueButton);
+        showIf(task.tState == Task::DELIVER, claimBox);
+        showIf(canFinishAtOnce(), priceLabel, currencyIcon);
+        showIf(!canFinishAtOnce(), levelHint);
+        levelHint.fillIn(row().s("wancheng_level"));
         showGoal(task);
-        setAwaditem(award_, task.goods()["award_item"],
-                    MoreUtil::getAwardNums(task.goods()["award_num"], task.row()["double"], task.row()["kaifuday"]));
+        const Value& counts = task.goods()["award_num"];
+        setAwaditem(rewards_, task.goods()["award_item"],
+                    MoreUtil::getAwardNums(counts, task.row()["double"], task.row()["kaifuday"]));
     }
+    // Shows what the player must do and in which scene. The target of a kill is a monster, or a scene if the kills
+    // of all its monsters count.
     void showGoal(const Task& task) {
         const Value& kill = task.row()["execute"]["kill"][0];
         const Value& scene = table("scene")[kill.i("monster")];
-        const Value& named = scene.isNull() ? table("robot")[kill.i("monster")] : scene;
-        lab_renwu.text(kill.isNull() ? task.taskname() : language(askedFor, named.s("name"), kill.i("amount")));
+        const Value& target = scene.isNull() ? table("robot")[kill.i("monster")] : scene;
+        if (kill.isNull()) goalLabel.text(task.taskname());
+        else goalLabel.text(language(killCount, target.s("name"), kill.i("amount")));
         auto route = getAutoVobyTaskStr(task.row()["track"].s("comp"));
-        lab_didian.text(route ? table("scene")[route->sceneId].s("name") : "");
+        placeLabel.text(route ? table("scene")[route->sceneId].s("name") : "");
     }
 
     void accept() {
         if (!hasRounds()) return alertLanguage(Texts::noMoreToday);
         if (loop()) SendEvent(Events::s_accpet, loop()->taskid);
     }
-    void s_complete() {
+    void complete() {
         if (loop()) SendEvent(Events::s_task_complete, loop()->taskid, 0);
     }
-    void lingqu() {
+    // Hands in the task and claims the bonus for players with the privilege. Other players are told about it.
+    void completeWithBonus() {
         if (!hasPrivilege("birnal_double"))
-            return MyAlert(forPrivileged, [] { UIopenManager::Open({"quanli"}); }, {.ok = language(goThere)});
-        s_complete();
+            return MyAlert(needsPrivilege, [] { UIopenManager::Open({"quanli"}); }, {.ok = language(showPrivileges)});
+        complete();
         SendEvent(Events::lingquloop, npc_);
     }
-    void yijian() {
+    void finishAtOnce() {
         if (!hasRounds()) return alertLanguage(Texts::noMoreToday);
-        if (!mayFinish()) return UIopenManager::Open({"quanli"});
+        if (!canFinishAtOnce()) return UIopenManager::Open({"quanli"});
         MessageAlert({finishing, npc_});
     }
+    // The question before the player pays to finish the task at once.
     static Asking finishing(int32_t npc) {
         const Value& price = table("loop_award")[npc]["bind_gold"];
-        return Deal{.costs = {price}, .isEveryday = true}.asking(language(Texts::finishAtOnce),
-                                                                 {Events::S_get_Loop, npc});
+        Deal deal{.costs = {price}, .isEveryday = true};
+        return deal.asking(language(Texts::finishAtOnce), {Events::S_get_Loop, npc});
     }
-    void jixuTask() {
+    // Leads the player to the goal of the task that he has accepted.
+    void continueTask() {
         const Task* task = loop() ? session<TaskDataManager>().getTaskByID(loop()->taskid) : nullptr;
-        if (auto route = task ? task->autoRoute() : std::nullopt) MobileTaskItem::cheakAuto(*route);
+        auto route = task ? task->autoRoute() : std::nullopt;
+        if (route) MobileTaskItem::cheakAuto(*route);
         UIopenManager::closeDialog("renwu");
     }
 
     int32_t npc_ = 0;
-    BaseBoxpanel &award_ = addOver<BaseBoxpanel>(var_item0, 3, 1, SlotLook{.offx = 8}),
-                 &extra_ = addOver<BaseBoxpanel>(var_item1, 3, 1, SlotLook{.offx = 8});
+    BaseBoxpanel &rewards_ = addOver<BaseBoxpanel>(rewardsBox, 3, 1, SlotLook{.offx = 8}),
+                 &bonus_ = addOver<BaseBoxpanel>(bonusBox, 3, 1, SlotLook{.offx = 8});
 };
 
+// NPCs of these types give loop tasks.
 const NpcPage<Npc_LoopView> givers(150, 200);
 
 }  // namespace

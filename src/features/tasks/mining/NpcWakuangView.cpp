@@ -15,17 +15,19 @@
 
 namespace {
 
-constexpr int32_t ore = 14;
+constexpr int32_t oreType = 14;  // DragVO::type
 
+// The ores in the bag that can be sold. Bottles have the same type, but they are left out.
 ItemDataManager::Items oresInBag() {
     auto ores = session<ItemDataManager>().itemarr();
     drop(ores, [](const ItemDataManager::Item& item) {
-        return !item || item->type != ore || !item->item_copper || ItemUses::isBottle(item->cid);
+        bool isOre = item && item->type == oreType && !ItemUses::isBottle(item->cid);
+        return !isOre || !item->item_copper;
     });
     return ores;
 }
 
-// Ore is sold as equipment is recycled.
+// Sells all ores. The command for recycling equipment does this too.
 void sellOres() {
     std::vector<SlotCount> slots;
     for (const auto& item : oresInBag()) slots.push_back({*item, static_cast<int32_t>(item->counts)});
@@ -38,39 +40,42 @@ struct NpcWakuangControl : BaseControl {
     }
 };
 
-// Beside the world while the player digs: how long he has been at it, and what it has brought.
+// The panel beside the world while the player digs for ore. It shows how long he has been digging, and how many ores he
+// has.
 class NpcWakuangView : public hd_wakuangUI {
 public:
     NpcWakuangView() {
         UILayout::layout(*this, {Anchor::Far, Anchor::Far, 200, 190});
-        click(btn_sell, [this] { TaskUtil::exeStr(btn_sell.name); });
-        click(yijian, [] { SendEvent(Events::s_wakuangsell); });
-        redrawOn({Events::fubenfubendata, Events::r_wakuangsell}, &NpcWakuangView::bagNew);
+        click(forgeButton, [this] { TaskUtil::exeStr(forgeButton.name); });
+        click(sellAllButton, [] { SendEvent(Events::s_wakuangsell); });
+        redrawOn({Events::fubenfubendata, Events::r_wakuangsell}, &NpcWakuangView::showOres);
         follow(*this, GlobalConfig::serverSeconds).tell([this](int32_t now) {
-            time.text(DateUtil::getPeriodTimes(now - began_));
+            timeLabel.text(DateUtil::getPeriodTimes(now - diggingSince_));
         });
     }
-    // Windows cover it, and only the end of the digging takes it away. What it brings is told above it.
+    // Puts the panel below all windows, because it stays open until the player stops digging.
     void show() override {
-        if (!isPopup()) began_ = GlobalConfig::serverSeconds();  // a rich vein is dug again at once
+        // When the panel is open already, the player goes on digging, and the time isn't reset.
+        if (!isPopup()) diggingSince_ = GlobalConfig::serverSeconds();
         App::getBottom().addChildAt(self(), 0);
-        bagNew();
+        showOres();
         SendEvent(Events::s_wakuangcishu, 0);
     }
-    void bagNew() {
-        int64_t pieces = 0, worth = 0;
+    // Shows the number of ores, their price in coins, and the number of free slots in the bag.
+    void showOres() {
+        int64_t count = 0, worth = 0;
         for (const auto& item : oresInBag()) {
-            pieces += item->counts;
+            count += item->counts;
             worth += item->counts * int64_t{item->item_copper};
         }
-        const auto& store = session<ItemDataManager>();
-        kuang_4.text(std::to_string(pieces));
-        money.text(std::to_string(worth));
-        bag.text(std::to_string(store.bagMaxLen() - store.userItemNum()));
+        const auto& items = session<ItemDataManager>();
+        oresLabel.text(std::to_string(count));
+        worthLabel.text(std::to_string(worth));
+        freeSlotsLabel.text(std::to_string(items.bagMaxLen() - items.userItemNum()));
     }
 
 private:
-    int32_t began_ = 0;
+    int32_t diggingSince_ = 0;  // the server's time in seconds
 };
 
 const Registered<NpcWakuangView> npcWakuangView("wakuang", BesideTheWorld);

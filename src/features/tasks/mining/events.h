@@ -5,7 +5,7 @@
 
 namespace Events {
 
-inline constexpr EventOf<> s_wakuangsell{"s_wakuangsell"};
+inline constexpr EventOf<> s_wakuangsell{"s_wakuangsell"};  // sells all ores in the bag
 
 // For scripts.
 inline constexpr EventOf<> r_wakuangsell{"r_wakuangsell"};

@@ -3,15 +3,17 @@
 #include "screens/widgets/Countdown.h"
 #include "velm/UILabel.h"
 
-// How long until a day after the server's opening begins: on one label at a time, which is hidden from then on.
+// Shows on a label how long it takes until a certain day after the server's opening begins. Then the label is hidden.
+// There is only one such countdown: a new one replaces the last.
 class JieFengTimeFuc : public Owner {
 public:
     void setInit(UILabel& label, int32_t day) {
+        constexpr int64_t secondsPerDay = 24 * 60 * 60;
         count_ = make<Countdown>(label.then([shown = &label](int64_t left) {
             shown->visible(left > 0);
             shown->fillIn(DateUtil::getPeriodTimes(left));
         }));
-        count_->start((day - 1) * int64_t{24 * 60 * 60} - DateUtil::opedDayNum());
+        count_->start((day - 1) * secondsPerDay - DateUtil::opedDayNum());
     }
     void clearFuct() { count_.reset(); }
 

@@ -12,81 +12,102 @@
 
 namespace {
 
-constexpr int32_t firstOfBosses = 301, lastOfBosses = 312;  // the server has their conditions
-constexpr int32_t sleepingBoss = 761;
-constexpr double rewardsY = 535, rewardsBelowWords = 415, margin = 8;
+// The server checks the conditions of these entrances itself, so the client only sends the type of the NPC.
+constexpr int32_t firstBossType = 301, lastBossType = 312;
+constexpr int32_t sleepingBoss = 761;  // the type of the NPC
+constexpr double rewardsY = 535, rewardsBelowText = 415, margin = 8;
 
 }  // namespace
 
 const Value& NpcShowDescView::rowOf(int32_t npc) { return table("npc_show")[npc]; }
 
 void NpcShowDescView::travel(const NpcTag& npc) {
-    constexpr int32_t ofTheTemple = 210281002;  // it opens the door to one boss, as chances do
+    constexpr int32_t templeKey = 210281002;  // this item also pays for one boss
     const Value& station = table("post")[npc.type];
     int32_t toll = station["type1"][0].i();
-    std::optional<AutoRouteVO> onward;
-    if (toll == MoneyUtil::XMJZ || toll == ofTheTemple)
-        onward = RouteTarget{.scene = station["scene"][0].i(), .thing = rowOf(npc.npcid)["show_id"][0].i()}.route();
-    session<FlyControl>().chuansong(npc.type, 0, 0, onward);
+    bool isForOneBoss = toll == MoneyUtil::XMJZ || toll == templeKey;
+    std::optional<AutoRouteVO> routeToBoss;
+    if (isForOneBoss) {
+        int32_t scene = station["scene"][0].i(), boss = rowOf(npc.npcid)["show_id"][0].i();
+        routeToBoss = RouteTarget{.scene = scene, .thing = boss}.route();
+    }
+    session<FlyControl>().chuansong(npc.type, 0, 0, routeToBoss);
 }
 
 NpcShowDescView::NpcShowDescView() {
     title_.offsetY = 0;
-    click(btn_jinru, &NpcShowDescView::enter);
+    click(enterButton, &NpcShowDescView::enter);
 }
 
+// Arranges the window for this NPC: with or without the list of places, and lower if there are no rewards.
 void NpcShowDescView::setData(const NpcTag& npc) {
     npc_ = npc;
     const Value& row = rowOf(npc.npcid);
     bool hasList = row.i("jiemian") != 0, hasRewards = row["award_item"].size() > 0;
-    showIf(hasList, view_2ji);
-    showIf(!hasList, view_1ji);
-    showIf(hasRewards, di_jl);
-    height(hasList || hasRewards ? whole_ : di_jl.y() + margin);
-    di.height(height());
-    double middle = hasList ? box_ms.x() + box_ms.width() / 2 : width() / 2;
-    title_.setPosition(middle, 20);
-    title_.setSize(0, 0);  // or it keeps that of the first one
-    title_.loadImage(UrlManager::getNpcBiaoti(row.s("title", std::to_string(npc.npcid))));
-    if (hasList) award_.targetObj(box_ms.x(), box_ms.width());
-    else award_.targetObj(0, width());
-    award_.y(hasList ? rewardsBelowWords : rewardsY);
-    showIf(row["button_show"].truthy(), btn_jinru);
-    btn_jinru.label(npc.type == sleepingBoss ? "唤醒boss" : enters_);
-    showWords(row);
+    showIf(hasList, severalPlacesBox);
+    showIf(!hasList, onePlaceBox);
+    showIf(hasRewards, rewardsBackground);
+    height(hasList || hasRewards ? fullHeight_ : rewardsBackground.y() + margin);
+    backgroundImage.height(height());
+    double middle = hasList ? descriptionBox.x() + descriptionBox.width() / 2 : width() / 2;
+    showTitle(row.s("title", std::to_string(npc.npcid)), middle);
+    if (hasList) rewards_.targetObj(descriptionBox.x(), descriptionBox.width());
+    else rewards_.targetObj(0, width());
+    rewards_.y(hasList ? rewardsBelowText : rewardsY);
+    showIf(row["button_show"].truthy(), enterButton);
+    enterButton.label(npc.type == sleepingBoss ? "唤醒boss" : usualButtonText_);
+    showDescription(row);
     upDateIndex(0);
 }
 
-void NpcShowDescView::showWords(const Value& row) {
-    box_ms.removeAllChild();
+void NpcShowDescView::showTitle(const std::string& picture, double middle) {
+    title_.setPosition(middle, 20);
+    title_.setSize(0, 0);  // otherwise the new picture would get the size of the last one
+    title_.loadImage(UrlManager::getNpcBiaoti(picture));
+}
+
+// Shows the description, with one label for each paragraph. Empty lines separate the paragraphs.
+void NpcShowDescView::showDescription(const Value& row) {
+    constexpr std::string_view separator = "\n\n";
+    descriptionBox.removeAllChild();
     std::string text = row.s("desc");
+    if (text.empty()) return;
     double y = 0;
-    for (size_t from = 0, to = 0; to != text.npos && !text.empty(); from = to + 2) {
-        to = text.find("\n\n", from);
-        auto& words = box_ms.add<DescLable>();
-        words.setText(std::string_view(text).substr(from, to - from));
-        words.y(y);
-        y = words.getLastY();
+    size_t begin = 0, end = 0;
+    while (end != text.npos) {
+        end = text.find(separator, begin);
+        auto& paragraph = descriptionBox.add<DescLable>();
+        paragraph.setText(std::string_view(text).substr(begin, end - begin));
+        paragraph.y(y);
+        y = paragraph.getLastY();
+        begin = end + separator.size();
     }
 }
 
 void NpcShowDescView::upDateIndex(int index) {
     const Value &row = rowOf(npc_.npcid), &items = row["award_item"], &counts = row["award_num"];
-    bool isEach = items[index].size() > 0;
-    award_.cleartItem();
-    setAwaditem(award_, isEach ? items[index] : items, isEach ? counts[index] : counts);
-    showIf(items.size() > 0, jldi, lab_benceng);
-    bool hasPicture = !row.i("jiemian") && row["show_id"].size();
-    showIf(hasPicture, texiao, lab_shouling);
-    if (!hasPicture) return;
-    texiao.setPosition(row["pos"][0].d(), row["pos"][1].d());
-    texiao.setSourcedata("neiguan", row["show_id"][index].s(), true);
-    lab_shouling.text(table("robot")[row["show_id"][index].i()].s("name"));
+    bool hasOwnRewards = items[index].size() > 0;  // otherwise the rewards are the same in all places
+    rewards_.cleartItem();
+    setAwaditem(rewards_, hasOwnRewards ? items[index] : items, hasOwnRewards ? counts[index] : counts);
+    showIf(items.size() > 0, rewardsFrame, rewardsCaption);
+    showBoss(row, index);
+}
+
+void NpcShowDescView::showBoss(const Value& row, int index) {
+    const Value &bosses = row["show_id"], &position = row["pos"];
+    bool isShown = !row.i("jiemian") && bosses.size();
+    showIf(isShown, bossAnimation, bossLabel);
+    if (!isShown) return;
+    bossAnimation.setPosition(position[0].d(), position[1].d());
+    bossAnimation.setSourcedata("neiguan", bosses[index].s(), true);
+    bossLabel.text(table("robot")[bosses[index].i()].s("name"));
 }
 
 void NpcShowDescView::enter() {
     if (NpcEntrance::serve(npc_.type, npc_.npcid)) return;
-    if (int32_t battle = rowOf(npc_.npcid).i("scid")) return SendEvent(Events::zhenying_join, battle);
-    if (npc_.type >= firstOfBosses && npc_.type <= lastOfBosses) session<FlyControl>().sendCs(npc_.type);
+    int32_t battle = rowOf(npc_.npcid).i("scid");
+    bool leadsToBoss = npc_.type >= firstBossType && npc_.type <= lastBossType;
+    if (battle) SendEvent(Events::zhenying_join, battle);
+    else if (leadsToBoss) session<FlyControl>().sendCs(npc_.type);
     else travel(npc_);
 }

@@ -4,27 +4,31 @@
 #include "screens/panels/NpcPage.h"
 #include "screens/widgets/BaseBoxpanel.h"
 
-// What surrounds the page of an NPC whom the table "npc_show" names: what awaits the player there, and what he can win.
-// A place with one goal fills the window with its picture; one with several leaves the left half to their list.
+// The frame around the page of an NPC who guards an entrance. It shows what awaits the player behind it, and which
+// rewards he can win there. The table "npc_show" has a row for each such NPC. If the entrance leads to one place, the
+// window shows a picture of its boss. If there are several places, the left half belongs to the list of them.
 class NpcShowDescView : public npc_tongdiUI {
 public:
+    // The row of an NPC in "npc_show". It is null for NPCs without this frame.
     static const Value& rowOf(int32_t npc);
-    // Through the station of his number. A chance for a boss leads on to the one whom his page shows.
+    // Takes the player through the entrance. If he has paid with a chance for a boss, he then goes on to the boss.
     static void travel(const NpcTag& npc);
 
     NpcShowDescView();
     void setData(const NpcTag& npc);
     void dataSource(const Value& npc) override { setData({npc.i("type"), npc.i("npcid")}); }
-    // The rewards of one place among several.
+    // Shows the rewards and the boss of one of the places.
     void upDateIndex(int index);
 
 private:
-    void showWords(const Value& row);
+    void showTitle(const std::string& picture, double middle);
+    void showDescription(const Value& row);
+    void showBoss(const Value& row, int index);
     void enter();
 
-    const double whole_ = height();
-    const std::string enters_ = btn_jinru.label();
+    const double fullHeight_ = height();
+    const std::string usualButtonText_ = enterButton.label();
     NpcTag npc_{};
     Image3D& title_ = add<Image3D>(0, 0, 1, -1);
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(6, 1, SlotLook{.offx = 10});
+    BaseBoxpanel& rewards_ = add<BaseBoxpanel>(6, 1, SlotLook{.offx = 10});
 };

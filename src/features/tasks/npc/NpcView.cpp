@@ -34,30 +34,33 @@ namespace {
 
 using Task = TaskTrackItemVO;
 
-constexpr int handInAfter = 4000, perLetter = 110;  // milliseconds, for who only reads
+constexpr int handInAfter = 4000, readingTimePerLetter = 110;  // in milliseconds
 enum Currency { Coins = 4, Experience = 5, Prestige = 15 };
 
-// Where he makes room in his bag.
+// The page of the bag in which the player can make room for his reward. `text` asks him to do so, and `label` stands on
+// the button that leads there.
 struct RoomMaker {
     int page;
     int32_t text;
     const char* label;
 
-    static const RoomMaker& now() {
+    // Recycling if the bag has useless equipment, otherwise the warehouse.
+    static const RoomMaker& best() {
         static constexpr RoomMaker recycling{2, 101352, "回收装备"}, warehouse{3, 101353, "仓库"};
-        bool isToRecycle = any(session<ItemDataManager>().bagEquip(), [](const auto& item) {
+        bool hasUseless = any(session<ItemDataManager>().bagEquip(), [](const auto& item) {
             auto equip = asEquip(item);
             return equip && isUseless(*equip);
         });
-        return isToRecycle ? recycling : warehouse;
+        return hasUseless ? recycling : warehouse;
     }
 };
 
-// An NPC thanks the player for a task. A tap anywhere hands it in, and so does waiting.
+// The window in which an NPC thanks the player for a task and shows the rewards. The player taps anywhere to hand in
+// the task. If he waits, the task is handed in by itself.
 struct NpcView : npc_renwuUI {
     const double usualHeight = height();
-    const std::string takes = but_wcrw.label();
-    BaseBoxpanel& rewards = jiangli.addOver<BaseBoxpanel>(item1, 3, 1);
+    const std::string claimText = claimButton.label();
+    BaseBoxpanel& rewards = rewardsBox.addOver<BaseBoxpanel>(itemsPlace, 3, 1);
     Image3D& face = add<Image3D>(144, 160, 1, -1);
     TalkNpcVo talk;
     ByItself handsIn{then(&NpcView::handIn)};
@@ -69,26 +72,26 @@ struct NpcView : npc_renwuUI {
         face.offsetX = face.offsetY = 0;
         face.setPosition(21, 21);
         clickHandler(then(&NpcView::handIn));
-        click(but_wcrw, &NpcView::handIn);
+        click(claimButton, &NpcView::handIn);
         addEvent(Events::talknpc, &NpcView::rechNpc);
-        follow(*this, [] {
-            auto player = session<ThingSprite>().player();
-            return player && player->animalMove.moving;
-        }).tell([this](bool goesOn) {
-            if (goesOn) close();
+        // The window closes when the player walks away.
+        follow(*this, isPlayerMoving).tell([this](bool isMoving) {
+            if (isMoving) close();
         });
-        follow(*this, [this] { return lacksRoom() ? RoomMaker::now().page : 0; }).tell([this](int) { speak(); });
-        addEvent(Events::r_track_complete, [this] { but_wcrw.disabled(talk.state != Task::DELIVER); });
-        server_.reply(handInTask, *this, [this](int32_t, Asked<int32_t> task, Asked<int32_t>) {
-            if (task != talk.tid) return;  // he hears of the next one already
-            ToolFlyUtlis::flyIntoBag(rewards.getitemArr());
-            NewSoundControl::getInstance().playAudio("taskclick");
-            close();
-        });
-        server_.unknown(handInTask, [this] { close(); });  // if it is still to be done, he is led here again
+        // The text and the button change when the player gets room in his bag, or has none left.
+        follow(*this, [this] { return lacksRoom() ? RoomMaker::best().page : 0; }).tell([this](int) { speak(); });
+        // After a refusal the player can tap the button again.
+        addEvent(Events::r_track_complete, [this] { claimButton.disabled(talk.state != Task::DELIVER); });
+        server_.reply(handInTask, *this, &NpcView::handedIn);
+        // Without an answer the task may still be open. Then the game leads the player here again.
+        server_.unknown(handInTask, [this] { close(); });
+    }
+    static bool isPlayerMoving() {
+        auto player = session<ThingSprite>().player();
+        return player && player->animalMove.moving;
     }
 
-    // It comes by itself, and leaves other windows open.
+    // The game opens this window by itself, so it waits for its turn and doesn't close other windows.
     void show() override {
         if (!isPopup() && !takeTurn(Turn::Story, then(&NpcView::show), this)) return;
         closeOther = false;
@@ -100,101 +103,122 @@ struct NpcView : npc_renwuUI {
         talk = shown;
         std::string cid = std::to_string(talk.npcid);
         face.loadImage(UrlManager::getDescHeadImg(cid));
-        npc_name.text(table("robot")[cid].s("name"));
-        renwu_name.text(talk.taskname);
-        but_wcrw.disabled(talk.state != Task::DELIVER);
+        npcLabel.text(table("robot")[cid].s("name"));
+        taskLabel.text(talk.taskname);
+        claimButton.disabled(talk.state != Task::DELIVER);
         setAwaditem(talk.goods);
         speak();
-        session<NewbieControl>().show("npc_renwu", but_wcrw);
+        session<NewbieControl>().show("npc_renwu", claimButton);
     }
 
+    // Whether the rewards have items, but the bag is full.
     bool lacksRoom() const {
-        return talk.state == Task::DELIVER && session<ItemDataManager>().IsBagfall() &&
-               any(rewards.getitemArr(), [](const Basebox* slot) { return slot->data() != nullptr; });
+        bool hasItems = any(rewards.getitemArr(), [](const Basebox* slot) { return slot->data() != nullptr; });
+        return talk.state == Task::DELIVER && hasItems && session<ItemDataManager>().IsBagfall();
     }
-    // Who has no room for his reward reads it for as long as that lasts, and the button leads to where he makes some.
+    // Shows what the NPC says, and starts the time after which the task is handed in by itself. While the bag is full,
+    // the text asks the player to make room, and the button leads him there.
     void speak() {
-        bool waits = lacksRoom();
-        if (waits) renwuduihua.text(colored(Color::WARNING, language(RoomMaker::now().text)));
-        else renwuduihua.text(talk.desc);
-        but_wcrw.label(waits ? RoomMaker::now().label : takes);
-        makeRoom();
-        int length = static_cast<int>(characters(renwuduihua.text()).size());
-        if (talk.state == Task::DELIVER && !waits) handsIn.in(std::max(handInAfter, length * perLetter));
+        bool isBagFull = lacksRoom();
+        if (isBagFull) speechLabel.text(colored(Color::WARNING, language(RoomMaker::best().text)));
+        else speechLabel.text(talk.desc);
+        claimButton.label(isBagFull ? RoomMaker::best().label : claimText);
+        fitHeight();
+        int letters = static_cast<int>(characters(speechLabel.text()).size());
+        if (talk.state == Task::DELIVER && !isBagFull)
+            handsIn.in(std::max(handInAfter, letters * readingTimePerLetter));
         else handsIn.stop();
     }
 
-    // As high as the talk is long, and lower than other windows, so that one sees who is talking.
-    void makeRoom() {
-        double more = std::max(0., renwuduihua.textHeight() - renwuduihua.height());
-        double thirdLine = tiao3.visible() ? tiao3.y() - tiao2.y() : 0;
-        jiangli.y(more);
-        height(usualHeight + more + thirdLine);
-        di.height(height());
+    // Makes the window as high as its text needs. It stands in the lower half of the screen, so that the player sees
+    // the NPC above it.
+    void fitHeight() {
+        double extraText = std::max(0., speechLabel.textHeight() - speechLabel.height());
+        double extraLine = thirdLine.visible() ? thirdLine.y() - secondLine.y() : 0;
+        rewardsBox.y(extraText);
+        height(usualHeight + extraText + extraLine);
+        backgroundImage.height(height());
         uirect = Rectangle{0, 0, width(), height()};
         double lowest = StageObj::startHeight - height();
         setPosition((StageObj::startWidth - width()) / 2, std::min(StageObj::startHeight / 2., lowest));
     }
 
-    // Currencies are numbers, all else lies in slots.
+    // Shows the rewards: experience, coins and prestige as numbers, everything else as items in slots.
     void setAwaditem(const Value& goods) {
-        lab_4.text("0");
-        lab_5.text("0");
-        showIf(false, lab_3, lab_6, tiao3);
+        const Value &kinds = goods["award_item"], &counts = goods["award_num"];
+        const Value &heroItems = goods["hero_item"], &heroCounts = goods["hero_num"];
+        experienceLabel.text("0");
+        coinsLabel.text("0");
+        showIf(false, prestigeCaption, prestigeLabel, thirdLine);
         std::vector<BaseBoxpanel::Item> items;
-        for (int i = 0; i < static_cast<int>(goods["award_item"].size()); ++i) {
-            std::string count = goods["award_num"][i].s();
-            switch (goods["award_item"][i].i()) {
-                case Experience: lab_4.text(count); break;
-                case Coins: lab_5.text(count); break;
-                case Prestige:
-                    lab_6.text(count);
-                    showIf(true, lab_3, lab_6, tiao3);
-                    break;
-                default: addItem(items, goods["award_item"][i].i(), goods["award_num"][i].i(), isForNobody);
-            }
-        }
-        for (int i = 0; i < static_cast<int>(goods["hero_item"].size()); ++i)
-            addItem(items, goods["hero_item"][i].i(), goods["hero_num"][i].i(), isForNoHero);
+        for (int i = 0; i < static_cast<int>(kinds.size()); ++i)
+            if (!showCurrency(kinds[i].i(), counts[i].s()))
+                addItem(items, kinds[i].i(), counts[i].i(), isUselessForPlayer);
+        for (int i = 0; i < static_cast<int>(heroItems.size()); ++i)
+            addItem(items, heroItems[i].i(), heroCounts[i].i(), isUselessForHeroes);
         rewards.setData(items);
     }
+    // Shows an amount of experience, coins or prestige. Returns false if the reward is an item.
+    bool showCurrency(int32_t kind, const std::string& amount) {
+        switch (kind) {
+            case Experience: experienceLabel.text(amount); return true;
+            case Coins: coinsLabel.text(amount); return true;
+            case Prestige:
+                prestigeLabel.text(amount);
+                showIf(true, prestigeCaption, prestigeLabel, thirdLine);
+                return true;
+            default: return false;
+        }
+    }
+    // Adds an item to the list unless `isLeftOut` returns true for it.
     static void addItem(std::vector<BaseBoxpanel::Item>& items, int32_t cid, int32_t count,
-                        bool (*isUseless)(const PropsVO&)) {
+                        bool (*isLeftOut)(const PropsVO&)) {
         auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(cid));
-        if (!item || isUseless(*item)) return;
+        if (!item || isLeftOut(*item)) return;
         item->counts = count;
         items.push_back(item);
     }
-    static bool isForNobody(const PropsVO& item) { return ItemUtil::isEqupetJop(item); }
-    // The player's heroes are of the other gender.
-    static bool isForNoHero(const PropsVO& item) {
-        bool isOwnGender = item.sex && item.sex == myself().gender;
-        return isOwnGender || !any(myself().heroId,
-                                   [&](const auto& hero) { return hero && (!item.job || item.job == hero->faction); });
+    static bool isUselessForPlayer(const PropsVO& item) { return ItemUtil::isEqupetJop(item); }
+    // The player's heroes have the other gender, so they can't use items for his own.
+    static bool isUselessForHeroes(const PropsVO& item) {
+        if (item.sex && item.sex == myself().gender) return true;
+        return !any(myself().heroId,
+                    [&](const auto& hero) { return hero && (!item.job || item.job == hero->faction); });
     }
 
-    void goOn() {
-        constexpr int toTalk = 3;
-        if (!takeTurn(Turn::Story, then(&NpcView::goOn), this)) return;
+    // Begins the conversation again if the player still stands beside the NPC.
+    void talkAgain() {
+        constexpr int talkDistance = 3;  // in cells
+        if (!takeTurn(Turn::Story, then(&NpcView::talkAgain), this)) return;
         const Thing* npc = ThingUtil::getThingById(talk.npcid);
-        if (npc && MapUtil::canReach(avatar().pathPosition, npc->pathPosition, toTalk)) Hooks::checkNpc(talk.npcid);
+        bool isNear = npc && MapUtil::canReach(avatar().pathPosition, npc->pathPosition, talkDistance);
+        if (isNear) Hooks::checkNpc(talk.npcid);
     }
     void handIn() {
-        if (!talk.tid) return;  // the tap was on the cross
-        if (but_wcrw.disabled()) return;
-        if (lacksRoom()) return UIopenManager::Open({"beibao", RoomMaker::now().page, MenuParams::OPEN});
+        if (!talk.tid) return;  // the player has tapped the button that closes the window
+        if (claimButton.disabled()) return;
+        if (lacksRoom()) return UIopenManager::Open({"beibao", RoomMaker::best().page, MenuParams::OPEN});
         if (myself().lvl < 10) Bug::sendBug(Bug::lvlten, "click_taskBtn" + std::to_string(talk.tid));
         session<NewbieControl>().removeFormlast("npc_renwu");
-        but_wcrw.disabled(true);
+        claimButton.disabled(true);
         SendEvent(Events::s_task_complete, talk.tid, 0);
     }
+    // Called when the server has taken a task.
+    void handedIn(int32_t, Asked<int32_t> task, Asked<int32_t>) {
+        if (task != talk.tid) return;  // the window shows another task already
+        ToolFlyUtlis::flyIntoBag(rewards.getitemArr());
+        NewSoundControl::getInstance().playAudio("taskclick");
+        close();
+    }
 
-    // Behind a window that he opens meanwhile she waits until he is through with it, if he is still there.
+    // If another window has taken the place of this one, the conversation begins again when that window closes.
     void close(const std::string& type = {}) override {
         leaveTurn(then(&NpcView::show));
-        leaveTurn(then(&NpcView::goOn));
+        leaveTurn(then(&NpcView::talkAgain));
         handsIn.stop();
-        if (std::exchange(talk.tid, 0) && type == "other") takeTurn(Turn::Story, then(&NpcView::goOn), this, false);
+        bool hadTask = talk.tid != 0, isReplaced = type == "other";
+        talk.tid = 0;
+        if (hadTask && isReplaced) takeTurn(Turn::Story, then(&NpcView::talkAgain), this, false);
         npc_renwuUI::close(type);
     }
 };
@@ -202,7 +226,7 @@ struct NpcView : npc_renwuUI {
 const Registered<NpcView> dialogue("npc", BesideTheWorld);
 const Offer<&NpcView::rechNpc> thanks;
 
-// A line that scripts put into a talk of theirs, as a link.
+// A line of text that scripts add to a conversation as a link.
 struct NpcTalkitem : Label {};
 const Registered<NpcTalkitem> talkLine;
 const OfferMember fills(

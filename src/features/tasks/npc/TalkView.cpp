@@ -13,29 +13,31 @@
 
 namespace {
 
-// Tasks that come again and again lead away from who gives them.
-bool leadsAway(int32_t type) { return type >= 150 && type <= 200; }
+// Whether an NPC of this type gives loop tasks. Such a task leads the player away from the NPC, so the window stays
+// open then.
+bool givesLoopTasks(int32_t type) { return type >= 150 && type <= 200; }
 
-// What there is to say about an NPC. Only scripts show it.
+// A text that describes an NPC. Only scripts show it.
 struct MobileNpcShuoMingView : npc_shuomingUI {
-    void labelText(std::string_view text) { label.text(text); }
-    void totop() { panel.scrollTo(); }
-    void setLabelPosition(double x, double y) { label.setPosition(x, y); }
+    void labelText(std::string_view text) { textLabel.text(text); }
+    void totop() { textPanel.scrollTo(); }
+    void setLabelPosition(double x, double y) { textLabel.setPosition(x, y); }
 };
 
-// The window through which most NPCs offer what they do.
+// The window in which most NPCs offer their services. It shows the page for the type of the NPC.
 class TalkView : public npcmianbanUI {
 public:
     TalkView() { closesWithScene(*this); }
     void show() override {
-        pan.removeAllChild();
+        pageBox.removeAllChild();
         removeShuoMing();
-        fill();
+        addPage();
         npcmianbanUI::show();
-        if (NpcTag npc = asked(); !leadsAway(npc.type)) UIopenManager::addDisclose(npc.npcid, "renwu");
+        NpcTag npc = shownNpc();
+        if (!givesLoopTasks(npc.type)) UIopenManager::addDisclose(npc.npcid, "renwu");
     }
     void opened() override {
-        if (isShownAnew) fill();
+        if (isShownAnew) addPage();
     }
 
     void close(const std::string& type = {}) override {
@@ -43,48 +45,54 @@ public:
         npcmianbanUI::close(type);
     }
 
-    // Not of who waits to hear that a task is done, nor on the page of a script that says no.
+    // Adds the description of the NPC to the window. It is left out if the player can hand in a task to this NPC, and
+    // if the page belongs to a script whose isShowShuoMing is false.
     void showShuoMing(const Value& npc) {
         int32_t id = npc.i("npcid");
         const Value& row = table("robot")[id];
-        if (row.isNull() || session<TaskDataManager>().getTaskByNpcID(id) || pan.children().empty()) return;
-        const auto& page = Extension::of(*pan.children().back()).script;
-        if (page && page->has("isShowShuoMing") && !page->get("isShowShuoMing").truthy()) return;
-        auto& words = session<MobileNpcShuoMingView>();
-        addChild(words);
-        words.setPosition(120, 180);
-        words.labelText(row.s("desc"));
-        words.totop();
+        bool takesTask = session<TaskDataManager>().getTaskByNpcID(id) != nullptr;
+        if (row.isNull() || takesTask || pageBox.children().empty()) return;
+        const auto& script = Extension::of(*pageBox.children().back()).script;
+        bool isUnwanted = script && script->has("isShowShuoMing") && !script->get("isShowShuoMing").truthy();
+        if (isUnwanted) return;
+        auto& description = session<MobileNpcShuoMingView>();
+        addChild(description);
+        description.setPosition(120, 180);
+        description.labelText(row.s("desc"));
+        description.totop();
     }
     void removeShuoMing() {
-        if (auto* words = session().find<MobileNpcShuoMingView>()) words->removeSelf();
+        if (auto* description = session().find<MobileNpcShuoMingView>()) description->removeSelf();
     }
 
 private:
-    NpcTag asked() const {
+    // The NPC for whom the window was opened.
+    NpcTag shownNpc() const {
         const auto* npc = std::any_cast<NpcTag>(&tag);
         return npc ? *npc : NpcTag{};
     }
-    void fill() {
-        NpcTag npc = asked();
+    // Adds the page for the type of the NPC, and around it the frame if the NPC guards an entrance.
+    void addPage() {
+        NpcTag npc = shownNpc();
         auto& frame = session<NpcShowDescView>();
-        bool isFramed = !NpcShowDescView::rowOf(npc.npcid).isNull();
-        if (isFramed) frame.setData(npc);
+        bool isEntrance = !NpcShowDescView::rowOf(npc.npcid).isNull();
+        if (isEntrance) frame.setData(npc);
         UIBase3D* page = NpcPages::of(npc);
-        if (isFramed || !page) pan.addChild(frame);
-        if (page) pan.addChild(*page);
-        fit(isFramed || !page ? frame : *page);
+        bool isFramed = isEntrance || !page;
+        if (isFramed) pageBox.addChild(frame);
+        if (page) pageBox.addChild(*page);
+        resizeFor(isFramed ? frame : *page);
     }
-    void fit(const UIBase3D& shown) {
-        width(shown.width());
-        height(shown.height());
-        closing_.x(width() - closing_.width());
+    void resizeFor(const UIBase3D& content) {
+        width(content.width());
+        height(content.height());
+        closeButton_.x(width() - closeButton_.width());
     }
-    UIBase3D& closing_ = dynamic_cast<UIBase3D&>(*getChildByName("close"));
+    UIBase3D& closeButton_ = dynamic_cast<UIBase3D&>(*getChildByName("close"));
 };
 
 const Registered<TalkView, MobileNpcShuoMingView> talkView("renwu", BesideTheWorld);
-const Properties<MobileNpcShuoMingView> wordsProperties{{"labelText", &MobileNpcShuoMingView::labelText}};
+const Properties<MobileNpcShuoMingView> descriptionProperties{{"labelText", &MobileNpcShuoMingView::labelText}};
 const Offer<&TalkView::showShuoMing, &TalkView::removeShuoMing, &MobileNpcShuoMingView::totop,
             &MobileNpcShuoMingView::setLabelPosition, &NpcShowDescView::upDateIndex>
     forScripts;

@@ -5,6 +5,7 @@ struct TalkNpcVo;
 
 namespace Events {
 
+// The player has tried to hand in a task, but the server has refused it.
 inline constexpr EventOf<> r_track_complete{"r_track_complete"};
 
 // For scripts.

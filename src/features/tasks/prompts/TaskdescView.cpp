@@ -28,161 +28,182 @@ namespace {
 
 using Task = TaskTrackItemVO;
 
-// The main task asks the player to choose his first companion among the heroes of the story.
+// Whether the main task asks the player now to choose his first companion among the heroes of the story.
 bool isChoosing() {
     const Task* task = session<TaskDataManager>().getTruckTask();
     return MapUtil::here() == HeroMapId && task && task->tState < Task::DELIVER && task->isSuperTask("yingxiong");
 }
 
-// Only the player's client knows of him. He looks at the player as long as he may be chosen.
+// A hero of the story whom the player can choose. He exists only on this client. As long as he can be chosen, he looks
+// at the player and shows his attack.
 class StoryHero : public Animal {
 public:
     using Animal::Animal;
 
 protected:
     void subFrameScript() override {
-        bool isAsked = isChoosing();
-        if (offers_ != isAsked) {
-            offers_ = isAsked;
-            setAction(isAsked ? AnConst::ATTACK : AnConst::STAND);
+        bool canBeChosen = isChoosing();
+        if (canBeChosen_ != canBeChosen) {
+            canBeChosen_ = canBeChosen;
+            setAction(canBeChosen ? AnConst::ATTACK : AnConst::STAND);
         }
-        if (!isAsked) return;
+        if (!canBeChosen) return;
         int direction = MapUtil::getDirection(pathPosition, avatar().pathPosition);
         if (direction && direction != Dir()) Dir(direction);
     }
 
 private:
-    bool offers_ = false;  // and shows what he is able to
+    bool canBeChosen_ = false;
 };
 
-// They stand where the row of "fb_duibai" says, as long as the main task is about them. False when it is done.
+// Makes the data of a hero. `index` is his place in the row of the table "fb_duibai".
+std::shared_ptr<AnData> heroData(const Value& talk, int index, int64_t id) {
+    const Value& hero = talk["client_monster"][myself().gender - 1][index];
+    const Value& cell = talk["monster_pos"][index];
+    auto data = std::make_shared<AnData>();
+    data->dir = static_cast<int8_t>(1 + chance() * 8);
+    data->kind = AnKind::C_MONSTER;
+    data->id = id;
+    data->cid = hero.i();
+    data->faction = index + 1;
+    data->px = static_cast<int16_t>(cell[0].i());
+    data->py = static_cast<int16_t>(cell[1].i());
+    MoreUtil::robot(*data, false);
+    data->hp = data->maxhp = 100;
+    return data;
+}
+
+// Adds the heroes to the scene as long as the main task is about them. Returns false when the task is done.
 bool gatherHeroes(const Value& talk) {
-    constexpr int64_t firstId = 9000;            // those of the server are larger
-    session<ClientPets>().removeClientAnimal();  // he chooses others
+    constexpr int64_t firstId = 9000;  // the ids of the server's creatures are larger
+    session<ClientPets>().removeClientAnimal();
     auto& things = session<ThingSprite>();
     const Task* task = session<TaskDataManager>().getTruckTask();
     if (!task) return true;
     if (task->tState == Task::DELIVER) return false;
-    const Value& heroes = talk["client_monster"][myself().gender - 1];
-    for (int i = 0; i < static_cast<int>(heroes.size()); ++i) {
-        if (things.getThing({AnKind::T_THING, firstId + i})) continue;
-        auto data = std::make_shared<AnData>();
-        data->dir = static_cast<int8_t>(1 + chance() * 8);
-        data->kind = AnKind::C_MONSTER;
-        data->id = firstId + i;
-        data->cid = heroes[i].i();
-        data->faction = i + 1;
-        const Value& cell = talk["monster_pos"][i];
-        data->px = static_cast<int16_t>(cell[0].i());
-        data->py = static_cast<int16_t>(cell[1].i());
-        MoreUtil::robot(*data, false);
-        data->hp = data->maxhp = 100;
-        things.addThing(make<StoryHero>(data));
+    int heroes = static_cast<int>(talk["client_monster"][myself().gender - 1].size());
+    for (int i = 0; i < heroes; ++i) {
+        bool isThere = things.getThing({AnKind::T_THING, firstId + i}) != nullptr;
+        if (!isThere) things.addThing(make<StoryHero>(heroData(talk, i, firstId + i)));
     }
     return true;
 }
 
-constexpr double bar = 130, slides = .8;
-constexpr int toRead = 3000, firstLineAfter = 600;
+constexpr double barHeight = 130, slideSeconds = .8;
+constexpr int timePerLine = 3000, timeToFirstLine = 600;  // in milliseconds
 
-// People talk when the player enters their scene for the main line. Nobody acts until they are through, and a dungeon
-// stands still; elsewhere the player may leave them to it.
+// A conversation of the story, between two black bars, when the player enters a scene for his main task. A dungeon is
+// paused meanwhile. In other scenes the player can skip the conversation.
 class TaskdescView : public duibaiUI {
 public:
     TaskdescView() {
         popupCenter(false);
         face_.offsetX = face_.offsetY = 0;
-        click(pan.but_fuben, [this] { close(); });
-        left_.overHandler(then([this] { close(); }));
-        addEvent(Events::setmaxmapscid, [this](int32_t) {  // also after a lost link: then they begin anew
+        click(waitingPanel.enterButton, [this] { close(); });
+        timeLeft_.overHandler(then([this] { close(); }));
+        // The conversation ends with the scene. After a lost connection it begins anew.
+        addEvent(Events::setmaxmapscid, [this](int32_t) {
             if (isPopup()) close();
         });
     }
 
-    // A row of the table "fb_duibai".
+    // Begins the conversation in `talk`, a row of the table "fb_duibai".
     void dataSource(const Value& talk) override {
-        const Value &lines = talk["dialogue"], &heads = talk["head_id"];
         if (MapUtil::here() == HeroMapId && !gatherHeroes(talk)) return;
-        lines_ = lines[0].size() ? lines[isChoosing()] : lines;
-        heads_ = heads.size() == 2 ? heads[myself().gender - 1] : heads[0];
         isDungeon_ = MapUtil::here() < firstField;
-        line_ = 0;
+        chooseLines(talk);
         if (isDungeon_) SendEvent(Events::s_stopfuben, 0);
         avatar().stopAction = true;
-        showIf(!isDungeon_, pan);
-        showIf(false, lab_tishi, lab_name, frame, face_);
-        lab_duibai.text("");
+        showIf(!isDungeon_, waitingPanel);
+        showIf(false, continueHint, speakerLabel, portraitFrame, face_);
+        speechLabel.text("");
         popup(0);
         SendEvent(Events::mobiletask_show, false);
         slideIn();
-        doOnce(firstLineAfter, &TaskdescView::begin);
+        doOnce(timeToFirstLine, &TaskdescView::begin);
     }
 
     void close(const std::string& type = {}) override {
-        bool isOver = isPopup();
+        bool wasOpen = isPopup();
         clearTimer(&TaskdescView::begin);
         clearTimer(&TaskdescView::nextLine);
-        left_.stop();
+        timeLeft_.stop();
         UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&TaskdescView::nextLine));
         duibaiUI::close(type);
-        if (isOver) SendEvent(Events::mobiletask_show, !UIopenManager::isOpenModule());
-        if (isOver && session<ThingSprite>().player()) goOn();
+        if (!wasOpen) return;
+        SendEvent(Events::mobiletask_show, !UIopenManager::isOpenModule());
+        if (session<ThingSprite>().player()) goOn();
     }
 
+    // Puts the bars to the upper and lower edge of the screen, and the speaker with his text into the lower one.
     void updateLayout() override {
         duibaiUI::updateLayout();
         double width = StageObj::startWidth, height = StageObj::startHeight;
-        img_shang.width(width);
-        img_xia.width(width);
-        img_shang.y(0);
-        img_xia.y(height - bar);
-        pan.setPosition((width - pan.width()) / 2, (height - pan.height()) / 2);
-        frame.setPosition(40, height - frame.height() - 20);
-        face_.setPosition(frame.x() + 3, frame.y() + 3);
-        lab_name.setPosition(250, height - bar + 12);
-        lab_duibai.setPosition(250, height - bar + 42);
-        lab_tishi.setPosition(width - 200, height - 40);
+        upperBar.width(width);
+        lowerBar.width(width);
+        upperBar.y(0);
+        lowerBar.y(height - barHeight);
+        waitingPanel.setPosition((width - waitingPanel.width()) / 2, (height - waitingPanel.height()) / 2);
+        portraitFrame.setPosition(40, height - portraitFrame.height() - 20);
+        face_.setPosition(portraitFrame.x() + 3, portraitFrame.y() + 3);
+        speakerLabel.setPosition(250, height - barHeight + 12);
+        speechLabel.setPosition(250, height - barHeight + 42);
+        continueHint.setPosition(width - 200, height - 40);
     }
 
 private:
-    static constexpr int32_t firstField = 30000;
+    static constexpr int32_t firstField = 30000;  // scenes with smaller ids are dungeons
+
+    // Some rows have two versions of the lines: the second one is for a player who has to choose his companion. They
+    // can also have two lists of speakers, for men and for women.
+    void chooseLines(const Value& talk) {
+        const Value &lines = talk["dialogue"], &heads = talk["head_id"];
+        bool hasVersions = lines[0].size() > 0, hasGenders = heads.size() == 2;
+        lines_ = hasVersions ? lines[isChoosing()] : lines;
+        heads_ = hasGenders ? heads[myself().gender - 1] : heads[0];
+        line_ = 0;
+    }
 
     void slideIn() {
         updateLayout();
-        img_shang.y(-bar);
-        img_xia.y(StageObj::startHeight);
-        pan.alpha(0);
-        Tween::to(img_shang, slides, {.y = 0});
-        Tween::to(img_xia, slides, {.y = StageObj::startHeight - bar});
-        Tween::to(pan, slides, {.alpha = 1});
+        upperBar.y(-barHeight);
+        lowerBar.y(StageObj::startHeight);
+        waitingPanel.alpha(0);
+        Tween::to(upperBar, slideSeconds, {.y = 0});
+        Tween::to(lowerBar, slideSeconds, {.y = StageObj::startHeight - barHeight});
+        Tween::to(waitingPanel, slideSeconds, {.alpha = 1});
     }
     void begin() {
-        constexpr int patience = 20;  // seconds
-        showIf(true, lab_tishi, lab_name, frame, face_);
-        if (!isDungeon_) left_.start(patience);
+        constexpr int secondsToSkip = 20;
+        showIf(true, continueHint, speakerLabel, portraitFrame, face_);
+        if (!isDungeon_) timeLeft_.start(secondsToSkip);
         UIMouseMgr::stage.add(UIEvent::mouseUp, then(&TaskdescView::nextLine));
         nextLine();
     }
 
+    // Shows the next line after a tap or some seconds. Behind the last line the conversation ends.
     void nextLine() {
         if (line_ >= static_cast<int>(lines_.size())) return close();
         const Value& speaker = heads_[line_];
-        lab_name.text(table("robot")[speaker.i()].s("name"));
-        lab_duibai.text(lines_[line_++].s());
+        speakerLabel.text(table("robot")[speaker.i()].s("name"));
+        speechLabel.text(lines_[line_].s());
+        ++line_;
         face_.loadImage(UrlManager::getDescHeadImg(speaker.s()));
         if (isDungeon_) lookAt(ThingUtil::getMonsterByCid(speaker.i()));
-        doOnce(toRead, &TaskdescView::nextLine);
+        doOnce(timePerLine, &TaskdescView::nextLine);
     }
-    // At whoever speaks, and at the player as well where both find room between the bars.
+    // Moves the view to the speaker, or to the player if `speaker` is null. If both fit between the bars, the view
+    // shows both of them.
     static void lookAt(const Thing* speaker) {
-        constexpr double figure = 100, room = 400;  // engine units
-        const Thing &own = avatar(), &seen = speaker ? *speaker : own;
-        MapPoint place{seen.x(), seen.y()};
-        if (speaker && std::abs(own.y() - seen.y()) + figure <= room)
-            place = {(own.x() + seen.x()) / 2, (own.y() + seen.y() - figure) / 2};
-        session<MapSprite>().mapMove.adjust(place, true);
+        constexpr double figureHeight = 100, spaceBetweenBars = 400;  // in units of the engine
+        const Thing &player = avatar(), &target = speaker ? *speaker : player;
+        MapPoint centre{target.x(), target.y()};
+        bool fitsBoth = std::abs(player.y() - target.y()) + figureHeight <= spaceBetweenBars;
+        if (speaker && fitsBoth) centre = {(player.x() + target.x()) / 2, (player.y() + target.y() - figureHeight) / 2};
+        session<MapSprite>().mapMove.adjust(centre, true);
     }
 
+    // Lets the player act again after the conversation, and continues the dungeon.
     void goOn() {
         avatar().stopAction = false;
         if (!isDungeon_) return;
@@ -194,17 +215,18 @@ private:
 
     Image3D& face_ = add<Image3D>(174, 174, 1, -1);
     Value lines_, heads_;
-    Countdown left_{pan.lab_timer};
+    Countdown timeLeft_{waitingPanel.timeLabel};
     int line_ = 0;
     bool isDungeon_ = false;
 };
 
 const Registered<TaskdescView> taskdescView;
 std::vector<Thing*> heroes() { return ThingUtil::getThingsByKind(AnKind::C_MONSTER); }
-const OfferAs talksOf[] = {
+const OfferAs forScripts[] = {
     {"TaskdescView.alertById",
      [](int32_t scene) {
-         if (const Value& talk = table("fb_duibai")[scene]; !talk.isNull()) session<TaskdescView>().dataSource(talk);
+         const Value& talk = table("fb_duibai")[scene];
+         if (!talk.isNull()) session<TaskdescView>().dataSource(talk);
      }},
     {"TaskdescView.monsterArr", Told{heroes}},
     {"TaskdescView.animalCreated", Told{[] { return !heroes().empty(); }}},

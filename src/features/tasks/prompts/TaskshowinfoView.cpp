@@ -10,7 +10,7 @@ namespace {
 constexpr double width = 800, height = 40;
 constexpr int shownFor = 3000;
 
-// A sentence that ends a chapter of the main line.
+// A sentence that is shown for three seconds when the player has done a main task.
 struct TaskshowinfoView : Dialog {
     UILabel& text = add<UILabel>();
 
@@ -19,10 +19,10 @@ struct TaskshowinfoView : Dialog {
         popupCenter(false);
         mouseEnabled = mouseChildren = false;
         standInColumn(*this, Rank::News, Anchor::Far, 210 - ::height);
-        auto ground = make<Image>("png.comp.xiaoxibeijing");
-        ground->width(::width);
-        ground->height(::height);
-        addAt(ground);
+        auto background = make<Image>("png.comp.xiaoxibeijing");
+        background->width(::width);
+        background->height(::height);
+        addAt(background);
         text.size(22);
         text.color(0xDCC587);
         text.align("center");

@@ -13,45 +13,54 @@
 
 namespace {
 
-// Where the main task is fought out.
+// The row of the battle to which a main task leads. It is null if the task has none.
 const Value& battleOf(int32_t task) { return table("loop_boss")[task]; }
 
-// A guard sends the player into the battle of his main task: at once, or in some seconds by itself.
+// A guard warns the player of the battle of his main task. The player enters it with a button, or automatically after
+// five seconds.
 template <class Layout> class SiegePrompt : public Layout {
 public:
-    explicit SiegePrompt(Countdown::Format format = DateUtil::getPeriodTimes) : left_(this->lab_daojishi, format) {
+    explicit SiegePrompt(Countdown::Format format = DateUtil::getPeriodTimes) : timeLeft_(this->timeLabel, format) {
         this->closeOther = false;
         closesWithScene(*this);
-        left_.overHandler(this->then(&SiegePrompt::goIn));
-        this->click(this->but_1, [this] { enter(); });
+        timeLeft_.overHandler(this->then(&SiegePrompt::timeIsUp));
+        this->click(this->enterButton, [this] { enter(); });
     }
     virtual void daojishi() {
         this->show();
-        count();
+        startCountdown();
     }
     void removedFromStage() override {
-        left_.stop();
-        leaveTurn(this->then(&SiegePrompt::count));
+        timeLeft_.stop();
+        leaveTurn(this->then(&SiegePrompt::startCountdown));
     }
-    int32_t TaskCid = 0;
+    int32_t TaskCid = 0;  // the main task
 
 private:
-    // He may have opened a window on his way to the guard: the seconds begin when he has closed it.
-    void count() {
-        if (takeTurn(Turn::Story, this->then(&SiegePrompt::count), this)) left_.start(5);
+    // Waits until the player has closed all other windows.
+    void startCountdown() {
+        constexpr int seconds = 5;
+        if (takeTurn(Turn::Story, this->then(&SiegePrompt::startCountdown), this)) timeLeft_.start(seconds);
     }
-    void goIn() { hasRoom(*this) && !UIopenManager::isOpenModule() ? enter() : count(); }
+    // If the player has opened a window in the meantime, the countdown begins again.
+    void timeIsUp() {
+        bool isSeen = hasRoom(*this) && !UIopenManager::isOpenModule();
+        if (isSeen) enter();
+        else startCountdown();
+    }
     void enter() {
-        if (int32_t battle = battleOf(TaskCid).i("enter_id")) SendEvent(Events::s_jinrufuben, battle);
+        int32_t battle = battleOf(TaskCid).i("enter_id");
+        if (battle) SendEvent(Events::s_jinrufuben, battle);
         this->close();
     }
-    Countdown left_;
+    Countdown timeLeft_;
 };
 struct TiShi_TolVeK : SiegePrompt<tishi_tolvekUI> {};
-// There are several places to defend behind the gate.
+// The guard at the gate names the place that the player has to defend. The number of this text is the id of the battle.
 struct TiShi_KeLuMen : SiegePrompt<tishi_kelumenUI> {
     void daojishi() override {
-        if (const Value& battle = battleOf(TaskCid); !battle.isNull()) wenzi.text(language(battle.i("enter_id")));
+        const Value& battle = battleOf(TaskCid);
+        if (!battle.isNull()) warningLabel.text(language(battle.i("enter_id")));
         SiegePrompt::daojishi();
     }
 };
@@ -59,14 +68,16 @@ struct NpcDraVeCunView : SiegePrompt<tishi_dravecunUI> {
     NpcDraVeCunView() : SiegePrompt(Countdown::inSeconds) {}
 };
 
+// Called when the player talks to the guard. Shows the warning if the main task leads into a battle.
 template <class Prompt> void warn(int32_t) {
+    constexpr int32_t battleType = 2;
     int32_t task = session<TaskDataManager>().getTaskid();
-    if (battleOf(task).i("type") == 2) {
-        session<Prompt>().TaskCid = task;
-        session<Prompt>().daojishi();
-    }
+    if (battleOf(task).i("type") != battleType) return;
+    session<Prompt>().TaskCid = task;
+    session<Prompt>().daojishi();
 }
 
+// The numbers are the types of the guards.
 const NpcService castle(360, warn<TiShi_TolVeK>), gate(361, warn<TiShi_KeLuMen>), village(379, warn<NpcDraVeCunView>);
 
 // For scripts.

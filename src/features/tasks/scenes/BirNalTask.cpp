@@ -14,7 +14,8 @@ namespace {
 
 using Task = TaskTrackItemVO;
 
-// The tasks that come again and again in a scene, and what else there is to do.
+// The panel beside the world with the loop tasks of a scene. Below them stand fixed hints: tasks that only say what
+// else the player can do in the scene.
 template <class Layout> class SceneTasks : public Layout {
 public:
     SceneTasks(int32_t scene, std::initializer_list<int32_t> hints) {
@@ -33,6 +34,7 @@ protected:
     TasktrckList& list = this->panel.template addChild<TasktrckList>();
 
 private:
+    // Adds or updates the row of each loop task, and removes the rows of tasks that the player doesn't have now.
     void updateLoops() {
         auto& tasks = session<TaskDataManager>();
         for (int32_t npc : npcs_) {
@@ -42,7 +44,7 @@ private:
             list.NodeChenge(task ? *task : Task{.tID = loop->taskid, .exeType = Task::U_DEL});
         }
     }
-    std::vector<int32_t> npcs_;
+    std::vector<int32_t> npcs_;  // those that give loop tasks in this scene
     std::vector<Task> hints_;
 };
 
@@ -53,34 +55,39 @@ struct PelMarTask : SceneTasks<renwuyindao_pelmarshanzhuangUI> {
     PelMarTask() : SceneTasks(MAP_PELMAR, {900000200, 900000201, 900000202, 900000203}) {}
 };
 
-// The guild city, where a task for all may be published besides.
+// The tasks in the dragon city. The leader of the city can also publish a granary task, on which all members work
+// together.
 class LongChengTask : public SceneTasks<renwuyindao_birnaldaoUI> {
 public:
     LongChengTask() : SceneTasks(MAP_LONGCHENG, {900000302}) {
-        lab_bt.text("荣耀龙城");
-        panel.height(btn_lingdi.y() - panel.y());
-        btn_lingdi.visible(true);
-        click(btn_lingdi, &LongChengTask::overLingdi);
+        titleLabel.text("荣耀龙城");
+        panel.height(goHomeButton.y() - panel.y());
+        goHomeButton.visible(true);
+        click(goHomeButton, &LongChengTask::goHome);
         addEvent(Events::longchengliangcang, &LongChengTask::updateGranary);
         updateGranary();
     }
 
 private:
+    // Shows the progress of the granary task, and removes its row when the task is over.
     void updateGranary() {
         const auto& city = session<LongChengControl>();
-        int32_t now = city.showTaskTime() > 0 ? city.fabuTaskID() : 0, before = std::exchange(granary_, now);
-        if (before != now) list.NodeChenge({.tID = before, .exeType = Task::U_DEL});
-        if (!now) return;
-        int32_t done = city.liangcang.jishanum, all = city.maxnum();
-        list.NodeChenge(
-            {.tID = granary_, .tState = done < all ? Task::ACCEPTED : Task::DELIVER, .value = done, .total = all});
+        int32_t published = city.showTaskTime() > 0 ? city.fabuTaskID() : 0;
+        if (granaryTask_ != published) list.NodeChenge({.tID = granaryTask_, .exeType = Task::U_DEL});
+        granaryTask_ = published;
+        if (!published) return;
+        int32_t kills = city.liangcang.jishanum, needed = city.maxnum();
+        int32_t state = kills < needed ? Task::ACCEPTED : Task::DELIVER;
+        list.NodeChenge({.tID = published, .tState = state, .value = kills, .total = needed});
     }
-    void overLingdi() {
-        const Value& gate = table("battle")[Map_LCZC]["enter_pos"][myself().getLongChengIndex() - 1];
+    // Leads the player back to the gate of his own side.
+    void goHome() {
+        int32_t ownSide = myself().getLongChengIndex() - 1;
+        const Value& gate = table("battle")[Map_LCZC]["enter_pos"][ownSide];
         if (gate.isNull()) return;
         session<PlayerRoute>().leaveFor({.sceneId = MAP_LONGCHENG, .cell = Cell{gate[0].i(), gate[1].i()}});
     }
-    int32_t granary_ = 0;  // the task that is shown for it
+    int32_t granaryTask_ = 0;  // the granary task that has a row in the list, or 0
 };
 
 const Registered<BirNalTask, PelMarTask, LongChengTask> birNalTask;

@@ -6,31 +6,33 @@
 
 namespace {
 
-// Somebody on the island who knows the way to its three realms. The labels are called by where they lead.
+// The page of an NPC on the island who leads the player to one of its three realms. The name of each realm's label in
+// the layout is the route to that realm.
 class Npc_Birnalmijing : public npc_bndmjUI {
 public:
     Npc_Birnalmijing() {
-        for (size_t i = 0; i < lab_.size(); ++i) {
-            lab_[i]->uirect = Rectangle{0, -24, img_1.width(), img_1.height()};
-            click(*lab_[i], [this, i] { select(i); });
+        for (size_t i = 0; i < realmLabel.size(); ++i) {
+            // The player can tap the whole picture behind the label.
+            realmLabel[i]->uirect = Rectangle{0, -24, selectionImage1.width(), selectionImage1.height()};
+            click(*realmLabel[i], [this, i] { select(i); });
         }
-        click(btn_xunlu, &Npc_Birnalmijing::go);
+        click(goButton, &Npc_Birnalmijing::go);
     }
     void startOver() override { select(0); }
     void dataSource(const Value&) override {}
 
 private:
     void select(size_t realm) {
-        for (size_t i = 0; i < img_.size(); ++i) img_[i]->visible(i == realm);
-        chosen_ = lab_[realm]->name;
+        for (size_t i = 0; i < selectionImage.size(); ++i) selectionImage[i]->visible(i == realm);
+        selectedRoute_ = realmLabel[realm]->name;
     }
     void go() {
-        auto route = getAutoVobyTaskStr(chosen_);
+        auto route = getAutoVobyTaskStr(selectedRoute_);
         if (!route) return;
         SendEvent(Events::player_automove, *route);
         UIopenManager::closeDialog("renwu");
     }
-    std::string chosen_;
+    std::string selectedRoute_;
 };
 
 const NpcPage<Npc_Birnalmijing> guide(442);

@@ -10,41 +10,47 @@ namespace {
 
 int32_t ownPoints() { return session<Battlefield>().phase.jifen; }
 
+// From this number of points on the player gets `bonus` percent more points for all that he does.
 struct Threshold {
-    int32_t points, rate;
+    int32_t points, bonus;
 };
 struct RYListItems : renwuyindao_gongxianlistUI {
-    void dataSource(const Threshold& row) {
-        lab_jf.fillIn(row.points);
-        lab_jc.fillIn(row.rate);
-        gray(ownPoints() < row.points);
+    void dataSource(const Threshold& threshold) {
+        pointsLabel.fillIn(threshold.points);
+        bonusLabel.fillIn(threshold.bonus);
+        gray(ownPoints() < threshold.points);
     }
 };
 
-// In the war for the dragon city: what the player's side has done, and from how many points on he gets more of them.
+// The panel beside the world during the war for the dragon city. It shows the contribution of the player's side, his
+// own points, and the bonus that he gets from a certain number of points on.
 class TaskRongYaoGongXian : public renwuyindao_gongxianUI {
 public:
     TaskRongYaoGongXian() {
-        follow(*this, ownSide).tell([this](int32_t done) { lab_gx.fillIn(done); });
+        follow(*this, contributionOfOwnSide).tell([this](int32_t contribution) {
+            contributionLabel.fillIn(contribution);
+        });
         follow(*this, ownPoints).tell([this](int32_t points) {
-            lab_jf.fillIn(points);
-            list_gx.refresh();
+            pointsLabel.fillIn(points);
+            bonusList.refresh();
         });
     }
     void dataSource(const Value&) override {
-        const Value &points = table("battle")[Map_LCZC]["gongxian"], &rates = table("battle")[Map_LCZC]["gx_rate"];
-        std::vector<Threshold> rows;
+        const Value& battle = table("battle")[Map_LCZC];
+        const Value &points = battle["gongxian"], &rates = battle["gx_rate"];
+        int32_t usualRate = rates[0].i();
+        std::vector<Threshold> thresholds;
         for (int i = 1; i < static_cast<int>(points.size()); ++i)
-            rows.push_back({points[i][0].i(), rates[i].i() - rates[0].i()});
-        sortBy(rows, [](const Threshold& row) { return -row.points; });
-        list_gx.array<RYListItems>(std::move(rows));
+            thresholds.push_back({points[i][0].i(), rates[i].i() - usualRate});
+        sortBy(thresholds, [](const Threshold& threshold) { return -threshold.points; });
+        bonusList.array<RYListItems>(std::move(thresholds));
     }
 
 private:
-    static int32_t ownSide() {
+    static int32_t contributionOfOwnSide() {
         const auto& sides = session<Battlefield>().contributions;
-        auto own = static_cast<size_t>(myself().getLongChengIndex() - 1);
-        return own < sides.size() ? sides[own] : 0;
+        auto ownSide = static_cast<size_t>(myself().getLongChengIndex() - 1);
+        return ownSide < sides.size() ? sides[ownSide] : 0;
     }
 };
 

@@ -33,30 +33,35 @@ namespace {
 
 using Task = TaskTrackItemVO;
 
-constexpr double rested = .001;                 // how much one sees of the highlight
-constexpr double beside = 4, besideArrow = 52;  // which folds the tasks, and stands at the main one
+constexpr double fadedAlpha = .001;  // of the highlight, some time after a tap
+// The gap between a row and its rewards. The main task needs more room, because the button that folds the list stands
+// beside it.
+constexpr double rewardsGap = 4, rewardsGapOfMainTask = 52;
 
-// The words before the names of the types, as one text.
+// The name of the task's type, such as "主线". One text has the names of all types, separated by commas.
 std::string typeName(const Task& task) {
+    constexpr int32_t typeNames = 141000;
     int32_t type = task.typeindex();
     if (type == Task::T_tafang || type == Task::T_loop || type == Task::T_OTHER) return task.row().s("type");
-    return languageList(141000, static_cast<size_t>(type - 1));
+    return languageList(typeNames, static_cast<size_t>(type - 1));
 }
 
-// What helps with a task that leads nowhere by itself: buttons beside its row.
+// Buttons beside the row of a task that the player can't continue yet. They open panels that help him, for example to
+// reach the next level.
 class TaskTishiView : public TapAway<renwuyindao_kadengjiUI> {
 public:
     TaskTishiView() { popupCenter(false); }
-    // False when its row names nothing that helps.
+    // Returns false if the table has no help for this task. Then nothing is shown.
     bool showBeside(const Task& task, const UIBase3D& row) {
         const Value &kinds = task.row()["msg_type"], &glows = task.row()["is_shanguang"];
-        std::vector<Help> all;
-        for (int i = 0; i < static_cast<int>(kinds.size()); ++i)
-            if (const Value& help = table("task_logic")[kinds[i].s()]; !help.isNull())
-                all.push_back({help.s("btn_name"), help.s("do_what"), glows[i].truthy()});
-        if (all.empty()) return false;
-        list_btn.array<HelpButton>(all);
-        list_btn.fit(static_cast<int>(all.size()), {&di, this});
+        std::vector<Help> helps;
+        for (int i = 0; i < static_cast<int>(kinds.size()); ++i) {
+            const Value& help = table("task_logic")[kinds[i].s()];
+            if (!help.isNull()) helps.push_back({help.s("btn_name"), help.s("do_what"), glows[i].truthy()});
+        }
+        if (helps.empty()) return false;
+        buttonList.array<HelpButton>(helps);
+        buttonList.fit(static_cast<int>(helps.size()), {&backgroundImage, this});
         show();
         UIPoint place = StageObj::toUI(row.devicePlace(row.width(), 0));
         setPosition(place.x, place.y);
@@ -65,21 +70,21 @@ public:
 
 private:
     struct Help {
-        std::string name, leadsTo;
+        std::string label, action;  // `action` is carried out by TaskUtil::exeStr()
         bool glows = false;
     };
     struct HelpButton : renwuyindao_kadengji_btnUI {
-        std::string leadsTo;
+        std::string action;
         HelpButton() {
-            click(btn, [this] {
+            click(helpButton, [this] {
                 session<TaskTishiView>().close();
-                TaskUtil::exeStr(leadsTo);
+                TaskUtil::exeStr(action);
             });
         }
         void dataSource(const Help& help) {
-            btn.label(help.name);
-            leadsTo = help.leadsTo;
-            ObjFilterUtil::addEffect1(btn, help.glows, true);
+            helpButton.label(help.label);
+            action = help.action;
+            ObjFilterUtil::addEffect1(helpButton, help.glows, true);
         }
     };
 };
@@ -93,67 +98,83 @@ MobileTaskItem::MobileTaskItem() {
 }
 
 void MobileTaskItem::setData(const Task& task) {
-    constexpr int usual = 18, small = 15;
     task_ = task;
-    lab_0.text("[" + typeName(task) + "]");
-    lab_1.text(TaskUtil::getTaskHeadtext(task));
-    fitText(lab_1, usual);
-    std::string way = TaskUtil::genTrackHtml(task.trackText(), task.value, task.totalValue());
-    if (task.tID == TaskDataManager::guangHuiId) way += language(21508, session<TaskDataManager>().nextAchievement);
-    bool isTwoLines = way.find("<br>") != way.npos;  // the row is as high as all
-    lab_2.text(way);
-    fitText(lab_2, isTwoLines ? small : usual);
-    lab_2.y(isTwoLines ? 20 : 30);
-    lab_0.y(isTwoLines ? 1 : 5);
-    lab_1.y(lab_0.y());
+    showTexts();
     sparkle(task.tState == Task::DELIVER);
     showItem();
-    clearTimer(&MobileTaskItem::countDown);
-    if (task.tID && task.tID == session<LongChengControl>().fabuTaskID()) {
-        doLoop(1000, &MobileTaskItem::countDown);
-        countDown();
+    clearTimer(&MobileTaskItem::showTimeLeft);
+    bool isGranaryTask = task.tID && task.tID == session<LongChengControl>().fabuTaskID();
+    if (isGranaryTask) {
+        doLoop(1000, &MobileTaskItem::showTimeLeft);
+        showTimeLeft();
     }
 }
 
-// The task that is published for the granary has to be done in time.
-void MobileTaskItem::countDown() {
-    int32_t left = session<LongChengControl>().showTaskTime();
-    std::string name = task_.taskname() + "(" + DateUtil::getPeriodTimes4(left) + ")";
-    if (left > 0) lab_1.text(colored(TaskUtil::GREEN, name));
+// Writes the type and the name of the task into the first line, and below them what the player must do for it. All rows
+// have the same height, so a goal with two lines has to be smaller.
+void MobileTaskItem::showTexts() {
+    constexpr int usualSize = 18, smallSize = 15;
+    constexpr int32_t achievementNumber = 21508;
+    typeLabel.text("[" + typeName(task_) + "]");
+    nameLabel.text(TaskUtil::getTaskHeadtext(task_));
+    fitText(nameLabel, usualSize);
+    std::string goal = TaskUtil::genTrackHtml(task_.trackText(), task_.value, task_.totalValue());
+    if (task_.tID == TaskDataManager::guangHuiId)
+        goal += language(achievementNumber, session<TaskDataManager>().nextAchievement);
+    bool hasTwoLines = goal.find("<br>") != goal.npos;
+    goalLabel.text(goal);
+    fitText(goalLabel, hasTwoLines ? smallSize : usualSize);
+    goalLabel.y(hasTwoLines ? 20 : 30);
+    typeLabel.y(hasTwoLines ? 1 : 5);
+    nameLabel.y(typeLabel.y());
+}
+
+// Shows beside the name how much time is left for the granary task of the dragon city. Called once a second.
+void MobileTaskItem::showTimeLeft() {
+    int32_t secondsLeft = session<LongChengControl>().showTaskTime();
+    std::string text = task_.taskname() + "(" + DateUtil::getPeriodTimes4(secondsLeft) + ")";
+    if (secondsLeft > 0) nameLabel.text(colored(TaskUtil::GREEN, text));
     else {
-        clearTimer(&MobileTaskItem::countDown);
+        clearTimer(&MobileTaskItem::showTimeLeft);
         SendEvent(Events::longchengliangcang);
     }
 }
 
-// Rewards for the companion are shown beside the task.
+// Shows the rewards for the player's companion at the right of the row.
 void MobileTaskItem::showItem() {
     const Value& goods = task_.goods();
     if (!rewards_ && goods["hero_item"].size())
         rewards_ = &add<BaseBoxpanel>(4, 1, SlotLook{.offx = 0, .skin = "png.comp.gezi_60"});
     if (!rewards_) return;
-    rewards_->setPosition(width() + (task_.typeindex() == Task::T_truck ? besideArrow : beside), -4);
-    follow(*this, [this] { return isWhole(); }).tell([this](bool on) { rewards_->visible(on); });
+    bool isMainTask = task_.typeindex() == Task::T_truck;
+    rewards_->setPosition(width() + (isMainTask ? rewardsGapOfMainTask : rewardsGap), -4);
+    follow(*this, [this] { return isWhole(); }).tell([this](bool isVisible) { rewards_->visible(isVisible); });
     setAwaditem(*rewards_, goods["hero_item"], goods["hero_num"]);
 }
 
-// Of a row that the list cuts one would see a sliver of the reward.
+// Whether the whole row is inside the visible part of the list. The rewards of a clipped row are hidden, because they
+// would stand out.
 bool MobileTaskItem::isWhole() const {
     double top = y();
-    for (Node3D* at = parent(); at; top += at->y(), at = at->parent())
-        if (const Rectangle* seen = at->scrollRect()) return top >= seen->y && top + height() <= seen->bottom();
+    for (Node3D* ancestor = parent(); ancestor; ancestor = ancestor->parent()) {
+        const Rectangle* visiblePart = ancestor->scrollRect();
+        if (visiblePart) return top >= visiblePart->y && top + height() <= visiblePart->bottom();
+        top += ancestor->y();
+    }
     return true;
 }
 
 void MobileTaskItem::sparkle(bool on) {
-    if (on == (sparkle_ != nullptr)) return;
+    bool isOn = sparkle_ != nullptr;
+    if (on == isOn) return;
     if (on) sparkle_ = UIeffadd::addEffect(width() / 2, height() / 2 - 1, "renwuwancheng", this, "effect", 180);
     else std::exchange(sparkle_, nullptr)->removeSelf();
 }
 
+// Some tasks have a fixed place. The others are ordered by their type, and finished tasks stand above unfinished ones.
 int32_t MobileTaskItem::showindex() const {
-    constexpr std::pair<int32_t, int32_t> places[] = {
-        {900000303, 0},
+    constexpr std::pair<int32_t, int32_t> fixedPlaces[] = {
+        {900000303, 0},  // the granary tasks of the dragon city
         {900000304, 0},
         {900000305, 0},
         {TaskDataManager::birnalid, 1},
@@ -165,30 +186,33 @@ int32_t MobileTaskItem::showindex() const {
         {TaskDataManager::Task_tupo, 10000004},
         {TaskDataManager::Task_TaFang, 19999999},
     };
-    for (auto [id, place] : places)
-        if (task_.tID == id) return place;
-    int32_t type = task_.typeindex(), base = type * 10000000;
+    for (auto [task, place] : fixedPlaces)
+        if (task_.tID == task) return place;
+    int32_t type = task_.typeindex(), firstOfType = type * 10000000;
     if (type == Task::T_truck) return 2;
-    if (type == Task::T_tafang) base = 90000000;
-    if (type == Task::T_routine) base = 20000000;
-    if (type == Task::T_OTHER) base = 30000000;
-    if (type == Task::T_fuben) base = task_.tState == Task::ACCEPTED ? 20000001 : 50000000;
-    if (type == Task::T_loop) base = 2000000;
-    return (task_.tState == Task::DELIVER ? base / 10 : base) + task_.tID % 10000;
+    if (type == Task::T_tafang) firstOfType = 90000000;
+    if (type == Task::T_routine) firstOfType = 20000000;
+    if (type == Task::T_OTHER) firstOfType = 30000000;
+    if (type == Task::T_fuben) firstOfType = task_.tState == Task::ACCEPTED ? 20000001 : 50000000;
+    if (type == Task::T_loop) firstOfType = 2000000;
+    if (task_.tState == Task::DELIVER) firstOfType /= 10;
+    return firstOfType + task_.tID % 10000;
 }
 
+// Leads the player to the goal of the task. If he can't continue the task yet, the row shows what helps him instead.
 void MobileTaskItem::tapped() {
-    if (mouseX() > width()) return;  // he looks at a reward
+    bool isOnReward = mouseX() > width();
+    if (isOnReward) return;
     if (task_.tID == TaskDataManager::Vip_Task) return UIopenManager::Open({"quanli", 1, MenuParams::OPEN});
     session<NewbieControl>().removeFormlast("renwuyindao");
-    img_xuanzhong.alpha(1);
-    Tween::to(img_xuanzhong, 1.5, {.alpha = rested});
-    if (task_.tState < Task::DELIVER && session<TaskTishiView>().showBeside(task_, *this)) return;
-    bool waits = task_.typeindex() == Task::T_truck && task_.tState < Task::DELIVER;
-    if (!waits || task_.acceptLvl() <= myself().lvl) go();
+    highlightImage.alpha(1);
+    Tween::to(highlightImage, 1.5, {.alpha = fadedAlpha});
+    bool isFinished = task_.tState >= Task::DELIVER;
+    if (!isFinished && session<TaskTishiView>().showBeside(task_, *this)) return;
+    bool needsLevel = task_.typeindex() == Task::T_truck && !isFinished;
+    if (!needsLevel || task_.acceptLvl() <= myself().lvl) followTask();
 }
 
-// Nobody flies out of a fight: he sets out on foot.
 void MobileTaskItem::cheakAuto(const AutoRouteVO& route) {
     bool isHere = route.sceneId == MapUtil::here();
     bool isNear = isHere || (MapUtil::isLongcheng() && route.sceneId == MAP_LONGCHENG);
@@ -196,13 +220,13 @@ void MobileTaskItem::cheakAuto(const AutoRouteVO& route) {
     else TaskUtil::flyByauto(route);
 }
 
-// To its place. Without one it opens the panel that helps, and so it does where that is the only way in: behind the
-// door he walks on.
-void MobileTaskItem::go() {
+// Leads the player to the goal of the task, or opens the panel that the task names. If the task has both, the panel is
+// the entrance to the place: a player who is inside already walks on, any other one gets the panel.
+void MobileTaskItem::followTask() {
     constexpr int32_t rareBosses = 100000125, darkHall = 100000127;
     if (task_.tID == darkHall && task_.tState != Task::DELIVER) return SendEvent(Events::upandiantaskdata, task_);
-    bool digs = task_.tID == TaskDataManager::Task_CangBaotu && task_.tState == Task::ACCEPTED;
-    if (digs && ItemUses::useTreasureMap()) return;
+    bool needsTreasureMap = task_.tID == TaskDataManager::Task_CangBaotu && task_.tState == Task::ACCEPTED;
+    if (needsTreasureMap && ItemUses::useTreasureMap()) return;
     auto panels = TaskUtil::getOpenVo(task_.trackText());
     auto route = task_.autoRoute();
     if (route && panels.empty()) {

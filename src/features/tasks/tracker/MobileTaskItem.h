@@ -4,26 +4,28 @@
 
 class BaseBoxpanel;
 
-// A task on the main screen: what it is, how far it is, and what to do next. A tap goes there.
+// A task in the list at the left edge of the main screen: its type, its name, and what the player must do next. A tap
+// on the row leads the player there.
 class MobileTaskItem : public renwuyindao_shijianUI {
 public:
     MobileTaskItem();
     void setData(const TaskTrackItemVO& task);
     const TaskTrackItemVO& vo() const { return task_; }
-    // Rows with a smaller one stand higher.
+    // The place of the task in the list. Rows with a smaller number stand higher.
     int32_t showindex() const;
-    // On foot through this scene, else at once.
+    // Leads the player to the goal: on foot inside the present scene and during a fight, otherwise he travels at once.
     static void cheakAuto(const AutoRouteVO& route);
 
 private:
     void tapped();
-    void go();
+    void followTask();
+    void showTexts();
     void showItem();
     bool isWhole() const;
     void sparkle(bool on);
-    void countDown();
+    void showTimeLeft();
 
     TaskTrackItemVO task_;
-    BaseBoxpanel* rewards_ = nullptr;
-    std::shared_ptr<GameObject3D> sparkle_;
+    BaseBoxpanel* rewards_ = nullptr;        // null until the row has shown a task with rewards for the companion
+    std::shared_ptr<GameObject3D> sparkle_;  // the effect around a finished task, or null
 };

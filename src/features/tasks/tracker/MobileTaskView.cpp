@@ -37,24 +37,26 @@ using Member = std::shared_ptr<const UsData>;
 
 struct MobileTaskViewZuduiList : renwuyindao_zuduiUI {
     void dataSource(const Member& member) {
-        lab_name.text(member->nickname);
-        touxiang.skin("png.zuoshang.zs." + std::to_string(member->faction) + "_" + std::to_string(member->gender));
-        showIf(member->leader(), duizhang1);
+        nameLabel.text(member->nickname);
+        portraitImage.skin("png.zuoshang.zs." + std::to_string(member->faction) + "_" + std::to_string(member->gender));
+        showIf(member->leader(), leaderIcon);
     }
 };
 
 enum TeamTab { MyTeam, Teams, Players };
 void openTeams(TeamTab tab) { UIopenManager::Open({"zudui", tab, MenuParams::OPEN}); }
 
-// The player's team at the left edge of the main screen, in the place of the tasks.
+// The player's team at the left edge of the main screen. It stands in the same place as the tasks. The two buttons
+// create and join a team, or invite players and leave the team if the player has one.
 class MobileTaskViewZudui : public renwuyindao_zdUI {
 public:
     MobileTaskViewZudui() {
-        click(btn_yq, [] {
-            if (session<TeamDataManager>().isTeam()) openTeams(myself().leader() ? Players : MyTeam);
+        click(inviteButton, [] {
+            bool hasTeam = session<TeamDataManager>().isTeam();
+            if (hasTeam) openTeams(myself().leader() ? Players : MyTeam);
             else creation.shared().show();
         });
-        click(btn_lk, [] {
+        click(leaveButton, [] {
             if (session<TeamDataManager>().isTeam()) SendEvent(Events::s_exit_team);
             else openTeams(Teams);
         });
@@ -63,64 +65,67 @@ public:
         setData();
     }
     void setData() {
-        bool isTeam = session<TeamDataManager>().isTeam();
-        list_zd.array<MobileTaskViewZuduiList>(isTeam ? session<TeamDataManager>().values() : std::vector<Member>());
-        showIf(!isTeam, lab_zd);
-        btn_yq.label(!isTeam ? "创建" : myself().leader() ? "邀请" : "队伍");
-        btn_lk.label(isTeam ? "离开" : "加入");
+        bool hasTeam = session<TeamDataManager>().isTeam();
+        memberList.array<MobileTaskViewZuduiList>(hasTeam ? session<TeamDataManager>().values()
+                                                          : std::vector<Member>());
+        showIf(!hasTeam, noTeamLabel);
+        if (!hasTeam) inviteButton.label("创建");
+        else inviteButton.label(myself().leader() ? "邀请" : "队伍");
+        leaveButton.label(hasTeam ? "离开" : "加入");
     }
 };
 
 using Task = TaskTrackItemVO;
 
-constexpr double fromTop = 176, column = 42, mainHeight = 60;
+constexpr double fromTop = 176, rowsX = 42, mainTaskHeight = 60;
 
-// Limits from which on a task that comes back isn't shown any more today.
-constexpr int32_t mostRoutine = 10, mostLoop = 3;
-
+// Whether the list shows a changed task no longer: it isn't accepted, or the player has done all tasks of its type for
+// today. A type with a smaller limit than these stays in the list.
 bool isOver(const Task& task) {
+    constexpr int32_t mostDailyTasks = 10, mostLoopTasks = 3;
     bool isLast = task.num == task.maxNum;
     switch (task.typeindex()) {
         case Task::T_fuben: return task.tState == Task::ACCEPT || task.tState > Task::DELIVER;
-        case Task::T_routine: return task.tState == Task::ACCEPT && isLast && task.maxNum >= mostRoutine;
-        case Task::T_loop: return task.tState == Task::Gone && isLast && task.maxNum >= mostLoop;
+        case Task::T_routine: return task.tState == Task::ACCEPT && isLast && task.maxNum >= mostDailyTasks;
+        case Task::T_loop: return task.tState == Task::Gone && isLast && task.maxNum >= mostLoopTasks;
         default: return false;
     }
 }
 
-// The tasks at the left edge of the main screen: the main one always in sight, the others below it. On the maps of
-// activities the tabs of TaskButtonPanel say when they are seen.
+// The tasks at the left edge of the main screen: the main task at the top, the others in a list below it. In scenes
+// with an activity this view has no tabs of its own. There the tabs of TaskButtonPanel decide whether it is shown.
 struct MobileTaskView : renwuyindaoUI {
     MobileTaskItem& main = add<MobileTaskItem>();
-    TasktrckList& list = panel.addChild<TasktrckList>();
+    TasktrckList& list = taskPanel.addChild<TasktrckList>();
     MobileTaskViewZudui& team = add<MobileTaskViewZudui>();
-    int32_t guided = 0, guidedState = 0;  // the task for which an arrow pointed here
-    bool isFolded = false;                // by the player
+    int32_t mainTask = 0, mainState = 0;  // the id and the state of the main task when it was shown last
+    bool isFolded = false;                // the player has folded the tasks away
     bool isCovered = false;               // a window is open
-    bool isHidden = false;                // he wants to see the world and little else
-    bool showsTeam = false;
-    bool wasEscort = false;
-    bool isGuest = false;   // other tabs than its own decide
-    bool isChosen = false;  // and have chosen it
+    bool isHidden = false;                // the player has chosen a screen with few parts
+    bool showsTeam = false;               // the team stands in the place of the tasks
+    bool wasEscort = false;               // the player was escorting a cart at the last update
+    bool isInActivity = false;            // the tabs of TaskButtonPanel decide whether this view is shown
+    bool isTabChosen = false;             // and this view belongs to the chosen tab
 
     MobileTaskView() {
-        panel.mouseEnabled = false;  // its rows take what is meant for them; beside them lie rewards
+        taskPanel.mouseEnabled = false;  // only its rows take taps, because rewards stand beside them
         main.name = "main";
         name = "MobileTaskView";
-        main.setPosition(column, 0);
-        team.setPosition(column, 0);
-        for (Button* arrow : {&but_1, &but_2}) addChild(*arrow);  // above the main task's rewards
-        click(zuoce1.renwu, [this] { showTab(false); });
-        click(zuoce1.zudui, [this] {
+        main.setPosition(rowsX, 0);
+        team.setPosition(rowsX, 0);
+        for (Button* arrow : {&unfoldButton, &foldButton})
+            addChild(*arrow);  // moves them in front of the main task's rewards
+        click(tabsView.tasksTab, [this] { showTab(false); });
+        click(tabsView.teamTab, [this] {
             if (showsTeam) UIopenManager::Open({"zudui", 0, MenuParams::OPEN});
             else showTab(true);
         });
-        click(but_1, [this] { SendEvent(Events::upnpchdview_visible, true); });
-        click(but_2, [this] { SendEvent(Events::upnpchdview_visible, false); });
+        click(unfoldButton, [this] { SendEvent(Events::upnpchdview_visible, true); });
+        click(foldButton, [this] { SendEvent(Events::upnpchdview_visible, false); });
         addEvent(Events::settasktrckdata, &MobileTaskView::setData);
         addEvent(Events::taskupdate, &MobileTaskView::updateTask);
         addEvent(Events::upnpchdview_visible, &MobileTaskView::unfold);
-        addEvent(Events::r_renwuChargeDartData, &MobileTaskView::isDartXian);
+        addEvent(Events::r_renwuChargeDartData, &MobileTaskView::updateParts);
         addEvent(Events::minmapChangeid, &MobileTaskView::enter);
         addEvent(Events::s_changetaskpanel, &MobileTaskView::choose);
         addEvent(Events::mobiletask_show, [this](bool on) {
@@ -131,25 +136,34 @@ struct MobileTaskView : renwuyindaoUI {
             isHidden = !on;
             slide();
         });
-        follow(*this, [this] { return isGuided(); }).tell([this](bool on) { but_2.alpha(on ? 0 : 1); });
+        // The guide's arrow points at a task from the place of this button.
+        follow(*this, [this] { return hasGuideArrow(); }).tell([this](bool on) { foldButton.alpha(on ? 0 : 1); });
         updateLayout();
         setData();
         showTab(false);
     }
 
-    bool mayShow() const { return isGuest ? isChosen : !isHidden && !isCovered && !MapUtil::isGuoZhan(); }
+    bool mayShow() const {
+        if (isInActivity) return isTabChosen;
+        return !isHidden && !isCovered && !MapUtil::isGuoZhan();
+    }
     bool isUnfolded() const { return !isFolded && !isCovered && !isHidden; }
-    // An arrow points at a task, from where the tasks are folded.
-    bool isGuided() const {
+    // Whether the guide for new players points at one of the tasks.
+    bool hasGuideArrow() const {
         return any(children(),
                    [](const auto& part) { return part->visible() && dynamic_cast<NewbieView*>(part.get()); });
     }
-    static double rest() { return UILayout::getOff(); }
-    // Folded, nothing is left but the arrow: beside a notch the rows would still look in.
-    bool hasRows() const { return isGuest ? isChosen : isUnfolded() || x() > rest() + folded + 1; }
+    static double leftEdge() { return UILayout::getOff(); }
+    // Whether the tasks or the team are visible, also while they slide. In the folded state they are hidden, because
+    // otherwise they would be seen beside the notch of a screen.
+    bool hasRows() const {
+        if (isInActivity) return isTabChosen;
+        return isUnfolded() || x() > leftEdge() + folded + 1;
+    }
     void updateLayout() override {
         renwuyindaoUI::updateLayout();
-        setPosition(isGuest || isUnfolded() ? rest() : rest() + folded, fromTop);
+        bool isAtEdge = isInActivity || isUnfolded();
+        setPosition(isAtEdge ? leftEdge() : leftEdge() + folded, fromTop);
     }
 
     void setData() {
@@ -157,61 +171,73 @@ struct MobileTaskView : renwuyindaoUI {
         setTaskData(session<TaskDataManager>().getTruckTask());
     }
 
+    // Called when the player enters a scene.
     void enter(int32_t scene) {
-        bool wasGuest = std::exchange(isGuest, MapUtil::isActivityMap(scene));
-        isChosen = false;
-        if (wasGuest && !isGuest) {
+        bool wasInActivity = isInActivity;
+        isInActivity = MapUtil::isActivityMap(scene);
+        isTabChosen = false;
+        if (wasInActivity && !isInActivity) {
             unfold(true);
             showTab(false);
         }
-        isDartXian();
+        updateParts();
         visible(mayShow());
     }
+    // Called when another tab of TaskButtonPanel is chosen. With a negative `tab` the player has folded all of them
+    // away.
     void choose(int tab) {
-        constexpr int tasks = 1, ofTeam = 2;
-        isChosen = tab == ofTeam || (tab == tasks && !MapUtil::tsMapIsboo());
+        constexpr int tasksTab = 1, teamTab = 2;
+        bool showsTasks = tab == tasksTab && !MapUtil::tsMapIsboo();
+        isTabChosen = tab == teamTab || showsTasks;
         if (tab < 0) return slideOut(*this);
-        isChosen ? slideIn(*this) : visible(false);
-        showTab(tab == ofTeam);
+        if (isTabChosen) slideIn(*this);
+        else visible(false);
+        showTab(tab == teamTab);
     }
 
-    // While he escorts a cart there is nothing else to do.
-    void isDartXian() {
-        bool isEscort = session<OwnDart>().isRunning, isSeen = hasRows();
-        bool isNew = wasEscort != isEscort;
+    // Shows and hides the parts of the view. While the player escorts a cart (押镖), the view only shows the escort.
+    void updateParts() {
+        bool isEscort = session<OwnDart>().isRunning, isVisible = hasRows();
+        bool hasChanged = wasEscort != isEscort;
         wasEscort = isEscort;
-        showIf(isSeen && isEscort, yabiao_di);
-        showIf(!isGuest && isSeen && !isEscort, zuoce1);
-        showIf(isSeen && !isEscort && showsTeam, team);
-        showIf(isSeen && !isEscort && !showsTeam, panel);
-        showIf(!isGuest && isFolded, but_1);
-        showIf(!isGuest && !isFolded, but_2);
-        main.visible(panel.visible() && session<TaskDataManager>().getTruckTask());
+        showIf(isVisible && isEscort, escortPanel);
+        showIf(!isInActivity && isVisible && !isEscort, tabsView);
+        showIf(isVisible && !isEscort && showsTeam, team);
+        showIf(isVisible && !isEscort && !showsTeam, taskPanel);
+        showIf(!isInActivity && isFolded, unfoldButton);
+        showIf(!isInActivity && !isFolded, foldButton);
+        main.visible(taskPanel.visible() && session<TaskDataManager>().getTruckTask());
         if (isEscort) session<NewbieControl>().removeFormlast("renwuyindao");
-        else if (isNew) SendEvent(Events::upnpchdview_visible, true);
+        else if (hasChanged) SendEvent(Events::upnpchdview_visible, true);
     }
 
+    // Shows the team, or otherwise the tasks.
     void showTab(bool ofTeam) {
         showsTeam = ofTeam;
         if (ofTeam) session<NewbieControl>().removeFormlast("renwuyindao");
-        zuoce1.renwu.selected(!ofTeam);
-        zuoce1.zudui.selected(ofTeam);
-        isDartXian();
+        tabsView.tasksTab.selected(!ofTeam);
+        tabsView.teamTab.selected(ofTeam);
+        updateParts();
     }
 
+    // Shows the main task. Without one, `task` is null, and the other tasks take its place.
     void setTaskData(const Task* task) {
-        showIf(task && panel.visible(), main);
-        double above = task ? mainHeight : 0;
-        panel.y(above);
-        panel.height(height() - above);
+        showIf(task && taskPanel.visible(), main);
+        double listY = task ? mainTaskHeight : 0;
+        taskPanel.y(listY);
+        taskPanel.height(height() - listY);
         if (!task) return;
         main.setData(*task);
-        bool isNew = guided != task->tID, isOther = guidedState != task->tState;
-        guided = task->tID;
-        guidedState = task->tState;
-        bool isToDo = task->tState < Task::DELIVER || !task->row()["execute"]["talk"].isNull();
-        bool isGuided = isNew && isToDo && session<NewbieControl>().show("renwuyindao", main);
-        if ((isNew || isOther) && !isGuided) session<NewbieControl>().removeFormlast("renwuyindao");
+        updateGuideArrow(*task);
+    }
+    // An arrow points at each new main task. It disappears when the state of the task changes.
+    void updateGuideArrow(const Task& task) {
+        bool isNewTask = mainTask != task.tID, isNewState = mainState != task.tState;
+        mainTask = task.tID;
+        mainState = task.tState;
+        bool hasGoal = task.tState < Task::DELIVER || !task.row()["execute"]["talk"].isNull();
+        bool isGuided = isNewTask && hasGoal && session<NewbieControl>().show("renwuyindao", main);
+        if ((isNewTask || isNewState) && !isGuided) session<NewbieControl>().removeFormlast("renwuyindao");
     }
 
     void updateTask(Task task) {
@@ -221,18 +247,19 @@ struct MobileTaskView : renwuyindaoUI {
         list.NodeChenge(task);
     }
 
-    // As the player wants it. The button that brings it back stays.
+    // Folds the tasks away, or shows them again. The button for this stays visible.
     void unfold(bool on) {
         if (!on) session<NewbieControl>().removeFormlast("renwuyindao");
         isFolded = !on;
         slide();
     }
+    // Moves the view into the screen or out of it, and updates what is visible before and after that.
     void slide() {
-        if (isGuest) return;
-        isDartXian();
+        if (isInActivity) return;
+        updateParts();
         if (!isHidden) visible(!MapUtil::isGuoZhan());
-        Tween::to(*this, .5, {.x = isUnfolded() ? rest() : rest() + folded}, then([this] {
-            isDartXian();
+        Tween::to(*this, .5, {.x = isUnfolded() ? leftEdge() : leftEdge() + folded}, then([this] {
+            updateParts();
             visible(mayShow());
         }));
     }
@@ -250,7 +277,7 @@ const OfferMember trackerToo[] = {
          view.isCovered = !on;
          view.slide();
      }},
-    {"hideThis",  // with true it comes back
+    {"hideThis",  // despite its name, true shows the tasks
      [](MobileTaskView& view, bool on) {
          view.isHidden = !on;
          view.slide();

@@ -11,20 +11,22 @@
 
 namespace {
 
-// Ways to become stronger, until the next press anywhere.
+// Buttons that open panels in which the player can become stronger. They disappear when he presses anywhere.
 struct Renwuyindaoyou : renwuyindao_youUI {
     Renwuyindaoyou() {
-        listen(but_1, UIEvent::mouseDown, [this] {
-            if (MapUtil::here() != MAP_DABAO_MIN) TaskUtil::exeStr("(" + but_1.name + ",0,0)");
+        listen(escortButton, UIEvent::mouseDown, [this] {
+            if (MapUtil::here() != MAP_DABAO_MIN) TaskUtil::exeStr("(" + escortButton.name + ",0,0)");
         });
-        listen(but_2, UIEvent::mouseDown, [] {  // for a package that has such a window, and shows it
+        // Only some packages have the window "kaifu", and they also show this button.
+        listen(activitiesButton, UIEvent::mouseDown, [] {
             if (DateUtil::isHeOrOpen()) alertLanguage(Texts::notYetOpen);
             else UIopenManager::Open({"kaifu"});
         });
-        listen(but_3, UIEvent::mouseDown, [] { UIopenManager::Open({"yongzhezhilu", 2, MenuParams::OPEN}); });
+        listen(bossesButton, UIEvent::mouseDown, [] { UIopenManager::Open({"yongzhezhilu", 2, MenuParams::OPEN}); });
     }
     void addedToStage() override { setClick(true); }
     void removedFromStage() override { setClick(false); }
+    // Whether the next press anywhere closes the buttons.
     void setClick(bool closes) {
         if (closes) UIMouseMgr::stage.add(UIEvent::mouseDown, then(&Renwuyindaoyou::close));
         else UIMouseMgr::stage.remove(UIEvent::mouseDown, then(&Renwuyindaoyou::close));

@@ -18,95 +18,111 @@ using Task = TaskTrackItemVO;
 
 enum Tab { Nothing = -1, Guide, Tasks, Team };
 
-// What the first tab says, by the kind of the map. The last kind has nothing to guide through.
-constexpr const char* guides[] = {"dabao", "fuben", "huodong", "kuafu", "mingjiang", "mijing"};
+// The picture on the first tab, by the `day_type` of the scene, which begins with 1. Scenes of the type `unguided`
+// don't have this tab.
+constexpr const char* guidePictures[] = {"dabao", "fuben", "huodong", "kuafu", "mingjiang", "mijing"};
 constexpr int32_t villa = 5, island = 6, unguided = 7;
 
-// On the maps of activities the left edge of the main screen has three tabs: what guides through the place, the tasks
-// and the team. "s_changetaskpanel" tells all of them whose turn it is; none is shown while the edge is folded.
+// The three tabs at the left edge of the main screen in scenes with an activity: the guide to the activity, the tasks,
+// and the team. The panels of all tabs listen to the event "s_changetaskpanel", and each of them shows or hides itself.
+// The player can fold the panels away.
 class TaskButtonPanel : public renwuyindao_2UI {
 public:
     TaskButtonPanel() {
         name = "TaskButtonPanel";
         tabs_.addBtnArr(buttons_);
         for (UIButton* button : buttons_) heights_.push_back(button->y());
-        click(but_1, [this] { fold(false); });
-        click(but_2, [this] { fold(true); });
-        addEvent(Events::minmapChangeid, [this](int32_t) { changeButon(); });
+        click(unfoldButton, [this] { fold(false); });
+        click(foldButton, [this] { fold(true); });
+        // The player has entered another scene.
+        addEvent(Events::minmapChangeid, [this](int32_t) { arrangeTabs(); });
+        // A window covers the main screen, or has closed.
         addEvent(Events::mobiletask_show, [this](bool on) {
-            isAway_ = !on;
+            isHidden_ = !on;
             showTab();
         });
+        // The game or a script folds the panels.
         addEvent(Events::upnpchdview_visible, [this](bool on) { fold(!on); });
-        followTishi(btn_renwu1, 22, 0, isTaskDone);
-        followTishi(btn_dabao, 22, 0, isBossThere);
+        constexpr int dotX = 22, dotY = 0;  // the place of the red dot on a tab
+        followTishi(tasksButton, dotX, dotY, isTaskDone);
+        followTishi(guideButton, dotX, dotY, isBossThere);
         visible(false);
         UILayout::layout(*this, {.y = 176});
     }
 
 private:
-    static int32_t kind() { return MapUtil::isShowJinYing(); }
+    static int32_t sceneType() { return MapUtil::isShowJinYing(); }
+    // The tab that the player has chosen in this scene. Until he has chosen one, this is the guide. In the villa, and
+    // when the main task goes on in this scene, it is the list of tasks.
     int tab() const {
-        bool isGuided = kind() != unguided && kind() != villa && !session<TaskDataManager>().leadsOn();
-        return lastIndex_->value_or(isGuided ? Guide : Tasks);
+        bool isGuided = sceneType() != unguided && sceneType() != villa && !session<TaskDataManager>().leadsOn();
+        return chosenTab_->value_or(isGuided ? Guide : Tasks);
     }
 
-    void changeButon() {
+    // Arranges the tabs for the scene that the player has entered.
+    void arrangeTabs() {
         visible(MapUtil::isActivityMap());
         if (!visible()) return;
-        bool isGuided = kind() != unguided;
-        if (isGuided) btn_dabao.skin(std::string("png.renwuyindao.btn_") + guides[kind() - 1]);
-        btn_renwu1.skin(MapUtil::isLongchengZC() ? "png.renwuyindao.btn_zuo11" : "png.renwuyindao.btn_renwu");
-        setTabBtn(isGuided);
+        bool hasGuide = sceneType() != unguided;
+        if (hasGuide) guideButton.skin(std::string("png.renwuyindao.btn_") + guidePictures[sceneType() - 1]);
+        tasksButton.skin(MapUtil::isLongchengZC() ? "png.renwuyindao.btn_zuo11" : "png.renwuyindao.btn_renwu");
+        showGuideTab(hasGuide);
         tabs_.setindex(tab(), true);
     }
-    // Without the first one the others move up.
-    void setTabBtn(bool isGuided) {
-        btn_dabao.visible(isGuided);
-        for (size_t i = 1; i < buttons_.size(); ++i) buttons_[i]->y(heights_[isGuided ? i : i - 1]);
-        but_2.y(btn_zudui2.y() + 70);
+    // Shows or hides the tab of the guide. Without it the other tabs move up.
+    void showGuideTab(bool hasGuide) {
+        guideButton.visible(hasGuide);
+        for (size_t i = 1; i < buttons_.size(); ++i) buttons_[i]->y(heights_[hasGuide ? i : i - 1]);
+        foldButton.y(teamButton.y() + 70);
     }
 
+    // Called when the player has tapped a tab. The team can only be seen in the fields.
     void tapped(int index) {
-        constexpr int32_t notHere = -1919;
+        constexpr int32_t onlyInFields = -1919;
         if (index == Team && !MapUtil::isBaseScene()) {
-            AlertCode(notHere);
+            AlertCode(onlyInFields);
             return tabs_.setindex(tab());
         }
-        *lastIndex_ = index;
+        *chosenTab_ = index;
         showTab();
     }
     void fold(bool on) {
         *isFolded_ = on;
         showTab();
     }
+    // Shows the tabs, and tells the panels which one of them is visible now.
     void showTab() {
         if (!MapUtil::isActivityMap()) return;
-        visible(!isAway_);
-        for (UIButton* button : buttons_) button->visible(!*isFolded_ && (button != &btn_dabao || kind() != unguided));
-        showIf(*isFolded_, but_1);
-        showIf(!*isFolded_, but_2);
-        SendEvent(Events::s_changetaskpanel, *isFolded_ || isAway_ ? int{Nothing} : tab());
+        bool hasGuide = sceneType() != unguided;
+        visible(!isHidden_);
+        for (UIButton* button : buttons_) button->visible(!*isFolded_ && (button != &guideButton || hasGuide));
+        showIf(*isFolded_, unfoldButton);
+        showIf(!*isFolded_, foldButton);
+        SendEvent(Events::s_changetaskpanel, *isFolded_ || isHidden_ ? int{Nothing} : tab());
     }
 
+    // The red dot on the tab of the tasks: the player can hand in his main task. In the villa, on the island and in the
+    // war for the dragon city it is never shown.
     static bool isTaskDone() {
-        const Task* main = session<TaskDataManager>().getTruckTask();
-        bool isQuiet = kind() == villa || kind() == island || MapUtil::isLongchengZC();
-        return !isQuiet && main && main->tState == Task::DELIVER;
+        const Task* mainTask = session<TaskDataManager>().getTruckTask();
+        bool hasDot = sceneType() != villa && sceneType() != island && !MapUtil::isLongchengZC();
+        return hasDot && mainTask && mainTask->tState == Task::DELIVER;
     }
+    // The red dot on the tab of the guide: a boss of the island or of the villa is alive.
     static bool isBossThere() {
         constexpr int32_t killed = 2;
-        if (kind() == island) return RedDot::isOn("birnalmijing");
-        return kind() == villa && any(session<MainControl>().listedElites(),
-                                      [](const EliteMonster& boss) { return boss.mstate < killed; });
+        if (sceneType() == island) return RedDot::isOn("birnalmijing");
+        if (sceneType() != villa) return false;
+        return any(session<MainControl>().listedElites(),
+                   [](const EliteMonster& boss) { return boss.mstate < killed; });
     }
 
     TabPane& tabs_ = add<TabPane>(then(&TaskButtonPanel::tapped), false);
-    const std::vector<UIButton*> buttons_{&btn_dabao, &btn_renwu1, &btn_zudui2};
-    std::vector<double> heights_;
-    Here<std::optional<int>> lastIndex_;  // the last one that could be shown
+    const std::vector<UIButton*> buttons_{&guideButton, &tasksButton, &teamButton};
+    std::vector<double> heights_;  // the y positions of the buttons in the layout
+    Here<std::optional<int>> chosenTab_;
     Here<bool> isFolded_;
-    bool isAway_ = false;
+    bool isHidden_ = false;  // while a window is open
 };
 
 const Registered<TaskButtonPanel> taskButtonPanel;

@@ -33,14 +33,16 @@ const Refusal taskListsAlways(Never, {tasksChanged});
 
 using Task = TaskTrackItemVO;
 
-bool isOfLevel(const Value& row) { return myself().lvl >= row.i("level"); }
+bool hasLevelFor(const Value& row) { return myself().lvl >= row.i("level"); }
+int32_t typeOf(int32_t task) { return Task{.tID = task}.typeindex(); }
 
-// The talk with the server about tasks. What comes of it stands in the TaskDataManager.
+// Receives the messages of the server about tasks, and keeps the TaskDataManager up to date.
 struct TaskDataControl : BaseControl {
     TaskDataManager& tasks = session<TaskDataManager>();
     SpecialRings rings;
-    // Until the skill of the special ring can be used again.
-    Countdown ring{then([](int64_t left) { SendEvent(Events::updateSpecialRingCD, static_cast<int32_t>(left)); })};
+    // Counts the seconds until the player can use the skill of his special rings again.
+    Countdown ringCooldown{
+        then([](int64_t left) { SendEvent(Events::updateSpecialRingCD, static_cast<int32_t>(left)); })};
 
     TaskDataControl() {
         addEvent(Events::s_task_complete, [this](int32_t task, std::optional<int32_t> part) {
@@ -51,16 +53,17 @@ struct TaskDataControl : BaseControl {
 
         reply(listTasks, *this, &TaskDataControl::listCame);
         refused(listTasks, [](int32_t) { Log::log("获取任务追踪列表失败…"); });
-        reply(tasksChanged, *this, &TaskDataControl::returnPush);
-        reply(Events::s_accpet, *this, &TaskDataControl::returnAccepted);
-        reply(handInTask, [this](int32_t told) {
-            if (told) returnHandedIn(told);
+        reply(tasksChanged, *this, &TaskDataControl::taskCame);
+        reply(Events::s_accpet, *this, &TaskDataControl::taskAccepted);
+        // The answer names the task, or is 0. Then it is the task that the client has asked for.
+        reply(handInTask, [this](int32_t task) {
+            if (task) taskHandedIn(task);
         });
-        reply(handInTask, [this](int32_t told, Asked<int32_t> asked, Asked<int32_t>) {
-            if (!told) returnHandedIn(asked);
+        reply(handInTask, [this](int32_t task, Asked<int32_t> requested, Asked<int32_t>) {
+            if (!task) taskHandedIn(requested);
         });
         failed(handInTask, [] { SendEvent(Events::r_track_complete); });
-        reply(Events::S_set_Loop, *this, &TaskDataControl::returnLoops);
+        reply(Events::S_set_Loop, *this, &TaskDataControl::loopsCame);
         reply(Events::S_get_Loop, [this](const LoopDone& loop) {
             tasks.addLoopVo({loop.npc, loop.task, loop.state, loop.done, loop.most});
         });
@@ -68,33 +71,36 @@ struct TaskDataControl : BaseControl {
             if (!daily.task) tasks.returnrcVo({TaskDataManager::noRichang, Task::Gone, daily.done, daily.bought});
             else tasks.returnrcVo({daily.task, daily.state, daily.done, daily.bought});
         });
-        reply(specialRingsChanged, [this](const SpecialRings& now) {
-            rings = now;
-            if (rings.seconds || ring.left()) ring.start(rings.seconds);
+        reply(specialRingsChanged, [this](const SpecialRings& newRings) {
+            rings = newRings;
+            if (rings.seconds || ringCooldown.left()) ringCooldown.start(rings.seconds);
             SendEvent(Events::isShowSpecialRingReceive);
             SendEvent(Events::settasktrckdata);
         });
         addEvent(Events::tejie_coolcd, [this](int32_t skill) {
+            constexpr int32_t second = 1000;
             rings.skill = skill;
-            rings.seconds = table("skill")[skill]["limit"].i("cool") / 1000;
-            ring.start(rings.seconds);
+            rings.seconds = table("skill")[skill]["limit"].i("cool") / second;
+            ringCooldown.start(rings.seconds);
         });
         follow(*this, [this] { return tasks.wornPieces(); }).tell([this](const auto&) { tasks.updateTaskOther(); });
     }
     void start() override {
-        doFrameOnce(1, &TaskDataControl::listCame);  // one is there already
+        doFrameOnce(1, &TaskDataControl::listCame);  // the list has come before this object was created
         SendEvent(Events::s_xuanshang);
         if (myself().lvl >= table("loop_award").i("open_level")) SendEvent(Events::S_set_Loop);
     }
 
+    // Called when the server has sent the list of all tasks. Asks for those that aren't in the list.
     void listCame() {
         tasks.updateTaskOther();
         SendEvent(Events::settasktrckdata);
-        if (table("entrust").size() && isOfLevel(table("entrust"))) con.Send(askDailyTasks, 0);
+        const Value& dailyRules = table("entrust");
+        if (dailyRules.size() && hasLevelFor(dailyRules)) con.Send(askDailyTasks, 0);
         SendEvent(Events::up_cailiaofubens);
     }
 
-    void returnPush(const TaskPush& push) {
+    void taskCame(const TaskPush& push) {
         tasks.updateTask(
             {.tID = push.id, .tState = push.state, .value = push.value, .total = push.total, .exeType = push.change});
         const Task* task = tasks.getTaskByID(push.id);
@@ -102,46 +108,52 @@ struct TaskDataControl : BaseControl {
         SendEvent(Events::taskZhuxianupdate, task ? *task : Task{.tID = push.id, .tState = Task::Gone});
     }
 
-    // He goes where it leads, unless he took it at a board where he may want to take more.
-    void returnAccepted(Asked<int32_t> accepted) {
+    // Leads the player to the goal of the task that he has accepted. Bounties and loop tasks don't lead him away,
+    // because he may want to accept more of them.
+    void taskAccepted(Asked<int32_t> accepted) {
+        constexpr int32_t travelsAtOnce = 1;
         const Task* task = tasks.getTaskByID(accepted);
-        int32_t type = accepted / 100000000;
+        int32_t type = typeOf(accepted);
         auto route = task ? task->autoRoute() : std::nullopt;
-        if (route && task->autofly() == 1) {
+        bool isDailyInScene = type == Task::T_routine && session<MapData>().sceneReady;
+        bool staysHere = type == Task::T_fuben || type == Task::T_loop || isDailyInScene;
+        if (route && task->autofly() == travelsAtOnce) {
             if (task->tState == Task::ACCEPTED) TaskUtil::flyByauto(route);
-        } else if (route && type != Task::T_fuben && type != Task::T_loop &&
-                   (type != Task::T_routine || !session<MapData>().sceneReady)) {
+        } else if (route && !staysHere) {
             SendEvent(Events::player_automove, *route);
         }
         if (type == Task::T_fuben) SendEvent(Events::s_xuanshang);
     }
 
-    void returnHandedIn(int32_t task) {
-        int32_t type = task / 100000000;
+    // Called when the server has taken a finished task. Asks for the next task of the same kind.
+    void taskHandedIn(int32_t task) {
+        int32_t type = typeOf(task);
         const Value& row = Definitions::getTask(task);
         Analytics::tell("mission", Value::object({{"id", std::to_string(task)}}));
         if (int32_t companion = row.i("client_monster")) session<ClientPets>().addClientAnimal(companion);
-        bool isLast = type == Task::T_truck && !row["postcondition"].size();
-        if (isLast) TaskUtil::exeOpenParams(row["track"].s("comp"));  // a panel leads on
-        if (type == Task::T_fuben) SendEvent(Events::s_xuanshang);    // there is one less today
-        if (type == Task::T_loop) SendEvent(Events::S_set_Loop);      // for the next one
+        // Behind the last main task a panel shows the player what he can do next.
+        bool isLastMainTask = type == Task::T_truck && !row["postcondition"].size();
+        if (isLastMainTask) TaskUtil::exeOpenParams(row["track"].s("comp"));
+        if (type == Task::T_fuben) SendEvent(Events::s_xuanshang);
+        if (type == Task::T_loop) SendEvent(Events::S_set_Loop);
         if (type != Task::T_routine) return;
         tellExperience(row["award"]["goods"]);
-        con.Send(askDailyTasks, 1);  // for the next one
+        con.Send(askDailyTasks, 1);
     }
-    // Whoever was reborn gets more of it, up to twice as much.
+    // Reports the experience that the player gets for a daily task. Each rebirth adds a tenth, up to twice as much.
     static void tellExperience(const Value& goods) {
         constexpr int32_t experience = 5;
-        int at = indexOf(goods["award_item"].items(), experience, [](const Value& item) { return item.i(); });
-        double rate = std::min(2., 1 + .1 * myself().trangeLvl);
-        if (at >= 0) SendEvent(Events::r_getrichang_award, toInt(goods["award_num"][at].d() * rate));
+        int index = indexOf(goods["award_item"].items(), experience, [](const Value& item) { return item.i(); });
+        double factor = std::min(2., 1 + .1 * myself().trangeLvl);
+        if (index >= 0) SendEvent(Events::r_getrichang_award, toInt(goods["award_num"][index].d() * factor));
     }
 
-    // These are all that there are now.
-    void returnLoops(const std::vector<LoopState>& loops) {
-        std::erase_if(tasks.loopDic, [&](const auto& known) {
-            if (any(loops, [&](const LoopState& loop) { return loop.npc == known.first; })) return false;
-            tasks.updateTask({.tID = known.second.taskid, .exeType = Task::U_DEL});
+    // Replaces the loop tasks by the list from the server. NPCs that aren't in the list have no task now.
+    void loopsCame(const std::vector<LoopState>& loops) {
+        std::erase_if(tasks.loopDic, [&](const auto& entry) {
+            const auto& [npc, known] = entry;
+            if (findIn(loops, npc, &LoopState::npc)) return false;
+            tasks.updateTask({.tID = known.taskid, .exeType = Task::U_DEL});
             return true;
         });
         for (const LoopState& loop : loops) tasks.addLoopVo({loop.npc, loop.task, loop.state, loop.done});
@@ -150,17 +162,19 @@ struct TaskDataControl : BaseControl {
 
 const Controller<TaskDataControl> trackerControl;
 
-// For scripts.
+// For scripts. The list has each ring at the index that is its id minus one. The other places are empty.
 Value SpecialRingData() {
+    constexpr int32_t mostRings = 1000;
     const auto& control = session<TaskDataControl>();
-    const SpecialRings& now = control.rings;
-    std::vector<Value> places;
-    for (int32_t ring : now.rings) {
-        auto place = static_cast<size_t>(std::clamp(ring, 1, 1000));
-        places.resize(std::max(places.size(), place));
-        places[place - 1] = Value::object({{"id", ring}});
+    const SpecialRings& rings = control.rings;
+    std::vector<Value> byId;
+    for (int32_t ring : rings.rings) {
+        auto place = static_cast<size_t>(std::clamp(ring, 1, mostRings));
+        byId.resize(std::max(byId.size(), place));
+        byId[place - 1] = Value::object({{"id", ring}});
     }
-    return Value::object({{"num", now.count}, {"arr", places}, {"skillID", now.skill}, {"time", control.ring.left()}});
+    int64_t secondsLeft = control.ringCooldown.left();
+    return Value::object({{"num", rings.count}, {"arr", byId}, {"skillID", rings.skill}, {"time", secondsLeft}});
 }
 const OfferAs talk[] = {
     {"TaskDataControl.SpecialRingData", Told{SpecialRingData}},
@@ -170,16 +184,18 @@ const OfferAs talk[] = {
     {"TaskDataControl.s_getLoop", [](int32_t npc) { SendEvent(Events::S_get_Loop, npc); }},
 };
 
-// With links that travel, if he wants them. Whoever shows them gives them their meaning.
+// Turns the text of a task into HTML, for scripts. With `flies` each line gets a link with which the player travels at
+// once. The window that shows the text reacts to the names of the links: "fly", or "fly1" and "fly2" for two lines.
 std::string genTrackHtml(std::string text, bool flies, int32_t value, int32_t total) {
-    constexpr std::string_view end = "<br>", two = "<br><two>";
-    auto link = [](const char* data) { return " " + hrefAndU("[传]", data, "#e19f21").markup; };
+    constexpr std::string_view lineBreak = "<br>", beforeSecondGoal = "<br><two>";
+    auto link = [](const char* name) { return " " + hrefAndU("[传]", name, "#e19f21").markup; };
     if (flies && !text.empty()) {
-        if (size_t at = text.find(two); at != text.npos) {
-            text.replace(at, two.size(), link("fly2") + std::string(end));
-            text.insert(text.find(end), link("fly1"));
+        size_t secondGoal = text.find(beforeSecondGoal);
+        if (secondGoal != text.npos) {
+            text.replace(secondGoal, beforeSecondGoal.size(), link("fly2") + std::string(lineBreak));
+            text.insert(text.find(lineBreak), link("fly1"));
         } else {
-            size_t lineEnd = std::min(text.find(end), text.size());
+            size_t lineEnd = std::min(text.find(lineBreak), text.size());
             text.insert(lineEnd, link("fly"));
         }
     }

@@ -48,38 +48,41 @@ const Screen<UIBase3D> greeting("TaskdescView");
 using Task = TaskTrackItemVO;
 using enum Leading::Way;
 
-constexpr int32_t grownUp = 70;  // from this level on the player isn't led on because he rests, nor after his death
+constexpr int32_t grownUp = 70;  // from this level on the game no longer leads an idle player or one who has just died
 
-// The player goes to a place of his own choice, or beside his cart.
+// Whether the player is going to a place of his own choice, or is walking beside his cart.
 bool isOnOwnWay() {
     const auto& route = session<PlayerRoute>();
-    return route.isDartMove || (route.goal() && Task{.tID = route.goal()->task}.typeindex() != Task::T_truck);
+    bool isForMainTask = route.goal() && Task{.tID = route.goal()->task}.typeindex() == Task::T_truck;
+    return route.isDartMove || (route.goal() && !isForMainTask);
 }
 
-// The player hunts or fights a boss or another player, or he fights anybody by hand. Between two blows by hand he has
-// no target, so that fight counts as over after five seconds without a blow.
+// Whether the player is in a fight that the game may not interrupt: with a boss or another player, or any fight by
+// hand. Between two blows by hand the player has no target. So such a fight is over after five seconds without a blow.
 bool isEngaged() {
-    constexpr double toStrikeAgain = 5000;
-    const auto& hook = session<HookDataControl>();
-    if (!hook.hooking) return CacheTimer::time - avatar().attack.startedAt < toStrikeAgain;
+    constexpr double pauseBetweenBlows = 5000;  // in milliseconds
+    const auto& autoFight = session<HookDataControl>();
+    if (!autoFight.hooking) return CacheTimer::time - avatar().attack.startedAt < pauseBetweenBlows;
     const Animal* foe = session<FightConfig>().foe();
-    bool isCommon = !foe || (foe->data().kind == AnKind::MONSTER && !AnKind::isBoss(foe->data().cid));
-    return !isCommon || (hook.seeksPrey() && AnKind::isBoss(hook.mountsCid));
+    bool isCommonMonster = foe && foe->data().kind == AnKind::MONSTER && !AnKind::isBoss(foe->data().cid);
+    if (foe && !isCommonMonster) return true;
+    return autoFight.seeksPrey() && AnKind::isBoss(autoFight.mountsCid);
 }
 
 bool isWalkingByFinger() { return avatar().isMoving() && !fight().isHook() && !session<PlayerRoute>().isGoing(); }
 
+// Whether the game never leads an idle player out of the present scene.
 bool isWhereNobodyIsLedOn() {
-    bool isIsland = MapUtil::isXianYou() && !session<TaskDataManager>().leadsOn();
-    return isTimed() || isIsland || MapUtil::here() == MAP_WAKUANG || MapUtil::isGuoZhan();
+    bool isOnIsland = MapUtil::isXianYou() && !session<TaskDataManager>().leadsOn();
+    return isTimed() || isOnIsland || MapUtil::here() == MAP_WAKUANG || MapUtil::isGuoZhan();
 }
 
-// What keeps the game from leading the player on. Each reason ends by itself, or the player would stand there for good.
-// The first two also guard the others, which use the player's figure.
+// A reason why the game doesn't lead the player on now. Each of them has to end by itself, otherwise the player would
+// wait for ever. The first two stand in front because the others need the player's figure in the scene.
 struct Reason {
-    int holdsUp;      // of Leading::Way
-    const char* why;  // the player ...
-    bool (*isSo)();
+    int ways;         // the Leading::Ways that have to wait
+    const char* why;  // follows the words "the player"
+    bool (*isTrue)();
 };
 constexpr int bothTasks = MainLine | OtherTask, allThree = bothTasks | IdleTimer;
 constexpr Reason reasons[] = {
@@ -99,68 +102,80 @@ constexpr Reason reasons[] = {
     {IdleTimer, "has reached level 70", [] { return myself().lvl >= grownUp; }},
 };
 
-// What a change of a task brings about in the world: the player goes where the main line leads, and marks over the
-// heads tell who waits for him.
+// Leads the player on when his tasks change: to the next goal of the main task, or to the NPC who takes a finished one.
+// It also marks the NPCs for whom the player has a task.
 struct TaskFollow : Owner {
     TaskDataManager& tasks = session<TaskDataManager>();
-    int32_t main = 0;              // the latest task of the main line
-    Here<bool> hasAsked;           // whether he wants to leave
-    Here<int32_t> asked;           // about which of those that are finished
-    bool lacksRoom = false;        // for the reward of what is done
-    std::deque<int32_t> finished;  // beside the main line, and not handed in yet
-    int idle = 0;                  // seconds for which the player has neither done nor touched anything
-    Today<std::tuple<int32_t, int32_t, int32_t>> told;  // for which task a window has helped him, and how far it was
+    int32_t main = 0;              // the id of the latest main task
+    Here<bool> hasAsked;           // the player was asked whether he wants to leave this scene for the main task
+    Here<int32_t> asked;           // the finished task about which the player is asked now, or 0
+    bool lacksRoom = false;        // the main task is done, but its reward doesn't fit into the bag
+    std::deque<int32_t> finished;  // other tasks that are done, but not handed in yet
+    int idleSeconds = 0;           // for how long the player has neither done nor touched anything
+    // The task for which an idle player has last seen a window with help, and its state and progress at that time.
+    Today<std::tuple<int32_t, int32_t, int32_t>> helpedWith;
 
     TaskFollow() {
         addEvent(Events::taskupdate, &TaskFollow::follow);
         addEvent(Events::settasktrckdata, [this] { main = tasks.getTaskid(); });
+        // The player has entered a scene. The main task may go on there.
         addEvent(Events::changemapmoster, &TaskFollow::talk);
         addEvent(Events::changemapmoster, [this] {
             if (tasks.leadsOn()) lead();
         });
+        // Windows that the player touches stay open.
         UIMouseMgr::stage.add(UIEvent::mouseDown, then([this] { clearTimer(&TaskFollow::closeWhatItOpened); }));
-        doLoop(glance, &TaskFollow::showMarks);
+        doLoop(markInterval, &TaskFollow::showMarks);
         doLoop(1000, &TaskFollow::watchIdle);
-        addEvent(Events::minmapChangeid, [this](int32_t) { idle = 0; });
-        addEvent(Events::addgouhuoexp, [this](int64_t) { idle = 0; });  // he gains experience beside a bonfire
-        // Where he has made some he may be far away.
-        ::follow(*this, [this] { return tasks.lacksRoom(); }).tell([this](bool now) {
-            if (std::exchange(lacksRoom, now)) lead();
+        addEvent(Events::minmapChangeid, [this](int32_t) { idleSeconds = 0; });
+        // A player who gains experience beside a bonfire isn't idle.
+        addEvent(Events::addgouhuoexp, [this](int64_t) { idleSeconds = 0; });
+        // When the player has made room for the reward of his task, he is led back to the NPC.
+        ::follow(*this, [this] { return tasks.lacksRoom(); }).tell([this](bool isFull) {
+            bool wasFull = lacksRoom;
+            lacksRoom = isFull;
+            if (wasFull) lead();
         });
-        // A player who dies forgets where he was going to, so the main line leads him on when he lives again.
-        ::follow(*this, [] { return myself().hp <= 0; }).tell([this](bool hasFallen) {
-            const Task* task = hasFallen ? tasks.getTaskByID(main) : nullptr;
+        // A player who dies loses his route. So the main task leads him on when he lives again.
+        ::follow(*this, [] { return myself().hp <= 0; }).tell([this](bool isDead) {
+            const Task* task = isDead ? tasks.getTaskByID(main) : nullptr;
             if (task && task->tState == Task::DELIVER) lead();
         });
     }
 
+    // Called whenever a task has changed.
     void follow(const Task& task) {
         hunt(task);
-        if (task.typeindex() != Task::T_truck) return followOther(task);
-        if (task.exeType == Task::U_DEL) {  // the next one may be there already
-            if (main == task.tID) {
-                main = 0;
-                Prompts::taskInfo(task.showinfo());
-            }
-            return;
-        }
+        if (task.typeindex() != Task::T_truck) followOther(task);
+        else if (task.exeType == Task::U_DEL) endMainTask(task);
+        else followMainTask(task);
+    }
+    // Does nothing if the next main task has come already.
+    void endMainTask(const Task& task) {
+        if (main != task.tID) return;
+        main = 0;
+        Prompts::taskInfo(task.showinfo());
+    }
+    // Leads the player to the goal of a new main task, or to the NPC who takes the finished one.
+    void followMainTask(const Task& task) {
+        constexpr int timeToSeeResult = 2500;  // in milliseconds
         main = task.tID;
-        bool isNew = task.exeType == Task::U_ADD;
-        if (isNew && task.tID == table("zaxiang")["chunjing"].i("value")) {  // where one learns of the clear screen
+        bool isNew = task.exeType == Task::U_ADD, hasRoute = task.autoRoute().has_value();
+        // With this task the player learns how to hide parts of the main screen.
+        if (isNew && task.tID == table("zaxiang")["chunjing"].i("value")) {
             Offering offering;
             UIopenManager::Open({"YinDaoPure", session<HudModes>().mode().isJingJian ? 0 : 1, MenuParams::OPEN});
         }
         if (isNew && MapUtil::here() == HeroMapId) talk();
-        if (isNew && !task.autoRoute()) fight().stophook();  // there is nobody to fight for it
-        constexpr int toSee = 2500;                          // what has come of it
-        if (task.tState == Task::DELIVER) doOnce(toSee, &TaskFollow::closeWhatItOpened);
+        if (isNew && !hasRoute) fight().stophook();  // the task needs no fight
+        if (task.tState == Task::DELIVER) doOnce(timeToSeeResult, &TaskFollow::closeWhatItOpened);
         bool isDue = isNew ? task.tState >= Task::ACCEPTED : task.tState == Task::DELIVER;
-        if (!isDue || !task.autoRoute()) return gatherNext(task);
-        lead();
+        if (isDue && hasRoute) lead();
+        else gatherNext(task);
     }
 
-    // He goes on, and mustn't do it behind the window that he was sent to. What he has dug up waits there for him, and
-    // what he has touched since stays open as long as he wants.
+    // Closes the panel to which a finished task had sent the player, so that he sees where he is led now. A touch of
+    // the screen cancels this, because the player then still uses the panel. A treasure that he has dug up also stays.
     void closeWhatItOpened() {
         const Task* task = tasks.getTaskByID(main);
         if (!task || task->tState != Task::DELIVER || task->isSuperTask("wabao")) return;
@@ -168,43 +183,47 @@ struct TaskFollow : Owner {
             UIopenManager::closeDialog(panel.key);
     }
 
-    // Nothing goes on behind a window: he reads or answers it first. Who is on a way of his own wants something else,
-    // unless the main line goes on farther inside: then he has come for the one behind the door.
+    // Leads the player to the goal of the main task. While a window is open or something else prevents it, this
+    // function waits in the queue of takeTurn(). If the game may not lead him out of this scene, he is asked once.
     void lead() {
-        // From level 70 on a player who has died taps the task himself, so nothing waits until he lives again.
+        // From level 70 on a dead player has to tap the task himself when he lives again.
         if (myself().hp <= 0 && myself().lvl >= grownUp) return;
         const Task* task = tasks.getTaskByID(main);
         auto route = task && task->tState >= Task::ACCEPTED ? task->autoRoute() : std::nullopt;
-        if (!route || route == session<PlayerRoute>().goal() || (isOnOwnWay() && !tasks.leadsOn())) return;
-        bool hasRoad = mayBeLedTo(route->sceneId), mayAsk = wasSentHere(*task) && !*hasAsked;
-        bool mayGo = !Leading::whyNot(MainLine) && (hasRoad || mayAsk);
+        if (!route || route == session<PlayerRoute>().goal()) return;
+        // A player on his own way isn't led elsewhere, unless the main task goes on inside this place.
+        if (isOnOwnWay() && !tasks.leadsOn()) return;
+        bool canLead = mayBeLedTo(route->sceneId), canAsk = wasSentHere(*task) && !*hasAsked;
+        bool mayGo = !Leading::whyNot(MainLine) && (canLead || canAsk);
         // The player can't come back for the loot, so he picks it up before he is asked whether he wants to leave.
-        if (mayGo && !hasRoad && hasSpoils()) {
+        if (mayGo && !canLead && hasSpoils()) {
             mayGo = false;
             if (avatar().isAtRest()) SendEvent(Events::s_pickallthing);
         }
         if (!takeTurn(Turn::Story, then(&TaskFollow::lead), nullptr, mayGo)) return;
-        if (hasRoad) return SendEvent(Events::player_automove, *route);
+        if (canLead) return SendEvent(Events::player_automove, *route);
         *hasAsked = true;
-        MobileTaskItem::cheakAuto(*route);  // asks whether he wants to leave
+        MobileTaskItem::cheakAuto(*route);  // asks the player whether he wants to leave
         lead();
     }
-    // To a place that he hasn't chosen himself, and what he was to do there is done.
+    // Whether a finished task had led the player into the present scene. Then he may be asked to leave it.
     static bool wasSentHere(const Task& task) {
         auto route = getAutoVobyTaskStr(task.row()["track"].s("exec"));
         return task.tState == Task::DELIVER && route && route->sceneId == MapUtil::here();
     }
 
-    // He who fights by himself looks for what the latest task asks for, until it is done.
+    // While the player fights automatically, he looks for the monster of the latest task until the task is done.
     static void hunt(Task task) {
         bool isDone = task.tState == Task::DELIVER;
-        if (isDone) task.tState = Task::ACCEPTED;
+        if (isDone) task.tState = Task::ACCEPTED;  // otherwise animalId() wouldn't name the monster any more
         int32_t monster = task.exeType == Task::U_UPD ? task.animalId() : 0;
-        int32_t& hunted = session<HookDataControl>().mountsCid;
-        if (isDone && monster == hunted) hunted = 0;
-        else if (!isDone && monster > 0 && !MapUtil::getScene()["monster"][monster].isNull()) hunted = monster;
+        bool isInScene = monster > 0 && !MapUtil::getScene()["monster"][monster].isNull();
+        int32_t& huntedMonster = session<HookDataControl>().mountsCid;
+        if (isDone && monster == huntedMonster) huntedMonster = 0;
+        else if (!isDone && isInScene) huntedMonster = monster;
     }
 
+    // Follows bounties, daily tasks, loop tasks and side tasks.
     void followOther(const Task& task) {
         constexpr Task::Type types[] = {Task::T_fuben, Task::T_routine, Task::T_loop, Task::T_zhixian};
         bool isDone = task.exeType == Task::U_UPD && task.tState == Task::DELIVER;
@@ -212,104 +231,125 @@ struct TaskFollow : Owner {
         if (!has(finished, task.tID)) finished.push_back(task.tID);
         askToHandIn();
     }
-    // What is done beside the main line is handed in far from where one fights: one after the other. Whoever doesn't
-    // fight by himself wants something else, and goes only if he says so. The main line comes first.
+    // Asks the player whether he wants to hand in the finished tasks, one after the other. While he fights
+    // automatically, the question answers itself with yes after a moment. The main task comes first.
     void askToHandIn() {
-        constexpr int32_t patience = 2;  // the question waits a second more
-        bool isOver = *asked && !shownMessageAlert();
-        if (isOver && myself().hp > 0) std::erase(finished, *asked);  // else he hasn't answered
-        if (isOver) *asked = 0;
+        constexpr int32_t secondsToAnswer = 2;
+        forgetAnswered();
         if (finished.empty()) return;
-        if (leaveTurn(then(&TaskFollow::lead))) lead();
+        bool isMainTaskWaiting = leaveTurn(then(&TaskFollow::lead));
+        if (isMainTaskWaiting) lead();
         const Task* task = tasks.getTaskByID(finished.front());
         if (!task || task->tState != Task::DELIVER) {
             finished.pop_front();
             return askToHandIn();
         }
         auto route = task->autoRoute();
-        bool mayGo = !Leading::whyNot(OtherTask) && !*asked && (route ? mayBeLedTo(route->sceneId) : !isTimed());
-        if (!takeTurn(Turn::Story, then(&TaskFollow::askToHandIn), nullptr, mayGo)) return;
-        bool isLed = fight().isHook() && myself().lvl <= grownUp;
+        bool canLeave = route ? mayBeLedTo(route->sceneId) : !isTimed();
+        bool mayAsk = !Leading::whyNot(OtherTask) && !*asked && canLeave;
+        if (!takeTurn(Turn::Story, then(&TaskFollow::askToHandIn), nullptr, mayAsk)) return;
+        bool answersItself = fight().isHook() && myself().lvl <= grownUp;
         Offering offering;
-        MessageAlert({handingIn, task->tID}, {.seconds = isLed ? patience : 0});
+        MessageAlert({handingIn, task->tID}, {.seconds = answersItself ? secondsToAnswer : 0});
         *asked = task->tID;
         askToHandIn();
     }
-    static Asking handingIn(int32_t id) {
-        constexpr int32_t handInText = 100251;
-        auto go = [](int32_t id) {
-            std::erase(session<TaskFollow>().finished, id);
-            const Task* done = session<TaskDataManager>().getTaskByID(id);
-            if (done && session<MapData>().sceneReady) TaskUtil::exeStr(done->trackText());
-        };
-        return myself().hp > 0 ? Asking{language(handInText), {go, id}} : Asking();
+    // When the question is closed, its task is removed from the list. If the player has died meanwhile, he hasn't
+    // answered, and the task stays.
+    void forgetAnswered() {
+        if (!*asked || shownMessageAlert()) return;
+        if (myself().hp > 0) std::erase(finished, *asked);
+        *asked = 0;
+    }
+    static Asking handingIn(int32_t task) {
+        constexpr int32_t askToGoNow = 100251;
+        return myself().hp > 0 ? Asking{language(askToGoNow), {goToHandIn, task}} : Asking();
+    }
+    static void goToHandIn(int32_t id) {
+        std::erase(session<TaskFollow>().finished, id);
+        const Task* task = session<TaskDataManager>().getTaskByID(id);
+        if (task && session<MapData>().sceneReady) TaskUtil::exeStr(task->trackText());
     }
 
-    // Once a second. A player below level 70 who has done and touched nothing for 25 seconds is led on. If he has been
-    // hurt he recovers first, as long as nobody strikes him, and an open window gives him more time to read.
+    // Leads a player on who has done and touched nothing for 25 seconds. Called once a second.
     void watchIdle() {
-        constexpr int patience = 25;  // seconds
-        constexpr double second = 1000, toRead = 25 * second;
-        bool isLooking = UIopenManager::isOpen("renwu") || UIMouseMgr::untouchedFor() < (seesWorld() ? second : toRead);
-        bool isIdle = !Leading::whyNot(IdleTimer) && !isLooking && !Application::inBackground;
-        idle = isIdle ? idle + 1 : 0;
-        if (idle < patience) return;
+        constexpr int patience = 25;
+        // The player gets more time to read while a window is open.
+        constexpr double second = 1000, timeToRead = 25 * second;
+        bool isReading = UIMouseMgr::untouchedFor() < (seesWorld() ? second : timeToRead);
+        bool isTalking = UIopenManager::isOpen("renwu");
+        bool isIdle = !Leading::whyNot(IdleTimer) && !isReading && !isTalking && !Application::inBackground;
+        idleSeconds = isIdle ? idleSeconds + 1 : 0;
+        if (idleSeconds >= patience) leadIdle();
+    }
+    // Leads the player to the goal of the main task, or of the daily task if he can't do the main task yet. If the task
+    // has no place to which the game may lead him, the panel that helps him opens instead.
+    void leadIdle() {
         const Task* task = tasks.getTruckTask();
         bool onlyWalks = task && task->autofly() == 3 && task->tState < Task::DELIVER;
-        bool canGoOn = task && (onlyWalks || task->tState >= Task::ACCEPT);
-        if (task && !canGoOn) task = tasks.richangVo && tasks.richangVo->havenum() > 0 ? tasks.getRichangVo() : nullptr;
+        bool canContinue = task && (onlyWalks || task->tState >= Task::ACCEPT);
+        bool hasDailyTask = tasks.richangVo && tasks.richangVo->havenum() > 0;
+        if (task && !canContinue) task = hasDailyTask ? tasks.getRichangVo() : nullptr;
         auto route = task ? task->autoRoute() : std::nullopt;
-        bool isLed = route && mayBeLedTo(route->sceneId);
-        bool recovers = myself().hp * 10 < myself().maxhp * 9 && !isInFight();
-        if (isLed && recovers) return;
-        idle = 0;
-        if (!isLed && (!canGoOn || onlyWalks)) return;
-        bool onlyTells = !isLed || tasks.lacksRoom();
-        std::tuple now{task->tID, task->tState, task->value};
-        if (onlyTells && *told == now) return;  // he has closed the window that helps: he can't do the task now
+        bool canLead = route && mayBeLedTo(route->sceneId);
+        bool isHurt = myself().hp * 10 < myself().maxhp * 9;
+        if (canLead && isHurt && !isInFight()) return;  // he recovers first
+        idleSeconds = 0;
+        if (!canLead && (!canContinue || onlyWalks)) return;
+        bool onlyHelps = !canLead || tasks.lacksRoom();
+        std::tuple progress{task->tID, task->tState, task->value};
+        // The player has closed the panel with the help without any progress: he can't do the task now.
+        if (onlyHelps && *helpedWith == progress) return;
         closeUncalled();
-        if (!seesWorld()) return;  // what he has opened himself stays
-        if (onlyTells) *told = now;
-        if (isLed) return SendEvent(Events::player_automove, *route);
+        if (!seesWorld()) return;  // the player has opened a window himself
+        if (onlyHelps) *helpedWith = progress;
+        if (canLead) return SendEvent(Events::player_automove, *route);
         Offering offering;
         TaskUtil::exeOpenParams(task->trackText());
     }
 
-    // Whoever gathers goes from one plant to the next.
+    // Leads a player who gathers plants for a task to the next plant.
     static void gatherNext(const Task& task) {
-        auto route = task.exeType == Task::U_UPD && task.tState == Task::ACCEPTED ? task.autoRoute() : std::nullopt;
-        if (route && ItemConst::isProduce(route->thingId) && mayBeLedTo(route->sceneId))
-            SendEvent(Events::player_automove, *route);
+        bool isInProgress = task.exeType == Task::U_UPD && task.tState == Task::ACCEPTED;
+        auto route = isInProgress ? task.autoRoute() : std::nullopt;
+        bool isPlant = route && ItemConst::isProduce(route->thingId);
+        if (isPlant && mayBeLedTo(route->sceneId)) SendEvent(Events::player_automove, *route);
     }
 
-    // Some places greet whoever comes there for the main line.
+    // Shows the conversation with which some places greet a player who comes there for his main task.
     void talk() {
-        const Value& talk = table("fb_duibai")[MapUtil::here()];
-        const Value& led = table("loop_boss")[tasks.getTaskid()];
-        if (talk.isNull() || led.isNull() || std::abs(led.i("enter_id") - MapUtil::here()) > 1) return;
-        if (!takeTurn(Turn::Story, then(&TaskFollow::talk))) return;
-        greeting.shared().dataSource(talk);
+        const Value& conversation = table("fb_duibai")[MapUtil::here()];
+        const Value& place = table("loop_boss")[tasks.getTaskid()];
+        if (conversation.isNull() || place.isNull()) return;
+        bool isThere = std::abs(place.i("enter_id") - MapUtil::here()) <= 1;
+        if (!isThere || !takeTurn(Turn::Story, then(&TaskFollow::talk))) return;
+        greeting.shared().dataSource(conversation);
     }
 
-    static constexpr int glance = 250;  // milliseconds
+    static constexpr int markInterval = 250;  // in milliseconds
+    // Shows a mark above each NPC who has something to do with the player's tasks.
     void showMarks() {
         session<ThingSprite>().eachThing([this](Thing& thing) {
             if (thing.data().kind == AnKind::NPC) static_cast<Animal&>(thing).updateTask(markOf(thing.data()));
         });
     }
+    // The mark of an NPC is the state of the most advanced task that he takes. Task::Gone stands for no mark.
     int32_t markOf(const ThingData& thing) const {
-        constexpr int32_t sealGuard = 214, ofDailyTasks = 6;
+        constexpr int32_t sealGuard = 214, dailyTaskGiver = 6;
         auto npc = static_cast<int32_t>(thing.id);
         int32_t type = table("robot")[thing.cid].i("type");
-        if (type == ofDailyTasks && tasks.richangVo && tasks.richangVo->havenum() <= 0) return Task::Gone;
-        const Task* done = type == sealGuard ? tasks.getTaskByNpcID(npc) : nullptr;
-        if (type == sealGuard && !(done && done->isSuperTask("tafang"))) {
-            const Task* runs = tasks.getTaskByID(TaskDataManager::Task_TaFang);
-            return runs ? runs->tState : int32_t{Task::Gone};
+        bool hasNoDailyTask = tasks.richangVo && tasks.richangVo->havenum() <= 0;
+        if (type == dailyTaskGiver && hasNoDailyTask) return Task::Gone;
+        if (type == sealGuard) {
+            // Unless the player can hand in a task of the defence (塔防), the mark shows the state of today's defence.
+            const Task* toHandIn = tasks.getTaskByNpcID(npc);
+            const Task* defence = tasks.getTaskByID(TaskDataManager::Task_TaFang);
+            bool canHandIn = toHandIn && toHandIn->isSuperTask("tafang");
+            if (!canHandIn) return defence ? defence->tState : int32_t{Task::Gone};
         }
         int32_t state = Task::Gone;
-        for (const auto& [type, all] : tasks.all())
-            for (const Task& task : all)
+        for (const auto& [type, tasksOfType] : tasks.all())
+            for (const Task& task : tasksOfType)
                 if (task.completeid() == npc) state = std::max(state, task.tState);
         return state;
     }
@@ -321,6 +361,6 @@ const Controller<TaskFollow> taskFollow;
 
 const char* Leading::whyNot(Way way) {
     for (const Reason& reason : reasons)
-        if (reason.holdsUp & way && reason.isSo()) return reason.why;
+        if (reason.ways & way && reason.isTrue()) return reason.why;
     return nullptr;
 }

@@ -6,25 +6,26 @@
 
 using Task = TaskTrackItemVO;
 
-// What comes again and again in a place with a panel of its own stands there.
-static bool isElsewhere(const Task& task) {
+// Whether the scene of this loop task has its own list of tasks.
+static bool isInSceneList(const Task& task) {
     return task.typeindex() == Task::T_loop && table("loop_award")[task.acceptid()].i("scene_id");
 }
 
-// Also those that have just come, and are on the screen from the next moment on. The others move up.
+// Removes the rows for whose tasks `holds` returns true. The rows below move up, so they take no taps for a moment.
 template <class F> void TasktrckList::removeRows(F holds) {
     bool hasGap = false;
     drop(rows_, [&](const std::shared_ptr<MobileTaskItem>& row) {
-        bool isOver = holds(row->vo());
-        if (isOver) {
+        bool isRemoved = holds(row->vo());
+        if (isRemoved) {
             row->removeSelf();
             hasGap = true;
         } else if (hasGap) Taps::appeared(*row);
-        return isOver;
+        return isRemoved;
     });
 }
 
-// Rows that go on keep their places: he may have scrolled to them.
+// Bounties that the player hasn't accepted and escorts aren't shown. The other rows stay, because the player may have
+// scrolled to them.
 void TasktrckList::SetData() {
     std::vector<Task> shown;
     for (const auto& [type, tasks] : session<TaskDataManager>().all())
@@ -46,24 +47,29 @@ void TasktrckList::NodeChenge(const Task& task) {
     else addToArr(task);
 }
 
-// A type of which there is one at a time keeps its row.
+// The row that shows this task, or null. If the player can only have one task of this type, a new task takes over the
+// row of the last one.
 MobileTaskItem* TasktrckList::rowOf(const Task& task) const {
-    for (const auto& row : rows_)
-        if (task.fugai() ? row->vo().typeindex() == task.typeindex() : row->vo().tID == task.tID) return row.get();
+    for (const auto& row : rows_) {
+        bool isSameType = row->vo().typeindex() == task.typeindex(), isSameTask = row->vo().tID == task.tID;
+        if (task.fugai() ? isSameType : isSameTask) return row.get();
+    }
     return nullptr;
 }
 
+// Adds or updates the row of a task. The main task has its own row elsewhere.
 void TasktrckList::addToArr(const Task& task) {
-    if (task.typeindex() == Task::T_truck || (isTask && isElsewhere(task))) return;
-    bool isUnknown = task.row().isNull();  // the server may be newer than the tables
+    if (task.typeindex() == Task::T_truck || (isTask && isInSceneList(task))) return;
+    bool isUnknown = task.row().isNull();  // the server may have newer tables than the client
     if (task.tState < 0 || isUnknown) return removeRows([&](const Task& shown) { return shown.tID == task.tID; });
     MobileTaskItem* row = rowOf(task);
     if (!row) row = rows_.emplace_back(make<MobileTaskItem>()).get();
     row->setData(task);
-    doOnce(1, &TasktrckList::orderLists);
+    doOnce(1, &TasktrckList::sortRows);
 }
 
-void TasktrckList::orderLists() {
+// Rows that have moved take no taps for a moment, because the player may have meant another row.
+void TasktrckList::sortRows() {
     auto before = rows_;
     sortBy(rows_, [](const std::shared_ptr<MobileTaskItem>& row) { return row->showindex(); });
     for (size_t i = 0; i < rows_.size(); ++i) {
@@ -72,7 +78,7 @@ void TasktrckList::orderLists() {
     }
 }
 
-// Scripts show tasks in places of their own.
+// Scripts also put such lists into their own windows.
 static const Registered<TasktrckList, MobileTaskItem> forScripts;
 static const Offer<&TasktrckList::SetData, &TasktrckList::setTaskvo, &TasktrckList::NodeChenge,
                    &MobileTaskItem::setData, &MobileTaskItem::cheakAuto>

@@ -9,14 +9,16 @@ struct TaskTrackItemVO;
 
 namespace Events {
 
-inline constexpr CommandOf<void(int32_t)> duobeixuanshang{"duobeixuanshang", 101701};
-inline constexpr CommandOf<void(int32_t)> lingquloop{"lingquloop", 100922};
+inline constexpr CommandOf<void(int32_t)> duobeixuanshang{"duobeixuanshang", 101701};  // claims a bounty's reward again
+inline constexpr CommandOf<void(int32_t)> lingquloop{"lingquloop", 100922};  // claims the bonus of a loop task
 inline constexpr CommandOf<void(int32_t task)> s_accpet{"s_accpet", 100907};
-inline constexpr EventOf<int32_t> s_changetaskpanel{"s_changetaskpanel"};  // tab
-inline constexpr CommandOf<LoopDone(int32_t)> S_get_Loop{"S_get_Loop", 100921};
-inline constexpr CommandOf<void(int32_t)> S_quitPrestigeTask{"S_quitPrestigeTask", 100908};
+// The tab that is shown at the left edge of the main screen: 0 for the guide, 1 for the tasks, 2 for the team. With -1
+// all of them are hidden.
+inline constexpr EventOf<int32_t> s_changetaskpanel{"s_changetaskpanel"};
+inline constexpr CommandOf<LoopDone(int32_t)> S_get_Loop{"S_get_Loop", 100921};  // pays to finish the task of this NPC
+inline constexpr CommandOf<void(int32_t)> S_quitPrestigeTask{"S_quitPrestigeTask", 100908};    // gives up a task
 inline constexpr EventOf<int32_t, std::optional<int32_t>> s_task_complete{"s_task_complete"};  // task, part
-inline constexpr CommandOf<void(int32_t)> yijianxuanshang{"yijianxuanshang", 101603};
+inline constexpr CommandOf<void(int32_t)> yijianxuanshang{"yijianxuanshang", 101603};  // finishes a bounty at once
 
 // For scripts.
 inline constexpr EventOf<> isShowSpecialRingReceive{"isShowSpecialRingReceive"};

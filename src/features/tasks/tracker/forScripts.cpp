@@ -1,4 +1,4 @@
-// What scripts ask the store of tasks, and change there.
+// Functions with which scripts read and change the player's tasks.
 #include "features/dungeons/defence/FengMoControl.h"
 #include "gamedata/events.h"
 #include "screens/TaskDataManager.h"
@@ -21,11 +21,11 @@ const Offer<&FengMoControl::isShowFengmoExp, &FengMoControl::getAwardNum> defenc
 void goFor(const TaskTrackItemVO* task) {
     if (auto route = task ? task->autoRoute() : std::nullopt) SendEvent(Events::player_automove, *route);
 }
-// By their NPCs.
+// The progress with loop tasks, by the ids of their NPCs.
 ScriptValue loopDic() {
-    auto all = std::make_shared<ScriptMap>();
-    for (const auto& [npc, loop] : store().loopDic) all->set(std::to_string(npc), toScript(loop));
-    return ScriptValue(std::move(all));
+    auto loops = std::make_shared<ScriptMap>();
+    for (const auto& [npc, loop] : store().loopDic) loops->set(std::to_string(npc), toScript(loop));
+    return ScriptValue(std::move(loops));
 }
 ScriptValue richangVo() {
     const auto& daily = store().richangVo;
@@ -47,17 +47,19 @@ const OfferAs more[] = {
              }
          return {};
      }},
+    // Returns whether the main task asks the player to wear pieces of equipment.
     {"TaskDataManager.updateTaskOther",
      [](std::string) {
-         bool counts = store().wornPieces().has_value();
+         bool asksForPieces = store().wornPieces().has_value();
          store().updateTaskOther();
-         return counts;
+         return asksForPieces;
      }},
+    // How many escorts the player can do in a day: alone if `kind` is 1, otherwise for his guild.
     {"TaskDataManager.getchargeDartMaxNum",
      [](int32_t kind) {
          constexpr int32_t usual = 3;
-         const Value &rules = table("escort"), &own = rules[kind == 1 ? "single" : "league"];
-         int32_t most = (own.isNull() ? rules : own).i("time");
+         const Value &rules = table("escort"), &rulesOfKind = rules[kind == 1 ? "single" : "league"];
+         int32_t most = (rulesOfKind.isNull() ? rules : rulesOfKind).i("time");
          return most ? most : usual;
      }},
     {"TaskDataManager.exeTruckTask", [](TaskTrackItemVO task) { goFor(&task); }},

@@ -16,81 +16,95 @@
 
 namespace {
 
-// The pearl that the player wears. Each row of its table says what the next one takes; the part's own is for the first.
+// The rules for the pearl (宝珠) that the player wears. He raises it step by step with pearl shells. Each row of the
+// table "baozhu" says what the next step costs. For the first pearl this is the row with the number of the body part.
 struct PelMarBaoZhuData {
     static constexpr int32_t pmPart = 53;
 
+    // The id of the pearl, or 0 when the player has none yet.
     static int32_t worn() {
         auto pearl = wornAt(pmPart);
         return pearl ? pearl->cid : 0;
     }
     static const Value& getCurrData() { return table("baozhu")[worn() ? worn() : pmPart]; }
     static bool isMaxboo() { return getCurrData().i("next_id") <= 0; }
+    // The material for the next step: how much of it is needed, and how much the player has.
     static int32_t needed() { return getCurrData()["sub_num"][0].i(); }
     static int64_t held() { return heldOf(getCurrData()["sub_item"][0].i()); }
+    // Whether the player can raise the pearl now.
     static bool isbooGan() { return !isMaxboo() && held() >= needed(); }
 };
 using Pearl = PelMarBaoZhuData;
 
-// He wears the new one, whoever has asked for it.
+// Puts the new pearl on when the server has raised it. This also works while the window is closed.
 struct PearlControl : BaseControl {
     PearlControl() {
-        // The forge hands enhancements on with the same command: only an answer to a question of ours is about pearls.
-        reply(raiseVilla, [](int32_t pearl, Asked<int32_t>) {
+        // The forge gets the same message when it transfers enhancements. Asked<> leaves this listener only the answers
+        // to the client's own requests for a pearl.
+        reply(raisePearl, [](int32_t pearl, Asked<int32_t>) {
             session<ItemDataManager>().addEquByCid(pearl);
             SendEvent(Events::r_pmbaozhu_leveldata);
         });
     }
 };
 
+// A pearl with its name below.
 struct NpcPelMarBaoZhuList : npc_pelmar_listUI {
     void setData(int32_t pearl) {
         auto shown = pearl > 0 ? MoreUtil::getVobycid(pearl) : nullptr;
-        item.data(shown);
-        lab_gj.text(shown ? table("item")[pearl].s("name") : "");
+        pearlSlot.data(shown);
+        nameLabel.text(shown ? table("item")[pearl].s("name") : "");
     }
 };
 
-// A pearl that rises with what the sea gives.
+// The page of the NPC with whom the player raises his pearl. It shows the present pearl and the next one. The first
+// pearl and the highest one are shown alone.
 class NpcPelMarBaoZhuView : public npc_pelmarUI {
 public:
     NpcPelMarBaoZhuView() {
-        click(but_wcrw, &NpcPelMarBaoZhuView::raise);
+        click(raiseButton, &NpcPelMarBaoZhuView::raise);
         redrawOn(Events::updateproconts, &NpcPelMarBaoZhuView::showMaterial);
-        addEvent(Events::r_pmbaozhu_leveldata, &NpcPelMarBaoZhuView::upbaozhuLvl);
+        addEvent(Events::r_pmbaozhu_leveldata, &NpcPelMarBaoZhuView::showPearls);
     }
-    void dataSource(const Value&) override { upbaozhuLvl(); }
+    void dataSource(const Value&) override { showPearls(); }
 
-    void upbaozhuLvl() {
-        bool isTop = Pearl::isMaxboo(), isAlone = isTop || !Pearl::worn();
-        showIf(isTop, baozhu);
-        showIf(!isTop, box_cailiao);
+    void showPearls() {
+        int32_t worn = Pearl::worn(), next = Pearl::getCurrData().i("next_id");
+        bool isHighest = Pearl::isMaxboo(), isAlone = isHighest || !worn;
+        showIf(isHighest, highestLabel);
+        showIf(!isHighest, materialBox);
         showIf(isAlone, only_);
-        showIf(!isAlone, now_, next_, xiajie);
-        int32_t next = Pearl::getCurrData().i("next_id");
-        only_.setData(isTop ? Pearl::worn() : next);
-        now_.setData(Pearl::worn());
+        showIf(!isAlone, current_, next_, arrowImage);
+        only_.setData(isHighest ? worn : next);
+        current_.setData(worn);
         next_.setData(next);
         showMaterial();
     }
 
 private:
     void showMaterial() {
-        constexpr int32_t wakes = 180706;
-        lab_xiaohao.text(std::to_string(Pearl::needed()));
-        lab_yongyou.text(std::to_string(Pearl::held()));
-        lab_yongyou.color(Pearl::held() >= Pearl::needed() ? Color::GREEN : Color::RED);
-        but_wcrw.label(language(!Pearl::worn() ? wakes : Pearl::isbooGan() ? Texts::rises : Texts::howToGet));
-        ObjFilterUtil::showEffect(but_wcrw, Pearl::isbooGan());
+        constexpr int32_t activate = 180706;
+        bool canRaise = Pearl::isbooGan();
+        neededLabel.text(std::to_string(Pearl::needed()));
+        heldLabel.text(std::to_string(Pearl::held()));
+        heldLabel.color(Pearl::held() >= Pearl::needed() ? Color::GREEN : Color::RED);
+        if (!Pearl::worn()) raiseButton.label(language(activate));
+        else raiseButton.label(language(canRaise ? Texts::rises : Texts::howToGet));
+        ObjFilterUtil::showEffect(raiseButton, canRaise);
     }
+    // Raises the pearl. If the player has too few shells, he is shown where he can buy them.
     void raise() {
-        constexpr int32_t tooFew = 102111;
-        if (Pearl::isbooGan()) return server_.con.Send(raiseVilla, Pearl::worn() ? Pearl::worn() : Pearl::pmPart);
-        AlertCode(tooFew);
+        constexpr int32_t tooFewMaterials = 102111;
+        if (Pearl::isbooGan()) {
+            int32_t worn = Pearl::worn();
+            server_.con.Send(raisePearl, worn ? worn : Pearl::pmPart);
+            return;
+        }
+        AlertCode(tooFewMaterials);
         session<KuaiSuGouMaiView>().showKuaiJie("pelmarbaozhu");
     }
 
-    NpcPelMarBaoZhuList &now_ = part("view_1"), &next_ = part("view_2"), &only_ = part("view_3");
+    NpcPelMarBaoZhuList &current_ = part("view_1"), &next_ = part("view_2"), &only_ = part("view_3");
     BaseControl server_;
 };
 
@@ -105,6 +119,7 @@ const OfferAs morePearlRules[] = {
     {"PelMarBaoZhuData.getBaoZhu", []() -> Value { return table("baozhu"); }},
     {"PelMarBaoZhuData.isJihuos", [] { return Pearl::worn() != 0; }},
 };
-const ScriptCommand raisePearlEvent("send_pmbaozhu_leveldata", raiseVilla);  // what is worn, or 53
+// Scripts send the id of the pearl that the player wears, or 53 if he has none.
+const ScriptCommand raisePearlEvent("send_pmbaozhu_leveldata", raisePearl);
 
 }  // namespace

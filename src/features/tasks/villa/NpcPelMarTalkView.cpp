@@ -11,37 +11,45 @@
 
 namespace {
 
-enum State : int32_t { Lives, IsAway, IsDead };
+// The states of a boss in EliteMonster::mstate.
+enum State : int32_t { Alive, Away, Dead };
 
+// One boss of the villa with its state. A tap leads the player to it.
 struct NpcPelmarListItem : npc_pm_listUI {
     EliteMonster boss{};
 
     NpcPelmarListItem() { clickHandler(then(&NpcPelmarListItem::goThere)); }
-    void dataSource(const Value& told) override {
-        npc_pm_listUI::dataSource(told);
-        dataSource(EliteMonster{.mid = told.i("id"), .mstate = told.i("time")});
+    // Scripts fill the row with a record of their own.
+    void dataSource(const Value& record) override {
+        npc_pm_listUI::dataSource(record);
+        dataSource(EliteMonster{.mid = record.i("id"), .mstate = record.i("time")});
     }
     void dataSource(const EliteMonster& shown) {
-        constexpr std::pair<int32_t, uint32_t> looks[] = {{130074, 0x00FF00}, {215460, 0xFFFF00}, {215462, 0xFF0000}};
+        constexpr int32_t hasAppeared = 130074, hasLeft = 215460, isDefeated = 215462;
+        constexpr int32_t texts[] = {hasAppeared, hasLeft, isDefeated};  // by the State
+        constexpr uint32_t colors[] = {0x00FF00, 0xFFFF00, 0xFF0000}, usualColor = 0xF9F5E0;
         boss = shown;
-        lab_dizhi.text(table("robot")[boss.mid].s("name"));
-        bool isKnown = boss.mstate >= Lives && boss.mstate <= IsDead;
-        if (isKnown) lab_zt.text("(" + language(looks[boss.mstate].first) + ")");
-        for (Label* label : {&lab_dizhi, &lab_zt}) label->color(isKnown ? looks[boss.mstate].second : 0xF9F5E0);
+        nameLabel.text(table("robot")[boss.mid].s("name"));
+        bool isKnownState = boss.mstate >= Alive && boss.mstate <= Dead;
+        if (isKnownState) stateLabel.text("(" + language(texts[boss.mstate]) + ")");
+        uint32_t color = isKnownState ? colors[boss.mstate] : usualColor;
+        nameLabel.color(color);
+        stateLabel.color(color);
     }
     void goThere() {
         auto route = RouteTarget{.scene = MapUtil::here(), .thing = boss.mid}.route();
         if (!route) return;
-        if (boss.mstate == IsAway) route->thingId = 0;
+        // A boss that has left its place can't be the goal, so the player only goes to the place.
+        if (boss.mstate == Away) route->thingId = 0;
         SendEvent(Events::player_automove, *route);
     }
 };
 
-// The steward of the villa knows where its bosses are.
+// The page of the villa's steward, who tells the player where the bosses of the villa are.
 struct NpcPelMarTalkView : npc_pmszgsmjUI {
-    NpcPelMarTalkView() { addEvent(Events::player_jymonster, &NpcPelMarTalkView::fill); }
-    void dataSource(const Value&) override { fill(); }
-    void fill() { shop_listy.array<NpcPelmarListItem>(session<MainControl>().listedElites()); }
+    NpcPelMarTalkView() { addEvent(Events::player_jymonster, &NpcPelMarTalkView::showBosses); }
+    void dataSource(const Value&) override { showBosses(); }
+    void showBosses() { bossList.array<NpcPelmarListItem>(session<MainControl>().listedElites()); }
 };
 
 const NpcPage<NpcPelMarTalkView> steward(451);

@@ -5,6 +5,6 @@
 
 namespace Events {
 
-inline constexpr EventOf<> r_pmbaozhu_leveldata{"r_pmbaozhu_leveldata"};
+inline constexpr EventOf<> r_pmbaozhu_leveldata{"r_pmbaozhu_leveldata"};  // the player wears a new pearl
 
 }  // namespace Events

@@ -3,14 +3,14 @@
 
 namespace {
 
-// The map of the scene, and the stations from which one travels.
+// The window of the map, with a tab for the present scene and one for the stations from which the player can travel.
 struct MapDiView : map_diUI {
     TabPane& tab = add<TabPane>();
 
     MapDiView() {
         tab.setPosition(20, 74);
-        tab.additem(but_juese, "MaxmapView");
-        tab.additem(but_jn, "NpcCsView");
+        tab.additem(mapTab, "MaxmapView");
+        tab.additem(stationsTab, "NpcCsView");
     }
     void opened() override { tab.setindex(index, true); }
 };

@@ -1,4 +1,4 @@
-// The places of a scene in groups that fold. The game's own map has one list for all; these are for a package's.
+// Two lists of places that can be folded: one for monsters and one for NPCs. Only scripts of packages show them.
 #include "gamedata/events.h"
 #include "gamedata/RouteTarget.h"
 #include "script/Offer.h"
@@ -7,26 +7,29 @@
 
 namespace {
 
+// A place in the list. Scripts know these names: the scene, and the id of the monster or NPC.
 struct Spot {
     std::string name;
     int32_t scid = 0, cid = 0;
 };
 using Spots = std::vector<Spot>;
 
+// A list with a title. A tap on the title folds or unfolds it.
 struct MaxMapListNond : VBox {
-    static constexpr double wide = 120, high = 36, line = 24;
+    static constexpr double buttonWidth = 120, titleHeight = 36, entryHeight = 24;
     Button& title = add<Button>("png.worldmap.btn_didian");
     std::shared_ptr<VBox> entries = make<VBox>();
 
     explicit MaxMapListNond(const std::string& name = {}) {
         title.stateNum(3);
         title.label(name);
-        title.setSize(wide, high);
+        title.setSize(buttonWidth, titleHeight);
         space(2);
         click(title, [this] {
-            title.selected(!entries->parent());
-            if (entries->parent()) entries->removeSelf();
-            else addChild(entries);
+            bool isFolded = !entries->parent();
+            title.selected(isFolded);
+            if (isFolded) addChild(entries);
+            else entries->removeSelf();
         });
     }
     void setData(const Spots& spots) {
@@ -34,10 +37,10 @@ struct MaxMapListNond : VBox {
         for (const Spot& spot : spots) {
             auto& entry = entries->add<Button>("png.comp.btn_didiannei", spot.name);
             entry.stateNum(3);
-            entry.setSize(wide, line);
+            entry.setSize(buttonWidth, entryHeight);
             click(entry, [scene = spot.scid, thing = spot.cid] {
-                if (auto route = RouteTarget{.scene = scene, .thing = thing}.route())
-                    SendEvent(Events::player_automove, *route);
+                auto route = RouteTarget{.scene = scene, .thing = thing}.route();
+                if (route) SendEvent(Events::player_automove, *route);
             });
         }
     }

@@ -30,238 +30,282 @@
 namespace {
 
 constexpr int32_t randomScroll = 210200011, townScroll = 210200010;
-constexpr size_t stepsADot = 3;
-constexpr std::array crossroads{MAP_CAMP, MAP_STATION, MAP_THRONE};  // with more ways out than a list needs
-constexpr double slice = 204.8;  // the picture shows whole tiles, and so a little more than the map
+constexpr size_t stepsPerDot = 3;  // of the dotted line that shows the player's route
 
-// Somebody or something in the list beside the map, and the way there.
+// A person, a monster or an exit on the map, and the route that leads there.
 struct Place {
     std::string name;
-    AutoRouteVO way;
+    AutoRouteVO route;
     bool isExit = false;
 };
 
-// The same as scripts list it: an NPC or a boss by its row, or the scene behind an exit.
+// A place in a list that scripts fill. They know these names.
 struct ListedPlace {
-    int32_t shuyu, posX, posY;
-    std::optional<int32_t> srcId, goid;
+    int32_t shuyu, posX, posY;           // `shuyu` is 1 for NPCs and bosses, otherwise the place is an exit
+    std::optional<int32_t> srcId, goid;  // the id of the NPC or boss, and the scene behind the exit
     Place place() const {
         bool isExit = shuyu != 1;
         int32_t id = (isExit ? goid : srcId).value_or(0);
-        AutoRouteVO way{.sceneId = MapUtil::here(), .thingId = isExit ? 0 : id, .cell = Cell{posX, posY}};
-        return {table(isExit ? "scene" : "robot")[id].s("name"), way, isExit};
+        AutoRouteVO route{.sceneId = MapUtil::here(), .thingId = isExit ? 0 : id, .cell = Cell{posX, posY}};
+        return {table(isExit ? "scene" : "robot")[id].s("name"), route, isExit};
     }
 };
 
 struct MaxVewiListItem : worldmap_listUI {
     Place place;
     MaxVewiListItem() {
-        combo_wp.scaleEffect = false;
-        click(combo_wp, [this] { SendEvent(Events::player_automove, place.way, !place.isExit, place.isExit); });
+        placeButton.scaleEffect = false;
+        click(placeButton, [this] { SendEvent(Events::player_automove, place.route, !place.isExit, place.isExit); });
     }
     void dataSource(const ListedPlace& listed) { dataSource(listed.place()); }
     void dataSource(const Place& shown) {
         place = shown;
-        combo_wp.label(shown.name);
+        placeButton.label(shown.name);
     }
 };
 
 Cell cellOf(const Value& row) { return {row.i("posX"), row.i("posY")}; }
 
-// Some only stand on the map: on the list they would be too many.
+// Whether a boss is in the list beside the map. Some are only marked on the map, because the list would become too
+// long.
 bool isListed(int32_t monster) {
-    constexpr int32_t first = 500500180, last = 500500187, kinds[] = {1, 2, 4, 8};
-    return has(kinds, table("robot")[monster].i("boss")) && (monster < first || monster > last);
+    constexpr int32_t firstUnlisted = 500500180, lastUnlisted = 500500187, listedKinds[] = {1, 2, 4, 8};
+    bool isOnlyOnMap = monster >= firstUnlisted && monster <= lastUnlisted;
+    return has(listedKinds, table("robot")[monster].i("boss")) && !isOnlyOnMap;
 }
 
-// At the crossroads, that the bosses of the main line are behind an exit is a surprise.
-bool isSurprise(int32_t here, int32_t exit) {
-    return (here == MAP_CAMP || here == MAP_THRONE) &&
-           any(table("loop_boss").fields(), [&](const Value::Field& row) { return row.value.i("enter_id") == exit; });
+// Whether the map hides this exit: in two scenes it doesn't tell where the bosses of the main tasks are.
+bool isHiddenExit(int32_t scene, int32_t exit) {
+    if (scene != MAP_CAMP && scene != MAP_THRONE) return false;
+    return any(table("loop_boss").fields(), [&](const Value::Field& row) { return row.value.i("enter_id") == exit; });
 }
 
-bool isBoss(const Place& place) { return !place.isExit && std::to_string(place.way.thingId).starts_with('5'); }
+// The ids of monsters begin with 5.
+bool isBoss(const Place& place) { return !place.isExit && std::to_string(place.route.thingId).starts_with('5'); }
 
-// Where the middle of a word may stand that begins and ends on the map.
-double inside(double middle, double half, double width) { return std::max(half, std::min(middle, width - half)); }
-
-// First who talks, then the ways out, then the bosses.
-std::vector<Place> places(int32_t here) {
-    constexpr int32_t guide = 800500441;
-    std::vector<Place> all;
-    if (here == MAP_LONGCHENG) return all;
-    const Value& scene = MapUtil::getScene(here);
+// The places of a scene: first the NPCs, then the exits, then the bosses.
+std::vector<Place> placesOf(int32_t sceneId) {
+    constexpr int32_t guide = 800500441;  // stands at the top of the list
+    std::vector<Place> places;
+    if (sceneId == MAP_LONGCHENG) return places;
+    const Value& scene = MapUtil::getScene(sceneId);
     auto add = [&](const Value& row, int32_t id) {
-        all.push_back({table("robot")[id].s("name"), {.sceneId = here, .thingId = id, .cell = cellOf(row)}});
+        places.push_back({table("robot")[id].s("name"), {.sceneId = sceneId, .thingId = id, .cell = cellOf(row)}});
     };
-    for (const Value::Field& npc : scene["npc"].fields())
-        if (!table("robot")[npc.value.i("srcId")].s("kind").empty()) add(npc.value, npc.value.i("srcId"));
-    std::ranges::stable_partition(all, [](const Place& npc) { return npc.way.thingId == guide; });
-    for (const Value& exit : scene["exits"].items())
-        if (!exit.i("show") && !isSurprise(here, exit.i("id")))
-            all.push_back({table("scene")[exit.i("id")].s("name"), {.sceneId = here, .cell = cellOf(exit)}, true});
+    for (const Value::Field& npc : scene["npc"].fields()) {
+        int32_t id = npc.value.i("srcId");
+        if (!table("robot")[id].s("kind").empty()) add(npc.value, id);
+    }
+    std::ranges::stable_partition(places, [](const Place& npc) { return npc.route.thingId == guide; });
+    for (const Value& exit : scene["exits"].items()) {
+        int32_t target = exit.i("id");
+        bool isVisible = !exit.i("show") && !isHiddenExit(sceneId, target);
+        if (isVisible)
+            places.push_back({table("scene")[target].s("name"), {.sceneId = sceneId, .cell = cellOf(exit)}, true});
+    }
     for (const Value::Field& monster : scene["monster"].fields())
         if (table("robot")[monster.key.i()].i("boss")) add(monster.value, monster.key.i());
-    return all;
+    return places;
 }
 
-// The server tells it once, and the map may be opened for the first time much later.
+// Remembers what the server reports about the scene. It does so only once, and the player may open the map much later.
 struct MapNews : Owner {
-    std::set<int32_t> fallen;  // bosses of a dungeon, which the list of elites doesn't know
-    Cell chest{};              // on the island; nowhere when there is none
+    std::set<int32_t> deadBosses;  // in dungeons; the MainControl keeps the bosses of other scenes
+    Cell chest{};                  // the place of the island's chest; {0, 0} when there is none
 
     MapNews() {
+        // The player enters a scene.
         addEvent(Events::mapChange, [this](int32_t scene) {
-            if (scene == MapUtil::here()) return;  // only the link was lost
-            fallen.clear();
+            // After a lost connection the player is in the same scene again.
+            if (scene == MapUtil::here()) return;
+            deadBosses.clear();
             if (scene != Map_BIRNAL) chest = {};
         });
-        addEvent(Events::updatebossstate, [this](int32_t boss, int32_t lives) {
-            if (lives) fallen.erase(boss);
-            else fallen.insert(boss);
+        // A boss has died or has come back.
+        addEvent(Events::updatebossstate, [this](int32_t boss, int32_t isAlive) {
+            if (isAlive) deadBosses.erase(boss);
+            else deadBosses.insert(boss);
         });
         addEvent(Events::baoxiangpos, [this](int32_t x, int32_t y) { chest = {x, y}; });
     }
 };
 const Controller<MapNews> news;
-const OfferAs fallenForScripts("KuaFuDataControl.teamBossId", Told{[] {
-                                   const auto& fallen = session<MapNews>().fallen;
-                                   return std::vector(fallen.begin(), fallen.end());
-                               }});
+const OfferAs deadForScripts("KuaFuDataControl.teamBossId", Told{[] {
+                                 const auto& dead = session<MapNews>().deadBosses;
+                                 return std::vector(dead.begin(), dead.end());
+                             }});
 
-// The scene from above: who and what is where, the player, and the way that he is on. A tap leads him there.
+// The first tab: a map of the scene with the player, his route, the NPCs, the exits and the bosses. A tap on the map
+// leads the player there.
 class MaxmapView : public worldmapUI {
 public:
     MaxmapView() {
-        mapcon_.uirect = Rectangle{0, 0, maskimg.width(), maskimg.height()};
-        mapcon_.scrollRect(*mapcon_.uirect);
+        map_.uirect = Rectangle{0, 0, mapPlace.width(), mapPlace.height()};
+        map_.scrollRect(*map_.uirect);
         player_.offsetX(.5);
         player_.offsetY(.5);
         player_.rotationAble(true);
-        for (UIBase3D* part : {static_cast<UIBase3D*>(&mapbit_), &marks_, &way_, static_cast<UIBase3D*>(&player_)})
+        for (UIBase3D* part : {static_cast<UIBase3D*>(&picture_), &marks_, &route_, static_cast<UIBase3D*>(&player_)})
             part->mouseEnabled = part->mouseChildren = false;
-        click(mapcon_, &MaxmapView::mouseClick);
-        click(btn_suiji, [this] { useHui(randomScroll); });
-        click(but_huicheng, [this] { useHui(townScroll); });
-        click(but_sj, [] { UIopenManager::Open({.type = "worldmap", .index = 1, .action = MenuParams::OPEN}); });
+        click(map_, &MaxmapView::goThere);
+        click(randomScrollButton, [this] { useScroll(randomScroll); });
+        click(townScrollButton, [this] { useScroll(townScroll); });
+        click(stationsButton,
+              [] { UIopenManager::Open({.type = "worldmap", .index = 1, .action = MenuParams::OPEN}); });
+        for (Button* station : {&campButton, &hillButton, &forestButton, &stationButton})
+            click(*station, [station] { session<FlyControl>().chuansong(Value(station->name).i()); });
+        // The player takes a step, begins a route, or stops.
         addEvent(Events::playersendmaxmap, &MaxmapView::playerMove);
-        addEvent(Events::playerstartmove, &MaxmapView::AddPlayerMoveShap);
-        addEvent(Events::player_cancemove, &MaxmapView::PlayerCanelMove);
-        addEvent(Events::setmaxmapscid, [this](int32_t) { setBitdata(); });
-        addEvent(Events::player_jymonster, &MaxmapView::resechJY);
+        addEvent(Events::playerstartmove, &MaxmapView::drawRoute);
+        addEvent(Events::player_cancemove, &MaxmapView::clearRoute);
+        // The scene, its bosses or its chest have changed.
+        addEvent(Events::setmaxmapscid, [this](int32_t) { showScene(); });
+        addEvent(Events::player_jymonster, &MaxmapView::showBossStates);
         addEvent(Events::baoxiangpos, &MaxmapView::addMarks);
         addEvent(Events::updatebossstate, &MaxmapView::setBossState);
-        for (Button* station : {&btn_102, &btn_103, &btn_104, &btn_105})
-            click(*station, [station] { session<FlyControl>().chuansong(Value(station->name).i()); });
     }
-    void addedToStage() override { setBitdata(); }
+    void addedToStage() override { showScene(); }
 
 private:
-    void setBitdata() {
-        thisScence_ = MapUtil::here();
-        showGround();
+    // Draws the map of the present scene.
+    void showScene() {
+        scene_ = MapUtil::here();
+        showPicture();
         addMarks();
-        std::vector<Place> listed = places(thisScence_);
-        drop(listed,
-             [](const Place& place) { return isBoss(place) && !isListed(static_cast<int32_t>(place.way.thingId)); });
-        if (has(crossroads, thisScence_)) drop(listed, [](const Place& place) { return place.isExit; });
-        list_xz.visible(!listed.empty());
-        list_xz.array<MaxVewiListItem>(std::move(listed));
+        fillList();
         if (!session<ThingSprite>().player()) return;
         playerMove();
-        auto& way = avatar().pendingPath();
-        AddPlayerMoveShap({way.begin(), way.end()});
+        auto& path = avatar().pendingPath();
+        drawRoute({path.begin(), path.end()});
     }
-    void showGround() {
-        mapbit_.load(UrlManager::getMaxmapurl(MapUtil::getEnterid()));
+    void fillList() {
+        // These scenes have so many exits that the list leaves them out.
+        constexpr std::array withoutExits{MAP_CAMP, MAP_STATION, MAP_THRONE};
+        std::vector<Place> places = placesOf(scene_);
+        drop(places,
+             [](const Place& place) { return isBoss(place) && !isListed(static_cast<int32_t>(place.route.thingId)); });
+        if (has(withoutExits, scene_)) drop(places, [](const Place& place) { return place.isExit; });
+        placeList.visible(!places.empty());
+        placeList.array<MaxVewiListItem>(std::move(places));
+    }
+    // The picture consists of whole tiles, so it is a little larger than the scene. Only the part with the scene is
+    // shown.
+    void showPicture() {
+        constexpr double tileSize = 204.8;
+        picture_.load(UrlManager::getMaxmapurl(MapUtil::getEnterid()));
         const Grid& grid = session<MapData>().grid();
-        auto share = [](int size) { return size / (std::ceil(size / slice) * slice); };
-        mapbit_.setUVRect(0, 0, share(grid.width), share(grid.height));
-        mapbit_.setSize(mapcon_.uirect->width, mapcon_.uirect->height);
+        auto usedPart = [](int size) { return size / (std::ceil(size / tileSize) * tileSize); };
+        picture_.setUVRect(0, 0, usedPart(grid.width), usedPart(grid.height));
+        picture_.setSize(map_.uirect->width, map_.uirect->height);
     }
+
+    using Marked = std::pair<Place, Image*>;  // a place and its mark on the map
+    // Marks all places on the map, and writes the names beside the marks.
     void addMarks() {
         marks_.removeAllChild();
-        bosses_.clear();
-        std::set<std::string> named;  // where the main line fights a boss, those of one name share a mark
-        std::vector<std::pair<Place, Image*>> marked;
+        bossMarks_.clear();
+        std::vector<Marked> marked;
+        addChest(marked);
+        std::set<std::string> bossNames;
+        for (Place& place : placesOf(scene_)) {
+            // Where the player fights the boss of his main task, bosses with the same name share a mark.
+            bool isSecond = isBoss(place) && !bossNames.insert(place.name).second;
+            if (isSecond && MapUtil::iS_Teshu()) continue;
+            Image& mark = addMark(skinOf(place), *place.route.cell);
+            if (isBoss(place)) bossMarks_[place.route.thingId] = &mark;
+            marked.emplace_back(std::move(place), &mark);
+        }
+        addNames(std::move(marked));
+        showBossStates();
+    }
+    // The chest also gets a name, because otherwise it could be taken for a part of the picture.
+    void addChest(std::vector<Marked>& marked) {
         Cell chest = session<MapNews>().chest;
-        if (thisScence_ == Map_BIRNAL && chest != Cell{}) {
-            Image& made = mark("png.comp.xiaobaoxiang", chest);
-            made.name = "baoxiang";
-            marked.emplace_back(Place{.name = "宝箱"}, &made);  // by its looks it could be a part of the ground
-        }
-        for (Place& place : places(thisScence_)) {
-            if (isBoss(place) && !named.insert(place.name).second && MapUtil::iS_Teshu()) continue;
-            Image& made = mark(place.isExit    ? "png.comp.chukou"
-                               : isBoss(place) ? "png.comp.hong"
-                                               : "png.comp.lv",
-                               *place.way.cell);
-            if (isBoss(place)) bosses_[place.way.thingId] = &made;
-            marked.emplace_back(std::move(place), &made);
-        }
-        std::vector<Rectangle> taken;
-        for (const auto& [place, at] : marked)
-            taken.push_back({at->x() - at->width() / 2, at->y() - at->height() / 2, at->width(), at->height()});
-        std::ranges::stable_partition(marked, [](const auto& entry) { return entry.first.isExit; });
-        for (const auto& [place, at] : marked) addName(place.name, *at, taken);
-        resechJY();
+        if (scene_ != Map_BIRNAL || chest == Cell{}) return;
+        Image& mark = addMark("png.comp.xiaobaoxiang", chest);
+        mark.name = "baoxiang";
+        marked.emplace_back(Place{.name = "宝箱"}, &mark);
     }
-    Image& mark(std::string_view skin, Cell cell) {
-        auto& made = marks_.add<Image>(skin);
-        made.offsetX(.5);
-        made.offsetY(.5);
+    static const char* skinOf(const Place& place) {
+        if (place.isExit) return "png.comp.chukou";
+        return isBoss(place) ? "png.comp.hong" : "png.comp.lv";
+    }
+    Image& addMark(std::string_view skin, Cell cell) {
+        auto& mark = marks_.add<Image>(skin);
+        mark.offsetX(.5);
+        mark.offsetY(.5);
         MapPoint place = onMap(MapUtil::getRealPosition(cell));
-        made.setPosition(place.x, place.y);
-        return made;
+        mark.setPosition(place.x, place.y);
+        return mark;
     }
-    // Below the mark, or else above it. Where they crowd, some stand only in the list beside the map.
-    void addName(const std::string& text, const Image& mark, std::vector<Rectangle>& taken) {
-        constexpr double room = 160;
+    // Names may not cover marks or other names. The exits get theirs first, because they are the most important.
+    void addNames(std::vector<Marked> marked) {
+        std::vector<Rectangle> covered;
+        for (const auto& [place, mark] : marked)
+            covered.push_back(
+                {mark->x() - mark->width() / 2, mark->y() - mark->height() / 2, mark->width(), mark->height()});
+        std::ranges::stable_partition(marked, [](const Marked& entry) { return entry.first.isExit; });
+        for (const auto& [place, mark] : marked) addName(place.name, *mark, covered);
+    }
+    // Writes the name below the mark, or above it if there is no room below. If there is none at all, the name only
+    // stands in the list beside the map.
+    void addName(const std::string& text, const Image& mark, std::vector<Rectangle>& covered) {
+        constexpr double labelWidth = 160;
         auto name = make<Label>(text);
         name->size(16);
         name->align("center");
-        name->setSize(room, 22);
-        double width = name->textWidth(), middle = inside(mark.x(), width / 2, mapcon_.uirect->width);
-        for (double y : {mark.y() + mark.height() / 2, mark.y() - mark.height() / 2 - name->height()}) {
-            Rectangle area{middle - width / 2, y, width, name->height()};
-            bool isOn = y >= 0 && area.bottom() <= mapcon_.uirect->height;
-            if (!isOn || any(taken, [&](const Rectangle& other) { return area.intersection(other).width > 0; }))
-                continue;
-            name->setPosition(middle - room / 2, y);
+        name->setSize(labelWidth, 22);
+        double half = name->textWidth() / 2, mapWidth = map_.uirect->width;
+        double middle = std::max(half, std::min(mark.x(), mapWidth - half));  // so that the whole name is on the map
+        double below = mark.y() + mark.height() / 2, above = mark.y() - mark.height() / 2 - name->height();
+        for (double y : {below, above}) {
+            Rectangle area{middle - half, y, 2 * half, name->height()};
+            if (!isFree(area, covered)) continue;
+            name->setPosition(middle - labelWidth / 2, y);
             marks_.addChild(name);
-            return taken.push_back(area);
+            return covered.push_back(area);
         }
     }
-    // Whoever has fallen is grey until he is back.
-    void resechJY() {
+    bool isFree(const Rectangle& area, const std::vector<Rectangle>& covered) const {
+        bool isOnMap = area.y >= 0 && area.bottom() <= map_.uirect->height;
+        return isOnMap && !any(covered, [&](const Rectangle& other) { return area.intersection(other).width > 0; });
+    }
+    // Draws the marks of dead bosses in grey.
+    void showBossStates() {
         for (const EliteMonster& monster : session<MainControl>().JingYingMoster)
             setBossState(monster.mid, !monster.mstate);
-        for (int32_t boss : session<MapNews>().fallen) setBossState(boss, false);
+        for (int32_t boss : session<MapNews>().deadBosses) setBossState(boss, false);
     }
-    void setBossState(int32_t boss, int32_t lives) {
-        if (auto known = bosses_.find(boss); known != bosses_.end()) known->second->gray(!lives);
+    void setBossState(int32_t boss, int32_t isAlive) {
+        auto mark = bossMarks_.find(boss);
+        if (mark != bossMarks_.end()) mark->second->gray(!isAlive);
     }
-    void mouseClick() {
+    // Leads the player to the place that he has tapped.
+    void goThere() {
         const Grid& grid = session<MapData>().grid();
-        MapPoint place{mapcon_.mouseX() * grid.width / mapcon_.uirect->width,
-                       mapcon_.mouseY() * grid.height / mapcon_.uirect->height};
+        MapPoint place{map_.mouseX() * grid.width / map_.uirect->width,
+                       map_.mouseY() * grid.height / map_.uirect->height};
         Cell cell = MapUtil::getPosition(place);
         if (!session<MapData>().isWalk(cell)) return;
         fight().stophook();
-        SendEvent(Events::player_automove, AutoRouteVO{.sceneId = thisScence_, .cell = cell});
+        SendEvent(Events::player_automove, AutoRouteVO{.sceneId = scene_, .cell = cell});
     }
+    // Called for each step of the player. Removes the dots that he has passed.
     void playerMove() {
+        constexpr int directionOfPicture = 5, degreesPerDirection = 45;
         MapPoint place = onMap({avatar().x(), avatar().y()});
         player_.setPosition(place.x, place.y);
-        player_.rotationZ((avatar().Dir() - 5) * 45);  // its picture points down
-        if (++needShift_ < static_cast<int>(stepsADot)) return;
-        needShift_ = 0;
-        if (way_.numChildren()) way_.removeChildAt(0);
+        player_.rotationZ((avatar().Dir() - directionOfPicture) * degreesPerDirection);
+        ++stepsSinceDot_;
+        if (stepsSinceDot_ < static_cast<int>(stepsPerDot)) return;
+        stepsSinceDot_ = 0;
+        if (route_.numChildren()) route_.removeChildAt(0);
     }
-    void AddPlayerMoveShap(const std::vector<Cell>& path) {
-        PlayerCanelMove();
-        for (size_t i = 1; i < path.size(); i += stepsADot) {
-            auto& dot = way_.add<Image>("png.comp.lan");
+    // Draws the player's route as a dotted line.
+    void drawRoute(const std::vector<Cell>& path) {
+        clearRoute();
+        for (size_t i = 1; i < path.size(); i += stepsPerDot) {
+            auto& dot = route_.add<Image>("png.comp.lan");
             dot.offsetX(.5);
             dot.offsetY(.5);
             dot.scale(.6);
@@ -269,29 +313,32 @@ private:
             dot.setPosition(place.x, place.y);
         }
     }
-    void PlayerCanelMove() {
-        way_.removeAllChild();
-        needShift_ = 0;
+    void clearRoute() {
+        route_.removeAllChild();
+        stepsSinceDot_ = 0;
     }
-    void useHui(int32_t item) {
+    // Uses a scroll that takes the player elsewhere. If he has none, he can buy one.
+    void useScroll(int32_t item) {
+        constexpr int32_t noRandomScroll = 170018, noTownScroll = 170019;
         if (auto scroll = session<ItemDataManager>().getBagItemVoByCid(item)) return Hooks::usePros(scroll);
-        alertLanguage(item == randomScroll ? 170018 : 170019);
+        alertLanguage(item == randomScroll ? noRandomScroll : noTownScroll);
         Merchant::offer(item);
     }
+    // Turns a position in the scene into one on the map.
     MapPoint onMap(MapPoint place) const {
         const Grid& grid = session<MapData>().grid();
-        return {place.x * mapcon_.uirect->width / std::max(grid.width, 1),
-                place.y * mapcon_.uirect->height / std::max(grid.height, 1)};
+        return {place.x * map_.uirect->width / std::max(grid.width, 1),
+                place.y * map_.uirect->height / std::max(grid.height, 1)};
     }
 
-    UIBase3D& mapcon_ = addOver<UIBase3D>(maskimg);
-    UILoader& mapbit_ = mapcon_.add<UILoader>();
-    UIBase3D& marks_ = mapcon_.add<UIBase3D>();
-    UIBase3D& way_ = mapcon_.add<UIBase3D>();
-    std::map<int32_t, Image*> bosses_;  // their marks
-    Image& player_ = mapcon_.add<Image>("png.comp.myjiantou");
-    int32_t thisScence_ = 0;
-    int needShift_ = 0;  // steps since the last dot of the way went
+    UIBase3D& map_ = addOver<UIBase3D>(mapPlace);
+    UILoader& picture_ = map_.add<UILoader>();
+    UIBase3D& marks_ = map_.add<UIBase3D>();
+    UIBase3D& route_ = map_.add<UIBase3D>();
+    std::map<int32_t, Image*> bossMarks_;  // by the ids of the bosses
+    Image& player_ = map_.add<Image>("png.comp.myjiantou");
+    int32_t scene_ = 0;
+    int stepsSinceDot_ = 0;  // since the last dot was removed
 };
 
 const Registered<MaxmapView> maxmapView;
