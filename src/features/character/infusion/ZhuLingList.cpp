@@ -9,7 +9,8 @@
 
 namespace {
 
-constexpr int32_t infusedKind = 25, lowest = 3;
+constexpr int32_t infusedStone = 25;  // the type of item
+constexpr int32_t lowestQuality = 3;
 
 struct CiTiaoListItem : zhuling_listUI {
     CiTiaoListItem() { img_1.showTips = false; }
@@ -20,7 +21,7 @@ struct CiTiaoListItem : zhuling_listUI {
         lab_time1.color(ColorUtil::getStrByColor(stone->color));
         lab_time2.text(session<ZhuLingData>().getZhuLingShowText(stone->id));
     }
-    void dataSource(const Value& item) override {  // a script's list
+    void dataSource(const Value& item) override {  // a row from a script
         if (auto stone = session<ItemDataManager>().getVobyseq(item.i("id"))) dataSource(stone);
     }
 };
@@ -33,8 +34,8 @@ ZhuLingList::ZhuLingList() {
     tabs_.addBtnArr({&btn_tp2, &btn_tp3, &btn_tp4, &btn_tp5, &btn_tp6});
     tabs_.setselected(0);
     zhuling_list.clickRest = true;
-    zhuling_list.selectHandler(then([this](int place) {
-        auto* stone = zhuling_list.getItem<ItemDataManager::Item>(place);
+    zhuling_list.selectHandler(then([this](int row) {
+        auto* stone = zhuling_list.getItem<ItemDataManager::Item>(row);
         choose_(stone ? *stone : nullptr);
     }));
 }
@@ -45,10 +46,14 @@ void ZhuLingList::begin() {
 }
 
 void ZhuLingList::refresh() {
+    // The first tab shows all stones, and each of the others the stones of one quality.
+    int32_t wantedQuality = tabs_.index() > 0 ? tabs_.index() + lowestQuality - 1 : 0;
+    auto isHidden = [=](const auto& item) {
+        if (!item || item->type != infusedStone) return true;
+        return wantedQuality && item->color != wantedQuality;
+    };
     Items stones = session<ItemDataManager>().itemarr();
-    int32_t quality = tabs_.index() > 0 ? tabs_.index() + lowest - 1 : 0;
-    drop(stones,
-         [=](const auto& item) { return !item || item->type != infusedKind || (quality && item->color != quality); });
+    drop(stones, isHidden);
     showIf(stones.empty(), zuida);
     zhuling_list.array<CiTiaoListItem>(stones);
     if (picksFirst) zhuling_list.keep();
@@ -56,11 +61,11 @@ void ZhuLingList::refresh() {
 
 void ZhuLingList::tick(const Items& chosen) {
     for (const auto& item : session<ItemDataManager>().itemarr())
-        if (item && item->type == infusedKind) item->conform = has(chosen, item) ? "1" : "";
+        if (item && item->type == infusedStone) item->conform = has(chosen, item) ? "1" : "";
     zhuling_list.refresh();
 }
 
-const Value& ZhuLingCost::rowOf(int32_t quality) { return table("zhuling")["info"][std::max(quality, lowest)]; }
+const Value& ZhuLingCost::rowOf(int32_t quality) { return table("zhuling")["info"][std::max(quality, lowestQuality)]; }
 
 void ZhuLingCost::tellOfLack() {
     AlertCode(Texts::itemIsMissing);

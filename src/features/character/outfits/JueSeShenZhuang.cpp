@@ -12,7 +12,7 @@
 
 namespace {
 
-// What the worn pieces of the divine outfit give together, beside their slots.
+// Shows the slots of the divine outfit (神装), and the sum of the attributes of all worn pieces.
 struct JueSeShenZhuang : juese_shenzhuangUI {
     JueSeShenZhuang() {
         view_sz.init(true);
@@ -26,18 +26,20 @@ struct JueSeShenZhuang : juese_shenzhuangUI {
         showSum();
     }
     void showSum() {
-        constexpr int32_t first = 20, last = 30, shield = 24;
+        constexpr int32_t firstPart = 20, lastPart = 30, shield = 24;
         Value sum;
-        for (int32_t part = first; part <= last; ++part)
-            if (auto worn = wornAt(part); worn && part != shield)
-                MoreUtil::addPro(sum, getproperArrByFac(worn->property));
-        auto all = getNeedProArr(sum, myself().faction);
-        showIf(all.empty(), weichuandai);
-        list_cz.array<ProViewJueSe>(std::move(all));
+        for (int32_t part = firstPart; part <= lastPart; ++part) {
+            auto worn = wornAt(part);
+            if (worn && part != shield) MoreUtil::addPro(sum, getproperArrByFac(worn->property));
+        }
+        auto attributes = getNeedProArr(sum, myself().faction);
+        showIf(attributes.empty(), weichuandai);
+        list_cz.array<ProViewJueSe>(std::move(attributes));
     }
 };
 
-// The slots of one kind, each with a picture behind what is worn there. Only scripts put them into their windows.
+// The slots of an outfit. Behind each piece there is a picture of the body part. Only the windows of scripts have this
+// view.
 struct OutfitSlots : juese_shenzhuang_listUI {
     explicit OutfitSlots(User_zb::Page page) {
         constexpr int endOfPictures = 12;
@@ -50,6 +52,7 @@ struct OutfitSlots : juese_shenzhuang_listUI {
         showIf(!isMan, shenzhuang_di2);
     }
 };
+// The slots of the divine outfit, with buttons for its two sets of bonuses.
 struct JueSeShenZhuangleft : OutfitSlots {
     JueSeShenZhuangleft() : OutfitSlots(User_zb::Divine) {
         click(btn_sz, &JueSeShenZhuangleft::showTips);
@@ -57,11 +60,12 @@ struct JueSeShenZhuangleft : OutfitSlots {
     }
     void showTips() { User_eq::showSet(myself(), LevelSuits::Divine); }
 };
+// The slots of the soul outfit (魂装).
 struct JueSeHunZhuangLeft : OutfitSlots {
     JueSeHunZhuangLeft() : OutfitSlots(User_zb::Soul) { showIf(false, btn_sz, btn_qiling, anniu_di); }
 };
 
-// What he wears with his second class or his third one.
+// The equipment that the player wears with his second or third class. Only the windows of scripts have this view.
 struct JueXingLeftView : juese_juexing_listUI {
     TabPane& classes = add<TabPane>(then(&JueXingLeftView::showClass), false);
 
@@ -75,19 +79,21 @@ struct JueXingLeftView : juese_juexing_listUI {
         showIf(!isMan, shenzhuang_di2);
     }
     void dataSource(const Value&) override { classes.setindex(0); }
-    void showClass(int which) {
-        constexpr int32_t onlyTwo = 215281;
-        if (which && getSelectJob() == 0) {
-            alertLanguage(onlyTwo);
+    // Tab 0 is for the second class, and tab 1 for the third.
+    void showClass(int tab) {
+        constexpr int32_t learnThirdClassFirst = 215281;
+        if (tab && getSelectJob() == 0) {
+            alertLanguage(learnThirdClassFirst);
             return classes.setindex(0, true);
         }
-        user_zb.funIndex(which + 1);
+        user_zb.funIndex(tab + 1);
         user_zb.upDateType(User_zb::Worn);
     }
+    // The class of the selected tab. 0 if the player hasn't learnt it.
     int32_t getSelectJob() const {
-        const auto& owned = session<UserData>().funArr;
-        auto place = static_cast<size_t>(classes.index()) + 1;
-        return place < owned.size() ? owned[place] : 0;
+        const auto& learntClasses = session<UserData>().funArr;
+        auto classIndex = static_cast<size_t>(classes.index()) + 1;
+        return classIndex < learntClasses.size() ? learntClasses[classIndex] : 0;
     }
 };
 
