@@ -26,10 +26,10 @@ struct NpcZhuanZhiView : npc_zhuanzhiUI {
         model.setPosition(543, 446);
         model.frameSpeed = 70;
         model.overhandler(then([this] { model.gotoAndPlay(loopFrom); }));
-        tabs.addBtnArr({&btn_z, &btn_f, &btn_d});
-        zzkq.fillIn(zhuanHuan(SystemOpen::OpenLvls("zhuanzhi", 0)));
-        zzkq1.fillIn(zhuanHuan(SystemOpen::OpenLvls("zhuanzhi", 1)));
-        click(but_ck, &NpcZhuanZhiView::confirm);
+        tabs.addBtnArr({&warriorButton, &mageButton, &taoistButton});
+        secondClassLabel.fillIn(zhuanHuan(SystemOpen::OpenLvls("zhuanzhi", 0)));
+        thirdClassLabel.fillIn(zhuanHuan(SystemOpen::OpenLvls("zhuanzhi", 1)));
+        click(learnButton, &NpcZhuanZhiView::confirm);
     }
     static bool isOwned(int32_t job) { return has(session<UserData>().funArr, job); }
 
@@ -38,7 +38,7 @@ struct NpcZhuanZhiView : npc_zhuanzhiUI {
         for (int tab = 0; tab < classCount; ++tab) {
             bool isLearnt = isOwned(tab + 1);
             tabs.getBut(tab)->disabled(isLearnt);
-            jiesuo[tab]->visible(isLearnt);
+            learntLabel[tab]->visible(isLearnt);
             if (!isLearnt) selectedTab = tab;
         }
         tabs.setindex(selectedTab, true);

@@ -26,15 +26,15 @@ public:
         veil_->color(0);
         veil_->alpha(.4);
         addAt(veil_, 0);
-        for (User_eq* setView : {&user_view1, &user_view2}) setView->init(false, "", true);
-        click(but_xz1, [this] { choose(0); });
-        click(but_xz2, [this] { choose(1); });
+        for (User_eq* setView : {&firstSetView, &secondSetView}) setView->init(false, "", true);
+        click(firstClassButton, [this] { choose(0); });
+        click(secondClassButton, [this] { choose(1); });
     }
     void showSets() {
         const auto& classes = session<UserData>().funArr;
         if (classes.size() < 2) return;
-        User_eq* setViews[] = {&user_view1, &user_view2};
-        Label* titles[] = {&xuanzezhiye, &xuanzezhiye2};
+        User_eq* setViews[] = {&firstSetView, &secondSetView};
+        Label* titles[] = {&firstTitleLabel, &secondTitleLabel};
         for (size_t i = 0; i < 2; ++i) {
             setViews[i]->setusdata(getOldEq(i));
             titles[i]->fillIn(MoreUtil::jobName(classes[i]));
@@ -92,7 +92,7 @@ private:
 // next scene it is shown again.
 struct ZhuanZhiPrompt : xuanzezhiye2UI {
     ZhuanZhiPrompt() {
-        click(but_xz1, [this] {
+        click(chooseButton, [this] {
             close("close");
             session<ZhuanZhiAlert>().showSets();
         });

@@ -39,8 +39,8 @@ bool isSpare(const PropsVO& item) {
     return equip && !ItemUtil::isNeeded(*equip);
 }
 
-// The collections of equipment (收藏). For each of his classes the player can hand in a piece for each part of the body.
-// `part` is the number of a body part, `place` its index in `parts`.
+// The collections of equipment (收藏). For each of his classes the player can hand in a piece for each part of the
+// body. `part` is the number of a body part, `place` its index in `parts`.
 class ShouCangDataControl : public BaseControl {
 public:
     static constexpr int32_t parts[] = {1, 2, 3, 4, 5, 6, 7, 8, 9, 11};
@@ -83,7 +83,8 @@ public:
         int32_t missing = 0;
         const Value& kinds = rowsOf(id)[0]["items"];
         for (size_t place = 0; place < std::size(parts); ++place) {
-            bool isListed = any(kinds[static_cast<int>(place)].items(), [=](const Value& kind) { return kind.i() == cid; });
+            bool isListed =
+                any(kinds[static_cast<int>(place)].items(), [=](const Value& kind) { return kind.i() == cid; });
             bool isWantedHere = isListed && pieceOf(id, place, job) == cid;
             if (isWantedHere && !isCollected(id, parts[place], job)) ++missing;
         }
@@ -164,23 +165,23 @@ struct EqShouCangView : shoucangUI {
     int place = firstPossible;
 
     EqShouCangView() {
-        classes.addBtnArr({&but_juese, &btn_chenghao, &btn_tianfu});
+        classes.addBtnArr({&classButton1, &classButton2, &classButton3});
         for (const Value::Field& row : table("collection").fields()) ids.push_back(row.key.i());
-        user_zb.init(false, "shoucang");
-        user_zb.selectClickHandler(then(&EqShouCangView::select));
-        btnbox.selectedIndex(0);
-        btnbox.selectHandler(then([this](int) {
+        equipmentView.init(false, "shoucang");
+        equipmentView.selectClickHandler(then(&EqShouCangView::select));
+        collectionList.selectedIndex(0);
+        collectionList.selectHandler(then([this](int) {
             startOver();
             draw();
         }));
-        click(btn_jihuo, &EqShouCangView::ask);
-        click(lab_dm1, [this] { Prompts::exeStr(control.rowsOf(id())[0].s("jump")); });
+        click(collectButton, &EqShouCangView::ask);
+        click(sourceButton, [this] { Prompts::exeStr(control.rowsOf(id())[0].s("jump")); });
         server_.reply(listCollected, *this, &EqShouCangView::listed);
         server_.reply(collectItem, *this, &EqShouCangView::given);
         redrawOn(shoucangtishi, &EqShouCangView::showDots);
     }
     int32_t id() const {
-        auto row = static_cast<size_t>(std::max(btnbox.selectedIndex(), 0));
+        auto row = static_cast<size_t>(std::max(collectionList.selectedIndex(), 0));
         return row < ids.size() ? ids[row] : 0;
     }
     int32_t job() const {
@@ -188,7 +189,7 @@ struct EqShouCangView : shoucangUI {
         auto tab = static_cast<size_t>(std::max(classes.index(), 0));
         return tab < owned.size() ? owned[tab] : myself().faction;
     }
-    Itembox& slotAt(size_t i) const { return *user_zb.getitemBox(control.parts[i]); }
+    Itembox& slotAt(size_t i) const { return *equipmentView.getitemBox(control.parts[i]); }
 
     void startOver() override { place = firstPossible; }
     void opened() override {
@@ -203,7 +204,7 @@ struct EqShouCangView : shoucangUI {
     // Forgets the chosen place when its piece has been collected. The answer to `collectItem` does the same, but it may
     // have been lost.
     void listed() {
-        bool wasMissing = place >= 0 && btn_jihuo.visible();
+        bool wasMissing = place >= 0 && collectButton.visible();
         if (wasMissing && control.isCollected(id(), control.parts[place], job())) startOver();
         draw();
     }
@@ -224,7 +225,7 @@ struct EqShouCangView : shoucangUI {
     void showDots() {
         std::vector<ListedCollection> collections;
         for (int32_t id : ids) collections.push_back({id, control.canGive(id, job())});
-        btnbox.array<shouCangItem>(std::move(collections));
+        collectionList.array<shouCangItem>(std::move(collections));
 
         const auto& ownedClasses = session<UserData>().funArr;
         for (size_t i = 0; i < ownedClasses.size(); ++i) {
@@ -242,13 +243,13 @@ struct EqShouCangView : shoucangUI {
         int chosenPlace = place;  // filling the slots below can change `place`
         showPieces();
         const Value& tiers = control.rowsOf(id());
-        lab_name.text(tiers[0].s("name"));
-        lab_dm1.label(TaskUtil::getStrName(tiers[0].s("jump")));
+        nameLabel.text(tiers[0].s("name"));
+        sourceButton.label(TaskUtil::getStrName(tiers[0].s("jump")));
         showTiers(tiers);
         for (size_t i = 0; i < std::size(control.parts); ++i) markCollected(i);
         size_t shownPlace = chosenPlace < 0 ? firstPlaceToFill() : static_cast<size_t>(chosenPlace);
         showDots();
-        user_zb.selectItem(slotAt(shownPlace));
+        equipmentView.selectItem(slotAt(shownPlace));
     }
     // Shows a figure that wears all pieces of the collection, and the pieces in the slots around it.
     void showPieces() {
@@ -259,15 +260,15 @@ struct EqShouCangView : shoucangUI {
             int32_t kind = control.pieceOf(id(), i, job());
             if (kind) figure->wear(control.parts[i], asEquip(MoreUtil::getVobycid(kind)));
         }
-        renwu.setData(figure.get());
-        user_zb.usdata(figure);
+        figureViewer.setData(figure.get());
+        equipmentView.usdata(figure);
     }
     // Pieces that the player hasn't handed in yet are grey.
     void markCollected(size_t i) {
         bool isCollected = control.isCollected(id(), control.parts[i], job());
         for (const auto& child : slotAt(i).children())
             if (auto* component = dynamic_cast<UIBase3D*>(child.get())) component->gray(!isCollected);
-        lab_buwei[i]->color(isCollected ? Color::GREEN : Color::GRAY);
+        partLabel[i]->color(isCollected ? Color::GREEN : Color::GRAY);
     }
     // The first place for which the player has a piece. 0 if there is none.
     size_t firstPlaceToFill() const {
@@ -279,16 +280,16 @@ struct EqShouCangView : shoucangUI {
     // green.
     void showTiers(const Value& tiers) {
         int32_t collectedCount = control.countOf(id(), job());
-        for (size_t i = 0; i < lab_shuxing.size(); ++i) {
+        for (size_t i = 0; i < tierLabel.size(); ++i) {
             const Value& tier = tiers[static_cast<int>(i)];
             std::string text;
             auto attributes = getNeedProArr(tier["property"], job());
             if (!attributes.empty())
                 text = tier.s("amount") + "件 " + attributeName(attributes[0].part) + ":" + attributes[0].value;
-            lab_shuxing[i]->text(text);
-            lab_shuxing[i]->color(collectedCount >= tier.i("amount") ? Color::GREEN : Color::GRAY);
+            tierLabel[i]->text(text);
+            tierLabel[i]->color(collectedCount >= tier.i("amount") ? Color::GREEN : Color::GRAY);
         }
-        lab_num.text(std::to_string(collectedCount) + "/" + std::to_string(std::size(control.parts)));
+        countLabel.text(std::to_string(collectedCount) + "/" + std::to_string(std::size(control.parts)));
     }
 
     void select(Basebox* slot) {
@@ -296,8 +297,8 @@ struct EqShouCangView : shoucangUI {
         if (part == std::end(control.parts)) return;
         place = static_cast<int>(part - control.parts);
         bool isCollected = control.isCollected(id(), *part, job());
-        showIf(!isCollected, btn_jihuo);
-        showIf(isCollected, yijihuo);
+        showIf(!isCollected, collectButton);
+        showIf(isCollected, collectedImage);
     }
     void ask() { MyAlert({collecting, id(), place, job()}); }
     // The question before the player hands in a piece. It warns him if he has improved the piece.

@@ -57,7 +57,7 @@ struct ShengLingEquipmentView : shenglingUI {
             auto stone = items.getVobyseq(SequenceUtil::sZhenbao + place);
             if (stone) box->mark<Image>("stone", 2, 2).skin("png.shengling.xing_" + std::to_string(stone->color));
         }
-        renwu.setData(&myself());
+        figureViewer.setData(&myself());
         select(selectedPlace);
     }
     void select(int32_t place) {
@@ -74,8 +74,8 @@ struct ShengLing : shengling_diUI {
     std::shared_ptr<ShengLingEquipmentView> equipment = makeObject<ShengLingEquipmentView>();
 
     ShengLing() {
-        tabs.y(page.y());
-        const std::array<UIButton*, 4> buttons{&but_juese, &btn_chenghao, &btn_tianfu, &btn_zhuansheng};
+        tabs.y(pageBox.y());
+        const std::array<UIButton*, 4> buttons{&spiritButton, &infusionButton, &mergeButton, &transferButton};
         for (size_t i = 0; i < buttons.size(); ++i) tabs.additem(*buttons[i], pages[i]);
         equipment->selectClickHandler = then(&ShengLing::showPlace);
         addEvent(Events::ShengLingUpgradeInfo_ShengLingEquipView,
@@ -85,16 +85,16 @@ struct ShengLing : shengling_diUI {
         session<ShengLingControl>().req_ShengLingInfo();
         tabs.setindex(index, true);
     }
-    // The first two tabs show the equipment, and beside it a page for the selected place. The other two tabs fill the
-    // window with a page for stones from the bag.
+    // The first two tabs show the equipment, and beside it a pageBox for the selected place. The other two tabs fill
+    // the window with a pageBox for stones from the bag.
     void showPage(int tab) {
         constexpr double gap = 12;
         bool hasEquipment = tab < Compose;
-        page.removeAllChild();
-        tabs.x(hasEquipment ? page.x() + equipment->width() + gap : page.x());
+        pageBox.removeAllChild();
+        tabs.x(hasEquipment ? pageBox.x() + equipment->width() + gap : pageBox.x());
         equipment->upgradeHintLabel.visible(tab == Rise);
         equipment->infusionHintLabel.visible(tab == Infuse);
-        if (hasEquipment) page.addChild(equipment);
+        if (hasEquipment) pageBox.addChild(equipment);
         else TabPane::tell(*tabs.getSelectComponent(), tab);
     }
     void showPlace(Basebox* slot) {

@@ -6,8 +6,9 @@
 #include "net/BaseControl.h"
 #include "script/session.h"
 
-// The holy spirits (圣灵). Each part of the body has a spirit with a level, which strengthens the equipment that is worn
-// there. An infused stone can be inlaid in a part whose spirit has at least level 1. `place` is the number of a part.
+// The holy spirits (圣灵). Each part of the body has a spirit with a level, which strengthens the equipment that is
+// worn there. An infused stone can be inlaid in a part whose spirit has at least level 1. `place` is the number of a
+// part.
 struct ShengLingControl : BaseControl {
     static constexpr int places = 11;
     static constexpr int without = 10;  // the place of the medal, which has no spirit

@@ -8,42 +8,43 @@
 
 namespace {
 
-// The page in which the player raises the holy spirit of a place. It shows the present bonus, the next one and the price.
+// The page in which the player raises the holy spirit of a place. It shows the present bonus, the next one and the
+// price.
 struct ShengLingUpgradeView : shengling1UI {
     ShengLingControl& control = session<ShengLingControl>();
     int32_t place = 1;
 
     ShengLingUpgradeView() {
-        click(btn_tp1, &ShengLingUpgradeView::rise);
-        shengling_jh.showTips = false;
-        click(shengling_jh, [] { Prompts::showKuaiJie("shengling"); });
+        click(upgradeButton, &ShengLingUpgradeView::rise);
+        materialBox.showTips = false;
+        click(materialBox, [] { Prompts::showKuaiJie("shengling"); });
     }
     void dataSource(const Value& chosenPlace) override {
         constexpr int32_t partNames = 10116;
         place = std::clamp(chosenPlace.i(), 1, ShengLingControl::places);
-        lab_name.text(languageList(partNames, place));
-        btn_shuxing.toolTip(control.getShengLingAddRateDec().markup);
+        partLabel.text(languageList(partNames, place));
+        totalBonusButton.toolTip(control.getShengLingAddRateDec().markup);
 
         int32_t level = control.levelOf(place);
         const Value& nextRow = control.rowOf(level + 1);
         bool isHighest = nextRow.isNull();
-        showPlace(img_12, img_14, level);
-        showPlace(img_13, img_15, isHighest ? level : level + 1);
-        lab_dj1.text(std::to_string(level) + "级");
-        lab_dj2.text(isHighest ? "Max" : std::to_string(level + 1) + "级");
-        lab_jc1.text(bonusText(control.rowOf(level)));
-        lab_jc2.text(isHighest ? "Max" : bonusText(nextRow));
+        showPlace(currentIcon, currentFrame, level);
+        showPlace(nextIcon, nextFrame, isHighest ? level : level + 1);
+        levelLabel.text(std::to_string(level) + "级");
+        nextLevelLabel.text(isHighest ? "Max" : std::to_string(level + 1) + "级");
+        bonusLabel.text(bonusText(control.rowOf(level)));
+        nextBonusLabel.text(isHighest ? "Max" : bonusText(nextRow));
 
-        showIf(!isHighest, btn_tp1, lab_time5, shengling_jh);
-        showIf(isHighest, shangxian);
+        showIf(!isHighest, upgradeButton, materialLabel, materialBox);
+        showIf(isHighest, highestLevelImage);
         if (!isHighest) showPrice(nextRow);
     }
     std::string bonusText(const Value& row) const { return std::to_string(row["add_rate"][place - 1].i()) + "%"; }
     void showPrice(const Value& nextRow) {
         int32_t material = nextRow.i("sub_item");
-        shengling_jh.show(material);
-        bool hasEnough = showShare(lab_time5, heldOf(material), nextRow["sub_num"][place - 1].i());
-        ObjFilterUtil::showEffect(btn_tp1, hasEnough);
+        materialBox.show(material);
+        bool hasEnough = showShare(materialLabel, heldOf(material), nextRow["sub_num"][place - 1].i());
+        ObjFilterUtil::showEffect(upgradeButton, hasEnough);
     }
     // Shows the picture of the place. From level 10 on it has a frame, which changes every ten levels.
     void showPlace(Image& icon, Image& frame, int32_t level) const {

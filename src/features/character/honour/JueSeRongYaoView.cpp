@@ -17,21 +17,21 @@ constexpr int firstPart = 41, lastPart = 50;  // of the honour equipment
 // The page of the character window with the honour equipment (荣耀). It shows the slots, an animation of the selected
 // piece, and the sum of the attributes.
 struct JueSeRongYaoView : juese_rongyaoUI {
-    GameClip2D& pieceAnimation = lab_texiao.add<GameClip2D>();
+    GameClip2D& pieceAnimation = animationBox.add<GameClip2D>();
 
     JueSeRongYaoView() {
-        user_zb.init(true);
-        user_zb.setVisJia(false);
-        user_zb.selectClickHandler(then(&JueSeRongYaoView::showLook));
-        click(btn_rongyaotz, [] { User_eq::showSet(myself(), LevelSuits::Honour); });
-        click(qwck, [] { Prompts::showKuaiJie("rongyao"); });
+        equipmentView.init(true);
+        equipmentView.setVisJia(false);
+        equipmentView.selectClickHandler(then(&JueSeRongYaoView::showLook));
+        click(setButton, [] { User_eq::showSet(myself(), LevelSuits::Honour); });
+        click(sourceButton, [] { Prompts::showKuaiJie("rongyao"); });
         addEvent({Events::add_bodyitem, Events::delete_bodyitem}, [this](int32_t part) {
-            user_zb.addvo(part);
+            equipmentView.addvo(part);
             if (part >= firstPart && part <= lastPart) showAttributes();
         });
     }
     void dataSource(const Value&) override {
-        user_zb.upDateType(User_zb::Honour);
+        equipmentView.upDateType(User_zb::Honour);
         showAttributes();
     }
 
@@ -50,8 +50,8 @@ struct JueSeRongYaoView : juese_rongyaoUI {
             if (isHonourPiece) MoreUtil::addPro(sum, getproperArrByFac(worn->property));
         }
         auto attributes = getNeedProArr(sum, myself().faction);
-        weichuandai.visible(attributes.empty());
-        list_cz.array<ProViewJueSe>(std::move(attributes));
+        nothingWornImage.visible(attributes.empty());
+        attributeList.array<ProViewJueSe>(std::move(attributes));
     }
 };
 

@@ -21,9 +21,9 @@ public:
     const std::vector<Washed>& ProArr() const { return entries_; }
 
     void setListClick(bool on);  // whether the player can select an entry
-    void setItemClick(Callback handler) { ct_list.selectHandler(std::move(handler)); }
-    int getCiTiaoIndex() const { return ct_list.selectedIndex(); }  // the selected entry, or -1
-    void select(int entry) { ct_list.selectedIndex(entry); }
+    void setItemClick(Callback handler) { entryList.selectHandler(std::move(handler)); }
+    int getCiTiaoIndex() const { return entryList.selectedIndex(); }  // the selected entry, or -1
+    void select(int entry) { entryList.selectedIndex(entry); }
 
 private:
     Item stone_;

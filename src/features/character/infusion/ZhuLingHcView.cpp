@@ -26,10 +26,10 @@ using Item = ItemDataManager::Item;
 struct ZhuLingAlertView : zhuling_cgUI {
     ZhuLingAlertView() {
         closeOther = false;
-        click(btn_tp1, [this] { close(); });
+        click(okButton, [this] { close(); });
     }
     void showStone(const Item& stone, const std::vector<Washed>& entries) {
-        ct_1.setObjData(stone, entries);
+        stoneView.setObjData(stone, entries);
         appear();
     }
     // The new stone is created from its kind here, because it may not be in the bag yet.
@@ -37,14 +37,14 @@ struct ZhuLingAlertView : zhuling_cgUI {
         auto stone = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(newStone.i("cid")));
         if (!stone) return;
         stone->id = newStone.i("seq");
-        ct_1.setData(stone);
+        stoneView.setData(stone);
         appear();
     }
 
 private:
     void appear() {
         constexpr int lowestQuality = 3;
-        zhuling_cgbt.index(ct_1.stone()->color - lowestQuality);
+        titleClip.index(stoneView.stone()->color - lowestQuality);
         popup();
         UIeffadd::playOnceEff("zhulinghecheng2", *this, 210, 180);
     }
@@ -59,22 +59,22 @@ struct ZhuLingZhuanYi : zhuling_zyUI {
     int32_t currNum = 0;  // the number of charms that the player wants to use
 
     ZhuLingZhuanYi() {
-        click(btn_jia, [this] { change(1); });
-        click(btn_jian, [this] { change(-1); });
-        img_wp.showTips = inm_ln.showTips = false;
-        click(img_wp, [] { Prompts::showKuaiJie("xingyunfu"); });
-        click(inm_ln, [] { Prompts::showKuaiJie("lingneng"); });
-        img_wp.show(cost.i("zy_item"));
-        inm_ln.show(cost.i("sub_item"));
+        click(moreButton, [this] { change(1); });
+        click(fewerButton, [this] { change(-1); });
+        charmBox.showTips = materialBox.showTips = false;
+        click(charmBox, [] { Prompts::showKuaiJie("xingyunfu"); });
+        click(materialBox, [] { Prompts::showKuaiJie("lingneng"); });
+        charmBox.show(cost.i("zy_item"));
+        materialBox.show(cost.i("sub_item"));
     }
     int32_t charmsHeld() const { return static_cast<int32_t>(heldOf(cost.i("zy_item"))); }
     int32_t bainum() const { return currNum * cost.i("zy_rate"); }  // the chance of success in percent
     void change(int difference) {
         int32_t charmsForCertainty = 100 / std::max(cost.i("zy_rate"), 1);
         currNum = std::clamp(currNum + difference, 0, std::min(charmsForCertainty, charmsHeld()));
-        lab_time.text("拥有 " + std::to_string(charmsHeld()));
-        lab_bangding.text(std::to_string(currNum));
-        lab_time1.text(std::to_string(bainum()) + "%");
+        charmsHeldLabel.text("拥有 " + std::to_string(charmsHeld()));
+        charmCountLabel.text(std::to_string(currNum));
+        chanceLabel.text(std::to_string(bainum()) + "%");
     }
     void reset() {
         currNum = 0;
@@ -84,9 +84,9 @@ struct ZhuLingZhuanYi : zhuling_zyUI {
     // Returns whether the player has enough material.
     bool showCost() {
         int64_t materialHeld = heldOf(cost.i("sub_item"));
-        bool hasEnough = showShare(lab_time2, materialHeld, cost.i("zy_num"));
+        bool hasEnough = showShare(materialLabel, materialHeld, cost.i("zy_num"));
         // The caption of this label says 消耗/拥有 (cost/held), which is the other way round than showShare() writes.
-        lab_time2.text(cost.s("zy_num") + "/" + std::to_string(materialHeld));
+        materialLabel.text(cost.s("zy_num") + "/" + std::to_string(materialHeld));
         return hasEnough;
     }
 };
@@ -99,27 +99,28 @@ struct ZhuLingHcView : zhuling_hcUI {
     // The entry of the second stone that the transferred entry has to replace. -1 if the player can choose one.
     int lockIndex = -1;
     Order pending;  // is carried out after the animation
-    Steps merging{beibao.zhuling_list, then(&ZhuLingHcView::send), then([this] { showIf(false, img_1, img_2); })};
+    Steps merging{stoneBag.stoneList, then(&ZhuLingHcView::send),
+                  then([this] { showIf(false, firstFlyingBox, secondFlyingBox); })};
 
     ZhuLingHcView() {
-        panel.setPosition(hecheng.x(), hecheng.y());
-        beibao.zhuling_list.height(418);
-        beibao.chooseHandler(then(&ZhuLingHcView::put));
-        ct_1.setItemClick(then(&ZhuLingHcView::lock));
-        ct_2.setItemClick(then(&ZhuLingHcView::checkLock));
-        img_ln.showTips = false;
-        click(img_ln, [] { Prompts::showKuaiJie("lingneng"); });
-        click(btn_tp1, &ZhuLingHcView::compose);
-        click(btn_tp7, &ZhuLingHcView::reset);
-        click(panel.btn_tp7, &ZhuLingHcView::transfer);
-        click(panel.btn_tp8, &ZhuLingHcView::preview);
-        click(panel.btn_tp9, &ZhuLingHcView::reset);
+        panel.setPosition(mergeBox.x(), mergeBox.y());
+        stoneBag.stoneList.height(418);
+        stoneBag.chooseHandler(then(&ZhuLingHcView::put));
+        firstStoneView.setItemClick(then(&ZhuLingHcView::lock));
+        secondStoneView.setItemClick(then(&ZhuLingHcView::checkLock));
+        materialBox.showTips = false;
+        click(materialBox, [] { Prompts::showKuaiJie("lingneng"); });
+        click(mergeButton, &ZhuLingHcView::compose);
+        click(cancelButton, &ZhuLingHcView::reset);
+        click(panel.transferButton, &ZhuLingHcView::transfer);
+        click(panel.previewButton, &ZhuLingHcView::preview);
+        click(panel.cancelButton, &ZhuLingHcView::reset);
         addEvent(Events::transferAgreed, &ZhuLingHcView::merge);
         addEvent(Events::eqdata_update, [this] {
             showCost();
             panel.showCost();
             panel.change(0);
-            beibao.refresh();
+            stoneBag.refresh();
         });
         addEvent({Events::r_zhulinghc, Events::r_bagListdata, Events::eqdata_update},
                  [this] { doOnce(50, &ZhuLingHcView::renew); });
@@ -128,51 +129,53 @@ struct ZhuLingHcView : zhuling_hcUI {
     void dataSource(const Value& mode) override {
         constexpr int compose = 2;
         isTransfer = mode.i() != compose;
-        ct_1.setListClick(isTransfer);
-        ct_2.setListClick(isTransfer);
-        ct_1.showLabType = isTransfer ? CiTiaoTips::Source : CiTiaoTips::None;
-        ct_2.showLabType = isTransfer ? CiTiaoTips::Target : CiTiaoTips::None;
+        firstStoneView.setListClick(isTransfer);
+        secondStoneView.setListClick(isTransfer);
+        firstStoneView.showLabType = isTransfer ? CiTiaoTips::Source : CiTiaoTips::None;
+        secondStoneView.showLabType = isTransfer ? CiTiaoTips::Target : CiTiaoTips::None;
         showIf(isTransfer, panel);
-        showIf(!isTransfer, hecheng);
+        showIf(!isTransfer, mergeBox);
         showCost();
     }
-    // Takes both stones out if one of them has changed or is gone. Its slot in the bag then has another object, or none.
+    // Takes both stones out if one of them has changed or is gone. Its slot in the bag then has another object, or
+    // none.
     void renew() {
         auto isOutdated = [](const Item& stone) {
             return stone && session<ItemDataManager>().getVobyseq(stone->id) != stone;
         };
-        if (isOutdated(ct_1.stone()) || isOutdated(ct_2.stone())) reset();
+        if (isOutdated(firstStoneView.stone()) || isOutdated(secondStoneView.stone())) reset();
     }
     void reset() {
-        ct_1.setData(nullptr);
-        ct_2.setData(nullptr);
+        firstStoneView.setData(nullptr);
+        secondStoneView.setData(nullptr);
         lockIndex = -1;
-        img_ln.show(ZhuLingCost::rowOf(0).i("sub_item"));
+        materialBox.show(ZhuLingCost::rowOf(0).i("sub_item"));
         showCost();
         panel.reset();
-        beibao.refresh();
+        stoneBag.refresh();
         showChosen();
     }
     // Returns whether the player has enough material to merge two stones.
     bool showCost() {
         const Value& cost = ZhuLingCost::rowOf(0);
-        return showShare(lab_time5, heldOf(cost.i("sub_item")), cost.i("hc_num"));
+        return showShare(materialLabel, heldOf(cost.i("sub_item")), cost.i("hc_num"));
     }
     void showChosen() {
-        bool hasBothStones = ct_1.stone() && ct_2.stone();
-        for (Button* button : {&btn_tp1, &panel.transferButton, &panel.previewButton}) button->disabled(!hasBothStones);
-        btn_tp7.disabled(!ct_1.stone());
-        beibao.tick({ct_1.stone(), ct_2.stone()});
+        bool hasBothStones = firstStoneView.stone() && secondStoneView.stone();
+        for (Button* button : {&mergeButton, &panel.transferButton, &panel.previewButton})
+            button->disabled(!hasBothStones);
+        cancelButton.disabled(!firstStoneView.stone());
+        stoneBag.tick({firstStoneView.stone(), secondStoneView.stone()});
     }
 
     // Puts a stone from the bag into the first empty slot.
     void put(const Item& stone) {
-        if (!stone || ct_2.stone() || stone == ct_1.stone()) return;
-        if (!ct_1.stone()) {
-            ct_1.setData(stone);
+        if (!stone || secondStoneView.stone() || stone == firstStoneView.stone()) return;
+        if (!firstStoneView.stone()) {
+            firstStoneView.setData(stone);
         } else {
-            ct_2.setData(stone);
-            if (isTransfer) lock(ct_1.getCiTiaoIndex());
+            secondStoneView.setData(stone);
+            if (isTransfer) lock(firstStoneView.getCiTiaoIndex());
         }
         showChosen();
     }
@@ -181,21 +184,21 @@ struct ZhuLingHcView : zhuling_hcUI {
     void lock(int transferredEntry) {
         lockIndex = -1;
         if (transferredEntry < 0) return;
-        int32_t kind = ct_1.ProArr()[transferredEntry].part;
-        lockIndex = indexOf(ct_2.ProArr(), kind, &Washed::part);
-        if (lockIndex >= 0) ct_2.select(lockIndex);
+        int32_t kind = firstStoneView.ProArr()[transferredEntry].part;
+        lockIndex = indexOf(secondStoneView.ProArr(), kind, &Washed::part);
+        if (lockIndex >= 0) secondStoneView.select(lockIndex);
     }
     // Selects the locked entry again when the player taps another one.
     void checkLock(int entry) {
         constexpr int32_t onlySameKindText = 180300;
         if (entry < 0 || lockIndex < 0 || entry == lockIndex) return;
-        ct_2.select(lockIndex);
+        secondStoneView.select(lockIndex);
         alertLanguage(onlySameKindText);
     }
 
     void compose() {
         if (!showCost()) return ZhuLingCost::tellOfLack();
-        EntryTransfer stones{*ct_1.stone(), -1, *ct_2.stone(), -1, 0};
+        EntryTransfer stones{*firstStoneView.stone(), -1, *secondStoneView.stone(), -1, 0};
         MyAlert({askToMerge, stones}, {.id = Again::Infusion});
     }
     static Asking askToMerge(const EntryTransfer& stones) {
@@ -215,7 +218,8 @@ struct ZhuLingHcView : zhuling_hcUI {
         constexpr int32_t addCharmText = 180301;
         if (!panel.currNum) return alertLanguage(addCharmText);
         if (!panel.showCost() || panel.charmsHeld() < panel.currNum) return ZhuLingCost::tellOfLack();
-        EntryTransfer wanted{*ct_1.stone(), ct_1.getCiTiaoIndex(), *ct_2.stone(), ct_2.getCiTiaoIndex(), panel.currNum};
+        EntryTransfer wanted{*firstStoneView.stone(), firstStoneView.getCiTiaoIndex(), *secondStoneView.stone(),
+                             secondStoneView.getCiTiaoIndex(), panel.currNum};
         MyAlert({askToTransfer, wanted, panel.bainum()}, {.id = Again::Transfer});
     }
     static Asking askToTransfer(const EntryTransfer& wanted, int32_t chance) {
@@ -237,10 +241,10 @@ struct ZhuLingHcView : zhuling_hcUI {
     }
     // Shows the second stone as it would be after the transfer.
     void preview() {
-        auto entries = ct_2.ProArr();
-        int sourceEntry = ct_1.getCiTiaoIndex(), replacedEntry = ct_2.getCiTiaoIndex();
-        if (sourceEntry >= 0 && replacedEntry >= 0) entries[replacedEntry] = ct_1.ProArr()[sourceEntry];
-        session<ZhuLingAlertView>().showStone(ct_2.stone(), entries);
+        auto entries = secondStoneView.ProArr();
+        int sourceEntry = firstStoneView.getCiTiaoIndex(), replacedEntry = secondStoneView.getCiTiaoIndex();
+        if (sourceEntry >= 0 && replacedEntry >= 0) entries[replacedEntry] = firstStoneView.ProArr()[sourceEntry];
+        session<ZhuLingAlertView>().showStone(secondStoneView.stone(), entries);
     }
 
     // The order that sends the command to the server. Without charms the two stones are merged.
@@ -257,8 +261,8 @@ struct ZhuLingHcView : zhuling_hcUI {
     void merge(const Order& order) {
         constexpr int untilFlash = 500, untilSent = 2000;  // milliseconds
         pending = order;
-        fly(img_1, ct_1, 1);
-        fly(img_2, ct_2, -1);
+        fly(firstFlyingBox, firstStoneView, 1);
+        fly(secondFlyingBox, secondStoneView, -1);
         doOnce(untilFlash, [this] { UIeffadd::playOnceEff("zhulinghecheng1", *this, 673, 65, 100); });
         merging.in(untilSent);
         reset();
@@ -273,7 +277,7 @@ struct ZhuLingHcView : zhuling_hcUI {
         Tween::to(picture, .5, {.x = start + distance * direction});
     }
     void send() {
-        showIf(false, img_1, img_2);
+        showIf(false, firstFlyingBox, secondFlyingBox);
         Asker asker(self());  // the player has asked for this, although the animation has delayed it
         pending();
     }

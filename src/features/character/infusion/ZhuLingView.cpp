@@ -24,23 +24,23 @@ struct ZhuLingXiangQian : zhuling_xqUI {
     bool hasMaterial = false;
 
     ZhuLingXiangQian() {
-        beibao.picksFirst = true;
-        beibao.chooseHandler(then(&ZhuLingXiangQian::choose));
-        click(btn_tp7, &ZhuLingXiangQian::inlay);
+        stoneBag.picksFirst = true;
+        stoneBag.chooseHandler(then(&ZhuLingXiangQian::choose));
+        click(inlayButton, &ZhuLingXiangQian::inlay);
     }
     void show(int32_t newPlace) {
-        showMaterial(img_ln);
+        showMaterial(materialBox);
         bool isSamePlace = place == newPlace;
         place = newPlace;
-        if (isSamePlace) beibao.refresh();
-        else beibao.begin();
+        if (isSamePlace) stoneBag.refresh();
+        else stoneBag.begin();
     }
     void choose(const ItemDataManager::Item& stone) {
         chosenStone = stone;
-        btn_tp7.disabled(!stone);
+        inlayButton.disabled(!stone);
         const Value& cost = ZhuLingCost::rowOf(stone ? stone->color : 0);
-        hasMaterial = showShare(lab_time5, heldOf(cost.i("sub_item")), cost.i("up_num"));
-        beibao.tick({stone});
+        hasMaterial = showShare(materialLabel, heldOf(cost.i("sub_item")), cost.i("up_num"));
+        stoneBag.tick({stone});
     }
     void inlay() {
         constexpr int32_t noSpiritHere = 180199;
@@ -56,14 +56,14 @@ struct ZhuLingXieXia : zhuling_xxUI {
     int32_t seq = 0;
 
     ZhuLingXieXia() {
-        click(btn_tp7, [this] { session<ShengLingControl>().s_xiexia(seq); });
+        click(removeButton, [this] { session<ShengLingControl>().s_xiexia(seq); });
     }
     void show(const ItemDataManager::Item& stone) {
         seq = stone->id;
-        showMaterial(img_ln);
-        tips.setData(stone);
+        showMaterial(materialBox);
+        stoneView.setData(stone);
         const Value& cost = ZhuLingCost::rowOf(stone->color);
-        showShare(lab_time5, heldOf(cost.i("sub_item")), cost.i("down_num"));
+        showShare(materialLabel, heldOf(cost.i("sub_item")), cost.i("down_num"));
     }
 };
 

@@ -75,8 +75,8 @@ void switchOn(Fuzhu::Setting setting) {
     SendEvent(Events::setfuzhudata);
 }
 
-// Switches on the settings and opens the daily tasks that belong to the levels after `before`, up to `level`. The player
-// may have gained several levels at once.
+// Switches on the settings and opens the daily tasks that belong to the levels after `before`, up to `level`. The
+// player may have gained several levels at once.
 void unlockFeatures(int32_t before, int32_t level) {
     constexpr int32_t levelReachedText = 10221, settingsPrompt = 14;
     constexpr int32_t showAllLevel = 70, usualComboLevel = 50, settingsLevel = 10;
@@ -105,29 +105,29 @@ void celebrate(User& player) {
     NewSoundControl::getInstance().playAudio("shengji");
 }
 
-const OnFight levelUp(levelChanged, [](User& player, int32_t level, int64_t exp, int64_t hp, int32_t mp,
-                                       int32_t innerPower) {
-    AnData& data = player.anData();
-    int32_t oldLevel = data.lvl;
-    bool isHigher = level > oldLevel;
-    data.lvl = level;
-    data.maxhp = hp;
-    data.mp = data.maxmp = mp;
-    data.NeiGong = data.maxNeiGongMP = innerPower;
-    live(player, hp);
-    player.sprite.updataBar();
-    if (isHigher) celebrate(player);
-    if (!data.self) return;  // another player
+const OnFight levelUp(levelChanged,
+                      [](User& player, int32_t level, int64_t exp, int64_t hp, int32_t mp, int32_t innerPower) {
+                          AnData& data = player.anData();
+                          int32_t oldLevel = data.lvl;
+                          bool isHigher = level > oldLevel;
+                          data.lvl = level;
+                          data.maxhp = hp;
+                          data.mp = data.maxmp = mp;
+                          data.NeiGong = data.maxNeiGongMP = innerPower;
+                          live(player, hp);
+                          player.sprite.updataBar();
+                          if (isHigher) celebrate(player);
+                          if (!data.self) return;  // another player
 
-    myself().exp = exp;
-    myself().maxexp = AnUtil::getMaxExp(level);
-    if (isHigher) {
-        session<NewLevel>().ignoresNextTotal = true;
-        unlockFeatures(oldLevel, level);
-    }
-    SendEvent(Events::playerhpmpchange);
-    SendEvent(Events::playerlvlup);
-    SendEvent(Events::playerexpchange, true);
-});
+                          myself().exp = exp;
+                          myself().maxexp = AnUtil::getMaxExp(level);
+                          if (isHigher) {
+                              session<NewLevel>().ignoresNextTotal = true;
+                              unlockFeatures(oldLevel, level);
+                          }
+                          SendEvent(Events::playerhpmpchange);
+                          SendEvent(Events::playerlvlup);
+                          SendEvent(Events::playerexpchange, true);
+                      });
 
 }  // namespace

@@ -15,14 +15,14 @@ namespace {
 // Shows the slots of the divine outfit (神装), and the sum of the attributes of all worn pieces.
 struct JueSeShenZhuang : juese_shenzhuangUI {
     JueSeShenZhuang() {
-        view_sz.init(true);
+        equipmentView.init(true);
         addEvent({Events::add_bodyitem, Events::delete_bodyitem}, [this](int32_t part) {
-            view_sz.addvo(part);
+            equipmentView.addvo(part);
             showSum();
         });
     }
     void dataSource(const Value&) override {
-        view_sz.upDateType(User_zb::Divine);
+        equipmentView.upDateType(User_zb::Divine);
         showSum();
     }
     void showSum() {
@@ -33,8 +33,8 @@ struct JueSeShenZhuang : juese_shenzhuangUI {
             if (worn && part != shield) MoreUtil::addPro(sum, getproperArrByFac(worn->property));
         }
         auto attributes = getNeedProArr(sum, myself().faction);
-        showIf(attributes.empty(), weichuandai);
-        list_cz.array<ProViewJueSe>(std::move(attributes));
+        showIf(attributes.empty(), nothingWornImage);
+        attributeList.array<ProViewJueSe>(std::move(attributes));
     }
 };
 

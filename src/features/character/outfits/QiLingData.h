@@ -7,8 +7,8 @@
 
 #include <map>
 
-// The awakening (启灵) of the divine outfit. Each part has a level, which strengthens the piece that is worn there. Each
-// piece has a highest level that it can hold. Higher levels of the part don't strengthen it further.
+// The awakening (启灵) of the divine outfit. Each part has a level, which strengthens the piece that is worn there.
+// Each piece has a highest level that it can hold. Higher levels of the part don't strengthen it further.
 class QiLingData : public BaseControl {
 public:
     QiLingData();

@@ -50,9 +50,9 @@ public:
         setEff(firstPiece.s("effect"), firstPiece.s("boss"));
     }
     void setEff(const std::string& effect, const std::string& boss) {
-        guanghuan.setSourcedata("effect", effect, true);
-        podium.show(boss);
-        boss_img.text(table("scene_elite")[boss].s("name"));
+        effectClip.setSourcedata("effect", effect, true);
+        bossPodium.show(boss);
+        bossLabel.text(table("scene_elite")[boss].s("name"));
     }
     void opened() override {
         std::vector<ShownOutfit> pieces;
@@ -65,12 +65,12 @@ public:
         }
         power_.text(std::to_string(power));
         auto middle = pieces.begin() + std::ssize(pieces) / 2;
-        list_renwu.array<ShenZhuangItem1>(std::vector(pieces.begin(), middle));
-        list_renwu1.array<ShenZhuangItem2>(std::vector(middle, pieces.end()));
+        firstList.array<ShenZhuangItem1>(std::vector(pieces.begin(), middle));
+        secondList.array<ShenZhuangItem2>(std::vector(middle, pieces.end()));
     }
 
 private:
-    ClipText& power_ = addOver<ClipText>(clip_num, clip_num.skin());
+    ClipText& power_ = addOver<ClipText>(powerClip, powerClip.skin());
 };
 
 const Registered<ShenZhuangShouCang> shenZhuangShouCang("shoucangsh");

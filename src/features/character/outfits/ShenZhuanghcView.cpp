@@ -46,20 +46,20 @@ struct ShenZhuangView : shenzhuang_zbUI {
     bool awakens = false;  // the player awakens slots, and doesn't make pieces
 
     ShenZhuangView() {
-        classes.addBtnArr({&btn_jx, &btn_lh});
-        attributes.setArr(lab_sx, lab_, lab_j);
-        user_zb.init(true);
-        user_zb.setShowTips(false);
-        user_zb.selectClickHandler(then(&ShenZhuangView::select));
-        click(btn_peiyan, &ShenZhuangView::make);
-        click(btn_qiling, [this] {
+        classes.addBtnArr({&secondClassButton, &thirdClassButton});
+        attributes.setArr(attributeLabel, valueLabel, nextValueLabel);
+        equipmentView.init(true);
+        equipmentView.setShowTips(false);
+        equipmentView.selectClickHandler(then(&ShenZhuangView::select));
+        click(makeButton, &ShenZhuangView::make);
+        click(awakenButton, [this] {
             if (awakens || cheakOpenDay(DayFeature::Awakening)) showAwakenings(!awakens);
         });
-        click(btn_sz, [this] { User_eq::showSet(myself(), awakens ? LevelSuits::Awakened : LevelSuits::Divine); });
-        followTishi(btn_jx, 120, 0, [] { return ShenZhuangControl::isWaiting(Kind::Second); });
-        followTishi(btn_lh, 120, 0, [] { return ShenZhuangControl::isWaiting(Kind::Third); });
+        click(setButton, [this] { User_eq::showSet(myself(), awakens ? LevelSuits::Awakened : LevelSuits::Divine); });
+        followTishi(secondClassButton, 120, 0, [] { return ShenZhuangControl::isWaiting(Kind::Second); });
+        followTishi(thirdClassButton, 120, 0, [] { return ShenZhuangControl::isWaiting(Kind::Third); });
         // This button switches between making and awakening. The dot tells about the mode to which it leads.
-        followTishi(btn_qiling, 120, 0, [this] {
+        followTishi(awakenButton, 120, 0, [this] {
             return awakens ? ShenZhuangControl::isWaiting(Kind::Divine) : awakenings.qilingRedBoo();
         });
         server_.reply(makeOutfit, *this, [this] { celebrate(UIeffadd::SHENGJI); });
@@ -70,7 +70,7 @@ struct ShenZhuangView : shenzhuang_zbUI {
         addEvent(Events::qiling_chenggong, &ShenZhuangView::showeff);
         redrawOn(Events::eqdata_update, &ShenZhuangView::refresh);
         addEvent({Events::add_bodyitem, Events::delete_bodyitem}, [this](int32_t part) {
-            user_zb.addvo(part);
+            equipmentView.addvo(part);
             doOnce(50, [this] {
                 showFigure();
                 refresh();
@@ -102,34 +102,34 @@ struct ShenZhuangView : shenzhuang_zbUI {
     }
     void showKind(Kind newKind) {
         kind = newKind;
-        showIf(kind == Kind::Divine, btn_sz, btn_qiling);
-        showIf(isOfClass(), btn_jx, btn_lh);
-        user_zb.funIndex(isOfClass() ? kind - 1 : -1);
-        if (isOfClass()) user_zb.upDateType(User_zb::Worn);
-        else user_zb.upDateType(kind == Kind::Soul ? User_zb::Soul : User_zb::Divine);
+        showIf(kind == Kind::Divine, setButton, awakenButton);
+        showIf(isOfClass(), secondClassButton, thirdClassButton);
+        equipmentView.funIndex(isOfClass() ? kind - 1 : -1);
+        if (isOfClass()) equipmentView.upDateType(User_zb::Worn);
+        else equipmentView.upDateType(kind == Kind::Soul ? User_zb::Soul : User_zb::Divine);
         showFigure();
         showAwakenings(awakens);
     }
     // Shows the player in the equipment of this page.
     void showFigure() {
-        UsData figure = user_zb.dressed();
-        if (isOfClass()) renwu.setUncovered(figure);
-        else renwu.setData(&figure);
+        UsData figure = equipmentView.dressed();
+        if (isOfClass()) figureViewer.setUncovered(figure);
+        else figureViewer.setData(&figure);
     }
     void showAwakenings(bool on) {
         awakens = on;
         if (on) SendEvent(Events::sendqiling_infodata);
-        btn_qiling.label(on ? "返回合成" : "启灵");
-        btn_sz.label(on ? "启灵套装" : "神装套装");
+        awakenButton.label(on ? "返回合成" : "启灵");
+        setButton.label(on ? "启灵套装" : "神装套装");
         refresh();
     }
     void refresh() {
-        constexpr int lastSlot = 26;               // the slots 21 to 26 are for rebirths
+        constexpr int lastSlot = 26;              // the slots 21 to 26 are for rebirths
         constexpr double dotY = 2, lowDotY = 44;  // the low dot doesn't cover the level of the awakening
         for (int slot = 1; slot <= lastSlot; ++slot) {
-            Itembox* box = user_zb.getitemBox(slot);
+            Itembox* box = equipmentView.getitemBox(slot);
             if (!box) continue;
-            int32_t part = user_zb.partAt(slot);
+            int32_t part = equipmentView.partAt(slot);
             showTishi(*box, isWaiting(part), 44, awakens ? lowDotY : dotY);
             box->showreglvl(awakens ? awakenings.getQlingPartLvl(part) : 0);
         }
@@ -144,7 +144,7 @@ struct ShenZhuangView : shenzhuang_zbUI {
 
     void select(Basebox* slot) {
         selectedSlot = slot;
-        int32_t part = user_zb.partAt(slot->index);
+        int32_t part = equipmentView.partAt(slot->index);
         if (awakens) showAwakening(part);
         else showNextPiece(part);
     }
@@ -155,39 +155,39 @@ struct ShenZhuangView : shenzhuang_zbUI {
         const Value& nextItem = table("item")[next];
         // A worn piece that the player can't make isn't in the table. It has no next piece either.
         bool isHighest = worn && !next && !control.rowOf(worn->cid).isNull();
-        item1.data(worn);
-        lab_name1.text(worn ? worn->name : "未拥有");
-        if (next) item3.show(next);
-        else item3.clear();
-        if (next) lab_name3.text(nextItem.s("name"));
-        else if (isHighest) lab_name3.text("已达最高");
-        else lab_name3.text(worn ? "卸下后可合成" : "还没有这个职业");
+        currentBox.data(worn);
+        currentLabel.text(worn ? worn->name : "未拥有");
+        if (next) nextBox.show(next);
+        else nextBox.clear();
+        if (next) nextLabel.text(nextItem.s("name"));
+        else if (isHighest) nextLabel.text("已达最高");
+        else nextLabel.text(worn ? "卸下后可合成" : "还没有这个职业");
 
         const Value property = worn ? worn->property : Value();
         attributes.setGrowth(property, nextItem["property"], job(), isHighest ? "Max" : "");
-        showIf(isHighest, shangxian);
-        showIf(next != 0, btn_peiyan);
+        showIf(isHighest, highestLevelImage);
+        showIf(next != 0, makeButton);
         showPriceOf(next, worn.get());
     }
     void showPriceOf(int32_t next, const EquipVO* worn) {
         const Value& row = control.rowOf(next);
         bool isMade = next && !isExchanged(worn), hasMaterials = isMade && Needed(row).isThere();
         int32_t level = row.i("hecheng_lvl");
-        showIf(isMade, item2, lab_name2, item_num);
-        showIf(isMade && level, lab_hcdengji);
+        showIf(isMade, materialBox, materialCaption, materialLabel);
+        showIf(isMade && level, requirementLabel);
         if (isMade) showMaterials(Needed(row));
-        lab_hcdengji.text("需要" + zhuanHuan(level));
-        lab_hcdengji.color(reachLvl(level, Silently) ? Color::GREEN : Color::RED);
-        if (hasMaterials) btn_peiyan.label(worn ? "升阶" : "合成");
-        else btn_peiyan.label(language(howToGet));
-        ObjFilterUtil::showEffect(btn_peiyan, hasMaterials && control.canMake(next));
+        requirementLabel.text("需要" + zhuanHuan(level));
+        requirementLabel.color(reachLvl(level, Silently) ? Color::GREEN : Color::RED);
+        if (hasMaterials) makeButton.label(worn ? "升阶" : "合成");
+        else makeButton.label(language(howToGet));
+        ObjFilterUtil::showEffect(makeButton, hasMaterials && control.canMake(next));
     }
     // The first divine piece isn't made, but exchanged in the shop.
     bool isExchanged(const EquipVO* worn) const { return kind == Kind::Divine && !worn; }
     void showMaterials(const Needed& materials) {
-        item2.show(materials.cid);
-        lab_name2.text(materials.name());
-        materials.show(item_num);
+        materialBox.show(materials.cid);
+        materialCaption.text(materials.name());
+        materials.show(materialLabel);
     }
     // Shows what the awakening adds to the worn piece, now and at the next level. If the worn piece can't hold that
     // level, the page shows a better piece that can.
@@ -202,28 +202,28 @@ struct ShenZhuangView : shenzhuang_zbUI {
         int32_t heldLevel = std::min(level, limit), nextLevel = isHeld ? level + 1 : level;
         auto nextPiece = worn;
         if (!isHeld || isAtLimit) nextPiece = std::make_shared<const EquipVO>(awakenings.pieceFor(part, nextLevel));
-        item1.data(worn);
-        item3.data(nextPiece);
-        lab_name1.text("启灵+" + std::to_string(heldLevel));
-        lab_name3.text(isHighest ? "已达上限" : "启灵+" + std::to_string(nextLevel));
-        lab_name2.text(worn ? "换上" + nextPiece->name + "后生效" : "先兑换神装");
+        currentBox.data(worn);
+        nextBox.data(nextPiece);
+        currentLabel.text("启灵+" + std::to_string(heldLevel));
+        nextLabel.text(isHighest ? "已达上限" : "启灵+" + std::to_string(nextLevel));
+        materialCaption.text(worn ? "换上" + nextPiece->name + "后生效" : "先兑换神装");
 
         Value gain = worn ? awakenings.gainOf(*worn, heldLevel) : Value(), nextGain;
         if (worn && !isHighest) nextGain = awakenings.gainOf(*nextPiece, nextLevel);
         attributes.setGrowth(gain, nextGain, myself().faction, isHighest ? "Max" : "");
-        showIf(isHighest, shangxian);
-        showIf(!isHighest, lab_name2);
-        showIf(canAwaken, item2, item_num, btn_peiyan);
-        showIf(isAtLimit, lab_hcdengji);
+        showIf(isHighest, highestLevelImage);
+        showIf(!isHighest, materialCaption);
+        showIf(canAwaken, materialBox, materialLabel, makeButton);
+        showIf(isAtLimit, requirementLabel);
         if (canAwaken) showAwakeningPrice(part, isAtLimit);
     }
     // `isAtLimit`: the player has to wear a better piece before he can awaken the part further.
     void showAwakeningPrice(int32_t part, bool isAtLimit) {
-        lab_hcdengji.text("需更高阶神装");
-        lab_hcdengji.color(Color::RED);
+        requirementLabel.text("需更高阶神装");
+        requirementLabel.color(Color::RED);
         showMaterials(Needed(awakenings.getLevelObJ(awakenings.getQlingPartLvl(part) + 1)));
-        btn_peiyan.label(isAtLimit || awakenings.canRise(part) ? "启灵" : language(howToGet));
-        ObjFilterUtil::showEffect(btn_peiyan, awakenings.canRise(part));
+        makeButton.label(isAtLimit || awakenings.canRise(part) ? "启灵" : language(howToGet));
+        ObjFilterUtil::showEffect(makeButton, awakenings.canRise(part));
     }
     void awaken(int32_t part) {
         constexpr int32_t betterPieceNeeded = 215227, pieceCantBeAwakened = 215225;
@@ -234,7 +234,7 @@ struct ShenZhuangView : shenzhuang_zbUI {
         else Prompts::showKuaiJie("qiling");
     }
     void make() {
-        int32_t part = user_zb.partAt(selectedSlot->index);
+        int32_t part = equipmentView.partAt(selectedSlot->index);
         if (awakens) return awaken(part);
         constexpr const char* sources[] = {"szdh", "hunzhuang", "juexing", "lunhui"};  // by kind, see showKuaiJie
         int32_t next = control.nextOf(part, kind);
@@ -259,7 +259,8 @@ struct ShenZhuangView : shenzhuang_zbUI {
         auto make = [](int32_t next, const OwnSlot& worn) { session<ShenZhuangControl>().s_hecheng(next, worn); };
         return deal.asking(language(questionFor(oldPiece)), {make, next, wornSlot});
     }
-    // The question depends on what is lost: only the materials, also the luck of the old piece, or its insurance as well.
+    // The question depends on what is lost: only the materials, also the luck of the old piece, or its insurance as
+    // well.
     static int32_t questionFor(const EquipVO& oldPiece) {
         constexpr int32_t askToUseUp = 215203, askToLoseLuck = 215228, askToLoseLuckAndInsurance = 215229;
         if (oldPiece.lucky <= 0) return askToUseUp;
@@ -275,9 +276,9 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
     ShenZhuanghcView() {
         name = "rongzhuang";
         tabs.setPosition(20, 114);
-        tabs.addBtnArr({&btn_shenzhuang, &btn_hunzhuang, &btn_juexing});
-        tabs.additem(btn_duihuan, "ShengZhuangShop");
-        tabs.additem(btn_qita, "SzHeChengView");
+        tabs.addBtnArr({&divineButton, &soulButton, &classesButton});
+        tabs.additem(shopButton, "ShengZhuangShop");
+        tabs.additem(othersButton, "SzHeChengView");
     }
     void startOver() override { outfit.startOver(); }
     void opened() override { tabs.setindex(index, true); }
@@ -294,6 +295,6 @@ const Registered<ShenZhuanghcView> rongzhuang("rongzhuang");
 const Registered<ShenZhuangView> outfitView;
 const Offer<&ShenZhuangView::showeff> awakened;  // for scripts
 const OfferMember slotsOfOutfit("getPartByIndex",
-                                [](ShenZhuangView& view, int slot) { return view.user_zb.partAt(slot); });
+                                [](ShenZhuangView& view, int slot) { return view.equipmentView.partAt(slot); });
 
 }  // namespace

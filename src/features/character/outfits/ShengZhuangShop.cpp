@@ -48,15 +48,15 @@ std::vector<int32_t> offers() {
 
 // A row in the list of the shop.
 struct SzShopItem : duihuan_itemUI {
-    SzShopItem() { img_wuping.showTips = false; }
+    SzShopItem() { itemBox.showTips = false; }
     void dataSource(int32_t cid) {
         const Value& row = ShenZhuangControl::rowOf(cid);
-        img_wuping.show(cid);
-        Node3D* kindIcon = img_wuping.getChildByName("type");
+        itemBox.show(cid);
+        Node3D* kindIcon = itemBox.getChildByName("type");
         if (kindIcon) kindIcon->visible(false);  // all items of the shop are of the same kind
-        number_2.text(table("item")[cid].s("name"));
-        img_1.skin("png.shenzhuang." + row.s("sub_item"));
-        number_1.text(Needed(row).name() + "x" + row.s("sub_num"));
+        nameLabel.text(table("item")[cid].s("name"));
+        materialIcon.skin("png.shenzhuang." + row.s("sub_item"));
+        materialLabel.text(Needed(row).name() + "x" + row.s("sub_num"));
         followTishi(*this, 5, 5, [cid] { return hasDot(cid); });
     }
     void dataSource(const Value& row) override { dataSource(row.i("id")); }  // a row from a script
@@ -64,20 +64,20 @@ struct SzShopItem : duihuan_itemUI {
 
 // The shop in which the player exchanges materials for first pieces of the divine outfit. He can take several at once.
 struct ShengZhuangShop : shenzhuang_duihuanUI {
-    ShopNumControl count{btn_jia, btn_jian, lab_bangding, then(&ShengZhuangShop::showCost)};
+    ShopNumControl count{moreButton, fewerButton, countInput, then(&ShengZhuangShop::showCost)};
     ProTextShow attributes;
     int32_t selectedCid = 0;
     BaseControl server_;
 
     ShengZhuangShop() {
-        attributes.setArr(lab_sx, lab_);
-        list_shang.selectHandler(then([this](int row) {
-            if (auto* cid = list_shang.getItem<int32_t>(row)) select(*cid);
+        attributes.setArr(attributeLabel, valueLabel);
+        shopList.selectHandler(then([this](int row) {
+            if (auto* cid = shopList.getItem<int32_t>(row)) select(*cid);
         }));
-        list_shang.clickRest = true;
-        click(btn_zidong, &ShengZhuangShop::exchange);
+        shopList.clickRest = true;
+        click(exchangeButton, &ShengZhuangShop::exchange);
         addEvent(Events::eqdata_update, [this] {
-            list_shang.refresh();
+            shopList.refresh();
             showHeld();
         });
         count.emptied = 1;
@@ -88,9 +88,9 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
     void startOver() override { selectedCid = 0; }  // so that select() also sets the count to 1
     void dataSource(const Value&) override {
         auto cids = offers();
-        showIf(!cids.empty(), page);
-        list_shang.array<SzShopItem>(cids);
-        list_shang.selectedIndex(0);
+        showIf(!cids.empty(), detailsBox);
+        shopList.array<SzShopItem>(cids);
+        shopList.selectedIndex(0);
     }
 
     Needed cost() const { return Needed(ShenZhuangControl::rowOf(selectedCid)); }  // the materials for one piece
@@ -100,23 +100,23 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
             count.setNum(1);
         }
         EquipVO piece(cid);
-        img_wp.show(piece.cid);
-        lab_wupin.text(piece.name);
-        lab_zhanli.text("战力 " + std::to_string(ZhanDouLi::getEqVoValue(&piece)));
+        itemBox.show(piece.cid);
+        nameLabel.text(piece.name);
+        powerLabel.text("战力 " + std::to_string(ZhanDouLi::getEqVoValue(&piece)));
         attributes.setRegText(piece.property, piece.job ? piece.job : myself().faction);
-        lab_xh.text(cost().name());
+        materialCaption.text(cost().name());
         showHeld();
     }
     void showHeld() {
-        btn_zidong.label(canDuihuan(selectedCid) ? "兑换" : "获取途径");
+        exchangeButton.label(canDuihuan(selectedCid) ? "兑换" : "获取途径");
         count.MaxNum = std::max(1, toInt(1. * cost().held() / std::max(cost().count, 1)));
         if (count.getNum() > count.MaxNum) count.setNum(count.MaxNum);
         showCost();
     }
     void showCost() {
         int64_t needed = int64_t{count.getNum()} * cost().count;
-        lab_yy.text(std::to_string(cost().held()) + "/" + std::to_string(needed));
-        lab_yy.color(canDuihuan(selectedCid) ? Color::GREEN : Color::RED);
+        materialLabel.text(std::to_string(cost().held()) + "/" + std::to_string(needed));
+        materialLabel.color(canDuihuan(selectedCid) ? Color::GREEN : Color::RED);
     }
     void exchange() {
         if (!canDuihuan(selectedCid)) return Prompts::showKuaiJie("shenzhuanghecheng");

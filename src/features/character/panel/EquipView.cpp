@@ -83,10 +83,10 @@ void offerWay(int32_t text) {
 class EquipView : public juese_jueseUI {
 public:
     EquipView() {
-        user_eqview.init(true, "juese", true);
-        tabs_.addBtnArr({&btn_jc, &btn_fuzhi, &btn_sanzhi});
-        click(but_shuxing, [this] { showSheet(!view_jc.visible()); });
-        click(btn_zhuanzhi, &EquipView::changeClass);
+        equipmentView.init(true, "juese", true);
+        tabs_.addBtnArr({&firstClassButton, &secondClassButton, &thirdClassButton});
+        click(attributesButton, [this] { showSheet(!attributesSheet.visible()); });
+        click(changeClassButton, &EquipView::changeClass);
 
         addEvent(Events::r_bodyListdata, &EquipView::showActive);
         addEvent(Events::upPlayerfun, &EquipView::showActive);
@@ -104,7 +104,7 @@ public:
 
 private:
     void showActive() { tabs_.setindex(static_cast<int>(ItemDataManager::getFunIndex()), true); }
-    void showSheet(bool on) { showIf(on, view_jc, btn_jc); }
+    void showSheet(bool on) { showIf(on, attributesSheet, firstClassButton); }
     // The class of the selected tab.
     int32_t chosenClass() const {
         const auto& learntClasses = session<UserData>().funArr;
@@ -120,21 +120,21 @@ private:
             return tabs_.setselected(lastTab_);
         }
         lastTab_ = tab;
-        user_eqview.funIndexChange(tab);
-        view_jc.attributesView.classLabel.text(MoreUtil::jobName(chosenClass()));
+        equipmentView.funIndexChange(tab);
+        attributesSheet.attributesView.classLabel.text(MoreUtil::jobName(chosenClass()));
         // The attributes are only known for the present class of the player.
         bool isPresentClass = chosenClass() == myself().faction;
-        view_jc.sheetPanel.mouseEnabled = isPresentClass;
-        view_jc.sheetPanel.scrollTo();
-        showIf(!isPresentClass, youdi, lab_cksx);
+        attributesSheet.sheetPanel.mouseEnabled = isPresentClass;
+        attributesSheet.sheetPanel.scrollTo();
+        showIf(!isPresentClass, otherClassImage, otherClassLabel);
         wait_.start(isPresentClass ? 0 : GlobalConfig::daojishi(myself().time));
     }
     // Shows how many seconds the player has to wait before he can change his class again. At 0 the button appears.
     void showWait(int64_t seconds) {
-        zzlq.fillIn(DateUtil::getPeriodTimes_b(seconds));
-        zzlq.visible(seconds > 0);
-        btn_zhuanzhi.visible(!seconds && chosenClass() != myself().faction);
-        lineUp(youdi.x() + youdi.width() / 2, 60, {&but_shuxing, &btn_zhuanzhi});
+        waitLabel.fillIn(DateUtil::getPeriodTimes_b(seconds));
+        waitLabel.visible(seconds > 0);
+        changeClassButton.visible(!seconds && chosenClass() != myself().faction);
+        lineUp(otherClassImage.x() + otherClassImage.width() / 2, 60, {&attributesButton, &changeClassButton});
     }
     void changeClass() {
         constexpr int32_t isPresentClass = 215386, onlyInSafeZone = -2401, askToGoToCamp = 215375;
@@ -149,7 +149,7 @@ private:
     void refresh() {
         if (!scene()) return;
         const PlayerData& player = myself();
-        auto& view = view_jc.attributesView;
+        auto& view = attributesSheet.attributesView;
         for (const Row& row : rows) dynamic_cast<UILabel&>(*view.getComp(row.label)).text(row.text(player));
         fill(view.lifeBar, view.lifeLabel, player.hp, player.maxhp);
         fill(view.manaBar, view.manaLabel, player.mp, player.maxmp);

@@ -16,11 +16,11 @@ constexpr int minLength = 2, maxLength = 5;  // of a name, in characters
 // The window in which the player renames his character. It uses up an item.
 struct GaiMingView : gaimingUI {
     GaiMingView() {
-        click(but_2, &GaiMingView::confirm);
+        click(confirmButton, &GaiMingView::confirm);
         server_.reply(Events::s_changname, [this] { close(); });
-        listen(juesename, UIEvent::change, [this] {
-            std::string shortened = nameSub(juesename.text(), maxLength);
-            if (shortened != juesename.text()) juesename.text(shortened);
+        listen(nameInput, UIEvent::change, [this] {
+            std::string shortened = nameSub(nameInput.text(), maxLength);
+            if (shortened != nameInput.text()) nameInput.text(shortened);
         });
     }
     void show() override {
@@ -30,7 +30,7 @@ struct GaiMingView : gaimingUI {
     }
     void confirm() {
         constexpr int32_t tooShort = 212357, specialCharacters = 13035;
-        std::string name = juesename.text();
+        std::string name = nameInput.text();
         std::erase_if(name, [](char c) { return c == '\r' || c == '\n'; });
         if (characters(name).size() < minLength) return alertLanguage(tooShort);
         if (FilterText::validate(name)) return alertLanguage(specialCharacters);
@@ -44,7 +44,7 @@ struct GaiMingView : gaimingUI {
         return {"改名卡用掉后不能退回，确定改名为" + name + "吗？", {Events::s_changname, name}};
     }
     BaseControl server_;
-    NameField name_{juesename};
+    NameField name_{nameInput};
 };
 
 const Registered<GaiMingView> gaiming("gaiming");

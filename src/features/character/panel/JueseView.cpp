@@ -20,8 +20,8 @@ struct JueseView : jueseUI {
     int shownTab = Equipment;
 
     JueseView() {
-        tabs.addBtnArr(
-            {&but_juese, &btn_shenzhuang, &btn_chenghao, &btn_zhuansheng, &btn_tianfu, &btn_rongyao, &btn_lunhui});
+        tabs.addBtnArr({&equipmentButton, &outfitButton, &shieldButton, &rebirthButton, &talentsButton, &honourButton,
+                        &reincarnationButton});
     }
 
     void opened() override {
@@ -37,8 +37,8 @@ struct JueseView : jueseUI {
         std::shared_ptr<UIBase3D>& view = views[tab];
         if (!view) view = screens.at(tab).fresh();
         if (!view->parent()) {
-            page.removeAllChild();
-            page.addChild(view);
+            pageBox.removeAllChild();
+            pageBox.addChild(view);
         }
         TabPane::tell(*view, tab);
     }

@@ -115,20 +115,20 @@ const OnInfo vipLevelChanged(20, [](PlayerData&, int32_t vipLevel) {
     if (vipLevel == offerLevel) session<SecondPassword>().offer();
 });
 
-// The window in which the player enters his second password, or sets a new one. It has six digits. The window has its own
-// keys, so that the keyboard of the phone can't record them.
+// The window in which the player enters his second password, or sets a new one. It has six digits. The window has its
+// own keys, so that the keyboard of the phone can't record them.
 struct PassWordTwo : mima_erjiUI {
     static constexpr size_t length = 6;
     std::string typed;
     std::string firstEntry;  // the player has to type a new password twice
 
     PassWordTwo() {
-        for (int64_t digit = 1; digit <= 10; ++digit) click(*jian_[digit - 1], [this, digit] { type(digit % 10); });
-        click(btn_shanchu, [this] {
+        for (int64_t digit = 1; digit <= 10; ++digit) click(*keyButton[digit - 1], [this, digit] { type(digit % 10); });
+        click(deleteButton, [this] {
             if (!typed.empty()) typed.pop_back();
             showTyped();
         });
-        click(btn_wangji,
+        click(forgottenButton,
               [this] { MyAlert("清除二级密码需要三天，确定吗？", [] { session<SecondPassword>().clear(); }); });
     }
     bool isNewPassword() const { return index == SecondPassword::SetNew; }
@@ -141,15 +141,15 @@ struct PassWordTwo : mima_erjiUI {
         mima_erjiUI::close(type);
     }
     void opened() override {
-        if (!isNewPassword()) lab_tishi.text("请输入二级密码");
-        else if (firstEntry.empty()) lab_tishi.text("请设置六位数字密码");
-        else lab_tishi.text("请再输入一次");
-        btn_wangji.visible(!isNewPassword());
+        if (!isNewPassword()) hintLabel.text("请输入二级密码");
+        else if (firstEntry.empty()) hintLabel.text("请设置六位数字密码");
+        else hintLabel.text("请再输入一次");
+        forgottenButton.visible(!isNewPassword());
         showTyped();
     }
     void showTyped() {
         for (size_t i = 0; i < length; ++i)
-            dian_[i]->skin(i < typed.size() ? "png.comp.tipsxing" : "png.comp.tipsxinghui");
+            digitImage[i]->skin(i < typed.size() ? "png.comp.tipsxing" : "png.comp.tipsxinghui");
     }
     void type(int64_t digit) {
         constexpr int untilFinished = 150;  // milliseconds in which the player sees the last digit

@@ -65,16 +65,16 @@ struct LianHunDuiHuanView : lianhun_huodeUI {
     UIBase3D* opener = nullptr;  // the button that opens and closes the page; null if a script has opened it
 
     LianHunDuiHuanView() {
-        click(but_guanbi, [this] { removeSelf(); });
-        click(btn_duihuan, [] {
+        click(closeButton, [this] { removeSelf(); });
+        click(exchangeButton, [] {
             constexpr int32_t noExchangeLeft = -3807;
             if (myself().tranNum >= exchangeLimit) AlertCode(noExchangeLeft);
             else MessageAlert(askToSink, {.cancel = true});
         });
         addEvent(Events::renturnchangetranlvl, [this] { setData(); });
     }
-    // The question before the exchange. The pills are for the next rebirth, which also needs a level. If the player would
-    // be below that level after the exchange, the question begins with a warning.
+    // The question before the exchange. The pills are for the next rebirth, which also needs a level. If the player
+    // would be below that level after the exchange, the question begins with a warning.
     static Asking askToSink() {
         int32_t newLevel = myself().lvl - levelsLost, neededLevel = rowOf(myself().trangeLvl).i("level");
         std::string from = std::to_string(myself().lvl), to = std::to_string(newLevel);
@@ -101,18 +101,18 @@ struct LianHunDuiHuanView : lianhun_huodeUI {
     bool setData() {
         int32_t level = myself().lvl, exchangesLeft = std::max(0, exchangeLimit - myself().tranNum);
         const Value& row = table("transmigration")["data_down"][level];
-        showIf(row.isNull(), youdi, lab_kaiqi);
-        lab_lh.text(row["award_num"][0].s());
-        lab_num.text(std::to_string(exchangesLeft) + " / " + std::to_string(exchangeLimit));
-        lab_num.color(exchangesLeft ? Color::GREEN : Color::RED);
-        lab_dengji1.fillIn(level);
-        lab_dengji2.fillIn(level - levelsLost);
+        showIf(row.isNull(), unavailableImage, unavailableLabel);
+        pillLabel.text(row["award_num"][0].s());
+        exchangesLeftLabel.text(std::to_string(exchangesLeft) + " / " + std::to_string(exchangeLimit));
+        exchangesLeftLabel.color(exchangesLeft ? Color::GREEN : Color::RED);
+        levelLabel.fillIn(level);
+        newLevelLabel.fillIn(level - levelsLost);
         return !row.isNull();
     }
 };
 
-// The page of the character window that shows the rebirths (转生) of the player. Some rebirths are milestones with a picture.
-// A wheel shows the six milestones of a stage, and fills up with each rebirth.
+// The page of the character window that shows the rebirths (转生) of the player. Some rebirths are milestones with a
+// picture. A wheel shows the six milestones of a stage, and fills up with each rebirth.
 struct LianHunView : lianhunUI {
     struct Milestone {
         std::string picture;
@@ -127,22 +127,22 @@ struct LianHunView : lianhunUI {
     std::shared_ptr<MaskArc> sector = make<MaskArc>(wheelRadius, wheelRadius, 0xFF000000, 0, 0);  // see fillBar()
     Sheet<LianHunDuiHuanView>& exchange_ = add<Sheet<LianHunDuiHuanView>>();
     ProTextShow attributes;
-    const std::string rebirthCaption = btn_jh.label();
+    const std::string rebirthCaption = rebirthButton.label();
 
     LianHunView() {
-        attributes.setArr(lab_sx, valueLabel, lab_j);
-        lab_zhongxindian.addChild(sector);
+        attributes.setArr(attributeLabel, valueLabel, nextValueLabel);
+        centerBox.addChild(sector);
         for (int32_t rebirths = 1; rebirths <= highestRebirth(); ++rebirths) {
             auto image = rowOf(rebirths)["image"].view();  // "picture|description", or empty
             if (!image.empty()) milestones.push_back({std::string(split(image, '|')[0]), rebirths});
         }
         for (size_t i = 0; i < milestonesPerStage; ++i) {
-            pictures.push_back(&view_[i]->add<UILoader>());
-            flames[i] = UIeffadd::addEffect(30, -6, "zs_huoyan", view_[i]);
+            pictures.push_back(&milestoneBox[i]->add<UILoader>());
+            flames[i] = UIeffadd::addEffect(30, -6, "zs_huoyan", milestoneBox[i]);
         }
-        click(btn_jh, &LianHunView::rise);
-        click(btn_duihuan, [this] {
-            if (LianHunDuiHuanView* exchange = exchange_.turn()) exchange->opener = &btn_duihuan;
+        click(rebirthButton, &LianHunView::rise);
+        click(exchangeButton, [this] {
+            if (LianHunDuiHuanView* exchange = exchange_.turn()) exchange->opener = &exchangeButton;
         });
         addEvent(Events::updateproconts, [this](int32_t cid) {
             if (cid == rowOf(myself().trangeLvl).i("cultivation")) upDateLvl();
@@ -150,12 +150,12 @@ struct LianHunView : lianhunUI {
     }
     void dataSource(const Value&) override {
         upDateLvl();
-        session<NewbieControl>().show("kaiqizhuansheng", btn_jh, 1);
+        session<NewbieControl>().show("kaiqizhuansheng", rebirthButton, 1);
     }
 
     void upDateLvl() {
         int32_t rebirths = myself().trangeLvl;
-        clip_jingjie.text(std::to_string(rebirths));
+        rebirthsLabel.text(std::to_string(rebirths));
         showDescription(rebirths);
         showWheel(rebirths);
         showStep(rebirths);
@@ -164,14 +164,14 @@ struct LianHunView : lianhunUI {
     void showDescription(int32_t rebirths) {
         for (int32_t reached = 0; reached <= rebirths; ++reached) {
             auto parts = split(rowOf(reached)["image"].view(), '|');
-            if (parts.size() > 1) lab_miaoshu.text(std::string(parts[1]));
+            if (parts.size() > 1) descriptionLabel.text(std::string(parts[1]));
         }
     }
     void showWheel(int32_t rebirths) {
         size_t stageCount = milestones.size() / milestonesPerStage, stage = 0;
         auto lastRebirthOf = [this](size_t stage) { return milestones[(stage + 1) * milestonesPerStage - 1].rebirths; };
         while (stage + 1 < stageCount && lastRebirthOf(stage) <= rebirths) ++stage;
-        clip_name.index(static_cast<int>(stage));
+        stageClip.index(static_cast<int>(stage));
         if (!stageCount) return;
 
         auto shownMilestones = std::span(milestones).subspan(stage * milestonesPerStage, milestonesPerStage);
@@ -181,8 +181,8 @@ struct LianHunView : lianhunUI {
             pictures[i]->load(UrlManager::getLianHunimg(milestone.picture));
             pictures[i]->gray(!isReached);
             flames[i]->visible(isReached);
-            xian[i]->visible(isPassed || (isReached && rebirths == highestRebirth()));
-            xian[i]->mask(nullptr);
+            lineImage[i]->visible(isPassed || (isReached && rebirths == highestRebirth()));
+            lineImage[i]->mask(nullptr);
         }
         fillBar(shownMilestones, rebirths);
     }
@@ -191,33 +191,35 @@ struct LianHunView : lianhunUI {
     // is hidden by the mask `sector`, which covers the wheel clockwise from the top.
     void fillBar(std::span<const Milestone> stage, int32_t rebirths) {
         constexpr double degreesPerMilestone = 60, barStart = 15, barLength = 45;  // degrees
-        auto next = std::ranges::find_if(stage, [=](const Milestone& milestone) { return milestone.rebirths >= rebirths; });
+        auto next =
+            std::ranges::find_if(stage, [=](const Milestone& milestone) { return milestone.rebirths >= rebirths; });
         if (next == stage.begin() || next == stage.end()) return;
         auto last = next - 1;
         double progress = double(rebirths - last->rebirths) / (next->rebirths - last->rebirths);
         double endAngle = double(last - stage.begin()) * degreesPerMilestone + barStart + barLength * progress;
         sector->arcRange = endAngle / 2;
         sector->arcRotation = endAngle / 2 - 90;
-        xian[last - stage.begin()]->mask(sector);
+        lineImage[last - stage.begin()]->mask(sector);
     }
     // Shows what the next rebirth needs and what it gives.
     void showStep(int32_t rebirths) {
         const Value &row = rowOf(rebirths), &nextRow = rowOf(rebirths + 1);
         bool isHighest = nextRow.isNull();
-        lab_5.text(row.s("levelsx"));
-        showShare(lab_yongyou, myself().lvl, row.i("level"));
-        showShare(lab_xiaohao, pillsHeld(row), row.i("item_num"));
-        if (!isHighest) icon_dan1.skin("png.juese.zhuansheng." + row.s("cultivation"));
-        showIf(!isHighest, btn_jh, lab_sj, icon_dan1, lab_xiaohao, lab_di1, lab_yy, lab_yongyou, lab_di3, btn_duihuan);
-        showIf(isHighest, lab_top);
+        recommendedLevelLabel.text(row.s("levelsx"));
+        showShare(levelLabel, myself().lvl, row.i("level"));
+        showShare(pillLabel, pillsHeld(row), row.i("item_num"));
+        if (!isHighest) pillIcon.skin("png.juese.zhuansheng." + row.s("cultivation"));
+        showIf(!isHighest, rebirthButton, pillCaption, pillIcon, pillLabel, pillBackgroundImage, levelCaption,
+               levelLabel, levelBackgroundImage, exchangeButton);
+        showIf(isHighest, highestRebirthLabel);
 
         int64_t levelExp = static_cast<int64_t>(table("title")["level"][myself().lvl].d("exp"));
         int64_t surplusExp = std::max<int64_t>(0, myself().exp - levelExp);
-        lab_ccdj1.text(MoneyUtil::getMoneyShowStr(static_cast<double>(surplusExp)));
+        surplusExpLabel.text(MoneyUtil::getMoneyShowStr(static_cast<double>(surplusExp)));
         attributes.setGrowth(row["property"], nextRow["property"], myself().faction, "max");
 
-        ObjFilterUtil::showEffect(btn_jh, canRise());
-        btn_jh.label(canRise() ? rebirthCaption : language(Texts::howToGet));
+        ObjFilterUtil::showEffect(rebirthButton, canRise());
+        rebirthButton.label(canRise() ? rebirthCaption : language(Texts::howToGet));
     }
     void rise() {
         if (canRise()) session<LianHunControl>().lvlUp();

@@ -29,8 +29,8 @@ namespace {
 constexpr size_t classCount = 3;
 constexpr int32_t spendKind = PointsRequest::Spend, resetKind = PointsRequest::Reset;
 
-// Reincarnations (轮回) are levels that need a kind of experience of their own. Each of them gives the player points, which
-// he spends to become stronger against other classes.
+// Reincarnations (轮回) are levels that need a kind of experience of their own. Each of them gives the player points,
+// which he spends to become stronger against other classes.
 struct LunHuiControl : BaseControl {
     LunHuiControl() {
         addEvent(Events::send_lunhui_fenpei, [this](int32_t kind, const std::vector<int32_t>& added) {
@@ -67,7 +67,8 @@ private:
         }
         SendEvent(Events::up_lunhui_gantan);
     }
-    // The answer doesn't contain the new points. So the client adds them up, and then asks the server for the true ones.
+    // The answer doesn't contain the new points. So the client adds them up, and then asks the server for the true
+    // ones.
     void pointsSpent(const Asked<PointsRequest>& request) {
         constexpr int32_t settingsSaved = 10036;
         for (size_t i = 0; i < spent.size(); ++i) {
@@ -94,13 +95,13 @@ const Controller<LunHuiControl> lunHuiControl;
 class LunHuiFenPeiView : public TapAway<lunhui_fenpeiUI> {
 public:
     LunHuiFenPeiView() {
-        for (size_t i = 0; i < values; ++i) {
-            click(*btn_jia[i], [this, i] { add(i, 1); });
-            click(*btn_jian[i], [this, i] { add(i, -1); });
+        for (size_t i = 0; i < valueCount; ++i) {
+            click(*plusButton[i], [this, i] { add(i, 1); });
+            click(*minusButton[i], [this, i] { add(i, -1); });
         }
-        click(but_paiming, &LunHuiFenPeiView::confirm);
-        click(but_haoyou, &LunHuiFenPeiView::askReset);
-        click(nut_gb, [this] { close(); });
+        click(confirmButton, &LunHuiFenPeiView::confirm);
+        click(resetButton, &LunHuiFenPeiView::askReset);
+        click(closeButton, [this] { close(); });
         redrawOn(Events::up_lunhui_gantan, &LunHuiFenPeiView::UpFenData);
         server_.reply(spendReincarnationPoints, *this, &LunHuiFenPeiView::fulfilled);
         server_.unknown(spendReincarnationPoints, *this,
@@ -121,8 +122,7 @@ private:
     // the request stay. A reset removes all of them.
     void fulfilled(const Asked<PointsRequest>& request) {
         if (request->kind == resetKind) startOver();
-        for (size_t i = 0; i < valueCount; ++i)
-            added_[i] = std::max(added_[i] - request->added[indexInRequest(i)], 0);
+        for (size_t i = 0; i < valueCount; ++i) added_[i] = std::max(added_[i] - request->added[indexInRequest(i)], 0);
         UpFenData();
     }
     // Reads the spent points again. The points that the player has added and not yet confirmed stay.
@@ -136,10 +136,10 @@ private:
     void draw() {
         UILabel* labels[] = {&damageLabel1,     &resistanceLabel1, &damageLabel2,
                              &resistanceLabel2, &damageLabel3,     &resistanceLabel3};
-        yongyou.text(std::to_string(pointsLeft()));
+        pointsLabel.text(std::to_string(pointsLeft()));
         for (size_t i = 0; i < valueCount; ++i) {
             labels[i]->text(std::to_string(spent_[i] + added_[i]));
-            showIf(myself().lunpoin > 0, *btn_jia[i], *btn_jian[i]);
+            showIf(myself().lunpoin > 0, *plusButton[i], *minusButton[i]);
         }
     }
     // Adds a point to a value, or removes one that the player has added. `change` is 1 or -1.
@@ -214,14 +214,14 @@ struct LunHuiView : juese_lunhuiUI {
     ProTextShow attributes;
 
     LunHuiView() {
-        attributes.setArr(lab_sx, valueLabel, lab_j);
-        attributes.setJianArr(jiantou);
-        attributes.setImglabArr(di);
-        click(btn_sj, [] {
+        attributes.setArr(attributeLabel, valueLabel, nextValueLabel);
+        attributes.setJianArr(arrowImage);
+        attributes.setImglabArr(rowImage);
+        click(upgradeButton, [] {
             if (LunHuiControl::showBooGan()) SendEvent(Events::send_lunhui_uplevel);
             else Prompts::showKuaiJie("lunhuixiuwei");
         });
-        click(btn_fenpei, [] { session<LunHuiFenPeiView>().show(); });
+        click(spendButton, [] { session<LunHuiFenPeiView>().show(); });
         addEvent(Events::up_lunhui_gantan, &LunHuiView::reLunhuiDatas);
     }
     void dataSource(const Value&) override {
@@ -246,19 +246,19 @@ struct LunHuiView : juese_lunhuiUI {
         rings.selectView(ring);
         rings.upLevelData(level - ring * levelsPerRing);
 
-        yongyou.text(std::to_string(me.lunpoin));
-        lab_dj1.text(std::to_string(level));
-        lab_dj9.text(isHighest ? "Max" : std::to_string(level + 1));
+        pointsLabel.text(std::to_string(me.lunpoin));
+        levelLabel.text(std::to_string(level));
+        nextLevelLabel.text(isHighest ? "Max" : std::to_string(level + 1));
         attributes.setGrowth(row["property"], nextRow["property"], me.faction);
         showExperience(isHighest, me.lunexp, row.i("exp"));
     }
     void showExperience(bool isHighest, int32_t exp, int32_t neededExp) {
-        showIf(!isHighest, lab_shenyu, lab_jindu, tiao, jinengtiao, lab_xiaohao, btn_sj, jindutiao_you, jinengdi,
-               jindutiao_zuo);
-        showIf(isHighest, shangxian);
-        lab_jindu.text(isHighest ? "Max" : std::to_string(exp) + "/" + std::to_string(neededExp));
-        Tween::to(jinengtiao, .5, {.value = isHighest ? 0 : std::min(1., double(exp) / neededExp)});
-        ObjFilterUtil::showEffect(btn_sj, LunHuiControl::showBooGan());
+        showIf(!isHighest, expCaption, expLabel, barImage, expBar, expHintLabel, upgradeButton, barRightImage,
+               expBackgroundImage, barLeftImage);
+        showIf(isHighest, highestLevelImage);
+        expLabel.text(isHighest ? "Max" : std::to_string(exp) + "/" + std::to_string(neededExp));
+        Tween::to(expBar, .5, {.value = isHighest ? 0 : std::min(1., double(exp) / neededExp)});
+        ObjFilterUtil::showEffect(upgradeButton, LunHuiControl::showBooGan());
     }
 };
 

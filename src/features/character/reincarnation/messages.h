@@ -4,8 +4,8 @@
 #include <array>
 #include <cstdint>
 
-// The points that the player has spent against one class: `strikes` increases the damage that he does to this class, and
-// `takes` reduces the damage that he takes from it.
+// The points that the player has spent against one class: `strikes` increases the damage that he does to this class,
+// and `takes` reduces the damage that he takes from it.
 struct Against {
     int32_t strikes = 0, takes = 0;
 };
@@ -17,6 +17,7 @@ struct Reincarnation {
 struct PointsRequest {
     enum Kind { Reset, Spend };
     int32_t kind = 0;
-    std::array<int32_t, 6> added{};  // the points for `strikes` against each of the three classes, then those for `takes`
+    std::array<int32_t, 6>
+        added{};  // the points for `strikes` against each of the three classes, then those for `takes`
 };
 inline constexpr Command<void(PointsRequest)> spendReincarnationPoints{100112};

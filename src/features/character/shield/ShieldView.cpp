@@ -52,8 +52,8 @@ struct ShieldView : hudunUI {
 
     ShieldView() {
         UIeffadd::addEffect(240, 235, "neigong", this)->scale(2.2);
-        click(but_shengji, &ShieldView::rise);
-        click(btn_jia, [] { Prompts::showKuaiJie("hudun"); });
+        click(upgradeButton, &ShieldView::rise);
+        click(sourceButton, [] { Prompts::showKuaiJie("hudun"); });
         addEvent(Events::updataCurrShieldExp, [this](int64_t) {
             if (!isUpLevel) showProgress();
         });
@@ -67,23 +67,23 @@ struct ShieldView : hudunUI {
     }
     void dataSource(const Value&) override {
         refresh();
-        session<NewbieControl>().show("neigong", but_shengji);
+        session<NewbieControl>().show("neigong", upgradeButton);
     }
 
     void refresh() {
         const Value& row = shieldRow(level());
-        lab_ji.text(std::to_string(level()));
-        lab_1.text(row["max_blood"][myself().faction - 1].s());
-        lab_2.text(row.s("hurt_rate") + "%");
+        levelLabel.text(std::to_string(level()));
+        capacityLabel.text(row["max_blood"][myself().faction - 1].s());
+        absorptionLabel.text(row.s("hurt_rate") + "%");
         showProgress();
     }
     void showProgress() {
-        showIf(!isShieldMax(), but_shengji, btn_jia);
-        ObjFilterUtil::showEffect(but_shengji, canShieldRise());
+        showIf(!isShieldMax(), upgradeButton, sourceButton);
+        ObjFilterUtil::showEffect(upgradeButton, canShieldRise());
         int64_t exp = myself().NeiGongExp;
-        clip_lab.text(isShieldMax() ? "Max" : std::to_string(exp) + "/" + std::to_string(neededExp()));
+        expLabel.text(isShieldMax() ? "Max" : std::to_string(exp) + "/" + std::to_string(neededExp()));
         double filled = isShieldMax() ? 1 : std::min(1., double(exp) / double(neededExp()));
-        Tween::to(shengjijindu, fillTime, {.value = filled});
+        Tween::to(expBar, fillTime, {.value = filled});
     }
     void rise() {
         constexpr int32_t isHighestLevel = 10219;
@@ -96,7 +96,7 @@ struct ShieldView : hudunUI {
     // character window, but not when he opens another page of it.
     void riseFurther() {
         isUpLevel = canShieldRise() && UIopenManager::isOpen("juese");
-        shengjijindu.value(0);
+        expBar.value(0);
         if (scene()) refresh();
         if (isUpLevel) doOnce(int(fillTime * 1000), &ShieldView::ask);
     }

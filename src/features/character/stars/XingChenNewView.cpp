@@ -29,8 +29,8 @@
 
 namespace {
 
-// The constellations (星辰). The player wears a star of each of the five constellations. For points the star becomes the
-// next one of its constellation. `tab` is the index of a constellation, and of its tab in the window.
+// The constellations (星辰). The player wears a star of each of the five constellations. For points the star becomes
+// the next one of its constellation. `tab` is the index of a constellation, and of its tab in the window.
 class XingChenControl : public BaseControl {
 public:
     struct Constellation {
@@ -93,8 +93,8 @@ public:
 private:
     static constexpr int offerDelay = 300;  // milliseconds after a new level
 
-    // Opens the window when the player can activate a constellation. If he is busy, for example in a fight or in another
-    // window, this function is called again later.
+    // Opens the window when the player can activate a constellation. If he is busy, for example in a fight or in
+    // another window, this function is called again later.
     void offer() {
         if (UIopenManager::isOpen("xingchen")) return;
         if (!takeTurn(Turn::Offer, then(&XingChenControl::offer))) return;
@@ -119,42 +119,43 @@ struct XingChenPro1View : xingchen2_zuoUI {
     int tab = 0;
 
     XingChenPro1View() {
-        click(but_jihuo, [this] { SendEvent(Events::sendzuoshangdata, XingChenControl::constellations[tab].goal); });
+        click(activateButton,
+              [this] { SendEvent(Events::sendzuoshangdata, XingChenControl::constellations[tab].goal); });
     }
     // `star` is 0 if the constellation isn't active yet.
     void setData(int32_t star, int newTab) {
         tab = newTab;
-        tu1.skin("png.xingchen.xc" + std::to_string(tab + 1));
-        tu1.gray(!star);
-        showIf(star != 0, gezi_1, lab_jie);
-        showIf(!star, but_jihuo);
-        for (Image* image : xing_) image->visible(star != 0);
+        constellationImage.skin("png.xingchen.xc" + std::to_string(tab + 1));
+        constellationImage.gray(!star);
+        showIf(star != 0, starBox, tierLabel);
+        showIf(!star, activateButton);
+        for (Image* image : starImage) image->visible(star != 0);
         if (star) showStar(star);
         else showLock(XingChenControl::goalOf(tab));
     }
     void showLock(const Value& goal) {
         constexpr int32_t canBeActivated = 180705;
         bool isReached = hasReached(goal.i("level"));
-        showIf(!isReached, suo);
-        but_jihuo.disabled(!isReached);
-        lab_name.align("center");
-        lab_name.x(but_jihuo.x() + (but_jihuo.width() - lab_name.width()) / 2);
-        lab_name.text(isReached ? language(canBeActivated) : goal.s("level_str"));
+        showIf(!isReached, lockImage);
+        activateButton.disabled(!isReached);
+        nameLabel.align("center");
+        nameLabel.x(activateButton.x() + (activateButton.width() - nameLabel.width()) / 2);
+        nameLabel.text(isReached ? language(canBeActivated) : goal.s("level_str"));
     }
     // Shows the name of the star, its tier as a number, and its level as lit pictures.
     void showStar(int32_t star) {
         constexpr int32_t chineseNumbers = 190014;
         const Value& item = table("item")[star];
-        showIf(false, suo);
-        gezi_1.show(star);
-        lab_name.align("left");
-        lab_name.x(xing_1.x());
-        lab_name.text(item.s("name"));
+        showIf(false, lockImage);
+        starBox.show(star);
+        nameLabel.align("left");
+        nameLabel.x(starImage1.x());
+        nameLabel.text(item.s("name"));
         auto tier = static_cast<size_t>(item.i("equip_lvl"));
-        if (tier) lab_jie.text("第" + languageList(chineseNumbers, tier - 1) + "阶");
-        for (size_t i = 0; i < xing_.size(); ++i) {
+        if (tier) tierLabel.text("第" + languageList(chineseNumbers, tier - 1) + "阶");
+        for (size_t i = 0; i < starImage.size(); ++i) {
             bool isLit = static_cast<int32_t>(i) < item.i("lvl");
-            xing_[i]->skin(isLit ? "png.comp.xing1" : "png.comp.xing2");
+            starImage[i]->skin(isLit ? "png.comp.xing1" : "png.comp.xing2");
         }
     }
 };
@@ -168,10 +169,11 @@ struct XingChenNewView : xingchen1UI {
     ProTextShow attributes;
 
     XingChenNewView() {
-        tabs.addBtnArr({&but_ql, &but_bh, &but_zq, &but_xw, &but_q});
-        attributes.setArr(lab_sm, lab_, lab_j);
-        click(btn_tp, &XingChenNewView::rise);
-        click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Stars); });
+        tabs.addBtnArr(
+            {&azureDragonButton, &whiteTigerButton, &blackTortoiseButton, &vermilionBirdButton, &qilinButton});
+        attributes.setArr(attributeLabel, valueLabel, nextValueLabel);
+        click(upgradeButton, &XingChenNewView::rise);
+        click(setButton, [] { User_eq::showSet(myself(), LevelSuits::Stars); });
         server_.reply(raiseOwnStar, *this, [this](Asked<int32_t>, Asked<int> tab) {
             if (tab == tabs.index()) celebrate(UIeffadd::SHENGJI);
         });
@@ -185,8 +187,8 @@ struct XingChenNewView : xingchen1UI {
     void setData(int tab) {
         int32_t star = control.starOf(tab);
         constellation.setData(star, tab);
-        showIf(star != 0, btn_tp, btn_shuxing);
-        showIf(!star, youdi);
+        showIf(star != 0, upgradeButton, setButton);
+        showIf(!star, inactiveHintLabel);
         if (star) showStar(tab, star);
         else showFirstStar(tab);
     }
@@ -197,7 +199,8 @@ struct XingChenNewView : xingchen1UI {
     void showFirstStar(int tab) {
         const Value& firstStar = table("item")[control.goalOf(tab).s("award")];
         attributes.setGrowth({}, firstStar["property"], myself().faction);
-        showIf(false, lab_sj, lab_xiaohao, lab_sj2, lab_xiaohao1, lab_dengjishuoming, lab_dengji, zuigao);
+        showIf(false, pointsCaption, pointsLabel, secondPointsCaption, secondPointsLabel, levelCaption, levelLabel,
+               highestLevelImage);
     }
     // Shows what the next star gives, and the points and the level that it needs.
     void showStar(int tab, int32_t star) {
@@ -205,20 +208,20 @@ struct XingChenNewView : xingchen1UI {
         int32_t neededPoints = row.i("point"), neededSecondPoints = row.i("point2"), neededLevel = row.i("lvl");
         bool isHighest = nextStar.isNull();
         attributes.setGrowth(table("item")[star]["property"], nextStar["property"], myself().faction, "max");
-        showIf(!isHighest, lab_sj, lab_xiaohao, btn_tp);
-        showIf(isHighest, zuigao);
-        showIf(!isHighest && neededSecondPoints > 0, lab_sj2, lab_xiaohao1);
-        showIf(!isHighest && neededLevel > 0, lab_dengjishuoming, lab_dengji);
+        showIf(!isHighest, pointsCaption, pointsLabel, upgradeButton);
+        showIf(isHighest, highestLevelImage);
+        showIf(!isHighest && neededSecondPoints > 0, secondPointsCaption, secondPointsLabel);
+        showIf(!isHighest && neededLevel > 0, levelCaption, levelLabel);
 
         auto index = static_cast<size_t>(tab);
-        showShare(lab_xiaohao, control.points.first[index], neededPoints);
-        showShare(lab_xiaohao1, control.points.second[index], neededSecondPoints);
-        lab_dengji.text(zhuanHuan(neededLevel));
-        lab_dengji.color(hasReached(neededLevel) ? Color::GREEN : Color::RED);
+        showShare(pointsLabel, control.points.first[index], neededPoints);
+        showShare(secondPointsLabel, control.points.second[index], neededSecondPoints);
+        levelLabel.text(zhuanHuan(neededLevel));
+        levelLabel.color(hasReached(neededLevel) ? Color::GREEN : Color::RED);
 
         bool hasPoints = control.hasPoints(tab);
-        ObjFilterUtil::showEffect(btn_tp, hasPoints);
-        btn_tp.label(language(hasPoints ? Texts::rises : Texts::howToGet));
+        ObjFilterUtil::showEffect(upgradeButton, hasPoints);
+        upgradeButton.label(language(hasPoints ? Texts::rises : Texts::howToGet));
     }
     void rise() {
         int tab = tabs.index();
@@ -232,8 +235,8 @@ const Registered<XingChenNewView, XingChenPro1View> xingchen("xingchen");
 // Shows a single star. Only scripts use this view.
 struct XingChenProView : xingchen1_zuoUI {
     void dataSource(int32_t cid) {
-        gezi_1.show(cid);
-        lab_name.text(table("item")[cid].s("name"));
+        starBox.show(cid);
+        nameLabel.text(table("item")[cid].s("name"));
     }
 };
 const Registered<XingChenProView> oneStar;

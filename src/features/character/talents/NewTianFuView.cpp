@@ -125,10 +125,10 @@ struct NewTianFuView : juese_tianfuUI {
     ProTextShow attributes;
 
     NewTianFuView() {
-        attributes.setArr(lab_sx, lab_, lab_j);
+        attributes.setArr(attributeLabel, valueLabel, nextValueLabel);
         constexpr int32_t starPowerNames = 21123;
-        for (size_t i = 0; i < lab_jc.size(); ++i) lab_jc[i]->text(languageList(starPowerNames, i) + ":");
-        click(btn_jh, &NewTianFuView::rise);
+        for (size_t i = 0; i < powerCaption.size(); ++i) powerCaption[i]->text(languageList(starPowerNames, i) + ":");
+        click(upgradeButton, &NewTianFuView::rise);
         addEvent({Events::rnewtianfudata, Events::uptianfu_gan}, &NewTianFuView::ReturnData);
         addEvent(Events::rnewtianfu_uplvl, [this] { UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 245, 250); });
     }
@@ -151,11 +151,11 @@ struct NewTianFuView : juese_tianfuUI {
         bool isHighest = nextRow.isNull();
         attributes.setGrowth(row["property"], nextRow["property"], myself().faction);
         showStarPowers(row["shenlu"]);
-        lab_ji.text(std::to_string(level) + "级");
-        lab_ji1.text(isHighest ? "Max" : std::to_string(level + 1) + "级");
+        levelLabel.text(std::to_string(level) + "级");
+        nextLevelLabel.text(isHighest ? "Max" : std::to_string(level + 1) + "级");
         showPoints(isHighest, nextRow.i("sub_value"));
 
-        clip_dj.index(tier);
+        tierClip.index(tier);
         path.selectView(tier);
         path.upLevelData(level - tier * levelsPerTier);
         path.setJipinData(tier + 1);
@@ -163,18 +163,18 @@ struct NewTianFuView : juese_tianfuUI {
     // Writes by how many per cent the talents strengthen each of the player's stars. `percentages` has a list for each
     // star, with a number for each class.
     void showStarPowers(const Value& percentages) {
-        for (size_t i = 0; i < lab_jp.size(); ++i) {
+        for (size_t i = 0; i < powerLabel.size(); ++i) {
             const Value& ofStar = percentages[static_cast<int>(i)];
-            lab_jp[i]->text(std::to_string(ofStar[myself().faction - 1].i()) + "%");
+            powerLabel[i]->text(std::to_string(ofStar[myself().faction - 1].i()) + "%");
         }
     }
     void showPoints(bool isHighest, int32_t neededPoints) {
         int32_t points = myself().tf;
-        clip_lab.text(isHighest ? "Max" : std::to_string(points) + "/" + std::to_string(neededPoints));
-        jindu.value(isHighest ? 1 : std::min(1., double(points) / neededPoints));
-        showIf(!isHighest, btn_jh);
-        btn_jh.label(language(talents.canRise() ? Texts::rises : Texts::howToGet));
-        ObjFilterUtil::showEffect(btn_jh, talents.canRise());
+        pointsLabel.text(isHighest ? "Max" : std::to_string(points) + "/" + std::to_string(neededPoints));
+        pointsBar.value(isHighest ? 1 : std::min(1., double(points) / neededPoints));
+        showIf(!isHighest, upgradeButton);
+        upgradeButton.label(language(talents.canRise() ? Texts::rises : Texts::howToGet));
+        ObjFilterUtil::showEffect(upgradeButton, talents.canRise());
     }
 };
 
