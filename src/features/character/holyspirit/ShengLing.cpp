@@ -85,8 +85,8 @@ struct ShengLing : shengling_diUI {
         session<ShengLingControl>().req_ShengLingInfo();
         tabs.setindex(index, true);
     }
-    // The first two tabs show the equipment, and beside it a pageBox for the selected place. The other two tabs fill
-    // the window with a pageBox for stones from the bag.
+    // The first two tabs show the equipment, and beside it a page for the selected place. The other two tabs fill
+    // the window with a page for stones from the bag.
     void showPage(int tab) {
         constexpr double gap = 12;
         bool hasEquipment = tab < Compose;

@@ -22,14 +22,15 @@ struct DaZaoListItem : zb_dazao_listUI {
         item1.itemFrom = "dazao";
     }
     std::shared_ptr<const EquipVO> equip;
-    void dataSource(const std::shared_ptr<const EquipVO>& shown) {
-        equip = shown;
+    void dataSource(const std::shared_ptr<const EquipVO>& piece) {
+        equip = piece;
         item1.data(equip);
         lab_name.text(equip->name);
         followTishi(*this, width() - 40, 5, [this] { return DaZaoDatas::singleBool(*equip); });
     }
 };
 
+// Sends the command that refines a piece, and gives the piece its new level.
 struct CraftingControl : BaseControl {
     CraftingControl() {
         addEvent(Events::s_regeq, [this](const OwnSlot& item) { con.Send(refineItem, item); });
@@ -43,10 +44,10 @@ struct CraftingControl : BaseControl {
     }
 };
 
-// Makes a worn piece finer. It stays what it is.
+// The page in which the player refines the equipment that he wears.
 struct DaZaoView : zb_dazaoUI {
     BaseControl server_;
-    Equip selectvo;
+    Equip selectvo;  // the selected piece; null if the player wears none that can be refined
 
     DaZaoView() {
         item1.itemFrom = item3.itemFrom = "dazao";
@@ -56,9 +57,9 @@ struct DaZaoView : zb_dazaoUI {
         });
         addEvent(Events::eqdata_update, [this] { fill(); });
         addEvent(Events::dazao_equipvoupdata, [this] {
-            constexpr int untilSpent = 200;  // the bag tells it behind the answer
+            constexpr int untilBagIsUpdated = 200;  // milliseconds; the server updates the bag after its answer
             fill();
-            doOnce(untilSpent, [this] {
+            doOnce(untilBagIsUpdated, [this] {
                 if (!list_zuo.isTapped()) Taps::moveOn(list_zuo, DaZaoDatas::getSeleInde());
             });
         });
@@ -66,11 +67,13 @@ struct DaZaoView : zb_dazaoUI {
             if (selectvo && selectvo->id == slot->told) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 823, 185);
         });
     }
+    // The row of the next level. Null at the highest one.
     static const Value& nextOf(const EquipVO& equip) { return DaZaoDatas::levelsOf(equip)[equip.reglvl]; }
 
     void startOver() override { list_zuo.selectedIndex(-1); }
     void dataSource(const Value&) override { fill(); }
-    // The player's choice stays as long as it is worn; else it is the first piece that can be made finer.
+    // Fills the list and keeps the selected piece. If the player doesn't wear it any more, the first piece that he can
+    // refine is selected.
     void fill() {
         list_zuo.array<DaZaoListItem>(DaZaoDatas::getListItem());
         showIf(!list_zuo.length(), zanwu);
@@ -82,32 +85,37 @@ struct DaZaoView : zb_dazaoUI {
         showSelected();
     }
 
-    static void put(Basebox& slot, Label& name, const std::shared_ptr<const PropsVO>& item) {
+    // Null empties the slot and its label.
+    static void put(Basebox& slot, Label& label, const std::shared_ptr<const PropsVO>& item) {
         slot.data(item);
-        name.text(item ? item->name : "");
+        label.text(item ? item->name : "");
     }
+    // Shows the selected piece, the material, and the piece as it will be at the next level.
     void showSelected() {
-        const Value none, &next = selectvo ? nextOf(*selectvo) : none;
+        const Value none, &nextLevel = selectvo ? nextOf(*selectvo) : none;
         put(item1, lab_name1, selectvo);
-        showIf(selectvo && next.isNull(), shangxian);
-        showIf(!next.isNull(), but_qianghua, item_num);
-        if (next.isNull()) {
+        showIf(selectvo && nextLevel.isNull(), shangxian);
+        showIf(!nextLevel.isNull(), but_qianghua, item_num);
+        if (nextLevel.isNull()) {
             put(item2, lab_name2, nullptr);
-            return put(item3, lab_name3, nullptr);
+            put(item3, lab_name3, nullptr);
+            return;
         }
-        put(item2, lab_name2, std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(next.i("sub_item"))));
-        auto finer = std::make_shared<EquipVO>(selectvo->cid);
-        finer->reglvl = selectvo->reglvl + 1;
-        put(item3, lab_name3, finer);
-        int64_t held = session<ItemDataManager>().getItemDaZaoCid(next.i("sub_item"));
-        bool isEnough = showShare(item_num, held, next.i("sub_num"));
-        but_qianghua.disabled(!isEnough);
-        ObjFilterUtil::showEffect(but_qianghua, isEnough);
+        auto refined = std::make_shared<EquipVO>(selectvo->cid);
+        refined->reglvl = selectvo->reglvl + 1;
+        put(item3, lab_name3, refined);
+
+        int32_t material = nextLevel.i("sub_item");
+        put(item2, lab_name2, std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(material)));
+        int64_t held = session<ItemDataManager>().getItemDaZaoCid(material);
+        bool hasEnough = showShare(item_num, held, nextLevel.i("sub_num"));
+        but_qianghua.disabled(!hasEnough);
+        ObjFilterUtil::showEffect(but_qianghua, hasEnough);
     }
 };
 
 const Controller<CraftingControl> crafting;
 const Registered<DaZaoView> daZaoView;
-const OfferRow<DaZaoListItem> finerRow;
+const OfferRow<DaZaoListItem> refinableRow;
 
 }  // namespace

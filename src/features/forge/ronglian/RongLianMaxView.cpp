@@ -3,6 +3,7 @@
 
 namespace {
 
+// The window of the smelting furnace, with a page for smelting and one for the shop.
 struct RongLianMaxView : ronglianluUI {
     TabPane& tabs = add<TabPane>();
 
