@@ -19,8 +19,8 @@
 
 namespace {
 
-// The beast souls (兽魂). The player eats the kernels of beasts, and each kind of kernel increases one of five attributes.
-// An attribute has a limit, which rises with the player's rebirths. `attribute` is an index from 0 to 4.
+// The beast souls (兽魂). The player eats the kernels of beasts, and each kind of kernel increases one of five
+// attributes. An attribute has a limit, which rises with the player's rebirths. `attribute` is an index from 0 to 4.
 struct BeastSoulControl : BaseControl {
     static constexpr int attributeCount = 5;
     // A kind of kernel, the attribute that it increases, and by how much.
@@ -51,8 +51,8 @@ struct BeastSoulControl : BaseControl {
     static const Value& rowOf(int32_t attribute) { return table("yuanshen")[attribute + 1]; }
     // The number that the attribute has among all attributes of the game.
     static int32_t idOf(int32_t attribute) { return getPart(rowOf(attribute)["shuxing_id"]); }
-    // Where the attribute differs between the classes, `ids` is a list with an attack for each class. The two attacks of a
-    // class have the numbers 2 * class and 2 * class + 1. Otherwise `ids` is a single number.
+    // Where the attribute differs between the classes, `ids` is a list with an attack for each class. The two attacks
+    // of a class have the numbers 2 * class and 2 * class + 1. Otherwise `ids` is a single number.
     static int32_t getPart(const Value& ids) {
         for (const Value& id : ids.items())
             if (id.i() / 2 == myself().faction) return id.i();
@@ -95,11 +95,11 @@ const RedDot canEat("zb_zhuzao", 1, [] { return session<BeastSoulControl>().isLi
 using Kernel = BeastSoulControl::Kernel;
 
 struct ShouHunItem : shouhun_listUI {
-    ShouHunItem() { item.mouseEnabled = false; }
+    ShouHunItem() { kernelBox.mouseEnabled = false; }
     void dataSource(const Kernel& kernel) {
-        item.show(kernel.cid);
-        lab_name.text(table("item")[kernel.cid].s("name"));
-        lab_num.text("x" + std::to_string(heldOf(kernel.cid)));
+        kernelBox.show(kernel.cid);
+        nameLabel.text(table("item")[kernel.cid].s("name"));
+        countLabel.text("x" + std::to_string(heldOf(kernel.cid)));
         showTishi(*this, session<BeastSoulControl>().canUse(kernel), width() - 40, 5);
     }
 };
@@ -114,44 +114,44 @@ const OfferRow<ShouHunItem> kernelRow([](const Value& row) {
 class ShouHunView : public shouhunUI {
 public:
     ShouHunView() {
-        vip_list.scrollBar()->setTishiClip(clip_la);
-        vip_list.clickRest = true;
-        vip_list.selectHandler(then(&ShouHunView::setSelectPro));
-        click(but_fy, [this] { eat(1); });
-        click(but_fy1, [this] {
+        kernelList.scrollBar()->setTishiClip(arrowClip);
+        kernelList.clickRest = true;
+        kernelList.selectHandler(then(&ShouHunView::setSelectPro));
+        click(eatButton, [this] { eat(1); });
+        click(eatAllButton, [this] {
             const Kernel* kernel = selected();
             if (kernel) eat(static_cast<int32_t>(heldOf(kernel->cid)));
         });
         redrawOn(Events::S_BeastSoulIsTrue, &ShouHunView::refresh);
         server_.reply(Events::S_UseBeastKernel, *this, &ShouHunView::celebrate);
     }
-    void startOver() override { vip_list.selectedIndex(-1); }
+    void startOver() override { kernelList.selectedIndex(-1); }
     void dataSource(const Value&) override {
         SendEvent(Events::S_GetBeastSoulData);
         refresh();
     }
 
 private:
-    const Kernel* selected() const { return vip_list.selectedItem<Kernel>(); }
+    const Kernel* selected() const { return kernelList.selectedItem<Kernel>(); }
 
-    // Selects the first kernel that the player can eat. A kernel that he has tapped stays selected: otherwise the next tap
-    // on the button would eat a kernel of another kind.
+    // Selects the first kernel that the player can eat. A kernel that he has tapped stays selected: otherwise the next
+    // tap on the button would eat a kernel of another kind.
     void refresh() {
         const auto& kernels = control_.kernels;
         auto canUse = [this](const Kernel& kernel) { return control_.canUse(kernel); };
-        int row = vip_list.selectedIndex();
+        int row = kernelList.selectedIndex();
         bool isUsable = selected() && canUse(*selected());
-        if (!vip_list.isTapped() && !isUsable) {
+        if (!kernelList.isTapped() && !isUsable) {
             auto firstUsable = std::ranges::find_if(kernels, canUse);
             row = firstUsable == kernels.end() ? 0 : static_cast<int>(firstUsable - kernels.begin());
         }
-        vip_list.array<ShouHunItem>(kernels);
-        Taps::moveOn(vip_list, row);
+        kernelList.array<ShouHunItem>(kernels);
+        Taps::moveOn(kernelList, row);
         for (int32_t attribute = 0; attribute < BeastSoulControl::attributeCount; ++attribute) showBar(attribute);
     }
     // The bar of an attribute fills up from below, and is full at the limit.
     void showBar(int32_t attribute) {
-        shouhun_list2UI& bar = *view_sx[attribute];
+        shouhun_list2UI& bar = *barView[attribute];
         int32_t limit = BeastSoulControl::limitOf(attribute), value = control_.valueOf(attribute);
         double share = limit ? std::min(1., static_cast<double>(value) / limit) : 0;
         double filledHeight = std::floor(bar.height() * share);
@@ -167,19 +167,19 @@ private:
             auto i = static_cast<size_t>(attribute);
             int32_t limit = BeastSoulControl::limitOf(attribute), value = control_.valueOf(attribute);
             bool isIncreased = attribute == kernel->attribute && limit && value < limit;
-            if (isIncreased) lab_s[i]->text(colored("#55E714", std::to_string(value + kernel->value)));
-            else lab_s[i]->text(std::to_string(value));
-            lab_jp[i]->fillIn(value);
-            lab_b[i]->fillIn(limit);
-            showIf(isIncreased, *lab_jp[i], *lab_b[i]);
+            if (isIncreased) valueLabel[i]->text(colored("#55E714", std::to_string(value + kernel->value)));
+            else valueLabel[i]->text(std::to_string(value));
+            presentLabel[i]->fillIn(value);
+            limitLabel[i]->fillIn(limit);
+            showIf(isIncreased, *presentLabel[i], *limitLabel[i]);
         }
-        item2.text(table("item")[kernel->cid].s("name"));
+        nameLabel.text(table("item")[kernel->cid].s("name"));
     }
 
     void celebrate(Asked<int32_t> eatenCid, Asked<int32_t>) {
         for (const Kernel& kernel : control_.kernels) {
             if (kernel.cid != eatenCid) continue;
-            UIBase3D& bar = *view_sx[kernel.attribute];
+            UIBase3D& bar = *barView[kernel.attribute];
             UIeffadd::playOnceEff(UIeffadd::SHENGJI, bar, bar.width() / 2, bar.height() / 2);
         }
     }

@@ -18,14 +18,14 @@ using Equip = DaZaoDatas::Equip;
 
 struct DaZaoListItem : zb_dazao_listUI {
     DaZaoListItem() {
-        item1.showTips = false;
-        item1.itemFrom = "dazao";
+        itemBox.showTips = false;
+        itemBox.itemFrom = "dazao";
     }
     std::shared_ptr<const EquipVO> equip;
     void dataSource(const std::shared_ptr<const EquipVO>& piece) {
         equip = piece;
-        item1.data(equip);
-        lab_name.text(equip->name);
+        itemBox.data(equip);
+        nameLabel.text(equip->name);
         followTishi(*this, width() - 40, 5, [this] { return DaZaoDatas::singleBool(*equip); });
     }
 };
@@ -50,9 +50,9 @@ struct DaZaoView : zb_dazaoUI {
     Equip selectvo;  // the selected piece; null if the player wears none that can be refined
 
     DaZaoView() {
-        item1.itemFrom = item3.itemFrom = "dazao";
-        list_zuo.selectHandler(then(&DaZaoView::select));
-        click(but_qianghua, [this] {
+        currentBox.itemFrom = nextBox.itemFrom = "dazao";
+        equipmentList.selectHandler(then(&DaZaoView::select));
+        click(refineButton, [this] {
             if (selectvo && !nextOf(*selectvo).isNull()) SendEvent(Events::s_regeq, *selectvo, selectvo);
         });
         addEvent(Events::eqdata_update, [this] { fill(); });
@@ -60,7 +60,7 @@ struct DaZaoView : zb_dazaoUI {
             constexpr int untilBagIsUpdated = 200;  // milliseconds; the server updates the bag after its answer
             fill();
             doOnce(untilBagIsUpdated, [this] {
-                if (!list_zuo.isTapped()) Taps::moveOn(list_zuo, DaZaoDatas::getSeleInde());
+                if (!equipmentList.isTapped()) Taps::moveOn(equipmentList, DaZaoDatas::getSeleInde());
             });
         });
         server_.reply(refineItem, *this, [this](int32_t, const Asked<OwnSlot>& slot) {
@@ -70,17 +70,17 @@ struct DaZaoView : zb_dazaoUI {
     // The row of the next level. Null at the highest one.
     static const Value& nextOf(const EquipVO& equip) { return DaZaoDatas::levelsOf(equip)[equip.reglvl]; }
 
-    void startOver() override { list_zuo.selectedIndex(-1); }
+    void startOver() override { equipmentList.selectedIndex(-1); }
     void dataSource(const Value&) override { fill(); }
     // Fills the list and keeps the selected piece. If the player doesn't wear it any more, the first piece that he can
     // refine is selected.
     void fill() {
-        list_zuo.array<DaZaoListItem>(DaZaoDatas::getListItem());
-        showIf(!list_zuo.length(), zanwu);
-        list_zuo.keep(DaZaoDatas::getSeleInde());
+        equipmentList.array<DaZaoListItem>(DaZaoDatas::getListItem());
+        showIf(!equipmentList.length(), nothingWornLabel);
+        equipmentList.keep(DaZaoDatas::getSeleInde());
     }
     void select() {
-        const Equip* equip = list_zuo.selectedItem<Equip>();
+        const Equip* equip = equipmentList.selectedItem<Equip>();
         selectvo = equip ? *equip : nullptr;
         showSelected();
     }
@@ -93,24 +93,24 @@ struct DaZaoView : zb_dazaoUI {
     // Shows the selected piece, the material, and the piece as it will be at the next level.
     void showSelected() {
         const Value none, &nextLevel = selectvo ? nextOf(*selectvo) : none;
-        put(item1, lab_name1, selectvo);
-        showIf(selectvo && nextLevel.isNull(), shangxian);
-        showIf(!nextLevel.isNull(), but_qianghua, item_num);
+        put(currentBox, currentLabel, selectvo);
+        showIf(selectvo && nextLevel.isNull(), highestLevelLabel);
+        showIf(!nextLevel.isNull(), refineButton, materialLabel);
         if (nextLevel.isNull()) {
-            put(item2, lab_name2, nullptr);
-            put(item3, lab_name3, nullptr);
+            put(materialBox, materialCaption, nullptr);
+            put(nextBox, nextLabel, nullptr);
             return;
         }
         auto refined = std::make_shared<EquipVO>(selectvo->cid);
         refined->reglvl = selectvo->reglvl + 1;
-        put(item3, lab_name3, refined);
+        put(nextBox, nextLabel, refined);
 
         int32_t material = nextLevel.i("sub_item");
-        put(item2, lab_name2, std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(material)));
+        put(materialBox, materialCaption, std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(material)));
         int64_t held = session<ItemDataManager>().getItemDaZaoCid(material);
-        bool hasEnough = showShare(item_num, held, nextLevel.i("sub_num"));
-        but_qianghua.disabled(!hasEnough);
-        ObjFilterUtil::showEffect(but_qianghua, hasEnough);
+        bool hasEnough = showShare(materialLabel, held, nextLevel.i("sub_num"));
+        refineButton.disabled(!hasEnough);
+        ObjFilterUtil::showEffect(refineButton, hasEnough);
     }
 };
 

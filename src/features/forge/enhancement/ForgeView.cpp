@@ -71,29 +71,29 @@ struct PartLevel {
 struct PartForgeItem : zb_qianghua_listUI {
     void dataSource(const PartLevel& row) {
         constexpr int32_t partNames = 10116;
-        showPart(but_0, row.part);
-        lab_name.text(languageList(partNames, row.part));
-        text_0.text("+" + std::to_string(row.lvl));
+        showPart(partClip, row.part);
+        nameLabel.text(languageList(partNames, row.part));
+        levelLabel.text("+" + std::to_string(row.lvl));
         followTishi(*this, 270, 4, [level = row.lvl] { return canUp(level, Silently); });
     }
 };
 
-// Shows what the next level of a part gives and what it costs. One button enhances the part once. The other one switches
-// on the automatic mode, which enhances it again and again.
+// Shows what the next level of a part gives and what it costs. One button enhances the part once. The other one
+// switches on the automatic mode, which enhances it again and again.
 struct PartForgeProView : zb_qiangh_1UI {
     static constexpr int autoPause = 300;  // milliseconds between two steps of the automatic mode
     static constexpr int maxPauses = 10;   // for how many pauses it waits for an answer
 
     PartLevel shown{};
     PartLevel lastTried{};  // the part and the level for which the last command was sent
-    ProPanlView& attributes = add<ProPanlView>(shuxing);
+    ProPanlView& attributes = add<ProPanlView>(attributesBox);
     bool isAuto = false;
-    Steps autoSteps{but_zdqianghua, then(&PartForgeProView::sendForge), then([this] { setAutoForget(false); })};
+    Steps autoSteps{automaticButton, then(&PartForgeProView::sendForge), then([this] { setAutoForget(false); })};
     int pausesLeft = 0;  // 0 when the answer to the last command has come
 
     PartForgeProView() {
-        click(but_qianghua, &PartForgeProView::sendForge);
-        click(but_zdqianghua, [this] { setAutoForget(!isAuto); });
+        click(enhanceButton, &PartForgeProView::sendForge);
+        click(automaticButton, [this] { setAutoForget(!isAuto); });
         addEvent(Events::eqdata_update, &PartForgeProView::showCost);
         server_.reply(enhancePart, *this, [this] { pausesLeft = 0; });
         server_.refused(enhancePart, [this] { setAutoForget(false); });
@@ -106,12 +106,13 @@ struct PartForgeProView : zb_qiangh_1UI {
     void removedFromStage() override { setAutoForget(false); }
     void setData(int32_t part, int32_t level) {
         shown = {part, level};
-        if (part) showPart(zhuangbei, part);
+        if (part) showPart(partClip, part);
         showProperty();
         showCost();
     }
 
-    // Asks the server to enhance the part by a level. In the automatic mode a timer calls this function again and again.
+    // Asks the server to enhance the part by a level. In the automatic mode a timer calls this function again and
+    // again.
     void sendForge() {
         if (isAuto) {
             autoSteps.in(autoPause);
@@ -131,12 +132,12 @@ struct PartForgeProView : zb_qiangh_1UI {
     void setAutoForget(bool on) {
         if (isAuto != on) {
             isAuto = on;
-            Taps::appeared(but_zdqianghua);
+            Taps::appeared(automaticButton);
         }
         lastTried = {};
         pausesLeft = 0;
-        but_zdqianghua.label(on ? "取消" : "自动强化");
-        but_qianghua.disabled(on);
+        automaticButton.label(on ? "取消" : "自动强化");
+        enhanceButton.disabled(on);
         if (on) autoSteps.in(autoPause);
         else autoSteps.stop();
     }
@@ -159,13 +160,13 @@ private:
         const Value& cost = costOf(shown.lvl + 1);
         int32_t material = cost.i("item_id");
         bool canEnhance = shown.part && !cost.isNull();
-        showIf(cost.isNull(), lab_dingji);
-        showIf(canEnhance, yb, lab_xiaohao, but_qianghua, but_zdqianghua);
-        showIf(canEnhance && material, htk, lab_cgl);
+        showIf(cost.isNull(), highestLevelLabel);
+        showIf(canEnhance, coinsIcon, coinsLabel, enhanceButton, automaticButton);
+        showIf(canEnhance && material, materialBox, materialLabel);
         if (!canEnhance) return;
-        if (material) htk.show(material);
-        lab_cgl.text(shareText(Needed(cost).held(), cost.i("item_num")));
-        lab_xiaohao.text(shareText(myself().gift, cost.i("copper")));
+        if (material) materialBox.show(material);
+        materialLabel.text(shareText(Needed(cost).held(), cost.i("item_num")));
+        coinsLabel.text(shareText(myself().gift, cost.i("copper")));
     }
     // "3/5", where the first number is green if the player has enough, and red if not.
     static Html shareText(int64_t held, int64_t needed) {
@@ -176,8 +177,8 @@ private:
     BaseControl server_;
 };
 
-// The page in which the player enhances parts of the body. The level of a part strengthens every piece of equipment that he
-// wears there.
+// The page in which the player enhances parts of the body. The level of a part strengthens every piece of equipment
+// that he wears there.
 struct PartRegView : zb_qianghUI {
     std::vector<PartLevel> parts;
     PartForgeProView& details = part("vie_zhanshi");
@@ -186,12 +187,12 @@ struct PartRegView : zb_qianghUI {
     int flownRow = -1;  // the row whose icon has flown to the details
 
     PartRegView() {
-        list_zuo.scrollBar()->setTishiClip(clip_la);
-        list_zuo.clickRest = true;
-        list_zuo.selectHandler(then(&PartRegView::select));
-        click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Enhanced); });
+        partList.scrollBar()->setTishiClip(arrowClip);
+        partList.clickRest = true;
+        partList.selectHandler(then(&PartRegView::select));
+        click(setButton, [] { User_eq::showSet(myself(), LevelSuits::Enhanced); });
         redrawOn(Events::up_equipt_partdate, &PartRegView::setPartRegData);
-        addEvent(Events::eqdata_update, [this] { list_zuo.refresh(); });
+        addEvent(Events::eqdata_update, [this] { partList.refresh(); });
         server_.reply(enhancePart, *this, &PartRegView::forgereturn);
     }
     void dataSource(const Value&) override {
@@ -211,25 +212,25 @@ struct PartRegView : zb_qianghUI {
     }
     void removedFromStage() override { enhances.stop(); }
 
-    void startOver() override { list_zuo.selectedIndex(-1); }
+    void startOver() override { partList.selectedIndex(-1); }
     // Fills the list. The part with the lowest level is selected until the player selects another one.
     void setPartRegData() {
         parts.clear();
         for (const EquptPart& part : session<ItemDataManager>().EquptPartArr)
             if (part.part != medal) parts.push_back({part.part, part.reglvl});
-        list_zuo.array<PartForgeItem>(parts);
+        partList.array<PartForgeItem>(parts);
         auto lowest = std::ranges::min_element(parts, {}, &PartLevel::lvl);
-        if (lowest != parts.end()) list_zuo.keep(static_cast<int>(lowest - parts.begin()));
+        if (lowest != parts.end()) partList.keep(static_cast<int>(lowest - parts.begin()));
         else details.setData(0, 0);
     }
     void select(int row) {
         if (row < 0 || row >= static_cast<int>(parts.size())) return;
         auto [part, level] = parts[row];
         details.setData(part, level);
-        text_11.text("+" + std::to_string(level));
+        levelLabel.text("+" + std::to_string(level));
         if (flownRow == row) return;
         flownRow = row;
-        UIBase3D* cell = list_zuo.getCell(row);
+        UIBase3D* cell = partList.getCell(row);
         if (cell) ToolFlyUtlis::flyPart(part, *cell, details.partClip);
     }
     void forgereturn(const Enhanced& result) {
@@ -240,7 +241,7 @@ struct PartRegView : zb_qianghUI {
         NewSoundControl::getInstance().playAudio(result.ok ? "qhcg" : "qhsb");
         if (!result.ok) return;
         // The automatic mode goes on with the part that now has the lowest level.
-        if (details.isAuto || !list_zuo.isTapped()) startOver();
+        if (details.isAuto || !partList.isTapped()) startOver();
         setPartRegData();
     }
 
@@ -256,11 +257,11 @@ struct ForgeView : zb_qianghdiUI {
 
     ForgeView() {
         tabs.setPosition(20, 114);
-        tabs.additem<PartRegView>(but_bb);
-        tabs.additem(but_hs, "ShouHunView");
-        tabs.additem(btn_hc, "NewBaoShiPanel");
-        tabs.additem(btn_dazao, "DaZaoView");
-        tabs.additem(btn_xilian, "XiLianView");
+        tabs.additem<PartRegView>(enhancementButton);
+        tabs.additem(beastSoulButton, "ShouHunView");
+        tabs.additem(gemsButton, "NewBaoShiPanel");
+        tabs.additem(refiningButton, "DaZaoView");
+        tabs.additem(washingButton, "XiLianView");
     }
     void opened() override {
         tabs.refreashButton();

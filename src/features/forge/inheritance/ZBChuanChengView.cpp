@@ -20,18 +20,18 @@
 
 namespace {
 
-// Inheritance (传承): the player transfers the improvements of a piece of equipment to the part of the body where such pieces are
-// worn. There are two kinds of improvements: attributes from washing (洗炼), which ordinary equipment has, and the level
-// of the awakening (启灵), which the divine outfit has.
+// Inheritance (传承): the player transfers the improvements of a piece of equipment to the part of the body where such
+// pieces are worn. There are two kinds of improvements: attributes from washing (洗炼), which ordinary equipment has,
+// and the level of the awakening (启灵), which the divine outfit has.
 
 using Equip = ItemDataManager::Equip;
 
 // A cell in the list of pieces. Null leaves it empty.
 struct ZbChuanListBag : chuancheng_beibaoUI {
-    ZbChuanListBag() { item_gezi.showTips = false; }
+    ZbChuanListBag() { itemBox.showTips = false; }
     void dataSource(const Equip& equip) {
-        item_gezi.data(equip);
-        yzb.visible(equip && SequenceUtil::isBodySeq(equip->id));
+        itemBox.data(equip);
+        wornClip.visible(equip && SequenceUtil::isBodySeq(equip->id));
     }
 };
 
@@ -41,8 +41,8 @@ struct Gain {
 };
 struct ZbChuanShu1 : zb_chuancheng_listUI {
     void dataSource(const Gain& gain) {
-        lab_name.text(gain.name);
-        lab_shuzhi.text(gain.value);
+        nameLabel.text(gain.name);
+        valueLabel.text(gain.value);
     }
 };
 
@@ -82,9 +82,9 @@ int32_t improvementOfPart(int32_t part) {
     if (EqConst::isShenZhuang(part)) return session<QiLingData>().getQlingPartLvl(part);
     return powerOf(session<XiLianMange>().chongzhu(part));
 }
-// Whether the player should keep this piece, because its improvements are better than those of its part. If he has several
-// such pieces he only needs the best one, or the best two for parts that come in pairs. He also keeps them while
-// inheritance isn't possible, because it is an activity that comes again.
+// Whether the player should keep this piece, because its improvements are better than those of its part. If he has
+// several such pieces he only needs the best one, or the best two for parts that come in pairs. He also keeps them
+// while inheritance isn't possible, because it is an activity that comes again.
 bool canChuanCheng(const DragVO& item) {
     auto* piece = dynamic_cast<const EquipVO*>(&item);
     int32_t improvement = piece ? improvementOf(*piece) : 0;
@@ -128,12 +128,12 @@ struct InheritanceControl : BaseControl {
 class ZBChuanChengView : public zb_chuanchengUI {
 public:
     ZBChuanChengView() {
-        zhuangbei.itemFrom = "dazao";
-        tabs_.addBtnArr({&but_yxl, &but_kcc});
-        list_shuxing.selectEnable = list_shuxing1.selectEnable = false;
-        list_zuo.selectHandler(then(&ZBChuanChengView::choose));
-        click(but_qiehuan, [this] { showTarget(target_ == chosen_->part ? target_ + 1 : chosen_->part); });
-        click(but_cc, &ZBChuanChengView::inherit);
+        pieceBox.itemFrom = "dazao";
+        tabs_.addBtnArr({&washingButton, &awakeningButton});
+        targetGainList.selectEnable = pieceGainList.selectEnable = false;
+        pieceList.selectHandler(then(&ZBChuanChengView::choose));
+        click(otherTargetButton, [this] { showTarget(target_ == chosen_->part ? target_ + 1 : chosen_->part); });
+        click(inheritButton, &ZBChuanChengView::inherit);
         addEvent(Events::eqdata_update, &ZBChuanChengView::list);
         server_.reply({inheritWashing, inheritAwakening}, *this,
                       [this](const Asked<OwnSlot>& slot, Asked<int32_t> /*part*/) {
@@ -141,11 +141,11 @@ public:
                           if (isStillChosen) reChuanCheng();
                       });
     }
-    void startOver() override { list_zuo.selectedIndex(-1); }
+    void startOver() override { pieceList.selectedIndex(-1); }
     void opened() override {
         tabs_.setindex(Washing, true);
         const ActivityVO* activity = session<ActivityControlS>().find(ActivityVO::Inheritance);
-        lab_sysj.text(activity ? "活动时间：" + ActivityUtil::period(*activity) : "");
+        periodLabel.text(activity ? "活动时间：" + ActivityUtil::period(*activity) : "");
     }
 
     void reChuanCheng() {
@@ -163,21 +163,21 @@ private:
         auto pieces = tabs_.index() == Washing ? washedPieces() : awakenedPieces();
         pieces.resize(pieces.size() < minCells ? minCells : pieces.size() + emptyCells);
         int32_t target = target_;  // keep() selects the piece again, and so changes target_
-        list_zuo.array<ZbChuanListBag>(pieces);
-        list_zuo.keep(-1);
+        pieceList.array<ZbChuanListBag>(pieces);
+        pieceList.keep(-1);
         if (chosen_) showTarget(target);
     }
     void choose(int cell) {
-        const Equip* equip = list_zuo.getItem<Equip>(cell);
+        const Equip* equip = pieceList.getItem<Equip>(cell);
         chosen_ = equip ? *equip : nullptr;
         bool isEmptyCell = equip && !chosen_;
-        if (isEmptyCell) return list_zuo.selectedIndex(-1);
-        zhuangbei.data(chosen_);
-        showIf(!chosen_, zhuangbei1);
-        showIf(!!chosen_, but_0);
-        showIf(hasTwoTargets(), but_qiehuan);
-        showGains(list_shuxing, zanwu1, {});
-        showGains(list_shuxing1, zanwu2, gainsOfPiece());
+        if (isEmptyCell) return pieceList.selectedIndex(-1);
+        pieceBox.data(chosen_);
+        showIf(!chosen_, choosePieceLabel);
+        showIf(!!chosen_, targetImage);
+        showIf(hasTwoTargets(), otherTargetButton);
+        showGains(targetGainList, noTargetGainLabel, {});
+        showGains(pieceGainList, noPieceGainLabel, gainsOfPiece());
         if (chosen_) showTarget(firstTarget());
     }
     // Washed rings and bracelets fit two parts, with consecutive numbers. The player chooses one of them.
@@ -195,9 +195,10 @@ private:
         constexpr int32_t lastOrdinaryPart = 19;
         target_ = part;
         int32_t picture = part > lastOrdinaryPart ? part : std::min(part - 1, 9);
-        but_0.skin("png.zb_zhuzao.but_" + std::to_string(picture));
-        but_qiehuan.label(part == chosen_->part ? "换右边" : "换左边");  // the pictures of both parts are the same
-        showGains(list_shuxing, zanwu1, gainsOfTarget());
+        targetImage.skin("png.zb_zhuzao.but_" + std::to_string(picture));
+        otherTargetButton.label(part == chosen_->part ? "换右边"
+                                                      : "换左边");  // the pictures of both parts are the same
+        showGains(targetGainList, noTargetGainLabel, gainsOfTarget());
     }
 
     std::vector<Gain> gainsOfPiece() const {
@@ -246,7 +247,8 @@ private:
         };
         std::string question;
         if (!lostAttributes.empty())
-            question = languageList(partNames, static_cast<size_t>(part)) + "现有的" + lostAttributes + "会被替换，确定吗？";
+            question =
+                languageList(partNames, static_cast<size_t>(part)) + "现有的" + lostAttributes + "会被替换，确定吗？";
         return {question, {send, piece, part}};
     }
 
@@ -278,8 +280,7 @@ const OfferRow<ZbChuanShu1, Gain> gainRow([](const Value& row) {
 });
 const OfferAs awakenedList("QiLingData.listdataArrs", [] {
     std::vector<Awakened> pieces;
-    for (const Equip& piece : awakenedPieces())
-        pieces.push_back({piece, SequenceUtil::isBodySeq(piece->id) ? 1 : 2});
+    for (const Equip& piece : awakenedPieces()) pieces.push_back({piece, SequenceUtil::isBodySeq(piece->id) ? 1 : 2});
     return pieces;
 });
 

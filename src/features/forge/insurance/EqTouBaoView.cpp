@@ -33,18 +33,18 @@ struct InsuranceControl : BaseControl {
     }
 };
 
-// The window in which the player insures a piece of equipment. He can buy several insurances at once, and each one costs
-// more than the one before.
+// The window in which the player insures a piece of equipment. He can buy several insurances at once, and each one
+// costs more than the one before.
 class EqTouBaoView : public TapAway<toubao_1UI> {
 public:
     ItemDataManager::Equip vo;  // the piece
 
     EqTouBaoView() {
-        click(btn_jia, [this] { choose(std::min(toubaoNum_ + 1, toubaoMax_)); });
-        click(btn_jian, [this] { choose(toubaoNum_ > 1 ? toubaoNum_ - 1 : toubaoNum_); });
-        click(btn_zuidashuliang, [this] { choose(toubaoMax_); });
-        click(btn_toubao, &EqTouBaoView::insure);
-        click(btn_qx, [this] { close(); });
+        click(moreButton, [this] { choose(std::min(toubaoNum_ + 1, toubaoMax_)); });
+        click(fewerButton, [this] { choose(toubaoNum_ > 1 ? toubaoNum_ - 1 : toubaoNum_); });
+        click(maximumButton, [this] { choose(toubaoMax_); });
+        click(insureButton, &EqTouBaoView::insure);
+        click(cancelButton, [this] { close(); });
         addEvent(Events::eqdata_update, &EqTouBaoView::bagChanged);
         server_.reply(Events::s_toubao, *this, [this](int32_t seq, int32_t) {
             if (isPopup() && vo->id == seq) ShowData(vo);
@@ -53,21 +53,21 @@ public:
     void ShowData(const ItemDataManager::Equip& equip) {
         constexpr int usualLimit = 10;
         vo = equip;
-        img_item.data(equip);
-        lab_name.text(equip->name);
+        itemBox.data(equip);
+        nameLabel.text(equip->name);
         int limit = row().i("maxcount", usualLimit);
         toubaoMax_ = std::max(limit - equip->jianding, 0);
-        number.text(std::to_string(equip->jianding));
-        max_number.text(std::to_string(limit));
-        lab_xiaohao.text(table("item")[row().s("sub_item")].s("name"));
+        insuredLabel.text(std::to_string(equip->jianding));
+        limitLabel.text(std::to_string(limit));
+        materialCaption.text(table("item")[row().s("sub_item")].s("name"));
         choose(std::min(toubaoMax_, 1));
         show();
     }
 
 private:
     const Value& row() const { return getTouBao(vo->cid); }
-    // Shows the piece again and keeps the chosen number, or closes the window if the piece is gone. The object has to be
-    // looked up by its slot, because it is another one when the server has sent the whole bag again.
+    // Shows the piece again and keeps the chosen number, or closes the window if the piece is gone. The object has to
+    // be looked up by its slot, because it is another one when the server has sent the whole bag again.
     void bagChanged() {
         auto equip = asEquip(session<ItemDataManager>().getByserProvse(vo->id));
         if (!equip || equip->cid != vo->cid) return close();
@@ -78,8 +78,8 @@ private:
     // Sets the number of insurances that the player wants to buy.
     void choose(int count) {
         toubaoNum_ = count;
-        numOk_ = showShare(lab_jifen, Needed(row()).held(), priceOf(*vo, count));
-        shuliang.text(std::to_string(count));
+        numOk_ = showShare(materialLabel, Needed(row()).held(), priceOf(*vo, count));
+        countLabel.text(std::to_string(count));
     }
     void insure() {
         if (!numOk_) return Prompts::showKuaiJie("toubao");
@@ -102,8 +102,8 @@ private:
     }
 
     BaseControl server_;
-    int toubaoNum_ = 0;  // the number of insurances that the player wants to buy
-    int toubaoMax_ = 0;  // the highest number that he can buy
+    int toubaoNum_ = 0;   // the number of insurances that the player wants to buy
+    int toubaoMax_ = 0;   // the highest number that he can buy
     bool numOk_ = false;  // he has enough to pay for them
 };
 
@@ -128,7 +128,7 @@ const Controller<InsuranceControl> control;
 const Registered<EqTouBaoView> eqTouBaoView;
 const Offer<&EqTouBaoView::ShowData, &EqTouBaoView::vo> insurance;
 const OfferAs insurePiece("PlayerControl.s_toubao",
-                     [](OwnSlot piece, int32_t count) { SendEvent(Events::s_toubao, piece, count); });
+                          [](OwnSlot piece, int32_t count) { SendEvent(Events::s_toubao, piece, count); });
 const Answer insures(Hooks::insure, offer);
 
 }  // namespace

@@ -28,8 +28,8 @@ namespace {
 const Controller<RongLianDataControl> rongLianDataControl;
 const Offer<&RongLianDataControl::s_Data, &RongLianDataControl::duihuan> furnaceForScripts;
 
-// For scripts: the state of the furnace, where the lists of counts are maps. dataObj() is null until the server has sent
-// the state.
+// For scripts: the state of the furnace, where the lists of counts are maps. dataObj() is null until the server has
+// sent the state.
 ScriptValue toMap(const std::vector<FurnaceRecord::Count>& counts) {
     std::map<int32_t, int32_t> countByKey;
     for (const auto& [key, count] : counts) countByKey[key] = count;
@@ -45,8 +45,8 @@ ScriptValue dataObj() {
     result.object()->set("ronglianDoc", toMap(record->ronglianDoc));
     return result;
 }
-// An item that a script puts into the furnace. `id` is the number of a slot in the furnace, and has to be converted to the
-// slot in the bag.
+// An item that a script puts into the furnace. `id` is the number of a slot in the furnace, and has to be converted to
+// the slot in the bag.
 struct ChosenItem {
     int32_t id, counts;
 };

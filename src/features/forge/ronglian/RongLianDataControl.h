@@ -6,7 +6,8 @@
 
 #include <optional>
 
-// The smelting furnace (熔炼炉). Items that the player smelts give points for the furnace's next level, and money for its shop.
+// The smelting furnace (熔炼炉). Items that the player smelts give points for the furnace's next level, and money for
+// its shop.
 struct RongLianDataControl : BaseControl {
     RongLianDataControl();
     void s_Data() { con.Send(askFurnace); }

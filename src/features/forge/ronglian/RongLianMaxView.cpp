@@ -9,8 +9,8 @@ struct RongLianMaxView : ronglianluUI {
 
     RongLianMaxView() {
         tabs.setPosition(24, 108);
-        tabs.additem(but_rl, "RongLianView");
-        tabs.additem(but_sc, "RongLianShop");
+        tabs.additem(smeltingButton, "RongLianView");
+        tabs.additem(shopButton, "RongLianShop");
     }
     void opened() override { tabs.setindex(0, true); }
 };

@@ -17,19 +17,19 @@ struct RongLianShopItem : ronglianshangcheng_listUI {
     ShopVo offer;
 
     RongLianShopItem() {
-        click(btn_queren, [this] { Hooks::buyFrom(offer, {buy, offer.npcType, offer.index}); });
+        click(buyButton, [this] { Hooks::buyFrom(offer, {buy, offer.npcType, offer.index}); });
     }
     static void buy(int32_t page, int32_t offerIndex, int32_t count) {
         session<RongLianDataControl>().duihuan({page, offerIndex, count});
     }
     void dataSource(const ShopVo& newOffer) {
         offer = newOffer;
-        img_wuping.show(offer.cid, offer.showConts);
-        number_1.text(MoneyUtil::getMoneyShowStr(offer.money));
-        number_2.text(offer.name());
-        sl_1.text(std::to_string(offer.cnt) + "/" + std::to_string(offer.week));
-        showIf(offer.is_visible, sl_1);
-        btn_queren.disabled(offer.cnt <= 0);
+        itemBox.show(offer.cid, offer.showConts);
+        priceLabel.text(MoneyUtil::getMoneyShowStr(offer.money));
+        nameLabel.text(offer.name());
+        limitLabel.text(std::to_string(offer.cnt) + "/" + std::to_string(offer.week));
+        showIf(offer.is_visible, limitLabel);
+        buyButton.disabled(offer.cnt <= 0);
     }
 };
 
@@ -37,8 +37,8 @@ struct RongLianShopItem : ronglianshangcheng_listUI {
 class RongLianShop : public ronglianlu_shangchengUI {
 public:
     RongLianShop() {
-        tabs_.addBtnArr({&btn_1, &btn_2, &btn_3, &btn_4, &btn_5});
-        list_shang.selectEnable = false;
+        tabs_.addBtnArr({&pageButton1, &pageButton2, &pageButton3, &pageButton4, &pageButton5});
+        offerList.selectEnable = false;
         redrawOn(Events::r_rongliandata, &RongLianShop::redraw);
     }
     void dataSource(const Value&) override {
@@ -56,18 +56,18 @@ private:
         else Alert(language(furnaceLevelNeeded, pageRow(page).i("level")));
         redraw();
     }
-    // Returns to the first page if the present one isn't open any more. This happens when the state of the furnace comes
-    // only after the player has opened the page, or when a new activity sets the furnace back to its first level.
+    // Returns to the first page if the present one isn't open any more. This happens when the state of the furnace
+    // comes only after the player has opened the page, or when a new activity sets the furnace back to its first level.
     void redraw() {
         if (!isOpen(page_)) page_ = 0;
         tabs_.setselected(page_);
         if (!control_.dataObj) return;
-        lab_huobi.fillIn(control_.dataObj->money);
+        moneyLabel.fillIn(control_.dataObj->money);
         std::vector<ShopVo> offers;
         const Value& items = pageRow(page_)["shop_item"];
         for (int i = 0; i < static_cast<int>(items.size()); ++i)
             if (isFor(table("item")[items[i].i()], myself().faction)) offers.push_back(offerAt(i));
-        list_shang.array<RongLianShopItem>(offers);
+        offerList.array<RongLianShopItem>(offers);
     }
     ShopVo offerAt(int index) const {
         constexpr int32_t unlimited = 9900;

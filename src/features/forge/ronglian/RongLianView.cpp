@@ -19,8 +19,8 @@
 namespace {
 
 // The page shows copies of the items in the bag: on the left those that the player can still choose, and in the furnace
-// those that he has chosen. The tips of an item have different buttons in each place, and find out by its id where it is.
-// So the id of a copy is the slot in the bag plus one of these two numbers.
+// those that he has chosen. The tips of an item have different buttons in each place, and find out by its id where it
+// is. So the id of a copy is the slot in the bag plus one of these two numbers.
 constexpr int32_t chosenOffset = SequenceUtil::furnace - SequenceUtil::sBag,
                   listOffset = SequenceUtil::furnaceBag - SequenceUtil::sBag;
 
@@ -49,17 +49,18 @@ std::string amountText(int64_t amount) { return MoneyUtil::getMoneyShowStr(stati
 class RongLianView : public ronglianlu_ronglianUI {
 public:
     RongLianView() {
-        chosen_.targetObj(gezi1.x(), gezi1.width());
-        jinengtiao.bg.visible(false);  // this bar lies over another one, which has a background already
+        chosen_.targetObj(chosenBox.x(), chosenBox.width());
+        pointsBar.bg.visible(false);  // this bar lies over another one, which has a background already
         for (Basebox* slot : chosen_.getitemArr()) slot->itemFrom = "ronglianbag";
-        lab_4.text(RongLianDataControl::rules("fire")[1].s("sub_num"));
-        for (Label* label : {&lab_3, &lab_dengji, &lab_shen5}) label->text("");  // until the server has sent the state
-        jinengtiao.value(0);
-        jinengtiao1.value(0);
+        priceLabel.text(RongLianDataControl::rules("fire")[1].s("sub_num"));
+        for (Label* label : {&moneyLabel, &levelLabel, &pointsLabel})
+            label->text("");  // until the server has sent the state
+        pointsBar.value(0);
+        newPointsBar.value(0);
         UIeffadd::addEffect(737, 206, "ronglianchenggong_huoyan", this)->mouseEnabled = false;
-        click(but_yijian, &RongLianView::fill);
-        click(but_ronglian, [this] { smelt(0); });
-        click(but_ronglian1, [this] { smelt(1); });
+        click(fillButton, &RongLianView::fill);
+        click(smeltButton, [this] { smelt(0); });
+        click(advancedButton, [this] { smelt(1); });
         addEvent(Events::ronglianadd, [this](int32_t id, int32_t count) {
             if (selectList_.empty()) isFilled_ = false;
             putIn(id, count);
@@ -75,7 +76,7 @@ public:
     void startOver() override { selectList_.clear(); }
     void dataSource(const Value&) override {
         const ActivityVO* activity = session<ActivityControlS>().find(ActivityVO::Smelting);
-        time.text(activity ? timeText(activity->awardTime) + " 到 " + timeText(activity->overTime) : "");
+        periodLabel.text(activity ? timeText(activity->awardTime) + " 到 " + timeText(activity->overTime) : "");
         bagChanged();
         control_.s_Data();
     }
@@ -109,9 +110,9 @@ private:
             if (item->counts > 0) itemsLeft.push_back(item);
         bag_.setData(itemsLeft);
         chosen_.setData({selectList_.begin(), selectList_.end()});
-        showIf(!isMax() && selectList_.empty(), but_yijian);
-        showIf(!isMax() && !selectList_.empty(), but_ronglian, but_ronglian1, lab_2, lab_4, bangyuan1);
-        showIf(isMax(), image_1);
+        showIf(!isMax() && selectList_.empty(), fillButton);
+        showIf(!isMax() && !selectList_.empty(), smeltButton, advancedButton, priceCaption, priceLabel, ingotsIcon);
+        showIf(isMax(), highestLevelImage);
         showYield();
     }
 
@@ -124,7 +125,7 @@ private:
             points += yield[0].i() * item->counts * rates.i("point_rate") / 100;
             money += yield[1].i() * item->counts * rates.i("money_rate") / 100;
         }
-        lab_1.text(amountText(money));
+        yieldLabel.text(amountText(money));
         if (!control_.dataObj) return;
         showLevel(*control_.dataObj, points);
         showPoints(*control_.dataObj, points);
@@ -139,23 +140,23 @@ private:
             pointsLeft -= levels[level].i("point");
             ++level;
         }
-        lab_dengji.fillIn(level + 1);
-        lab_dengji.color(level > record.lvl ? green : orange);
+        levelLabel.fillIn(level + 1);
+        levelLabel.color(level > record.lvl ? green : orange);
     }
-    // Shows the points for the next level as a text and as two bars: one for the present points, and behind it one that also
-    // has the new points.
+    // Shows the points for the next level as a text and as two bars: one for the present points, and behind it one that
+    // also has the new points.
     void showPoints(const FurnaceRecord& record, int64_t newPoints) {
-        lab_3.text(amountText(record.money));
-        jinengtiao1.value(0);
+        moneyLabel.text(amountText(record.money));
+        newPointsBar.value(0);
         if (isMax()) {
-            jinengtiao.value(1);
-            return lab_shen5.text("max");
+            pointsBar.value(1);
+            return pointsLabel.text("max");
         }
         int32_t needed = std::max(RongLianDataControl::rules("level")[record.lvl].i("point"), 1);
-        jinengtiao.value(std::min(1., 1. * record.jifen / needed));
-        if (newPoints) jinengtiao1.value(std::min(1., static_cast<double>(record.jifen + newPoints) / needed));
+        pointsBar.value(std::min(1., 1. * record.jifen / needed));
+        if (newPoints) newPointsBar.value(std::min(1., static_cast<double>(record.jifen + newPoints) / needed));
         Html gain = newPoints > 0 ? colored("#00ff00", "+" + std::to_string(newPoints)) : Html("");
-        lab_shen5.text(Html(std::to_string(record.jifen)) + gain + "/" + std::to_string(needed));
+        pointsLabel.text(Html(std::to_string(record.jifen)) + gain + "/" + std::to_string(needed));
     }
 
     // Moves items from the list into the furnace. `id` is that of the copy in the list. If fewer than `count` are left
@@ -237,8 +238,8 @@ private:
     BaseControl server_;
     RongLianDataControl& control_ = session<RongLianDataControl>();
     ListItemPanel& bag_ =
-        addOver<ListItemPanel>(gezi2, "ronglianbag", ListItemPanel::Look{.row = 5, .col = 20, .listY = 6.3});
-    BaseBoxpanel& chosen_ = addOver<BaseBoxpanel>(gezi1, 5, 1, SlotLook{.offx = 14});
+        addOver<ListItemPanel>(bagBox, "ronglianbag", ListItemPanel::Look{.row = 5, .col = 20, .listY = 6.3});
+    BaseBoxpanel& chosen_ = addOver<BaseBoxpanel>(chosenBox, 5, 1, SlotLook{.offx = 14});
     bool isFilled_ = false;         // the game has chosen the items with fill(), and not the player
     std::vector<Item> listArr_;     // copies of the items in the bag, without those that are chosen
     std::vector<Item> selectList_;  // copies of the chosen items

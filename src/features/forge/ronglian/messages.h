@@ -7,7 +7,8 @@ struct FurnaceRecord {
     struct Count {
         int32_t key = 0, count = 0;
     };
-    // How often the player has bought each offer on a page of the furnace's shop. The keys are the indexes of the offers.
+    // How often the player has bought each offer on a page of the furnace's shop. The keys are the indexes of the
+    // offers.
     struct Page {
         int32_t index = 0;
         std::vector<Count> bought;

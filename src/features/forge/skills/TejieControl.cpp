@@ -143,9 +143,7 @@ const OfferAs moreOfRings[] = {
          return rings;
      }}},
     {"TejieControl.isTeJieBoo",
-     [](int32_t id) {
-         return any(getTeJieSkill(), [id](const SkillStore::Skill& skill) { return skill->id == id; });
-     }},
+     [](int32_t id) { return any(getTeJieSkill(), [id](const SkillStore::Skill& skill) { return skill->id == id; }); }},
     {"TejieControl.getTeJieSkill", getTeJieSkill},
 };
 

@@ -7,14 +7,17 @@
 
 #include <map>
 
-// The special rings (特戒). All rings have a common level, GameStatic::tejieLvl. Eight levels make a stage, and at the end of
-// each stage the player gets the next ring. A ring gives him its skill. He can also refine each ring, which has another
-// level of its own.
+// The special rings (特戒). All rings have a common level, GameStatic::tejieLvl. Eight levels make a stage, and at the
+// end of each stage the player gets the next ring. A ring gives him its skill. He can also refine each ring, which has
+// another level of its own.
 class TejieControl : public BaseControl {
 public:
     static constexpr int32_t stepsOfStage = 8;         // the levels of a stage
     static constexpr int32_t tejie_jichu = 105000101;  // the id of the first ring
-    enum RefineType : int32_t { Plain, BuysMissing };  // with BuysMissing the server sells the player the missing material
+    enum RefineType : int32_t {
+        Plain,
+        BuysMissing
+    };  // with BuysMissing the server sells the player the missing material
 
     TejieControl();
     void start() override { s_Data(); }
@@ -23,9 +26,9 @@ public:
 
     static const Value& levelRow(int32_t level) { return table("tejie_refine")["shuxing"][level]; }
     static const Value& refineRow(int32_t ring, int32_t level) { return table("tejie_refine")["rafine"][ring][level]; }
-    static int32_t MaxlevelNum();                   // the highest level to which a ring can be refined
-    static std::vector<const Value*> stages();      // the row of the last level of each stage
-    static int32_t stagesDone();                    // the number of stages that the player has completed
+    static int32_t MaxlevelNum();               // the highest level to which a ring can be refined
+    static std::vector<const Value*> stages();  // the row of the last level of each stage
+    static int32_t stagesDone();                // the number of stages that the player has completed
     // The skill of the player's class. `byClass` has a skill for each class, or a single one for all classes.
     static int32_t getSkillIdNum(const Value& byClass);
 

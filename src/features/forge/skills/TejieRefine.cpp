@@ -20,41 +20,41 @@
 namespace {
 
 struct TeJieRegListItem : tejie_xin_damosuipian_listUI {
-    TeJieRegListItem() { img_tj.mouseEnabled = false; }
+    TeJieRegListItem() { ringBox.mouseEnabled = false; }
     void dataSource(int32_t ring) {
-        lab_name.text(table("item")[ring].s("name"));
-        img_tj.show(ring);
+        nameLabel.text(table("item")[ring].s("name"));
+        ringBox.show(ring);
     }
 };
 
-// The page in which the player refines his special rings. A try can fail. Then it gives him luck, which increases the chance
-// of the next try.
+// The page in which the player refines his special rings. A try can fail. Then it gives him luck, which increases the
+// chance of the next try.
 class TejieRefine : public tejie_xin_damosuipianUI {
 public:
     TejieRefine() {
-        vip_list.clickRest = true;
-        vip_list.selectHandler(then(&TejieRefine::selectTejie));
+        ringList.clickRest = true;
+        ringList.selectHandler(then(&TejieRefine::selectTejie));
         attributes_.setArr(attributeLabel, valueLabel, nextValueLabel);
         gains_.setPtype(ZhuFuZhiAlert::Luck);
-        gains_.setPosition(shangxian.x() + shangxian.width() + 14, weiwangtiao.y() - 120);
-        click(btn_jiahao, [] { Prompts::showKuaiJie("tejiedamo"); });
-        click(btn_tjsj, [this] { refine(TejieControl::Plain); });
-        click(btn_tjsj1, [this] { refine(TejieControl::BuysMissing); });
+        gains_.setPosition(luckLabel.x() + luckLabel.width() + 14, luckBar.y() - 120);
+        click(sourceButton, [] { Prompts::showKuaiJie("tejiedamo"); });
+        click(refineButton, [this] { refine(TejieControl::Plain); });
+        click(buyAndRefineButton, [this] { refine(TejieControl::BuysMissing); });
         addEvent(Events::eqdata_update, &TejieRefine::upItemNums);
         server_.reply(Events::TEJIE_INFO, *this, [this](const RingRecord&) { upItemNums(); });
         server_.reply(refineRing, *this, &TejieRefine::returnDaMo);
     }
     void dataSource(const Value&) override {
-        vip_list.array<TeJieRegListItem>(control_.tejieArr());
+        ringList.array<TeJieRegListItem>(control_.tejieArr());
         SendEvent(Events::TEJIE_INFO);
-        vip_list.selectedIndex(0);
+        ringList.selectedIndex(0);
     }
 
 private:
     // The id of the selected ring, or null.
-    const int32_t* selected() const { return vip_list.selectedItem<int32_t>(); }
+    const int32_t* selected() const { return ringList.selectedItem<int32_t>(); }
     void upItemNums() {
-        if (scene()) selectTejie(vip_list.selectedIndex());
+        if (scene()) selectTejie(ringList.selectedIndex());
     }
 
     void selectTejie(int) {
@@ -63,17 +63,18 @@ private:
         const Value &row = TejieControl::refineRow(ring.id, ring.lvl),
                     &nextRow = TejieControl::refineRow(ring.id, ring.lvl + 1);
         int32_t skill = TejieControl::getSkillIdNum(TejieControl::refineRow(ring.id, 1)["skill_id"]);
-        zhuangbei.show(ring.id);
-        text_11.text(std::to_string(ring.lvl));
-        lab_4.text("LV:" + std::to_string(control_.skillvl(skill)));
+        ringBox.show(ring.id);
+        levelClip.text(std::to_string(ring.lvl));
+        skillLevelLabel.text("LV:" + std::to_string(control_.skillvl(skill)));
         attributes_.setGrowth(row["property"], nextRow["property"], myself().faction, "max");
 
         bool isHighest = nextRow.isNull();
-        showIf(!isHighest, btn_tjsj, btn_tjsj1, btn_jiahao, htk, lab_shenyu, img_money, lab_money, lab_buzu);
-        showIf(isHighest, shangxian1);
+        showIf(!isHighest, refineButton, buyAndRefineButton, sourceButton, materialBox, materialLabel, coinsIcon,
+               coinsLabel, missingPriceLabel);
+        showIf(isHighest, highestLevelImage);
         if (isHighest) {
-            weiwangtiao.value(1);
-            shangxian.text("");
+            luckBar.value(1);
+            luckLabel.text("");
         } else {
             showCost(nextRow);
             showLuck(ring.xingyun, nextRow);
@@ -82,18 +83,18 @@ private:
     void showCost(const Value& nextRow) {
         int32_t material = nextRow.i("item_id");
         int64_t held = heldOf(material), missing = std::max<int64_t>(nextRow.i("item_num") - held, 0);
-        htk.show(material);
-        lab_shenyu.text(std::to_string(held) + "/" + nextRow.s("item_num"));
+        materialBox.show(material);
+        materialLabel.text(std::to_string(held) + "/" + nextRow.s("item_num"));
         auto offer = Hooks::getShopVo(material);  // null if the shop doesn't sell the material
-        showIf(offer && missing, lab_buzu);
-        if (offer) lab_buzu.text("补足需" + Price(offer->MoneyType, missing * offer->money).text());
+        showIf(offer && missing, missingPriceLabel);
+        if (offer) missingPriceLabel.text("补足需" + Price(offer->MoneyType, missing * offer->money).text());
         auto coins = static_cast<double>(MoneyUtil::haveMoenyNum(MoneyUtil::Money));
-        lab_money.text(MoneyUtil::getMoneyShowStr(coins) + "/" + nextRow.s("copper"));
+        coinsLabel.text(MoneyUtil::getMoneyShowStr(coins) + "/" + nextRow.s("copper"));
     }
     void showLuck(int32_t luck, const Value& nextRow) {
         double maxLuck = std::max(1., nextRow.d("up_lucky"));
-        shangxian.text(std::to_string(luck) + "/" + nextRow.s("up_lucky"));
-        weiwangtiao.value(std::min(1., luck / maxLuck));
+        luckLabel.text(std::to_string(luck) + "/" + nextRow.s("up_lucky"));
+        luckBar.value(std::min(1., luck / maxLuck));
     }
 
     void refine(TejieControl::RefineType type) {

@@ -14,20 +14,20 @@
 
 namespace {
 
-// The page in which the player raises the common level of his special rings. It shows a stage, whose eight levels are points
-// around a ring. The player can turn to other stages.
+// The page in which the player raises the common level of his special rings. It shows a stage, whose eight levels are
+// points around a ring. The player can turn to other stages.
 class TejieView : public tejie_xin_tejieUI {
 public:
     TejieView() {
         stage_.changeHandler(then(&TejieView::showTeJie));
-        attributes_.setArr(lab_sx, valueLabel, nextValueLabel);
-        attributes_.setJianArr(xiajie);
-        attributes_.setImglabArr(test_bar);
-        for (GameClip2D* glow : clip_tejie) {
+        attributes_.setArr(attributeLabel, valueLabel, nextValueLabel);
+        attributes_.setJianArr(arrowImage);
+        attributes_.setImglabArr(rowImage);
+        for (GameClip2D* glow : glowClip) {
             glow->setSourcedata("effect", "huxiguang", true);
             glow->mouseEnabled = false;
         }
-        click(but_jh, &TejieView::rise);
+        click(upgradeButton, &TejieView::rise);
         redrawOn(Events::eqdata_update, &TejieView::upDatePro);
         server_.reply(Events::TEJIE_INFO, *this, [this](const RingRecord&) { showStage(stage_.selectIndex()); });
         server_.reply(raiseRing, *this, [this](int32_t newLevel) {
@@ -54,11 +54,11 @@ private:
         else if (isCurrent) litPoints = level() % TejieControl::stepsOfStage;
         for (int32_t i = 0; i < TejieControl::stepsOfStage; ++i) {
             pointImage[i]->gray(i >= litPoints);
-            clip_tejie[i]->visible(i < litPoints);
+            glowClip[i]->visible(i < litPoints);
         }
-        showIf(isCurrent, xudi1, lab_xiaohao, lab_dengji, but_jh);
-        showIf(isDone, lab_yjh);
-        showIf(!isDone && !isCurrent, lab_kq);
+        showIf(isCurrent, materialBackgroundImage, materialCaption, materialLabel, upgradeButton);
+        showIf(isDone, doneImage);
+        showIf(!isDone && !isCurrent, lockedImage);
         upDatePro();
     }
     void upDatePro() {
@@ -67,16 +67,16 @@ private:
         if (nextRow.isNull()) return;
         int64_t held = Needed(nextRow).held();
         bool hasEnough = held >= nextRow.i("sub_num");
-        lab_xiaohao.text(nextRow.s("name"));
-        lab_dengji.text(colored(hasEnough ? Color::GREEN_S : Color::RED_S,
-                                std::to_string(held) + " / " + nextRow.s("sub_num")));
+        materialCaption.text(nextRow.s("name"));
+        materialLabel.text(
+            colored(hasEnough ? Color::GREEN_S : Color::RED_S, std::to_string(held) + " / " + nextRow.s("sub_num")));
     }
     void rise() {
         if (!TejieControl::tejieupBooGan()) Prompts::showKuaiJie("tejie");
         session<TejieControl>().lvlup();
     }
 
-    TeJieStage& stage_ = view_jieduan.add<TeJieStage>();
+    TeJieStage& stage_ = stageBox.add<TeJieStage>();
     ProTextShow attributes_;
     BaseControl server_;
 };

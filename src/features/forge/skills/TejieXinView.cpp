@@ -17,12 +17,13 @@ struct TejieXinView : tejie_xinUI {
 
     TejieXinView() {
         tabs.setPosition(24, 108);
-        tabs.additem(but_1, "TejieView");
-        tabs.additem(btn_tjsj3, "TejieRefine");
-        follow(*this, hasRing).tell([this](bool on) { btn_tjsj3.visible(on); });
+        tabs.additem(levelButton, "TejieView");
+        tabs.additem(refineButton, "TejieRefine");
+        follow(*this, hasRing).tell([this](bool on) { refineButton.visible(on); });
     }
     void show() override {
-        bool isAllowed = index != refineTab || OpenRule::allows("tejie", refineTab);  // a link can lead to the second tab
+        bool isAllowed =
+            index != refineTab || OpenRule::allows("tejie", refineTab);  // a link can lead to the second tab
         if (isAllowed) tejie_xinUI::show();
     }
     void opened() override {

@@ -51,19 +51,19 @@ struct TejieClosedView : tejie_xin_weikaiqiUI {
 
 // A row with the icon and the name of a ring. The record from the script has the field `id`.
 struct TejieHavedHechengItemView : tejie_xin_damosuipian_listUI {
-    TejieHavedHechengItemView() { icon.setSize(img_tj.width(), img_tj.height()); }
+    TejieHavedHechengItemView() { icon.setSize(ringBox.width(), ringBox.height()); }
     void dataSource(const Value& ring) override {
         int32_t id = ring.i("id");
-        lab_name.text(ringRow(id)["name"][variantOf(id)].s());
+        nameLabel.text(ringRow(id)["name"][variantOf(id)].s());
         icon.load(iconOf(id));
     }
-    UILoader& icon = addOver<UILoader>(img_tj);
+    UILoader& icon = addOver<UILoader>(ringBox);
 };
 
 const ScriptEvent<int32_t, int32_t> S_receiveAchieventAward("S_receiveAchieventAward");
 
-// A row with a goal that the player has to reach for a ring. The record from the script has the fields id, child_id, state,
-// over, desc, progress, amount, award, awardNum and exestr.
+// A row with a goal that the player has to reach for a ring. The record from the script has the fields id, child_id,
+// state, over, desc, progress, amount, award, awardNum and exestr.
 class TeJieXinJiHuoItem : public guanghuizhilu_xlistUI {
 public:
     TeJieXinJiHuoItem() {

@@ -4,7 +4,8 @@
 #include <cstdint>
 #include <vector>
 
-// A special ring (特戒) with its own level. `xingyun` is the luck that the player has got from failed tries to refine it.
+// A special ring (特戒) with its own level. `xingyun` is the luck that the player has got from failed tries to refine
+// it.
 struct SpecialRing {
     int32_t id = 0, lvl = 0, xingyun = 0;
 };

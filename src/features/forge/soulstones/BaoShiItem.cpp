@@ -14,7 +14,7 @@ const Registered<BaoShiItem> slot;
 }  // namespace
 
 BaoShiItem::BaoShiItem() {
-    gezi.isKuan = gezi.isShowColor = gezi.isShowTipsBut = gezi.showTips = false;
+    gemBox.isKuan = gemBox.isShowColor = gemBox.isShowTipsBut = gemBox.showTips = false;
     draw();
 }
 
@@ -30,11 +30,11 @@ void BaoShiItem::stone(Stone newStone) {
 
 void BaoShiItem::draw() {
     int slot = part_ - 1;
-    gezi.data(stone_);
-    showIf(!stone_, lab_kong);
-    lab_kong.text(kinds[slot]);
-    if (stone_) lab_1.text(levelOf(*stone_));
-    else lab_1.text(NewBaoShiGan::isOpens(slot, Silently) ? "" : NewBaoShiGan::kongWeiLvl(slot));
+    gemBox.data(stone_);
+    showIf(!stone_, kindLabel);
+    kindLabel.text(kinds[slot]);
+    if (stone_) levelLabel.text(levelOf(*stone_));
+    else levelLabel.text(NewBaoShiGan::isOpens(slot, Silently) ? "" : NewBaoShiGan::kongWeiLvl(slot));
 }
 
 void BaoShiItem::upshenjiErrfert() { UIeffadd::playOnceEff("baoshisj", *this, 39, 35); }

@@ -55,9 +55,9 @@ static NewBaoShiGan::Material materialOf(const Value& row, double count) {
     return {table("item")[item].s("name"), std::llround(std::ceil(count)), item};
 }
 
-// An upgrade takes `sub_num` gems of the same level, and the inlaid gem is one of them. In place of the others the player can
-// use gems of lower levels with the same total value. The value of a gem is `sub_num` times that of the level below, because
-// it is made from so many. The gems of the highest levels are used up first.
+// An upgrade takes `sub_num` gems of the same level, and the inlaid gem is one of them. In place of the others the
+// player can use gems of lower levels with the same total value. The value of a gem is `sub_num` times that of the
+// level below, because it is made from so many. The gems of the highest levels are used up first.
 std::optional<NewBaoShiGan::Needs> NewBaoShiGan::canShenJidata(const GemVO& stone) {
     const Value &levels = levelsOf(stone), &ownRow = levels[stone.equip_lvl - 1];
     if (ownRow.isNull()) return {};
@@ -130,8 +130,8 @@ const Offer<&Rules::isOpens, &Rules::getOpenLvl, &Rules::kongWeiLvl, &Rules::upb
             &Rules::AllPart>
     stoneRules;
 bool canUpgrade(std::optional<Rules::Stone> gem) { return gem && *gem && Rules::isUpLevel(**gem); }
-// With `isPaid` the gems that the upgrade uses up, or an empty list if the player has too few. Without `isPaid` the missing
-// gems, or an empty list if he has enough.
+// With `isPaid` the gems that the upgrade uses up, or an empty list if the player has too few. Without `isPaid` the
+// missing gems, or an empty list if he has enough.
 template <bool isPaid> std::vector<Rules::Material> needed(int row, int slot) {
     Rules::Stone gem = Rules::inlaid(row, slot);
     auto needs = gem ? Rules::canShenJidata(*gem) : std::nullopt;

@@ -4,8 +4,8 @@
 
 #include <optional>
 
-// The rules for gems (宝石). Ten parts of the body have seven slots each, in which the player inlays gems. They stay there when
-// he changes his equipment. `row` is the index of a part and `slot` that of a gem slot, both from 0.
+// The rules for gems (宝石). Ten parts of the body have seven slots each, in which the player inlays gems. They stay
+// there when he changes his equipment. `row` is the index of a part and `slot` that of a gem slot, both from 0.
 struct NewBaoShiGan : Owner {
     using Stone = std::shared_ptr<GemVO>;
     static constexpr int AllPart = 10, slots = 7;

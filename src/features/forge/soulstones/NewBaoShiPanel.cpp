@@ -7,6 +7,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/Strength.h"
 #include "gamedata/UserData.h"
 #include "net/ScriptRows.h"
 #include "screens/NewSoundControl.h"
@@ -30,7 +31,8 @@ namespace {
 
 using Stone = NewBaoShiGan::Stone;
 
-// The number of the part in a row of the list. The medal, which is part 10, has no gems, so the last row is for the shoes.
+// The number of the part in a row of the list. The medal, which is part 10, has no gems, so the last row is for the
+// shoes.
 int partOf(int row) {
     constexpr int shoes = 11;
     return row == NewBaoShiGan::AllPart - 1 ? shoes : row + 1;
@@ -49,8 +51,8 @@ void put(const WornStone& gem) {
     store.setContainer(SequenceUtil::hunshi, gems);
 }
 
-// Updates the gems when the player has inlaid or upgraded one. He can do this in the forge, or from the tips of a gem while
-// the forge is closed.
+// Updates the gems when the player has inlaid or upgraded one. He can do this in the forge, or from the tips of a gem
+// while the forge is closed.
 struct NewBaoShiCotrol : BaseControl {
     NewBaoShiCotrol() {
         addEvent(Events::s_hunshiadd,
@@ -80,8 +82,8 @@ constexpr int32_t partNames = 10116;
 // A row in the list of parts.
 struct BaoShiZuoList : zb_qianghua_zuoUI {
     void dataSource(int row) {
-        showPart(but_0, partOf(row));
-        lab_name.text(languageList(partNames, partOf(row)));
+        showPart(partClip, partOf(row));
+        nameLabel.text(languageList(partNames, partOf(row)));
         followTishi(*this, width() - 40, 5, [row] { return session<NewBaoShiGan>().SingAward(row); });
     }
 };
@@ -91,12 +93,12 @@ struct BaoShiBeiBaoList : zb_hunshi_beibaolistUI {
     ProTextShow attributes;
 
     BaoShiBeiBaoList() {
-        item1.showTips = false;
+        gemBox.showTips = false;
         attributes.setArr(attributeLabel, valueLabel);
     }
     void dataSource(const BaoShiItem::Stone& gem) {
-        item1.data(gem);
-        lab_dj.text(BaoShiItem::levelOf(*gem));
+        gemBox.data(gem);
+        levelLabel.text(BaoShiItem::levelOf(*gem));
         attributes.setRegText(gem->property, myself().faction);
     }
 };
@@ -106,39 +108,39 @@ struct NewBaoShiBagView : baoshi_sxUI {
     ProTextShow attributes;
 
     NewBaoShiBagView() {
-        view_6.gemBox.showTips = true;
+        slotView.gemBox.showTips = true;
         attributes.setArr(attributeLabel, valueLabel);
-        list_bb.selectHandler(then([this](int) {
+        gemList.selectHandler(then([this](int) {
             auto* gem = selectedGem();
             if (gem) SendEvent(Events::s_baoshichange, *gem);
         }));
-        click(btn_guanbi, [] { SendEvent(Events::s_qianghuang, false); });
-        click(but_tj, [] { Prompts::showKuaiJie("baoshi"); });
+        click(closeButton, [] { SendEvent(Events::s_qianghuang, false); });
+        click(sourceButton, [] { Prompts::showKuaiJie("baoshi"); });
     }
     void setData(const BaoShiItem& slot) {
         int index = slot.part() - 1;
         const BaoShiItem::Stone& gem = slot.stone();
-        view_6.part(slot.part());
-        view_6.stone(gem);
-        showIf(!gem, lab_wxq);
-        showIf(gem != nullptr, lab_1, lab_2, lab_3, lab_4);
-        lab_wxq.text(NewBaoShiGan::isOpens(index, Silently) ? "尚未镶嵌" : NewBaoShiGan::getOpenLvl(index));
+        slotView.part(slot.part());
+        slotView.stone(gem);
+        showIf(!gem, emptySlotLabel);
+        showIf(gem != nullptr, attributeLabel1, valueLabel1, attributeLabel2, valueLabel2);
+        emptySlotLabel.text(NewBaoShiGan::isOpens(index, Silently) ? "尚未镶嵌" : NewBaoShiGan::getOpenLvl(index));
         if (gem) attributes.setRegText(gem->property, myself().faction);
 
         auto fittingGems = session<NewBaoShiGan>().setPartBag(index);
         std::ranges::stable_sort(fittingGems, std::greater(), [](const auto& gem) { return gem->cid; });
-        showIf(fittingGems.empty(), img_di, but_tj);
-        list_bb.array<BaoShiBeiBaoList>(fittingGems);
+        showIf(fittingGems.empty(), noGemsLabel, sourceButton);
+        gemList.array<BaoShiBeiBaoList>(fittingGems);
     }
-    const ItemDataManager::Item* selectedGem() const { return list_bb.selectedItem<ItemDataManager::Item>(); }
+    const ItemDataManager::Item* selectedGem() const { return gemList.selectedItem<ItemDataManager::Item>(); }
 };
 
 // The page beside the gem slots when no slot is selected. It shows the sum of the attributes of all inlaid gems.
 struct NewBaoShiShuXingView : baoshi_zongUI {
-    VBox& lines = shuxing.add<VBox>();
+    VBox& lines = attributesBox.add<VBox>();
 
     NewBaoShiShuXingView() {
-        click(but_tj, [] { Prompts::showKuaiJie("baoshi"); });
+        click(sourceButton, [] { Prompts::showKuaiJie("baoshi"); });
     }
     void showAllPro(const std::vector<ProView::Line>& newLines) {
         lines.removeAllChild();
@@ -146,8 +148,8 @@ struct NewBaoShiShuXingView : baoshi_zongUI {
     }
 };
 
-// The page of the forge in which the player inlays gems. There is a list of the parts of the body, the seven slots of the
-// selected part, and a page beside them. Indexes begin with 0.
+// The page of the forge in which the player inlays gems. There is a list of the parts of the body, the seven slots of
+// the selected part, and a page beside them. Indexes begin with 0.
 struct NewBaoShiPanel : zb_baoshiUI {
     static constexpr int noSlot = -1;
 
@@ -160,25 +162,25 @@ struct NewBaoShiPanel : zb_baoshiUI {
     int chosenSlot = noSlot;
 
     NewBaoShiPanel() {
-        list_zuo.scrollBar()->setTishiClip(clip_la);
-        list_zuo.selectHandler(then(&NewBaoShiPanel::choosePosition));
+        partList.scrollBar()->setTishiClip(arrowClip);
+        partList.selectHandler(then(&NewBaoShiPanel::choosePosition));
         addEvent(Events::s_baoshichange, &NewBaoShiPanel::showButtons);
         for (int i = 0; i < NewBaoShiGan::slots; ++i) {
-            BaoShiItem* slot = view_[i];
+            BaoShiItem* slot = slotView[i];
             slot->part(i + 1);
             click(*slot, [this, slot] { chooseSlot(slot->part() - 1); });
         }
-        click(but_xq, [this] { inlay(true); });
-        click(but_tx, [this] { inlay(false); });
-        click(but_xiexia, &NewBaoShiPanel::remove);
-        click(but_sj, &NewBaoShiPanel::upgrade);
-        click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Stones); });
+        click(inlayButton, [this] { inlay(true); });
+        click(replaceButton, [this] { inlay(false); });
+        click(removeButton, &NewBaoShiPanel::remove);
+        click(upgradeButton, &NewBaoShiPanel::upgrade);
+        click(setButton, [] { User_eq::showSet(myself(), LevelSuits::Stones); });
         addEvent(Events::s_qianghuang, &NewBaoShiPanel::showSide);
         addEvent({Events::updata_hunshuishuzu, Events::s_baoshi_listgan, Events::eqdata_update},
                  &NewBaoShiPanel::UpZuoListData);
         addEvent({Events::r_baoshishanguan, Events::SHOW_UP_EFF_FOR_HUNSHI}, [this](std::optional<int32_t> seq) {
             int slot = seq ? slotOf(*seq) : chosenSlot;
-            if (slot != noSlot) view_[slot]->upshenjiErrfert();
+            if (slot != noSlot) slotView[slot]->upshenjiErrfert();
             deselect(slot);
             UpZuoListData();
         });
@@ -190,8 +192,8 @@ struct NewBaoShiPanel : zb_baoshiUI {
     using Owner::addEvent;
     void dataSource(const Value&) override { UpZuoListData(); }
     void startOver() override { chosenSlot = noSlot; }
-    // Selects the first part when the player closes the window. When he only opens another tab, this page has no parent any
-    // more, and the selected part stays.
+    // Selects the first part when the player closes the window. When he only opens another tab, this page has no parent
+    // any more, and the selected part stays.
     void removedFromStage() override {
         if (parent()) zuoSelectInd = 0;
     }
@@ -200,8 +202,8 @@ struct NewBaoShiPanel : zb_baoshiUI {
         rules.upbagItemData();
         std::vector<int> rows(NewBaoShiGan::AllPart);
         std::iota(rows.begin(), rows.end(), 0);
-        list_zuo.array<BaoShiZuoList>(rows);
-        list_zuo.choose(zuoSelectInd);
+        partList.array<BaoShiZuoList>(rows);
+        partList.choose(zuoSelectInd);
         showTotal();
     }
     void choosePosition(int row) {
@@ -210,14 +212,14 @@ struct NewBaoShiPanel : zb_baoshiUI {
         zuoSelectInd = row;
         rules.arrhunpart = row + 1;
         showGems(row);
-        showPart(but_0, partOf(row));
-        lab_1.text(languageList(partNames, partOf(row)) + "镶嵌");
+        showPart(partClip, partOf(row));
+        partLabel.text(languageList(partNames, partOf(row)) + "镶嵌");
         if (slot == noSlot) showSide(false);
         else chooseSlot(slot);
         if (flyindex == row) return;
         flyindex = row;
-        UIBase3D* cell = list_zuo.getCell(row);
-        if (cell) ToolFlyUtlis::flyPart(partOf(row), *cell, but_0);
+        UIBase3D* cell = partList.getCell(row);
+        if (cell) ToolFlyUtlis::flyPart(partOf(row), *cell, partClip);
     }
     // Fills the seven slots, and shows the sum of the levels of their gems.
     void showGems(int row) {
@@ -225,10 +227,10 @@ struct NewBaoShiPanel : zb_baoshiUI {
         for (int i = 0; i < NewBaoShiGan::slots; ++i) {
             Stone gem = NewBaoShiGan::inlaid(row, i);
             if (gem) levels += gem->equip_lvl;
-            view_[i]->stone(gem);
-            followTishi(*view_[i], 54, -4, [row, i] { return session<NewBaoShiGan>().dankongBoo(row, i); });
+            slotView[i]->stone(gem);
+            followTishi(*slotView[i], 54, -4, [row, i] { return session<NewBaoShiGan>().dankongBoo(row, i); });
         }
-        lab_zdj.text("总等级 " + std::to_string(levels));
+        levelsLabel.text("总等级 " + std::to_string(levels));
     }
     void showTotal() {
         constexpr int shownAttributes[] = {Strength::Life,         Strength::InnerForce, Strength::Attack,
@@ -247,33 +249,31 @@ struct NewBaoShiPanel : zb_baoshiUI {
             slotPage.gemList.selectedIndex(-1);
         }
         rules.hunItemPart = slot + 1;
-        for (auto* view : view_) view->selectionImage.visible(view == view_[slot]);
+        for (auto* view : slotView) view->selectionImage.visible(view == slotView[slot]);
         showIf(true, slotPage);
         showIf(false, totalPage);
-        slotPage.setData(*view_[slot]);
+        slotPage.setData(*slotView[slot]);
         showButtons();
     }
     // Deselects the slot, and shows the page for a slot or the page with the sum of all gems.
     void showSide(bool showsSlotPage) {
         chosenSlot = noSlot;
         rules.hunItemPart = 0;
-        for (auto* view : view_) view->selectionImage.visible(false);
+        for (auto* view : slotView) view->selectionImage.visible(false);
         showIf(showsSlotPage, slotPage);
         showIf(!showsSlotPage, totalPage);
-        showIf(false, but_sj, but_xq, but_tx, but_xiexia);
+        showIf(false, upgradeButton, inlayButton, replaceButton, removeButton);
     }
     void showButtons() {
         if (chosenSlot == noSlot) return;
         bool hasGem = chosenGem() != nullptr, canReplace = hasGem && slotPage.selectedGem();
-        showIf(true, but_sj);
-        showIf(!hasGem, but_xq);
-        showIf(canReplace, but_tx);
-        showIf(hasGem && !canReplace, but_xiexia);
+        showIf(true, upgradeButton);
+        showIf(!hasGem, inlayButton);
+        showIf(canReplace, replaceButton);
+        showIf(hasGem && !canReplace, removeButton);
     }
     // The gem in the selected slot. Null if the slot is empty or none is selected.
-    Stone chosenGem() const {
-        return chosenSlot == noSlot ? nullptr : NewBaoShiGan::inlaid(zuoSelectInd, chosenSlot);
-    }
+    Stone chosenGem() const { return chosenSlot == noSlot ? nullptr : NewBaoShiGan::inlaid(zuoSelectInd, chosenSlot); }
 
     // Inlays the gem that is selected in the bag. `isFirst` is false if it replaces another gem.
     void inlay(bool isFirst) {
@@ -299,8 +299,8 @@ struct NewBaoShiPanel : zb_baoshiUI {
         if (!NewBaoShiGan::isHaveUpLvlItem(*gem)) return AlertCode(isHighestLevel);
         MessageAlert({askToUpgrade, OwnSlot(*gem)}, {.id = Again::SoulStone});
     }
-    // The question lists the gems that the upgrade uses up. If the player has too few, it lists the missing ones, and a yes
-    // leads to where he can get more.
+    // The question lists the gems that the upgrade uses up. If the player has too few, it lists the missing ones, and a
+    // yes leads to where he can get more.
     static Asking askToUpgrade(const OwnSlot& slot) {
         constexpr int32_t upgradeNeeds = 215303, upgradeLacks = 215327;
         auto gem = std::dynamic_pointer_cast<GemVO>(slot.find());
@@ -330,8 +330,9 @@ const Registered<NewBaoShiPanel, NewBaoShiBagView, NewBaoShiShuXingView> newBaoS
 // For scripts.
 const Offer<&NewBaoShiPanel::UpZuoListData> refreshes;
 const OfferRow<BaoShiBeiBaoList> gemRow;
-const OfferRow<BaoShiZuoList> partRow(
-    [](const Value& row) { return std::min(row.i("index"), NewBaoShiGan::AllPart - 1); });
+const OfferRow<BaoShiZuoList> partRow([](const Value& row) {
+    return std::min(row.i("index"), NewBaoShiGan::AllPart - 1);
+});
 struct ScriptLine {
     std::string name, value;
 };

@@ -10,8 +10,8 @@
 #include "screens/widgets/attributes.h"
 #include "script/Offer.h"
 
-// Copies the locks of all attributes that haven't changed. The server doesn't know the present locks, because the client only
-// sends them when the player washes a part.
+// Copies the locks of all attributes that haven't changed. The server doesn't know the present locks, because the
+// client only sends them when the player washes a part.
 static void keepLocks(const std::vector<WashRow>& oldRows, std::vector<WashRow>& newRows) {
     for (size_t i = 0; i < std::min(oldRows.size(), newRows.size()); ++i) {
         const WashRow& oldRow = oldRows[i];
@@ -125,8 +125,8 @@ template <bool needsWash> std::vector<LocatedEquip> wornAndInBag() {
     for (const LocatedEquip& piece : inBag(needsWash)) equipment.push_back(piece);
     return equipment;
 }
-// A record with all rows of a part in `datarr`, and its present attributes in `chongzhu`. Null until the server has sent the
-// part.
+// A record with all rows of a part in `datarr`, and its present attributes in `chongzhu`. Null until the server has
+// sent the part.
 ScriptValue partOf(int32_t part) {
     auto* rows = session<Wash>().getPartPropose(part);
     if (!rows) return nullptr;

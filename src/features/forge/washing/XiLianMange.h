@@ -7,8 +7,8 @@
 
 #include <map>
 
-// Washing (洗炼). Each part of the body has some attributes of its own, whatever equipment the player wears there. Washing
-// replaces them by random ones. `part` is the number of a body part, and `kind` that of an attribute.
+// Washing (洗炼). Each part of the body has some attributes of its own, whatever equipment the player wears there.
+// Washing replaces them by random ones. `part` is the number of a body part, and `kind` that of an attribute.
 struct XiLianMange : BaseControl {
     XiLianMange();
     void start() override { con.Send(listWashedParts); }
@@ -20,7 +20,7 @@ struct XiLianMange : BaseControl {
     std::vector<Washed> chongzhu(int32_t part);  // only the present attributes of the part
 
     static std::string nameOf(int32_t kind);
-    static std::string valueOf(int32_t kind, int32_t value);  // a number, or a percentage for some kinds
+    static std::string valueOf(int32_t kind, int32_t value);                // a number, or a percentage for some kinds
     static bool BaiFenBi(int32_t kind) { return isListed("bfbsx", kind); }  // whether the value is a percentage
     static bool WeiYiArr(int32_t kind) { return isListed("weiyi", kind); }  // whether a part has this kind at most once
     static int32_t maximum(int32_t part, int32_t kind);                     // the highest value, or 0

@@ -19,7 +19,8 @@
 
 namespace {
 
-// A row of the two lists: the present attribute is in the left list, and the result of the last washing in the right one.
+// A row of the two lists: the present attribute is in the left list, and the result of the last washing in the right
+// one.
 struct ListedRow {
     int32_t index = 0;
     WashRow row;
@@ -52,32 +53,33 @@ template <class Row> void showAttribute(Row& row, int32_t kind, int32_t value, i
 // A present attribute. The player can lock it, so that washing doesn't change it.
 struct XilianShuItem1 : zb_xilian_listUI {
     ListedRow listed{};
-    XilianShuItem1() { click(btn_zhenlv, &XilianShuItem1::lock); }
+    XilianShuItem1() { click(washableCheckBox, &XilianShuItem1::lock); }
     void dataSource(const ListedRow& newRow) {
         listed = newRow;
         showAttribute(*this, listed.row.zsuo, listed.row.zzhi, listed.maxnum);
-        showIf(listed.row.zzhi != 0, btn_zhenlv);
-        btn_zhenlv.selected(!listed.row.jia);
+        showIf(listed.row.zzhi != 0, washableCheckBox);
+        washableCheckBox.selected(!listed.row.jia);
     }
     // Locks or unlocks the attribute. This isn't possible while there is a result that the player hasn't taken yet.
     void lock() {
         constexpr int32_t takeResultFirst = 215197;
         if (listed.row.yzhi > 0) {
-            btn_zhenlv.selected(!listed.row.jia);
+            washableCheckBox.selected(!listed.row.jia);
             return AlertCode(takeResultFirst);
         }
         SendEvent(Events::send_xilian_sou, listed.index, int32_t{!listed.row.jia});
     }
 };
 
-// A result of the last washing. An arrow shows whether it is better or worse than the present attribute of the same kind.
+// A result of the last washing. An arrow shows whether it is better or worse than the present attribute of the same
+// kind.
 struct XilianShuitem2 : zb_xilian_list1UI {
     void dataSource(const ListedRow& listed) {
         const WashRow& row = listed.row;
         showAttribute(*this, row.ysuo, row.yzhi, listed.ymaxnum);
         bool isSameKind = row.yzhi && row.zzhi > 0 && row.ysuo == row.zsuo;
-        showIf(isSameKind && row.yzhi > row.zzhi, tisheng);
-        showIf(isSameKind && row.yzhi < row.zzhi, xiajiang);
+        showIf(isSameKind && row.yzhi > row.zzhi, betterLabel);
+        showIf(isSameKind && row.yzhi < row.zzhi, worseLabel);
     }
 };
 
@@ -85,8 +87,8 @@ struct XilianShuitem2 : zb_xilian_list1UI {
 struct XiLianPartListItem : zb_xilian1_listUI {
     void dataSource(int32_t part) {
         constexpr int32_t partNames = 10116;
-        showPart(but_0, part);
-        lab_name.text(languageList(partNames, part));
+        showPart(partClip, part);
+        nameLabel.text(languageList(partNames, part));
     }
 };
 
@@ -103,24 +105,24 @@ struct XiLianView : zb_xilianUI {
     int selectedRow = 0;  // in the list of parts
 
     XiLianView() {
-        list_shuxing.selectEnable = list_shuxing1.selectEnable = false;
-        list_shuxing.setScrollHandler(then([this] { scrollLike(list_shuxing1, list_shuxing); }));
-        list_shuxing1.setScrollHandler(then([this] { scrollLike(list_shuxing, list_shuxing1); }));
-        list_xilianbuwei.scrollBar()->setTishiClip(clip_la);
-        list_xilianbuwei.selectHandler(then([this](int row) {
+        presentList.selectEnable = resultList.selectEnable = false;
+        presentList.setScrollHandler(then([this] { scrollLike(resultList, presentList); }));
+        resultList.setScrollHandler(then([this] { scrollLike(presentList, resultList); }));
+        partList.scrollBar()->setTishiClip(arrowClip);
+        partList.selectHandler(then([this](int row) {
             if (row < 0) return;
             selectedRow = row;
             returnShu();
         }));
-        click(but_zdqianghua, &XiLianView::wash);
-        click(but_qianghua, &XiLianView::replace);
+        click(washButton, &XiLianView::wash);
+        click(replaceButton, &XiLianView::replace);
         addEvent(Events::send_xilian_sou, &XiLianView::suoshuxing);
         addEvent({Events::XiLiang_updatainfo, Events::eqdata_update}, &XiLianView::returnShu);
     }
     using Owner::addEvent;
     void dataSource(const Value&) override {
-        list_xilianbuwei.array<XiLianPartListItem>(parts);
-        list_xilianbuwei.choose(selectedRow);
+        partList.array<XiLianPartListItem>(parts);
+        partList.choose(selectedRow);
     }
 
     // Scrolls `list` to the same position as `scrolledList`, so that the two values of a row stay side by side.
@@ -140,10 +142,10 @@ struct XiLianView : zb_xilianUI {
         for (const WashRow& row : rows())
             listed.push_back({static_cast<int32_t>(listed.size()), row, XiLianMange::maximum(part(), row.zsuo),
                               XiLianMange::maximum(part(), row.ysuo)});
-        list_shuxing.array<XilianShuItem1>(listed);
-        list_shuxing1.array<XilianShuitem2>(listed);
-        showIf(listed.empty() || !listed[0].row.zzhi, zanwu1);
-        showIf(listed.empty() || !listed[0].row.yzhi, zanwu2);
+        presentList.array<XilianShuItem1>(listed);
+        resultList.array<XilianShuitem2>(listed);
+        showIf(listed.empty() || !listed[0].row.zzhi, notWashedLabel);
+        showIf(listed.empty() || !listed[0].row.yzhi, noResultLabel);
         showLabels();
     }
     void suoshuxing(int32_t index, int32_t lock) {
@@ -171,11 +173,11 @@ struct XiLianView : zb_xilianUI {
         constexpr int32_t possibleAttributes = 215267;
         if (parts.empty()) return;
         Cost price = costOf(part());
-        showPart(but_0, part());
-        img_money.skin(MoneyUtil::showMoneyIcon(price.currency));
-        showAmount(lab_yuanbao, MoneyUtil::haveMoenyNum(price.currency), price.money);
-        showAmount(lab_xls, heldOf(price.item), price.count);
-        lab_xilian.text(language(possibleAttributes, namesOfKinds()));
+        showPart(partClip, part());
+        moneyIcon.skin(MoneyUtil::showMoneyIcon(price.currency));
+        showAmount(moneyLabel, MoneyUtil::haveMoenyNum(price.currency), price.money);
+        showAmount(materialLabel, heldOf(price.item), price.count);
+        kindsLabel.text(language(possibleAttributes, namesOfKinds()));
     }
     // The names of all attributes that the part can get. Unique ones are marked with 唯一, and rare ones are yellow.
     std::string namesOfKinds() const {
@@ -200,8 +202,8 @@ struct XiLianView : zb_xilianUI {
             return canCompare && row.yzhi > row.zzhi;
         });
     }
-    // Washes the part. This discards the last result, so the player is asked first if he wants to take a better one. Where
-    // washing costs ingots, he is only asked about the price.
+    // Washes the part. This discards the last result, so the player is asked first if he wants to take a better one.
+    // Where washing costs ingots, he is only asked about the price.
     void wash() {
         constexpr int32_t askToTakeBetterResult = 215279, take = 215190, washAgain = 215191;
         if (parts.empty()) return;

@@ -5,8 +5,8 @@
 #include <cstdint>
 #include <vector>
 
-// A washed attribute of a part of the body. Beside it stands the result of the last washing, which the player can take in its
-// place. A value of 0 stands for none.
+// A washed attribute of a part of the body. Beside it stands the result of the last washing, which the player can take
+// in its place. A value of 0 stands for none.
 struct WashRow {
     int32_t zsuo = 0, zzhi = 0;  // the present attribute: its kind and its value
     int32_t ysuo = 0, yzhi = 0;  // the result: its kind and its value
