@@ -13,11 +13,12 @@ MaJuView::MaJuView() {
         slots_[i]->itemFrom = "juese";
         addChild(*jiahao[i]);
         addChild(*suo[i]);
-        showIf(false, *jiahao[i], *suo[i], *lab_[i]);  // until it is known whose they are
+        showIf(false, *jiahao[i], *suo[i], *lab_[i]);
         click(*jiahao[i], &MaJuView::openWay);
-        click(*suo[i], [this, i = int64_t(i)] {
-            int32_t part = tiers_->firstGear + set_ * count + static_cast<int32_t>(i);
-            Alert(language(tiers_ == &Tiers::mounts ? 215223 : 215222, Tiers::tierFor(part)));
+        click(*suo[i], [this, i] {
+            constexpr int32_t mountTierNeeded = 215223, wingTierNeeded = 215222;
+            int32_t text = tiers_ == &Tiers::mounts ? mountTierNeeded : wingTierNeeded;
+            Alert(language(text, Tiers::tierFor(partOf(i))));
         });
     }
     redrawOn(Events::add_bodyitem, &MaJuView::refresh);
@@ -32,7 +33,7 @@ void MaJuView::show(const Tiers& tiers, int set, bool isOwn) {
     tiers_ = &tiers;
     isOwn_ = isOwn;
     set_ = set;
-    for (Clip* ground : item) ground->index(set);
+    for (Clip* background : item) background->index(set);
 }
 
 void MaJuView::showOwn(const Tiers& tiers, int set) {
@@ -43,21 +44,20 @@ void MaJuView::showOwn(const Tiers& tiers, int set) {
 void MaJuView::refresh() {
     if (!isOwn_) return;
     for (size_t i = 0; i < count; ++i) {
-        int32_t part = tiers_->firstGear + set_ * count + static_cast<int32_t>(i);
-        auto worn = wornAt(part);
-        int need = Tiers::tierFor(part);
-        bool isLocked = !worn && tiers_->tier() && tiers_->tier() < need;
+        auto worn = wornAt(partOf(i));
+        int neededTier = Tiers::tierFor(partOf(i));
+        bool isLocked = !worn && tiers_->tier() && tiers_->tier() < neededTier;
         slots_[i]->data(worn);
         showIf(!worn && !isLocked, *jiahao[i]);
         showIf(isLocked, *suo[i], *lab_[i]);
-        lab_[i]->text(std::to_string(need) + "阶解锁");
+        lab_[i]->text(std::to_string(neededTier) + "阶解锁");
     }
 }
 
 void MaJuView::showOther(const Tiers& tiers, int set, const UsData& player) {
     show(tiers, set, false);
     for (size_t i = 0; i < count; ++i) {
-        auto worn = player.wornAt(tiers.firstGear + set * count + static_cast<int32_t>(i));
+        auto worn = player.wornAt(partOf(i));
         slots_[i]->data(worn);
         showIf(!worn, *jiahao[i]);
         showIf(false, *suo[i], *lab_[i]);
@@ -65,9 +65,9 @@ void MaJuView::showOther(const Tiers& tiers, int set, const UsData& player) {
 }
 
 void MaJuView::sheEqData(bool isOwn) {
-    const auto& seen = session<LastViewed>().player;
+    const auto& otherPlayer = session<LastViewed>().player;
     if (isOwn) showOwn(Tiers::mounts, set_);
-    else if (seen) showOther(Tiers::mounts, set_, *seen);
+    else if (otherPlayer) showOther(Tiers::mounts, set_, *otherPlayer);
 }
 
 void MaJuView::upDateType(int set) {

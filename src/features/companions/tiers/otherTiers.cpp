@@ -1,4 +1,4 @@
-// What another player rides, and his wings.
+// Shows the mount and the wings of another player.
 #include "features/companions/tiers/Tiers.h"
 #include "features/companions/tiers/wingSkill.h"
 #include "gamedata/Definitions.h"
@@ -17,20 +17,21 @@ public:
         click(btn_chibang, [this] { showGear(0); });
         click(btn_chibang1, [this] { showGear(1); });
     }
-    // Of whom the player looks at.
+    // Shows the player whose equipment has been viewed last.
     void dataSource(const Value&) override {
         player_ = session<LastViewed>().player;
         auto worn = player_ ? player_->wornAt(tiers_.part) : nullptr;
         showGear(0);
         showIf(worn != nullptr, view_model, lab_name);
         if (!worn) return showIf(false, lab_skill, lab_skill2);
-        int32_t id = worn->cid;
-        view_model.show(std::to_string(id));
-        lab_name.text(table("item")[id].s("name") + " " + std::to_string(Tiers::tierOf(id)) + "阶");
-        if (&tiers_ == &Tiers::wings) showWingSkill(id, lab_skill, lab_skill2);
+        int32_t cid = worn->cid;
+        view_model.show(std::to_string(cid));
+        lab_name.text(table("item")[cid].s("name") + " " + std::to_string(Tiers::tierOf(cid)) + "阶");
+        if (&tiers_ == &Tiers::wings) showWingSkill(cid, lab_skill, lab_skill2);
     }
 
 private:
+    // There are two sets of gear, and a button for each.
     void showGear(int set) {
         btn_chibang.selected(set == 0);
         btn_chibang1.selected(set == 1);

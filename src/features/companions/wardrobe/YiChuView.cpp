@@ -3,7 +3,7 @@
 
 namespace {
 
-// The wardrobe. Four of its pages show outfits of one kind or another.
+// The window of the wardrobe (衣橱). Four of its tabs use the same view: for outfits, mounts, wings and footprints.
 struct YiChuView : yichuUI {
     TabPane& tabs = add<TabPane>();
 

@@ -10,6 +10,7 @@ namespace {
 
 using Combo = YiChuControl::Combo;
 
+// A row in the list of combined skills.
 struct hejiItem : heji_listUI {
     void dataSource(const Combo& combo) {
         icon.skin("png.skill." + std::to_string(combo.id));
@@ -19,7 +20,8 @@ struct hejiItem : heji_listUI {
     }
 };
 
-// What the player does together with his heroes: he buys these skills, and uses one of them.
+// The page of the wardrobe for combined skills (合击), which the player uses together with his heroes. Here he buys such skills,
+// and chooses the one that he uses.
 class Yichu_HejiView : public hejiUI {
 public:
     Yichu_HejiView() {
@@ -32,8 +34,8 @@ public:
     void dataSource(const Value&) override { refresh(); }
 
 private:
+    // The selected skill. Null if the list is empty.
     const Combo* selected() const { return list_sd.getItem<Combo>(std::max(list_sd.selectedIndex(), 0)); }
-    // What he has bought stands before the others from then on.
     void refresh() {
         list_sd.array<hejiItem>(YiChuControl::getSkillList());
         list_sd.keep();
@@ -44,24 +46,25 @@ private:
         showIf(combo, lab_szname, lab_hejism, lab_hd, lab_tq, clip_qianbi, btn_jh, btn_cd);
         if (!combo) return;
         const Value& skill = table("skill")[combo->id];
-        int32_t privilege = table("hj_skill")[combo->id].i("tequan");
+        int32_t neededPrivilege = table("hj_skill")[combo->id].i("tequan");
         showIf(!combo->have, btn_jh, lab_hd, clip_qianbi);
         showIf(combo->have, btn_cd);
-        showIf(!combo->have && privilege, lab_tq);
+        showIf(!combo->have && neededPrivilege, lab_tq);
         lab_hd.fillIn(combo->gold);
-        lab_tq.fillIn(privilege);
+        lab_tq.fillIn(neededPrivilege);
         lab_szname.text(skill.s("name"));
         lab_hejism.text(skill.s("remark"));
         look_.setData(combo->id);
-        btn_cd.label(session<YiChuControl>().ChuanSkill() == combo->id ? "卸下" : "使用");
+        bool isChosen = session<YiChuControl>().ChuanSkill() == combo->id;
+        btn_cd.label(isChosen ? "卸下" : "使用");
     }
 
     SkillLookView& look_ = view_jineng.add<SkillLookView>();
 };
 
 const Registered<Yichu_HejiView> yichu_HejiView;
-const OfferRow<hejiItem> comboRow([](const Value& told) {
-    return Combo{.id = told.i("id"), .gold = told.i("gold"), .have = told["have"].truthy()};
+const OfferRow<hejiItem> comboRow([](const Value& row) {
+    return Combo{.id = row.i("id"), .gold = row.i("gold"), .have = row["have"].truthy()};
 });
 
 }  // namespace
