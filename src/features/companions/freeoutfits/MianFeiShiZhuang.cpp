@@ -30,21 +30,21 @@ int32_t pieceOf(const Value& row) {
     return 0;
 }
 
-// The window of an activity with three stages. In each stage the player does two deeds, and gets a piece for his figure: first
-// footprints, then wings, and at last an outfit.
+// The window of an activity with three stages. In each stage the player does two deeds, and gets a piece for his
+// figure: first footprints, then wings, and at last an outfit.
 struct MianFeiShiZhuang : mianfeishizhuangUI {
     TabPane& tabs = add<TabPane>(then(&MianFeiShiZhuang::choose), false);
-    int stage = 0;  // the selected stage, from 0
+    int stage = 0;                     // the selected stage, from 0
     std::array<std::string, 2> links;  // lead to the places where the player does the two deeds
 
     MianFeiShiZhuang() {
-        tabs.addBtnArr({&but_zj, &btn_cb, &btn_sz});
-        click(btn_ck1, [this] { Prompts::exeStr(links[0]); });
-        click(btn_ck2, [this] { Prompts::exeStr(links[1]); });
-        click(btn_lq, [this] { XinHuoDongGanS::sendDatas(activityId, stage, 0); });
+        tabs.addBtnArr({&footprintsButton, &wingsButton, &outfitButton});
+        click(firstDeedButton, [this] { Prompts::exeStr(links[0]); });
+        click(secondDeedButton, [this] { Prompts::exeStr(links[1]); });
+        click(claimButton, [this] { XinHuoDongGanS::sendDatas(activityId, stage, 0); });
         redrawOn(Events::mianfeishizhuangUpdate, &MianFeiShiZhuang::setShowData);
         redrawOn(Events::return_xinhuodonglist, &MianFeiShiZhuang::setShowData);
-        lab_time.text(activityTime(activityId));
+        periodLabel.text(activityTime(activityId));
     }
     void opened() override {
         showFigure();
@@ -61,7 +61,7 @@ struct MianFeiShiZhuang : mianfeishizhuangUI {
         figure.gender = myself().gender;
         figure.wear(EqConst::SHIZ, std::make_shared<EquipVO>(pieceOf(rows[outfitStage].row)));
         figure.wear(EqConst::WING, std::make_shared<EquipVO>(pieceOf(rows[wingsStage].row)));
-        renwu.setData(&figure);
+        figureViewer.setData(&figure);
     }
 
     // The player can only open a stage when he has taken the reward of the one before.
@@ -79,17 +79,17 @@ struct MianFeiShiZhuang : mianfeishizhuangUI {
     void setShowData() {
         auto rows = session<XinHuoDongGanS>().getOtherHDArr(activityId);
         if (stage >= static_cast<int>(rows.size())) return;
-        showIf(stage > 0, jihuo1);
-        clip_jl.index(stage);
+        showIf(stage > 0, previousPieceImage);
+        rewardClip.index(stage);
         const Value& row = rows[stage].row;
-        jiangli.show(pieceOf(row));
+        rewardBox.show(pieceOf(row));
 
         // Four texts for each of the two deeds: "picture|item|description|link".
         constexpr size_t textsPerDeed = 4;
         auto texts = split(row["special_condition_desc"].view(), '|');
         texts.resize(2 * textsPerDeed);
-        showDeed(img_1, item_1, lab_1, links[0], &texts[0]);
-        showDeed(img_2, item_2, lab_2, links[1], &texts[textsPerDeed]);
+        showDeed(firstDeedImage, firstDeedBox, firstDeedLabel, links[0], &texts[0]);
+        showDeed(secondDeedImage, secondDeedBox, secondDeedLabel, links[1], &texts[textsPerDeed]);
 
         const XinHuoDong* progress = activity();
         if (progress) showState(progress->countOf(stage), progress->stateOf(stage));
@@ -104,13 +104,13 @@ struct MianFeiShiZhuang : mianfeishizhuangUI {
     // `doneDeeds` has the bit 1 for the first deed and the bit 2 for the second. `state` is that of the reward.
     void showState(int32_t doneDeeds, int32_t state) {
         bool isFirstDone = doneDeeds & 1, isSecondDone = doneDeeds & 2, isTaken = state == XinHuoDong::Taken;
-        showIf(!isFirstDone, btn_ck1);
-        showIf(isFirstDone, yiwancheng1);
-        showIf(!isSecondDone, btn_ck2);
-        showIf(isSecondDone, yiwancheng2);
-        showIf(!isTaken, btn_lq);
-        showIf(isTaken, yilingqu);
-        btn_lq.disabled(state == XinHuoDong::NotYet);
+        showIf(!isFirstDone, firstDeedButton);
+        showIf(isFirstDone, firstDoneImage);
+        showIf(!isSecondDone, secondDeedButton);
+        showIf(isSecondDone, secondDoneImage);
+        showIf(!isTaken, claimButton);
+        showIf(isTaken, claimedImage);
+        claimButton.disabled(state == XinHuoDong::NotYet);
     }
 };
 

@@ -21,8 +21,8 @@
 
 namespace {
 
-// The button for the combined skill (合击), which the player uses together with his heroes. It stands on the main screen beside
-// the other skills.
+// The button for the combined skill (合击), which the player uses together with his heroes. It stands on the main
+// screen beside the other skills.
 class MobileZhenBao3DView : public MSkillItem3D {
 public:
     MobileZhenBao3DView() {
@@ -66,8 +66,8 @@ public:
     }
 
 private:
-    // Whether an arrow points at the button. This is so while the player fights a boss, unless he has switched on that the
-    // skill is used automatically.
+    // Whether an arrow points at the button. This is so while the player fights a boss, unless he has switched on that
+    // the skill is used automatically.
     static bool isRecommended() {
         if (FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZhenBaoSkill]) return false;
         const Animal* target = ThingUtil::getAnimalById(session<FightConfig>().selectID());

@@ -110,7 +110,8 @@ struct XinHeroDataControl : BaseControl {
         SendEvent(Events::return_hero_zhaohuan);
     }
 
-    // The player has called his heroes, who then have their full life. `callsToday` is how often he has done this today.
+    // The player has called his heroes, who then have their full life. `callsToday` is how often he has done this
+    // today.
     void called(int32_t callsToday) {
         for (int slot = 0; slot < XinheroMange::slots; ++slot) {
             auto hero = XinheroMange::heroAt(slot);
@@ -148,8 +149,8 @@ struct XinHeroDataControl : BaseControl {
     bool hasAskedForGift_ = false;
 };
 
-// The NPC who becomes the player's first hero. When the player has the task for this, the hero joins him after an animation.
-// Later the NPC opens the window of the heroes.
+// The NPC who becomes the player's first hero. When the player has the task for this, the hero joins him after an
+// animation. Later the NPC opens the window of the heroes.
 const NpcService firstHero(332, [](int32_t) {
     const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
     bool hasTask = task && task->tState < TaskTrackItemVO::DELIVER && task->isSuperTask("yingxiong");

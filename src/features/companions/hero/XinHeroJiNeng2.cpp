@@ -65,9 +65,9 @@ public:
         own_.setArr(std::array{&attributeLabel2, &attributeLabel3, &attributeLabel4, &attributeLabel5},
                     std::array{&valueLabel2, &valueLabel3, &valueLabel4, &valueLabel5},
                     std::array{&nextValueLabel2, &nextValueLabel3, &nextValueLabel4, &nextValueLabel5});
-        own_.setJianArr(std::array{&xiajie2, &xiajie3, &xiajie4, &xiajie5});
-        own_.setImglabArr(std::array{&test_bar2, &test_bar3, &test_bar4, &test_bar5});
-        click(btn_peiyan, &XinHeroJiNeng2::train);
+        own_.setJianArr(std::array{&arrowImage2, &arrowImage3, &arrowImage4, &arrowImage5});
+        own_.setImglabArr(std::array{&rowImage2, &rowImage3, &rowImage4, &rowImage5});
+        click(trainButton, &XinHeroJiNeng2::train);
         redrawOn(Events::up_hero_jnlevel, &XinHeroJiNeng2::redraw);
     }
     void dataSource(const Value&) override { redraw(); }
@@ -83,41 +83,41 @@ private:
         int32_t level = levelOfHeroes();
         int32_t stage = level ? (level - 1) / levelsPerStage : 0, levelInStage = level - stage * levelsPerStage;
         int picture = stage % pictureCount;
-        UIBase3D* places[] = {&view_1, &view_2, &view_3};
+        UIBase3D* places[] = {&placeBox1, &placeBox2, &placeBox3};
         points_.setPosition(places[picture]->x(), places[picture]->y());
         points_.show(picture, levelInStage);
-        tejie_name.text(std::to_string(stage + 1) + "阶" + std::to_string(levelInStage) + "级");
+        levelLabel.text(std::to_string(stage + 1) + "阶" + std::to_string(levelInStage) + "级");
         showAttributes(level);
 
         bool isHighest = level >= XinheroMange::JNmaxLvl();
-        showIf(!isHighest, jineng, jinengdi, jiao_zuo, jiao_you, shengjijindu, shegnjisuoxu, shengjisuoxu1,
-               shengjisuoxu2);
-        showIf(!isHighest, btn_peiyan);
-        showIf(isHighest, lab_top);
-        showIf(false, dier, disan);
+        showIf(!isHighest, energyBar, barBackgroundImage, barLeftImage, barRightImage, energyLabel, energyCaption,
+               energyLeftImage, energyRightImage);
+        showIf(!isHighest, trainButton);
+        showIf(isHighest, highestLevelImage);
+        showIf(false, secondHeroImage, thirdHeroImage);
         if (!isHighest) showCost(table("pet_skill")[level]);
     }
     void showAttributes(int32_t level) {
         constexpr int32_t allAttributesOfHeroes = 215522;
         const Value &levels = table("pet_skill"), &row = levels[level], &nextRow = levels[level + 1];
-        lab_name1.text(language(allAttributesOfHeroes) + ":");
-        lab_1.text(level ? heroBonusOf(row) : "0");
-        lab_sx1.text(nextRow.isNull() ? "max" : heroBonusOf(nextRow));
+        attributeLabel1.text(language(allAttributesOfHeroes) + ":");
+        valueLabel1.text(level ? heroBonusOf(row) : "0");
+        nextValueLabel1.text(nextRow.isNull() ? "max" : heroBonusOf(nextRow));
         own_.setGrowth(row["player"]["property"], nextRow["player"]["property"], myself().faction, "max");
     }
-    // Shows the energy for the next level. Some levels also need the second or the third hero. If he is missing, a picture
-    // says so in place of the button.
+    // Shows the energy for the next level. Some levels also need the second or the third hero. If he is missing, a
+    // picture says so in place of the button.
     void showCost(const Value& row) {
         int32_t energy = myself().jmexp, neededEnergy = row.i("yuanqi");
         bool hasEnergy = energy >= neededEnergy;
-        jineng.value(neededEnergy > 0 ? std::min(1., double(energy) / neededEnergy) : 1);
-        shengjijindu.text(std::to_string(energy) + "/" + std::to_string(neededEnergy));
-        btn_peiyan.label(language(hasEnergy ? Texts::rises : Texts::howToGet));
-        ObjFilterUtil::showEffect(btn_peiyan, hasEnergy);
+        energyBar.value(neededEnergy > 0 ? std::min(1., double(energy) / neededEnergy) : 1);
+        energyLabel.text(std::to_string(energy) + "/" + std::to_string(neededEnergy));
+        trainButton.label(language(hasEnergy ? Texts::rises : Texts::howToGet));
+        ObjFilterUtil::showEffect(trainButton, hasEnergy);
         bool isHeroMissing = hasEnergy && !hasReached(row.i("level"));
         if (!isHeroMissing) return;
-        btn_peiyan.visible(false);
-        showIf(true, XinheroMange::isUnlocked(1) ? disan : dier);
+        trainButton.visible(false);
+        showIf(true, XinheroMange::isUnlocked(1) ? thirdHeroImage : secondHeroImage);
     }
     void train() {
         int32_t level = levelOfHeroes();

@@ -15,9 +15,9 @@ struct XinHeroMainView : yingxiong1UI {
 
     XinHeroMainView() {
         tabs.setPosition(20, 114);
-        tabs.additem(but_juese, "XinHeroShowPanel");
-        tabs.additem(but_jn, "XinHeroJiNeng2");
-        tabs.additem(btn_chibang, "NChiBangView");
+        tabs.additem(heroesButton, "XinHeroShowPanel");
+        tabs.additem(trainingButton, "XinHeroJiNeng2");
+        tabs.additem(wingsButton, "NChiBangView");
     }
     void opened() override {
         SendEvent(Events::send_dun_win_shenqi);

@@ -33,23 +33,23 @@ void saveThreshold(int32_t fallenHeroes) {
 struct HeroZiDongAlert : zidongzhaohuanUI {
     HeroZiDongAlert() {
         closeOther = false;
-        click(btn_liebiao, [this] { tips_gd.turn(); });
-        click(but_queding, &HeroZiDongAlert::save);
-        tips_gd.choose(then(&HeroZiDongAlert::choose));
+        click(choiceButton, [this] { choiceMenu.turn(); });
+        click(saveButton, &HeroZiDongAlert::save);
+        choiceMenu.choose(then(&HeroZiDongAlert::choose));
     }
     void startOver() override {
         std::vector<std::string> choices;
         for (int slot = 0; slot < XinheroMange::slots; ++slot)
             if (XinheroMange::isUnlocked(slot)) choices.push_back(languageList(heroCounts, slot));
-        tips_gd.fill(choices);
+        choiceMenu.fill(choices);
         session<XinheroMange>().dieNum = Setting::challenge;
         choose(std::max(Setting::challenge, 1) - 1);
     }
     void choose(int row) {
         if (row < 0) return;
-        tips_gd.visible(false);
+        choiceMenu.visible(false);
         chosenRow = row;
-        btn_liebiao.label(languageList(heroCounts, row));
+        choiceButton.label(languageList(heroCounts, row));
     }
     void save() {
         constexpr int32_t settingsSaved = 10036;
@@ -63,24 +63,24 @@ struct HeroZiDongAlert : zidongzhaohuanUI {
     int chosenRow = 0;
 };
 
-// The first page of the hero window. It shows the player's three heroes and their artifacts. Here he calls his heroes and
-// chooses how they fight.
+// The first page of the hero window. It shows the player's three heroes and their artifacts. Here he calls his heroes
+// and chooses how they fight.
 class XinHeroShowPanel : public yingxiong_yingxiong1UI {
 public:
     XinHeroShowPanel() {
         for (int i = 0; i < artifactCount; ++i) addArtifact(i);
-        click(btn_zhaohuan, [] { session<XinheroMange>().offer(); });
-        click(btn_zhaohui, &XinHeroShowPanel::recall);
-        click(gongjimoshi, [this] { setMode(HeroRecord::Attacks); });
-        click(beidongmoshi, [this] { setMode(HeroRecord::Defends); });
-        click(zidongzhaohuan, &XinHeroShowPanel::toggleCalling);
-        click(btn_szzh, [] {
+        click(callButton, [] { session<XinheroMange>().offer(); });
+        click(recallButton, &XinHeroShowPanel::recall);
+        click(attackCheckBox, [this] { setMode(HeroRecord::Attacks); });
+        click(defendCheckBox, [this] { setMode(HeroRecord::Defends); });
+        click(automaticCheckBox, &XinHeroShowPanel::toggleCalling);
+        click(settingsButton, [] {
             constexpr int32_t titleNeeded = 215283;
             if (!XinheroMange::ChengHaoBoo()) return alertLanguage(titleNeeded);
             session<HeroZiDongAlert>().show();
         });
         follow(*this, [] { return myself().hrgjmoshi; }).tell([this](int32_t) { showMode(); });
-        follow(*this, &XinheroMange::isZidong).tell([this](bool on) { zidongzhaohuan.selected(on); });
+        follow(*this, &XinheroMange::isZidong).tell([this](bool on) { automaticCheckBox.selected(on); });
         addEvent({Events::return_hero_zhaohuan, Events::r_shizhuang}, &XinHeroShowPanel::upStatedata);
         addEvent(Events::updateproconts, [this](int32_t cid) {
             if (cid == XinheroMange::ZhanItemId()) showItems();
@@ -94,17 +94,17 @@ private:
         auto index = static_cast<size_t>(i);
         Itembox& slot = add<Itembox>();
         slots_[index] = &slot;
-        slot.setPosition(img_sq[index]->x() + 1, img_sq[index]->y() + 1);
+        slot.setPosition(artifactImage[index]->x() + 1, artifactImage[index]->y() + 1);
         slot.itemFrom = "hero";
         slot.visible(false);
-        jiahao[index]->mouseEnabled = false;
-        click(*img_sq[index], [this, i = int64_t{i}] {
+        plusImage[index]->mouseEnabled = false;
+        click(*artifactImage[index], [this, i = int64_t{i}] {
             int32_t artifact = artifactAt(static_cast<int>(i));
             UIopenManager::Open({"shengqijihuo", artifact, MenuParams::OPEN});
         });
     }
-    // The kind of the artifact in this slot. The player gets the artifacts in an activity, whose rows list them. 0 if the
-    // activity has fewer.
+    // The kind of the artifact in this slot. The player gets the artifacts in an activity, whose rows list them. 0 if
+    // the activity has fewer.
     static int32_t artifactAt(int i) {
         auto rows = session<XinHuoDongGanS>().getOtherHDArr(XinHuoDongGanS::shenqiZuLing2Id);
         return static_cast<size_t>(i) < rows.size() ? rows[i].row["award_items"][0].i() : 0;
@@ -112,30 +112,31 @@ private:
 
     void upStatedata() {
         int32_t freeCallsLeft = XinheroMange::MaxZhNum();
-        lab_sj.fillIn(std::to_string(freeCallsLeft) + "/" + std::to_string(XinheroMange::haveMaxNum()));
+        freeCallsLabel.fillIn(std::to_string(freeCallsLeft) + "/" + std::to_string(XinheroMange::haveMaxNum()));
         showItems();
-        btn_zhaohuan.disabled(false);
+        callButton.disabled(false);
         for (int i = 0; i < artifactCount; ++i) showArtifact(i);
         for (int slot = 0; slot < XinheroMange::slots; ++slot) showHero(slot);
         bool canCallHero = XinheroMange::isCanChuZhanBoo() || XinheroMange::isZhaoHuanBoo();
-        ObjFilterUtil::showEffect(btn_zhaohuan, canCallHero && freeCallsLeft > 0);
+        ObjFilterUtil::showEffect(callButton, canCallHero && freeCallsLeft > 0);
     }
-    void showItems() { lab_sj2.fillIn(heldOf(XinheroMange::ZhanItemId())); }
+    void showItems() { itemsLabel.fillIn(heldOf(XinheroMange::ZhanItemId())); }
     void showArtifact(int i) {
         auto index = static_cast<size_t>(i);
         int32_t artifact = artifactAt(i);
         bool isOwned = artifact && std::ranges::count(myself().hrshenId, artifact);
-        showIf(artifact != 0, *img_sq[index]);
+        showIf(artifact != 0, *artifactImage[index]);
         slots_[index]->visible(isOwned);
-        jiahao[index]->visible(artifact && !isOwned);
+        plusImage[index]->visible(artifact && !isOwned);
         if (isOwned) slots_[index]->data(MoreUtil::getVobycid(artifact));
     }
-    // Shows a hero in his outfit, or else in his clothes and with his weapon. A hero that the player can't call yet is grey.
+    // Shows a hero in his outfit, or else in his clothes and with his weapon. A hero that the player can't call yet is
+    // grey.
     void showHero(int slot) {
         auto hero = XinheroMange::heroAt(slot);
         UserViewer& viewer = *viewers_[slot];
         bool isLocked = !XinheroMange::isUnlocked(slot);
-        if (slot) showIf(isLocked, slot == 1 ? img_fs : img_ds);
+        if (slot) showIf(isLocked, slot == 1 ? mageLockedImage : taoistLockedImage);
         if (!hero) return viewer.setData(nullptr);
         int32_t outfit = session<YiChuControl>().bodyShiZhuang(static_cast<size_t>(hero->faction));
         if (outfit) {
@@ -159,25 +160,26 @@ private:
     }
     void showMode() {
         bool attacks = myself().hrgjmoshi == HeroRecord::Attacks;
-        gongjimoshi.selected(attacks);
-        beidongmoshi.selected(!attacks);
+        attackCheckBox.selected(attacks);
+        defendCheckBox.selected(!attacks);
     }
-    // Switches on or off that fallen heroes are called automatically. The player needs a title for this, and without it he is
-    // led to the activity in which he gets the title.
+    // Switches on or off that fallen heroes are called automatically. The player needs a title for this, and without it
+    // he is led to the activity in which he gets the title.
     void toggleCalling() {
         constexpr int32_t activityNotBegun = 215478;
         if (!XinheroMange::ChengHaoBoo()) {
-            zidongzhaohuan.selected(false);
+            automaticCheckBox.selected(false);
             if (!XinheroMange::ChengHaoIsOpen()) return alertLanguage(activityNotBegun);
             return UIopenManager::Open({"fuli", 1, MenuParams::OPEN, ActivityTag{XinHuoDongGanS::ChengHaoId}});
         }
         int32_t& lastThreshold = session<XinheroMange>().dieNum;
         lastThreshold = std::max(lastThreshold, 1);
-        saveThreshold(zidongzhaohuan.selected() ? lastThreshold : 0);
+        saveThreshold(automaticCheckBox.selected() ? lastThreshold : 0);
     }
 
     std::array<Itembox*, artifactCount> slots_{};
-    const std::array<UserViewer*, XinheroMange::slots> viewers_{&view_zs, &view_fs, &view_ds};  // by the hero's class
+    const std::array<UserViewer*, XinheroMange::slots> viewers_{&warriorViewer, &mageViewer,
+                                                                &taoistViewer};  // by the hero's class
 };
 
 const Registered<XinHeroShowPanel> xinHeroShowPanel;

@@ -211,8 +211,8 @@ void XinheroMange::sendChuZhanData() {
     if (!heldOf(ZhanItemId())) return Prompts::showKuaiJie("yingxiongzhaohuan");
     ask();
 }
-// Asks the player whether he wants to use up an item to call his heroes. At midnight he gets new free calls. Then the window
-// closes without a question.
+// Asks the player whether he wants to use up an item to call his heroes. At midnight he gets new free calls. Then the
+// window closes without a question.
 void XinheroMange::ask() {
     auto askToUseItem = []() -> Asking {
         constexpr int32_t question = 215477;
@@ -224,8 +224,7 @@ void XinheroMange::ask() {
 // Shows the animation, after which the heroes are called.
 void XinheroMange::begin() {
     auto call = [] { session<XinheroMange>().call(); };
-    bool isShown =
-        session<NewHeroZhaoHuan>().showView(call, NewHeroZhaoHuan::Summon, 3, NewHeroZhaoHuan::Stays);
+    bool isShown = session<NewHeroZhaoHuan>().showView(call, NewHeroZhaoHuan::Summon, 3, NewHeroZhaoHuan::Stays);
     if (isShown) UIopenManager::closeDialog("hero");
 }
 // During the animation the player may have died, or have entered another scene. So this is checked again.
@@ -260,8 +259,8 @@ void XinheroMange::offer() {
 
 namespace {
 
-// The server sends updates about everybody in the scene. The following functions handle those about the player's heroes. The
-// first argument is the kind of the update.
+// The server sends updates about everybody in the scene. The following functions handle those about the player's
+// heroes. The first argument is the kind of the update.
 using Unused = int32_t;
 
 const OnFight lifeChanged(1, [](int64_t id, int64_t, int64_t hp) {
@@ -286,7 +285,8 @@ const OnFight skillChanged(15, [](int64_t id, int32_t skillId, Unused, int32_t l
     }
     SendEvent(Events::hero_skill_change);
 });
-// The meridians. For a hero the update has his level and his energy, and for the player the energy with which he trains them.
+// The meridians. For a hero the update has his level and his energy, and for the player the energy with which he trains
+// them.
 const OnFight meridiansChanged(21, [](int64_t id, Unused, Unused, int32_t levelOrEnergy, int32_t heroEnergy) {
     auto hero = XinheroMange::herodata(id);
     if (!hero && id != myself().id) return;

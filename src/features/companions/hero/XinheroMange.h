@@ -5,8 +5,8 @@
 #include "script/session.h"
 #include "world/entities/Pet.h"
 
-// The heroes (英雄) of the player, one of each class. They accompany him and fight for him. When a hero has fallen or rests, the
-// player calls him back. A few calls a day are free of charge, and each further one uses up an item.
+// The heroes (英雄) of the player, one of each class. They accompany him and fight for him. When a hero has fallen or
+// rests, the player calls him back. A few calls a day are free of charge, and each further one uses up an item.
 class XinheroMange : public Owner {
 public:
     static constexpr int slots = 3;
@@ -33,7 +33,7 @@ public:
 
     static int32_t MaxZhNum() { return std::max(0, haveMaxNum() - calls()); }  // free calls that are left today
     static int32_t haveMaxNum();                                               // all free calls of a day
-    static int32_t ZhanItemId();                                               // the item that each further call uses up
+    static int32_t ZhanItemId();  // the item that each further call uses up
 
     static int32_t JNmaxLvl();           // the highest level of the meridians
     static bool singlePetBoo(int slot);  // whether the player can train the meridians of this hero
@@ -44,13 +44,13 @@ public:
     static Pet::Look pethudun(int32_t wing, int32_t gender, int32_t faction);
     static Pet::Look dunpai(const PetData& hero);
 
-    // The player needs a title before his heroes can be called automatically. These functions return whether he has it, and
-    // whether the activity in which he gets it has begun.
+    // The player needs a title before his heroes can be called automatically. These functions return whether he has it,
+    // and whether the activity in which he gets it has begun.
     static bool ChengHaoBoo();
     static bool ChengHaoIsOpen();
 
-    // How many heroes must have fallen before they are called automatically. This is the player's last choice, and stays when
-    // he switches the automatic calls off.
+    // How many heroes must have fallen before they are called automatically. This is the player's last choice, and
+    // stays when he switches the automatic calls off.
     int32_t dieNum = 1;
     void offer();              // the player has tapped the button that calls his heroes
     void sendChuZhanData();    // calls the heroes, and asks the player first if this uses up an item

@@ -8,14 +8,15 @@ struct HeroSummary;
 
 namespace Events {
 
-inline constexpr CommandOf<HeroList()> return_hero_chongzhi{"return_hero_chongzhi", 100622};       // asks for the heroes
-inline constexpr CommandOf<void(int32_t hero)> S_zhanshenzhaohuan{"S_zhanshenzhaohuan", 100607};   // gets the first hero
+inline constexpr CommandOf<HeroList()> return_hero_chongzhi{"return_hero_chongzhi", 100622};      // asks for the heroes
+inline constexpr CommandOf<void(int32_t hero)> S_zhanshenzhaohuan{"S_zhanshenzhaohuan", 100607};  // gets the first hero
 inline constexpr CommandOf<HeroSummary()> send_dun_win_shenqi{"send_dun_win_shenqi", 100687};
 inline constexpr CommandOf<void(int32_t mode)> send_hero_moshi{"send_hero_moshi", 100807};  // sets HeroRecord::moshi
 // Calls all heroes to the player. The answer is how often he has done this today.
 inline constexpr CommandOf<int32_t()> send_hero_zhaohuan{"send_hero_zhaohuan", 100608};
-inline constexpr EventOf<> up_hero_jnlevel{"up_hero_jnlevel"};       // the meridians or the energy for them have changed
-inline constexpr EventOf<int64_t> up_skill_level{"up_skill_level"};  // trains the meridians; the value is the id of a hero
+inline constexpr EventOf<> up_hero_jnlevel{"up_hero_jnlevel"};  // the meridians or the energy for them have changed
+inline constexpr EventOf<int64_t> up_skill_level{
+    "up_skill_level"};  // trains the meridians; the value is the id of a hero
 
 // For scripts.
 inline constexpr CommandOf<HeroList()> HERO_INFO{"HERO_INFO", 100622};

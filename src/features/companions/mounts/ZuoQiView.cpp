@@ -21,7 +21,8 @@ namespace {
 
 const Refusal mountState(Never, {askMounts});
 
-// Keeps the kind of the player's mount. It is asked for after the login, because the main screen has a button to ride it.
+// Keeps the kind of the player's mount. It is asked for after the login, because the main screen has a button to ride
+// it.
 struct MountsControl : BaseControl {
     MountsControl() {
         reply(askMounts, [](const Message& message, const MountState& state) {
@@ -51,21 +52,21 @@ public:
                                    .newTier = newTierReached,
                                    .tellsEach = true,
                                    .document = "juese_zuoqi"}) {
-        showIf(false, lab_skill, lab_skill2, lenxue_1, lab_lenxue, shiwei_1, lab_shiwei);
-        click(btn_shangxia, [] {
+        showIf(false, skillNameLabel, skillTextLabel, coldBloodIcon, coldBloodLabel, devourIcon, devourLabel);
+        click(mountButton, [] {
             constexpr int32_t notInThisScene = 215192;
             if (MapUtil::isCanAddzuoji()) SendEvent(Events::s_addmounts);
             else AlertCode(notInThisScene);
         });
-        click(zidongshangma, [this] {
-            FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi] = zidongshangma.selected();
+        click(autoMountCheckBox, [this] {
+            FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi] = autoMountCheckBox.selected();
             SendEvent(Events::s_savefuzhudata);
         });
         redrawOn(Events::r_addmounts, &ZuoQiView::showMore);
         redrawOn(Events::r_addmountsshu, &ZuoQiView::redraw);
         server_.reply(askMounts, [this](const MountState& state) { luckyIs(state.lucky); });
-        // trained() shows how much blessing the step has brought. A mount of a new kind has reached the next tier and begins
-        // without blessing, so only luckyIs() is called.
+        // trained() shows how much blessing the step has brought. A mount of a new kind has reached the next tier and
+        // begins without blessing, so only luckyIs() is called.
         server_.reply(raiseMount, [this](const MountTrained& result, Asked<int32_t> oldMount) {
             if (result.mcid == oldMount) trained(result.lucky);
         });
@@ -82,10 +83,10 @@ private:
     }
     void showMore() override {
         bool showsOwnMount = tiers_.tier() && page_ == tiers_.tier();
-        showIf(showsOwnMount, btn_shangxia);
-        showIf(tiers_.tier(), zidongshangma);
-        btn_shangxia.label(myself().mountsid ? "下马" : "上马");
-        zidongshangma.selected(FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi]);
+        showIf(showsOwnMount, mountButton);
+        showIf(tiers_.tier(), autoMountCheckBox);
+        mountButton.label(myself().mountsid ? "下马" : "上马");
+        autoMountCheckBox.selected(FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi]);
     }
 
     BaseControl server_;

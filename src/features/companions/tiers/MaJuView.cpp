@@ -9,13 +9,13 @@
 MaJuView::MaJuView() {
     for (size_t i = 0; i < count; ++i) {
         slots_[i] = &add<Basebox>();
-        slots_[i]->setPosition(item[i]->x() + 1, item[i]->y() + 1);
+        slots_[i]->setPosition(backgroundClip[i]->x() + 1, backgroundClip[i]->y() + 1);
         slots_[i]->itemFrom = "juese";
-        addChild(*jiahao[i]);
-        addChild(*suo[i]);
-        showIf(false, *jiahao[i], *suo[i], *lab_[i]);
-        click(*jiahao[i], &MaJuView::openWay);
-        click(*suo[i], [this, i] {
+        addChild(*plusImage[i]);
+        addChild(*lockImage[i]);
+        showIf(false, *plusImage[i], *lockImage[i], *unlockLabel[i]);
+        click(*plusImage[i], &MaJuView::openWay);
+        click(*lockImage[i], [this, i] {
             constexpr int32_t mountTierNeeded = 215223, wingTierNeeded = 215222;
             int32_t text = tiers_ == &Tiers::mounts ? mountTierNeeded : wingTierNeeded;
             Alert(language(text, Tiers::tierFor(partOf(i))));
@@ -33,7 +33,7 @@ void MaJuView::show(const Tiers& tiers, int set, bool isOwn) {
     tiers_ = &tiers;
     isOwn_ = isOwn;
     set_ = set;
-    for (Clip* background : item) background->index(set);
+    for (Clip* background : backgroundClip) background->index(set);
 }
 
 void MaJuView::showOwn(const Tiers& tiers, int set) {
@@ -48,9 +48,9 @@ void MaJuView::refresh() {
         int neededTier = Tiers::tierFor(partOf(i));
         bool isLocked = !worn && tiers_->tier() && tiers_->tier() < neededTier;
         slots_[i]->data(worn);
-        showIf(!worn && !isLocked, *jiahao[i]);
-        showIf(isLocked, *suo[i], *lab_[i]);
-        lab_[i]->text(std::to_string(neededTier) + "阶解锁");
+        showIf(!worn && !isLocked, *plusImage[i]);
+        showIf(isLocked, *lockImage[i], *unlockLabel[i]);
+        unlockLabel[i]->text(std::to_string(neededTier) + "阶解锁");
     }
 }
 
@@ -59,8 +59,8 @@ void MaJuView::showOther(const Tiers& tiers, int set, const UsData& player) {
     for (size_t i = 0; i < count; ++i) {
         auto worn = player.wornAt(partOf(i));
         slots_[i]->data(worn);
-        showIf(!worn, *jiahao[i]);
-        showIf(false, *suo[i], *lab_[i]);
+        showIf(!worn, *plusImage[i]);
+        showIf(false, *lockImage[i], *unlockLabel[i]);
     }
 }
 

@@ -24,23 +24,23 @@ const LayoutInstead documents[] = {{"chibang", "peiyang"}, {"juese_zuoqi", "peiy
 }  // namespace
 
 TierView::TierView(const Tiers& tiers, const Words& words) : peiyangUI(words.document), tiers_(tiers), words_(words) {
-    lab_title.text(words.title);
-    lab_youdi.text(words.noneYet);
-    gains_.setPosition(jinengtiao.x() + 340, jinengtiao.y() - 150);
+    titleLabel.text(words.title);
+    noneOwnedLabel.text(words.noneYet);
+    gains_.setPosition(blessingBar.x() + 340, blessingBar.y() - 150);
     attributes_.setArr(attributeLabel, valueLabel, nextValueLabel);
-    attributes_.setJianArr(xiajie);
-    attributes_.setImglabArr(test_bar);
-    click(btn_zuo, [this] { showPage(page_ - 1); });
-    click(btn_you, [this] { showPage(page_ + 1); });
-    click(btn_peiyan, &TierView::step);
-    click(btn_zidong, [this] {
+    attributes_.setJianArr(arrowImage);
+    attributes_.setImglabArr(rowImage);
+    click(previousButton, [this] { showPage(page_ - 1); });
+    click(nextButton, [this] { showPage(page_ + 1); });
+    click(trainButton, &TierView::step);
+    click(automaticButton, [this] {
         setAuto(!isAuto_);
         if (isAuto_) goesOn_.in(1);
-        else check_gm.selected(false);
+        else buyMissingCheckBox.selected(false);
     });
-    click(btn_chibang, [this] { showGear(0); });
-    click(btn_chibang1, [this] { showGear(1); });
-    click(but_jihuo, [this] { SendEvent(Events::sendzuoshangdata, tiers_.goal); });
+    click(firstGearButton, [this] { showGear(0); });
+    click(secondGearButton, [this] { showGear(1); });
+    click(activateButton, [this] { SendEvent(Events::sendzuoshangdata, tiers_.goal); });
     addEvent(Events::updateproconts, [this](int32_t) { doOnce(50, &TierView::showCost); });
     redrawOn(Events::eqdata_update, &TierView::redraw);
 }
@@ -53,8 +53,8 @@ void TierView::opened() {
     showGear(gearSet_);
 }
 
-// The blessing of some tiers is reset at midnight. So the player is asked whether he wants to close the window before it is
-// full. There is no question when another window replaces this one. The training stops in any case.
+// The blessing of some tiers is reset at midnight. So the player is asked whether he wants to close the window before
+// it is full. There is no question when another window replaces this one. The training stops in any case.
 void TierView::close(const std::string& type) {
     constexpr int32_t blessingWillBeLost = 215364;
     trains_.stop();
@@ -66,8 +66,8 @@ void TierView::close(const std::string& type) {
     MyAlert(blessingWillBeLost, {closeWindow, name});
 }
 
-// The blessing is lower than before when it has been reset at midnight. Then the automatic training stops, so that the player
-// decides whether he begins again.
+// The blessing is lower than before when it has been reset at midnight. Then the automatic training stops, so that the
+// player decides whether he begins again.
 void TierView::luckyIs(int32_t newLucky) {
     if (newLucky < lucky_) setAuto(false);
     lucky_ = newLucky;
@@ -100,30 +100,31 @@ void TierView::redraw() {
     int oldTier = tier_;
     tier_ = tiers_.tier();
     bool isOwned = tier_ > 0;
-    showIf(!isOwned, youdi, lab_youdi, but_jihuo);
-    showIf(isOwned, btn_zuo, btn_you, btn_chibang, btn_chibang1, view_maju, fenge);
+    showIf(!isOwned, noneOwnedImage, noneOwnedLabel, activateButton);
+    showIf(isOwned, previousButton, nextButton, firstGearButton, secondGearButton, gearView, dividerImage);
     if (oldTier < tier_) celebrate(oldTier);
     if (page_) showPage(page_);
     else showPage(isOwned ? lastPage() : 1);
     showAttributes();
     showTraining();
-    view_maju.showOwn(tiers_, gearSet_);
+    gearView.showOwn(tiers_, gearSet_);
 }
 
-// Plays an effect for a new tier, and offers gear that fits it. `oldTier` is 0 when the player has got his first mount or his
-// first wings.
+// Plays an effect for a new tier, and offers gear that fits it. `oldTier` is 0 when the player has got his first mount
+// or his first wings.
 void TierView::celebrate(int oldTier) {
     constexpr int untilGear = 1000;  // milliseconds in which the player sees the new tier
     page_ = 0;
     doOnce(untilGear, &TierView::offerGear);
     if (!oldTier) {
-        view_model.celebrate(UIeffadd::JIHUO);
-        // The tick box for buying missing material appears where the player has just tapped. A second tap would tick it.
-        Taps::appeared(check_gm, momentToRead);
+        modelPodium.celebrate(UIeffadd::JIHUO);
+        // The tick box for buying missing material appears where the player has just tapped. A second tap would tick
+        // it.
+        Taps::appeared(buyMissingCheckBox, momentToRead);
         return guide();
     }
     if (isAuto_ || words_.tellsEach) {
-        view_model.celebrate(words_.effect);
+        modelPodium.celebrate(words_.effect);
         alertLanguage(words_.newTier);
     }
     setAuto(false);
@@ -134,14 +135,14 @@ void TierView::showPage(int tier) {
     if (ids.empty()) return;
     page_ = std::clamp(tier, 1, std::max(lastPage(), 1));
     int32_t id = ids[static_cast<size_t>(page_) - 1];
-    view_model.show(std::to_string(id));
-    clip_name.text(table("item")[id].s("name"));
-    clip_jj.text(std::to_string(page_) + "阶");
+    modelPodium.show(std::to_string(id));
+    nameLabel.text(table("item")[id].s("name"));
+    tierLabel.text(std::to_string(page_) + "阶");
     bool isOwned = page_ <= tiers_.tier();
-    showIf(isOwned, yihuode);
-    showIf(!isOwned && tiers_.tier(), daijihuo);
-    btn_zuo.visible(tiers_.tier() && page_ > 1);
-    btn_you.visible(tiers_.tier() && page_ < lastPage());
+    showIf(isOwned, ownedImage);
+    showIf(!isOwned && tiers_.tier(), lockedImage);
+    previousButton.visible(tiers_.tier() && page_ > 1);
+    nextButton.visible(tiers_.tier() && page_ < lastPage());
     showMore();
 }
 
@@ -156,32 +157,34 @@ void TierView::showAttributes() {
 void TierView::showTraining() {
     constexpr int32_t resetAtMidnight = 102071;
     bool isOwned = tiers_.tier() > 0, canTrain = isOwned && !tiers_.isTop();
-    showIf(canTrain, jinengtiao, lab_jindu, lab1, lab_xiaohao, lab_shenyu, check_gm, btn_peiyan, btn_zidong, tiao);
-    showIf(isOwned && !canTrain, lab_top);
+    showIf(canTrain, blessingBar, blessingLabel, blessingHintLabel, materialCaption, materialLabel, buyMissingCheckBox,
+           trainButton, automaticButton, barImage);
+    showIf(isOwned && !canTrain, highestTierImage);
     if (!canTrain) return;
     const Value& row = tiers_.levelOf(tiers_.own());
     int32_t neededLucky = std::max(row.i(tiers_.lucky), 1), lucky = std::max(lucky_, 0);
-    lab_jindu.text(std::to_string(lucky) + "/" + std::to_string(neededLucky));
-    Tween::to(jinengtiao, .3, {.value = std::min(1., double(lucky) / neededLucky)});
-    lab1.text(row.i("clear") ? language(resetAtMidnight) : "祝福值满后进阶");
+    blessingLabel.text(std::to_string(lucky) + "/" + std::to_string(neededLucky));
+    Tween::to(blessingBar, .3, {.value = std::min(1., double(lucky) / neededLucky)});
+    blessingHintLabel.text(row.i("clear") ? language(resetAtMidnight) : "祝福值满后进阶");
     showCost();
 }
 
 void TierView::showCost() {
     if (!tiers_.tier()) return;
     Needed cost(tiers_.levelOf(tiers_.own()));
-    lab_xiaohao.text(cost.name());
-    cost.show(lab_shenyu);
+    materialCaption.text(cost.name());
+    cost.show(materialLabel);
     auto offer = Hooks::getShopVo(cost.cid);  // null if the shop doesn't sell the material
-    if (offer) check_gm.label(fillIn(buysMissing_ + "，每个{0}", {Price(offer->MoneyType, offer->money).text()}));
-    else check_gm.label(buysMissing_);
+    if (offer)
+        buyMissingCheckBox.label(fillIn(buysMissing_ + "，每个{0}", {Price(offer->MoneyType, offer->money).text()}));
+    else buyMissingCheckBox.label(buysMissing_);
 }
 
 // Carries out one step of training. If the player has ticked the box, missing material is bought.
 void TierView::step() {
     if (!tiers_.tier() || tiers_.isTop()) return setAuto(false);
     Needed material(tiers_.levelOf(tiers_.own()));
-    bool buysMissing = check_gm.selected();
+    bool buysMissing = buyMissingCheckBox.selected();
     if (material.isThere() || (buysMissing && canFillUp(material.cid, material.count))) {
         fillUp(material.cid, material.count, training());
         bool isAsked = shownMessageAlert();  // fillUp() asks the player whether he agrees to the price
@@ -207,17 +210,17 @@ void TierView::offerGear() {
 void TierView::setAuto(bool on) {
     if (isAuto_ != on) {
         isAuto_ = on;
-        Taps::appeared(btn_zidong);
+        Taps::appeared(automaticButton);
     }
-    btn_peiyan.disabled(on);
-    btn_zidong.label(on ? "取消培养" : "自动培养");
+    trainButton.disabled(on);
+    automaticButton.label(on ? "取消培养" : "自动培养");
     if (!on) goesOn_.stop();
 }
 
 void TierView::showGear(int set) {
     if (set && !SystemOpen::PageOpen(name, set, Aloud)) return;
     gearSet_ = set;
-    btn_chibang.selected(set == 0);
-    btn_chibang1.selected(set == 1);
-    view_maju.showOwn(tiers_, set);
+    firstGearButton.selected(set == 0);
+    secondGearButton.selected(set == 1);
+    gearView.showOwn(tiers_, set);
 }

@@ -8,8 +8,9 @@
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/ZhuFuZhiAlert.h"
 
-// The window in which the player trains his mount or his wings. It shows the present and the next tier with their attributes.
-// Each step of training costs material and adds to the blessing (祝福值). When the blessing is full, the next tier is reached.
+// The window in which the player trains his mount or his wings. It shows the present and the next tier with their
+// attributes. Each step of training costs material and adds to the blessing (祝福值). When the blessing is full, the
+// next tier is reached.
 class TierView : public peiyangUI {
 public:
     void startOver() override { page_ = gearSet_ = 0; }
@@ -41,7 +42,7 @@ protected:
     void lost();  // the connection was lost before the answer; the automatic training goes on
     void redraw();
     ByItself trains_{then(&TierView::step)};
-    Steps goesOn_{btn_zidong, then(&TierView::step), then(&TierView::refused)};
+    Steps goesOn_{automaticButton, then(&TierView::step), then(&TierView::refused)};
 
     const Tiers& tiers_;
     int page_ = 0;  // the tier that is shown, from 1; 0 stands for the next one of the player
@@ -59,7 +60,7 @@ private:
     void showGear(int set);
 
     const Words words_;
-    const std::string buysMissing_ = check_gm.label();
+    const std::string buysMissing_ = buyMissingCheckBox.label();
     ZhuFuZhiAlert& gains_ = add<ZhuFuZhiAlert>();
     ProTextShow attributes_;
     int tier_ = 0;    // the player's tier when the window was drawn last

@@ -3,8 +3,8 @@
 
 #include <vector>
 
-// The mounts or the wings of the game. The player has one mount and one pair of wings. By training it becomes the next better
-// one, which is another kind of item and has the next tier. He also puts gear on it.
+// The mounts or the wings of the game. The player has one mount and one pair of wings. By training it becomes the next
+// better one, which is another kind of item and has the next tier. He also puts gear on it.
 struct Tiers {
     static constexpr int gearParts = 8;
 

@@ -23,7 +23,7 @@ public:
                 if (!has(id)) UIopenManager::Open({"heji", tab});
             });
         }
-        click(btn_jinengshu, [] {
+        click(changeButton, [] {
             constexpr int32_t combinedSkillsTab = 2;
             UIopenManager::Open({.type = "yichu", .index = combinedSkillsTab, .action = MenuParams::OPEN});
         });
@@ -31,8 +31,8 @@ public:
     }
     void dataSource(const Value&) override { upDate(); }
 
-    // The level of the combined skills. It depends on the shield that the player upgrades with points from bosses. Only some
-    // shields have such a level, so the best one counts that isn't better than his own.
+    // The level of the combined skills. It depends on the shield that the player upgrades with points from bosses. Only
+    // some shields have such a level, so the best one counts that isn't better than his own.
     static int32_t ZbLevel() {
         constexpr int32_t shieldPart = 10;
         auto shield = wornAt(shieldPart);
@@ -47,7 +47,9 @@ public:
 
 private:
     // The icons and the ids of the two skills that the player can buy.
-    std::array<std::pair<Basebox*, int32_t>, 2> soldSkills() { return {{{&skill1, 462000021}, {&skill2, 462000031}}}; }
+    std::array<std::pair<Basebox*, int32_t>, 2> soldSkills() {
+        return {{{&firstSkillBox, 462000021}, {&secondSkillBox, 462000031}}};
+    }
     static bool has(int32_t id) { return session<SkillStore>().isLearned(id); }
     void upDate() {
         setHvaeSkill();
@@ -56,16 +58,17 @@ private:
         const Value &row = table("skill")[id], &levels = table("skill_prop")[id];
         double cooldown = row["limit"].d("cool") * YiChuControl::getSkill_CoolValue();  // in milliseconds
         int32_t level = std::max(ZbLevel(), 1);
-        skill_name1.text(row.s("name"));
-        lab_dengji1.text(std::to_string(level) + "级");
-        lab_1.text(std::to_string(static_cast<int>(cooldown / 1000)) + "秒");
-        lab_2.text(std::to_string(row["limit"].i("magic")));
-        lab_3.text(levels[level - 1].s("desc"));
+        nameLabel.text(row.s("name"));
+        levelLabel.text(std::to_string(level) + "级");
+        cooldownLabel.text(std::to_string(static_cast<int>(cooldown / 1000)) + "秒");
+        manaLabel.text(std::to_string(row["limit"].i("magic")));
+        descriptionLabel.text(levels[level - 1].s("desc"));
         look_.setData(id);
     }
     // Shows the two skills that the player can buy. Those that he doesn't have are grey.
     void setHvaeSkill() {
-        const std::array nameLabels{&lab_skill1, &lab_skill2}, missingLabels{&lab_goumai1, &lab_goumai2};
+        const std::array nameLabels{&firstSkillLabel, &secondSkillLabel},
+            missingLabels{&firstMissingLabel, &secondMissingLabel};
         for (size_t i = 0; i < soldSkills().size(); ++i) {
             auto [icon, id] = soldSkills()[i];
             icon->skin("png.skill." + std::to_string(id));
@@ -75,7 +78,7 @@ private:
             missingLabels[i]->visible(!has(id));
         }
         bool hasAny = any(soldSkills(), [](const auto& skill) { return has(skill.second); });
-        btn_jinengshu.visible(hasAny);
+        changeButton.visible(hasAny);
     }
 
     SkillLookView& look_ = add<SkillLookView>();

@@ -14,7 +14,8 @@
 
 namespace {
 
-// A title in the list. `has`: the player owns it. `until` is the time at which it ends, in seconds; 0 if it doesn't end.
+// A title in the list. `has`: the player owns it. `until` is the time at which it ends, in seconds; 0 if it doesn't
+// end.
 struct Title {
     int32_t id;
     bool has;
@@ -42,20 +43,20 @@ Value sumOfOwned() {
 class JueseChengHaoListItemView : public juese_chenghao_xiao_listUI {
 public:
     JueseChengHaoListItemView() {
-        view_clip.mouseEnabled = false;
-        click(xuanze, [this] {
-            bool isOn = xuanze.selected();
+        titleClip.mouseEnabled = false;
+        click(shownCheckBox, [this] {
+            bool isOn = shownCheckBox.selected();
             SendEvent(Events::s_addtitle, isOn ? title_.id : 0, isOn ? 0 : title_.id);
         });
     }
     void dataSource(const Title& title) {
         title_ = title;
-        view_clip.setSourcedata("effect", std::to_string(title.id), true);
-        view_clip.gray(!title.has);
-        lab_name.text(rowOf(title.id).s("name"));
-        xuanze.disabled(!title.has);
-        xuanze.selected(std::ranges::count(myself().tilte, title.id) > 0);
-        showIf(title.has && (title.until || !rowOf(title.id).i("last")), lab_time, lab_time1);
+        titleClip.setSourcedata("effect", std::to_string(title.id), true);
+        titleClip.gray(!title.has);
+        nameLabel.text(rowOf(title.id).s("name"));
+        shownCheckBox.disabled(!title.has);
+        shownCheckBox.selected(std::ranges::count(myself().tilte, title.id) > 0);
+        showIf(title.has && (title.until || !rowOf(title.id).i("last")), timeLabel, timeCaption);
         clearTimer(&JueseChengHaoListItemView::countDown);
         countDown();
         if (title.has && title.until) doLoop(1000, &JueseChengHaoListItemView::countDown);
@@ -65,33 +66,34 @@ private:
     void countDown() {
         constexpr int32_t forever = 10021;
         int32_t secondsLeft = std::max(GlobalConfig::daojishi(title_.until), 0);
-        lab_time.text(title_.until ? DateUtil::getPeriodTimes3(secondsLeft) : language(forever));
+        timeLabel.text(title_.until ? DateUtil::getPeriodTimes3(secondsLeft) : language(forever));
         if (!secondsLeft) clearTimer(&JueseChengHaoListItemView::countDown);
     }
 
     Title title_{};
 };
 
-// The page of the wardrobe with all titles (称号) that the player can earn. Each title that he owns gives him attributes.
+// The page of the wardrobe with all titles (称号) that the player can earn. Each title that he owns gives him
+// attributes.
 class JueseChengHaoView : public juese_chenghaoUI {
 public:
     JueseChengHaoView() {
-        list_ch.selectHandler(then(&JueseChengHaoView::showTitle));
+        titleList.selectHandler(then(&JueseChengHaoView::showTitle));
         redrawOn({Events::TitleChange, Events::r_chenghaocheng}, &JueseChengHaoView::refresh);
     }
     void dataSource(const Value&) override {
         SendEvent(Events::s_alltitle);
-        list_ch.selectedIndex(0);
+        titleList.selectedIndex(0);
         refresh();
     }
 
 private:
     void refresh() {
         constexpr int32_t powerOfTitles = 215293;
-        list_ch.array<JueseChengHaoListItemView>(titles());
-        list_ch.keep();
-        btn_shuxing.text(language(powerOfTitles));
-        lab_zhanli.text(std::to_string(ZhanDouLi::eqZhanli(sumOfOwned(), myself().faction)));
+        titleList.array<JueseChengHaoListItemView>(titles());
+        titleList.keep();
+        powerCaption.text(language(powerOfTitles));
+        powerClip.text(std::to_string(ZhanDouLi::eqZhanli(sumOfOwned(), myself().faction)));
         sum_.setData(getNeedProArr(sumOfOwned(), myself().faction));
     }
     static std::vector<Title> titles() {
@@ -109,19 +111,19 @@ private:
     }
     // The description of a title has two lines, which are shown in two labels.
     void showTitle(int index) {
-        const Title* title = list_ch.getItem<Title>(index);
+        const Title* title = titleList.getItem<Title>(index);
         if (!title) return;
         const Value& row = rowOf(title->id);
         attributes_.setData(getNeedProArr(row["property"], myself().faction), {}, title->has);
-        view_clip.setSourcedata("effect", std::to_string(title->id), true);
+        titleClip.setSourcedata("effect", std::to_string(title->id), true);
         std::string description = row.s("desc");
         size_t endOfLine = std::min(description.find('\n'), description.size());
-        lab_sm.text(description.substr(0, endOfLine));
-        lab_shixiao.text(endOfLine < description.size() ? description.substr(endOfLine + 1) : "");
+        descriptionLabel.text(description.substr(0, endOfLine));
+        periodLabel.text(endOfLine < description.size() ? description.substr(endOfLine + 1) : "");
     }
 
-    ProPanlView& attributes_ = add<ProPanlView>(view_sx);  // of the selected title
-    ProPanlView& sum_ = add<ProPanlView>(view_all);
+    ProPanlView& attributes_ = add<ProPanlView>(attributesBox);  // of the selected title
+    ProPanlView& sum_ = add<ProPanlView>(sumBox);
 };
 
 const Registered<JueseChengHaoView> jueseChengHaoView;

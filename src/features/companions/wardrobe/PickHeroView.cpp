@@ -14,15 +14,16 @@
 
 namespace {
 
-// Sells two combined skills, which the player uses together with his heroes. It is a tab of the window of the artifacts. When
-// it is opened by its own key "heji", it opens that window.
+// Sells two combined skills, which the player uses together with his heroes. It is a tab of the window of the
+// artifacts. When it is opened by its own key "heji", it opens that window.
 class PickHeroView : public xuanzeyingxiong_xiaoUI {
 public:
     PickHeroView() {
         look_.showHero();
-        tabs_.addBtnArr({&btn_zhan2, &btn_zhan});
-        for (UIButton* button : {&btn_zhan2, &btn_zhan}) button->label(table("skill")[button->name].s("name"));
-        click(btn_jh, [this] { session<YiChuControl>().askToBuy(skill()); });
+        tabs_.addBtnArr({&firstSkillButton, &secondSkillButton});
+        for (UIButton* button : {&firstSkillButton, &secondSkillButton})
+            button->label(table("skill")[button->name].s("name"));
+        click(buyButton, [this] { session<YiChuControl>().askToBuy(skill()); });
         redrawOn(Events::hejiSkillChange, &PickHeroView::showSkill);
         tabs_.setindex(0);
     }
@@ -33,7 +34,7 @@ public:
     void dataSource(const Value& tab) override { tabs_.setindex(tab.i(), true); }
     // For scripts.
     void selectSkill(int32_t id) {
-        bool isSecondTab = btn_zhan.name == std::to_string(id);
+        bool isSecondTab = secondSkillButton.name == std::to_string(id);
         tabs_.setindex(isSecondTab, true);
     }
 
@@ -45,33 +46,34 @@ private:
         const Value& offer = table("hj_skill")[id];
         int32_t neededPrivilege = offer.i("tequan");
         bool isBought = session<SkillStore>().isLearned(id);
-        showIf(isBought, yigoumai);
-        showIf(!isBought, lab_hd, clip_qianbi, btn_jh);
-        showIf(!isBought && neededPrivilege, lab_tq);
-        lab_hd.text(offer.s("gold"));
-        lab_tq.fillIn(offer.s("tequan"));
-        lab_ms.text(table("skill")[id].s("remark"));
+        showIf(isBought, boughtImage);
+        showIf(!isBought, priceLabel, ingotsIcon, buyButton);
+        showIf(!isBought && neededPrivilege, privilegeLabel);
+        priceLabel.text(offer.s("gold"));
+        privilegeLabel.fillIn(offer.s("tequan"));
+        descriptionLabel.text(table("skill")[id].s("remark"));
         showBonus(table("skill_prop")[id][0]);
         look_.setData(id);
     }
     // Each skill that the player buys shortens the cooldown of all combined skills, or increases their damage.
     void showBonus(const Value& row) {
         int32_t shorterCooldown = row.i("shuxing3"), moreDamage = shorterCooldown ? 0 : row.i("other");
-        showIf(shorterCooldown, suojian);
-        showIf(moreDamage, shanghai);
+        showIf(shorterCooldown, cooldownImage);
+        showIf(moreDamage, damageImage);
         showIf(shorterCooldown || moreDamage, percent_);
         percent_.text(std::to_string(shorterCooldown + moreDamage) + "%");
         percent_.x(-percent_.textWidth() / 2.);
     }
 
-    SkillLookView& look_ = jineng.add<SkillLookView>();
-    ClipText& percent_ = shuzi.add<ClipText>("png.comp.num.clip_shuzi", 1, 11);
+    SkillLookView& look_ = lookView.add<SkillLookView>();
+    ClipText& percent_ = percentView.add<ClipText>("png.comp.num.clip_shuzi", 1, 11);
     TabPane& tabs_ = add<TabPane>(then(&PickHeroView::showSkill), false);
 };
 
 const Registered<PickHeroView> heji("heji");
 const Offer<&PickHeroView::selectSkill> selectsSkill;
-// The main screen shows the button of the artifacts as long as one of the three tabs still has something for the player.
+// The main screen shows the button of the artifacts as long as one of the three tabs still has something for the
+// player.
 const Running artifacts("shengqijihuo", [] {
     using Activities = XinHuoDongGanS;
     const auto& activities = session<Activities>();

@@ -31,8 +31,8 @@ const Refusal raising(ByCode, {raiseOutfit});
 
 bool isMount(int32_t type) { return type == YiChuControl::Mount || type == YiChuControl::RareMount; }
 
-// The combined skills that the player has bought give a bonus to all such skills: they increase the damage and shorten the
-// cooldown, in per cent.
+// The combined skills that the player has bought give a bonus to all such skills: they increase the damage and shorten
+// the cooldown, in per cent.
 int32_t bonusOf(const char* column) {
     int32_t sum = 0;
     for (const YiChuControl::Combo& skill : YiChuControl::getSkillList())
@@ -48,7 +48,8 @@ YiChuControl::YiChuControl() {
     reply(useOutfitSet, [this](int32_t id) { ChuanSkill(id); });
     reply(buyOutfitSet, [this](Asked<int32_t> skill) { chuanSkill(skill); });
     reply(raiseOutfit, *this, &YiChuControl::leveled);
-    reply(wearOutfit, [this] { con.Send(Events::send_dun_win_shenqi); });  // asks for the outfits that the heroes wear now
+    reply(wearOutfit,
+          [this] { con.Send(Events::send_dun_win_shenqi); });  // asks for the outfits that the heroes wear now
     wears_[0] = myself().equips[EqConst::SHIZ];
     addEvent(Events::player_bodycaheng, [this] { setChuanJob(myself().equips[EqConst::SHIZ], 0); });
     addEvent(Events::herofuhuo, [this] {

@@ -7,8 +7,8 @@
 
 #include <array>
 
-// The outfits with which the player changes his looks: those for himself and his heroes, and those for his mount, his wings and
-// his footprints. It also knows the combined skills (合击), which he uses together with his heroes.
+// The outfits with which the player changes his looks: those for himself and his heroes, and those for his mount, his
+// wings and his footprints. It also knows the combined skills (合击), which he uses together with his heroes.
 class YiChuControl : public BaseControl {
 public:
     // The types of these items. A RareMount and Wings are only listed for players who own them.
@@ -25,8 +25,8 @@ public:
     // A combined skill and its price in ingots.
     struct Combo {
         int32_t id, gold;
-        bool have;                      // the player has bought it
-        int32_t haveIndex;              // 0 if he has bought it, so that such skills are first in the list, and otherwise 1
+        bool have;          // the player has bought it
+        int32_t haveIndex;  // 0 if he has bought it, so that such skills are first in the list, and otherwise 1
         std::shared_ptr<SkillVO> data;  // null if his class can't learn it
     };
 
@@ -39,7 +39,7 @@ public:
     int getChuanJob(const EquipVO& fashion) const;
     void setChuanJob(int32_t cid, size_t who);
     int32_t bodyShiZhuang(size_t who) const { return wears_[who]; }  // the outfit that he wears, or 0
-    static bool canUpOrJIhuo(int32_t cid);                           // whether the player can get the outfit or raise its level
+    static bool canUpOrJIhuo(int32_t cid);  // whether the player can get the outfit or raise its level
     // All outfits of some types that are for the player's gender, also those that he doesn't own.
     static std::vector<int32_t> outfits(bool (*isOfKind)(int32_t type));
     static bool isWaiting(bool (*isOfKind)(int32_t type));  // whether canUpOrJIhuo() is true for any of them

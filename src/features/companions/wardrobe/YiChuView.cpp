@@ -9,12 +9,12 @@ struct YiChuView : yichuUI {
 
     YiChuView() {
         tabs.setPosition(20, 114);
-        tabs.additem(btn_shizhuang, "Yichu_ShizhuangView");
-        tabs.additem(but_chenghao, "JueseChengHaoView");
-        tabs.additem(but_heji, "Yichu_HejiView");
-        tabs.additem(but_zuoqi, "Yichu_ShizhuangView");
-        tabs.additem(but_chibang, "Yichu_ShizhuangView");
-        tabs.additem(btn_jiaoyin, "Yichu_ShizhuangView");
+        tabs.additem(outfitsButton, "Yichu_ShizhuangView");
+        tabs.additem(titlesButton, "JueseChengHaoView");
+        tabs.additem(skillsButton, "Yichu_HejiView");
+        tabs.additem(mountsButton, "Yichu_ShizhuangView");
+        tabs.additem(wingsButton, "Yichu_ShizhuangView");
+        tabs.additem(footprintsButton, "Yichu_ShizhuangView");
     }
     void opened() override { tabs.setindex(index, true); }
 };

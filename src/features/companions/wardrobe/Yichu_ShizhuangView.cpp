@@ -35,20 +35,20 @@ Value attributesAt(const EquipVO& fashion, const Value& level) {
 class JueseShizhuangListItemView : public juese_shizhuang_xiao_listUI {
 public:
     JueseShizhuangListItemView() {
-        item.showTips = false;
-        item.mouseEnabled = false;
+        itemBox.showTips = false;
+        itemBox.mouseEnabled = false;
     }
     void dataSource(const Wardrobe::Fashion& fashion) {
         visible(fashion.data != nullptr);  // the list of a script can have empty rows
         if (!fashion.data) return;
         fashion_ = fashion;
         const EquipVO& outfit = *fashion.data;
-        item.data(fashion.data);
-        lab_name.text(outfit.name);
+        itemBox.data(fashion.data);
+        nameLabel.text(outfit.name);
         stars_.show(outfit.reglvl, outfit.reglvl);
         int who = session<Wardrobe>().getChuanJob(outfit);
-        zhujue.visible(fashion.have && who >= 0);
-        zhujue.text(languageList(wearerNames, std::max(who, 0)));
+        wearerLabel.visible(fashion.have && who >= 0);
+        wearerLabel.text(languageList(wearerNames, std::max(who, 0)));
         followTishi(*this, 60, 6, [this] { return Wardrobe::canUpOrJIhuo(fashion_.data->cid); });
         clearTimer(&JueseShizhuangListItemView::countDown);
         countDown();
@@ -64,47 +64,48 @@ private:
         const EquipVO& outfit = *fashion_.data;
         int32_t secondsLeft = GlobalConfig::daojishi(int64_t{outfit.exp_qiu} + outfit.never);
         bool isOver = isTimed() && secondsLeft <= 0;
-        lab_time.visible(isTimed() && !isOver);
-        lab_time.text(DateUtil::getPeriodTimes_b(std::max(secondsLeft, 0)));
-        bool hasSecondLine = outfit.reglvl || lab_time.visible();
-        lab_name.y(hasSecondLine ? 10 : 27);
-        item.gray(!fashion_.have || isOver);
+        timeLabel.visible(isTimed() && !isOver);
+        timeLabel.text(DateUtil::getPeriodTimes_b(std::max(secondsLeft, 0)));
+        bool hasSecondLine = outfit.reglvl || timeLabel.visible();
+        nameLabel.y(hasSecondLine ? 10 : 27);
+        itemBox.gray(!fashion_.have || isOver);
         if (isOver) clearTimer(&JueseShizhuangListItemView::countDown);
     }
 
     Wardrobe::Fashion fashion_;
-    Regxing& stars_ = addOver<Regxing>(xing, "png.comp.tipsxing", "png.comp.tipsxinghui", 20);
+    Regxing& stars_ = addOver<Regxing>(starsBox, "png.comp.tipsxing", "png.comp.tipsxinghui", 20);
 };
 
-// The page of the wardrobe for the outfits of the player and his heroes. The pages for mounts, wings and footprints are objects
-// of this class, too. The player selects an outfit in a list, and can then get it, raise its level and put it on.
+// The page of the wardrobe for the outfits of the player and his heroes. The pages for mounts, wings and footprints are
+// objects of this class, too. The player selects an outfit in a list, and can then get it, raise its level and put it
+// on.
 class Yichu_ShizhuangView : public yichu_shizhuangUI {
 public:
     Yichu_ShizhuangView() {
-        list_sd.selectHandler(then(&Yichu_ShizhuangView::setIndex));
-        list_sd.clickRest = true;
-        click(btn_jh, &Yichu_ShizhuangView::activate);
-        click(btn_sx, &Yichu_ShizhuangView::upgrade);
-        click(btn_cd, &Yichu_ShizhuangView::wear);
-        click(btn_pt, [this] { showType(types()[0]); });
-        click(btn_xy, [this] { showType(types()[1]); });
-        tips_gd.choose(then(&Yichu_ShizhuangView::dress));
-        addChild(tips_gd);
+        outfitList.selectHandler(then(&Yichu_ShizhuangView::setIndex));
+        outfitList.clickRest = true;
+        click(activateButton, &Yichu_ShizhuangView::activate);
+        click(upgradeButton, &Yichu_ShizhuangView::upgrade);
+        click(wearButton, &Yichu_ShizhuangView::wear);
+        click(firstTypeButton, [this] { showType(types()[0]); });
+        click(secondTypeButton, [this] { showType(types()[1]); });
+        wearerMenu.choose(then(&Yichu_ShizhuangView::dress));
+        addChild(wearerMenu);
         addEvent(Events::r_shizhuang, [this] { doOnce(50, &Yichu_ShizhuangView::upDateList); });
         addEvent(Events::upDateYiChuTishi, [this] {
-            list_sd.refresh();
+            outfitList.refresh();
             const auto* fashion = selected();
             if (fashion) showCost(*fashion);
         });
     }
     void startOver() override {
         type_ = 0;
-        list_sd.selectedIndex(-1);
+        outfitList.selectedIndex(-1);
     }
     void dataSource(const Value& tab) override {
         tab_ = static_cast<int>(tab.i());
-        showIf(types().size() > 1, btn_pt, btn_xy);
-        showIf(types().size() == 1, lab_name1);
+        showIf(types().size() > 1, firstTypeButton, secondTypeButton);
+        showIf(types().size() == 1, captionLabel);
         bool hasFirstType = !session<Wardrobe>().getListData(types()[0]).empty();
         if (type_) showType(type_);
         else showType(hasFirstType ? types().front() : types().back());
@@ -113,8 +114,8 @@ public:
 private:
     enum Tab { MountsTab = 3, WingsTab, StepsTab };
 
-    // The types of outfits on this page. For mounts and wings there are two. The first type is only listed if the player owns
-    // such an outfit.
+    // The types of outfits on this page. For mounts and wings there are two. The first type is only listed if the
+    // player owns such an outfit.
     std::vector<int32_t> types() const {
         switch (tab_) {
             case MountsTab: return {Wardrobe::RareMount, Wardrobe::Mount};
@@ -125,8 +126,8 @@ private:
     }
     void showType(int32_t type) {
         type_ = type;
-        btn_pt.selected(type == types().front());
-        btn_xy.selected(type == types().back());
+        firstTypeButton.selected(type == types().front());
+        secondTypeButton.selected(type == types().back());
         upDateList();
     }
     // The tool tip of a button lists the sum of the attributes of all outfits that the player owns on this page.
@@ -140,51 +141,51 @@ private:
         std::string text;
         for (const auto& [part, value] : getNeedProArr(sum, myself().faction))
             text += "\n" + attributeName(part) + ": " + value;
-        btn_shuxing.toolTip(language(title) + (text.empty() ? "\n无" : text));
+        sumButton.toolTip(language(title) + (text.empty() ? "\n无" : text));
     }
     // Fills the list again. The selected outfit stays selected, even if it is in another row now.
     void upDateList() {
         if (!parent()) return;
         showSum();
-        const auto* selectedFashion = list_sd.selectedItem<Wardrobe::Fashion>();
+        const auto* selectedFashion = outfitList.selectedItem<Wardrobe::Fashion>();
         RowKey key = selectedFashion ? keyOf(*selectedFashion) : RowKey();
         fashions_ = session<Wardrobe>().getListData(type_);
         pages_.setData(static_cast<int>(fashions_.size()));
         int row = placeOf(key, fashions_);
-        bool keepsMenu = tips_gd.visible() && row >= 0;  // setIndex() closes the menu with the wearers
+        bool keepsMenu = wearerMenu.visible() && row >= 0;  // setIndex() closes the menu with the wearers
         pages_.setIndex(std::max(row, 0) / rowsPerPage + 1);
-        tips_gd.visible(keepsMenu);
-        lab_wu.visible(fashions_.empty());
+        wearerMenu.visible(keepsMenu);
+        emptyListLabel.visible(fashions_.empty());
     }
     void showRows(int) {
-        list_sd.array<JueseShizhuangListItemView>(pages_.getcurrArr(fashions_));
-        list_sd.keep();
+        outfitList.array<JueseShizhuangListItemView>(pages_.getcurrArr(fashions_));
+        outfitList.keep();
     }
 
     // The selected outfit. Null if the list is empty.
     const Wardrobe::Fashion* selected() const {
-        return list_sd.getItem<Wardrobe::Fashion>(std::max(list_sd.selectedIndex(), 0));
+        return outfitList.getItem<Wardrobe::Fashion>(std::max(outfitList.selectedIndex(), 0));
     }
     void setIndex(int) {
-        tips_gd.visible(false);
+        wearerMenu.visible(false);
         const Wardrobe::Fashion* fashion = selected();
-        details.visible(fashion);
-        view_model.visible(fashion);
-        item.visible(fashion);
-        clip_zdl.visible(fashion);
+        detailsBox.visible(fashion);
+        modelPodium.visible(fashion);
+        materialBox.visible(fashion);
+        powerClip.visible(fashion);
         attributes_.visible(fashion);
-        showIf(fashion, btn_jh, btn_sx, btn_cd, lab_cl, shangxian, wufa);
+        showIf(fashion, activateButton, upgradeButton, wearButton, materialLabel, highestLevelImage, fixedLevelLabel);
         if (!fashion) return;
         const EquipVO& outfit = *fashion->data;
-        lab_name.text(outfit.name);
-        lab_des.text(outfit.des);
-        showIf(!fashion->have, btn_jh);
-        showIf(fashion->have, btn_cd);
+        nameLabel.text(outfit.name);
+        descriptionLabel.text(outfit.des);
+        showIf(!fashion->have, activateButton);
+        showIf(fashion->have, wearButton);
         bool isWorn = session<Wardrobe>().getChuanJob(outfit) >= 0;
-        btn_cd.label(isWorn ? "卸下" : "穿戴");
+        wearButton.label(isWorn ? "卸下" : "穿戴");
         showCost(*fashion);
         showAttributes(*fashion);
-        view_model.showOutfit(outfit.cid);
+        modelPodium.showOutfit(outfit.cid);
     }
     void showAttributes(const Wardrobe::Fashion& fashion) {
         const EquipVO& outfit = *fashion.data;
@@ -194,7 +195,7 @@ private:
         std::vector<Attribute> nextAttributes;
         if (fashion.have && !nextLevel.isNull()) nextAttributes = getNeedProArr(attributesAt(outfit, nextLevel), job);
         attributes_.setData(getNeedProArr(sum, job), nextAttributes, fashion.have);
-        clip_zdl.text(std::to_string(ZhanDouLi::eqZhanli(sum, job)));
+        powerClip.text(std::to_string(ZhanDouLi::eqZhanli(sum, job)));
     }
     // Shows the material for the next level, or why there is none: some outfits have a fixed level.
     void showCost(const Wardrobe::Fashion& fashion) {
@@ -203,15 +204,15 @@ private:
         bool hasFixedLevel = levels[0].i("show") == 1;
         bool isHighest = outfit.reglvl + 1 >= static_cast<int32_t>(levels.size());
         bool canUpgrade = !hasFixedLevel && !isHighest;
-        showIf(hasFixedLevel, wufa);
-        showIf(!hasFixedLevel && isHighest, shangxian);
-        showIf(canUpgrade, item, lab_cl);
-        showIf(canUpgrade && fashion.have, btn_sx);
+        showIf(hasFixedLevel, fixedLevelLabel);
+        showIf(!hasFixedLevel && isHighest, highestLevelImage);
+        showIf(canUpgrade, materialBox, materialLabel);
+        showIf(canUpgrade && fashion.have, upgradeButton);
         if (!canUpgrade) return;
         Needed material(levelRow(outfit));
-        item.show(material.cid);
-        bool hasEnough = material.show(lab_cl);
-        btn_sx.disabled(!hasEnough);
+        materialBox.show(material.cid);
+        bool hasEnough = material.show(materialLabel);
+        upgradeButton.disabled(!hasEnough);
     }
 
     // Uses the item that brings the outfit, or leads the player to where he can get it.
@@ -222,7 +223,8 @@ private:
         else Prompts::exeStr(levelRow(outfit).s("path"));
     }
     void upgrade() { session<Wardrobe>().s_lvlUp(selected()->data->id); }
-    // Puts the outfit on or takes it off. Outfits for figures open a menu, in which the player chooses himself or a hero.
+    // Puts the outfit on or takes it off. Outfits for figures open a menu, in which the player chooses himself or a
+    // hero.
     void wear() {
         constexpr int32_t mountNeeded = 215239;
         constexpr size_t wearerCount = 4;
@@ -233,24 +235,24 @@ private:
         std::vector<std::string> wearers;
         for (size_t i = 0; i < wearerCount; ++i)
             wearers.push_back(languageList(JueseShizhuangListItemView::wearerNames, i));
-        tips_gd.fill(wearers);
-        tips_gd.turn();
+        wearerMenu.fill(wearers);
+        wearerMenu.turn();
     }
     // `who` is 0 for the player, and otherwise the class of the hero.
     void dress(int who) {
         constexpr int32_t heroIsNotHere = 215532;
-        if (who < 0 || !tips_gd.visible()) return;
+        if (who < 0 || !wearerMenu.visible()) return;
         if (who && !XinheroMange::isState(who)) return AlertCode(heroIsNotHere);
         session<Wardrobe>().shizhuangchuan(selected()->data->id, who);
-        tips_gd.visible(false);
+        wearerMenu.visible(false);
     }
 
     static constexpr int rowsPerPage = 5;
-    int tab_ = 0;       // of the wardrobe
-    int32_t type_ = 0;  // the selected one of types(); 0 until the player has opened the page
+    int tab_ = 0;                              // of the wardrobe
+    int32_t type_ = 0;                         // the selected one of types(); 0 until the player has opened the page
     std::vector<Wardrobe::Fashion> fashions_;  // all outfits of this type
-    ProPanlView& attributes_ = add<ProPanlView>(view_sx);
-    PageUIControl pages_{btn_zuo, btn_you, lab_ye, rowsPerPage, then(&Yichu_ShizhuangView::showRows)};
+    ProPanlView& attributes_ = add<ProPanlView>(attributesBox);
+    PageUIControl pages_{previousButton, nextButton, pageLabel, rowsPerPage, then(&Yichu_ShizhuangView::showRows)};
 };
 
 const Registered<Yichu_ShizhuangView> yichu_ShizhuangView;

@@ -5,8 +5,8 @@
 #include "net/BaseControl.h"
 #include "script/session.h"
 
-// The divine weapons (神兵). The player activates them one after the other, and improves each by stars and by tiers. He carries
-// one of them.
+// The divine weapons (神兵). The player activates them one after the other, and improves each by stars and by tiers. He
+// carries one of them.
 class ShenBingControl : public BaseControl {
 public:
     ShenBingControl();
@@ -17,12 +17,12 @@ public:
     static std::string getEfferName(int32_t id) { return tierRow(id, 1).s("effect"); }  // the name of its animation
 
     const WeaponRecord& record() const { return record_; }
-    const DivineWeapon* haveShen(int32_t id) const;               // null if the player hasn't activated the weapon
-    bool isMaxXingBoo(int32_t id) const;                          // whether the weapon has all stars
-    bool SigleShenBing(const DivineWeapon& weapon) const;         // whether the player can give it the next star
-    bool SigleShenBingJie(const DivineWeapon& weapon) const;      // whether he can give it the next tier
-    // These two are the requirements for activating a weapon. The weapon before it must have all stars. And the player needs
-    // some ingots or a level, or he must have defeated some bosses.
+    const DivineWeapon* haveShen(int32_t id) const;           // null if the player hasn't activated the weapon
+    bool isMaxXingBoo(int32_t id) const;                      // whether the weapon has all stars
+    bool SigleShenBing(const DivineWeapon& weapon) const;     // whether the player can give it the next star
+    bool SigleShenBingJie(const DivineWeapon& weapon) const;  // whether he can give it the next tier
+    // These two are the requirements for activating a weapon. The weapon before it must have all stars. And the player
+    // needs some ingots or a level, or he must have defeated some bosses.
     bool isPreviousReady(int32_t id) const;
     bool isConditionMet(int32_t id) const;
     bool isCanShow(int32_t id) const;  // whether the player can activate or improve this weapon

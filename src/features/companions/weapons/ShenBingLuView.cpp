@@ -31,17 +31,17 @@ const Value& mainRow(int32_t id) { return Weapons::tierRow(id, 1); }
 class ShenBingIconItem : public shenbinglu_listUI {
 public:
     ShenBingIconItem() {
-        item.showTips = false;
-        item.mouseEnabled = false;
+        iconBox.showTips = false;
+        iconBox.mouseEnabled = false;
     }
     void dataSource(int32_t id) {
         const auto& weapons = session<Weapons>();
         bool isOwned = weapons.haveShen(id);
-        item.show(mainRow(id).i("name_inage"));
-        item.gray(!isOwned);
-        shenbing_as1.skin("png.shenbinglu." + mainRow(id).s("name"));
-        shenbing_as1.gray(!isOwned);
-        chuandai.visible(weapons.shenbingId == id);
+        iconBox.show(mainRow(id).i("name_inage"));
+        iconBox.gray(!isOwned);
+        nameImage.skin("png.shenbinglu." + mainRow(id).s("name"));
+        nameImage.gray(!isOwned);
+        carriedLabel.visible(weapons.shenbingId == id);
         followTishi(*this, width() - 26, 2, [id] { return session<Weapons>().isCanShow(id); });
     }
 };
@@ -71,10 +71,10 @@ void showCost(auto& page, const Value& nextRow) {
 
 // The page in which the player gives a weapon the next star.
 struct ShenBingXing : shenbing_sxUI {
-    ProPanlView& attributes = add<ProPanlView>(lab_gj);
+    ProPanlView& attributes = add<ProPanlView>(attributesBox);
     int32_t shownId = 0;
 
-    ShenBingXing() { click(btn_peiyan, &ShenBingXing::upgrade); }
+    ShenBingXing() { click(upgradeButton, &ShenBingXing::upgrade); }
     // `weapon` is null if the player hasn't activated it. Then the page shows the attributes of the first star.
     void setData(const DivineWeapon* weapon, int32_t id) {
         shownId = id;
@@ -86,9 +86,9 @@ struct ShenBingXing : shenbing_sxUI {
 
         showCost(*this, weapon ? nextRow : Value());
         bool isTierTooLow = weapon && weapon->jlvl < nextRow.i("class_level");
-        showIf(isTierTooLow, jinjie);
-        showIf(weapon && nextRow.isNull(), zuida);
-        btn_peiyan.disabled(isTierTooLow);
+        showIf(isTierTooLow, tierTooLowLabel);
+        showIf(weapon && nextRow.isNull(), highestLevelImage);
+        upgradeButton.disabled(isTierTooLow);
     }
     void upgrade() {
         auto& weapons = session<Weapons>();
@@ -103,17 +103,18 @@ struct ShenBingXing : shenbing_sxUI {
 struct ShenBingJie : shenbing_sjUI {
     int32_t shownId = 0;
 
-    ShenBingJie() { click(btn_peiyan, &ShenBingJie::upgrade); }
+    ShenBingJie() { click(upgradeButton, &ShenBingJie::upgrade); }
     void setData(const DivineWeapon& weapon) {
         shownId = weapon.id;
         const Value& nextRow = Weapons::tierRow(weapon.id, weapon.jlvl + 1);
         bool isHighest = nextRow.isNull();
-        showIf(!isHighest && weapon.jlvl > 0, tb_1, tb_2, skill_img, lab_jnmc, lab_jnms);
-        showIf(!isHighest, tb_3, tb_4, skill_img1, lab_jnmc1, lab_jnms1);
-        showIf(isHighest, skill_img2, lab_jnmc2, lab_jnms2);
-        showSkill(weapon.id, weapon.jlvl, skill_img, lab_jnms, &lab_jnmc);
-        showSkill(weapon.id, weapon.jlvl + 1, skill_img1, lab_jnms1, &lab_jnmc1);
-        showSkill(weapon.id, weapon.jlvl, skill_img2, lab_jnms2, &lab_jnmc2);
+        showIf(!isHighest && weapon.jlvl > 0, currentBackgroundImage, currentFrameImage, currentIcon, currentNameLabel,
+               currentTextLabel);
+        showIf(!isHighest, nextBackgroundImage, nextFrameImage, nextIcon, nextNameLabel, nextTextLabel);
+        showIf(isHighest, highestIcon, highestNameLabel, highestTextLabel);
+        showSkill(weapon.id, weapon.jlvl, currentIcon, currentTextLabel, &currentNameLabel);
+        showSkill(weapon.id, weapon.jlvl + 1, nextIcon, nextTextLabel, &nextNameLabel);
+        showSkill(weapon.id, weapon.jlvl, highestIcon, highestTextLabel, &highestNameLabel);
         showCost(*this, nextRow);
     }
     void upgrade() {
@@ -125,27 +126,27 @@ struct ShenBingJie : shenbing_sjUI {
     }
 };
 
-// The window of the divine weapons. The player selects a weapon in a list. If he hasn't activated it yet, the window shows
-// what that needs, and otherwise a page for its stars and one for its tiers.
+// The window of the divine weapons. The player selects a weapon in a list. If he hasn't activated it yet, the window
+// shows what that needs, and otherwise a page for its stars and one for its tiers.
 class ShenBingLuView : public shenbingUI {
 public:
     ShenBingLuView() {
-        texiao.mouseEnabled = false;
-        list_zuo.selectHandler(then(&ShenBingLuView::redraw));
-        tabs_.addBtnArr({&btn_shengxing, &btn_shengjie});
-        click(btn_jihuo, &ShenBingLuView::activate);
-        click(btn_chuandai, [this] { control_.sendChuanDai(selected()); });
+        weaponClip.mouseEnabled = false;
+        weaponList.selectHandler(then(&ShenBingLuView::redraw));
+        tabs_.addBtnArr({&starsButton, &tierButton});
+        click(activateButton, &ShenBingLuView::activate);
+        click(carryButton, [this] { control_.sendChuanDai(selected()); });
         redrawOn({Events::shenbing_info, Events::eqdata_update}, &ShenBingLuView::refresh);
-        followTishi(btn_shengxing, btn_shengxing.width() - 24, 0, [this] {
+        followTishi(starsButton, starsButton.width() - 24, 0, [this] {
             const DivineWeapon* weapon = control_.haveShen(selected());
             return weapon && control_.SigleShenBing(*weapon);
         });
-        followTishi(btn_shengjie, btn_shengjie.width() - 24, 0, [this] {
+        followTishi(tierButton, tierButton.width() - 24, 0, [this] {
             const DivineWeapon* weapon = control_.haveShen(selected());
             return weapon && control_.SigleShenBingJie(*weapon);
         });
         addEvent(Events::shenbing_showeffect, [this](const std::string& name, std::optional<int32_t> id) {
-            if (!id || id == selected()) UIeffadd::playOnceEff(name, *this, texiao.x(), texiao.y());
+            if (!id || id == selected()) UIeffadd::playOnceEff(name, *this, weaponClip.x(), weaponClip.y());
         });
         tabs_.setindex(0);
     }
@@ -157,25 +158,26 @@ public:
 private:
     // The id of the selected weapon.
     int32_t selected() const {
-        const int32_t* id = list_zuo.getItem<int32_t>(std::max(list_zuo.selectedIndex(), 0));
+        const int32_t* id = weaponList.getItem<int32_t>(std::max(weaponList.selectedIndex(), 0));
         return id ? *id : 0;
     }
     void refresh() {
-        list_zuo.array<ShenBingIconItem>(session<Weapons>().dataIdrr);
-        list_zuo.keep();
+        weaponList.array<ShenBingIconItem>(session<Weapons>().dataIdrr);
+        weaponList.keep();
     }
     void redraw(int) {
         int32_t id = selected();
         if (!id) return;
         const DivineWeapon* weapon = control_.haveShen(id);  // null if the player hasn't activated it
-        texiao.setSourcedata("effect", Weapons::getEfferName(id), true);
-        texiao.gray(!weapon);
-        miaoshu.nameImage.skin("png.shenbinglu." + mainRow(id).s("shenqi_1"));
-        miaoshu.textLabel.text(mainRow(id).s("mioashu"));
+        weaponClip.setSourcedata("effect", Weapons::getEfferName(id), true);
+        weaponClip.gray(!weapon);
+        descriptionView.nameImage.skin("png.shenbinglu." + mainRow(id).s("shenqi_1"));
+        descriptionView.textLabel.text(mainRow(id).s("mioashu"));
 
-        showIf(!weapon, btn_jihuo, lab1, tiaojian_2, miaoshu.skillIcon, miaoshu.skillImage, miaoshu.skillLabel);
-        showIf(weapon, btn_shengxing, btn_shengjie, xing_di, jie_di);
-        showIf(weapon && control_.shenbingId != id, btn_chuandai);
+        showIf(!weapon, activateButton, conditionLabel, previousWeaponLabel, descriptionView.skillIcon,
+               descriptionView.skillImage, descriptionView.skillLabel);
+        showIf(weapon, starsButton, tierButton, starsBox, tierBox);
+        showIf(weapon && control_.shenbingId != id, carryButton);
         bool showsTierPage = weapon && tabs_.index();
         showIf(showsTierPage, tierPage_);
         showIf(!showsTierPage, starPage_);
@@ -184,8 +186,8 @@ private:
         if (weapon) showProgress(*weapon);
         else showRequirements(id);
     }
-    // Shows the stars and the tier of a weapon. There are at most ten pictures of stars. After ten stars the next picture is
-    // used, and a weapon with all stars has ten of the last one.
+    // Shows the stars and the tier of a weapon. There are at most ten pictures of stars. After ten stars the next
+    // picture is used, and a weapon with all stars has ten of the last one.
     void showProgress(const DivineWeapon& weapon) {
         constexpr int starsPerPicture = 10, pictureCount = 5;
         constexpr const char* pictures[pictureCount] = {"png.shenbinglu.xing1", "png.shenbinglu.xing2",
@@ -198,8 +200,8 @@ private:
         stars_.skin(pictures[picture]);
         stars_.show(shownStars, shownStars);
         tiers_.show(tier, tier);
-        xing.text(std::to_string(star) + "星");
-        jie.text(std::to_string(tier) + "阶");
+        starsLabel.text(std::to_string(star) + "星");
+        tierLabel.text(std::to_string(tier) + "阶");
     }
 
     // Shows what activating a weapon needs, and the skill that it will have.
@@ -207,15 +209,15 @@ private:
         constexpr int32_t allStarsNeeded = 180312;
         const Value& row = mainRow(id);
         int32_t previousId = row.i("shangji_shenqi");
-        tiaojian_2.text(previousId > 0 ? language(allStarsNeeded, mainRow(previousId).s("gonggaoming")) : "");
-        lab1.text(conditionText(row));
-        markMet(tiaojian_2, control_.isPreviousReady(id));
-        markMet(lab1, control_.isConditionMet(id));
-        miaoshu.skillImage.skin("png.shenbinglu." + row.s("skill"));
-        showSkill(id, 1, miaoshu.skillIcon, miaoshu.skillLabel);
+        previousWeaponLabel.text(previousId > 0 ? language(allStarsNeeded, mainRow(previousId).s("gonggaoming")) : "");
+        conditionLabel.text(conditionText(row));
+        markMet(previousWeaponLabel, control_.isPreviousReady(id));
+        markMet(conditionLabel, control_.isConditionMet(id));
+        descriptionView.skillImage.skin("png.shenbinglu." + row.s("skill"));
+        showSkill(id, 1, descriptionView.skillIcon, descriptionView.skillLabel);
     }
-    // The ingots, the bosses or the level that activating the weapon needs. Levels above 1000 stand for rebirths, and those
-    // above 10000 for reincarnations.
+    // The ingots, the bosses or the level that activating the weapon needs. Levels above 1000 stand for rebirths, and
+    // those above 10000 for reincarnations.
     static std::string conditionText(const Value& row) {
         constexpr int32_t levelNeeded = 180308, rebirthsNeeded = 180309, reincarnationsNeeded = 180310,
                           bossesNeeded = 180311;
@@ -248,8 +250,8 @@ private:
     ShenBingControl& control_ = session<ShenBingControl>();
     ShenBingXing& starPage_ = part("shengxing");
     ShenBingJie& tierPage_ = part("shengjie");
-    Regxing &stars_ = xing_di.addOver<Regxing>(xing_1),
-            &tiers_ = jie_di.addOver<Regxing>(jie_xing, "png.shenbinglu.jie1");
+    Regxing &stars_ = starsBox.addOver<Regxing>(starsPlaceBox),
+            &tiers_ = tierBox.addOver<Regxing>(tierPlaceBox, "png.shenbinglu.jie1");
     TabPane& tabs_ = add<TabPane>(then(&ShenBingLuView::redraw), false);
 };
 

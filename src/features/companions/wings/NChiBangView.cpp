@@ -27,8 +27,8 @@
 
 namespace {
 
-// The heroes share one pair of wings. Each tier of the wings has ten levels, which the player reaches by paying coins. From
-// the last level he gets to the next tier with an item.
+// The heroes share one pair of wings. Each tier of the wings has ten levels, which the player reaches by paying coins.
+// From the last level he gets to the next tier with an item.
 constexpr int32_t firstWingsGoal = 10029;  // the goal that the player has to reach for the first wings
 constexpr int levelsPerTier = 10, highestPage = INT32_MAX;
 
@@ -36,8 +36,8 @@ const Value& rowOf(int32_t wing, int32_t level) { return table("pet_quality")[wi
 // The row of the player's wings. Null if he has none.
 const Value& currentRow() { return rowOf(myself().hrwinid, myself().hrwinlvl); }
 bool isHighest() { return myself().hrwinid && currentRow().i("next_id") <= 0; }
-// The row of the next level, or that of the first level in the next tier. For a player without wings it is the first row of
-// all.
+// The row of the next level, or that of the first level in the next tier. For a player without wings it is the first
+// row of all.
 const Value& nextRow() {
     if (!myself().hrwinid) return rowOf(table("goal")[firstWingsGoal]["award_item"][0].i(), 1);
     const Value& nextLevel = rowOf(myself().hrwinid, std::max(myself().hrwinlvl, 1) + 1);
@@ -74,32 +74,32 @@ struct HeroWingControl : BaseControl {
     void sendWingRaise(int32_t mode) { con.Send(trainHeroWings, mode); }
 };
 
-// The page of the hero window in which the player trains the wings of his heroes. They make the heroes stronger, and also the
-// player.
+// The page of the hero window in which the player trains the wings of his heroes. They make the heroes stronger, and
+// also the player.
 class NChiBangView : public yingxiong_chibangyouUI {
 public:
     NChiBangView() {
         constexpr int32_t once = 0, automatically = 1;
-        showIf(false, btn_xw, but_wh);
+        showIf(false, chooseButton, helpButton);
         // The first two rows are for the heroes, and the other three for the player.
         ofHeroes_.setArr(std::array{&attributeLabel1, &attributeLabel2}, std::array{&valueLabel1, &valueLabel2},
                          std::array{&nextValueLabel1, &nextValueLabel2});
-        ofHeroes_.setJianArr(std::array{&xiajie1, &xiajie2});
-        ofHeroes_.setImglabArr(std::array{&test_bar1, &test_bar2});
+        ofHeroes_.setJianArr(std::array{&arrowImage1, &arrowImage2});
+        ofHeroes_.setImglabArr(std::array{&rowImage1, &rowImage2});
         ofPlayer_.setArr(std::array{&attributeLabel3, &attributeLabel4, &attributeLabel5},
                          std::array{&valueLabel3, &valueLabel4, &valueLabel5},
                          std::array{&nextValueLabel3, &nextValueLabel4, &nextValueLabel5});
-        ofPlayer_.setJianArr(std::array{&xiajie3, &xiajie4, &xiajie5});
-        ofPlayer_.setImglabArr(std::array{&test_bar3, &test_bar4, &test_bar5});
-        click(btn_peiyan, [this] { train(once); });
-        click(btn_tp1, [this] { train(once); });
-        click(btn_zidong, [this] { train(automatically); });
-        click(btn_zuo, [this] { showPage(page_ - 1); });
-        click(btn_you, [this] { showPage(page_ + 1); });
-        click(but_jihuo, [] { SendEvent(Events::sendzuoshangdata, firstWingsGoal); });
+        ofPlayer_.setJianArr(std::array{&arrowImage3, &arrowImage4, &arrowImage5});
+        ofPlayer_.setImglabArr(std::array{&rowImage3, &rowImage4, &rowImage5});
+        click(trainButton, [this] { train(once); });
+        click(breakthroughButton, [this] { train(once); });
+        click(automaticButton, [this] { train(automatically); });
+        click(previousButton, [this] { showPage(page_ - 1); });
+        click(nextButton, [this] { showPage(page_ + 1); });
+        click(activateClip, [] { SendEvent(Events::sendzuoshangdata, firstWingsGoal); });
         addEvent(Events::jihuohero_chibang, [this] {
             SendEvent(Events::send_dun_win_shenqi);
-            gongyong.celebrate(UIeffadd::JIHUO);
+            wingsPodium.celebrate(UIeffadd::JIHUO);
         });
         addEvent(Events::return_hero_zhaohuan, &NChiBangView::refresh);
         addEvent(Events::player_money_update, &NChiBangView::showCost);
@@ -113,23 +113,24 @@ private:
     void trained(const HeroWing& wing) {
         if (wing.isRisen == 1) {
             page_ = highestPage;
-            gongyong.celebrate(UIeffadd::SHENGJI);
+            wingsPodium.celebrate(UIeffadd::SHENGJI);
         }
         refresh();
     }
 
     void refresh() {
         bool hasWings = myself().hrwinid > 0;
-        showIf(!hasWings, but_jihuo);
-        showIf(hasWings, shensheng1, holy_);
+        showIf(!hasWings, activateClip);
+        showIf(hasWings, holyImage, holy_);
         showIf(hasWings && !isHighest(), stars_);
         showPage(page_);
         const Value &row = currentRow(), &next = nextRow();
         showGain(ofHeroes_, row["property"], next["property"]);
         showGain(ofPlayer_, row["player"]["property"], next["player"]["property"]);
         if (!hasWings) {
-            showIf(false, btn_peiyan, btn_zidong, btn_tp1, dier, disan);
-            return showIf(false, tiao, tiao1, lab_xiaohao, lab_jinbi, lab_xiaohao1, lab_jinbi1);
+            showIf(false, trainButton, automaticButton, breakthroughButton, secondHeroImage, thirdHeroImage);
+            return showIf(false, priceBackgroundImage, heldBackgroundImage, priceCaption, priceLabel, heldCaption,
+                          heldLabel);
         }
         holy_.text(row.s("holyshow"));
         stars_.show(std::max(myself().hrwinlvl, 1), levelsPerTier);
@@ -146,26 +147,27 @@ private:
         bool isLastLevel = row.i("item_id") != 0;  // the next step leads to a new tier
         bool isAllowed = hasReached(row.i("level"));
         bool showsOwnTier = page_ == XinheroMange::zhanqiJie(myself().hrwinid), canStep = showsOwnTier && !isHighest();
-        showIf(isHighest(), lab_top);
-        showIf(!isHighest(), lab_xiaohao, lab_jinbi, lab_xiaohao1, lab_jinbi1, tiao, tiao1);
-        showIf(canStep && isLastLevel, btn_tp1);
-        showIf(canStep && !isLastLevel && isAllowed, btn_peiyan, btn_zidong);
+        showIf(isHighest(), highestTierImage);
+        showIf(!isHighest(), priceCaption, priceLabel, heldCaption, heldLabel, priceBackgroundImage,
+               heldBackgroundImage);
+        showIf(canStep && isLastLevel, breakthroughButton);
+        showIf(canStep && !isLastLevel && isAllowed, trainButton, automaticButton);
 
         // Some levels need the second or the third hero.
         bool isHeroMissing = canStep && !isLastLevel && !isAllowed, hasSecondHero = XinheroMange::isUnlocked(1);
-        showIf(isHeroMissing && !hasSecondHero, dier);
-        showIf(isHeroMissing && hasSecondHero, disan);
+        showIf(isHeroMissing && !hasSecondHero, secondHeroImage);
+        showIf(isHeroMissing && hasSecondHero, thirdHeroImage);
         showPrice(row, isLastLevel);
         SendEvent(UP_HERO_WING);
     }
     void showPrice(const Value& row, bool isItem) {
         int64_t held = isItem ? Needed(row).held() : MoneyUtil::haveMoenyNum(MoneyUtil::Money);
         int32_t needed = isItem ? row.i("item_num") : row.i("copper");
-        lab_xiaohao.text(isItem ? Needed(row).name() : "金币");
-        lab_jinbi.text(MoneyUtil::getMoneyShowStr(needed));
-        lab_jinbi1.text(MoneyUtil::getMoneyShowStr(static_cast<double>(held)));
-        lab_jinbi1.color(held >= needed ? Color::GREEN : Color::RED);
-        ObjFilterUtil::showEffect(btn_peiyan, btn_peiyan.visible() && held >= needed);
+        priceCaption.text(isItem ? Needed(row).name() : "金币");
+        priceLabel.text(MoneyUtil::getMoneyShowStr(needed));
+        heldLabel.text(MoneyUtil::getMoneyShowStr(static_cast<double>(held)));
+        heldLabel.color(held >= needed ? Color::GREEN : Color::RED);
+        ObjFilterUtil::showEffect(trainButton, trainButton.visible() && held >= needed);
     }
 
     // Shows a tier, from 0 up to that of the player.
@@ -174,11 +176,11 @@ private:
         page_ = std::clamp(tier, 0, ownTier);
         std::vector<int32_t> wings = rowIds(table("pet_quality"));
         if (wings.empty()) return;
-        gongyong.show(std::to_string(wings[page_]));
-        chibang_namenext.index(page_);
-        clip_num.index(page_ + 1);
-        btn_zuo.visible(page_ > 0 && !isHighest());
-        btn_you.visible(page_ < ownTier);
+        wingsPodium.show(std::to_string(wings[page_]));
+        nameClip.index(page_);
+        tierClip.index(page_ + 1);
+        previousButton.visible(page_ > 0 && !isHighest());
+        nextButton.visible(page_ < ownTier);
         showCost();
     }
 
@@ -192,13 +194,14 @@ private:
             return Alert(language(heroNeeded, missingHero));
         }
         bool isPaidWithItem = row.i("item_id") != 0;
-        bool hasEnough = isPaidWithItem ? Needed(row).isThere() : MoneyUtil::haveAllMoney(row.d("copper"), Aloud, false);
+        bool hasEnough =
+            isPaidWithItem ? Needed(row).isThere() : MoneyUtil::haveAllMoney(row.d("copper"), Aloud, false);
         if (hasEnough) session<HeroWingControl>().sendWingRaise(mode);
         else Prompts::showKuaiJie("yx_chibang");
     }
 
-    Regxing& stars_ = addOver<Regxing>(xing1, "png.comp.tipsxing", "png.comp.tipsxinghui", 44);
-    ClipText& holy_ = addOver<ClipText>(shensheng2);
+    Regxing& stars_ = addOver<Regxing>(starsImage, "png.comp.tipsxing", "png.comp.tipsxinghui", 44);
+    ClipText& holy_ = addOver<ClipText>(holyClip);
     ProTextShow ofHeroes_, ofPlayer_;  // the attributes that the wings give to the heroes, and those for the player
     int page_ = highestPage;           // the shown tier
     BaseControl server_;

@@ -38,7 +38,7 @@ public:
                                   .tellsEach = false,
                                   .document = "chibang",
                                   .effect = "zhenbao_jinjiechenggong"}) {
-        showIf(false, btn_shangxia, zidongshangma);
+        showIf(false, mountButton, autoMountCheckBox);
         for (Image* icon : artifactIcons_) click(*icon, [icon] { open(*icon); });
         redrawOn(Events::return_xinhuodonglist, &WingView::redraw);
         server_.reply(askWings, [this](int32_t lucky) { luckyIs(lucky); });
@@ -58,7 +58,7 @@ private:
     }
     void guide() override {
         bool hasWings = tiers_.tier() > 0;
-        UIBase3D& button = hasWings ? static_cast<UIBase3D&>(btn_peiyan) : but_jihuo;
+        UIBase3D& button = hasWings ? static_cast<UIBase3D&>(trainButton) : activateButton;
         session<NewbieControl>().show("chibang", button, hasWings);
     }
     Order training() const override {
@@ -69,12 +69,12 @@ private:
     }
     void showMore() override {
         bool hasWings = tiers_.tier() > 0;
-        showWingSkill(hasWings ? tiers_.own() : tiers_.ids()[0], lab_skill, lab_skill2, hasWings);
-        showIf(hasWings, lenxue_1, lab_lenxue, shiwei_1, lab_shiwei);
+        showWingSkill(hasWings ? tiers_.own() : tiers_.ids()[0], skillNameLabel, skillTextLabel, hasWings);
+        showIf(hasWings, coldBloodIcon, coldBloodLabel, devourIcon, devourLabel);
         for (Image* icon : artifactIcons_) icon->gray(!isActivated(*icon));
     }
-    // Two of the skills in this window come from artifacts, which the player gets in an activity. The name of an icon is the id
-    // of its skill.
+    // Two of the skills in this window come from artifacts, which the player gets in an activity. The name of an icon
+    // is the id of its skill.
     static bool isActivated(const Image& icon) {
         constexpr int32_t activity = XinHuoDongGanS::shenqiZuLing2Id;
         const auto& activities = session<XinHuoDongGanS>();
@@ -91,7 +91,7 @@ private:
         Hooks::showTips(skill, false, "hero");
     }
 
-    const std::array<Image*, 2> artifactIcons_{&lenxue_1, &shiwei_1};
+    const std::array<Image*, 2> artifactIcons_{&coldBloodIcon, &devourIcon};
     BaseControl server_;
 };
 
