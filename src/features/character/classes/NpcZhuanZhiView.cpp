@@ -47,6 +47,7 @@ struct NpcZhuanZhiView : npc_zhuanzhiUI {
         model.setSourcedata("neiguan", modelOf(tab + 1, myself().gender), true);
         model.gotoAndPlay(0);
     }
+    // Asks the player whether he wants to learn the selected class, if he can learn it now.
     void confirm() {
         constexpr int32_t alreadyLearnt = 215373, onlyInSafeZone = -2401;
         int32_t job = tabs.index() + 1;

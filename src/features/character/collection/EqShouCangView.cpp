@@ -238,6 +238,7 @@ struct EqShouCangView : shoucangUI {
             if (dot) dot->gray(false);  // the slot may be grey
         }
     }
+    // Shows the selected collection: a figure that wears its pieces, the tiers and the red dots.
     void draw() {
         if (!isPopup()) return;
         int chosenPlace = place;  // filling the slots below can change `place`

@@ -44,6 +44,7 @@ ShengLingControl::ShengLingControl() {
         SendEvent(Events::ShengLingUpgradeInfo_ShengLingEquipView, place, level);
         SendEvent(Events::updateShengLingLvInfo_ZhuKongView);
     });
+    // The other answers are about infused stones: one has been inlaid, removed, transferred or merged.
     reply(Events::s_zhulingxq, [this](int32_t cid, Asked<int32_t> place, const Asked<OwnSlot>&) {
         setZhuLingEqVo(SequenceUtil::sZhenbao + place, std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(cid)));
     });

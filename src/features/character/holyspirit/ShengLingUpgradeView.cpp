@@ -19,6 +19,7 @@ struct ShengLingUpgradeView : shengling1UI {
         materialBox.showTips = false;
         click(materialBox, [] { Prompts::showKuaiJie("shengling"); });
     }
+    // Shows the holy spirit of a place at its present and its next level.
     void dataSource(const Value& chosenPlace) override {
         constexpr int32_t partNames = 10116;
         place = std::clamp(chosenPlace.i(), 1, ShengLingControl::places);

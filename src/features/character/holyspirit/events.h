@@ -10,7 +10,7 @@ inline constexpr CommandOf<int32_t(int32_t place, OwnSlot stone)> s_zhulingxq{"s
 // The holy spirit of a place has got a new level. The values are the place and the level.
 inline constexpr EventOf<int32_t, int32_t> ShengLingUpgradeInfo_ShengLingEquipView{
     "ShengLingUpgradeInfo_ShengLingEquipView"};
-inline constexpr EventOf<> updateShengLingLvInfo_ZhuKongView{
-    "updateShengLingLvInfo_ZhuKongView"};  // the levels are new
+// The levels of the holy spirits have changed.
+inline constexpr EventOf<> updateShengLingLvInfo_ZhuKongView{"updateShengLingLvInfo_ZhuKongView"};
 
 }  // namespace Events

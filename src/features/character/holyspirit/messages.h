@@ -10,8 +10,8 @@ inline constexpr Command<RaisedSpirit(int32_t place)> raiseHolySpirit{101147};
 
 // Commands for infused stones.
 inline constexpr Command<void(int32_t seq)> takeOutInfusion{100256};
-inline constexpr Command<int32_t(EntryTransfer)> transferInfusion{
-    100257};  // the answer is 0 if the transfer has failed
+// The answer is 0 if the transfer has failed.
+inline constexpr Command<int32_t(EntryTransfer)> transferInfusion{100257};
 inline constexpr Command<void(OwnSlot slot, OwnSlot second)> composeInfusion{100258};
 
 inline constexpr Command<std::vector<int32_t>()> listHolySpirits{101146};  // the level of each place

@@ -116,12 +116,14 @@ struct ZhuLingHcView : zhuling_hcUI {
         click(panel.previewButton, &ZhuLingHcView::preview);
         click(panel.cancelButton, &ZhuLingHcView::reset);
         addEvent(Events::transferAgreed, &ZhuLingHcView::merge);
+        // The bag has changed, and with it the material and the charms that the player has.
         addEvent(Events::eqdata_update, [this] {
             showCost();
             panel.showCost();
             panel.change(0);
             stoneBag.refresh();
         });
+        // One of the two stones may have changed. These events come together, so they are handled only once.
         addEvent({Events::r_zhulinghc, Events::r_bagListdata, Events::eqdata_update},
                  [this] { doOnce(50, &ZhuLingHcView::renew); });
     }
@@ -201,6 +203,8 @@ struct ZhuLingHcView : zhuling_hcUI {
         EntryTransfer stones{*firstStoneView.stone(), -1, *secondStoneView.stone(), -1, 0};
         MyAlert({askToMerge, stones}, {.id = Again::Infusion});
     }
+    // The question before two stones are merged. If both have the highest quality already, it says that they won't
+    // improve.
     static Asking askToMerge(const EntryTransfer& stones) {
         auto first = stones.seq.find(), second = first ? stones.targetSeq.find() : nullptr;
         if (!second) return {};

@@ -45,6 +45,7 @@ void ZhuLingList::begin() {
     refresh();
 }
 
+// Lists the stones in the bag that belong to the selected tab.
 void ZhuLingList::refresh() {
     // The first tab shows all stones, and each of the others the stones of one quality.
     int32_t wantedQuality = tabs_.index() > 0 ? tabs_.index() + lowestQuality - 1 : 0;

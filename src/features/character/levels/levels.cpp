@@ -51,6 +51,8 @@ void reportIdleGain(int64_t gain) {
     SendEvent(Events::r_paodianchongzhi);
 }
 
+// The player has gained experience. `total` is what he has towards his next level, and `source` tells where the gain
+// comes from.
 const OnFight experience(experienceChanged, [](PlayerData& me, int64_t gain, int64_t total, int32_t source) {
     constexpr int32_t gainedText = 14006, gainedExpText = 210991, currencyNames = 10170;
     constexpr size_t experienceName = 5;

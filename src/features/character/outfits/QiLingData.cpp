@@ -18,6 +18,7 @@
 #include "world/notices/events.h"
 
 QiLingData::QiLingData() {
+    // The server has sent the levels of all parts. Scripts are told about each worn piece whose level has changed.
     reply(Events::sendqiling_infodata, [this](const std::vector<AwakenedPart>& parts) {
         auto oldLevels = std::exchange(qilingPart, {});
         for (const AwakenedPart& part : parts) qilingPart[part.part] = part.lvl;
@@ -27,6 +28,7 @@ QiLingData::QiLingData() {
             if (piece && oldLevels[part] != level) SendEvent(Events::updata_qilinginfo, piece);
         }
     });
+    // The player has awakened a part. The answer doesn't contain its new level, so the client asks for all levels.
     reply(Events::s_qilinginfo, [] {
         SendEvent(Events::qiling_chenggong);
         SendEvent(Events::sendqiling_infodata);

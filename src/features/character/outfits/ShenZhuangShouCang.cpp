@@ -54,6 +54,7 @@ public:
         bossPodium.show(boss);
         bossLabel.text(table("scene_elite")[boss].s("name"));
     }
+    // Fills the two lists with the pieces for the player's class, and shows the combat power of the whole outfit.
     void opened() override {
         std::vector<ShownOutfit> pieces;
         int64_t power = 0;

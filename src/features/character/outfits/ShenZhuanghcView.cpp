@@ -63,12 +63,14 @@ struct ShenZhuangView : shenzhuang_zbUI {
             return awakens ? ShenZhuangControl::isWaiting(Kind::Divine) : awakenings.qilingRedBoo();
         });
         server_.reply(makeOutfit, *this, [this] { celebrate(UIeffadd::SHENGJI); });
+        // A script leads back from awakening to making.
         addEvent(fanhui_shenzhuang_hechegn, [this] {
             if (awakens) showAwakenings(false);
         });
         redrawOn(Events::upqiling_infodata, &ShenZhuangView::refresh);
         addEvent(Events::qiling_chenggong, &ShenZhuangView::showeff);
         redrawOn(Events::eqdata_update, &ShenZhuangView::refresh);
+        // The player has put a piece on, or has taken one off.
         addEvent({Events::add_bodyitem, Events::delete_bodyitem}, [this](int32_t part) {
             equipmentView.addvo(part);
             doOnce(50, [this] {
@@ -169,6 +171,8 @@ struct ShenZhuangView : shenzhuang_zbUI {
         showIf(next != 0, makeButton);
         showPriceOf(next, worn.get());
     }
+    // Shows the materials and the level that the next piece needs. `next` is its kind, and `worn` the present piece or
+    // null.
     void showPriceOf(int32_t next, const EquipVO* worn) {
         const Value& row = control.rowOf(next);
         bool isMade = next && !isExchanged(worn), hasMaterials = isMade && Needed(row).isThere();

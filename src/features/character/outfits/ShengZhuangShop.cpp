@@ -94,6 +94,7 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
     }
 
     Needed cost() const { return Needed(ShenZhuangControl::rowOf(selectedCid)); }  // the materials for one piece
+    // Shows the details of a piece. If another piece was selected before, the count is set to 1.
     void select(int32_t cid) {
         if (selectedCid != cid) {
             selectedCid = cid;

@@ -13,7 +13,7 @@ inline constexpr EventOf<> qiling_chenggong{"qiling_chenggong"};  // the player 
 inline constexpr CommandOf<std::vector<AwakenedPart>()> sendqiling_infodata{"sendqiling_infodata", 101107};
 inline constexpr EventOf<> upqiling_infodata{"upqiling_infodata"};  // the server has sent the levels of all parts
 
-// The awakening of a worn piece has changed. Scripts listen to this event.
+// For scripts: the awakening of a worn piece has changed.
 inline constexpr EventOf<std::shared_ptr<EquipVO>> updata_qilinginfo{"updata_qilinginfo"};
 
 }  // namespace Events

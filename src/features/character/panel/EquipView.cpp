@@ -88,8 +88,10 @@ public:
         click(attributesButton, [this] { showSheet(!attributesSheet.visible()); });
         click(changeClassButton, &EquipView::changeClass);
 
+        // The equipment or the class of the player has changed.
         addEvent(Events::r_bodyListdata, &EquipView::showActive);
         addEvent(Events::upPlayerfun, &EquipView::showActive);
+        // His attributes have changed. Several of these events can come in the same frame, and are handled only once.
         addEvent({Events::playerprochange, Events::updataCurrShield, Events::playerhpmpchange},
                  [this] { doFrameOnce(1, &EquipView::refresh); });
         follow(*this, [] { return myself().nickname + myself().familyName; }).tell([this](const std::string&) {
@@ -112,6 +114,8 @@ private:
         return tab < learntClasses.size() ? learntClasses[tab] : myself().faction;
     }
 
+    // Shows the equipment of a class. If the player hasn't learnt the class yet, he is asked whether he wants to go to
+    // the teacher.
     void showClass(int tab) {
         auto learntClasses = static_cast<int>(session<UserData>().funArr.size());
         if (tab > 0 && tab >= learntClasses) {

@@ -28,6 +28,7 @@ struct JueseView : jueseUI {
         tabs.setindex(index, true);
         tabs.refreashButton();
     }
+    // Shows the page of a tab. The tab for the divine outfit opens another window instead, and the present page stays.
     void showPage(int tab) {
         if (tab == Outfit) {
             tabs.setindex(shownTab);

@@ -26,6 +26,7 @@ public:
         addEvent(Events::S_PassWordClearReset, [this] { con.Send(keepSecondPassword); });
         addEvent(Events::S_PassWordManage, &SecondPassword::manage);
         reply(secondPasswordState, *this, &SecondPassword::stateCame);
+        // The request to clear the password has been cancelled.
         reply(keepSecondPassword, [this] {
             constexpr int32_t clearPassword = 21061;
             stateCame({});
@@ -34,6 +35,7 @@ public:
         });
         reply({setSecondPassword, enterSecondPassword, clearSecondPassword},
               [] { UIopenManager::closeDialog("PassWordTwo"); });
+        // The server needs the password before it carries out a command.
         reply(secondPasswordNeeded, [this] {
             if (passWordStateData.state == PassWordState::Locked) passWordLockHint();
             else open(Enter);

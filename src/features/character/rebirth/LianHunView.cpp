@@ -167,6 +167,8 @@ struct LianHunView : lianhunUI {
             if (parts.size() > 1) descriptionLabel.text(std::string(parts[1]));
         }
     }
+    // Shows the stage that the player is in, with its six milestones. Those that he has reached are lit, and so are the
+    // lines between them.
     void showWheel(int32_t rebirths) {
         size_t stageCount = milestones.size() / milestonesPerStage, stage = 0;
         auto lastRebirthOf = [this](size_t stage) { return milestones[(stage + 1) * milestonesPerStage - 1].rebirths; };

@@ -53,6 +53,8 @@ struct LunHuiControl : BaseControl {
     std::array<Against, classCount> spent{};  // the points that the player has spent against each class
 
 private:
+    // Stores the state of the reincarnations. The spent points are stored twice, because scripts read them from the
+    // player's data.
     void received(const Reincarnation& reincarnation) {
         PlayerData& me = myself();
         me.lunlvl = reincarnation.level;
@@ -236,6 +238,7 @@ struct LunHuiView : juese_lunhuiUI {
         }
         setDatas();
     }
+    // Shows the player's level with its attributes, and the experience for the next level.
     void setDatas() {
         const PlayerData& me = myself();
         int32_t level = me.lunlvl;

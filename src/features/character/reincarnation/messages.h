@@ -17,7 +17,7 @@ struct Reincarnation {
 struct PointsRequest {
     enum Kind { Reset, Spend };
     int32_t kind = 0;
-    std::array<int32_t, 6>
-        added{};  // the points for `strikes` against each of the three classes, then those for `takes`
+    // First the points for `strikes` against each of the three classes, then those for `takes`.
+    std::array<int32_t, 6> added{};
 };
 inline constexpr Command<void(PointsRequest)> spendReincarnationPoints{100112};

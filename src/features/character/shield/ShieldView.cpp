@@ -54,6 +54,7 @@ struct ShieldView : hudunUI {
         UIeffadd::addEffect(240, 235, "neigong", this)->scale(2.2);
         click(upgradeButton, &ShieldView::rise);
         click(sourceButton, [] { Prompts::showKuaiJie("hudun"); });
+        // The player has gained experience for his shield.
         addEvent(Events::updataCurrShieldExp, [this](int64_t) {
             if (!isUpLevel) showProgress();
         });
@@ -63,6 +64,7 @@ struct ShieldView : hudunUI {
             isUpLevel = false;
             showProgress();
         });
+        // The server has sent the new level.
         server_.addEvent(Events::shield_data, [this] { riseFurther(); });
     }
     void dataSource(const Value&) override {

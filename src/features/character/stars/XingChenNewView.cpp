@@ -174,6 +174,7 @@ struct XingChenNewView : xingchen1UI {
         attributes.setArr(attributeLabel, valueLabel, nextValueLabel);
         click(upgradeButton, &XingChenNewView::rise);
         click(setButton, [] { User_eq::showSet(myself(), LevelSuits::Stars); });
+        // The effects are only played if the player hasn't opened another tab since.
         server_.reply(raiseOwnStar, *this, [this](Asked<int32_t>, Asked<int> tab) {
             if (tab == tabs.index()) celebrate(UIeffadd::SHENGJI);
         });

@@ -33,6 +33,7 @@ struct NewTianFuControl : BaseControl {
             SendEvent(Events::rnewtianfu_uplvl);
             SendEvent(Events::snewtianfudata);  // asks for the new level, which this answer doesn't contain
         });
+        // The player has got or has spent talent points.
         addEvent(Events::upnewtianfujifen, [] { SendEvent(Events::uptianfu_gan); });
     }
     void start() override { con.Send(Events::snewtianfudata); }
@@ -145,6 +146,8 @@ struct NewTianFuView : juese_tianfuUI {
         AlertCode(tooFewPoints);
         Prompts::showKuaiJie("tianfu");
     }
+    // Shows the level of the talents, the attributes that they give now and at the next level, and the path with its
+    // points.
     void ReturnData() {
         int32_t level = std::max(talents.level, 0), tier = level ? (level - 1) / levelsPerTier : 0;
         const Value &row = talents.rowOf(level), &nextRow = talents.rowOf(level + 1);

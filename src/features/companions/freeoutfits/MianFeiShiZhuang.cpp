@@ -76,6 +76,7 @@ struct MianFeiShiZhuang : mianfeishizhuangUI {
         stage = newStage;
         setShowData();
     }
+    // Shows the selected stage: its reward, its two deeds, and which of them the player has done.
     void setShowData() {
         auto rows = session<XinHuoDongGanS>().getOtherHDArr(activityId);
         if (stage >= static_cast<int>(rows.size())) return;

@@ -46,6 +46,7 @@ struct XinHeroDataControl : BaseControl {
                 if (hero) hero->jmlvl = level;
             SendEvent(Events::up_hero_jnlevel);
         });
+        // The server has sent the heroes, or what they have in common.
         reply(Events::return_hero_chongzhi, *this, &XinHeroDataControl::setHeroes);
         reply(Events::send_dun_win_shenqi, *this, &XinHeroDataControl::setSummary);
         reply(Events::send_hero_zhaohuan, *this, &XinHeroDataControl::called);
@@ -66,6 +67,7 @@ struct XinHeroDataControl : BaseControl {
         con.Send(Events::send_dun_win_shenqi);
     }
 
+    // Replaces the player's heroes by those that the server has sent. They are stored by their class.
     void setHeroes(const HeroList& list) {
         PlayerData& player = myself();
         if (!list.heroes.empty() && !hasAskedForGift_) {
@@ -172,6 +174,7 @@ struct NYuanData {
     int32_t ny_heti = 2;  // the number of rebirths from which on the player can merge with his hero
     ItemDataManager::Items nyequptarr;
 };
+// Collects the data of the first hero in the form that scripts expect.
 NYuanData firstHeroData() {
     auto& control = session<XinHeroDataControl>();
     NYuanData data{.trangeLvl = control.trangeLvl_,

@@ -79,6 +79,7 @@ private:
         return firstHero ? std::min(firstHero->jmlvl, XinheroMange::JNmaxLvl()) : 0;
     }
 
+    // Shows the level of the meridians, the attributes that they give, and the energy for the next level.
     void redraw() {
         int32_t level = levelOfHeroes();
         int32_t stage = level ? (level - 1) / levelsPerStage : 0, levelInStage = level - stage * levelsPerStage;

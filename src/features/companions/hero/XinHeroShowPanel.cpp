@@ -81,6 +81,7 @@ public:
         });
         follow(*this, [] { return myself().hrgjmoshi; }).tell([this](int32_t) { showMode(); });
         follow(*this, &XinheroMange::isZidong).tell([this](bool on) { automaticCheckBox.selected(on); });
+        // A hero has come, has fallen, or wears another outfit.
         addEvent({Events::return_hero_zhaohuan, Events::r_shizhuang}, &XinHeroShowPanel::upStatedata);
         addEvent(Events::updateproconts, [this](int32_t cid) {
             if (cid == XinheroMange::ZhanItemId()) showItems();
@@ -90,6 +91,7 @@ public:
     void removedFromStage() override { session<HeroZiDongAlert>().close(); }
 
 private:
+    // Creates the slot for an artifact. A tap on an empty slot opens the window in which the player gets the artifact.
     void addArtifact(int i) {
         auto index = static_cast<size_t>(i);
         Itembox& slot = add<Itembox>();

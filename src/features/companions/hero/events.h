@@ -15,8 +15,8 @@ inline constexpr CommandOf<void(int32_t mode)> send_hero_moshi{"send_hero_moshi"
 // Calls all heroes to the player. The answer is how often he has done this today.
 inline constexpr CommandOf<int32_t()> send_hero_zhaohuan{"send_hero_zhaohuan", 100608};
 inline constexpr EventOf<> up_hero_jnlevel{"up_hero_jnlevel"};  // the meridians or the energy for them have changed
-inline constexpr EventOf<int64_t> up_skill_level{
-    "up_skill_level"};  // trains the meridians; the value is the id of a hero
+// Trains the meridians; the value is the id of a hero.
+inline constexpr EventOf<int64_t> up_skill_level{"up_skill_level"};
 
 // For scripts.
 inline constexpr CommandOf<HeroList()> HERO_INFO{"HERO_INFO", 100622};

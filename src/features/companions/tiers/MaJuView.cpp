@@ -6,6 +6,8 @@
 #include "gamedata/ViewedPlayer.h"
 #include "script/Offer.h"
 
+// Each slot has a plus, which shows the player where he gets gear, and a lock, which tells him the tier that opens the
+// slot.
 MaJuView::MaJuView() {
     for (size_t i = 0; i < count; ++i) {
         slots_[i] = &add<Basebox>();

@@ -74,6 +74,7 @@ void TierView::luckyIs(int32_t newLucky) {
     if (isPopup()) showTraining();
 }
 
+// `newLucky` is the blessing after a step of training. It is lower than before if the step has led to a new tier.
 void TierView::trained(int32_t newLucky, bool isExtra) {
     constexpr int32_t extraBlessing = 102061, points = 10207;
     int32_t oldLucky = lucky_;
@@ -96,6 +97,8 @@ void TierView::lost() {
     if (isAuto_) goesOn_.in(stepPause);
 }
 
+// Shows the selected tier, the attributes and the training. If the player has a higher tier than the last time, an
+// effect is played.
 void TierView::redraw() {
     int oldTier = tier_;
     tier_ = tiers_.tier();
@@ -130,6 +133,7 @@ void TierView::celebrate(int oldTier) {
     setAuto(false);
 }
 
+// Shows the model and the name of a tier. The player can look at all tiers up to his next one.
 void TierView::showPage(int tier) {
     const auto& ids = tiers_.ids();
     if (ids.empty()) return;
@@ -154,6 +158,7 @@ void TierView::showAttributes() {
     attributes_.setGrowth(property, nextProperty, 0, "max");
 }
 
+// Shows the blessing and the price of the next step. For the highest tier they are hidden.
 void TierView::showTraining() {
     constexpr int32_t resetAtMidnight = 102071;
     bool isOwned = tiers_.tier() > 0, canTrain = isOwned && !tiers_.isTop();

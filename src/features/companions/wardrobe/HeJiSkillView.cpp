@@ -51,6 +51,7 @@ private:
         return {{{&firstSkillBox, 462000021}, {&secondSkillBox, 462000031}}};
     }
     static bool has(int32_t id) { return session<SkillStore>().isLearned(id); }
+    // Shows the combined skill that the player has chosen, with its level, cooldown, mana and description.
     void upDate() {
         setHvaeSkill();
         int32_t chosenId = session<YiChuControl>().ChuanSkill();

@@ -96,6 +96,7 @@ private:
         powerClip.text(std::to_string(ZhanDouLi::eqZhanli(sumOfOwned(), myself().faction)));
         sum_.setData(getNeedProArr(sumOfOwned(), myself().faction));
     }
+    // The titles that the list shows: those that the player owns, and those that he can earn.
     static std::vector<Title> titles() {
         std::vector<Title> titles;
         for (const Value::Field& row : table("title")["title"].fields()) {

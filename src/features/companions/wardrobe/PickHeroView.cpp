@@ -41,6 +41,7 @@ public:
 private:
     // The skill of the selected tab. The name of each button is the id of its skill.
     int32_t skill() const { return Value(tabs_.getBut(tabs_.index())->name).i(); }
+    // Shows the skill that belongs to the selected tab, with its price or with the note that the player has bought it.
     void showSkill() {
         int32_t id = skill();
         const Value& offer = table("hj_skill")[id];

@@ -45,12 +45,14 @@ int32_t shorterCooldown() { return bonusOf("shuxing3"); }
 }  // namespace
 
 YiChuControl::YiChuControl() {
+    // The player has chosen a combined skill, or has bought one. A skill that he has bought is chosen at once.
     reply(useOutfitSet, [this](int32_t id) { ChuanSkill(id); });
     reply(buyOutfitSet, [this](Asked<int32_t> skill) { chuanSkill(skill); });
     reply(raiseOutfit, *this, &YiChuControl::leveled);
-    reply(wearOutfit,
-          [this] { con.Send(Events::send_dun_win_shenqi); });  // asks for the outfits that the heroes wear now
+    // Asks for the outfits that the heroes wear now.
+    reply(wearOutfit, [this] { con.Send(Events::send_dun_win_shenqi); });
     wears_[0] = myself().equips[EqConst::SHIZ];
+    // The player or one of his heroes wears another outfit.
     addEvent(Events::player_bodycaheng, [this] { setChuanJob(myself().equips[EqConst::SHIZ], 0); });
     addEvent(Events::herofuhuo, [this] {
         for (const auto& hero : myself().heroId) {
@@ -79,6 +81,7 @@ std::shared_ptr<EquipVO> YiChuControl::getBodyShiZhuang(int32_t cid) {
 
 static bool isForGender(const Value& item) { return !item.i("sex") || item.i("sex") == myself().gender; }
 
+// Outfits for the other gender are left out.
 std::vector<YiChuControl::Fashion> YiChuControl::getListData(int32_t type) const {
     bool listsOnlyOwned = type == RareMount || type == Wings, isForFigure = type < Mount;
     std::vector<Fashion> fashions;
@@ -95,6 +98,7 @@ std::vector<YiChuControl::Fashion> YiChuControl::getListData(int32_t type) const
     return fashions;
 }
 
+// Where the game stores who wears an outfit depends on the type of the outfit.
 int YiChuControl::getChuanJob(const EquipVO& fashion) const {
     constexpr int player = 0, nobody = -1;
     int32_t cid = fashion.cid;

@@ -41,6 +41,7 @@ private:
         skillList.keep();
         bonusLabel.text(YiChuControl::getAllSkillTip());
     }
+    // Shows the selected skill, with a button that buys it or, if the player owns it, chooses it.
     void showCombo(int) {
         const Combo* combo = selected();
         showIf(combo, nameLabel, descriptionLabel, priceLabel, privilegeLabel, ingotsIcon, buyButton, useButton);

@@ -92,6 +92,7 @@ public:
         wearerMenu.choose(then(&Yichu_ShizhuangView::dress));
         addChild(wearerMenu);
         addEvent(Events::r_shizhuang, [this] { doOnce(50, &Yichu_ShizhuangView::upDateList); });
+        // The materials in the bag may have changed.
         addEvent(Events::upDateYiChuTishi, [this] {
             outfitList.refresh();
             const auto* fashion = selected();
@@ -166,6 +167,7 @@ private:
     const Wardrobe::Fashion* selected() const {
         return outfitList.getItem<Wardrobe::Fashion>(std::max(outfitList.selectedIndex(), 0));
     }
+    // Shows the details of the selected outfit.
     void setIndex(int) {
         wearerMenu.visible(false);
         const Wardrobe::Fashion* fashion = selected();

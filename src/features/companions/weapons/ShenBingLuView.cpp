@@ -104,6 +104,7 @@ struct ShenBingJie : shenbing_sjUI {
     int32_t shownId = 0;
 
     ShenBingJie() { click(upgradeButton, &ShenBingJie::upgrade); }
+    // Shows the skill at the present and at the next tier. A weapon with the highest tier only has the present one.
     void setData(const DivineWeapon& weapon) {
         shownId = weapon.id;
         const Value& nextRow = Weapons::tierRow(weapon.id, weapon.jlvl + 1);
@@ -165,6 +166,7 @@ private:
         weaponList.array<ShenBingIconItem>(session<Weapons>().dataIdrr);
         weaponList.keep();
     }
+    // Shows the selected weapon, and the page for its stars or for its tier.
     void redraw(int) {
         int32_t id = selected();
         if (!id) return;

@@ -118,6 +118,8 @@ private:
         refresh();
     }
 
+    // Shows the wings of the heroes with their attributes. If the player has no such wings yet, there is a button that
+    // activates them.
     void refresh() {
         bool hasWings = myself().hrwinid > 0;
         showIf(!hasWings, activateClip);

@@ -184,6 +184,7 @@ private:
         }
     }
 
+    // Eats kernels of the selected kind. If their attribute has reached its limit, the player is told so.
     void eat(int32_t count) {
         constexpr int32_t isHighest = 215250, fullUntilRebirth = 215355;
         const Kernel* kernel = selected();

@@ -56,6 +56,8 @@ struct DaZaoView : zb_dazaoUI {
             if (selectvo && !nextOf(*selectvo).isNull()) SendEvent(Events::s_regeq, *selectvo, selectvo);
         });
         addEvent(Events::eqdata_update, [this] { fill(); });
+        // A piece has been refined. Then the first piece that can be refined is selected, unless the player has
+        // selected one himself.
         addEvent(Events::dazao_equipvoupdata, [this] {
             constexpr int untilBagIsUpdated = 200;  // milliseconds; the server updates the bag after its answer
             fill();

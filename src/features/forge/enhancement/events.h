@@ -5,7 +5,7 @@
 
 namespace Events {
 
-inline constexpr EventOf<int32_t> up_equipt_partdate{
-    "up_equipt_partdate"};  // the server has sent the levels of all parts
+// The server has sent the levels of all parts.
+inline constexpr EventOf<int32_t> up_equipt_partdate{"up_equipt_partdate"};
 
 }  // namespace Events

@@ -167,6 +167,7 @@ private:
         pieceList.keep(-1);
         if (chosen_) showTarget(target);
     }
+    // Shows the piece in this cell of the list, and the part that would get its improvements.
     void choose(int cell) {
         const Equip* equip = pieceList.getItem<Equip>(cell);
         chosen_ = equip ? *equip : nullptr;

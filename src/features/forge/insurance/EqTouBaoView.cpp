@@ -50,6 +50,7 @@ public:
             if (isPopup() && vo->id == seq) ShowData(vo);
         });
     }
+    // Opens the window for a piece of equipment. One insurance is chosen at first.
     void ShowData(const ItemDataManager::Equip& equip) {
         constexpr int usualLimit = 10;
         vo = equip;

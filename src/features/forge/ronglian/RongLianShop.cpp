@@ -69,6 +69,7 @@ private:
             if (isFor(table("item")[items[i].i()], myself().faction)) offers.push_back(offerAt(i));
         offerList.array<RongLianShopItem>(offers);
     }
+    // Creates the offer with this index on the present page from the row of the page.
     ShopVo offerAt(int index) const {
         constexpr int32_t unlimited = 9900;
         const Value& row = pageRow(page_);

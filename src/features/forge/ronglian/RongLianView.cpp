@@ -52,15 +52,15 @@ public:
         chosen_.targetObj(chosenBox.x(), chosenBox.width());
         pointsBar.bg.visible(false);  // this bar lies over another one, which has a background already
         for (Basebox* slot : chosen_.getitemArr()) slot->itemFrom = "ronglianbag";
-        priceLabel.text(RongLianDataControl::rules("fire")[1].s("sub_num"));
+        priceLabel.text(RongLianDataControl::rules("fire")[Smelting::Advanced].s("sub_num"));
         for (Label* label : {&moneyLabel, &levelLabel, &pointsLabel})
             label->text("");  // until the server has sent the state
         pointsBar.value(0);
         newPointsBar.value(0);
         UIeffadd::addEffect(737, 206, "ronglianchenggong_huoyan", this)->mouseEnabled = false;
         click(fillButton, &RongLianView::fill);
-        click(smeltButton, [this] { smelt(0); });
-        click(advancedButton, [this] { smelt(1); });
+        click(smeltButton, [this] { smelt(Smelting::Ordinary); });
+        click(advancedButton, [this] { smelt(Smelting::Advanced); });
         addEvent(Events::ronglianadd, [this](int32_t id, int32_t count) {
             if (selectList_.empty()) isFilled_ = false;
             putIn(id, count);
@@ -118,7 +118,7 @@ private:
 
     // Shows the money and the points that the chosen items would give.
     void showYield() {
-        const Value& rates = RongLianDataControl::rules("fire")[0];
+        const Value& rates = RongLianDataControl::rules("fire")[Smelting::Ordinary];
         int64_t money = 0, points = 0;
         for (const Item& item : selectList_) {
             const Value& yield = table("item")[item->cid]["ronglian"];
@@ -203,8 +203,7 @@ private:
         redraw();
     }
 
-    // `type` is Smelting::type.
-    void smelt(int32_t type) {
+    void smelt(Smelting::Type type) {
         constexpr int32_t putItemsInFirst = 180200;
         if (selectList_.empty()) return alertLanguage(putItemsInFirst);
         // Until the answer to the last command comes, the furnace still shows items that may be used up.
@@ -228,7 +227,8 @@ private:
         return deal.asking(question, {smelt, smelting});
     }
     void smelted(int32_t hasNewLevel, std::optional<int32_t> type) {
-        const char* effect = type.value_or(0) ? "ronglianchenggong_2" : "ronglianchenggong_1";
+        bool isAdvanced = type.value_or(Smelting::Ordinary) != Smelting::Ordinary;
+        const char* effect = isAdvanced ? "ronglianchenggong_2" : "ronglianchenggong_1";
         if (hasNewLevel) effect = "ronglianshengji";
         UIeffadd::playOnceEff(effect, *this, 737, 206);
     }

@@ -31,7 +31,9 @@ struct FurnaceRecord {
 inline constexpr Command<FurnaceRecord()> askFurnace{103024};
 
 struct Smelting {
-    int32_t type = 0;  // 0: free of charge; 1: costs ingots and yields more
+    // Ordinary smelting is free of charge. Advanced smelting costs ingots, and gives more points and money.
+    enum Type : int32_t { Ordinary, Advanced };
+    int32_t type = Ordinary;
     std::vector<SlotCount> items;
 };
 inline constexpr Command<int32_t(Smelting)> smeltItems{103025};  // the answer is 1 if the furnace has got a new level

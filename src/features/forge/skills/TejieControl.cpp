@@ -19,6 +19,7 @@ int32_t& commonLevel() { return session<GameStatic>().tejieLvl; }
 }  // namespace
 
 TejieControl::TejieControl() {
+    // The player begins with all rings at level 0. Their ids are sorted by the order in which he gets them.
     for (const Value::Field& field : table("tejie_refine")["rafine"].fields()) {
         int32_t id = field.key.i();
         tejieDic_[id] = {id, 0, 0};

@@ -14,10 +14,8 @@ class TejieControl : public BaseControl {
 public:
     static constexpr int32_t stepsOfStage = 8;         // the levels of a stage
     static constexpr int32_t tejie_jichu = 105000101;  // the id of the first ring
-    enum RefineType : int32_t {
-        Plain,
-        BuysMissing
-    };  // with BuysMissing the server sells the player the missing material
+    // With BuysMissing the server sells the player the material that he lacks.
+    enum RefineType : int32_t { Plain, BuysMissing };
 
     TejieControl();
     void start() override { s_Data(); }

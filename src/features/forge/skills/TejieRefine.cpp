@@ -57,6 +57,7 @@ private:
         if (scene()) selectTejie(ringList.selectedIndex());
     }
 
+    // Shows the selected ring with its attributes at this and at the next level, the price and the luck.
     void selectTejie(int) {
         if (!selected()) return;
         const SpecialRing& ring = control_.ring(*selected());

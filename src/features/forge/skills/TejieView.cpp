@@ -47,6 +47,8 @@ private:
         stage_.select(stage);
         showTeJie();
     }
+    // Lights up the points of the shown stage. The button for the next level only appears at the stage that the player
+    // hasn't completed yet.
     void showTeJie() {
         bool isDone = stage_.isDone(), isCurrent = stage_.selectIndex() == TejieControl::stagesDone();
         int32_t litPoints = 0;

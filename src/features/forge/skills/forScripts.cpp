@@ -70,6 +70,8 @@ public:
         click(but_qw, [this] { TaskUtil::exeStr(goal_.s("exestr")); });
         click(but_kjh, [this] { SendEvent(S_receiveAchieventAward, goal_.i("id"), goal_.i("child_id")); });
     }
+    // Shows the goal. Depending on its state there is a button that leads to it, a button that takes the reward, or a
+    // mark.
     void dataSource(const Value& goal) override {
         goal_ = goal;
         int32_t state = goal.i("state");

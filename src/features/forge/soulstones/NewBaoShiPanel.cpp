@@ -117,6 +117,7 @@ struct NewBaoShiBagView : baoshi_sxUI {
         click(closeButton, [] { SendEvent(Events::s_qianghuang, false); });
         click(sourceButton, [] { Prompts::showKuaiJie("baoshi"); });
     }
+    // Shows the gem in a slot with its attributes, and the gems in the bag that fit into this slot.
     void setData(const BaoShiItem& slot) {
         int index = slot.part() - 1;
         const BaoShiItem::Stone& gem = slot.stone();
@@ -176,8 +177,10 @@ struct NewBaoShiPanel : zb_baoshiUI {
         click(upgradeButton, &NewBaoShiPanel::upgrade);
         click(setButton, [] { User_eq::showSet(myself(), LevelSuits::Stones); });
         addEvent(Events::s_qianghuang, &NewBaoShiPanel::showSide);
+        // The inlaid gems or the bag have changed.
         addEvent({Events::updata_hunshuishuzu, Events::s_baoshi_listgan, Events::eqdata_update},
                  &NewBaoShiPanel::UpZuoListData);
+        // A gem has been inlaid or upgraded.
         addEvent({Events::r_baoshishanguan, Events::SHOW_UP_EFF_FOR_HUNSHI}, [this](std::optional<int32_t> seq) {
             int slot = seq ? slotOf(*seq) : chosenSlot;
             if (slot != noSlot) slotView[slot]->upshenjiErrfert();
@@ -206,6 +209,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
         partList.choose(zuoSelectInd);
         showTotal();
     }
+    // Shows the gem slots of a part. The selected slot stays selected if the part is the same as before.
     void choosePosition(int row) {
         if (row < 0) return;
         int slot = zuoSelectInd == row ? chosenSlot : noSlot;

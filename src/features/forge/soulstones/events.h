@@ -8,8 +8,8 @@ struct WornStone;
 
 namespace Events {
 
-inline constexpr EventOf<std::shared_ptr<PropsVO>> s_baoshichange{
-    "s_baoshichange"};  // the player has selected this gem
+// The player has selected this gem.
+inline constexpr EventOf<std::shared_ptr<PropsVO>> s_baoshichange{"s_baoshichange"};
 // A gem has been inlaid. The value is the number of its slot among all items.
 inline constexpr EventOf<std::optional<int32_t>> r_baoshishanguan{"r_baoshishanguan"};
 // Inlays a gem. The values are the part from 1, the gem, its kind, and the gem slot: 7 for the slot that takes all

@@ -213,6 +213,7 @@ struct XiLianView : zb_xilianUI {
         MyAlert(askToTakeBetterResult, {Events::send_xiliantihuan, WashTaken{part()}},
                 {.ok = language(take), .no = language(washAgain), .refused = washAnyway});
     }
+    // The question before a washing. If the player has too little material, he is shown where he can get more instead.
     static Asking askToWash(int32_t part) {
         constexpr int32_t question = 215271;
         Cost price = costOf(part);
