@@ -5,7 +5,7 @@
 #include <vector>
 
 // The entries of infused stones, by the slots in which the stones lie. Slots that the message doesn't contain keep
-// their entries. If `isShown` isn't 0, the first slot has a new stone of the kind `cid`, which is shown to the player.
+// their entries. If `isShown` isn't 0, the last slot has a new stone of the kind `cid`, which is shown to the player.
 struct Infused {
     struct Slot {
         int32_t seq = 0;

@@ -6,5 +6,6 @@
 // `target` is 0 for the player and 1 for his hero.
 inline constexpr Command<int32_t(int32_t kind, int32_t target)> askBonfire{101811};
 
-// Kinds of the updates that `OnFight` receives.
+// The server sends updates about a character, each with a number for its kind. These two mean that experience was
+// gained, and that the level has changed.
 constexpr int32_t experienceChanged = 5, levelChanged = 20;

@@ -77,7 +77,7 @@ int32_t currQilvlBycidPart(int32_t part, int32_t cid) {
     int32_t limit = QiLingData::limitOf(cid);
     return limit ? limit : session<QiLingData>().getQlingPartLvl(part);
 }
-// The levels of the other player whose equipment has been viewed last.
+// The awakening levels (启灵) of the player whose equipment has been viewed last.
 std::map<int32_t, int32_t> otherQiLingPart() {
     const auto& otherPlayer = session<LastViewed>().player;
     return otherPlayer ? otherPlayer->otherQiLingPart : std::map<int32_t, int32_t>();

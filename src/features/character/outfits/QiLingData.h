@@ -20,7 +20,7 @@ public:
     static bool canQlingBoo(const PropsVO* piece);   // whether the piece can be awakened at all
     // The attributes that the piece gains when its part has this level.
     static Value gainOf(const PropsVO& piece, int32_t level);
-    // The kind of the lowest piece that can hold this level.
+    // The kind of the simplest piece for this part that can be awakened to this level.
     static int32_t pieceFor(int32_t part, int32_t level);
     bool canRise(int32_t part) const;  // whether the player can awaken the part further now
     // Whether the part gets a red dot. The dots for higher levels only appear some days after the server has opened.

@@ -12,7 +12,7 @@ namespace Events {
 inline constexpr EventOf<int32_t, std::vector<int32_t>> send_lunhui_fenpei{"send_lunhui_fenpei"};
 inline constexpr CommandOf<Reincarnation()> send_lunhui_infos{"send_lunhui_infos", 100110};
 inline constexpr CommandOf<void()> send_lunhui_uplevel{"send_lunhui_uplevel", 100111};
-// The level, the experience or the points have changed.
+// The player's reincarnation level, its experience or its points have changed.
 inline constexpr EventOf<> up_lunhui_gantan{"up_lunhui_gantan"};
 
 }  // namespace Events

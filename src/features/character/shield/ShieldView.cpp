@@ -64,7 +64,7 @@ struct ShieldView : hudunUI {
             isUpLevel = false;
             showProgress();
         });
-        // The server has sent the new level.
+        // The server has sent the new level of the shield.
         server_.addEvent(Events::shield_data, [this] { riseFurther(); });
     }
     void dataSource(const Value&) override {

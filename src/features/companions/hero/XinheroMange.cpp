@@ -42,7 +42,7 @@ const Value& callingRow() { return table("pet_level")[callRow]; }
 template <class Test> bool anyHero(Test test) {
     return any(myself().heroId, [&](const auto& hero) { return hero && test(*hero); });
 }
-// The same, but without the heroes that the player can't call yet.
+// Whether `test` returns true for any hero that the player can already call.
 template <class Test> bool anyUnlocked(Test test) {
     for (int slot = 0; slot < XinheroMange::slots; ++slot) {
         auto hero = XinheroMange::heroAt(slot);

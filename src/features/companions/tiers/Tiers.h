@@ -27,6 +27,6 @@ struct Tiers {
     bool canTrain() const;  // he has one that isn't the best, and the material for a step of training
     // The tier that opens a part for gear.
     static int tierFor(int32_t gearPart);
-    // The attributes that it gives to the player. The gear of the mount increases them.
+    // The attributes that this mount or these wings give to the player. The gear of a mount increases them.
     Value property(int32_t id) const;
 };

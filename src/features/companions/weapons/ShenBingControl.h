@@ -21,8 +21,8 @@ public:
     bool isMaxXingBoo(int32_t id) const;                      // whether the weapon has all stars
     bool SigleShenBing(const DivineWeapon& weapon) const;     // whether the player can give it the next star
     bool SigleShenBingJie(const DivineWeapon& weapon) const;  // whether he can give it the next tier
-    // These two are the requirements for activating a weapon. The weapon before it must have all stars. And the player
-    // needs some ingots or a level, or he must have defeated some bosses.
+    // Whether the two requirements for activating a weapon are met. The weapon before it must have all stars. And the
+    // player needs some ingots or a level, or he must have defeated some bosses.
     bool isPreviousReady(int32_t id) const;
     bool isConditionMet(int32_t id) const;
     bool isCanShow(int32_t id) const;  // whether the player can activate or improve this weapon

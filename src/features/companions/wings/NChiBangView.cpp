@@ -172,7 +172,7 @@ private:
         ObjFilterUtil::showEffect(trainButton, trainButton.visible() && held >= needed);
     }
 
-    // Shows a tier, from 0 up to that of the player.
+    // Shows the wings of a tier. `tier` begins with 0 and is at most that of the player.
     void showPage(int tier) {
         int ownTier = std::max(XinheroMange::zhanqiJie(myself().hrwinid), 0);
         page_ = std::clamp(tier, 0, ownTier);

@@ -12,6 +12,6 @@ struct DaZaoDatas {
     static bool singleBool(const EquipVO& equip);           // whether the player has the material for the next level
     static bool isBools(int32_t material, int32_t amount);  // whether he has that much of the material
     static int getSeleInde();  // the index in getListItem() of the first piece that he can refine now, or 0
-    // The factor that a level adds to the attributes: 0.25 for 25 %.
+    // By how much refining to this level increases the attributes: 0.25 stands for 25 %.
     static double getDaZaoNum(int32_t cid, int32_t level);
 };

@@ -67,7 +67,7 @@ struct PartLevel {
     bool operator==(const PartLevel&) const = default;
 };
 
-// A row in the list of parts.
+// A row in the list of body parts.
 struct PartForgeItem : zb_qianghua_listUI {
     void dataSource(const PartLevel& row) {
         constexpr int32_t partNames = 10116;

@@ -79,7 +79,7 @@ const Controller<NewBaoShiCotrol> gemControl;
 
 constexpr int32_t partNames = 10116;
 
-// A row in the list of parts.
+// A row in the list of body parts.
 struct BaoShiZuoList : zb_qianghua_zuoUI {
     void dataSource(int row) {
         showPart(partClip, partOf(row));
@@ -158,7 +158,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
     NewBaoShiShuXingView& totalPage = part("zongshuxing");
     NewBaoShiGan& rules = session<NewBaoShiGan>();
     BaseControl server_;
-    int zuoSelectInd = 0;  // the selected row in the list of parts
+    int zuoSelectInd = 0;  // the selected row in the list of body parts
     int flyindex = -1;     // the row whose icon has flown to the slots
     int chosenSlot = noSlot;
 

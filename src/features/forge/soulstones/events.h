@@ -8,7 +8,7 @@ struct WornStone;
 
 namespace Events {
 
-// The player has selected this gem.
+// The player has selected this gem (宝石) in his bag.
 inline constexpr EventOf<std::shared_ptr<PropsVO>> s_baoshichange{"s_baoshichange"};
 // A gem has been inlaid. The value is the number of its slot among all items.
 inline constexpr EventOf<std::optional<int32_t>> r_baoshishanguan{"r_baoshishanguan"};

@@ -28,12 +28,12 @@ struct XiLianMange : BaseControl {
     static bool isWashable(const EquipVO& equip) { return !getSingData(equip.part).isNull(); }
     // Some equipment already has washed attributes when the player finds it. He can transfer them to the part.
     static bool isWashed(const EquipVO& equip) { return !equip.chongzhu.empty() && equip.chongzhu[0].value > 0; }
-    // Such equipment that the player wears, and then that in his bag.
+    // All equipment with washed attributes: first the pieces that the player wears, then those in his bag.
     static ItemDataManager::Items chuanXilianListrr();
 
 private:
     static const Value& table();
-    // Whether a kind is in a list that is equal for all parts.
+    // Whether the attribute `kind` is in this column of the table, which is the same for all parts.
     static bool isListed(const char* list, int32_t kind);
 
     std::map<int32_t, std::vector<WashRow>> XilianObjs_;  // by part

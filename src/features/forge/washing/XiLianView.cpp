@@ -83,7 +83,7 @@ struct XilianShuitem2 : zb_xilian_list1UI {
     }
 };
 
-// A row in the list of parts.
+// A row in the list of body parts.
 struct XiLianPartListItem : zb_xilian1_listUI {
     void dataSource(int32_t part) {
         constexpr int32_t partNames = 10116;
@@ -102,7 +102,7 @@ struct XiLianView : zb_xilianUI {
     };
     XiLianMange& store = session<XiLianMange>();
     std::vector<int32_t> parts = XiLianMange::getPartArr();
-    int selectedRow = 0;  // in the list of parts
+    int selectedRow = 0;  // in the list of body parts
 
     XiLianView() {
         presentList.selectEnable = resultList.selectEnable = false;
