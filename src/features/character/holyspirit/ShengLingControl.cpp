@@ -135,7 +135,7 @@ static const Offer<&ShengLingControl::checkShengLingCanUpgrade, &ShengLingContro
     spirits;
 static const OfferAs transfers("ShengLingControl.s_zhuanyi",
                                [](OwnSlot seq, int32_t entry, OwnSlot target, int32_t targetEntry, int32_t charms) {
-                                   session<ShengLingControl>().s_zhuanyi({seq, entry, target, targetEntry, charms});
+                                   session<ShengLingControl>().transfer({seq, entry, target, targetEntry, charms});
                                });
 
 // For scripts that show tips: the texts about infused stones, and the numbers of all places.

@@ -28,7 +28,7 @@ struct ShengLingControl : BaseControl {
     // Commands for infused stones: removing a stone from its place, merging two stones and transferring an entry.
     void s_xiexia(int32_t seq) { con.Send(takeOutInfusion, seq); }
     void hecheng(const OwnSlot& stone, const OwnSlot& other) { con.Send(composeInfusion, stone, other); }
-    void s_zhuanyi(const EntryTransfer& wanted) { con.Send(transferInfusion, wanted); }
+    void transfer(const EntryTransfer& wanted) { con.Send(transferInfusion, wanted); }
     Html getZhuLingPro() const;           // a text with the entries of all inlaid stones
     Html getShengLingAddRateDec() const;  // a text with the result of share() and the entries of all inlaid stones
 

@@ -53,6 +53,6 @@ static const OfferProperty stoneProperties[] = {
     {"tag", &CiTiaoTips::stone,
      [](CiTiaoTips& slot, std::optional<CiTiaoTips::Item> stone) { slot.setData(stone.value_or(nullptr)); }},
     {"showLabType", &CiTiaoTips::showLabType},
-    {"ProArr", &CiTiaoTips::ProArr,
+    {"ProArr", &CiTiaoTips::entries,
      [](CiTiaoTips& slot, std::vector<Washed> entries) { slot.setObjData(slot.stone(), entries); }},
 };

@@ -18,7 +18,7 @@ public:
     // Shows a stone with other entries than it has, as a preview.
     void setObjData(const Item& stone, const std::vector<Washed>& entries);
     const Item& stone() const { return stone_; }
-    const std::vector<Washed>& ProArr() const { return entries_; }
+    const std::vector<Washed>& entries() const { return entries_; }
 
     void setListClick(bool on);  // whether the player can select an entry
     void setItemClick(Callback handler) { entryList.selectHandler(std::move(handler)); }

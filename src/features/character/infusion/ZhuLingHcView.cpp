@@ -56,7 +56,7 @@ struct CiTiaoZhuanYiView : zhuling_cgUI {};
 // increases the chance.
 struct ZhuLingZhuanYi : zhuling_zyUI {
     const Value& cost = ZhuLingCost::rowOf(0);
-    int32_t currNum = 0;  // the number of charms that the player wants to use
+    int32_t charmCount = 0;  // the number of charms that the player wants to use
 
     ZhuLingZhuanYi() {
         click(moreButton, [this] { change(1); });
@@ -68,16 +68,16 @@ struct ZhuLingZhuanYi : zhuling_zyUI {
         materialBox.show(cost.i("sub_item"));
     }
     int32_t charmsHeld() const { return static_cast<int32_t>(heldOf(cost.i("zy_item"))); }
-    int32_t bainum() const { return currNum * cost.i("zy_rate"); }  // the chance of success in percent
+    int32_t chance() const { return charmCount * cost.i("zy_rate"); }  // the chance of success in percent
     void change(int difference) {
         int32_t charmsForCertainty = 100 / std::max(cost.i("zy_rate"), 1);
-        currNum = std::clamp(currNum + difference, 0, std::min(charmsForCertainty, charmsHeld()));
+        charmCount = std::clamp(charmCount + difference, 0, std::min(charmsForCertainty, charmsHeld()));
         charmsHeldLabel.text("拥有 " + std::to_string(charmsHeld()));
-        charmCountLabel.text(std::to_string(currNum));
-        chanceLabel.text(std::to_string(bainum()) + "%");
+        charmCountLabel.text(std::to_string(charmCount));
+        chanceLabel.text(std::to_string(chance()) + "%");
     }
     void reset() {
-        currNum = 0;
+        charmCount = 0;
         change(0);
         showCost();
     }
@@ -186,8 +186,8 @@ struct ZhuLingHcView : zhuling_hcUI {
     void lock(int transferredEntry) {
         lockIndex = -1;
         if (transferredEntry < 0) return;
-        int32_t kind = firstStoneView.ProArr()[transferredEntry].part;
-        lockIndex = indexOf(secondStoneView.ProArr(), kind, &Washed::part);
+        int32_t kind = firstStoneView.entries()[transferredEntry].part;
+        lockIndex = indexOf(secondStoneView.entries(), kind, &Washed::part);
         if (lockIndex >= 0) secondStoneView.select(lockIndex);
     }
     // Selects the locked entry again when the player taps another one.
@@ -220,11 +220,11 @@ struct ZhuLingHcView : zhuling_hcUI {
     }
     void transfer() {
         constexpr int32_t addCharmText = 180301;
-        if (!panel.currNum) return alertLanguage(addCharmText);
-        if (!panel.showCost() || panel.charmsHeld() < panel.currNum) return ZhuLingCost::tellOfLack();
+        if (!panel.charmCount) return alertLanguage(addCharmText);
+        if (!panel.showCost() || panel.charmsHeld() < panel.charmCount) return ZhuLingCost::tellOfLack();
         EntryTransfer wanted{*firstStoneView.stone(), firstStoneView.getCiTiaoIndex(), *secondStoneView.stone(),
-                             secondStoneView.getCiTiaoIndex(), panel.currNum};
-        MyAlert({askToTransfer, wanted, panel.bainum()}, {.id = Again::Transfer});
+                             secondStoneView.getCiTiaoIndex(), panel.charmCount};
+        MyAlert({askToTransfer, wanted, panel.chance()}, {.id = Again::Transfer});
     }
     static Asking askToTransfer(const EntryTransfer& wanted, int32_t chance) {
         auto source = wanted.seq.find(), target = source ? wanted.targetSeq.find() : nullptr;
@@ -245,9 +245,9 @@ struct ZhuLingHcView : zhuling_hcUI {
     }
     // Shows the second stone as it would be after the transfer.
     void preview() {
-        auto entries = secondStoneView.ProArr();
+        auto entries = secondStoneView.entries();
         int sourceEntry = firstStoneView.getCiTiaoIndex(), replacedEntry = secondStoneView.getCiTiaoIndex();
-        if (sourceEntry >= 0 && replacedEntry >= 0) entries[replacedEntry] = firstStoneView.ProArr()[sourceEntry];
+        if (sourceEntry >= 0 && replacedEntry >= 0) entries[replacedEntry] = firstStoneView.entries()[sourceEntry];
         session<ZhuLingAlertView>().showStone(secondStoneView.stone(), entries);
     }
 
@@ -255,7 +255,7 @@ struct ZhuLingHcView : zhuling_hcUI {
     static Order sending(const EntryTransfer& wanted) {
         auto send = [](const EntryTransfer& wanted) {
             auto& control = session<ShengLingControl>();
-            if (wanted.charms) control.s_zhuanyi(wanted);
+            if (wanted.charms) control.transfer(wanted);
             else control.hecheng(wanted.seq, wanted.targetSeq);
         };
         return {send, wanted};

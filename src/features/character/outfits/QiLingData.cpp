@@ -40,7 +40,7 @@ QiLingData::QiLingData() {
 int32_t QiLingData::getQlingPartLvl(int32_t part) const { return valueIn(qilingPart, part); }
 const Value& QiLingData::getLevelObJ(int32_t level) { return table("qiling")["level"][level]; }
 int32_t QiLingData::limitOf(int32_t cid) { return table("item")[cid].i("qilinglvl_max"); }
-bool QiLingData::canQlingBoo(const PropsVO* piece) { return piece && limitOf(piece->cid); }
+bool QiLingData::canBeAwakened(const PropsVO* piece) { return piece && limitOf(piece->cid); }
 
 Value QiLingData::gainOf(const PropsVO& piece, int32_t level) {
     int32_t effectiveLevel = std::min(level, limitOf(piece.cid));

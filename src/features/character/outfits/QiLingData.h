@@ -15,9 +15,9 @@ public:
     void start() override { con.Send(Events::sendqiling_infodata); }
 
     int32_t getQlingPartLvl(int32_t part) const;
-    static const Value& getLevelObJ(int32_t level);  // the row with the price of a level
-    static int32_t limitOf(int32_t cid);             // the highest level that such a piece can hold; 0 if it has none
-    static bool canQlingBoo(const PropsVO* piece);   // whether the piece can be awakened at all
+    static const Value& getLevelObJ(int32_t level);   // the row with the price of a level
+    static int32_t limitOf(int32_t cid);              // the highest level that such a piece can hold; 0 if it has none
+    static bool canBeAwakened(const PropsVO* piece);  // whether the piece can be awakened at all
     // The attributes that the piece gains when its part has this level.
     static Value gainOf(const PropsVO& piece, int32_t level);
     // The kind of the simplest piece for this part that can be awakened to this level.

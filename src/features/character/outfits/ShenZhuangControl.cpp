@@ -126,7 +126,7 @@ std::vector<Value> getShopArr() {
 const OfferAs outfits[] = {
     {"ShenZhuangControl.getShopArr", getShopArr},
     {"ShenZhuangControl.s_hecheng",
-     [](int32_t cid, OwnSlot worn, int32_t count) { session<ShenZhuangControl>().s_hecheng(cid, worn, count); }, 0},
+     [](int32_t cid, OwnSlot worn, int32_t count) { session<ShenZhuangControl>().make(cid, worn, count); }, 0},
     {"ShenZhuangControl.canUp",
      [](int32_t cid) { return ShenZhuangControl::canMake(ShenZhuangControl::rowOf(cid).i("nextid")); }},
     {"ShenZhuangControl.tishi", Told{[] { return RedDot::isOn("rongzhuang", 0); }}},

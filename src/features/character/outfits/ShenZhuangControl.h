@@ -12,7 +12,7 @@
 struct ShenZhuangControl : BaseControl {
     enum Kind { Divine, Soul, Second, Third };  // the outfits, and the equipment of the two classes
 
-    void s_hecheng(int32_t cid, const OwnSlot& worn, int32_t count = 0) { con.Send(makeOutfit, cid, worn, count); }
+    void make(int32_t cid, const OwnSlot& worn, int32_t count = 0) { con.Send(makeOutfit, cid, worn, count); }
 
     static const Value& rowOf(int32_t cid);  // the materials and the level that such a piece needs
     static std::shared_ptr<const EquipVO> wornAt(int32_t part, Kind kind = Divine);

@@ -232,7 +232,7 @@ struct ShenZhuangView : shenzhuang_zbUI {
     void awaken(int32_t part) {
         constexpr int32_t betterPieceNeeded = 215227, pieceCantBeAwakened = 215225;
         auto worn = control.wornAt(part);
-        if (!QiLingData::canQlingBoo(worn.get())) return alertLanguage(pieceCantBeAwakened);
+        if (!QiLingData::canBeAwakened(worn.get())) return alertLanguage(pieceCantBeAwakened);
         if (awakenings.getQlingPartLvl(part) >= QiLingData::limitOf(worn->cid)) return alertLanguage(betterPieceNeeded);
         if (awakenings.canRise(part)) SendEvent(Events::s_qilinginfo, part);
         else Prompts::showKuaiJie("qiling");
@@ -260,7 +260,7 @@ struct ShenZhuangView : shenzhuang_zbUI {
         Deal deal{.costs = {{materials.cid, materials.count}},
                   .note = improvements.empty() ? "" : oldPiece.name + "的" + improvements + "、",
                   .isEveryday = true};
-        auto make = [](int32_t next, const OwnSlot& worn) { session<ShenZhuangControl>().s_hecheng(next, worn); };
+        auto make = [](int32_t next, const OwnSlot& worn) { session<ShenZhuangControl>().make(next, worn); };
         return deal.asking(language(questionFor(oldPiece)), {make, next, wornSlot});
     }
     // The question depends on what is lost: only the materials, also the luck of the old piece, or its insurance as

@@ -127,7 +127,7 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
         if (!canDuihuan(cid)) return {};
         Needed cost(ShenZhuangControl::rowOf(cid));
         Deal deal{.costs = {{cost.cid, int64_t{count} * cost.count}}, .brings = {{cid, count}}};
-        auto exchange = [](int32_t cid, int32_t count) { session<ShenZhuangControl>().s_hecheng(cid, {}, count); };
+        auto exchange = [](int32_t cid, int32_t count) { session<ShenZhuangControl>().make(cid, {}, count); };
         return deal.asking(language(Texts::askToExchange, Deal::sum, Deal::name, Price(cid, count).text()),
                            {exchange, cid, count});
     }

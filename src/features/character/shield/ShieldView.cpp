@@ -46,7 +46,7 @@ struct ShieldDataControl : BaseControl {
 struct ShieldView : hudunUI {
     static constexpr double fillTime = .5;  // the seconds in which the bar fills up
 
-    bool isUpLevel = false;  // the client has asked for the next level, and the server hasn't answered yet
+    bool isRising = false;  // the client has asked for the next level, and the server hasn't answered yet
 
     BaseControl server_;
 
@@ -56,12 +56,12 @@ struct ShieldView : hudunUI {
         click(sourceButton, [] { Prompts::showKuaiJie("hudun"); });
         // The player has gained experience for his shield.
         addEvent(Events::updataCurrShieldExp, [this](int64_t) {
-            if (!isUpLevel) showProgress();
+            if (!isRising) showProgress();
         });
         server_.reply(Events::upLvlShield, *this,
                       [this] { UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 240, 235); });
         server_.refused(Events::upLvlShield, [this] {
-            isUpLevel = false;
+            isRising = false;
             showProgress();
         });
         // The server has sent the new level of the shield.
@@ -91,16 +91,16 @@ struct ShieldView : hudunUI {
         constexpr int32_t isHighestLevel = 10219;
         if (isShieldMax()) return alertLanguage(isHighestLevel);
         if (!canShieldRise()) return Prompts::showKuaiJie("neigong");
-        isUpLevel = true;
+        isRising = true;
         ask();
     }
     // Asks for one level after the other as long as the player has enough experience. It stops when he closes the
     // character window, but not when he opens another page of it.
     void riseFurther() {
-        isUpLevel = canShieldRise() && UIopenManager::isOpen("juese");
+        isRising = canShieldRise() && UIopenManager::isOpen("juese");
         expBar.value(0);
         if (scene()) refresh();
-        if (isUpLevel) doOnce(int(fillTime * 1000), &ShieldView::ask);
+        if (isRising) doOnce(int(fillTime * 1000), &ShieldView::ask);
     }
     // If the player taps the button while the timer for the next level is running, the tap replaces the timer.
     void ask() {

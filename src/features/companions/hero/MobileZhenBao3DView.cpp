@@ -36,7 +36,7 @@ public:
     void use() override {
         constexpr int32_t noHeroHere = -1508, heroesNotAllowed = 215085, notOnPlayers = 215253, tooFewScrolls = -1370;
         if (!XinheroMange::zhuantai()) return alertLanguage(noHeroHere);
-        if (!XinheroMange::IsCanChuzhan(Silently)) return alertLanguage(heroesNotAllowed);
+        if (!XinheroMange::areAllowedHere(Silently)) return alertLanguage(heroesNotAllowed);
         if (session<CoolManager>().isCool(SkillConst::ZhenBaoSkill)) return;
         Thing* target = ThingUtil::getThingById(session<FightConfig>().selectID());
         if (!target) return alertLanguage(Texts::noTarget);
@@ -48,7 +48,7 @@ public:
     // The combined skill that the player can use on this target now, or 0.
     static int32_t comboFor(const Animal& target) {
         if (!SystemOpen::OpenMobuleBoo("but_zs", Silently) || target.data().kind == AnKind::USER) return 0;
-        bool hasHero = XinheroMange::zhuantai() && XinheroMange::IsCanChuzhan(Silently);
+        bool hasHero = XinheroMange::zhuantai() && XinheroMange::areAllowedHere(Silently);
         bool isCoolingDown = session<CoolManager>().isCool(SkillConst::ZhenBaoSkill);
         return hasHero && !isCoolingDown ? chosenSkill() : 0;
     }
@@ -61,7 +61,7 @@ public:
     }
     // The combined skill that the player has chosen in his wardrobe, or the one that everybody has.
     static int32_t chosenSkill() {
-        int32_t id = session<YiChuControl>().ChuanSkill();
+        int32_t id = session<YiChuControl>().chosenSkill();
         return id ? id : int32_t{SkillConst::ZhenBaoSkill};
     }
 

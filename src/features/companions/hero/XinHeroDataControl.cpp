@@ -85,7 +85,7 @@ struct XinHeroDataControl : BaseControl {
             hero->hrSkill = skillsOf(record);
             hero->hrwinid = player.hrwinid;
             hero->hrwinlvl = player.hrwinlvl;
-            hero->trangeLvl = trangeLvl_;
+            hero->trangeLvl = rebirths_;
             player.jmexp = record.jmexp;
             player.hrgjmoshi = record.moshi;
             player.heroId[static_cast<size_t>(record.faction) - 1] = std::move(hero);
@@ -129,8 +129,8 @@ struct XinHeroDataControl : BaseControl {
     // Stores the number of rebirths of the heroes. For some numbers there is a gift, which is asked for here.
     void setRebirth(int32_t rebirths, int32_t exp) {
         constexpr int32_t rebirthsFrom = 1000;  // the rows of the gifts: 1002 is for two rebirths
-        bool isHigher = rebirths > trangeLvl_;
-        trangeLvl_ = rebirths;
+        bool isHigher = rebirths > rebirths_;
+        rebirths_ = rebirths;
         rebirthExp_ = exp;
         for (const auto& hero : myself().heroId)
             if (hero) hero->trangeLvl = rebirths;
@@ -147,7 +147,7 @@ struct XinHeroDataControl : BaseControl {
     }
 
     std::optional<int32_t> power_;  // empty until the server has sent it
-    int32_t trangeLvl_ = 0, rebirthExp_ = 0;
+    int32_t rebirths_ = 0, rebirthExp_ = 0;
     bool hasAskedForGift_ = false;
 };
 
@@ -177,7 +177,7 @@ struct NYuanData {
 // Collects the data of the first hero in the form that scripts expect.
 NYuanData firstHeroData() {
     auto& control = session<XinHeroDataControl>();
-    NYuanData data{.trangeLvl = control.trangeLvl_,
+    NYuanData data{.trangeLvl = control.rebirths_,
                    .ny_zexp = control.rebirthExp_,
                    .ny_battleAbility = control.power_.value_or(0),
                    .nyequptarr = session<ItemDataManager>().getContainer(SequenceUtil::nyBody)};

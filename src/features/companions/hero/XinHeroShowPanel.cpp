@@ -42,7 +42,7 @@ struct HeroZiDongAlert : zidongzhaohuanUI {
         for (int slot = 0; slot < XinheroMange::slots; ++slot)
             if (XinheroMange::isUnlocked(slot)) choices.push_back(languageList(heroCounts, slot));
         choiceMenu.fill(choices);
-        session<XinheroMange>().dieNum = Setting::challenge;
+        session<XinheroMange>().fallenNeeded = Setting::challenge;
         choose(std::max(Setting::challenge, 1) - 1);
     }
     void choose(int row) {
@@ -54,7 +54,7 @@ struct HeroZiDongAlert : zidongzhaohuanUI {
     void save() {
         constexpr int32_t settingsSaved = 10036;
         int32_t fallenHeroes = chosenRow + 1;
-        session<XinheroMange>().dieNum = fallenHeroes;
+        session<XinheroMange>().fallenNeeded = fallenHeroes;
         saveThreshold(fallenHeroes);
         alertLanguage(settingsSaved);
         close();
@@ -80,11 +80,11 @@ public:
             session<HeroZiDongAlert>().show();
         });
         follow(*this, [] { return myself().hrgjmoshi; }).tell([this](int32_t) { showMode(); });
-        follow(*this, &XinheroMange::isZidong).tell([this](bool on) { automaticCheckBox.selected(on); });
+        follow(*this, &XinheroMange::callsAutomatically).tell([this](bool on) { automaticCheckBox.selected(on); });
         // A hero has come, has fallen, or wears another outfit.
         addEvent({Events::return_hero_zhaohuan, Events::r_shizhuang}, &XinHeroShowPanel::upStatedata);
         addEvent(Events::updateproconts, [this](int32_t cid) {
-            if (cid == XinheroMange::ZhanItemId()) showItems();
+            if (cid == XinheroMange::callingItem()) showItems();
         });
     }
     void dataSource(const Value&) override { upStatedata(); }
@@ -122,7 +122,7 @@ private:
         bool canCallHero = XinheroMange::isCanChuZhanBoo() || XinheroMange::isZhaoHuanBoo();
         ObjFilterUtil::showEffect(callButton, canCallHero && freeCallsLeft > 0);
     }
-    void showItems() { itemsLabel.fillIn(heldOf(XinheroMange::ZhanItemId())); }
+    void showItems() { itemsLabel.fillIn(heldOf(XinheroMange::callingItem())); }
     void showArtifact(int i) {
         auto index = static_cast<size_t>(i);
         int32_t artifact = artifactAt(i);
@@ -153,7 +153,7 @@ private:
 
     void recall() {
         SendEvent(Events::s_hero_tran);
-        if (XinheroMange::isZidong()) saveThreshold(0);
+        if (XinheroMange::callsAutomatically()) saveThreshold(0);
     }
     // The check boxes keep showing the old mode until the server has accepted the new one.
     void setMode(int32_t mode) {
@@ -174,7 +174,7 @@ private:
             if (!XinheroMange::ChengHaoIsOpen()) return alertLanguage(activityNotBegun);
             return UIopenManager::Open({"fuli", 1, MenuParams::OPEN, ActivityTag{XinHuoDongGanS::ChengHaoId}});
         }
-        int32_t& lastThreshold = session<XinheroMange>().dieNum;
+        int32_t& lastThreshold = session<XinheroMange>().fallenNeeded;
         lastThreshold = std::max(lastThreshold, 1);
         saveThreshold(automaticCheckBox.selected() ? lastThreshold : 0);
     }

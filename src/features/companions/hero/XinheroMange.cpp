@@ -118,7 +118,7 @@ void XinheroMange::isheroChangeS() {
 
 bool XinheroMange::isUnlocked(int slot) { return SystemOpen::PageOpen("but_czz", slot, Silently); }
 
-bool XinheroMange::IsCanChuzhan(Tell tell) {
+bool XinheroMange::areAllowedHere(Tell tell) {
     constexpr int32_t noHeroesHere = 215393;
     bool isForbidden = table("scene")[MapUtil::here()].i("in_godwar") == 1;
     if (isForbidden && tell) alertLanguage(noHeroesHere);
@@ -155,7 +155,7 @@ int32_t XinheroMange::haveMaxNum() {
     int32_t forVip = session<UserData>().getCurrVip().i("back_num");
     return row.i("back_num") + forVip;
 }
-int32_t XinheroMange::ZhanItemId() { return callingRow().i("back_item"); }
+int32_t XinheroMange::callingItem() { return callingRow().i("back_item"); }
 
 int32_t XinheroMange::JNmaxLvl() {
     int32_t highest = 0;
@@ -208,7 +208,7 @@ void XinheroMange::stateChanged() { SendEvent(Events::return_hero_zhaohuan); }
 
 void XinheroMange::sendChuZhanData() {
     if (MaxZhNum() > 0) return begin();
-    if (!heldOf(ZhanItemId())) return Prompts::showKuaiJie("yingxiongzhaohuan");
+    if (!heldOf(callingItem())) return Prompts::showKuaiJie("yingxiongzhaohuan");
     ask();
 }
 // Asks the player whether he wants to use up an item to call his heroes. At midnight he gets new free calls. Then the
@@ -231,28 +231,28 @@ void XinheroMange::begin() {
 void XinheroMange::call() {
     constexpr int retryAfter = 500;  // milliseconds
     if (!session<MapData>().sceneReady) return doOnce(retryAfter, &XinheroMange::call);
-    if (isCanChuZhanBoo() && myself().hp > 0 && IsCanChuzhan(Aloud)) SendEvent(Events::send_hero_zhaohuan);
+    if (isCanChuZhanBoo() && myself().hp > 0 && areAllowedHere(Aloud)) SendEvent(Events::send_hero_zhaohuan);
 }
 
-bool XinheroMange::isZidong() { return ChengHaoBoo() && Setting::challenge > 0; }
+bool XinheroMange::callsAutomatically() { return ChengHaoBoo() && Setting::challenge > 0; }
 void XinheroMange::isDiesZidongZhaoh() {
     constexpr int retryAfter = 500;  // milliseconds
-    bool shouldCall = isZidong() && isZhaoHuanBoo() && isZidongZhaoHuan();
-    if (!shouldCall || !IsCanChuzhan(Silently)) return;
+    bool shouldCall = callsAutomatically() && isZhaoHuanBoo() && isZidongZhaoHuan();
+    if (!shouldCall || !areAllowedHere(Silently)) return;
     if (session<FightControl>().isAtWork) return doOnce(retryAfter, &XinheroMange::isDiesZidongZhaoh);
     if (MaxZhNum() > 0) begin();
-    else if (heldOf(ZhanItemId()) && !shownMessageAlert()) ask();
+    else if (heldOf(callingItem()) && !shownMessageAlert()) ask();
 }
 
 void XinheroMange::cheakTishi() {
     constexpr int32_t question = Again::FallenHero;  // the number of its text, and of its tick box 不再提示
-    if (isZidong()) return isDiesZidongZhaoh();
-    if (noTishi(question) || !isCanTishi() || !IsCanChuzhan(Silently)) return;
+    if (callsAutomatically()) return isDiesZidongZhaoh();
+    if (noTishi(question) || !isCanTishi() || !areAllowedHere(Silently)) return;
     MyAlert(question, [] { session<XinheroMange>().offer(); }, {.ok = "确认", .no = "取消", .id = question});
 }
 void XinheroMange::offer() {
     constexpr int32_t noHeroToCall = 215398;
-    if (!IsCanChuzhan(Aloud)) return;
+    if (!areAllowedHere(Aloud)) return;
     if (!isCanChuZhanBoo()) return alertLanguage(noHeroToCall);
     sendChuZhanData();
 }
@@ -360,15 +360,15 @@ std::shared_ptr<PetData> heroWithPlayer() {
 bool isTrainable() { return RedDot::isOn("hero", 1); }  // false while the player can't open the tab for the training
 const OfferAs moreHeroRules[] = {
     {"XinheroMange.dunpai", lookOfHero},
-    {"XinheroMange.IsCanChuzhan", &XinheroMange::IsCanChuzhan, true},
-    {"XinheroMange.ZhanItemId", Told{&XinheroMange::ZhanItemId}},
-    {"XinheroMange.brackItemId", Told{&XinheroMange::ZhanItemId}},
+    {"XinheroMange.IsCanChuzhan", &XinheroMange::areAllowedHere, true},
+    {"XinheroMange.ZhanItemId", Told{&XinheroMange::callingItem}},
+    {"XinheroMange.brackItemId", Told{&XinheroMange::callingItem}},
     {"XinheroMange.pethudun",
      [](int32_t wing, int32_t gender, int32_t faction, bool isWinged) {
          return XinheroMange::pethudun(isWinged ? wing : 0, gender, faction);
      }},
-    {"GameStatic.dieNum", Told{[] { return session<XinheroMange>().dieNum; }}},
-    {"GameStatic.dieNum=", [](int32_t fallen) { session<XinheroMange>().dieNum = fallen; }},
+    {"GameStatic.dieNum", Told{[] { return session<XinheroMange>().fallenNeeded; }}},
+    {"GameStatic.dieNum=", [](int32_t fallen) { session<XinheroMange>().fallenNeeded = fallen; }},
     {"ItemDataManager.changePetSkill", [] { SendEvent(Events::hero_skill_change); }},
     {"NheroGan.isheroboo", [] { return RedDot::isOn("hero"); }},
     {"NheroGan.isJingboo", [] { return false; }},  // the player never has to start a rebirth: the server does it

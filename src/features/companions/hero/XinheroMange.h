@@ -22,18 +22,18 @@ public:
     static void cheakHD(int64_t id, int32_t shield, int32_t maxShield);
     static void isheroChangeS();  // marks all heroes as resting
 
-    static bool IsCanChuzhan(Tell tell);   // whether heroes are allowed in this scene
-    static bool isdie();                   // whether a hero is alive, in spite of its name; for scripts
-    static bool zhuantai();                // whether a hero is alive and with the player
-    static bool isState(int32_t faction);  // the same for the hero of this class
-    static bool isCanChuZhanBoo();         // whether a hero rests, so that he can be called
-    static bool isZhaoHuanBoo();           // whether a hero has fallen
-    static bool isCanTishi();              // whether the player has heroes, but none is alive
-    static bool isZidongZhaoHuan();        // whether so many heroes rest that they are called automatically
+    static bool areAllowedHere(Tell tell);  // whether heroes are allowed in this scene
+    static bool isdie();                    // whether a hero is alive, in spite of its name; for scripts
+    static bool zhuantai();                 // whether a hero is alive and with the player
+    static bool isState(int32_t faction);   // the same for the hero of this class
+    static bool isCanChuZhanBoo();          // whether a hero rests, so that he can be called
+    static bool isZhaoHuanBoo();            // whether a hero has fallen
+    static bool isCanTishi();               // whether the player has heroes, but none is alive
+    static bool isZidongZhaoHuan();         // whether so many heroes rest that they are called automatically
 
     static int32_t MaxZhNum() { return std::max(0, haveMaxNum() - calls()); }  // free calls that are left today
     static int32_t haveMaxNum();                                               // all free calls of a day
-    static int32_t ZhanItemId();  // the item that each further call uses up
+    static int32_t callingItem();  // the item that each further call uses up
 
     static int32_t JNmaxLvl();           // the highest level of the meridians
     static bool singlePetBoo(int slot);  // whether the player can train the meridians of this hero
@@ -51,12 +51,12 @@ public:
 
     // How many heroes must have fallen before they are called automatically. This is the player's last choice, and
     // stays when he switches the automatic calls off.
-    int32_t dieNum = 1;
-    void offer();              // the player has tapped the button that calls his heroes
-    void sendChuZhanData();    // calls the heroes, and asks the player first if this uses up an item
-    static bool isZidong();    // whether the automatic calls are switched on
-    void isDiesZidongZhaoh();  // calls the heroes automatically if enough of them have fallen
-    void cheakTishi();         // a hero has fallen: calls the heroes automatically, or asks the player
+    int32_t fallenNeeded = 1;
+    void offer();                      // the player has tapped the button that calls his heroes
+    void sendChuZhanData();            // calls the heroes, and asks the player first if this uses up an item
+    static bool callsAutomatically();  // whether the automatic calls are switched on
+    void isDiesZidongZhaoh();          // calls the heroes automatically if enough of them have fallen
+    void cheakTishi();                 // a hero has fallen: calls the heroes automatically, or asks the player
 
 private:
     static int32_t calls();  // how often the player has called his heroes today

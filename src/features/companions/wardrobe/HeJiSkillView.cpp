@@ -27,13 +27,13 @@ public:
             constexpr int32_t combinedSkillsTab = 2;
             UIopenManager::Open({.type = "yichu", .index = combinedSkillsTab, .action = MenuParams::OPEN});
         });
-        redrawOn(Events::hejiSkillChange, &HeJiSkillView::upDate);
+        redrawOn(Events::hejiSkillChange, &HeJiSkillView::showChosenSkill);
     }
-    void dataSource(const Value&) override { upDate(); }
+    void dataSource(const Value&) override { showChosenSkill(); }
 
     // The level of the combined skills. It depends on the shield that the player upgrades with points from bosses. Only
     // some shields have such a level, so the best one counts that isn't better than his own.
-    static int32_t ZbLevel() {
+    static int32_t skillLevel() {
         constexpr int32_t shieldPart = 10;
         auto shield = wornAt(shieldPart);
         int32_t ownShield = shield ? shield->cid : 0, countingShield = 0;
@@ -52,13 +52,13 @@ private:
     }
     static bool has(int32_t id) { return session<SkillStore>().isLearned(id); }
     // Shows the combined skill that the player has chosen, with its level, cooldown, mana and description.
-    void upDate() {
-        setHvaeSkill();
-        int32_t chosenId = session<YiChuControl>().ChuanSkill();
+    void showChosenSkill() {
+        showSoldSkills();
+        int32_t chosenId = session<YiChuControl>().chosenSkill();
         int32_t id = chosenId ? chosenId : int32_t{SkillConst::ZhenBaoSkill};
         const Value &row = table("skill")[id], &levels = table("skill_prop")[id];
         double cooldown = row["limit"].d("cool") * YiChuControl::getSkill_CoolValue();  // in milliseconds
-        int32_t level = std::max(ZbLevel(), 1);
+        int32_t level = std::max(skillLevel(), 1);
         nameLabel.text(row.s("name"));
         levelLabel.text(std::to_string(level) + "级");
         cooldownLabel.text(std::to_string(static_cast<int>(cooldown / 1000)) + "秒");
@@ -67,7 +67,7 @@ private:
         look_.setData(id);
     }
     // Shows the two skills that the player can buy. Those that he doesn't have are grey.
-    void setHvaeSkill() {
+    void showSoldSkills() {
         const std::array nameLabels{&firstSkillLabel, &secondSkillLabel},
             missingLabels{&firstMissingLabel, &secondMissingLabel};
         for (size_t i = 0; i < soldSkills().size(); ++i) {
@@ -86,6 +86,6 @@ private:
 };
 
 const Registered<HeJiSkillView> heJiSkillView;
-const OfferAs levelOfCombinedSkills("ChengzhangGan.ZbLevel", &HeJiSkillView::ZbLevel);  // for scripts
+const OfferAs levelOfCombinedSkills("ChengzhangGan.ZbLevel", &HeJiSkillView::skillLevel);  // for scripts
 
 }  // namespace

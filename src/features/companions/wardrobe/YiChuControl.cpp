@@ -46,7 +46,7 @@ int32_t shorterCooldown() { return bonusOf("shuxing3"); }
 
 YiChuControl::YiChuControl() {
     // The player has chosen a combined skill, or has bought one. A skill that he has bought is chosen at once.
-    reply(useOutfitSet, [this](int32_t id) { ChuanSkill(id); });
+    reply(useOutfitSet, [this](int32_t id) { chosenSkill(id); });
     reply(buyOutfitSet, [this](Asked<int32_t> skill) { chuanSkill(skill); });
     reply(raiseOutfit, *this, &YiChuControl::leveled);
     // Asks for the outfits that the heroes wear now.
@@ -64,7 +64,7 @@ YiChuControl::YiChuControl() {
         setChuanJob(heroes.fashion1, 1);
         setChuanJob(heroes.fashion2, 2);
         setChuanJob(heroes.fashion3, 3);
-        ChuanSkill(heroes.hejiSkill);
+        chosenSkill(heroes.hejiSkill);
     });
     addEvent({Events::r_shizhuang, Events::eqdata_update},
              [this] { doOnce(100, [] { SendEvent(Events::upDateYiChuTishi); }); });
@@ -99,7 +99,7 @@ std::vector<YiChuControl::Fashion> YiChuControl::getListData(int32_t type) const
 }
 
 // Where the game stores who wears an outfit depends on the type of the outfit.
-int YiChuControl::getChuanJob(const EquipVO& fashion) const {
+int YiChuControl::wearerOf(const EquipVO& fashion) const {
     constexpr int player = 0, nobody = -1;
     int32_t cid = fashion.cid;
     if (fashion.type == Steps) {
@@ -148,7 +148,7 @@ void YiChuControl::leveled(int32_t level, Asked<int32_t> seq) {
     SendEvent(Events::r_shizhuang);
 }
 
-void YiChuControl::ChuanSkill(int32_t id) {
+void YiChuControl::chosenSkill(int32_t id) {
     combo_ = id;
     SendEvent(Events::hejiSkillChange);
 }
@@ -215,8 +215,8 @@ const Offer<&YiChuControl::getSkill_CoolValue, &YiChuControl::getAllSkillTip, &Y
             &YiChuControl::getSkillList>
     forScripts;
 const OfferAs wardrobe[] = {
-    {"YiChuControl.ChuanSkill", Told{[] { return session<YiChuControl>().ChuanSkill(); }}},
-    {"YiChuControl.ChuanSkill=", [](int32_t id) { session<YiChuControl>().ChuanSkill(id); }},
+    {"YiChuControl.ChuanSkill", Told{[] { return session<YiChuControl>().chosenSkill(); }}},
+    {"YiChuControl.ChuanSkill=", [](int32_t id) { session<YiChuControl>().chosenSkill(id); }},
     {"YiChuControl.bodyShiZhuang", Told{[] {
          std::vector<int32_t> worn;
          for (size_t who = 0; who < 4; ++who) worn.push_back(session<YiChuControl>().bodyShiZhuang(who));
@@ -234,7 +234,7 @@ const OfferAs wardrobe[] = {
          return cids;
      }},
     {"YiChuControl.getChuanJob",
-     [](int32_t cid, std::optional<int32_t>) { return session<YiChuControl>().getChuanJob(EquipVO(cid)); }},
+     [](int32_t cid, std::optional<int32_t>) { return session<YiChuControl>().wearerOf(EquipVO(cid)); }},
     {"YiChuControl.shiZhuangTishi", Told{[] { return YiChuControl::isWaiting(areClothes); }}},
     {"YiChuControl.zuoQiTishi", Told{[] { return YiChuControl::isWaiting(isMount); }}},
     {"YiChuControl.getTishi", [] { return RedDot::isOn("yichu"); }},

@@ -36,7 +36,7 @@ public:
     static std::shared_ptr<EquipVO> getBodyShiZhuang(int32_t cid);     // null if the player doesn't own the outfit
     std::vector<Fashion> getListData(int32_t type) const;              // the outfits in the list of the wardrobe
     // Who wears the outfit: 0 for the player, 1 to 3 for the hero of this class, and -1 for nobody.
-    int getChuanJob(const EquipVO& fashion) const;
+    int wearerOf(const EquipVO& fashion) const;
     void setChuanJob(int32_t cid, size_t who);
     int32_t bodyShiZhuang(size_t who) const { return wears_[who]; }  // the outfit that he wears, or 0
     static bool canUpOrJIhuo(int32_t cid);  // whether the player can get the outfit or raise its level
@@ -47,8 +47,8 @@ public:
     void s_lvlUp(int32_t seq) { con.Send(raiseOutfit, seq); }
     void shizhuangchuan(int32_t seq, int32_t who) { con.Send(wearOutfit, seq, who); }
 
-    int32_t ChuanSkill() const { return combo_; }  // the combined skill that the player has chosen, or 0
-    void ChuanSkill(int32_t id);
+    int32_t chosenSkill() const { return combo_; }  // the combined skill that the player has chosen, or 0
+    void chosenSkill(int32_t id);
     void chuanSkill(int32_t id) { con.Send(useOutfitSet, id); }
     void buySkill(int32_t id) { con.Send(buyOutfitSet, id); }
     void askToBuy(int32_t id);  // asks the player whether he wants to buy a combined skill

@@ -16,7 +16,7 @@ struct hejiItem : heji_listUI {
         skillIcon.skin("png.skill." + std::to_string(combo.id));
         skillIcon.gray(!combo.have);
         nameLabel.text(table("skill")[combo.id].s("name"));
-        usedLabel.visible(session<YiChuControl>().ChuanSkill() == combo.id);
+        usedLabel.visible(session<YiChuControl>().chosenSkill() == combo.id);
     }
 };
 
@@ -56,7 +56,7 @@ private:
         nameLabel.text(skill.s("name"));
         descriptionLabel.text(skill.s("remark"));
         look_.setData(combo->id);
-        bool isChosen = session<YiChuControl>().ChuanSkill() == combo->id;
+        bool isChosen = session<YiChuControl>().chosenSkill() == combo->id;
         useButton.label(isChosen ? "卸下" : "使用");
     }
 

@@ -46,7 +46,7 @@ public:
         itemBox.data(fashion.data);
         nameLabel.text(outfit.name);
         stars_.show(outfit.reglvl, outfit.reglvl);
-        int who = session<Wardrobe>().getChuanJob(outfit);
+        int who = session<Wardrobe>().wearerOf(outfit);
         wearerLabel.visible(fashion.have && who >= 0);
         wearerLabel.text(languageList(wearerNames, std::max(who, 0)));
         followTishi(*this, 60, 6, [this] { return Wardrobe::canUpOrJIhuo(fashion_.data->cid); });
@@ -82,7 +82,7 @@ private:
 class Yichu_ShizhuangView : public yichu_shizhuangUI {
 public:
     Yichu_ShizhuangView() {
-        outfitList.selectHandler(then(&Yichu_ShizhuangView::setIndex));
+        outfitList.selectHandler(then(&Yichu_ShizhuangView::showSelected));
         outfitList.clickRest = true;
         click(activateButton, &Yichu_ShizhuangView::activate);
         click(upgradeButton, &Yichu_ShizhuangView::upgrade);
@@ -91,7 +91,7 @@ public:
         click(secondTypeButton, [this] { showType(types()[1]); });
         wearerMenu.choose(then(&Yichu_ShizhuangView::dress));
         addChild(wearerMenu);
-        addEvent(Events::r_shizhuang, [this] { doOnce(50, &Yichu_ShizhuangView::upDateList); });
+        addEvent(Events::r_shizhuang, [this] { doOnce(50, &Yichu_ShizhuangView::fillList); });
         // The materials in the bag may have changed.
         addEvent(Events::upDateYiChuTishi, [this] {
             outfitList.refresh();
@@ -129,7 +129,7 @@ private:
         type_ = type;
         firstTypeButton.selected(type == types().front());
         secondTypeButton.selected(type == types().back());
-        upDateList();
+        fillList();
     }
     // The tool tip of a button lists the sum of the attributes of all outfits that the player owns on this page.
     void showSum() {
@@ -145,7 +145,7 @@ private:
         sumButton.toolTip(language(title) + (text.empty() ? "\n无" : text));
     }
     // Fills the list again. The selected outfit stays selected, even if it is in another row now.
-    void upDateList() {
+    void fillList() {
         if (!parent()) return;
         showSum();
         const auto* selectedFashion = outfitList.selectedItem<Wardrobe::Fashion>();
@@ -153,7 +153,7 @@ private:
         fashions_ = session<Wardrobe>().getListData(type_);
         pages_.setData(static_cast<int>(fashions_.size()));
         int row = placeOf(key, fashions_);
-        bool keepsMenu = wearerMenu.visible() && row >= 0;  // setIndex() closes the menu with the wearers
+        bool keepsMenu = wearerMenu.visible() && row >= 0;  // showSelected() closes the menu with the wearers
         pages_.setIndex(std::max(row, 0) / rowsPerPage + 1);
         wearerMenu.visible(keepsMenu);
         emptyListLabel.visible(fashions_.empty());
@@ -168,7 +168,7 @@ private:
         return outfitList.getItem<Wardrobe::Fashion>(std::max(outfitList.selectedIndex(), 0));
     }
     // Shows the details of the selected outfit.
-    void setIndex(int) {
+    void showSelected(int) {
         wearerMenu.visible(false);
         const Wardrobe::Fashion* fashion = selected();
         detailsBox.visible(fashion);
@@ -183,7 +183,7 @@ private:
         descriptionLabel.text(outfit.des);
         showIf(!fashion->have, activateButton);
         showIf(fashion->have, wearButton);
-        bool isWorn = session<Wardrobe>().getChuanJob(outfit) >= 0;
+        bool isWorn = session<Wardrobe>().wearerOf(outfit) >= 0;
         wearButton.label(isWorn ? "卸下" : "穿戴");
         showCost(*fashion);
         showAttributes(*fashion);
@@ -232,7 +232,7 @@ private:
         constexpr size_t wearerCount = 4;
         const EquipVO& outfit = *selected()->data;
         if (tab_ == MountsTab && !session<GameStatic>().mcid) return AlertCode(mountNeeded);
-        bool isWorn = session<Wardrobe>().getChuanJob(outfit) >= 0, isForFigure = tab_ == 0;
+        bool isWorn = session<Wardrobe>().wearerOf(outfit) >= 0, isForFigure = tab_ == 0;
         if (!isForFigure || isWorn) return session<Wardrobe>().shizhuangchuan(outfit.id, 0);
         std::vector<std::string> wearers;
         for (size_t i = 0; i < wearerCount; ++i)

@@ -12,7 +12,7 @@
 #include "world/player/Player.h"
 
 ShenBingControl::ShenBingControl() {
-    reply(listWeapons, *this, &ShenBingControl::resInfo);
+    reply(listWeapons, *this, &ShenBingControl::received);
     reply(wakeWeapon, [this](Asked<int32_t> id) { changed(id, "jihuochenggong"); });
     reply(raiseWeaponStar, [this](Asked<int32_t> id) { changed(id, "shenbing_shengxing"); });
     reply(raiseWeaponTier, [this](Asked<int32_t> id) { changed(id, "shenbing_shengjie"); });
@@ -25,7 +25,7 @@ ShenBingControl::ShenBingControl() {
 
 const Value& ShenBingControl::table() { return ::table("shenqi"); }
 
-void ShenBingControl::resInfo(const WeaponRecord& record) {
+void ShenBingControl::received(const WeaponRecord& record) {
     record_ = record;
     wear(record.worn);
     SendEvent(Events::shenbing_info);
@@ -43,21 +43,21 @@ void ShenBingControl::wear(int32_t id) {
 }
 
 const DivineWeapon* ShenBingControl::haveShen(int32_t id) const { return findIn(record_.list, id, &DivineWeapon::id); }
-bool ShenBingControl::isMaxXingBoo(int32_t id) const {
+bool ShenBingControl::hasAllStars(int32_t id) const {
     const DivineWeapon* weapon = haveShen(id);
     return weapon && starRow(id, weapon->xlvl + 1).isNull();
 }
-bool ShenBingControl::SigleShenBing(const DivineWeapon& weapon) const {
+bool ShenBingControl::canAddStar(const DivineWeapon& weapon) const {
     const Value& nextStar = starRow(weapon.id, weapon.xlvl + 1);
     return Needed(nextStar).isThere() && weapon.jlvl >= nextStar.i("class_level");
 }
-bool ShenBingControl::SigleShenBingJie(const DivineWeapon& weapon) const {
+bool ShenBingControl::canRaiseTier(const DivineWeapon& weapon) const {
     return Needed(tierRow(weapon.id, weapon.jlvl + 1)).isThere();
 }
 
 bool ShenBingControl::isPreviousReady(int32_t id) const {
     int32_t previousId = tierRow(id, 1).i("shangji_shenqi");
-    return previousId <= 0 || isMaxXingBoo(previousId);
+    return previousId <= 0 || hasAllStars(previousId);
 }
 bool ShenBingControl::isConditionMet(int32_t id) const {
     const Value& row = tierRow(id, 1);
@@ -71,7 +71,7 @@ bool ShenBingControl::isConditionMet(int32_t id) const {
 bool ShenBingControl::isCanShow(int32_t id) const {
     const DivineWeapon* weapon = haveShen(id);
     if (!weapon) return isPreviousReady(id) && isConditionMet(id);
-    return SigleShenBing(*weapon) || SigleShenBingJie(*weapon);
+    return canAddStar(*weapon) || canRaiseTier(*weapon);
 }
 bool ShenBingControl::ShenXingGan() const {
     return any(dataIdrr, [this](int32_t id) { return isCanShow(id); });
@@ -95,8 +95,8 @@ bool canImprove(const DivineWeapon& weapon, std::optional<int32_t>) {
     return (session<ShenBingControl>().*rule)(weapon);
 }
 const OfferAs moreForScripts[] = {
-    {"ShenBingControl.SigleShenBing", canImprove<&ShenBingControl::SigleShenBing>},
-    {"ShenBingControl.SigleShenBingJie", canImprove<&ShenBingControl::SigleShenBingJie>},
+    {"ShenBingControl.SigleShenBing", canImprove<&ShenBingControl::canAddStar>},
+    {"ShenBingControl.SigleShenBingJie", canImprove<&ShenBingControl::canRaiseTier>},
     {"ShenBingControl.getShenData", []() -> Value { return table("shenqi"); }},
     {"ShenBingControl.dataDic", Told{[] { return session<ShenBingControl>().record(); }}},
     {"ShenBingControl.haveShen",
@@ -110,7 +110,7 @@ const OfferAs moreForScripts[] = {
          return progress ? std::optional(*progress) : std::nullopt;
      }},
     {"ShenBingControl.isMaxXingBoo",
-     [](std::optional<ScriptValue>, int32_t id) { return session<ShenBingControl>().isMaxXingBoo(id); }},
+     [](std::optional<ScriptValue>, int32_t id) { return session<ShenBingControl>().hasAllStars(id); }},
     {"ShenBingControl.isCanjihuo",
      [] {
          auto& weapons = session<ShenBingControl>();

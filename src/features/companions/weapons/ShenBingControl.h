@@ -17,10 +17,10 @@ public:
     static std::string getEfferName(int32_t id) { return tierRow(id, 1).s("effect"); }  // the name of its animation
 
     const WeaponRecord& record() const { return record_; }
-    const DivineWeapon* haveShen(int32_t id) const;           // null if the player hasn't activated the weapon
-    bool isMaxXingBoo(int32_t id) const;                      // whether the weapon has all stars
-    bool SigleShenBing(const DivineWeapon& weapon) const;     // whether the player can give it the next star
-    bool SigleShenBingJie(const DivineWeapon& weapon) const;  // whether he can give it the next tier
+    const DivineWeapon* haveShen(int32_t id) const;  // null if the player hasn't activated the weapon
+    bool hasAllStars(int32_t id) const;
+    bool canAddStar(const DivineWeapon& weapon) const;    // whether the player can give it the next star
+    bool canRaiseTier(const DivineWeapon& weapon) const;  // whether he can give it the next tier
     // Whether the two requirements for activating a weapon are met. The weapon before it must have all stars. And the
     // player needs some ingots or a level, or he must have defeated some bosses.
     bool isPreviousReady(int32_t id) const;
@@ -39,7 +39,7 @@ public:
 
 private:
     static const Value& table();
-    void resInfo(const WeaponRecord& record);
+    void received(const WeaponRecord& record);
     void changed(int32_t id, const char* effect);  // plays the effect, and asks for the new state of the weapons
     void wear(int32_t id);
 

@@ -94,7 +94,7 @@ struct ShenBingXing : shenbing_sxUI {
         auto& weapons = session<Weapons>();
         const DivineWeapon* weapon = weapons.haveShen(shownId);
         if (!weapon) return;
-        if (weapons.SigleShenBing(*weapon)) weapons.sendShengX(shownId);
+        if (weapons.canAddStar(*weapon)) weapons.sendShengX(shownId);
         else Prompts::showKuaiJie("shenbing1");
     }
 };
@@ -122,7 +122,7 @@ struct ShenBingJie : shenbing_sjUI {
         auto& weapons = session<Weapons>();
         const DivineWeapon* weapon = weapons.haveShen(shownId);
         if (!weapon) return;
-        if (weapons.SigleShenBingJie(*weapon)) weapons.sendShengJ(shownId);
+        if (weapons.canRaiseTier(*weapon)) weapons.sendShengJ(shownId);
         else Prompts::showKuaiJie("shenbing2");
     }
 };
@@ -140,11 +140,11 @@ public:
         redrawOn({Events::shenbing_info, Events::eqdata_update}, &ShenBingLuView::refresh);
         followTishi(starsButton, starsButton.width() - 24, 0, [this] {
             const DivineWeapon* weapon = control_.haveShen(selected());
-            return weapon && control_.SigleShenBing(*weapon);
+            return weapon && control_.canAddStar(*weapon);
         });
         followTishi(tierButton, tierButton.width() - 24, 0, [this] {
             const DivineWeapon* weapon = control_.haveShen(selected());
-            return weapon && control_.SigleShenBingJie(*weapon);
+            return weapon && control_.canRaiseTier(*weapon);
         });
         addEvent(Events::shenbing_showeffect, [this](const std::string& name, std::optional<int32_t> id) {
             if (!id || id == selected()) UIeffadd::playOnceEff(name, *this, weaponClip.x(), weaponClip.y());
@@ -196,7 +196,7 @@ private:
                                                         "png.shenbinglu.xing3", "png.shenbinglu.yue2",
                                                         "png.shenbinglu.yue1"};
         int32_t star = std::max(weapon.xlvl, 1), tier = std::max(weapon.jlvl, 1);
-        bool hasAllStars = control_.isMaxXingBoo(weapon.id);
+        bool hasAllStars = control_.hasAllStars(weapon.id);
         int shownStars = hasAllStars ? starsPerPicture : (star - 1) % starsPerPicture + 1;
         int picture = hasAllStars ? pictureCount - 1 : (star - 1) / starsPerPicture % pictureCount;
         stars_.skin(pictures[picture]);

@@ -116,7 +116,7 @@ public:
     ShouHunView() {
         kernelList.scrollBar()->setTishiClip(arrowClip);
         kernelList.clickRest = true;
-        kernelList.selectHandler(then(&ShouHunView::setSelectPro));
+        kernelList.selectHandler(then(&ShouHunView::showValues));
         click(eatButton, [this] { eat(1); });
         click(eatAllButton, [this] {
             const Kernel* kernel = selected();
@@ -160,7 +160,7 @@ private:
         bar.filledImage.scrollRect({0, bar.height() - filledHeight, bar.width(), filledHeight});
     }
     // Shows the attributes. For the one that the selected kernel increases, the new value is shown in green.
-    void setSelectPro(int) {
+    void showValues(int) {
         const Kernel* kernel = selected();
         if (!kernel) return;
         for (int32_t attribute = 0; attribute < BeastSoulControl::attributeCount; ++attribute) {

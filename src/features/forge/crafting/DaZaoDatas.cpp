@@ -17,7 +17,7 @@ std::vector<DaZaoDatas::Equip> DaZaoDatas::getListItem() {
     return refinable;
 }
 
-bool DaZaoDatas::singleBool(const EquipVO& equip) {
+bool DaZaoDatas::canRefine(const EquipVO& equip) {
     const Value& nextLevel = levelsOf(equip)[equip.reglvl];
     return !nextLevel.isNull() && isBools(nextLevel.i("sub_item"), nextLevel.i("sub_num"));
 }
@@ -28,7 +28,7 @@ bool DaZaoDatas::isBools(int32_t material, int32_t amount) {
 
 int DaZaoDatas::getSeleInde() {
     auto pieces = getListItem();
-    auto first = std::ranges::find_if(pieces, [](const Equip& equip) { return singleBool(*equip); });
+    auto first = std::ranges::find_if(pieces, [](const Equip& equip) { return canRefine(*equip); });
     return first == pieces.end() ? 0 : static_cast<int>(first - pieces.begin());
 }
 
@@ -39,7 +39,7 @@ double DaZaoDatas::getDaZaoNum(int32_t cid, int32_t level) {
 namespace {
 
 const RedDot craftingWaits("zb_zhuzao", 3, [] {
-    return any(DaZaoDatas::getListItem(), [](const auto& equip) { return DaZaoDatas::singleBool(*equip); });
+    return any(DaZaoDatas::getListItem(), [](const auto& equip) { return DaZaoDatas::canRefine(*equip); });
 });
 
 // For scripts.
@@ -49,7 +49,7 @@ const Offer<&DaZaoDatas::getjosn, &DaZaoDatas::getListItem, &DaZaoDatas::isBools
 const OfferAs moreCraftingRules[] = {
     {"DaZaoDatas.isCanDaZaoBoo", [](int32_t cid) { return DaZaoDatas::getjosn()[cid].size() > 0; }},
     {"DaZaoDatas.dataId", Told{[] { return rowIds(DaZaoDatas::getjosn()); }}},
-    {"DaZaoDatas.singleBool", [](DaZaoDatas::Equip equip) { return equip && DaZaoDatas::singleBool(*equip); }},
+    {"DaZaoDatas.singleBool", [](DaZaoDatas::Equip equip) { return equip && DaZaoDatas::canRefine(*equip); }},
     {"DaZaoDatas.isdazaoBoo", [] { return RedDot::isOn("zb_zhuzao", 3); }},
     {"DaZaoDatas.getTipsrr",
      [](int32_t cid) {

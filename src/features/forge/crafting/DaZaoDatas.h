@@ -9,7 +9,7 @@ struct DaZaoDatas {
     static const Value& getjosn();                                                       // the whole table
     static const Value& levelsOf(const EquipVO& equip) { return getjosn()[equip.cid]; }  // one row for each level
     static std::vector<Equip> getListItem();                // the worn pieces that can be refined
-    static bool singleBool(const EquipVO& equip);           // whether the player has the material for the next level
+    static bool canRefine(const EquipVO& equip);            // whether the player has the material for the next level
     static bool isBools(int32_t material, int32_t amount);  // whether he has that much of the material
     static int getSeleInde();  // the index in getListItem() of the first piece that he can refine now, or 0
     // By how much refining to this level increases the attributes: 0.25 stands for 25 %.

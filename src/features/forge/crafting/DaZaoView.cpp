@@ -26,7 +26,7 @@ struct DaZaoListItem : zb_dazao_listUI {
         equip = piece;
         itemBox.data(equip);
         nameLabel.text(equip->name);
-        followTishi(*this, width() - 40, 5, [this] { return DaZaoDatas::singleBool(*equip); });
+        followTishi(*this, width() - 40, 5, [this] { return DaZaoDatas::canRefine(*equip); });
     }
 };
 
@@ -47,13 +47,14 @@ struct CraftingControl : BaseControl {
 // The page in which the player refines the equipment that he wears.
 struct DaZaoView : zb_dazaoUI {
     BaseControl server_;
-    Equip selectvo;  // the selected piece; null if the player wears none that can be refined
+    Equip selectedPiece;  // null if the player wears none that can be refined
 
     DaZaoView() {
         currentBox.itemFrom = nextBox.itemFrom = "dazao";
         equipmentList.selectHandler(then(&DaZaoView::select));
         click(refineButton, [this] {
-            if (selectvo && !nextOf(*selectvo).isNull()) SendEvent(Events::s_regeq, *selectvo, selectvo);
+            if (selectedPiece && !nextOf(*selectedPiece).isNull())
+                SendEvent(Events::s_regeq, *selectedPiece, selectedPiece);
         });
         addEvent(Events::eqdata_update, [this] { fill(); });
         // A piece has been refined. Then the first piece that can be refined is selected, unless the player has
@@ -66,7 +67,8 @@ struct DaZaoView : zb_dazaoUI {
             });
         });
         server_.reply(refineItem, *this, [this](int32_t, const Asked<OwnSlot>& slot) {
-            if (selectvo && selectvo->id == slot->told) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 823, 185);
+            if (selectedPiece && selectedPiece->id == slot->told)
+                UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 823, 185);
         });
     }
     // The row of the next level. Null at the highest one.
@@ -83,7 +85,7 @@ struct DaZaoView : zb_dazaoUI {
     }
     void select() {
         const Equip* equip = equipmentList.selectedItem<Equip>();
-        selectvo = equip ? *equip : nullptr;
+        selectedPiece = equip ? *equip : nullptr;
         showSelected();
     }
 
@@ -94,17 +96,17 @@ struct DaZaoView : zb_dazaoUI {
     }
     // Shows the selected piece, the material, and the piece as it will be at the next level.
     void showSelected() {
-        const Value none, &nextLevel = selectvo ? nextOf(*selectvo) : none;
-        put(currentBox, currentLabel, selectvo);
-        showIf(selectvo && nextLevel.isNull(), highestLevelLabel);
+        const Value none, &nextLevel = selectedPiece ? nextOf(*selectedPiece) : none;
+        put(currentBox, currentLabel, selectedPiece);
+        showIf(selectedPiece && nextLevel.isNull(), highestLevelLabel);
         showIf(!nextLevel.isNull(), refineButton, materialLabel);
         if (nextLevel.isNull()) {
             put(materialBox, materialCaption, nullptr);
             put(nextBox, nextLabel, nullptr);
             return;
         }
-        auto refined = std::make_shared<EquipVO>(selectvo->cid);
-        refined->reglvl = selectvo->reglvl + 1;
+        auto refined = std::make_shared<EquipVO>(selectedPiece->cid);
+        refined->reglvl = selectedPiece->reglvl + 1;
         put(nextBox, nextLabel, refined);
 
         int32_t material = nextLevel.i("sub_item");

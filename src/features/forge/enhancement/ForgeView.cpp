@@ -191,12 +191,12 @@ struct PartRegView : zb_qianghUI {
         partList.clickRest = true;
         partList.selectHandler(then(&PartRegView::select));
         click(setButton, [] { User_eq::showSet(myself(), LevelSuits::Enhanced); });
-        redrawOn(Events::up_equipt_partdate, &PartRegView::setPartRegData);
+        redrawOn(Events::up_equipt_partdate, &PartRegView::fillParts);
         addEvent(Events::eqdata_update, [this] { partList.refresh(); });
-        server_.reply(enhancePart, *this, &PartRegView::forgereturn);
+        server_.reply(enhancePart, *this, &PartRegView::showResult);
     }
     void dataSource(const Value&) override {
-        setPartRegData();
+        fillParts();
         guide();
     }
     // The tutorial points at the button. If a new player doesn't tap it, the game enhances a part for him once.
@@ -214,7 +214,7 @@ struct PartRegView : zb_qianghUI {
 
     void startOver() override { partList.selectedIndex(-1); }
     // Fills the list. The part with the lowest level is selected until the player selects another one.
-    void setPartRegData() {
+    void fillParts() {
         parts.clear();
         for (const EquptPart& part : session<ItemDataManager>().EquptPartArr)
             if (part.part != medal) parts.push_back({part.part, part.reglvl});
@@ -233,7 +233,7 @@ struct PartRegView : zb_qianghUI {
         UIBase3D* cell = partList.getCell(row);
         if (cell) ToolFlyUtlis::flyPart(part, *cell, details.partClip);
     }
-    void forgereturn(const Enhanced& result) {
+    void showResult(const Enhanced& result) {
         session<NewbieControl>().removeFormlast("qianghua");
         if (!scene()) return;
         if (result.part == details.shown.part)
@@ -242,7 +242,7 @@ struct PartRegView : zb_qianghUI {
         if (!result.ok) return;
         // The automatic mode goes on with the part that now has the lowest level.
         if (details.isAuto || !partList.isTapped()) startOver();
-        setPartRegData();
+        fillParts();
     }
 
 private:

@@ -61,7 +61,7 @@ std::vector<Equip> awakenedPieces() {
 }
 std::vector<Equip> washedPieces() {
     std::vector<Equip> pieces;
-    for (const auto& item : XiLianMange::chuanXilianListrr()) pieces.push_back(std::static_pointer_cast<EquipVO>(item));
+    for (const auto& item : XiLianMange::washedPieces()) pieces.push_back(std::static_pointer_cast<EquipVO>(item));
     return pieces;
 }
 

@@ -40,9 +40,9 @@ public:
     ItemDataManager::Equip vo;  // the piece
 
     EqTouBaoView() {
-        click(moreButton, [this] { choose(std::min(toubaoNum_ + 1, toubaoMax_)); });
-        click(fewerButton, [this] { choose(toubaoNum_ > 1 ? toubaoNum_ - 1 : toubaoNum_); });
-        click(maximumButton, [this] { choose(toubaoMax_); });
+        click(moreButton, [this] { choose(std::min(count_ + 1, maxCount_)); });
+        click(fewerButton, [this] { choose(count_ > 1 ? count_ - 1 : count_); });
+        click(maximumButton, [this] { choose(maxCount_); });
         click(insureButton, &EqTouBaoView::insure);
         click(cancelButton, [this] { close(); });
         addEvent(Events::eqdata_update, &EqTouBaoView::bagChanged);
@@ -57,11 +57,11 @@ public:
         itemBox.data(equip);
         nameLabel.text(equip->name);
         int limit = row().i("maxcount", usualLimit);
-        toubaoMax_ = std::max(limit - equip->jianding, 0);
+        maxCount_ = std::max(limit - equip->jianding, 0);
         insuredLabel.text(std::to_string(equip->jianding));
         limitLabel.text(std::to_string(limit));
         materialCaption.text(table("item")[row().s("sub_item")].s("name"));
-        choose(std::min(toubaoMax_, 1));
+        choose(std::min(maxCount_, 1));
         show();
     }
 
@@ -72,20 +72,20 @@ private:
     void bagChanged() {
         auto equip = asEquip(session<ItemDataManager>().getByserProvse(vo->id));
         if (!equip || equip->cid != vo->cid) return close();
-        int chosenCount = toubaoNum_;
+        int chosenCount = count_;
         ShowData(equip);
-        choose(std::min(chosenCount, toubaoMax_));
+        choose(std::min(chosenCount, maxCount_));
     }
     // Sets the number of insurances that the player wants to buy.
     void choose(int count) {
-        toubaoNum_ = count;
-        numOk_ = showShare(materialLabel, Needed(row()).held(), priceOf(*vo, count));
+        count_ = count;
+        hasEnough_ = showShare(materialLabel, Needed(row()).held(), priceOf(*vo, count));
         countLabel.text(std::to_string(count));
     }
     void insure() {
-        if (!numOk_) return Prompts::showKuaiJie("toubao");
-        if (!toubaoNum_) return alertLanguage(fullyInsuredText);
-        MyAlert({askToInsure, OwnSlot(*vo), toubaoNum_}, {.id = Again::Insurance});
+        if (!hasEnough_) return Prompts::showKuaiJie("toubao");
+        if (!count_) return alertLanguage(fullyInsuredText);
+        MyAlert({askToInsure, OwnSlot(*vo), count_}, {.id = Again::Insurance});
     }
     static Asking askToInsure(const OwnSlot& slot, int count) {
         constexpr int32_t question = 215196;
@@ -103,9 +103,9 @@ private:
     }
 
     BaseControl server_;
-    int toubaoNum_ = 0;   // the number of insurances that the player wants to buy
-    int toubaoMax_ = 0;   // the highest number that he can buy
-    bool numOk_ = false;  // he has enough to pay for them
+    int count_ = 0;           // the number of insurances that the player wants to buy
+    int maxCount_ = 0;        // the highest number that he can buy
+    bool hasEnough_ = false;  // he has enough to pay for them
 };
 
 // Opens the window for a piece of equipment. Returns false, and tells the player why, if it can't be insured now.

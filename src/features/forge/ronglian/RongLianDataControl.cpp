@@ -12,7 +12,7 @@ static const Refusal furnace(Never, {askFurnace});
 
 RongLianDataControl::RongLianDataControl() {
     reply(askFurnace, [this](const FurnaceRecord& record) {
-        dataObj = record;
+        state = record;
         SendEvent(Events::r_rongliandata);
     });
     // The answers to these two commands don't contain the new state of the furnace, so the client asks for it.
@@ -28,15 +28,14 @@ namespace {
 const Controller<RongLianDataControl> rongLianDataControl;
 const Offer<&RongLianDataControl::s_Data, &RongLianDataControl::duihuan> furnaceForScripts;
 
-// For scripts: the state of the furnace, where the lists of counts are maps. dataObj() is null until the server has
-// sent the state.
+// For scripts: the state of the furnace, where the lists of counts are maps. It is null until the server has sent it.
 ScriptValue toMap(const std::vector<FurnaceRecord::Count>& counts) {
     std::map<int32_t, int32_t> countByKey;
     for (const auto& [key, count] : counts) countByKey[key] = count;
     return toScript(countByKey);
 }
-ScriptValue dataObj() {
-    const auto& record = session<RongLianDataControl>().dataObj;
+ScriptValue stateForScripts() {
+    const auto& record = session<RongLianDataControl>().state;
     if (!record) return nullptr;
     ScriptValue result = toScript(*record);
     auto pages = std::make_shared<ScriptMap>();
@@ -56,11 +55,11 @@ void smelt(int32_t type, const std::vector<ChosenItem>& chosenItems) {
     for (const auto& [id, counts] : chosenItems) smelting.items.push_back({OwnSlot(id - distance), counts});
     session<RongLianDataControl>().ronglian(smelting);
 }
-const OfferAs moreForScripts[] = {{"RongLianDataControl.dataObj", Told{dataObj}},
+const OfferAs moreForScripts[] = {{"RongLianDataControl.dataObj", Told{stateForScripts}},
                                   {"RongLianDataControl.ronglian", smelt}};
 
 const Answer money(MoneyUtil::furnaceMoney, [] {
-    const auto& record = session<RongLianDataControl>().dataObj;
+    const auto& record = session<RongLianDataControl>().state;
     return int64_t{record ? record->money : 0};
 });
 

@@ -16,7 +16,7 @@ struct RongLianDataControl : BaseControl {
 
     // A part of the furnace's table: "level", "fire" (the two types of smelting) or "shop".
     static const Value& rules(const char* part) { return table("back_ronglian")[part]; }
-    static int32_t maxlvl() { return static_cast<int32_t>(rules("level").size()) - 1; }
+    static int32_t highestLevel() { return static_cast<int32_t>(rules("level").size()) - 1; }
 
-    std::optional<FurnaceRecord> dataObj;  // empty until the server has sent it
+    std::optional<FurnaceRecord> state;  // empty until the server has sent it
 };

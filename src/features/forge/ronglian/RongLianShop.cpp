@@ -49,7 +49,7 @@ public:
 private:
     static const Value& pageRow(int page) { return RongLianDataControl::rules("shop")[page]; }
 
-    bool isOpen(int page) const { return !control_.dataObj || control_.dataObj->lvl + 1 >= pageRow(page).i("level"); }
+    bool isOpen(int page) const { return !control_.state || control_.state->lvl + 1 >= pageRow(page).i("level"); }
     void choose(int page) {
         constexpr int32_t furnaceLevelNeeded = 180203;
         if (isOpen(page)) page_ = page;
@@ -61,8 +61,8 @@ private:
     void redraw() {
         if (!isOpen(page_)) page_ = 0;
         tabs_.setselected(page_);
-        if (!control_.dataObj) return;
-        moneyLabel.fillIn(control_.dataObj->money);
+        if (!control_.state) return;
+        moneyLabel.fillIn(control_.state->money);
         std::vector<ShopVo> offers;
         const Value& items = pageRow(page_)["shop_item"];
         for (int i = 0; i < static_cast<int>(items.size()); ++i)
@@ -79,7 +79,7 @@ private:
         offer.cid = row["shop_item"][index].i();
         offer.showConts = row["item_num"][index].i();  // how many items the player gets for the price
         offer.week = row["limit_num"][index].i();      // how often he can buy it
-        offer.cnt = offer.week - control_.dataObj->boughtOf(page_, index);
+        offer.cnt = offer.week - control_.state->boughtOf(page_, index);
         offer.is_visible = offer.week < unlimited;  // whether the limit is shown
         offer.money = row["sub_num"][index].i();
         offer.MoneyType = MoneyUtil::RONGLIANBI;

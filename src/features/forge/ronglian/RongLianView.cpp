@@ -62,7 +62,7 @@ public:
         click(smeltButton, [this] { smelt(Smelting::Ordinary); });
         click(advancedButton, [this] { smelt(Smelting::Advanced); });
         addEvent(Events::ronglianadd, [this](int32_t id, int32_t count) {
-            if (selectList_.empty()) isFilled_ = false;
+            if (chosenItems_.empty()) isFilled_ = false;
             putIn(id, count);
         });
         addEvent(Events::ronglianjian, &RongLianView::takeOut);
@@ -73,7 +73,7 @@ public:
             for (const SlotCount& item : smelted->items) takeOut(usualSlot(item.id.told) + chosenOffset, item.counts);
         });
     }
-    void startOver() override { selectList_.clear(); }
+    void startOver() override { chosenItems_.clear(); }
     void dataSource(const Value&) override {
         const ActivityVO* activity = session<ActivityControlS>().find(ActivityVO::Smelting);
         periodLabel.text(activity ? timeText(activity->awardTime) + " 到 " + timeText(activity->overTime) : "");
@@ -82,36 +82,36 @@ public:
     }
 
 private:
-    bool isMax() const { return control_.dataObj && control_.dataObj->lvl >= RongLianDataControl::maxlvl(); }
+    bool isMax() const { return control_.state && control_.state->lvl >= RongLianDataControl::highestLevel(); }
 
     // Lists all items in the bag that can be smelted, and chooses none.
     void rebuild() {
-        listArr_.clear();
-        selectList_.clear();
+        listedItems_.clear();
+        chosenItems_.clear();
         for (const auto& item : session<ItemDataManager>().itemarr()) {
             bool canSmelt = item && table("item")[item->cid]["ronglian"].size();
-            if (canSmelt) listArr_.push_back(copyOf(*item, item->id + listOffset, item->counts));
+            if (canSmelt) listedItems_.push_back(copyOf(*item, item->id + listOffset, item->counts));
         }
         redraw();
     }
     // Reads the bag again. Items that the player has chosen stay chosen if they are still there.
     void bagChanged() {
-        auto chosenBefore = selectList_;
+        auto chosenBefore = chosenItems_;
         rebuild();
         for (const Item& item : chosenBefore) {
-            Item* listed = find(listArr_, item->id + chosenOffset);
+            Item* listed = find(listedItems_, item->id + chosenOffset);
             bool isSameKind = listed && (*listed)->cid == item->cid;
             if (isSameKind) putIn((*listed)->id, static_cast<int32_t>(std::min((*listed)->counts, item->counts)));
         }
     }
     void redraw() {
         std::vector<Hooks::Item> itemsLeft;
-        for (const Item& item : listArr_)
+        for (const Item& item : listedItems_)
             if (item->counts > 0) itemsLeft.push_back(item);
         bag_.setData(itemsLeft);
-        chosen_.setData({selectList_.begin(), selectList_.end()});
-        showIf(!isMax() && selectList_.empty(), fillButton);
-        showIf(!isMax() && !selectList_.empty(), smeltButton, advancedButton, priceCaption, priceLabel, ingotsIcon);
+        chosen_.setData({chosenItems_.begin(), chosenItems_.end()});
+        showIf(!isMax() && chosenItems_.empty(), fillButton);
+        showIf(!isMax() && !chosenItems_.empty(), smeltButton, advancedButton, priceCaption, priceLabel, ingotsIcon);
         showIf(isMax(), highestLevelImage);
         showYield();
     }
@@ -120,15 +120,15 @@ private:
     void showYield() {
         const Value& rates = RongLianDataControl::rules("fire")[Smelting::Ordinary];
         int64_t money = 0, points = 0;
-        for (const Item& item : selectList_) {
+        for (const Item& item : chosenItems_) {
             const Value& yield = table("item")[item->cid]["ronglian"];
             points += yield[0].i() * item->counts * rates.i("point_rate") / 100;
             money += yield[1].i() * item->counts * rates.i("money_rate") / 100;
         }
         yieldLabel.text(amountText(money));
-        if (!control_.dataObj) return;
-        showLevel(*control_.dataObj, points);
-        showPoints(*control_.dataObj, points);
+        if (!control_.state) return;
+        showLevel(*control_.state, points);
+        showPoints(*control_.state, points);
     }
     // Shows the level that the furnace would reach with `newPoints` more points. If it is a new level, it is green.
     void showLevel(const FurnaceRecord& record, int64_t newPoints) {
@@ -136,7 +136,7 @@ private:
         const Value& levels = RongLianDataControl::rules("level");
         int32_t level = record.lvl;
         int64_t pointsLeft = record.jifen + newPoints;
-        while (level < RongLianDataControl::maxlvl() && pointsLeft >= levels[level].i("point")) {
+        while (level < RongLianDataControl::highestLevel() && pointsLeft >= levels[level].i("point")) {
             pointsLeft -= levels[level].i("point");
             ++level;
         }
@@ -164,52 +164,52 @@ private:
     void putIn(int32_t id, int32_t count) {
         constexpr int32_t isHighestLevel = 180207, furnaceIsFull = 180202;
         if (isMax()) return alertLanguage(isHighestLevel);
-        Item* listed = find(listArr_, id);
+        Item* listed = find(listedItems_, id);
         if (!listed) return;
         int32_t chosenId = id - chosenOffset;
         int64_t added = std::min<int64_t>(count, (*listed)->counts);
-        Item* chosen = find(selectList_, chosenId);
+        Item* chosen = find(chosenItems_, chosenId);
         if (chosen) (*chosen)->counts += added;
-        else if (selectList_.size() >= maxItems) return alertLanguage(furnaceIsFull);
-        else selectList_.push_back(copyOf(**listed, chosenId, added));
+        else if (chosenItems_.size() >= maxItems) return alertLanguage(furnaceIsFull);
+        else chosenItems_.push_back(copyOf(**listed, chosenId, added));
         (*listed)->counts -= added;
         redraw();
     }
     // Moves items from the furnace back into the list. `id` is that of the copy in the furnace.
     void takeOut(int32_t id, int32_t count) {
-        Item* chosen = find(selectList_, id);
+        Item* chosen = find(chosenItems_, id);
         if (!chosen) return;
         int64_t removed = std::min<int64_t>(count, (*chosen)->counts);
         (*chosen)->counts -= removed;
-        Item* listed = find(listArr_, id + chosenOffset);
+        Item* listed = find(listedItems_, id + chosenOffset);
         if (listed) (*listed)->counts += removed;
-        std::erase_if(selectList_, [](const Item& item) { return item->counts <= 0; });
+        std::erase_if(chosenItems_, [](const Item& item) { return item->counts <= 0; });
         redraw();
     }
     // Fills the furnace with the first items of the list. Items that are valuable to the player are left out.
     void fill() {
         constexpr int32_t nothingToSmelt = 180206;
         rebuild();
-        for (const Item& item : listArr_) {
-            if (selectList_.size() == maxItems) break;
+        for (const Item& item : listedItems_) {
+            if (chosenItems_.size() == maxItems) break;
             auto itemInBag = session<ItemDataManager>().getVobyseq(item->id - listOffset);
             if (!whyDear(*itemInBag).empty()) continue;
-            selectList_.push_back(copyOf(*item, item->id - chosenOffset, item->counts));
+            chosenItems_.push_back(copyOf(*item, item->id - chosenOffset, item->counts));
             item->counts = 0;
         }
         isFilled_ = true;
-        if (listArr_.empty()) alertLanguage(nothingToSmelt);
-        else if (selectList_.empty()) Alert("剩下的都用得着，要熔炼请自己放入");
+        if (listedItems_.empty()) alertLanguage(nothingToSmelt);
+        else if (chosenItems_.empty()) Alert("剩下的都用得着，要熔炼请自己放入");
         redraw();
     }
 
     void smelt(Smelting::Type type) {
         constexpr int32_t putItemsInFirst = 180200;
-        if (selectList_.empty()) return alertLanguage(putItemsInFirst);
+        if (chosenItems_.empty()) return alertLanguage(putItemsInFirst);
         // Until the answer to the last command comes, the furnace still shows items that may be used up.
         if (Exchange::isAwaited(wire::answerTo(smeltItems))) return;
         Smelting smelting{type, {}};
-        for (const Item& item : selectList_) {
+        for (const Item& item : chosenItems_) {
             OwnSlot slot = DragVO(item->cid, item->id - chosenOffset);
             smelting.items.push_back({slot.of(item->counts), static_cast<int32_t>(item->counts)});
         }
@@ -240,9 +240,9 @@ private:
     ListItemPanel& bag_ =
         addOver<ListItemPanel>(bagBox, "ronglianbag", ListItemPanel::Look{.row = 5, .col = 20, .listY = 6.3});
     BaseBoxpanel& chosen_ = addOver<BaseBoxpanel>(chosenBox, 5, 1, SlotLook{.offx = 14});
-    bool isFilled_ = false;         // the game has chosen the items with fill(), and not the player
-    std::vector<Item> listArr_;     // copies of the items in the bag, without those that are chosen
-    std::vector<Item> selectList_;  // copies of the chosen items
+    bool isFilled_ = false;          // the game has chosen the items with fill(), and not the player
+    std::vector<Item> listedItems_;  // copies of the items in the bag, without those that are chosen
+    std::vector<Item> chosenItems_;  // copies of the chosen items
 };
 
 const Registered<RongLianView> rongLianView;

@@ -24,16 +24,16 @@ public:
 
     static const Value& levelRow(int32_t level) { return table("tejie_refine")["shuxing"][level]; }
     static const Value& refineRow(int32_t ring, int32_t level) { return table("tejie_refine")["rafine"][ring][level]; }
-    static int32_t MaxlevelNum();               // the highest level to which a ring can be refined
+    static int32_t highestRefinement();         // the highest level to which a ring can be refined
     static std::vector<const Value*> stages();  // the row of the last level of each stage
     static int32_t stagesDone();                // the number of stages that the player has completed
     // The skill of the player's class. `byClass` has a skill for each class, or a single one for all classes.
-    static int32_t getSkillIdNum(const Value& byClass);
+    static int32_t skillOf(const Value& byClass);
 
-    const std::vector<int32_t>& tejieId() const { return tejieId_; }  // the ids of all rings, the first one first
-    std::vector<int32_t> tejieArr() const;                            // the ids of the rings that the player has
-    const SpecialRing& ring(int32_t id) const { return tejieDic_.at(id); }
-    int32_t levelOf(int32_t id) const { return tejieDic_.contains(id) ? ring(id).lvl : 0; }
+    const std::vector<int32_t>& ringIds() const { return ringIds_; }  // the ids of all rings, the first one first
+    std::vector<int32_t> ownRings() const;                            // the ids of the rings that the player has
+    const SpecialRing& ring(int32_t id) const { return rings_.at(id); }
+    int32_t levelOf(int32_t id) const { return rings_.contains(id) ? ring(id).lvl : 0; }
     // The level of the skill that a ring gives. 0 if the player doesn't have the ring.
     int32_t skillvl(int32_t skill) const;
 
@@ -41,9 +41,9 @@ public:
     bool tejieDaMoboo() const;    // whether he has the material to refine any of his rings
 
 private:
-    bool tejierefigboo(int32_t id) const;  // whether he has the material and the money to refine this ring
+    bool canRefineRing(int32_t id) const;  // whether he has the material and the money to refine this ring
     void refined(const RingRefined& result, const Asked<RefineRing>& request);
 
-    std::map<int32_t, SpecialRing> tejieDic_;  // all rings, by id
-    std::vector<int32_t> tejieId_;
+    std::map<int32_t, SpecialRing> rings_;  // all rings, by id
+    std::vector<int32_t> ringIds_;
 };

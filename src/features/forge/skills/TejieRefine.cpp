@@ -33,7 +33,7 @@ class TejieRefine : public tejie_xin_damosuipianUI {
 public:
     TejieRefine() {
         ringList.clickRest = true;
-        ringList.selectHandler(then(&TejieRefine::selectTejie));
+        ringList.selectHandler(then(&TejieRefine::showRing));
         attributes_.setArr(attributeLabel, valueLabel, nextValueLabel);
         gains_.setPtype(ZhuFuZhiAlert::Luck);
         gains_.setPosition(luckLabel.x() + luckLabel.width() + 14, luckBar.y() - 120);
@@ -45,7 +45,7 @@ public:
         server_.reply(refineRing, *this, &TejieRefine::returnDaMo);
     }
     void dataSource(const Value&) override {
-        ringList.array<TeJieRegListItem>(control_.tejieArr());
+        ringList.array<TeJieRegListItem>(control_.ownRings());
         SendEvent(Events::TEJIE_INFO);
         ringList.selectedIndex(0);
     }
@@ -54,16 +54,16 @@ private:
     // The id of the selected ring, or null.
     const int32_t* selected() const { return ringList.selectedItem<int32_t>(); }
     void upItemNums() {
-        if (scene()) selectTejie(ringList.selectedIndex());
+        if (scene()) showRing(ringList.selectedIndex());
     }
 
     // Shows the selected ring with its attributes at this and at the next level, the price and the luck.
-    void selectTejie(int) {
+    void showRing(int) {
         if (!selected()) return;
         const SpecialRing& ring = control_.ring(*selected());
         const Value &row = TejieControl::refineRow(ring.id, ring.lvl),
                     &nextRow = TejieControl::refineRow(ring.id, ring.lvl + 1);
-        int32_t skill = TejieControl::getSkillIdNum(TejieControl::refineRow(ring.id, 1)["skill_id"]);
+        int32_t skill = TejieControl::skillOf(TejieControl::refineRow(ring.id, 1)["skill_id"]);
         ringBox.show(ring.id);
         levelClip.text(std::to_string(ring.lvl));
         skillLevelLabel.text("LV:" + std::to_string(control_.skillvl(skill)));

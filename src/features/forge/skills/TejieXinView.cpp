@@ -9,7 +9,7 @@ namespace {
 
 constexpr int refineTab = 1;
 
-bool hasRing() { return !session<TejieControl>().tejieArr().empty(); }
+bool hasRing() { return !session<TejieControl>().ownRings().empty(); }
 
 // The window of the special rings. The tab for refining them appears when the player has got the first ring.
 struct TejieXinView : tejie_xinUI {

@@ -40,15 +40,15 @@ std::string NewBaoShiGan::requirement(int slot, int32_t levelText, int32_t rebir
     return needed > rebirthsFrom ? language(rebirthsText, needed % rebirthsFrom) : language(levelText, needed);
 }
 
-ItemDataManager::Items NewBaoShiGan::setPartBag(int slot) {
-    if (!bagItemArr_) upbagItemData();
-    ItemDataManager::Items fitting = *bagItemArr_;
+ItemDataManager::Items NewBaoShiGan::gemsFor(int slot) {
+    if (!gemsInBag_) upbagItemData();
+    ItemDataManager::Items fitting = *gemsInBag_;
     bool takesAllKinds = slot + 1 >= slots;
     if (!takesAllKinds) drop(fitting, [slot](const auto& gem) { return gem->part != slot + 1; });
     return fitting;
 }
 
-bool NewBaoShiGan::isHaveUpLvlItem(const GemVO& stone) { return levelsOf(stone)[stone.equip_lvl - 1].i("next_id") > 0; }
+bool NewBaoShiGan::hasNextLevel(const GemVO& stone) { return levelsOf(stone)[stone.equip_lvl - 1].i("next_id") > 0; }
 
 static NewBaoShiGan::Material materialOf(const Value& row, double count) {
     int32_t item = row.i("item_id");
@@ -58,7 +58,7 @@ static NewBaoShiGan::Material materialOf(const Value& row, double count) {
 // An upgrade takes `sub_num` gems of the same level, and the inlaid gem is one of them. In place of the others the
 // player can use gems of lower levels with the same total value. The value of a gem is `sub_num` times that of the
 // level below, because it is made from so many. The gems of the highest levels are used up first.
-std::optional<NewBaoShiGan::Needs> NewBaoShiGan::canShenJidata(const GemVO& stone) {
+std::optional<NewBaoShiGan::Needs> NewBaoShiGan::needsForUpgrade(const GemVO& stone) {
     const Value &levels = levelsOf(stone), &ownRow = levels[stone.equip_lvl - 1];
     if (ownRow.isNull()) return {};
     double gemsPerUpgrade = ownRow.d("sub_num");
@@ -79,15 +79,15 @@ std::optional<NewBaoShiGan::Needs> NewBaoShiGan::canShenJidata(const GemVO& ston
     return Needs{false, {materialOf(levels[0], missingValue / gemsPerUpgrade)}};
 }
 
-bool NewBaoShiGan::isUpLevel(const GemVO& stone) {
-    auto needs = canShenJidata(stone);
+bool NewBaoShiGan::canPayUpgrade(const GemVO& stone) {
+    auto needs = needsForUpgrade(stone);
     return needs && needs->isPaid;
 }
 
 bool NewBaoShiGan::singleXianQ(int row, int slot) {
     Stone inlaidGem = inlaid(row, slot);
     int32_t inlaidLevel = inlaidGem ? inlaidGem->equip_lvl : 0;
-    return any(setPartBag(slot), [&](const auto& item) {
+    return any(gemsFor(slot), [&](const auto& item) {
         auto* gem = dynamic_cast<const GemVO*>(item.get());
         return gem && gem->equip_lvl > inlaidLevel && reachLvl(gem->uselvl, Silently);
     });
@@ -97,8 +97,8 @@ bool NewBaoShiGan::dankongBoo(int row, int slot) {
     if (!isOpens(slot, Silently)) return false;
     Stone gem = inlaid(row, slot);
     if (!gem) return singleXianQ(row, slot);
-    if (!isHaveUpLvlItem(*gem)) return false;
-    return singleXianQ(row, slot) || isUpLevel(*gem);
+    if (!hasNextLevel(*gem)) return false;
+    return singleXianQ(row, slot) || canPayUpgrade(*gem);
 }
 
 bool NewBaoShiGan::SingAward(int row) {
@@ -129,12 +129,12 @@ const Offer<&Rules::isOpens, &Rules::getOpenLvl, &Rules::kongWeiLvl, &Rules::upb
             &Rules::dankongBoo, &Rules::SingAward, &Rules::isAwardBaoBoo, &Rules::getAllPro, &Rules::getBaoShiOb,
             &Rules::AllPart>
     stoneRules;
-bool canUpgrade(std::optional<Rules::Stone> gem) { return gem && *gem && Rules::isUpLevel(**gem); }
+bool canUpgrade(std::optional<Rules::Stone> gem) { return gem && *gem && Rules::canPayUpgrade(**gem); }
 // With `isPaid` the gems that the upgrade uses up, or an empty list if the player has too few. Without `isPaid` the
 // missing gems, or an empty list if he has enough.
 template <bool isPaid> std::vector<Rules::Material> needed(int row, int slot) {
     Rules::Stone gem = Rules::inlaid(row, slot);
-    auto needs = gem ? Rules::canShenJidata(*gem) : std::nullopt;
+    auto needs = gem ? Rules::needsForUpgrade(*gem) : std::nullopt;
     bool isWanted = needs && needs->isPaid == isPaid;
     return isWanted ? needs->things : std::vector<Rules::Material>();
 }
@@ -145,7 +145,7 @@ const OfferAs moreStoneRules[] = {
          return session<Rules>().isAwardBaoBoo();
      }},
     {"NewBaoShiGan.IsXianQ", [](int row, int slot) { return Rules::inlaid(row, slot) != nullptr; }},
-    {"NewBaoShiGan.isHaveUpLvlItem", [](Rules::Stone stone) { return stone && Rules::isHaveUpLvlItem(*stone); }},
+    {"NewBaoShiGan.isHaveUpLvlItem", [](Rules::Stone stone) { return stone && Rules::hasNextLevel(*stone); }},
     {"NewBaoShiGan.isUpLevel", canUpgrade},
     {"NewBaoShiGan.singleUPlvl", [](int row, int slot) { return canUpgrade(Rules::inlaid(row, slot)); }},
     {"NewBaoShiGan.singUpLvleNum", needed<true>},
@@ -153,10 +153,10 @@ const OfferAs moreStoneRules[] = {
     {"NewBaoShiGan.isMaxLvl",
      [](int row, int slot) {
          Rules::Stone stone = Rules::inlaid(row, slot);
-         return !stone || Rules::isHaveUpLvlItem(*stone);
+         return !stone || Rules::hasNextLevel(*stone);
      }},
     {"NewBaoShiGan.getBaoBag", [] { return session<ItemDataManager>().getBagitemBytype(ItemConst::GEM); }},
-    {"NewBaoShiGan.bagItemArr", Told{[] { return session<Rules>().setPartBag(Rules::slots); }}},
+    {"NewBaoShiGan.bagItemArr", Told{[] { return session<Rules>().gemsFor(Rules::slots); }}},
     {"GlobalVar.arrhunpart=", [](int32_t part) { session<Rules>().arrhunpart = part; }},
     {"GlobalVar.hunItemPart=", [](int32_t slot) { session<Rules>().hunItemPart = slot; }},
 };

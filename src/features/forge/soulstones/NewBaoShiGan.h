@@ -32,12 +32,12 @@ struct NewBaoShiGan : Owner {
     static std::string getOpenLvl(int slot) { return requirement(slot, 21481, 21480); }
     static std::string kongWeiLvl(int slot) { return requirement(slot, 215313, 215314); }
 
-    ItemDataManager::Items setPartBag(int slot);  // the gems in the bag that fit into this slot
-    void upbagItemData() { bagItemArr_ = session<ItemDataManager>().getBagitemBytype(ItemConst::GEM); }
+    ItemDataManager::Items gemsFor(int slot);  // the gems in the bag that fit into this slot
+    void upbagItemData() { gemsInBag_ = session<ItemDataManager>().getBagitemBytype(ItemConst::GEM); }
 
-    static bool isHaveUpLvlItem(const GemVO& stone);                // whether there is a higher level of this gem
-    static std::optional<Needs> canShenJidata(const GemVO& stone);  // empty if the gem can't be upgraded at all
-    static bool isUpLevel(const GemVO& stone);                      // whether the player has the gems for the upgrade
+    static bool hasNextLevel(const GemVO& stone);                     // whether there is a higher level of this gem
+    static std::optional<Needs> needsForUpgrade(const GemVO& stone);  // empty if the gem can't be upgraded at all
+    static bool canPayUpgrade(const GemVO& stone);                    // whether the player has the gems for the upgrade
 
     bool singleXianQ(int row, int slot);  // whether the bag has a gem that is better than the one in this slot
     bool dankongBoo(int row, int slot);   // whether the player can improve this slot: by a better gem or an upgrade
@@ -53,5 +53,5 @@ private:
     // `levelText` and `rebirthsText` are numbers of texts with a place for the requirement.
     static std::string requirement(int slot, int32_t levelText, int32_t rebirthsText);
 
-    std::optional<ItemDataManager::Items> bagItemArr_;
+    std::optional<ItemDataManager::Items> gemsInBag_;
 };

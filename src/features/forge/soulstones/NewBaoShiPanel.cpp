@@ -128,7 +128,7 @@ struct NewBaoShiBagView : baoshi_sxUI {
         emptySlotLabel.text(NewBaoShiGan::isOpens(index, Silently) ? "尚未镶嵌" : NewBaoShiGan::getOpenLvl(index));
         if (gem) attributes.setRegText(gem->property, myself().faction);
 
-        auto fittingGems = session<NewBaoShiGan>().setPartBag(index);
+        auto fittingGems = session<NewBaoShiGan>().gemsFor(index);
         std::ranges::stable_sort(fittingGems, std::greater(), [](const auto& gem) { return gem->cid; });
         showIf(fittingGems.empty(), noGemsLabel, sourceButton);
         gemList.array<BaoShiBeiBaoList>(fittingGems);
@@ -158,8 +158,8 @@ struct NewBaoShiPanel : zb_baoshiUI {
     NewBaoShiShuXingView& totalPage = part("zongshuxing");
     NewBaoShiGan& rules = session<NewBaoShiGan>();
     BaseControl server_;
-    int zuoSelectInd = 0;  // the selected row in the list of body parts
-    int flyindex = -1;     // the row whose icon has flown to the slots
+    int selectedRow = 0;  // in the list of body parts
+    int flownRow = -1;    // the row whose icon has flown to the slots
     int chosenSlot = noSlot;
 
     NewBaoShiPanel() {
@@ -198,7 +198,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
     // Selects the first part when the player closes the window. When he only opens another tab, this page has no parent
     // any more, and the selected part stays.
     void removedFromStage() override {
-        if (parent()) zuoSelectInd = 0;
+        if (parent()) selectedRow = 0;
     }
 
     void UpZuoListData() {
@@ -206,22 +206,22 @@ struct NewBaoShiPanel : zb_baoshiUI {
         std::vector<int> rows(NewBaoShiGan::AllPart);
         std::iota(rows.begin(), rows.end(), 0);
         partList.array<BaoShiZuoList>(rows);
-        partList.choose(zuoSelectInd);
+        partList.choose(selectedRow);
         showTotal();
     }
     // Shows the gem slots of a part. The selected slot stays selected if the part is the same as before.
     void choosePosition(int row) {
         if (row < 0) return;
-        int slot = zuoSelectInd == row ? chosenSlot : noSlot;
-        zuoSelectInd = row;
+        int slot = selectedRow == row ? chosenSlot : noSlot;
+        selectedRow = row;
         rules.arrhunpart = row + 1;
         showGems(row);
         showPart(partClip, partOf(row));
         partLabel.text(languageList(partNames, partOf(row)) + "镶嵌");
         if (slot == noSlot) showSide(false);
         else chooseSlot(slot);
-        if (flyindex == row) return;
-        flyindex = row;
+        if (flownRow == row) return;
+        flownRow = row;
         UIBase3D* cell = partList.getCell(row);
         if (cell) ToolFlyUtlis::flyPart(partOf(row), *cell, partClip);
     }
@@ -277,18 +277,18 @@ struct NewBaoShiPanel : zb_baoshiUI {
         showIf(hasGem && !canReplace, removeButton);
     }
     // The gem in the selected slot. Null if the slot is empty or none is selected.
-    Stone chosenGem() const { return chosenSlot == noSlot ? nullptr : NewBaoShiGan::inlaid(zuoSelectInd, chosenSlot); }
+    Stone chosenGem() const { return chosenSlot == noSlot ? nullptr : NewBaoShiGan::inlaid(selectedRow, chosenSlot); }
 
     // Inlays the gem that is selected in the bag. `isFirst` is false if it replaces another gem.
     void inlay(bool isFirst) {
         constexpr int32_t noBetterGem = 215286, chooseGemFirst = 215287;
         if (!NewBaoShiGan::isOpens(chosenSlot, Aloud)) return;
-        if (isFirst && !rules.singleXianQ(zuoSelectInd, chosenSlot)) return AlertCode(noBetterGem);
+        if (isFirst && !rules.singleXianQ(selectedRow, chosenSlot)) return AlertCode(noBetterGem);
         auto* gem = slotPage.selectedGem();
         if (!gem) return AlertCode(chooseGemFirst);
         bool takesAllKinds = chosenSlot + 1 == NewBaoShiGan::slots;
         int32_t slotNumber = takesAllKinds ? NewBaoShiGan::slots : 0;
-        SendEvent(Events::s_hunshiadd, zuoSelectInd + 1, **gem, (*gem)->cid, slotNumber);
+        SendEvent(Events::s_hunshiadd, selectedRow + 1, **gem, (*gem)->cid, slotNumber);
         if (isFirst) NewSoundControl::getInstance().playAudio("bsxq");
     }
     void remove() {
@@ -300,7 +300,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
         if (!NewBaoShiGan::isOpens(chosenSlot, Aloud)) return;
         Stone gem = chosenGem();
         if (!gem) return AlertCode(slotIsEmpty);
-        if (!NewBaoShiGan::isHaveUpLvlItem(*gem)) return AlertCode(isHighestLevel);
+        if (!NewBaoShiGan::hasNextLevel(*gem)) return AlertCode(isHighestLevel);
         MessageAlert({askToUpgrade, OwnSlot(*gem)}, {.id = Again::SoulStone});
     }
     // The question lists the gems that the upgrade uses up. If the player has too few, it lists the missing ones, and a
@@ -308,7 +308,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
     static Asking askToUpgrade(const OwnSlot& slot) {
         constexpr int32_t upgradeNeeds = 215303, upgradeLacks = 215327;
         auto gem = std::dynamic_pointer_cast<GemVO>(slot.find());
-        auto needs = gem ? NewBaoShiGan::canShenJidata(*gem) : std::nullopt;
+        auto needs = gem ? NewBaoShiGan::needsForUpgrade(*gem) : std::nullopt;
         if (!needs) return {};
         std::string lines;
         for (const auto& material : needs->things)
@@ -320,7 +320,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
     }
     // The gem slot with this number among all items. `noSlot` if it belongs to another part than the selected one.
     int slotOf(int32_t seq) const {
-        int slot = seq - SequenceUtil::hunshi - 1 - NewBaoShiGan::index(zuoSelectInd, 0);
+        int slot = seq - SequenceUtil::hunshi - 1 - NewBaoShiGan::index(selectedRow, 0);
         return slot >= 0 && slot < NewBaoShiGan::slots ? slot : noSlot;
     }
     // Does nothing if the player has selected another slot since.

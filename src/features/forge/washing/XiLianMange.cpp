@@ -29,10 +29,10 @@ XiLianMange::XiLianMange() {
     // The answers to these commands don't contain the new attributes, so the client asks for them.
     reply({Events::send_xilian, Events::send_xiliantihuan, inheritWashing}, *this, &XiLianMange::start);
     reply(listWashedParts, [this](const std::vector<WashedPart>& parts) {
-        auto oldRows = std::exchange(XilianObjs_, {});
+        auto oldRows = std::exchange(rowsByPart_, {});
         for (const WashedPart& part : parts) {
-            XilianObjs_[part.part] = part.datarr;
-            keepLocks(oldRows[part.part], XilianObjs_[part.part]);
+            rowsByPart_[part.part] = part.datarr;
+            keepLocks(oldRows[part.part], rowsByPart_[part.part]);
         }
         SendEvent(Events::XiLiang_updatainfo);
     });
@@ -75,7 +75,7 @@ int32_t XiLianMange::maximum(int32_t part, int32_t kind) {
     return 0;
 }
 
-ItemDataManager::Items XiLianMange::chuanXilianListrr() {
+ItemDataManager::Items XiLianMange::washedPieces() {
     auto& store = session<ItemDataManager>();
     ItemDataManager::Items items = store.getEQarrByIndex(0);
     items.insert(items.end(), store.itemarr().begin(), store.itemarr().end());

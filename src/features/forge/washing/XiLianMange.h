@@ -16,7 +16,7 @@ struct XiLianMange : BaseControl {
     static const Value& getSingData(int32_t part) { return table()[part]; }  // null if the part can't be washed
     static std::vector<int32_t> getPartArr();                                // the parts that can be washed
     // The attributes of a part with the results of the last washing. Null until the server has sent them.
-    std::vector<WashRow>* getPartPropose(int32_t part) { return findIn(XilianObjs_, part); }
+    std::vector<WashRow>* getPartPropose(int32_t part) { return findIn(rowsByPart_, part); }
     std::vector<Washed> chongzhu(int32_t part);  // only the present attributes of the part
 
     static std::string nameOf(int32_t kind);
@@ -29,12 +29,12 @@ struct XiLianMange : BaseControl {
     // Some equipment already has washed attributes when the player finds it. He can transfer them to the part.
     static bool isWashed(const EquipVO& equip) { return !equip.chongzhu.empty() && equip.chongzhu[0].value > 0; }
     // All equipment with washed attributes: first the pieces that the player wears, then those in his bag.
-    static ItemDataManager::Items chuanXilianListrr();
+    static ItemDataManager::Items washedPieces();
 
 private:
     static const Value& table();
     // Whether the attribute `kind` is in this column of the table, which is the same for all parts.
     static bool isListed(const char* list, int32_t kind);
 
-    std::map<int32_t, std::vector<WashRow>> XilianObjs_;  // by part
+    std::map<int32_t, std::vector<WashRow>> rowsByPart_;
 };
