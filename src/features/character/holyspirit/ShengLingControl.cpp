@@ -99,7 +99,8 @@ void ShengLingControl::r_zhulingdata(const Infused& infused) {
     SendEvent(Events::eqZhuLingChange);
 }
 
-// Equal attributes of several stones are added up. Effects, whose numbers begin with 100, are listed one by one.
+// A text with the entries of all inlaid stones. Equal attributes of several stones are added up. Effects, whose numbers
+// begin with 100, are listed one by one.
 Html ShengLingControl::getZhuLingPro() const {
     constexpr int32_t firstEffect = 100, title = 180315;
     if (!SystemOpen::PageOpen("shengling", 1, Silently)) return "";

@@ -67,6 +67,19 @@ struct XinHeroDataControl : BaseControl {
         con.Send(Events::send_dun_win_shenqi);
     }
 
+    // The data of a hero as the server has sent it, together with what the player's heroes have in common.
+    std::shared_ptr<PetData> heroFrom(const HeroRecord& record) const {
+        const PlayerData& player = myself();
+        auto hero = std::make_shared<PetData>(record);
+        hero->PetType = PetData::Type_zhanshen;
+        hero->ownerId = player.id;
+        hero->gender = player.gender;
+        hero->hrSkill = skillsOf(record);
+        hero->hrwinid = player.hrwinid;
+        hero->hrwinlvl = player.hrwinlvl;
+        hero->trangeLvl = rebirths_;
+        return hero;
+    }
     // Replaces the player's heroes by those that the server has sent. They are stored by their class.
     void setHeroes(const HeroList& list) {
         PlayerData& player = myself();
@@ -78,17 +91,9 @@ struct XinHeroDataControl : BaseControl {
         player.hrzhNum = list.hrzhNum;
         for (const HeroRecord& record : list.heroes) {
             if (record.faction < 1 || record.faction > XinheroMange::slots) continue;
-            auto hero = std::make_shared<PetData>(record);
-            hero->PetType = PetData::Type_zhanshen;
-            hero->ownerId = player.id;
-            hero->gender = player.gender;
-            hero->hrSkill = skillsOf(record);
-            hero->hrwinid = player.hrwinid;
-            hero->hrwinlvl = player.hrwinlvl;
-            hero->trangeLvl = rebirths_;
             player.jmexp = record.jmexp;
             player.hrgjmoshi = record.moshi;
-            player.heroId[static_cast<size_t>(record.faction) - 1] = std::move(hero);
+            player.heroId[static_cast<size_t>(record.faction) - 1] = heroFrom(record);
         }
         if (!SystemOpen::PageOpen("hero", 0, Silently)) return;
         SendEvent(Events::upzhenbaojiengn);

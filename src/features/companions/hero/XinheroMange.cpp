@@ -179,7 +179,8 @@ int XinheroMange::zhanqiJie(int32_t wing) { return indexOf(rowIds(table("pet_qua
 Pet::Look XinheroMange::pethudun(int32_t wing, int32_t gender, int32_t faction) {
     return wing > 0 ? wingedLook(wing, gender, faction) : plainLook(callingRow(), gender, faction);
 }
-// Heroes without wings wear the clothes of the highest row in the table "pet_level" whose level they have reached.
+// The clothes and the weapon that a hero shows. Heroes without wings wear the clothes of the highest row in the table
+// "pet_level" whose level they have reached.
 Pet::Look XinheroMange::dunpai(const PetData& hero) {
     int32_t wing = myself().hrwinid;
     if (wing) return wingedLook(wing, hero.gender, hero.faction);
@@ -227,7 +228,8 @@ void XinheroMange::begin() {
     bool isShown = session<NewHeroZhaoHuan>().showView(call, NewHeroZhaoHuan::Summon, 3, NewHeroZhaoHuan::Stays);
     if (isShown) UIopenManager::closeDialog("hero");
 }
-// During the animation the player may have died, or have entered another scene. So this is checked again.
+// Calls the heroes after the animation. The player may have died since, or have entered another scene, so this is
+// checked again.
 void XinheroMange::call() {
     constexpr int retryAfter = 500;  // milliseconds
     if (!session<MapData>().sceneReady) return doOnce(retryAfter, &XinheroMange::call);

@@ -53,8 +53,9 @@ void TierView::opened() {
     showGear(gearSet_);
 }
 
-// The blessing of some tiers is reset at midnight. So the player is asked whether he wants to close the window before
-// it is full. There is no question when another window replaces this one. The training stops in any case.
+// Closes the window. The blessing of some tiers is reset at midnight. So the player is asked whether he wants to close
+// the window before it is full. There is no question when another window replaces this one. The training stops in any
+// case.
 void TierView::close(const std::string& type) {
     constexpr int32_t blessingWillBeLost = 215364;
     trains_.stop();
@@ -66,8 +67,8 @@ void TierView::close(const std::string& type) {
     MyAlert(blessingWillBeLost, {closeWindow, name});
 }
 
-// The blessing is lower than before when it has been reset at midnight. Then the automatic training stops, so that the
-// player decides whether he begins again.
+// The server has sent the blessing. It is lower than before when it has been reset at midnight. Then the automatic
+// training stops, so that the player decides whether he begins again.
 void TierView::luckyIs(int32_t newLucky) {
     if (newLucky < lucky_) setAuto(false);
     lucky_ = newLucky;

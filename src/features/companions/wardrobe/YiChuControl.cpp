@@ -81,7 +81,7 @@ std::shared_ptr<EquipVO> YiChuControl::getBodyShiZhuang(int32_t cid) {
 
 static bool isForGender(const Value& item) { return !item.i("sex") || item.i("sex") == myself().gender; }
 
-// Outfits for the other gender are left out.
+// The outfits of a type that the wardrobe lists. Those for the other gender are left out.
 std::vector<YiChuControl::Fashion> YiChuControl::getListData(int32_t type) const {
     bool listsOnlyOwned = type == RareMount || type == Wings, isForFigure = type < Mount;
     std::vector<Fashion> fashions;
@@ -167,7 +167,8 @@ void YiChuControl::askToBuy(int32_t id) {
     MessageAlert({buying, id}, {.cancel = true});
 }
 
-// Skills that the player has bought are first in the list, and cheap ones before expensive ones.
+// The combined skills that the wardrobe lists. Those that the player has bought come first, and cheap ones before
+// expensive ones.
 std::vector<YiChuControl::Combo> YiChuControl::getSkillList() {
     std::vector<Combo> skills;
     const auto& store = session<SkillStore>();

@@ -81,16 +81,7 @@ public:
     NChiBangView() {
         constexpr int32_t once = 0, automatically = 1;
         showIf(false, chooseButton, helpButton);
-        // The first two rows are for the heroes, and the other three for the player.
-        ofHeroes_.setArr(std::array{&attributeLabel1, &attributeLabel2}, std::array{&valueLabel1, &valueLabel2},
-                         std::array{&nextValueLabel1, &nextValueLabel2});
-        ofHeroes_.setJianArr(std::array{&arrowImage1, &arrowImage2});
-        ofHeroes_.setImglabArr(std::array{&rowImage1, &rowImage2});
-        ofPlayer_.setArr(std::array{&attributeLabel3, &attributeLabel4, &attributeLabel5},
-                         std::array{&valueLabel3, &valueLabel4, &valueLabel5},
-                         std::array{&nextValueLabel3, &nextValueLabel4, &nextValueLabel5});
-        ofPlayer_.setJianArr(std::array{&arrowImage3, &arrowImage4, &arrowImage5});
-        ofPlayer_.setImglabArr(std::array{&rowImage3, &rowImage4, &rowImage5});
+        assignRows();
         click(trainButton, [this] { train(once); });
         click(breakthroughButton, [this] { train(once); });
         click(automaticButton, [this] { train(automatically); });
@@ -110,6 +101,19 @@ public:
     void dataSource(const Value&) override { refresh(); }
 
 private:
+    // The first two rows of the layout are for the attributes of the heroes, and the other three for those of the
+    // player.
+    void assignRows() {
+        ofHeroes_.setArr(std::array{&attributeLabel1, &attributeLabel2}, std::array{&valueLabel1, &valueLabel2},
+                         std::array{&nextValueLabel1, &nextValueLabel2});
+        ofHeroes_.setJianArr(std::array{&arrowImage1, &arrowImage2});
+        ofHeroes_.setImglabArr(std::array{&rowImage1, &rowImage2});
+        ofPlayer_.setArr(std::array{&attributeLabel3, &attributeLabel4, &attributeLabel5},
+                         std::array{&valueLabel3, &valueLabel4, &valueLabel5},
+                         std::array{&nextValueLabel3, &nextValueLabel4, &nextValueLabel5});
+        ofPlayer_.setJianArr(std::array{&arrowImage3, &arrowImage4, &arrowImage5});
+        ofPlayer_.setImglabArr(std::array{&rowImage3, &rowImage4, &rowImage5});
+    }
     void trained(const HeroWing& wing) {
         if (wing.isRisen == 1) {
             page_ = highestPage;

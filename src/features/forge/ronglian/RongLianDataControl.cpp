@@ -28,12 +28,13 @@ namespace {
 const Controller<RongLianDataControl> rongLianDataControl;
 const Offer<&RongLianDataControl::s_Data, &RongLianDataControl::duihuan> furnaceForScripts;
 
-// For scripts: the state of the furnace, where the lists of counts are maps. It is null until the server has sent it.
+// For scripts.
 ScriptValue toMap(const std::vector<FurnaceRecord::Count>& counts) {
     std::map<int32_t, int32_t> countByKey;
     for (const auto& [key, count] : counts) countByKey[key] = count;
     return toScript(countByKey);
 }
+// The state of the furnace, where the lists of counts are maps. Null until the server has sent it.
 ScriptValue stateForScripts() {
     const auto& record = session<RongLianDataControl>().state;
     if (!record) return nullptr;

@@ -32,7 +32,8 @@ bool NewBaoShiGan::isOpens(int slot, Tell tell) {
     return openLevels().size() > 0 && reachLvl(openLevels()[slot].i(), tell);
 }
 
-// Numbers above 1000 stand for rebirths: 1002 means two rebirths.
+// A text with the level or the number of rebirths that a gem slot needs. In the table, numbers above 1000 stand for
+// rebirths: 1002 means two rebirths.
 std::string NewBaoShiGan::requirement(int slot, int32_t levelText, int32_t rebirthsText) {
     constexpr int32_t rebirthsFrom = 1000;
     if (!openLevels().size()) return {};
@@ -55,9 +56,10 @@ static NewBaoShiGan::Material materialOf(const Value& row, double count) {
     return {table("item")[item].s("name"), std::llround(std::ceil(count)), item};
 }
 
-// An upgrade takes `sub_num` gems of the same level, and the inlaid gem is one of them. In place of the others the
-// player can use gems of lower levels with the same total value. The value of a gem is `sub_num` times that of the
-// level below, because it is made from so many. The gems of the highest levels are used up first.
+// The gems that the upgrade of this gem uses up. An upgrade takes `sub_num` gems of the same level, and the inlaid gem
+// is one of them. In place of the others the player can use gems of lower levels with the same total value. The value
+// of a gem is `sub_num` times that of the level below, because it is made from so many. The gems of the highest levels
+// are used up first.
 std::optional<NewBaoShiGan::Needs> NewBaoShiGan::needsForUpgrade(const GemVO& stone) {
     const Value &levels = levelsOf(stone), &ownRow = levels[stone.equip_lvl - 1];
     if (ownRow.isNull()) return {};
