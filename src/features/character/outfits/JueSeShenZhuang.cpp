@@ -43,26 +43,28 @@ struct JueSeShenZhuang : juese_shenzhuangUI {
 struct OutfitSlots : juese_shenzhuang_listUI {
     explicit OutfitSlots(User_zb::Page page) {
         constexpr int endOfPictures = 12;
-        user_zb.init(true);
-        user_zb.upDateType(page);
-        user_zb.setOtherView(*this, endOfPictures);
-        addEvent({Events::add_bodyitem, Events::delete_bodyitem}, [this](int32_t part) { user_zb.addvo(part); });
+        equipmentView.init(true);
+        equipmentView.upDateType(page);
+        equipmentView.setOtherView(*this, endOfPictures);
+        addEvent({Events::add_bodyitem, Events::delete_bodyitem}, [this](int32_t part) { equipmentView.addvo(part); });
         bool isMan = myself().gender == 1;
-        showIf(isMan, shenzhuang_di);
-        showIf(!isMan, shenzhuang_di2);
+        showIf(isMan, manImage);
+        showIf(!isMan, womanImage);
     }
 };
 // The slots of the divine outfit, with buttons for its two sets of bonuses.
 struct JueSeShenZhuangleft : OutfitSlots {
     JueSeShenZhuangleft() : OutfitSlots(User_zb::Divine) {
-        click(btn_sz, &JueSeShenZhuangleft::showTips);
-        click(btn_qiling, [] { User_eq::showSet(myself(), LevelSuits::Awakened); });
+        click(divineSetButton, &JueSeShenZhuangleft::showTips);
+        click(awakenedSetButton, [] { User_eq::showSet(myself(), LevelSuits::Awakened); });
     }
     void showTips() { User_eq::showSet(myself(), LevelSuits::Divine); }
 };
 // The slots of the soul outfit (魂装).
 struct JueSeHunZhuangLeft : OutfitSlots {
-    JueSeHunZhuangLeft() : OutfitSlots(User_zb::Soul) { showIf(false, btn_sz, btn_qiling, anniu_di); }
+    JueSeHunZhuangLeft() : OutfitSlots(User_zb::Soul) {
+        showIf(false, divineSetButton, awakenedSetButton, buttonsBackgroundImage);
+    }
 };
 
 // The equipment that the player wears with his second or third class. Only the windows of scripts have this view.
@@ -70,13 +72,13 @@ struct JueXingLeftView : juese_juexing_listUI {
     TabPane& classes = add<TabPane>(then(&JueXingLeftView::showClass), false);
 
     JueXingLeftView() {
-        user_zb.init(true);
-        classes.addBtnArr({&btn_jx, &btn_lh});
+        equipmentView.init(true);
+        classes.addBtnArr({&secondClassButton, &thirdClassButton});
         classes.setindex(0, true);
-        addEvent({Events::add_bodyitem, Events::delete_bodyitem}, [this](int32_t part) { user_zb.addvo(part); });
+        addEvent({Events::add_bodyitem, Events::delete_bodyitem}, [this](int32_t part) { equipmentView.addvo(part); });
         bool isMan = myself().gender == 1;
-        showIf(isMan, shenzhuang_di);
-        showIf(!isMan, shenzhuang_di2);
+        showIf(isMan, manImage);
+        showIf(!isMan, womanImage);
     }
     void dataSource(const Value&) override { classes.setindex(0); }
     // Tab 0 is for the second class, and tab 1 for the third.
@@ -86,8 +88,8 @@ struct JueXingLeftView : juese_juexing_listUI {
             alertLanguage(learnThirdClassFirst);
             return classes.setindex(0, true);
         }
-        user_zb.funIndex(tab + 1);
-        user_zb.upDateType(User_zb::Worn);
+        equipmentView.funIndex(tab + 1);
+        equipmentView.upDateType(User_zb::Worn);
     }
     // The class of the selected tab. 0 if the player hasn't learnt it.
     int32_t getSelectJob() const {
@@ -100,6 +102,7 @@ struct JueXingLeftView : juese_juexing_listUI {
 const Registered<JueSeShenZhuang, JueSeShenZhuangleft, JueSeHunZhuangLeft, JueXingLeftView> jueSeShenZhuang;
 const Offer<&JueXingLeftView::getSelectJob> chosenClass;
 const Offer<&JueSeShenZhuangleft::showTips> tipsOfSet;
-const OfferProperty slots("zbView", [](OutfitSlots& view) -> std::shared_ptr<Owner> { return view.user_zb.self(); });
+const OfferProperty slots("zbView",
+                          [](OutfitSlots& view) -> std::shared_ptr<Owner> { return view.equipmentView.self(); });
 
 }  // namespace

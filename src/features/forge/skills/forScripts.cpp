@@ -30,12 +30,12 @@ std::string iconOf(int32_t ring) {
 
 // A slot with the icon of a ring.
 struct TejieChangeBtn : tejie_xin_geziUI {
-    TejieChangeBtn() { icon.setSize(img_tejie.width(), img_tejie.height()); }
+    TejieChangeBtn() { icon.setSize(ringImage.width(), ringImage.height()); }
     void changeImg(int32_t ring) {
         showIf(ring != 0, icon);
         if (ring) icon.load(iconOf(ring));
     }
-    UILoader& icon = addOver<UILoader>(img_tejie);
+    UILoader& icon = addOver<UILoader>(ringImage);
 };
 
 // The description of a ring that the player doesn't have yet.
@@ -45,7 +45,7 @@ struct TejieClosedView : tejie_xin_weikaiqiUI {
         auto textsByClass = split(text, ',');
         auto variant = static_cast<size_t>(variantOf(ring));
         bool hasVariant = ring == classRing && variant < textsByClass.size();
-        lab_ms.text(hasVariant ? textsByClass[variant] : text);
+        descriptionLabel.text(hasVariant ? textsByClass[variant] : text);
     }
 };
 
@@ -67,23 +67,23 @@ const ScriptEvent<int32_t, int32_t> S_receiveAchieventAward("S_receiveAchieventA
 class TeJieXinJiHuoItem : public guanghuizhilu_xlistUI {
 public:
     TeJieXinJiHuoItem() {
-        click(but_qw, [this] { TaskUtil::exeStr(goal_.s("exestr")); });
-        click(but_kjh, [this] { SendEvent(S_receiveAchieventAward, goal_.i("id"), goal_.i("child_id")); });
+        click(goButton, [this] { TaskUtil::exeStr(goal_.s("exestr")); });
+        click(claimButton, [this] { SendEvent(S_receiveAchieventAward, goal_.i("id"), goal_.i("child_id")); });
     }
     // Shows the goal. Depending on its state there is a button that leads to it, a button that takes the reward, or a
     // mark.
     void dataSource(const Value& goal) override {
         goal_ = goal;
         int32_t state = goal.i("state");
-        showIf(state == Open, but_qw);
-        showIf(state == Reached, but_kjh);
-        showIf(state == Claimed, yijihuo);
-        but_kjh.disabled(!goal.b("over"));
-        ObjFilterUtil::addEffect1(but_kjh, goal.b("over"));
-        lab_mb.text(goal.s("desc"));
-        lab_num.text(goal.s("progress") + "/" + goal.s("amount"));
-        lab_num.color(state > Open ? Color::GREEN : Color::RED);
-        number_1.text(goal["awardNum"][0].s());
+        showIf(state == Open, goButton);
+        showIf(state == Reached, claimButton);
+        showIf(state == Claimed, claimedImage);
+        claimButton.disabled(!goal.b("over"));
+        ObjFilterUtil::addEffect1(claimButton, goal.b("over"));
+        goalLabel.text(goal.s("desc"));
+        progressLabel.text(goal.s("progress") + "/" + goal.s("amount"));
+        progressLabel.color(state > Open ? Color::GREEN : Color::RED);
+        rewardLabel.text(goal["awardNum"][0].s());
     }
 
 private:
