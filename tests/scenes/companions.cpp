@@ -111,7 +111,7 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     role().get<demo::Skills>().learn(frost);
     ConnectionManager::getConnection().Send(useOutfitSet, frost);
     until(
-        "he has chosen it", [] { return session<YiChuControl>().ChuanSkill() == frost; }, 2);
+        "he has chosen it", [] { return session<YiChuControl>().chosenSkill() == frost; }, 2);
     demo::Monster& archer = role().get<demo::Player>().scene->spawn(500910002, {16, 18});
     seconds(.5);
     session<FightConfig>().selectID(archer.id);
@@ -281,7 +281,7 @@ TEST_F(Companions, HeroesAreCalledOnceForEachThatFalls) {
     heroes.calls = 100;
     heroes.call();
     SendEvent(Events::HERO_INFO);
-    role().get<demo::Bag>().give(XinheroMange::ZhanItemId());
+    role().get<demo::Bag>().give(XinheroMange::callingItem());
     until("three are there again", allStand, 5);
     seconds(1);
     hurtHero(0, 2);

@@ -110,7 +110,7 @@ TEST_F(Forging, WornPlacesInheritFromEquipment) {
     picture("inherit_washed");
     tap(window + "but_cc");
     until(
-        "his ring is a plain one now", [] { return XiLianMange::chuanXilianListrr().empty(); }, 3);
+        "his ring is a plain one now", [] { return XiLianMange::washedPieces().empty(); }, 3);
     seconds(1);
     EXPECT_FALSE(session<XiLianMange>().chongzhu(5).empty()) << "the second place had nothing";
     washed.chongzhu = {{0, 10}};

@@ -13,9 +13,11 @@
 
 namespace {
 
-// A character may learn the other two classes beside his own, each with clothes of its own.
+constexpr int classCount = 3;
+
+// The window of the teacher, from whom the player learns the other two classes. A class has its own set of equipment.
 struct NpcZhuanZhiView : npc_zhuanzhiUI {
-    static constexpr int loopFrom = 10;  // the first frames are a greeting
+    static constexpr int loopFrom = 10;  // the frames before are a greeting, which is played once
 
     GameClip2D& model = add<GameClip2D>();
     TabPane& tabs = add<TabPane>(then(&NpcZhuanZhiView::showClass), false);
@@ -24,43 +26,47 @@ struct NpcZhuanZhiView : npc_zhuanzhiUI {
         model.setPosition(543, 446);
         model.frameSpeed = 70;
         model.overhandler(then([this] { model.gotoAndPlay(loopFrom); }));
-        tabs.addBtnArr({&btn_z, &btn_f, &btn_d});
-        zzkq.fillIn(zhuanHuan(SystemOpen::OpenLvls("zhuanzhi", 0)));
-        zzkq1.fillIn(zhuanHuan(SystemOpen::OpenLvls("zhuanzhi", 1)));
-        click(but_ck, &NpcZhuanZhiView::confirm);
+        tabs.addBtnArr({&warriorButton, &mageButton, &taoistButton});
+        secondClassLabel.fillIn(zhuanHuan(SystemOpen::OpenLvls("zhuanzhi", 0)));
+        thirdClassLabel.fillIn(zhuanHuan(SystemOpen::OpenLvls("zhuanzhi", 1)));
+        click(learnButton, &NpcZhuanZhiView::confirm);
     }
     static bool isOwned(int32_t job) { return has(session<UserData>().funArr, job); }
 
     void opened() override {
-        int wanted = 0;
-        for (int i = 0; i < 3; ++i) {
-            tabs.getBut(i)->disabled(isOwned(i + 1));
-            jiesuo[i]->visible(isOwned(i + 1));
-            if (!isOwned(i + 1)) wanted = i;
+        int selectedTab = 0;
+        for (int tab = 0; tab < classCount; ++tab) {
+            bool isLearnt = isOwned(tab + 1);
+            tabs.getBut(tab)->disabled(isLearnt);
+            learntLabel[tab]->visible(isLearnt);
+            if (!isLearnt) selectedTab = tab;
         }
-        tabs.setindex(wanted, true);
+        tabs.setindex(selectedTab, true);
     }
     void showClass(int tab) {
         model.setSourcedata("neiguan", modelOf(tab + 1, myself().gender), true);
         model.gotoAndPlay(0);
     }
+    // Asks the player whether he wants to learn the selected class, if he can learn it now.
     void confirm() {
-        int32_t wanted = tabs.index() + 1;
-        if (isOwned(wanted)) return AlertCode(215373);
-        if (!SystemOpen::PageOpen("zhuanzhi", static_cast<int>(session<UserData>().funArr.size()) - 1, Aloud)) return;
-        if (!MapUtil::issafety(avatar().pathPosition)) return AlertCode(-2401);
-        auto learning = [](int32_t wanted) -> Asking {
-            return {language(215377, MoreUtil::jobName(wanted)), {Events::playerzhuanzhi, wanted}};
+        constexpr int32_t alreadyLearnt = 215373, onlyInSafeZone = -2401;
+        int32_t job = tabs.index() + 1;
+        if (isOwned(job)) return AlertCode(alreadyLearnt);
+        int learntClasses = static_cast<int>(session<UserData>().funArr.size());
+        if (!SystemOpen::PageOpen("zhuanzhi", learntClasses - 1, Aloud)) return;
+        if (!MapUtil::issafety(avatar().pathPosition)) return AlertCode(onlyInSafeZone);
+        auto askToLearn = [](int32_t job) -> Asking {
+            constexpr int32_t question = 215377;
+            return {language(question, MoreUtil::jobName(job)), {Events::playerzhuanzhi, job}};
         };
-        MyAlert({learning, wanted});
+        MyAlert({askToLearn, job});
     }
 };
 
 const Registered<NpcZhuanZhiView> zhuanzhi("zhuanzhi");
 const NpcService teacher(430, [](int32_t) {
-    constexpr int32_t allClassesText = 215376;
-    constexpr size_t all = 3;
-    if (session<UserData>().funArr.size() >= all) AlertCode(allClassesText);
+    constexpr int32_t allClassesLearnt = 215376;
+    if (session<UserData>().funArr.size() >= classCount) AlertCode(allClassesLearnt);
     else UIopenManager::Open({"zhuanzhi"});
 });
 

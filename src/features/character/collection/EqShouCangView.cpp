@@ -29,24 +29,25 @@
 
 namespace {
 
-const ScriptEvent<> shoucangtishi("shoucangtishi");
+const ScriptEvent<> shoucangtishi("shoucangtishi");  // the collections have changed, or what the player could hand in
 
 const Refusal collections(ByCode, {collectItem});
 const Refusal collectionLists(Never, {listCollected});
 
-bool isSpare(const PropsVO& piece) {
-    auto* equip = dynamic_cast<const EquipVO*>(&piece);
+bool isSpare(const PropsVO& item) {
+    auto* equip = dynamic_cast<const EquipVO*>(&item);
     return equip && !ItemUtil::isNeeded(*equip);
 }
 
-// Collections of equipment, for each class that the player has. He hands in a piece for each part.
+// The collections of equipment (收藏). For each of his classes the player can hand in a piece for each part of the
+// body. `part` is the number of a body part, `place` its index in `parts`.
 class ShouCangDataControl : public BaseControl {
 public:
     static constexpr int32_t parts[] = {1, 2, 3, 4, 5, 6, 7, 8, 9, 11};
 
     ShouCangDataControl() {
-        reply(listCollected, [this](const std::vector<Collected>& all) {
-            for (const Collected& collection : all)
+        reply(listCollected, [this](const std::vector<Collected>& collections) {
+            for (const Collected& collection : collections)
                 for (const CollectedParts& job : collection.classes) collected_[{collection.id, job.job}] = job.parts;
             SendEvent(shoucangtishi);
         });
@@ -59,15 +60,17 @@ public:
     void start() override { con.Send(listCollected); }
     void s_jihuo(int32_t id, int32_t part, int32_t job) { con.Send(collectItem, GivenPiece{id, part, job}); }
 
-    // Its tiers; the first one tells about the collection as well.
+    // The tiers of a collection. The first row also has the name and the pieces of the whole collection.
     static const Value& rowsOf(int32_t id) { return table("collection")[id]; }
-    static int32_t pieceOf(int32_t id, size_t place, int32_t job) {  // 0 when none fits the player
+    // The kind of item that is collected in a place. 0 when the class can use none of them.
+    static int32_t pieceOf(int32_t id, size_t place, int32_t job) {
         return getCanUseEQ(rowsOf(id)[0]["items"][static_cast<int>(place)], job);
     }
-    static int32_t getCanUseEQ(const Value& pieces, int32_t job) {
-        for (const Value& piece : pieces.items()) {
-            const Value& item = table("item")[piece.i()];
-            if (!item.isNull() && isFor(item, job)) return piece.i();
+    // The first of these kinds of items that the class can use, or 0.
+    static int32_t getCanUseEQ(const Value& kinds, int32_t job) {
+        for (const Value& kind : kinds.items()) {
+            const Value& item = table("item")[kind.i()];
+            if (!item.isNull() && isFor(item, job)) return kind.i();
         }
         return 0;
     }
@@ -75,21 +78,24 @@ public:
     int32_t countOf(int32_t id, int32_t job) const {
         return static_cast<int32_t>(valueIn(collected_, {id, job}).size());
     }
-    // In how many of its places such a piece is still missing.
+    // In how many places of the collection an item of the kind `cid` is still missing.
     int32_t placesFor(int32_t cid, int32_t id, int32_t job) const {
-        int32_t free = 0;
-        const Value& pieces = rowsOf(id)[0]["items"];
-        for (size_t place = 0; place < std::size(parts); ++place)
-            free += any(pieces[static_cast<int>(place)].items(), [=](const Value& one) { return one.i() == cid; }) &&
-                    pieceOf(id, place, job) == cid && !isCollected(id, parts[place], job);
-        return free;
+        int32_t missing = 0;
+        const Value& kinds = rowsOf(id)[0]["items"];
+        for (size_t place = 0; place < std::size(parts); ++place) {
+            bool isListed =
+                any(kinds[static_cast<int>(place)].items(), [=](const Value& kind) { return kind.i() == cid; });
+            bool isWantedHere = isListed && pieceOf(id, place, job) == cid;
+            if (isWantedHere && !isCollected(id, parts[place], job)) ++missing;
+        }
+        return missing;
     }
-    // He has a piece that is missing there, and doesn't need it himself.
+    // Whether the player has a piece that is missing in this place and that he doesn't need himself.
     bool canGive(int32_t id, size_t place, int32_t job) const {
-        int32_t piece = pieceOf(id, place, job);
-        if (!piece || isCollected(id, parts[place], job)) return false;
-        return any(session<ItemDataManager>().getItemArrByItemCid(piece),
-                   [](const auto& own) { return isSpare(*own); });
+        int32_t kind = pieceOf(id, place, job);
+        if (!kind || isCollected(id, parts[place], job)) return false;
+        return any(session<ItemDataManager>().getItemArrByItemCid(kind),
+                   [](const auto& item) { return isSpare(*item); });
     }
     bool canGive(int32_t id, int32_t job) const {
         for (size_t place = 0; place < std::size(parts); ++place)
@@ -98,9 +104,10 @@ public:
     }
 
 private:
-    std::map<std::pair<int32_t, int32_t>, std::vector<int32_t>> collected_;
+    std::map<std::pair<int32_t, int32_t>, std::vector<int32_t>> collected_;  // parts, by collection and class
 };
 
+// Whether `holds` returns true for at least one collection and class of the player.
 template <class F> bool anyCollection(F holds) {
     return any(session<UserData>().funArr, [&](int32_t job) {
         return any(table("collection").fields(), [&](const Value::Field& row) { return holds(row.key.i(), job); });
@@ -111,63 +118,70 @@ const RedDot collectionWaits("shoucang", 0, [] {
     return anyCollection([](int32_t id, int32_t job) { return session<ShouCangDataControl>().canGive(id, job); });
 });
 
-// Who recycles equipment keeps what a collection still wants: of several that are alike the first ones.
+// Whether a collection still needs this piece of equipment, so that it shouldn't be recycled. If the player has more
+// equal pieces than the collections need, this is only true for the first ones.
 bool isWanted(const DragVO& piece) {
     auto* equip = dynamic_cast<const EquipVO*>(&piece);
     if (!equip || !SystemOpen::OpenMobuleBoo("btn_shoucang", Silently)) return false;
-    int32_t wanted = 0;
-    anyCollection([&](int32_t id, int32_t job) {
-        wanted += session<ShouCangDataControl>().placesFor(piece.cid, id, job);
-        return false;
-    });
-    auto isBefore = [&](const PropsVO& other) {
+    int32_t missing = 0;
+    for (int32_t job : session<UserData>().funArr)
+        for (const Value::Field& row : table("collection").fields())
+            missing += session<ShouCangDataControl>().placesFor(piece.cid, row.key.i(), job);
+    if (!missing || !isSpare(*equip)) return false;
+
+    auto isEarlierEqual = [&](const PropsVO& other) {
         return other.cid == piece.cid && other.id < piece.id && isSpare(other);
     };
-    return wanted && isSpare(*equip) && wanted > ItemUtil::countOthers(*equip, isBefore);
+    return ItemUtil::countOthers(*equip, isEarlierEqual) < missing;
 }
 const Controller<ShouCangDataControl> shouCangDataControl;
 const Answer collected(Hooks::isGanShouCang, isWanted);
 
-struct Shown {
+// A row in the list of collections. `canGive`: the player has something to hand in.
+struct ListedCollection {
     int32_t id = 0;
-    bool isWaiting = false;
+    bool canGive = false;
 };
 
 struct shouCangItem : shoucang_anniuUI {
-    void dataSource(const Shown& shown) {
-        lab_name.text(ShouCangDataControl::rowsOf(shown.id)[0].s("name"));
-        showTishi(*this, shown.isWaiting, 150, 4);
+    void dataSource(const ListedCollection& collection) {
+        lab_name.text(ShouCangDataControl::rowsOf(collection.id)[0].s("name"));
+        showTishi(*this, collection.canGive, 150, 4);
     }
-    void dataSource(const Value& row) override {  // a script's list
-        dataSource(Shown{row.i("id"), row["tishi"].truthy()});
+    void dataSource(const Value& row) override {  // a row from a script
+        dataSource(ListedCollection{row.i("id"), row["tishi"].truthy()});
     }
 };
 
+// The window in which the player hands in equipment for a collection.
 struct EqShouCangView : shoucangUI {
+    static constexpr int firstPossible = -1;
+
     ShouCangDataControl& control = session<ShouCangDataControl>();
     BaseControl server_;
     TabPane& classes = add<TabPane>(then([this](int) { draw(); }), false);
-    std::vector<int32_t> ids;
-    int place = -1;  // the chosen one; -1: the first to which he could give something
+    std::vector<int32_t> ids;  // the collections, in the order of the list
+    // The place that the player has chosen. With `firstPossible` it is the first place for which he has a piece.
+    int place = firstPossible;
 
     EqShouCangView() {
-        classes.addBtnArr({&but_juese, &btn_chenghao, &btn_tianfu});
+        classes.addBtnArr({&classButton1, &classButton2, &classButton3});
         for (const Value::Field& row : table("collection").fields()) ids.push_back(row.key.i());
-        user_zb.init(false, "shoucang");
-        user_zb.selectClickHandler(then(&EqShouCangView::select));
-        btnbox.selectedIndex(0);
-        btnbox.selectHandler(then([this](int) {
+        equipmentView.init(false, "shoucang");
+        equipmentView.selectClickHandler(then(&EqShouCangView::select));
+        collectionList.selectedIndex(0);
+        collectionList.selectHandler(then([this](int) {
             startOver();
             draw();
         }));
-        click(btn_jihuo, &EqShouCangView::ask);
-        click(lab_dm1, [this] { Prompts::exeStr(control.rowsOf(id())[0].s("jump")); });
+        click(collectButton, &EqShouCangView::ask);
+        click(sourceButton, [this] { Prompts::exeStr(control.rowsOf(id())[0].s("jump")); });
         server_.reply(listCollected, *this, &EqShouCangView::listed);
         server_.reply(collectItem, *this, &EqShouCangView::given);
         redrawOn(shoucangtishi, &EqShouCangView::showDots);
     }
     int32_t id() const {
-        auto row = static_cast<size_t>(std::max(btnbox.selectedIndex(), 0));
+        auto row = static_cast<size_t>(std::max(collectionList.selectedIndex(), 0));
         return row < ids.size() ? ids[row] : 0;
     }
     int32_t job() const {
@@ -175,120 +189,148 @@ struct EqShouCangView : shoucangUI {
         auto tab = static_cast<size_t>(std::max(classes.index(), 0));
         return tab < owned.size() ? owned[tab] : myself().faction;
     }
-    Itembox& slotAt(size_t i) const { return *user_zb.getitemBox(control.parts[i]); }
+    Itembox& slotAt(size_t i) const { return *equipmentView.getitemBox(control.parts[i]); }
 
-    void startOver() override { place = -1; }
+    void startOver() override { place = firstPossible; }
     void opened() override {
-        const auto& owned = session<UserData>().funArr;
+        const auto& ownedClasses = session<UserData>().funArr;
         for (size_t i = 0; i < 3; ++i) {
             UIButton& button = *classes.getBut(static_cast<int>(i));
-            button.visible(owned.size() > 1 && i < owned.size());
-            if (i < owned.size()) button.label(MoreUtil::jobName(owned[i]));
+            button.visible(ownedClasses.size() > 1 && i < ownedClasses.size());
+            if (i < ownedClasses.size()) button.label(MoreUtil::jobName(ownedClasses[i]));
         }
         classes.setindex(0, true);
     }
-    // What he has given is done with, also when the answer was lost.
+    // Forgets the chosen place when its piece has been collected. The answer to `collectItem` does the same, but it may
+    // have been lost.
     void listed() {
-        bool wasMissing = place >= 0 && btn_jihuo.visible();
+        bool wasMissing = place >= 0 && collectButton.visible();
         if (wasMissing && control.isCollected(id(), control.parts[place], job())) startOver();
         draw();
     }
-    // He may look at another one by now.
+    // The effect is only played if the player still looks at the place for which he has handed in the piece.
     void given(const Asked<GivenPiece>& piece) {
         if (!isPopup()) return;
-        constexpr int untilSpent = 200;  // the bag tells it behind the answer
-        bool isHere = piece->id == id() && piece->job == job() && piece->part == control.parts[place];
+        constexpr int untilBagIsUpdated = 200;  // milliseconds; the server updates the bag after its answer
+        bool isChosen = piece->id == id() && piece->job == job() && piece->part == control.parts[place];
         draw();
-        if (!isHere) return;
+        if (!isChosen) return;
         UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 430, 320);
-        doOnce(untilSpent, [this] {
+        doOnce(untilBagIsUpdated, [this] {
             startOver();
             draw();
         });
     }
-    // What the bag could give, for each collection, class and place.
+    // Puts a red dot on each collection, class and place for which the player has a piece.
     void showDots() {
-        std::vector<Shown> all;
-        for (int32_t id : ids) all.push_back({id, control.canGive(id, job())});
-        btnbox.array<shouCangItem>(std::move(all));
-        const auto& owned = session<UserData>().funArr;
-        for (size_t i = 0; i < owned.size(); ++i)
-            showTishi(*classes.getBut(static_cast<int>(i)),
-                      any(ids, [&](int32_t id) { return control.canGive(id, owned[i]); }), 50);
-        for (size_t i = 0; i < std::size(control.parts); ++i)
-            if (UIBase3D* dot = showTishi(slotAt(i), control.canGive(id(), i, job()), 44, 2)) dot->gray(false);
+        std::vector<ListedCollection> collections;
+        for (int32_t id : ids) collections.push_back({id, control.canGive(id, job())});
+        collectionList.array<shouCangItem>(std::move(collections));
+
+        const auto& ownedClasses = session<UserData>().funArr;
+        for (size_t i = 0; i < ownedClasses.size(); ++i) {
+            bool canGiveAny = any(ids, [&](int32_t id) { return control.canGive(id, ownedClasses[i]); });
+            showTishi(*classes.getBut(static_cast<int>(i)), canGiveAny, 50);
+        }
+
+        for (size_t i = 0; i < std::size(control.parts); ++i) {
+            UIBase3D* dot = showTishi(slotAt(i), control.canGive(id(), i, job()), 44, 2);
+            if (dot) dot->gray(false);  // the slot may be grey
+        }
     }
+    // Shows the selected collection: a figure that wears its pieces, the tiers and the red dots.
     void draw() {
         if (!isPopup()) return;
-        int chosen = place;
-        auto look = std::make_shared<UsData>();
-        look->gender = myself().gender;
-        look->faction = job();
-        for (size_t i = 0; i < std::size(control.parts); ++i)
-            if (int32_t piece = control.pieceOf(id(), i, job()))
-                look->wear(control.parts[i], asEquip(MoreUtil::getVobycid(piece)));
-        renwu.setData(look.get());
-        user_zb.usdata(look);
-        const Value& rows = control.rowsOf(id());
-        lab_name.text(rows[0].s("name"));
-        lab_dm1.label(TaskUtil::getStrName(rows[0].s("jump")));
-        showTiers(rows);
-        size_t first = 0;
-        for (size_t i = std::size(control.parts); i--;) {
-            bool isCollected = control.isCollected(id(), control.parts[i], job());
-            for (const auto& part : slotAt(i).children())  // but not the dot
-                if (auto* seen = dynamic_cast<UIBase3D*>(part.get())) seen->gray(!isCollected);
-            lab_buwei[i]->color(isCollected ? Color::GREEN : Color::GRAY);
-            if (control.canGive(id(), i, job())) first = i;
-        }
+        int chosenPlace = place;  // filling the slots below can change `place`
+        showPieces();
+        const Value& tiers = control.rowsOf(id());
+        nameLabel.text(tiers[0].s("name"));
+        sourceButton.label(TaskUtil::getStrName(tiers[0].s("jump")));
+        showTiers(tiers);
+        for (size_t i = 0; i < std::size(control.parts); ++i) markCollected(i);
+        size_t shownPlace = chosenPlace < 0 ? firstPlaceToFill() : static_cast<size_t>(chosenPlace);
         showDots();
-        user_zb.selectItem(slotAt(chosen < 0 ? first : static_cast<size_t>(chosen)));
+        equipmentView.selectItem(slotAt(shownPlace));
     }
-    void showTiers(const Value& rows) {
-        int32_t have = control.countOf(id(), job());
-        for (size_t i = 0; i < lab_shuxing.size(); ++i) {
-            const Value& row = rows[static_cast<int>(i)];
-            auto all = getNeedProArr(row["property"], job());
-            lab_shuxing[i]->text(
-                all.empty() ? "" : row.s("amount") + "件 " + attributeName(all[0].part) + ":" + all[0].value);
-            lab_shuxing[i]->color(have >= row.i("amount") ? Color::GREEN : Color::GRAY);
+    // Shows a figure that wears all pieces of the collection, and the pieces in the slots around it.
+    void showPieces() {
+        auto figure = std::make_shared<UsData>();
+        figure->gender = myself().gender;
+        figure->faction = job();
+        for (size_t i = 0; i < std::size(control.parts); ++i) {
+            int32_t kind = control.pieceOf(id(), i, job());
+            if (kind) figure->wear(control.parts[i], asEquip(MoreUtil::getVobycid(kind)));
         }
-        lab_num.text(std::to_string(have) + "/" + std::to_string(std::size(control.parts)));
+        figureViewer.setData(figure.get());
+        equipmentView.usdata(figure);
+    }
+    // Pieces that the player hasn't handed in yet are grey.
+    void markCollected(size_t i) {
+        bool isCollected = control.isCollected(id(), control.parts[i], job());
+        for (const auto& child : slotAt(i).children())
+            if (auto* component = dynamic_cast<UIBase3D*>(child.get())) component->gray(!isCollected);
+        partLabel[i]->color(isCollected ? Color::GREEN : Color::GRAY);
+    }
+    // The first place for which the player has a piece. 0 if there is none.
+    size_t firstPlaceToFill() const {
+        for (size_t i = 0; i < std::size(control.parts); ++i)
+            if (control.canGive(id(), i, job())) return i;
+        return 0;
+    }
+    // Each tier is a number of pieces with the attribute that they give. The tiers that the player has reached are
+    // green.
+    void showTiers(const Value& tiers) {
+        int32_t collectedCount = control.countOf(id(), job());
+        for (size_t i = 0; i < tierLabel.size(); ++i) {
+            const Value& tier = tiers[static_cast<int>(i)];
+            std::string text;
+            auto attributes = getNeedProArr(tier["property"], job());
+            if (!attributes.empty())
+                text = tier.s("amount") + "件 " + attributeName(attributes[0].part) + ":" + attributes[0].value;
+            tierLabel[i]->text(text);
+            tierLabel[i]->color(collectedCount >= tier.i("amount") ? Color::GREEN : Color::GRAY);
+        }
+        countLabel.text(std::to_string(collectedCount) + "/" + std::to_string(std::size(control.parts)));
     }
 
     void select(Basebox* slot) {
-        auto at = std::ranges::find(control.parts, slot->index);
-        if (at == std::end(control.parts)) return;
-        place = static_cast<int>(at - control.parts);
-        bool isCollected = control.isCollected(id(), *at, job());
-        showIf(!isCollected, btn_jihuo);
-        showIf(isCollected, yijihuo);
+        auto part = std::ranges::find(control.parts, slot->index);
+        if (part == std::end(control.parts)) return;
+        place = static_cast<int>(part - control.parts);
+        bool isCollected = control.isCollected(id(), *part, job());
+        showIf(!isCollected, collectButton);
+        showIf(isCollected, collectedImage);
     }
     void ask() { MyAlert({collecting, id(), place, job()}); }
+    // The question before the player hands in a piece. It warns him if he has improved the piece.
     static Asking collecting(int32_t id, int place, int32_t job) {
+        constexpr int32_t pieceIsMissing = 215362, improvedIsLost = 215206, askToCollect = 215363;
         auto& control = session<ShouCangDataControl>();
-        int32_t piece = control.pieceOf(id, static_cast<size_t>(place), job);
-        if (!heldOf(piece)) {
-            AlertCode(215362);
+        int32_t kind = control.pieceOf(id, static_cast<size_t>(place), job);
+        if (!heldOf(kind)) {
+            AlertCode(pieceIsMissing);
             return Asking();
         }
-        auto mine = session<ItemDataManager>().lastToGo(piece, 1);
-        bool isForged = !ItemUtil::isCanHuiByXilian(*mine);
-        return {isForged ? language(215206, withReason(*mine)) : language(215363, mine->name),
-                {[](int32_t id, int32_t part, int32_t job) { session<ShouCangDataControl>().s_jihuo(id, part, job); },
-                 id, control.parts[place], job}};
+        auto item = session<ItemDataManager>().lastToGo(kind, 1);
+        bool isImproved = !ItemUtil::isCanHuiByXilian(*item);
+        auto collect = [](int32_t id, int32_t part, int32_t job) {
+            session<ShouCangDataControl>().s_jihuo(id, part, job);
+        };
+        return {isImproved ? language(improvedIsLost, withReason(*item)) : language(askToCollect, item->name),
+                {collect, id, control.parts[place], job}};
     }
 };
 
 const Registered<EqShouCangView> shoucang("shoucang");
 
-// For scripts.
+// For scripts: the parts that the player has handed in, and the kinds of items that are collected.
 struct CollectedPieces {
     std::vector<int32_t> partArr, cidArr;
 };
-ScriptValue dicData() {  // by collection and class: "3_2"
+// The pieces of all collections. The key "3_2" stands for collection 3 and class 2.
+ScriptValue dicData() {
     auto& control = session<ShouCangDataControl>();
-    auto all = std::make_shared<ScriptMap>();
+    auto piecesByKey = std::make_shared<ScriptMap>();
     for (int32_t id : rowIds(table("collection")))
         for (int32_t job = 1; job <= 3; ++job) {
             CollectedPieces pieces;
@@ -296,17 +338,17 @@ ScriptValue dicData() {  // by collection and class: "3_2"
                 pieces.cidArr.push_back(control.pieceOf(id, place, job));
                 if (control.isCollected(id, control.parts[place], job)) pieces.partArr.push_back(control.parts[place]);
             }
-            all->set(std::to_string(id) + "_" + std::to_string(job), toScript(pieces));
+            piecesByKey->set(std::to_string(id) + "_" + std::to_string(job), toScript(pieces));
         }
-    return all;
+    return piecesByKey;
 }
-// By the key that it has there.
+// Whether the player could hand in this piece for a collection. `key` is one of the keys in dicData().
 bool canTishiItem(const std::string& key, std::shared_ptr<const DragVO> piece) {
     auto* equip = dynamic_cast<const EquipVO*>(piece.get());
-    auto names = split(key, '_');
-    int32_t id = Value(names.front()).i(), job = Value(names.back()).i();
-    return equip && !ItemUtil::isNeeded(*equip) && has(session<UserData>().funArr, job) &&
-           session<ShouCangDataControl>().placesFor(equip->cid, id, job);
+    auto numbers = split(key, '_');
+    int32_t id = Value(numbers.front()).i(), job = Value(numbers.back()).i();
+    bool isPossible = equip && !ItemUtil::isNeeded(*equip) && has(session<UserData>().funArr, job);
+    return isPossible && session<ShouCangDataControl>().placesFor(equip->cid, id, job);
 }
 const Offer<&ShouCangDataControl::s_jihuo, &ShouCangDataControl::getCanUseEQ> forScripts;
 const OfferAs collectionAnswers[] = {

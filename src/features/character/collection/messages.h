@@ -4,16 +4,18 @@
 #include <cstdint>
 #include <vector>
 
-// What the player has handed in for the collections of equipment: by collection and class, the parts.
+// The parts of a collection that the player has handed in for one class. `parts` has numbers of body parts.
 struct CollectedParts {
     int32_t job = 0;
     std::vector<int32_t> parts;
 };
+// Hands in a piece of equipment for one part of the collection `id`.
 struct GivenPiece {
     int32_t id = 0, part = 0, job = 0;
 };
 inline constexpr Command<void(GivenPiece)> collectItem{101139};
 
+// What the player has handed in for the collection `id`.
 struct Collected {
     int32_t id = 0;
     std::vector<CollectedParts> classes;

@@ -12,22 +12,23 @@
 
 namespace {
 
+// The tabs of the window: raising a spirit, inlaying a stone, merging two stones and transferring an entry.
 enum { Rise, Infuse, Compose, Transfer };
 constexpr const char* pages[] = {"ShengLingUpgradeView", "ZhuLingView", "ZhuLingHcView", "ZhuLingHcView"};
 
-constexpr double slotSize = 70;
-
-// The places around the character; whoever listens hears the slot of the one that is chosen.
+// Shows the player with a slot for each place that can have a holy spirit.
 struct ShengLingEquipmentView : shenglingUI {
+    static constexpr double slotSize = 70;
+
     ShengLingControl& control = session<ShengLingControl>();
-    std::map<int32_t, Basebox*> slots;
+    std::map<int32_t, Basebox*> slots;  // by place
     Image& frame = add<Image>("png.yuanbaozhuanpan.xuanzhong");
-    Callback selectClickHandler;
-    int32_t chosen = 1;
+    Callback selectClickHandler;  // is called with the slot that is selected
+    int32_t selectedPlace = 1;
 
     ShengLingEquipmentView() {
         for (int32_t place = 1; place <= ShengLingControl::places; ++place)
-            if (UIBase3D* ground = getComp("img_" + std::to_string(place))) addSlot(place, *ground);
+            if (UIBase3D* background = getComp("img_" + std::to_string(place))) addSlot(place, *background);
         addChild(frame);
         frame.setSize(slotSize + 4, slotSize + 4);
         frame.mouseEnabled = false;
@@ -36,42 +37,45 @@ struct ShengLingEquipmentView : shenglingUI {
                  &ShengLingEquipmentView::refresh);
     }
     void addedToStage() override { refresh(); }
-    void addSlot(int32_t place, UIBase3D& ground) {
+    void addSlot(int32_t place, UIBase3D& background) {
         auto& box = add<Basebox>("");
-        box.setPosition(ground.x(), ground.y());
+        box.setPosition(background.x(), background.y());
         box.showTips = false;
         box.index = place;
         click(box, [this, slot = &box] { select(static_cast<int32_t>(slot->index)); });
         slots[place] = &box;
     }
+    // Fills the slots with the equipment, and marks each slot that has a spirit, a frame or an infused stone.
     void refresh() {
         auto& items = session<ItemDataManager>();
         for (const auto& [place, box] : slots) {
             box->data(items.getDataByPart(place));
             int32_t level = control.levelOf(place);
             if (level) box->mark<Image>("spirit", 22, 46).skin("png.shengling.xing_2");
-            if (level >= 10) box->mark<Image>("tier", 0, 0).skin(ShengLingControl::tierOf(level));
-            if (auto stone = items.getVobyseq(SequenceUtil::sZhenbao + place))
-                box->mark<Image>("stone", 2, 2).skin("png.shengling.xing_" + std::to_string(stone->color));
+            std::string levelFrame = ShengLingControl::tierOf(level);
+            if (!levelFrame.empty()) box->mark<Image>("tier", 0, 0).skin(levelFrame);
+            auto stone = items.getVobyseq(SequenceUtil::sZhenbao + place);
+            if (stone) box->mark<Image>("stone", 2, 2).skin("png.shengling.xing_" + std::to_string(stone->color));
         }
-        renwu.setData(&myself());
-        select(chosen);
+        figureViewer.setData(&myself());
+        select(selectedPlace);
     }
     void select(int32_t place) {
-        chosen = place;
+        selectedPlace = place;
         Basebox& box = *slots[place];
         frame.setPosition(box.x() - 2, box.y() - 2);
         selectClickHandler(&box);
     }
 };
 
+// The window of the holy spirits and the infused stones.
 struct ShengLing : shengling_diUI {
     TabPane& tabs = add<TabPane>(then(&ShengLing::showPage));
     std::shared_ptr<ShengLingEquipmentView> equipment = makeObject<ShengLingEquipmentView>();
 
     ShengLing() {
-        tabs.y(page.y());
-        const std::array<UIButton*, 4> buttons{&but_juese, &btn_chenghao, &btn_tianfu, &btn_zhuansheng};
+        tabs.y(pageBox.y());
+        const std::array<UIButton*, 4> buttons{&spiritButton, &infusionButton, &mergeButton, &transferButton};
         for (size_t i = 0; i < buttons.size(); ++i) tabs.additem(*buttons[i], pages[i]);
         equipment->selectClickHandler = then(&ShengLing::showPlace);
         addEvent(Events::ShengLingUpgradeInfo_ShengLingEquipView,
@@ -81,14 +85,17 @@ struct ShengLing : shengling_diUI {
         session<ShengLingControl>().req_ShengLingInfo();
         tabs.setindex(index, true);
     }
+    // The first two tabs show the equipment, and beside it a page for the selected place. The other two tabs fill
+    // the window with a page for stones from the bag.
     void showPage(int tab) {
-        page.removeAllChild();
-        tabs.x(page.x() + (tab < Compose ? equipment->width() + 12 : 0));
-        equipment->tips_1.visible(tab == Rise);
-        equipment->tips_2.visible(tab == Infuse);
-        // The work on stones has a page of its own, which asks for what it needs.
-        if (tab >= Compose) TabPane::tell(*tabs.getSelectComponent(), tab);
-        else page.addChild(equipment);
+        constexpr double gap = 12;
+        bool hasEquipment = tab < Compose;
+        pageBox.removeAllChild();
+        tabs.x(hasEquipment ? pageBox.x() + equipment->width() + gap : pageBox.x());
+        equipment->upgradeHintLabel.visible(tab == Rise);
+        equipment->infusionHintLabel.visible(tab == Infuse);
+        if (hasEquipment) pageBox.addChild(equipment);
+        else TabPane::tell(*tabs.getSelectComponent(), tab);
     }
     void showPlace(Basebox* slot) {
         if (equipment->parent()) tabs.getSelectComponent()->dataSource(slot->index);
@@ -100,7 +107,7 @@ const Registered<ShengLing> shengling("shengling");
 // For scripts.
 const OfferMember places[] = {
     {"selectClickHandler",
-     [](ShengLingEquipmentView& view, Callback hears) { view.selectClickHandler = std::move(hears); }},
+     [](ShengLingEquipmentView& view, Callback handler) { view.selectClickHandler = std::move(handler); }},
     {"restSelect", &ShengLingEquipmentView::refresh},
 };
 

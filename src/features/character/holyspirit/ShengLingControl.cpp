@@ -25,7 +25,7 @@ static const Refusal levels(Silent, {listHolySpirits});
 
 static const ScriptEvent<> shownInEquipment("updateShengLingLvInfo_ShengLingEquipView");
 static const ScriptEvent<> shownInUpgrade("updateShengLingLvInfo_ShengLingUpgradeView");
-static void tellLevels() {
+static void sendLevelEvents() {
     SendEvent(shownInEquipment);
     SendEvent(shownInUpgrade);
     SendEvent(Events::updateShengLingLvInfo_ZhuKongView);
@@ -35,15 +35,16 @@ ShengLingControl::ShengLingControl() {
     reply(listHolySpirits, [this](const std::vector<int32_t>& levels) {
         levels_ = {};
         for (size_t i = 0; i < std::min<size_t>(levels.size(), places); ++i) levels_[i + 1] = levels[i];
-        tellLevels();
+        sendLevelEvents();
     });
-    refused(listHolySpirits, [] { tellLevels(); });  // scripts wait for it
+    refused(listHolySpirits, [] { sendLevelEvents(); });  // scripts wait for these events, even if there are no levels
     reply(raiseHolySpirit, [this](int32_t place, int32_t level) {
         if (place < 1 || place > places) return;
         levels_[place] = level;
         SendEvent(Events::ShengLingUpgradeInfo_ShengLingEquipView, place, level);
         SendEvent(Events::updateShengLingLvInfo_ZhuKongView);
     });
+    // The other answers are about infused stones: one has been inlaid, removed, transferred or merged.
     reply(Events::s_zhulingxq, [this](int32_t cid, Asked<int32_t> place, const Asked<OwnSlot>&) {
         setZhuLingEqVo(SequenceUtil::sZhenbao + place, std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(cid)));
     });
@@ -59,8 +60,9 @@ ShengLingControl::ShengLingControl() {
 const Value& ShengLingControl::rowOf(int32_t level) { return table("shengling")["level"][level]; }
 
 std::string ShengLingControl::tierOf(int32_t level) {
-    constexpr int32_t step = 10, last = 10;
-    return level < step ? "" : "png.shengling.gezi" + std::to_string(std::min(level / step, last));
+    constexpr int32_t levelsPerFrame = 10, frameCount = 10;
+    if (level < levelsPerFrame) return "";
+    return "png.shengling.gezi" + std::to_string(std::min(level / levelsPerFrame, frameCount));
 }
 
 bool ShengLingControl::canRise(int32_t place) const {
@@ -81,6 +83,7 @@ int32_t ShengLingControl::share() const {
     return sum;
 }
 
+// Puts a stone into the slot `seq`. Null removes the stone that lies there.
 void ShengLingControl::setZhuLingEqVo(int32_t seq, const std::shared_ptr<PropsVO>& stone) {
     if (stone) stone->id = seq;
     session<ItemDataManager>().update({stone ? ItemUpdateVO::ADD : ItemUpdateVO::DEL, {}, seq, 1, stone});
@@ -89,26 +92,29 @@ void ShengLingControl::setZhuLingEqVo(int32_t seq, const std::shared_ptr<PropsVO
 void ShengLingControl::r_zhulingdata(const Infused& infused) {
     for (const Infused::Slot& slot : infused.slots) infused_.zhuilingData[slot.seq] = slot.entries;
     if (infused.cid && infused.isShown) {
-        made_ = Value::object({{"cid", infused.cid}, {"seq", infused.slots.empty() ? 0 : infused.slots.back().seq}});
+        int32_t newSlot = infused.slots.empty() ? 0 : infused.slots.back().seq;
+        made_ = Value::object({{"cid", infused.cid}, {"seq", newSlot}});
         doFrameOnce(1, [this] { infusedStone.shared().dataSource(made_); });
     }
     SendEvent(Events::eqZhuLingChange);
 }
 
+// A text with the entries of all inlaid stones. Equal attributes of several stones are added up. Effects, whose numbers
+// begin with 100, are listed one by one.
 Html ShengLingControl::getZhuLingPro() const {
     constexpr int32_t firstEffect = 100, title = 180315;
     if (!SystemOpen::PageOpen("shengling", 1, Silently)) return "";
-    std::vector<Washed> all;
+    std::vector<Washed> sum;
     for (const auto& stone : session<ItemDataManager>().getContainer(SequenceUtil::sZhenbao)) {
         if (!stone) continue;
         for (const Washed& entry : infused_.of(stone->id)) {
-            auto known = std::ranges::find(all, entry.part, &Washed::part);
-            if (known == all.end() || entry.part >= firstEffect) all.push_back(entry);
-            else known->value += entry.value;
+            Washed* sameAttribute = entry.part < firstEffect ? findIn(sum, entry.part, &Washed::part) : nullptr;
+            if (sameAttribute) sameAttribute->value += entry.value;
+            else sum.push_back(entry);
         }
     }
-    sortBy(all, [](const Washed& entry) { return entry.part; });
-    return "\n" + language(title) + "\n" + (all.empty() ? Html("无") : ZhuLingData::getZhulingTextByArr(all));
+    sortBy(sum, [](const Washed& entry) { return entry.part; });
+    return "\n" + language(title) + "\n" + (sum.empty() ? Html("无") : ZhuLingData::getZhulingTextByArr(sum));
 }
 
 Html ShengLingControl::getShengLingAddRateDec() const {
@@ -130,16 +136,16 @@ static const Offer<&ShengLingControl::checkShengLingCanUpgrade, &ShengLingContro
     spirits;
 static const OfferAs transfers("ShengLingControl.s_zhuanyi",
                                [](OwnSlot seq, int32_t entry, OwnSlot target, int32_t targetEntry, int32_t charms) {
-                                   session<ShengLingControl>().s_zhuanyi({seq, entry, target, targetEntry, charms});
+                                   session<ShengLingControl>().transfer({seq, entry, target, targetEntry, charms});
                                });
 
-// As tips tell of the infusion.
+// For scripts that show tips: the texts about infused stones, and the numbers of all places.
 static const OfferAs infusion[] = {
     {"ShengLingControl.getZhuLingPro", &ShengLingControl::getZhuLingPro},
     {"ShengLingControl.getShengLingAddRateDec", &ShengLingControl::getShengLingAddRateDec},
     {"ShengLingControl.equipPos", Told{[] {
-         std::vector<int32_t> all;
-         for (int32_t place = 1; place <= ShengLingControl::places; ++place) all.push_back(place);
-         return all;
+         std::vector<int32_t> places;
+         for (int32_t place = 1; place <= ShengLingControl::places; ++place) places.push_back(place);
+         return places;
      }}},
 };

@@ -8,41 +8,51 @@
 
 namespace {
 
-// What the spirit of a place gives, and what its next level takes.
+// The page in which the player raises the holy spirit of a place. It shows the present bonus, the next one and the
+// price.
 struct ShengLingUpgradeView : shengling1UI {
     ShengLingControl& control = session<ShengLingControl>();
     int32_t place = 1;
 
     ShengLingUpgradeView() {
-        click(btn_tp1, &ShengLingUpgradeView::rise);
-        shengling_jh.showTips = false;
-        click(shengling_jh, [] { Prompts::showKuaiJie("shengling"); });
+        click(upgradeButton, &ShengLingUpgradeView::rise);
+        materialBox.showTips = false;
+        click(materialBox, [] { Prompts::showKuaiJie("shengling"); });
     }
-    void dataSource(const Value& chosen) override {
-        place = std::clamp(chosen.i(), 1, ShengLingControl::places);
+    // Shows the holy spirit of a place at its present and its next level.
+    void dataSource(const Value& chosenPlace) override {
+        constexpr int32_t partNames = 10116;
+        place = std::clamp(chosenPlace.i(), 1, ShengLingControl::places);
+        partLabel.text(languageList(partNames, place));
+        totalBonusButton.toolTip(control.getShengLingAddRateDec().markup);
+
         int32_t level = control.levelOf(place);
-        const Value &row = control.rowOf(level), &next = control.rowOf(level + 1);
-        bool isTop = next.isNull();
-        lab_name.text(languageList(10116, place));
-        showPlace(img_12, img_14, level);
-        showPlace(img_13, img_15, level + !isTop);
-        btn_shuxing.toolTip(control.getShengLingAddRateDec().markup);
-        lab_dj1.text(std::to_string(level) + "级");
-        lab_dj2.text(isTop ? "Max" : std::to_string(level + 1) + "级");
-        lab_jc1.text(std::to_string(row["add_rate"][place - 1].i()) + "%");
-        lab_jc2.text(isTop ? "Max" : std::to_string(next["add_rate"][place - 1].i()) + "%");
-        showIf(!isTop, btn_tp1, lab_time5, shengling_jh);
-        showIf(isTop, shangxian);
-        if (isTop) return;
-        shengling_jh.show(next.i("sub_item"));
-        bool isPaid = showShare(lab_time5, heldOf(next.i("sub_item")), next["sub_num"][place - 1].i());
-        ObjFilterUtil::showEffect(btn_tp1, isPaid);
+        const Value& nextRow = control.rowOf(level + 1);
+        bool isHighest = nextRow.isNull();
+        showPlace(currentIcon, currentFrame, level);
+        showPlace(nextIcon, nextFrame, isHighest ? level : level + 1);
+        levelLabel.text(std::to_string(level) + "级");
+        nextLevelLabel.text(isHighest ? "Max" : std::to_string(level + 1) + "级");
+        bonusLabel.text(bonusText(control.rowOf(level)));
+        nextBonusLabel.text(isHighest ? "Max" : bonusText(nextRow));
+
+        showIf(!isHighest, upgradeButton, materialLabel, materialBox);
+        showIf(isHighest, highestLevelImage);
+        if (!isHighest) showPrice(nextRow);
     }
-    // From level ten on there is a frame around it, another one for each ten.
-    void showPlace(Image& icon, Image& tier, int32_t level) const {
-        constexpr const char* places[] = {"wq", "yf", "tk", "jz", "jz", "sz", "sz", "xl", "yd", "", "xz"};
-        icon.skin("png.shengling.zb_" + std::string(places[place - 1]));
-        tier.skin(ShengLingControl::tierOf(level));
+    std::string bonusText(const Value& row) const { return std::to_string(row["add_rate"][place - 1].i()) + "%"; }
+    void showPrice(const Value& nextRow) {
+        int32_t material = nextRow.i("sub_item");
+        materialBox.show(material);
+        bool hasEnough = showShare(materialLabel, heldOf(material), nextRow["sub_num"][place - 1].i());
+        ObjFilterUtil::showEffect(upgradeButton, hasEnough);
+    }
+    // Shows the picture of the place. From level 10 on it has a frame, which changes every ten levels.
+    void showPlace(Image& icon, Image& frame, int32_t level) const {
+        // The last part of each picture's name: weapon, clothes, helmet, rings, gloves, necklace, belt, none, shoes.
+        constexpr const char* pictures[] = {"wq", "yf", "tk", "jz", "jz", "sz", "sz", "xl", "yd", "", "xz"};
+        icon.skin("png.shengling.zb_" + std::string(pictures[place - 1]));
+        frame.skin(ShengLingControl::tierOf(level));
     }
     void rise() {
         if (control.canRise(place)) control.req_ShengLingUpgrade(place);

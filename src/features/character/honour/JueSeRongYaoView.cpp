@@ -12,43 +12,46 @@
 
 namespace {
 
-constexpr int firstPart = 41, lastPart = 50;
+constexpr int firstPart = 41, lastPart = 50;  // of the honour equipment
 
-// The honour equipment: the slots, how the chosen piece looks, and what all of them give together.
+// The page of the character window with the honour equipment (荣耀). It shows the slots, an animation of the selected
+// piece, and the sum of the attributes.
 struct JueSeRongYaoView : juese_rongyaoUI {
-    GameClip2D& look = lab_texiao.add<GameClip2D>();
+    GameClip2D& pieceAnimation = animationBox.add<GameClip2D>();
 
     JueSeRongYaoView() {
-        user_zb.init(true);
-        user_zb.setVisJia(false);
-        user_zb.selectClickHandler(then(&JueSeRongYaoView::showLook));
-        click(btn_rongyaotz, [] { User_eq::showSet(myself(), LevelSuits::Honour); });
-        click(qwck, [] { Prompts::showKuaiJie("rongyao"); });
+        equipmentView.init(true);
+        equipmentView.setVisJia(false);
+        equipmentView.selectClickHandler(then(&JueSeRongYaoView::showLook));
+        click(setButton, [] { User_eq::showSet(myself(), LevelSuits::Honour); });
+        click(sourceButton, [] { Prompts::showKuaiJie("rongyao"); });
         addEvent({Events::add_bodyitem, Events::delete_bodyitem}, [this](int32_t part) {
-            user_zb.addvo(part);
+            equipmentView.addvo(part);
             if (part >= firstPart && part <= lastPart) showAttributes();
         });
     }
     void dataSource(const Value&) override {
-        user_zb.upDateType(User_zb::Honour);
+        equipmentView.upDateType(User_zb::Honour);
         showAttributes();
     }
 
-    // What he doesn't have yet is shown in grey.
+    // Shows the piece in the selected slot. For an empty slot this is an example of such a piece, in grey.
     void showLook(Basebox* slot) {
         int place = std::min(slot->index - 1, lastPart - firstPart);
-        int32_t cid = slot->data() ? slot->data()->cid : table("fight_sundry")[12]["zbid"][place].i();
-        look.gray(!slot->data());
-        if (cid) look.setSourcedata("effect", AnCategory::getUserEQ(cid), true);
+        const Value& examples = table("fight_sundry")[12]["zbid"];
+        int32_t cid = slot->data() ? slot->data()->cid : examples[place].i();
+        pieceAnimation.gray(!slot->data());
+        if (cid) pieceAnimation.setSourcedata("effect", AnCategory::getUserEQ(cid), true);
     }
     void showAttributes() {
         Value sum = Value::list();
-        for (const auto& worn : myself().eqvoarr)
-            if (worn && worn->part >= firstPart && worn->part <= lastPart)
-                MoreUtil::addPro(sum, getproperArrByFac(worn->property));
-        auto all = getNeedProArr(sum, myself().faction);
-        weichuandai.visible(all.empty());
-        list_cz.array<ProViewJueSe>(std::move(all));
+        for (const auto& worn : myself().eqvoarr) {
+            bool isHonourPiece = worn && worn->part >= firstPart && worn->part <= lastPart;
+            if (isHonourPiece) MoreUtil::addPro(sum, getproperArrByFac(worn->property));
+        }
+        auto attributes = getNeedProArr(sum, myself().faction);
+        nothingWornImage.visible(attributes.empty());
+        attributeList.array<ProViewJueSe>(std::move(attributes));
     }
 };
 

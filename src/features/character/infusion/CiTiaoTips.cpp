@@ -9,7 +9,7 @@
 namespace {
 
 struct CiTiaoItem : zhuling_ctUI {
-    void dataSource(const Washed& entry) { lab_time2.text(ZhuLingData::textOf(entry, "#00ff00")); }
+    void dataSource(const Washed& entry) { entryLabel.text(ZhuLingData::textOf(entry, "#00ff00")); }
 };
 
 const Registered<CiTiaoTips> ciTiaoTips;
@@ -18,31 +18,31 @@ const OfferRow<CiTiaoItem, Washed> entryRow;
 }  // namespace
 
 CiTiaoTips::CiTiaoTips() {
-    img_1.showTips = false;
+    stoneBox.showTips = false;
     setListClick(false);
 }
 
 void CiTiaoTips::setData(const Item& stone) {
     setObjData(stone, stone ? session<ZhuLingData>().of(stone->id) : std::vector<Washed>());
-    showIf(stone && showLabType == Source, lab_time2);
-    showIf(stone && showLabType == Target, lab_time3);
-    if (ct_list.selectEnable && !entries_.empty()) select(0);
+    showIf(stone && showLabType == Source, sourceImage);
+    showIf(stone && showLabType == Target, targetImage);
+    if (entryList.selectEnable && !entries_.empty()) select(0);
 }
 
 void CiTiaoTips::setListClick(bool on) {
-    ct_list.selectEnable = on;
+    entryList.selectEnable = on;
     if (!on) select(-1);
 }
 
 void CiTiaoTips::setObjData(const Item& stone, const std::vector<Washed>& entries) {
     stone_ = stone;
     entries_ = entries;
-    img_1.data(stone);
-    showIf(!stone, jia);
-    lab_time1.text(stone ? stone->name : "");
-    lab_time1.color(ColorUtil::getStrByColor(stone ? stone->color : 0));
-    ct_list.selectedIndex(-1);
-    ct_list.array<CiTiaoItem>(entries_);
+    stoneBox.data(stone);
+    showIf(!stone, plusImage);
+    nameLabel.text(stone ? stone->name : "");
+    nameLabel.color(ColorUtil::getStrByColor(stone ? stone->color : 0));
+    entryList.selectedIndex(-1);
+    entryList.array<CiTiaoItem>(entries_);
 }
 
 // For scripts.
@@ -53,6 +53,6 @@ static const OfferProperty stoneProperties[] = {
     {"tag", &CiTiaoTips::stone,
      [](CiTiaoTips& slot, std::optional<CiTiaoTips::Item> stone) { slot.setData(stone.value_or(nullptr)); }},
     {"showLabType", &CiTiaoTips::showLabType},
-    {"ProArr", &CiTiaoTips::ProArr,
+    {"ProArr", &CiTiaoTips::entries,
      [](CiTiaoTips& slot, std::vector<Washed> entries) { slot.setObjData(slot.stone(), entries); }},
 };

@@ -22,102 +22,108 @@ namespace {
 
 using Item = ItemDataManager::Item;
 
-constexpr int32_t otherKind = 180300, noCharm = 180301;
-
-// A stone that was made, or how it would become.
+// Shows a stone that has just been made, or a preview of a stone with other entries.
 struct ZhuLingAlertView : zhuling_cgUI {
     ZhuLingAlertView() {
         closeOther = false;
-        click(btn_tp1, [this] { close(); });
+        click(okButton, [this] { close(); });
     }
     void showStone(const Item& stone, const std::vector<Washed>& entries) {
-        ct_1.setObjData(stone, entries);
+        stoneView.setObjData(stone, entries);
         appear();
     }
-    // It may not lie in the bag yet.
-    void dataSource(const Value& made) override {
-        auto stone = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(made.i("cid")));
+    // The new stone is created from its kind here, because it may not be in the bag yet.
+    void dataSource(const Value& newStone) override {
+        auto stone = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(newStone.i("cid")));
         if (!stone) return;
-        stone->id = made.i("seq");
-        ct_1.setData(stone);
+        stone->id = newStone.i("seq");
+        stoneView.setData(stone);
         appear();
     }
 
 private:
     void appear() {
-        constexpr int lowest = 3;
-        zhuling_cgbt.index(ct_1.stone()->color - lowest);
+        constexpr int lowestQuality = 3;
+        titleClip.index(stoneView.stone()->color - lowestQuality);
         popup();
         UIeffadd::playOnceEff("zhulinghecheng2", *this, 210, 180);
     }
 };
-// The same look for others to fill.
+// The same layout for scripts, which fill it themselves.
 struct CiTiaoZhuanYiView : zhuling_cgUI {};
 
-// Charms make a transfer likelier.
+// The controls for the transfer of an entry: the number of charms, the chance of success and the cost. Each charm
+// increases the chance.
 struct ZhuLingZhuanYi : zhuling_zyUI {
     const Value& cost = ZhuLingCost::rowOf(0);
-    int32_t currNum = 0;
+    int32_t charmCount = 0;  // the number of charms that the player wants to use
 
     ZhuLingZhuanYi() {
-        click(btn_jia, [this] { change(1); });
-        click(btn_jian, [this] { change(-1); });
-        img_wp.showTips = inm_ln.showTips = false;
-        click(img_wp, [] { Prompts::showKuaiJie("xingyunfu"); });
-        click(inm_ln, [] { Prompts::showKuaiJie("lingneng"); });
-        img_wp.show(cost.i("zy_item"));
-        inm_ln.show(cost.i("sub_item"));
+        click(moreButton, [this] { change(1); });
+        click(fewerButton, [this] { change(-1); });
+        charmBox.showTips = materialBox.showTips = false;
+        click(charmBox, [] { Prompts::showKuaiJie("xingyunfu"); });
+        click(materialBox, [] { Prompts::showKuaiJie("lingneng"); });
+        charmBox.show(cost.i("zy_item"));
+        materialBox.show(cost.i("sub_item"));
     }
-    int32_t held() const { return static_cast<int32_t>(heldOf(cost.i("zy_item"))); }
-    int32_t bainum() const { return currNum * cost.i("zy_rate"); }
-    void change(int by) {
-        int32_t most = std::min(100 / std::max(cost.i("zy_rate"), 1), held());
-        currNum = std::clamp(currNum + by, 0, most);
-        lab_time.text("拥有 " + std::to_string(held()));
-        lab_bangding.text(std::to_string(currNum));
-        lab_time1.text(std::to_string(bainum()) + "%");
+    int32_t charmsHeld() const { return static_cast<int32_t>(heldOf(cost.i("zy_item"))); }
+    int32_t chance() const { return charmCount * cost.i("zy_rate"); }  // the chance of success in percent
+    void change(int difference) {
+        int32_t charmsForCertainty = 100 / std::max(cost.i("zy_rate"), 1);
+        charmCount = std::clamp(charmCount + difference, 0, std::min(charmsForCertainty, charmsHeld()));
+        charmsHeldLabel.text("拥有 " + std::to_string(charmsHeld()));
+        charmCountLabel.text(std::to_string(charmCount));
+        chanceLabel.text(std::to_string(chance()) + "%");
     }
     void reset() {
-        currNum = 0;
+        charmCount = 0;
         change(0);
         showCost();
     }
+    // Returns whether the player has enough material.
     bool showCost() {
-        int64_t held = heldOf(cost.i("sub_item"));
-        bool isPaid = showShare(lab_time2, held, cost.i("zy_num"));
-        lab_time2.text(cost.s("zy_num") + "/" + std::to_string(held));  // as its caption says
-        return isPaid;
+        int64_t materialHeld = heldOf(cost.i("sub_item"));
+        bool hasEnough = showShare(materialLabel, materialHeld, cost.i("zy_num"));
+        // The caption of this label says 消耗/拥有 (cost/held), which is the other way round than showShare() writes.
+        materialLabel.text(cost.s("zy_num") + "/" + std::to_string(materialHeld));
+        return hasEnough;
     }
 };
 
-// Two stones become one, or an entry of the first goes to the second.
+// The page in which the player merges two infused stones into one, or transfers an entry from the first stone to the
+// second. `isTransfer` tells which of the two.
 struct ZhuLingHcView : zhuling_hcUI {
     ZhuLingZhuanYi& panel = add<ZhuLingZhuanYi>();
     bool isTransfer = false;
-    int lockIndex = -1;  // the only entry of the second stone that the chosen one may replace
-    Order pending;
-    Steps merging{beibao.zhuling_list, then(&ZhuLingHcView::send), then([this] { showIf(false, img_1, img_2); })};
+    // The entry of the second stone that the transferred entry has to replace. -1 if the player can choose one.
+    int lockIndex = -1;
+    Order pending;  // is carried out after the animation
+    Steps merging{stoneBag.stoneList, then(&ZhuLingHcView::send),
+                  then([this] { showIf(false, firstFlyingBox, secondFlyingBox); })};
 
     ZhuLingHcView() {
-        panel.setPosition(hecheng.x(), hecheng.y());
-        beibao.zhuling_list.height(418);
-        beibao.chooseHandler(then(&ZhuLingHcView::put));
-        ct_1.setItemClick(then(&ZhuLingHcView::lock));
-        ct_2.setItemClick(then(&ZhuLingHcView::checkLock));
-        img_ln.showTips = false;
-        click(img_ln, [] { Prompts::showKuaiJie("lingneng"); });
-        click(btn_tp1, &ZhuLingHcView::compose);
-        click(btn_tp7, &ZhuLingHcView::reset);
-        click(panel.btn_tp7, &ZhuLingHcView::transfer);
-        click(panel.btn_tp8, &ZhuLingHcView::preview);
-        click(panel.btn_tp9, &ZhuLingHcView::reset);
+        panel.setPosition(mergeBox.x(), mergeBox.y());
+        stoneBag.stoneList.height(418);
+        stoneBag.chooseHandler(then(&ZhuLingHcView::put));
+        firstStoneView.setItemClick(then(&ZhuLingHcView::lock));
+        secondStoneView.setItemClick(then(&ZhuLingHcView::checkLock));
+        materialBox.showTips = false;
+        click(materialBox, [] { Prompts::showKuaiJie("lingneng"); });
+        click(mergeButton, &ZhuLingHcView::compose);
+        click(cancelButton, &ZhuLingHcView::reset);
+        click(panel.transferButton, &ZhuLingHcView::transfer);
+        click(panel.previewButton, &ZhuLingHcView::preview);
+        click(panel.cancelButton, &ZhuLingHcView::reset);
         addEvent(Events::transferAgreed, &ZhuLingHcView::merge);
+        // The bag has changed, and with it the material and the charms that the player has.
         addEvent(Events::eqdata_update, [this] {
             showCost();
             panel.showCost();
             panel.change(0);
-            beibao.refresh();
+            stoneBag.refresh();
         });
+        // One of the two stones may have changed. These events come together, so they are handled only once.
         addEvent({Events::r_zhulinghc, Events::r_bagListdata, Events::eqdata_update},
                  [this] { doOnce(50, &ZhuLingHcView::renew); });
     }
@@ -125,145 +131,165 @@ struct ZhuLingHcView : zhuling_hcUI {
     void dataSource(const Value& mode) override {
         constexpr int compose = 2;
         isTransfer = mode.i() != compose;
-        ct_1.setListClick(isTransfer);
-        ct_2.setListClick(isTransfer);
-        ct_1.showLabType = isTransfer ? CiTiaoTips::Source : CiTiaoTips::None;
-        ct_2.showLabType = isTransfer ? CiTiaoTips::Target : CiTiaoTips::None;
+        firstStoneView.setListClick(isTransfer);
+        secondStoneView.setListClick(isTransfer);
+        firstStoneView.showLabType = isTransfer ? CiTiaoTips::Source : CiTiaoTips::None;
+        secondStoneView.showLabType = isTransfer ? CiTiaoTips::Target : CiTiaoTips::None;
         showIf(isTransfer, panel);
-        showIf(!isTransfer, hecheng);
+        showIf(!isTransfer, mergeBox);
         showCost();
     }
-    // What he has put in stays, unless it has changed or is gone: then another object lies there, or none.
+    // Takes both stones out if one of them has changed or is gone. Its slot in the bag then has another object, or
+    // none.
     void renew() {
-        auto isOld = [](const Item& stone) {
+        auto isOutdated = [](const Item& stone) {
             return stone && session<ItemDataManager>().getVobyseq(stone->id) != stone;
         };
-        if (isOld(ct_1.stone()) || isOld(ct_2.stone())) reset();
+        if (isOutdated(firstStoneView.stone()) || isOutdated(secondStoneView.stone())) reset();
     }
     void reset() {
-        ct_1.setData(nullptr);
-        ct_2.setData(nullptr);
+        firstStoneView.setData(nullptr);
+        secondStoneView.setData(nullptr);
         lockIndex = -1;
-        img_ln.show(ZhuLingCost::rowOf(0).i("sub_item"));
+        materialBox.show(ZhuLingCost::rowOf(0).i("sub_item"));
         showCost();
         panel.reset();
-        beibao.refresh();
+        stoneBag.refresh();
         showChosen();
     }
+    // Returns whether the player has enough material to merge two stones.
     bool showCost() {
         const Value& cost = ZhuLingCost::rowOf(0);
-        return showShare(lab_time5, heldOf(cost.i("sub_item")), cost.i("hc_num"));
+        return showShare(materialLabel, heldOf(cost.i("sub_item")), cost.i("hc_num"));
     }
     void showChosen() {
-        bool isFull = ct_1.stone() && ct_2.stone();
-        for (Button* button : {&btn_tp1, &panel.btn_tp7, &panel.btn_tp8}) button->disabled(!isFull);
-        btn_tp7.disabled(!ct_1.stone());
-        beibao.tick({ct_1.stone(), ct_2.stone()});
+        bool hasBothStones = firstStoneView.stone() && secondStoneView.stone();
+        for (Button* button : {&mergeButton, &panel.transferButton, &panel.previewButton})
+            button->disabled(!hasBothStones);
+        cancelButton.disabled(!firstStoneView.stone());
+        stoneBag.tick({firstStoneView.stone(), secondStoneView.stone()});
     }
 
+    // Puts a stone from the bag into the first empty slot.
     void put(const Item& stone) {
-        if (!stone || ct_2.stone() || stone == ct_1.stone()) return;
-        bool isFirst = !ct_1.stone();
-        (isFirst ? ct_1 : ct_2).setData(stone);
-        if (isTransfer && !isFirst) lock(ct_1.getCiTiaoIndex());
+        if (!stone || secondStoneView.stone() || stone == firstStoneView.stone()) return;
+        if (!firstStoneView.stone()) {
+            firstStoneView.setData(stone);
+        } else {
+            secondStoneView.setData(stone);
+            if (isTransfer) lock(firstStoneView.getCiTiaoIndex());
+        }
         showChosen();
     }
-    // A stone has no two entries of a kind: one that is there already is replaced.
-    void lock(int entry) {
+    // A stone can't have two entries of the same kind. If the second stone already has an entry of the kind that is
+    // transferred, only that entry can be replaced, so it is selected.
+    void lock(int transferredEntry) {
         lockIndex = -1;
-        if (entry < 0) return;
-        int32_t kind = ct_1.ProArr()[entry].part;
-        auto same = std::ranges::find(ct_2.ProArr(), kind, &Washed::part);
-        if (same == ct_2.ProArr().end()) return;
-        lockIndex = static_cast<int>(same - ct_2.ProArr().begin());
-        ct_2.select(lockIndex);
+        if (transferredEntry < 0) return;
+        int32_t kind = firstStoneView.entries()[transferredEntry].part;
+        lockIndex = indexOf(secondStoneView.entries(), kind, &Washed::part);
+        if (lockIndex >= 0) secondStoneView.select(lockIndex);
     }
+    // Selects the locked entry again when the player taps another one.
     void checkLock(int entry) {
+        constexpr int32_t onlySameKindText = 180300;
         if (entry < 0 || lockIndex < 0 || entry == lockIndex) return;
-        ct_2.select(lockIndex);
-        alertLanguage(otherKind);
+        secondStoneView.select(lockIndex);
+        alertLanguage(onlySameKindText);
     }
 
     void compose() {
         if (!showCost()) return ZhuLingCost::tellOfLack();
-        auto composing = [](const EntryTransfer& wanted) -> Asking {
-            auto first = wanted.seq.find(), second = first ? wanted.targetSeq.find() : nullptr;
-            if (!second) return {};
-            auto isHighest = [](const PropsVO& stone) { return ZhuLingCost::rowOf(stone.color + 1).isNull(); };
-            const Value& cost = ZhuLingCost::rowOf(0);
-            return Deal{.costs = {{cost.i("sub_item"), cost.i("hc_num")}},
-                        .changes = {wanted.seq, wanted.targetSeq},
-                        .note = isHighest(*first) && isHighest(*second) ? "已是最高品质，不会再进阶。" : ""}
-                .asking(fillIn("花费{0}，把{1}和{2}合成一颗，原有的词条会消失，确定吗？",
-                               {Deal::sum, first->name, second->name}),
-                        {Events::transferAgreed, sending(wanted)});
-        };
-        MyAlert({composing, EntryTransfer{*ct_1.stone(), -1, *ct_2.stone(), -1, 0}}, {.id = Again::Infusion});
+        EntryTransfer stones{*firstStoneView.stone(), -1, *secondStoneView.stone(), -1, 0};
+        MyAlert({askToMerge, stones}, {.id = Again::Infusion});
+    }
+    // The question before two stones are merged. If both have the highest quality already, it says that they won't
+    // improve.
+    static Asking askToMerge(const EntryTransfer& stones) {
+        auto first = stones.seq.find(), second = first ? stones.targetSeq.find() : nullptr;
+        if (!second) return {};
+        auto isHighest = [](const PropsVO& stone) { return ZhuLingCost::rowOf(stone.color + 1).isNull(); };
+        bool cantImprove = isHighest(*first) && isHighest(*second);
+        const Value& cost = ZhuLingCost::rowOf(0);
+        Deal deal{.costs = {{cost.i("sub_item"), cost.i("hc_num")}},
+                  .changes = {stones.seq, stones.targetSeq},
+                  .note = cantImprove ? "已是最高品质，不会再进阶。" : ""};
+        return deal.asking(
+            fillIn("花费{0}，把{1}和{2}合成一颗，原有的词条会消失，确定吗？", {Deal::sum, first->name, second->name}),
+            {Events::transferAgreed, sending(stones)});
     }
     void transfer() {
-        if (!panel.currNum) return alertLanguage(noCharm);
-        if (!panel.showCost() || panel.held() < panel.currNum) return ZhuLingCost::tellOfLack();
-        EntryTransfer wanted{*ct_1.stone(), ct_1.getCiTiaoIndex(), *ct_2.stone(), ct_2.getCiTiaoIndex(), panel.currNum};
-        auto transferring = [](const EntryTransfer& wanted, int32_t chance) -> Asking {
-            auto given = wanted.seq.find(), target = given ? wanted.targetSeq.find() : nullptr;
-            if (!target) return {};
-            auto entryOf = [](const PropsVO& stone, int32_t place) {
-                const auto& entries = session<ZhuLingData>().of(stone.id);
-                bool isThere = place >= 0 && place < std::ssize(entries);
-                return isThere ? ZhuLingData::textOf(entries[static_cast<size_t>(place)]).markup : "";
-            };
-            const Value& cost = ZhuLingCost::rowOf(0);
-            return Deal{.costs = {{cost.i("zy_item"), wanted.charms}, {cost.i("sub_item"), cost.i("zy_num")}},
-                        .changes = {wanted.seq, wanted.targetSeq}}
-                .asking(fillIn("花费{0}，成功率{1}%。成功后{2}消失，只有{3}转到{4}，取代{5}，确定吗？",
-                               {Deal::sum, std::to_string(chance), given->name, entryOf(*given, wanted.entry),
-                                target->name, entryOf(*target, wanted.targetEntry)}),
-                        {Events::transferAgreed, sending(wanted)});
-        };
-        MyAlert({transferring, wanted, panel.bainum()}, {.id = Again::Transfer});
+        constexpr int32_t addCharmText = 180301;
+        if (!panel.charmCount) return alertLanguage(addCharmText);
+        if (!panel.showCost() || panel.charmsHeld() < panel.charmCount) return ZhuLingCost::tellOfLack();
+        EntryTransfer wanted{*firstStoneView.stone(), firstStoneView.getCiTiaoIndex(), *secondStoneView.stone(),
+                             secondStoneView.getCiTiaoIndex(), panel.charmCount};
+        MyAlert({askToTransfer, wanted, panel.chance()}, {.id = Again::Transfer});
     }
+    static Asking askToTransfer(const EntryTransfer& wanted, int32_t chance) {
+        auto source = wanted.seq.find(), target = source ? wanted.targetSeq.find() : nullptr;
+        if (!target) return {};
+        const Value& cost = ZhuLingCost::rowOf(0);
+        Deal deal{.costs = {{cost.i("zy_item"), wanted.charms}, {cost.i("sub_item"), cost.i("zy_num")}},
+                  .changes = {wanted.seq, wanted.targetSeq}};
+        return deal.asking(fillIn("花费{0}，成功率{1}%。成功后{2}消失，只有{3}转到{4}，取代{5}，确定吗？",
+                                  {Deal::sum, std::to_string(chance), source->name, entryText(*source, wanted.entry),
+                                   target->name, entryText(*target, wanted.targetEntry)}),
+                           {Events::transferAgreed, sending(wanted)});
+    }
+    // The text of an entry of the stone. Empty if the stone has no entry with this index.
+    static std::string entryText(const PropsVO& stone, int32_t index) {
+        const auto& entries = session<ZhuLingData>().of(stone.id);
+        bool isThere = index >= 0 && index < std::ssize(entries);
+        return isThere ? ZhuLingData::textOf(entries[static_cast<size_t>(index)]).markup : "";
+    }
+    // Shows the second stone as it would be after the transfer.
     void preview() {
-        auto entries = ct_2.ProArr();
-        int from = ct_1.getCiTiaoIndex(), to = ct_2.getCiTiaoIndex();
-        if (from >= 0 && to >= 0) entries[to] = ct_1.ProArr()[from];
-        session<ZhuLingAlertView>().showStone(ct_2.stone(), entries);
+        auto entries = secondStoneView.entries();
+        int sourceEntry = firstStoneView.getCiTiaoIndex(), replacedEntry = secondStoneView.getCiTiaoIndex();
+        if (sourceEntry >= 0 && replacedEntry >= 0) entries[replacedEntry] = firstStoneView.entries()[sourceEntry];
+        session<ZhuLingAlertView>().showStone(secondStoneView.stone(), entries);
     }
 
+    // The order that sends the command to the server. Without charms the two stones are merged.
     static Order sending(const EntryTransfer& wanted) {
         auto send = [](const EntryTransfer& wanted) {
             auto& control = session<ShengLingControl>();
-            wanted.charms ? control.s_zhuanyi(wanted) : control.hecheng(wanted.seq, wanted.targetSeq);
+            if (wanted.charms) control.transfer(wanted);
+            else control.hecheng(wanted.seq, wanted.targetSeq);
         };
         return {send, wanted};
     }
-    // The stones fly together first, and nobody knows yet what becomes of them. One that begins meanwhile takes the
-    // place of the one before.
+    // Shows the two stones flying together, and then sends the command. If another merge begins during the animation,
+    // its order replaces the one that is still waiting.
     void merge(const Order& order) {
+        constexpr int untilFlash = 500, untilSent = 2000;  // milliseconds
         pending = order;
-        fly(img_1, ct_1, 1);
-        fly(img_2, ct_2, -1);
-        doOnce(500, [this] { UIeffadd::playOnceEff("zhulinghecheng1", *this, 673, 65, 100); });
-        merging.in(2000);
+        fly(firstFlyingBox, firstStoneView, 1);
+        fly(secondFlyingBox, secondStoneView, -1);
+        doOnce(untilFlash, [this] { UIeffadd::playOnceEff("zhulinghecheng1", *this, 673, 65, 100); });
+        merging.in(untilSent);
         reset();
     }
-    static void fly(Basebox& flying, const CiTiaoTips& slot, int side) {
-        constexpr double way = 95;
-        double from = slot.x() + slot.img_1.x();
-        flying.data(slot.stone());
-        flying.visible(true);
-        flying.x(from);
-        Tween::to(flying, .5, {.x = from + way * side});
+    // Moves a picture of the stone from its slot to the right, or to the left if `direction` is -1.
+    static void fly(Basebox& picture, const CiTiaoTips& slot, int direction) {
+        constexpr double distance = 95;  // pixels
+        double start = slot.x() + slot.stoneBox.x();
+        picture.data(slot.stone());
+        picture.visible(true);
+        picture.x(start);
+        Tween::to(picture, .5, {.x = start + distance * direction});
     }
     void send() {
-        showIf(false, img_1, img_2);
-        Asker asker(self());
+        showIf(false, firstFlyingBox, secondFlyingBox);
+        Asker asker(self());  // the player has asked for this, although the animation has delayed it
         pending();
     }
 };
 
 const Registered<ZhuLingHcView, ZhuLingAlertView, CiTiaoZhuanYiView> zhuLingHcView;
 
-// For scripts: a stone with what is in it, or with other entries.
+// For scripts: shows a stone with its own entries, or with those that the script gives.
 const OfferMember showsStone("setData",
                              [](ZhuLingAlertView& view, Item stone, std::optional<std::vector<Washed>> entries) {
                                  view.showStone(stone, entries.value_or(session<ZhuLingData>().of(stone->id)));

@@ -9,18 +9,19 @@
 
 namespace {
 
-constexpr int32_t infusedKind = 25, lowest = 3;
+constexpr int32_t infusedStone = 25;  // the type of item
+constexpr int32_t lowestQuality = 3;
 
 struct CiTiaoListItem : zhuling_listUI {
-    CiTiaoListItem() { img_1.showTips = false; }
+    CiTiaoListItem() { stoneBox.showTips = false; }
     void dataSource(const ItemDataManager::Item& stone) {
-        img_1.data(stone);
-        img_1.itemSelect(!stone->conform.empty());
-        lab_time1.text(stone->name);
-        lab_time1.color(ColorUtil::getStrByColor(stone->color));
-        lab_time2.text(session<ZhuLingData>().getZhuLingShowText(stone->id));
+        stoneBox.data(stone);
+        stoneBox.itemSelect(!stone->conform.empty());
+        nameLabel.text(stone->name);
+        nameLabel.color(ColorUtil::getStrByColor(stone->color));
+        entriesLabel.text(session<ZhuLingData>().getZhuLingShowText(stone->id));
     }
-    void dataSource(const Value& item) override {  // a script's list
+    void dataSource(const Value& item) override {  // a row from a script
         if (auto stone = session<ItemDataManager>().getVobyseq(item.i("id"))) dataSource(stone);
     }
 };
@@ -30,37 +31,42 @@ const Registered<ZhuLingList> zhuLingList;
 }  // namespace
 
 ZhuLingList::ZhuLingList() {
-    tabs_.addBtnArr({&btn_tp2, &btn_tp3, &btn_tp4, &btn_tp5, &btn_tp6});
+    tabs_.addBtnArr({&allButton, &fineButton, &epicButton, &legendaryButton, &mythicButton});
     tabs_.setselected(0);
-    zhuling_list.clickRest = true;
-    zhuling_list.selectHandler(then([this](int place) {
-        auto* stone = zhuling_list.getItem<ItemDataManager::Item>(place);
+    stoneList.clickRest = true;
+    stoneList.selectHandler(then([this](int row) {
+        auto* stone = stoneList.getItem<ItemDataManager::Item>(row);
         choose_(stone ? *stone : nullptr);
     }));
 }
 
 void ZhuLingList::begin() {
-    zhuling_list.selectedIndex(-1);
+    stoneList.selectedIndex(-1);
     refresh();
 }
 
+// Lists the stones in the bag that belong to the selected tab.
 void ZhuLingList::refresh() {
+    // The first tab shows all stones, and each of the others the stones of one quality.
+    int32_t wantedQuality = tabs_.index() > 0 ? tabs_.index() + lowestQuality - 1 : 0;
+    auto isHidden = [=](const auto& item) {
+        if (!item || item->type != infusedStone) return true;
+        return wantedQuality && item->color != wantedQuality;
+    };
     Items stones = session<ItemDataManager>().itemarr();
-    int32_t quality = tabs_.index() > 0 ? tabs_.index() + lowest - 1 : 0;
-    drop(stones,
-         [=](const auto& item) { return !item || item->type != infusedKind || (quality && item->color != quality); });
-    showIf(stones.empty(), zuida);
-    zhuling_list.array<CiTiaoListItem>(stones);
-    if (picksFirst) zhuling_list.keep();
+    drop(stones, isHidden);
+    showIf(stones.empty(), noStonesLabel);
+    stoneList.array<CiTiaoListItem>(stones);
+    if (picksFirst) stoneList.keep();
 }
 
 void ZhuLingList::tick(const Items& chosen) {
     for (const auto& item : session<ItemDataManager>().itemarr())
-        if (item && item->type == infusedKind) item->conform = has(chosen, item) ? "1" : "";
-    zhuling_list.refresh();
+        if (item && item->type == infusedStone) item->conform = has(chosen, item) ? "1" : "";
+    stoneList.refresh();
 }
 
-const Value& ZhuLingCost::rowOf(int32_t quality) { return table("zhuling")["info"][std::max(quality, lowest)]; }
+const Value& ZhuLingCost::rowOf(int32_t quality) { return table("zhuling")["info"][std::max(quality, lowestQuality)]; }
 
 void ZhuLingCost::tellOfLack() {
     AlertCode(Texts::itemIsMissing);

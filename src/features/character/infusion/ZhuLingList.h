@@ -9,14 +9,14 @@ public:
     using Items = ItemDataManager::Items;
     ZhuLingList();
 
-    void begin();    // for something else
-    void refresh();  // the same with what lies in the bag now
-    // Hears each stone that is tapped.
+    void begin();    // shows the list with no stone selected
+    void refresh();  // reads the stones from the bag again and keeps the selection
+    // `handler` is called with each stone that the player taps.
     void chooseHandler(Callback handler) { choose_ = std::move(handler); }
-    // One is always chosen: the first one, until the player takes another. The handler hears nothing when there is
-    // none.
+    // Selects the first stone until the player selects another one. If the list is empty, the handler is called with
+    // null.
     bool picksFirst = false;
-    // These are ticked.
+    // Puts a tick on the stones in `chosen`, and removes it from all others.
     void tick(const Items& chosen);
 
 private:
@@ -24,8 +24,10 @@ private:
     Callback choose_;
 };
 
-// What the work on stones costs: `zhuling` has a row for each quality.
+// The prices for inlaying, removing, merging and transferring stones.
 struct ZhuLingCost {
+    // The row of the table "zhuling" for a quality. Qualities below the lowest one get its row.
     static const Value& rowOf(int32_t quality);
+    // Tells the player that he has too little material, and where he can get more.
     static void tellOfLack();
 };

@@ -10,73 +10,74 @@
 
 namespace {
 
-constexpr int32_t notRisen = 180199;
-
-// A tap tells where one gets more.
+// Shows the material that inlaying and removing stones costs. A tap on it tells the player where he can get more.
 void showMaterial(Basebox& slot) {
     slot.showTips = false;
     slot.show(ZhuLingCost::rowOf(0).i("sub_item"));
     slot.clickHandler(slot.then([] { Prompts::showKuaiJie("lingneng"); }));
 }
 
-// The stones that can be put into an empty place.
+// The page for an empty place of a holy spirit (圣灵): the player chooses a stone from his bag and inlays it.
 struct ZhuLingXiangQian : zhuling_xqUI {
     int32_t place = 0;
-    ItemDataManager::Item chosen;
-    bool isPaid = false;
+    ItemDataManager::Item chosenStone;
+    bool hasMaterial = false;
 
     ZhuLingXiangQian() {
-        beibao.picksFirst = true;
-        beibao.chooseHandler(then(&ZhuLingXiangQian::choose));
-        click(btn_tp7, &ZhuLingXiangQian::inlay);
+        stoneBag.picksFirst = true;
+        stoneBag.chooseHandler(then(&ZhuLingXiangQian::choose));
+        click(inlayButton, &ZhuLingXiangQian::inlay);
     }
-    void show(int32_t at) {
-        showMaterial(img_ln);
-        bool isOther = place != at;
-        place = at;
-        if (isOther) beibao.begin();
-        else beibao.refresh();
+    void show(int32_t newPlace) {
+        showMaterial(materialBox);
+        bool isSamePlace = place == newPlace;
+        place = newPlace;
+        if (isSamePlace) stoneBag.refresh();
+        else stoneBag.begin();
     }
     void choose(const ItemDataManager::Item& stone) {
-        chosen = stone;
-        btn_tp7.disabled(!stone);
+        chosenStone = stone;
+        inlayButton.disabled(!stone);
         const Value& cost = ZhuLingCost::rowOf(stone ? stone->color : 0);
-        isPaid = showShare(lab_time5, heldOf(cost.i("sub_item")), cost.i("up_num"));
-        beibao.tick({stone});
+        hasMaterial = showShare(materialLabel, heldOf(cost.i("sub_item")), cost.i("up_num"));
+        stoneBag.tick({stone});
     }
     void inlay() {
-        if (!isPaid) return ZhuLingCost::tellOfLack();
-        if (!chosen) return;
-        if (!session<ShengLingControl>().levelOf(place)) return alertLanguage(notRisen);
-        SendEvent(Events::s_zhulingxq, place, *chosen);
+        constexpr int32_t noSpiritHere = 180199;
+        if (!hasMaterial) return ZhuLingCost::tellOfLack();
+        if (!chosenStone) return;
+        if (!session<ShengLingControl>().levelOf(place)) return alertLanguage(noSpiritHere);
+        SendEvent(Events::s_zhulingxq, place, *chosenStone);
     }
 };
 
-// The stone that is in a place.
+// The page for a place that has a stone, which the player can remove here.
 struct ZhuLingXieXia : zhuling_xxUI {
     int32_t seq = 0;
 
     ZhuLingXieXia() {
-        click(btn_tp7, [this] { session<ShengLingControl>().s_xiexia(seq); });
+        click(removeButton, [this] { session<ShengLingControl>().s_xiexia(seq); });
     }
     void show(const ItemDataManager::Item& stone) {
         seq = stone->id;
-        showMaterial(img_ln);
-        tips.setData(stone);
+        showMaterial(materialBox);
+        stoneView.setData(stone);
         const Value& cost = ZhuLingCost::rowOf(stone->color);
-        showShare(lab_time5, heldOf(cost.i("sub_item")), cost.i("down_num"));
+        showShare(materialLabel, heldOf(cost.i("sub_item")), cost.i("down_num"));
     }
 };
 
+// Shows a place for a stone, with the page that fits it.
 struct ZhuLingView : UIBase3D {
-    ZhuLingXiangQian& empty = add<ZhuLingXiangQian>();
-    ZhuLingXieXia& filled = add<ZhuLingXieXia>();
+    ZhuLingXiangQian& emptyPage = add<ZhuLingXiangQian>();
+    ZhuLingXieXia& stonePage = add<ZhuLingXieXia>();
 
     void dataSource(const Value& place) override {
         auto stone = session<ItemDataManager>().getVobyseq(SequenceUtil::sZhenbao + place.i());
-        showIf(!stone, empty);
-        showIf(stone != nullptr, filled);
-        stone ? filled.show(stone) : empty.show(place.i());
+        showIf(!stone, emptyPage);
+        showIf(stone != nullptr, stonePage);
+        if (stone) stonePage.show(stone);
+        else emptyPage.show(place.i());
     }
 };
 

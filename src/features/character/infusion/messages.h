@@ -4,8 +4,8 @@
 
 #include <vector>
 
-// What was worked into stones, by their slots: those that the message doesn't name keep what they have. A stone that
-// has just been made is shown to the player.
+// The entries of infused stones, by the slots in which the stones lie. Slots that the message doesn't contain keep
+// their entries. If `isShown` isn't 0, the last slot has a new stone of the kind `cid`, which is shown to the player.
 struct Infused {
     struct Slot {
         int32_t seq = 0;
@@ -15,7 +15,9 @@ struct Infused {
     int32_t cid = 0, isShown = 0;
 };
 
-struct EntryTransfer {  // one entry takes the place of another; each charm makes it likelier
+// Moves an entry of the stone `seq` to the stone `targetSeq`, where it replaces the entry `targetEntry`. The first
+// stone is used up. Each charm increases the chance of success.
+struct EntryTransfer {
     OwnSlot seq;
     int32_t entry = 0;
     OwnSlot targetSeq;

@@ -1,4 +1,5 @@
-// What bonfires bring in a day, and gifts for levels that are there for some time only.
+// Counts the experience that the player gains at bonfires, and asks the server for gifts that are there for a limited
+// time.
 #include "features/character/levels/events.h"
 #include "features/character/levels/messages.h"
 #include "net/BaseControl.h"
@@ -14,9 +15,10 @@ const Refusal bonfire(Never, {askBonfire});
 struct BonfireControl : BaseControl {
     BonfireControl() {
         addEvent(Events::slevel_giftTime, [this](int32_t kind, std::optional<int32_t> target) {
-            con.Send(askBonfire, kind, target.value_or(1));
+            constexpr int32_t hero = 1;
+            con.Send(askBonfire, kind, target.value_or(hero));
         });
-        reply(askBonfire, [this](int32_t today) { add(today - guohuoexp); });
+        reply(askBonfire, [this](int32_t expToday) { add(expToday - guohuoexp); });
     }
     void start() override {
         constexpr Command<int32_t()> askOnlyBonfire{askBonfire.id};
@@ -27,14 +29,14 @@ struct BonfireControl : BaseControl {
         guohuoexp += gain;
         SendEvent(Events::addgouhuoexp, guohuoexp);
     }
-    int64_t guohuoexp = 0;  // today
+    int64_t guohuoexp = 0;  // the experience that the player has gained at bonfires today
 };
 
-const OnFight burns(5, [](PlayerData&, int64_t gain, int64_t, int32_t source) {
+const OnFight bonfireGain(experienceChanged, [](PlayerData&, int64_t gain, int64_t, int32_t source) {
     constexpr int32_t bonfire = 15;
     if (source == bonfire) session<BonfireControl>().add(gain);
 });
 const Controller<BonfireControl> bonfireControl;
-const OfferAs today("GlobalVar.guohuoexp", &BonfireControl::guohuoexp);
+const OfferAs expToday("GlobalVar.guohuoexp", &BonfireControl::guohuoexp);
 
 }  // namespace

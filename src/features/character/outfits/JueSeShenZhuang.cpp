@@ -12,88 +12,97 @@
 
 namespace {
 
-// What the worn pieces of the divine outfit give together, beside their slots.
+// Shows the slots of the divine outfit (神装), and the sum of the attributes of all worn pieces.
 struct JueSeShenZhuang : juese_shenzhuangUI {
     JueSeShenZhuang() {
-        view_sz.init(true);
+        equipmentView.init(true);
         addEvent({Events::add_bodyitem, Events::delete_bodyitem}, [this](int32_t part) {
-            view_sz.addvo(part);
+            equipmentView.addvo(part);
             showSum();
         });
     }
     void dataSource(const Value&) override {
-        view_sz.upDateType(User_zb::Divine);
+        equipmentView.upDateType(User_zb::Divine);
         showSum();
     }
     void showSum() {
-        constexpr int32_t first = 20, last = 30, shield = 24;
+        constexpr int32_t firstPart = 20, lastPart = 30, shield = 24;
         Value sum;
-        for (int32_t part = first; part <= last; ++part)
-            if (auto worn = wornAt(part); worn && part != shield)
-                MoreUtil::addPro(sum, getproperArrByFac(worn->property));
-        auto all = getNeedProArr(sum, myself().faction);
-        showIf(all.empty(), weichuandai);
-        list_cz.array<ProViewJueSe>(std::move(all));
+        for (int32_t part = firstPart; part <= lastPart; ++part) {
+            auto worn = wornAt(part);
+            if (worn && part != shield) MoreUtil::addPro(sum, getproperArrByFac(worn->property));
+        }
+        auto attributes = getNeedProArr(sum, myself().faction);
+        showIf(attributes.empty(), nothingWornImage);
+        attributeList.array<ProViewJueSe>(std::move(attributes));
     }
 };
 
-// The slots of one kind, each with a picture behind what is worn there. Only scripts put them into their windows.
+// The slots of an outfit. Behind each piece there is a picture of the body part. Only the windows of scripts have this
+// view.
 struct OutfitSlots : juese_shenzhuang_listUI {
     explicit OutfitSlots(User_zb::Page page) {
         constexpr int endOfPictures = 12;
-        user_zb.init(true);
-        user_zb.upDateType(page);
-        user_zb.setOtherView(*this, endOfPictures);
-        addEvent({Events::add_bodyitem, Events::delete_bodyitem}, [this](int32_t part) { user_zb.addvo(part); });
+        equipmentView.init(true);
+        equipmentView.upDateType(page);
+        equipmentView.setOtherView(*this, endOfPictures);
+        addEvent({Events::add_bodyitem, Events::delete_bodyitem}, [this](int32_t part) { equipmentView.addvo(part); });
         bool isMan = myself().gender == 1;
-        showIf(isMan, shenzhuang_di);
-        showIf(!isMan, shenzhuang_di2);
+        showIf(isMan, manImage);
+        showIf(!isMan, womanImage);
     }
 };
+// The slots of the divine outfit, with buttons for its two sets of bonuses.
 struct JueSeShenZhuangleft : OutfitSlots {
     JueSeShenZhuangleft() : OutfitSlots(User_zb::Divine) {
-        click(btn_sz, &JueSeShenZhuangleft::showTips);
-        click(btn_qiling, [] { User_eq::showSet(myself(), LevelSuits::Awakened); });
+        click(divineSetButton, &JueSeShenZhuangleft::showTips);
+        click(awakenedSetButton, [] { User_eq::showSet(myself(), LevelSuits::Awakened); });
     }
     void showTips() { User_eq::showSet(myself(), LevelSuits::Divine); }
 };
+// The slots of the soul outfit (魂装).
 struct JueSeHunZhuangLeft : OutfitSlots {
-    JueSeHunZhuangLeft() : OutfitSlots(User_zb::Soul) { showIf(false, btn_sz, btn_qiling, anniu_di); }
+    JueSeHunZhuangLeft() : OutfitSlots(User_zb::Soul) {
+        showIf(false, divineSetButton, awakenedSetButton, buttonsBackgroundImage);
+    }
 };
 
-// What he wears with his second class or his third one.
+// The equipment that the player wears with his second or third class. Only the windows of scripts have this view.
 struct JueXingLeftView : juese_juexing_listUI {
     TabPane& classes = add<TabPane>(then(&JueXingLeftView::showClass), false);
 
     JueXingLeftView() {
-        user_zb.init(true);
-        classes.addBtnArr({&btn_jx, &btn_lh});
+        equipmentView.init(true);
+        classes.addBtnArr({&secondClassButton, &thirdClassButton});
         classes.setindex(0, true);
-        addEvent({Events::add_bodyitem, Events::delete_bodyitem}, [this](int32_t part) { user_zb.addvo(part); });
+        addEvent({Events::add_bodyitem, Events::delete_bodyitem}, [this](int32_t part) { equipmentView.addvo(part); });
         bool isMan = myself().gender == 1;
-        showIf(isMan, shenzhuang_di);
-        showIf(!isMan, shenzhuang_di2);
+        showIf(isMan, manImage);
+        showIf(!isMan, womanImage);
     }
     void dataSource(const Value&) override { classes.setindex(0); }
-    void showClass(int which) {
-        constexpr int32_t onlyTwo = 215281;
-        if (which && getSelectJob() == 0) {
-            alertLanguage(onlyTwo);
+    // Tab 0 is for the second class, and tab 1 for the third.
+    void showClass(int tab) {
+        constexpr int32_t learnThirdClassFirst = 215281;
+        if (tab && getSelectJob() == 0) {
+            alertLanguage(learnThirdClassFirst);
             return classes.setindex(0, true);
         }
-        user_zb.funIndex(which + 1);
-        user_zb.upDateType(User_zb::Worn);
+        equipmentView.funIndex(tab + 1);
+        equipmentView.upDateType(User_zb::Worn);
     }
+    // The class of the selected tab. 0 if the player hasn't learnt it.
     int32_t getSelectJob() const {
-        const auto& owned = session<UserData>().funArr;
-        auto place = static_cast<size_t>(classes.index()) + 1;
-        return place < owned.size() ? owned[place] : 0;
+        const auto& learntClasses = session<UserData>().funArr;
+        auto classIndex = static_cast<size_t>(classes.index()) + 1;
+        return classIndex < learntClasses.size() ? learntClasses[classIndex] : 0;
     }
 };
 
 const Registered<JueSeShenZhuang, JueSeShenZhuangleft, JueSeHunZhuangLeft, JueXingLeftView> jueSeShenZhuang;
 const Offer<&JueXingLeftView::getSelectJob> chosenClass;
 const Offer<&JueSeShenZhuangleft::showTips> tipsOfSet;
-const OfferProperty slots("zbView", [](OutfitSlots& view) -> std::shared_ptr<Owner> { return view.user_zb.self(); });
+const OfferProperty slots("zbView",
+                          [](OutfitSlots& view) -> std::shared_ptr<Owner> { return view.equipmentView.self(); });
 
 }  // namespace

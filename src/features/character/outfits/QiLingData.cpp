@@ -18,38 +18,45 @@
 #include "world/notices/events.h"
 
 QiLingData::QiLingData() {
+    // The server has sent the levels of all parts. Scripts are told about each worn piece whose level has changed.
     reply(Events::sendqiling_infodata, [this](const std::vector<AwakenedPart>& parts) {
-        auto before = std::exchange(qilingPart, {});
+        auto oldLevels = std::exchange(qilingPart, {});
         for (const AwakenedPart& part : parts) qilingPart[part.part] = part.lvl;
         SendEvent(Events::upqiling_infodata);
-        for (auto [part, level] : qilingPart)
-            if (auto piece = wornAt(part); piece && before[part] != level) SendEvent(Events::updata_qilinginfo, piece);
+        for (auto [part, level] : qilingPart) {
+            auto piece = wornAt(part);
+            if (piece && oldLevels[part] != level) SendEvent(Events::updata_qilinginfo, piece);
+        }
     });
+    // The player has awakened a part. The answer doesn't contain its new level, so the client asks for all levels.
     reply(Events::s_qilinginfo, [] {
         SendEvent(Events::qiling_chenggong);
         SendEvent(Events::sendqiling_infodata);
     });
-    reply(inheritAwakening, [] { SendEvent(Events::sendqiling_infodata); });  // handed over
+    // The player has transferred the level of a part to another one, so the client asks for all levels.
+    reply(inheritAwakening, [] { SendEvent(Events::sendqiling_infodata); });
 }
 
 int32_t QiLingData::getQlingPartLvl(int32_t part) const { return valueIn(qilingPart, part); }
 const Value& QiLingData::getLevelObJ(int32_t level) { return table("qiling")["level"][level]; }
-bool QiLingData::canQlingBoo(const PropsVO* piece) { return piece && table("item")[piece->cid].i("qilinglvl_max"); }
+int32_t QiLingData::limitOf(int32_t cid) { return table("item")[cid].i("qilinglvl_max"); }
+bool QiLingData::canBeAwakened(const PropsVO* piece) { return piece && limitOf(piece->cid); }
 
 Value QiLingData::gainOf(const PropsVO& piece, int32_t level) {
-    int32_t held = std::min(level, table("item")[piece.cid].i("qilinglvl_max"));
-    return ItemUtil::awakened(getproperArrByFac(piece.property), piece.part, held);
+    int32_t effectiveLevel = std::min(level, limitOf(piece.cid));
+    return ItemUtil::awakened(getproperArrByFac(piece.property), piece.part, effectiveLevel);
 }
 
 int32_t QiLingData::pieceFor(int32_t part, int32_t level) {
-    return table("qiling")["shuxing"][part]["item_id"][myself().faction - 1][level - 1].i();
+    const Value& piecesOfClass = table("qiling")["shuxing"][part]["item_id"][myself().faction - 1];
+    return piecesOfClass[level - 1].i();
 }
 
 bool QiLingData::canRise(int32_t part) const {
     auto worn = wornAt(part);
     int32_t level = getQlingPartLvl(part);
-    return canQlingBoo(worn.get()) && level < table("item")[worn->cid].i("qilinglvl_max") &&
-           Needed(getLevelObJ(level + 1)).isThere();
+    bool holdsNextLevel = worn && level < limitOf(worn->cid);
+    return holdsNextLevel && Needed(getLevelObJ(level + 1)).isThere();
 }
 
 bool QiLingData::SingRed(int32_t part) const {
@@ -66,13 +73,14 @@ const RedDot outfitsWait("rongzhuang", 0, [] { return session<QiLingData>().qili
 const Controller<QiLingData> qiLingData;
 
 // For scripts.
-int32_t mostOf(int32_t cid) { return table("item")[cid].i("qilinglvl_max"); }
 int32_t currQilvlBycidPart(int32_t part, int32_t cid) {
-    return mostOf(cid) ? mostOf(cid) : session<QiLingData>().getQlingPartLvl(part);
+    int32_t limit = QiLingData::limitOf(cid);
+    return limit ? limit : session<QiLingData>().getQlingPartLvl(part);
 }
+// The awakening levels (启灵) of the player whose equipment has been viewed last.
 std::map<int32_t, int32_t> otherQiLingPart() {
-    const auto& other = session<LastViewed>().player;
-    return other ? other->otherQiLingPart : std::map<int32_t, int32_t>();
+    const auto& otherPlayer = session<LastViewed>().player;
+    return otherPlayer ? otherPlayer->otherQiLingPart : std::map<int32_t, int32_t>();
 }
 std::vector<int32_t> suitLevels() { return rowIds(table("qiling")["taozhuang"]); }
 using Piece = std::shared_ptr<const DragVO>;
@@ -83,17 +91,17 @@ const Offer<&QiLingData::getQlingPartLvl, &QiLingData::getLevelObJ, &QiLingData:
 const Offer<currQilvlBycidPart> ofKind("QiLingData");
 const OfferAs awakeningsByTables[] = {
     {"QiLingData.qilingList", Told{[] {
-         std::vector<AwakenedPart> all;
-         for (auto [part, level] : session<QiLingData>().qilingPart) all.push_back({part, level});
-         return all;
+         std::vector<AwakenedPart> parts;
+         for (auto [part, level] : session<QiLingData>().qilingPart) parts.push_back({part, level});
+         return parts;
      }}},
     {"QiLingData.getPartArr", [] { return rowIds(table("qiling")["shuxing"]); }},
     {"QiLingData.TaoZhuanID", Told{suitLevels}},
     {"QiLingData.getNextTzIndex",
      [](int32_t level) {
-         auto all = suitLevels();
-         auto next = std::ranges::upper_bound(all, level);
-         return next == all.end() ? 0 : static_cast<int32_t>(next - all.begin());
+         auto levels = suitLevels();
+         auto next = std::ranges::upper_bound(levels, level);
+         return next == levels.end() ? 0 : static_cast<int32_t>(next - levels.begin());
      }},
     {"QiLingData.QiTaoz", [](int32_t level) { return table("qiling")["taozhuang"][level]; }},
     {"QiLingData.IsMaxs",
@@ -103,7 +111,7 @@ const OfferAs awakeningsByTables[] = {
      }},
     {"QiLingData.otherQiLingPart", Told{otherQiLingPart}},
     {"QiLingData.getOtherQLPartLvl", [](int32_t part) { return valueIn(otherQiLingPart(), part); }},
-    {"QiLingData.canQlingBoo", [](Piece piece) { return piece && mostOf(piece->cid); }},
+    {"QiLingData.canQlingBoo", [](Piece piece) { return piece && QiLingData::limitOf(piece->cid); }},
     {"QiLingData.currQilvl",
      [](Piece piece) {
          auto* equip = dynamic_cast<const EquipVO*>(piece.get());
@@ -114,7 +122,7 @@ const OfferAs awakeningsByTables[] = {
          auto* equip = dynamic_cast<const EquipVO*>(piece.get());
          if (!equip) return 0;
          const auto& levels = isOther ? otherQiLingPart() : session<QiLingData>().qilingPart;
-         return std::min(valueIn(levels, equip->part), mostOf(equip->cid));
+         return std::min(valueIn(levels, equip->part), QiLingData::limitOf(equip->cid));
      }},
     {"QiLingData.addQiling",
      [](Piece piece) {

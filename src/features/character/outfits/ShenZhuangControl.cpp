@@ -10,35 +10,44 @@
 
 namespace {
 
+// The numbers of the body parts of each kind, in the order of ShenZhuangControl::Kind.
 constexpr int32_t hat = 62;
-struct Range {
+struct PartRange {
     int32_t first, last;
 };
-const std::vector<Range> parts[] = {{{20, 30}, {hat, hat}}, {{31, 40}}, {{1, 11}}, {{1, 11}, {71, 76}}};
+const std::vector<PartRange> partsOfKind[] = {{{20, 30}, {hat, hat}}, {{31, 40}}, {{1, 11}}, {{1, 11}, {71, 76}}};
 
 using Kind = ShenZhuangControl::Kind;
-// Which of the player's classes wears it; 0 for what he wears in any of them.
-size_t setOf(Kind kind) { return kind < Kind::Second ? 0 : static_cast<size_t>(kind) - 1; }
+// The index of the class that wears this kind. The outfits are worn with all classes, and belong to index 0.
+size_t classIndexOf(Kind kind) { return kind < Kind::Second ? 0 : static_cast<size_t>(kind) - 1; }
 
-// What each chain begins with.
-struct First {
+// A piece that isn't made from a worse one. `sex` and `job` are 0 if everybody can wear it.
+struct FirstPiece {
     int32_t cid, type, part, sex, job;
 
-    bool isFor(int32_t wanted, Kind kind) const {
-        constexpr int32_t offered = 2, notOffered = 3, ofSecond = 4;
-        bool isOfKind =
-            kind < Kind::Second ? type == offered || type == notOffered : type == ofSecond + kind - Kind::Second;
-        return part == wanted && isOfKind && (!sex || sex == myself().gender) &&
-               (!job || job == session<UserData>().funArr[setOf(kind)]);
+    bool isFor(int32_t wantedPart, Kind kind) const {
+        if (part != wantedPart || !isOfKind(kind)) return false;
+        bool fitsSex = !sex || sex == myself().gender;
+        return fitsSex && (!job || job == session<UserData>().funArr[classIndexOf(kind)]);
+    }
+
+private:
+    bool isOfKind(Kind kind) const {
+        constexpr int32_t soldInShop = 2, notSold = 3, forSecondClass = 4;
+        if (kind < Kind::Second) return type == soldInShop || type == notSold;
+        return type == forSecondClass + kind - Kind::Second;
     }
 };
-struct Firsts : Owner {
-    std::vector<First> all;
+// All first pieces. They are collected once, because the table is long.
+struct FirstPieces : Owner {
+    std::vector<FirstPiece> pieces;
 
-    Firsts() {
-        for (const Value::Field& row : table("shenzhuang_hc").fields())
-            if (const Value& item = table("item")[row.key.s()]; item.i("equip_lvl") == 1)
-                all.push_back({row.key.i(), row.value.i("show_type"), item.i("part"), item.i("sex"), item.i("job")});
+    FirstPieces() {
+        for (const Value::Field& row : table("shenzhuang_hc").fields()) {
+            const Value& item = table("item")[row.key.s()];
+            if (item.i("equip_lvl") != 1) continue;
+            pieces.push_back({row.key.i(), row.value.i("show_type"), item.i("part"), item.i("sex"), item.i("job")});
+        }
     }
 };
 
@@ -51,17 +60,23 @@ const Value& ShenZhuangControl::rowOf(int32_t cid) { return table("shenzhuang_hc
 std::shared_ptr<const EquipVO> ShenZhuangControl::wornAt(int32_t part, Kind kind) {
     auto& items = session<ItemDataManager>();
     if (kind < Second) return items.getDataByPart(part);
-    return std::dynamic_pointer_cast<const EquipVO>(items.getByserProvse(SequenceUtil::funSeqArr[setOf(kind)] + part));
+    int32_t slot = SequenceUtil::funSeqArr[classIndexOf(kind)] + part;
+    return std::dynamic_pointer_cast<const EquipVO>(items.getByserProvse(slot));
+}
+
+static int32_t firstPieceFor(int32_t part, Kind kind) {
+    for (const FirstPiece& piece : session<FirstPieces>().pieces)
+        if (piece.isFor(part, kind)) return piece.cid;
+    return 0;
 }
 
 int32_t ShenZhuangControl::nextOf(int32_t part, Kind kind) {
-    if (session<UserData>().funArr.size() <= setOf(kind)) return 0;
+    if (session<UserData>().funArr.size() <= classIndexOf(kind)) return 0;
     if (auto worn = wornAt(part, kind)) return rowOf(worn->cid).i("nextid");
-    constexpr int32_t secondOfPairs[] = {5, 7, 35, 37};  // they take what is made for the first as well
-    for (int32_t first = has(secondOfPairs, part) ? part - 1 : part; part >= first; --part)
-        for (const First& piece : session<Firsts>().all)
-            if (piece.isFor(part, kind)) return piece.cid;
-    return 0;
+    if (int32_t first = firstPieceFor(part, kind)) return first;
+    // Rings and gloves are worn in pairs. Most pieces are listed for the first of the two parts only.
+    constexpr int32_t secondOfPairs[] = {5, 7, 35, 37};
+    return has(secondOfPairs, part) ? firstPieceFor(part - 1, kind) : 0;
 }
 
 bool ShenZhuangControl::canMake(int32_t cid) {
@@ -70,11 +85,12 @@ bool ShenZhuangControl::canMake(int32_t cid) {
 }
 
 bool ShenZhuangControl::isWaiting(int32_t part, Kind kind) {
-    return (kind != Divine || wornAt(part)) && canMake(nextOf(part, kind));
+    bool isFirstDivinePiece = kind == Divine && !wornAt(part);  // only the shop has it
+    return !isFirstDivinePiece && canMake(nextOf(part, kind));
 }
 
 bool ShenZhuangControl::isWaiting(Kind kind) {
-    for (auto [first, last] : parts[kind])
+    for (auto [first, last] : partsOfKind[kind])
         for (int32_t part = first; part <= last; ++part)
             if (isWaiting(part, kind)) return true;
     return false;
@@ -92,22 +108,25 @@ const Controller<ShenZhuangControl> shenZhuangControl;
 
 // For scripts.
 template <ShenZhuangControl::Kind... kinds> bool isWaiting() { return (ShenZhuangControl::isWaiting(kinds) || ...); }
-// The first pieces of all that he can wear.
+bool canWear(const FirstPiece& piece) {
+    return any(std::array{Kind::Divine, Kind::Second, Kind::Third}, [&](Kind kind) {
+        return classIndexOf(kind) < session<UserData>().funArr.size() && piece.isFor(piece.part, kind);
+    });
+}
+// The rows of all first pieces that the player can wear.
 std::vector<Value> getShopArr() {
-    std::vector<Value> all;
-    for (const First& piece : session<Firsts>().all)
-        if (any(std::array{Kind::Divine, Kind::Second, Kind::Third}, [&](Kind kind) {
-                return setOf(kind) < session<UserData>().funArr.size() && piece.isFor(piece.part, kind);
-            })) {
-            all.push_back(ShenZhuangControl::rowOf(piece.cid));
-            all.back().set("id", piece.cid);
-        }
-    return all;
+    std::vector<Value> rows;
+    for (const FirstPiece& piece : session<FirstPieces>().pieces) {
+        if (!canWear(piece)) continue;
+        rows.push_back(ShenZhuangControl::rowOf(piece.cid));
+        rows.back().set("id", piece.cid);
+    }
+    return rows;
 }
 const OfferAs outfits[] = {
     {"ShenZhuangControl.getShopArr", getShopArr},
     {"ShenZhuangControl.s_hecheng",
-     [](int32_t cid, OwnSlot worn, int32_t count) { session<ShenZhuangControl>().s_hecheng(cid, worn, count); }, 0},
+     [](int32_t cid, OwnSlot worn, int32_t count) { session<ShenZhuangControl>().make(cid, worn, count); }, 0},
     {"ShenZhuangControl.canUp",
      [](int32_t cid) { return ShenZhuangControl::canMake(ShenZhuangControl::rowOf(cid).i("nextid")); }},
     {"ShenZhuangControl.tishi", Told{[] { return RedDot::isOn("rongzhuang", 0); }}},

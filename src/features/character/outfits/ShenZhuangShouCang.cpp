@@ -12,63 +12,66 @@
 
 namespace {
 
-// A piece of the outfit that is shown, and a link to where one gets it.
+// A piece of the outfit, with a link that leads the player to the place where he gets it.
 struct ShownOutfit {
     int32_t cid;
     std::string source;
 };
 
+// A row with a piece of the outfit. The two lists of the window have different layouts for it.
 template <class Layout> struct ShownItem : Layout {
     std::string source;
 
     ShownItem() {
-        this->click(this->but_qianwang, [this] {
+        this->click(this->sourceButton, [this] {
             if (!source.empty()) TaskUtil::exeStr(source);
         });
     }
     void dataSource(const ShownOutfit& piece) {
-        EquipVO item(piece.cid);
-        auto worn = wornAt(item.part);
+        EquipVO equip(piece.cid);
+        auto worn = wornAt(equip.part);
         source = piece.source;
-        this->img_wp1.show(piece.cid);
-        this->lab_num.text(item.name);
-        this->but_qianwang.label(TaskUtil::getStrName(source));
-        showIf(worn && worn->cid == piece.cid, this->yizhuangbei);
+        this->itemBox.show(piece.cid);
+        this->nameLabel.text(equip.name);
+        this->sourceButton.label(TaskUtil::getStrName(source));
+        showIf(worn && worn->cid == piece.cid, this->wornImage);
     }
 };
 struct ShenZhuangItem1 : ShownItem<rongyaoshenzhuang_list1UI> {};
 struct ShenZhuangItem2 : ShownItem<rongyaoshenzhuang2UI> {};
 
-// A whole outfit for the player's class, and the boss that guards it.
+// The window that shows all pieces of an outfit for the player's class, and the boss that drops them.
 class ShenZhuangShouCang : public rongyaoshenzhuang1UI {
 public:
     ShenZhuangShouCang() {
-        const Value& first = table("shenzhuang")[1];
+        const Value& firstPiece = table("shenzhuang")[1];
         power_.align("center");
         power_.clipWidth(300);
-        setEff(first.s("effect"), first.s("boss"));
+        setEff(firstPiece.s("effect"), firstPiece.s("boss"));
     }
     void setEff(const std::string& effect, const std::string& boss) {
-        guanghuan.setSourcedata("effect", effect, true);
-        podium.show(boss);
-        boss_img.text(table("scene_elite")[boss].s("name"));
+        effectClip.setSourcedata("effect", effect, true);
+        bossPodium.show(boss);
+        bossLabel.text(table("scene_elite")[boss].s("name"));
     }
+    // Fills the two lists with the pieces for the player's class, and shows the combat power of the whole outfit.
     void opened() override {
-        std::vector<ShownOutfit> all;
+        std::vector<ShownOutfit> pieces;
         int64_t power = 0;
         for (const Value::Field& row : table("shenzhuang").fields()) {
-            all.push_back({row.value["item_id"][myself().faction - 1].i(), row.value.s("button")});
-            EquipVO piece(all.back().cid);
-            power += ZhanDouLi::getEqVoValue(&piece);
+            int32_t cid = row.value["item_id"][myself().faction - 1].i();
+            pieces.push_back({cid, row.value.s("button")});
+            EquipVO equip(cid);
+            power += ZhanDouLi::getEqVoValue(&equip);
         }
         power_.text(std::to_string(power));
-        auto half = all.begin() + std::ssize(all) / 2;
-        list_renwu.array<ShenZhuangItem1>(std::vector(all.begin(), half));
-        list_renwu1.array<ShenZhuangItem2>(std::vector(half, all.end()));
+        auto middle = pieces.begin() + std::ssize(pieces) / 2;
+        firstList.array<ShenZhuangItem1>(std::vector(pieces.begin(), middle));
+        secondList.array<ShenZhuangItem2>(std::vector(middle, pieces.end()));
     }
 
 private:
-    ClipText& power_ = addOver<ClipText>(clip_num, clip_num.skin());
+    ClipText& power_ = addOver<ClipText>(powerClip, powerClip.skin());
 };
 
 const Registered<ShenZhuangShouCang> shenZhuangShouCang("shoucangsh");

@@ -33,103 +33,111 @@ const ScriptEvent<> fanhui_shenzhuang_hechegn("fanhui_shenzhuang_hechegn");
 using Kind = ShenZhuangControl::Kind;
 constexpr int32_t howToGet = 215525;
 
-// The slots of an outfit, and what the chosen piece becomes. The third page is for what the player's other classes
-// wear.
+// The page in which the player makes the next better piece for a slot. On the page of the divine outfit he can also
+// awaken the slots, see QiLingData. The third page is for the equipment of his second and third class.
 struct ShenZhuangView : shenzhuang_zbUI {
     ShenZhuangControl& control = session<ShenZhuangControl>();
     TabPane& classes = add<TabPane>(then(&ShenZhuangView::showClass), false);
-    QiLingData& spirits = session<QiLingData>();
+    QiLingData& awakenings = session<QiLingData>();
     BaseControl server_;
     ProTextShow attributes;
-    Basebox* chosen = nullptr;
+    Basebox* selectedSlot = nullptr;
     Kind kind = Kind::Divine;
-    bool awakens = false;  // in place of making pieces
+    bool awakens = false;  // the player awakens slots, and doesn't make pieces
 
     ShenZhuangView() {
-        classes.addBtnArr({&btn_jx, &btn_lh});
-        attributes.setArr(lab_sx, lab_, lab_j);
-        user_zb.init(true);
-        user_zb.setShowTips(false);
-        user_zb.selectClickHandler(then(&ShenZhuangView::select));
-        click(btn_peiyan, &ShenZhuangView::make);
-        click(btn_qiling, [this] {
+        classes.addBtnArr({&secondClassButton, &thirdClassButton});
+        attributes.setArr(attributeLabel, valueLabel, nextValueLabel);
+        equipmentView.init(true);
+        equipmentView.setShowTips(false);
+        equipmentView.selectClickHandler(then(&ShenZhuangView::select));
+        click(makeButton, &ShenZhuangView::make);
+        click(awakenButton, [this] {
             if (awakens || cheakOpenDay(DayFeature::Awakening)) showAwakenings(!awakens);
         });
-        click(btn_sz, [this] { User_eq::showSet(myself(), awakens ? LevelSuits::Awakened : LevelSuits::Divine); });
-        followTishi(btn_jx, 120, 0, [] { return ShenZhuangControl::isWaiting(Kind::Second); });
-        followTishi(btn_lh, 120, 0, [] { return ShenZhuangControl::isWaiting(Kind::Third); });
-        followTishi(btn_qiling, 120, 0, [this] {  // what waits where it leads
-            return awakens ? ShenZhuangControl::isWaiting(Kind::Divine) : spirits.qilingRedBoo();
+        click(setButton, [this] { User_eq::showSet(myself(), awakens ? LevelSuits::Awakened : LevelSuits::Divine); });
+        followTishi(secondClassButton, 120, 0, [] { return ShenZhuangControl::isWaiting(Kind::Second); });
+        followTishi(thirdClassButton, 120, 0, [] { return ShenZhuangControl::isWaiting(Kind::Third); });
+        // This button switches between making and awakening. The dot tells about the mode to which it leads.
+        followTishi(awakenButton, 120, 0, [this] {
+            return awakens ? ShenZhuangControl::isWaiting(Kind::Divine) : awakenings.qilingRedBoo();
         });
         server_.reply(makeOutfit, *this, [this] { celebrate(UIeffadd::SHENGJI); });
+        // A script leads back from awakening to making.
         addEvent(fanhui_shenzhuang_hechegn, [this] {
             if (awakens) showAwakenings(false);
         });
         redrawOn(Events::upqiling_infodata, &ShenZhuangView::refresh);
         addEvent(Events::qiling_chenggong, &ShenZhuangView::showeff);
         redrawOn(Events::eqdata_update, &ShenZhuangView::refresh);
+        // The player has put a piece on, or has taken one off.
         addEvent({Events::add_bodyitem, Events::delete_bodyitem}, [this](int32_t part) {
-            user_zb.addvo(part);
+            equipmentView.addvo(part);
             doOnce(50, [this] {
-                dress();
+                showFigure();
                 refresh();
             });
         });
     }
     void startOver() override { awakens = false; }
     void dataSource(const Value& page) override {
-        constexpr int ofClasses = 2;
-        if (page.i() == ofClasses) classes.setindex(0, true);
-        else showKind(page.i() ? Kind::Soul : Kind::Divine);
+        constexpr int soulPage = 1, classPage = 2;
+        if (page.i() == classPage) classes.setindex(0, true);
+        else showKind(page.i() == soulPage ? Kind::Soul : Kind::Divine);
     }
-    void showClass(int which) {
-        constexpr int32_t onlyTwo = 215281;
-        bool isOwned = session<UserData>().funArr.size() > static_cast<size_t>(which) + 1;
-        if (which && !isOwned) {
-            alertLanguage(onlyTwo);
+    // Tab 0 is for the second class, and tab 1 for the third.
+    void showClass(int tab) {
+        constexpr int32_t learnThirdClassFirst = 215281;
+        bool isLearnt = session<UserData>().funArr.size() > static_cast<size_t>(tab) + 1;
+        if (tab && !isLearnt) {
+            alertLanguage(learnThirdClassFirst);
             return classes.setindex(0, true);
         }
-        showKind(which ? Kind::Third : Kind::Second);
+        showKind(tab ? Kind::Third : Kind::Second);
     }
     bool isOfClass() const { return kind >= Kind::Second; }
+    // The class that wears the shown equipment.
     int32_t job() const {
-        const auto& owned = session<UserData>().funArr;
-        auto place = static_cast<size_t>(kind) - 1;
-        return isOfClass() && place < owned.size() ? owned[place] : myself().faction;
+        const auto& learntClasses = session<UserData>().funArr;
+        auto classIndex = static_cast<size_t>(kind) - 1;
+        return isOfClass() && classIndex < learntClasses.size() ? learntClasses[classIndex] : myself().faction;
     }
-    void showKind(Kind shown) {
-        kind = shown;
-        showIf(kind == Kind::Divine, btn_sz, btn_qiling);
-        showIf(isOfClass(), btn_jx, btn_lh);
-        user_zb.funIndex(isOfClass() ? kind - 1 : -1);
-        user_zb.upDateType(isOfClass() ? User_zb::Worn : kind == Kind::Soul ? User_zb::Soul : User_zb::Divine);
-        dress();
+    void showKind(Kind newKind) {
+        kind = newKind;
+        showIf(kind == Kind::Divine, setButton, awakenButton);
+        showIf(isOfClass(), secondClassButton, thirdClassButton);
+        equipmentView.funIndex(isOfClass() ? kind - 1 : -1);
+        if (isOfClass()) equipmentView.upDateType(User_zb::Worn);
+        else equipmentView.upDateType(kind == Kind::Soul ? User_zb::Soul : User_zb::Divine);
+        showFigure();
         showAwakenings(awakens);
     }
-    // As this class, in what is made here.
-    void dress() {
-        UsData figure = user_zb.dressed();
-        isOfClass() ? renwu.setUncovered(figure) : renwu.setData(&figure);
+    // Shows the player in the equipment of this page.
+    void showFigure() {
+        UsData figure = equipmentView.dressed();
+        if (isOfClass()) figureViewer.setUncovered(figure);
+        else figureViewer.setData(&figure);
     }
     void showAwakenings(bool on) {
         awakens = on;
         if (on) SendEvent(Events::sendqiling_infodata);
-        btn_qiling.label(on ? "返回合成" : "启灵");
-        btn_sz.label(on ? "启灵套装" : "神装套装");
+        awakenButton.label(on ? "返回合成" : "启灵");
+        setButton.label(on ? "启灵套装" : "神装套装");
         refresh();
     }
     void refresh() {
-        constexpr int lastSlot = 26;  // the last six are for rebirths
+        constexpr int lastSlot = 26;              // the slots 21 to 26 are for rebirths
+        constexpr double dotY = 2, lowDotY = 44;  // the low dot doesn't cover the level of the awakening
         for (int slot = 1; slot <= lastSlot; ++slot) {
-            Itembox* box = user_zb.getitemBox(slot);
+            Itembox* box = equipmentView.getitemBox(slot);
             if (!box) continue;
-            int32_t part = user_zb.partAt(slot);
-            showTishi(*box, isWaiting(part), 44, awakens ? 44 : 2);  // not over the level
-            box->showreglvl(awakens ? spirits.getQlingPartLvl(part) : 0);
+            int32_t part = equipmentView.partAt(slot);
+            showTishi(*box, isWaiting(part), 44, awakens ? lowDotY : dotY);
+            box->showreglvl(awakens ? awakenings.getQlingPartLvl(part) : 0);
         }
-        if (chosen) select(chosen);
+        if (selectedSlot) select(selectedSlot);
     }
-    bool isWaiting(int32_t part) const { return awakens ? spirits.SingRed(part) : control.isWaiting(part, kind); }
+    bool isWaiting(int32_t part) const { return awakens ? awakenings.SingRed(part) : control.isWaiting(part, kind); }
 
     void showeff() { celebrate(UIeffadd::JIHUO); }
     void celebrate(const char* effect) {
@@ -137,105 +145,134 @@ struct ShenZhuangView : shenzhuang_zbUI {
     }
 
     void select(Basebox* slot) {
-        chosen = slot;
-        if (awakens) return showAwakening();
-        auto worn = control.wornAt(user_zb.partAt(slot->index), kind);
-        int32_t next = control.nextOf(user_zb.partAt(slot->index), kind);
-        const Value &item = table("item")[next], &row = control.rowOf(next);
-        bool isTop = worn && !control.rowOf(worn->cid).isNull() && !next;  // ordinary pieces are in no chain
-        item1.data(worn);
-        lab_name1.text(worn ? worn->name : "未拥有");
-        lab_name3.text(next ? item.s("name") : isTop ? "已达最高" : worn ? "卸下后可合成" : "还没有这个职业");
-        if (next) item3.show(next);
-        else item3.clear();
-        const Value property = worn ? worn->property : Value();
-        attributes.setGrowth(property, item["property"], job(), isTop ? "Max" : "");
+        selectedSlot = slot;
+        int32_t part = equipmentView.partAt(slot->index);
+        if (awakens) showAwakening(part);
+        else showNextPiece(part);
+    }
+    // Shows the worn piece, and the piece that the player can make next for this part.
+    void showNextPiece(int32_t part) {
+        auto worn = control.wornAt(part, kind);
+        int32_t next = control.nextOf(part, kind);
+        const Value& nextItem = table("item")[next];
+        // A worn piece that the player can't make isn't in the table. It has no next piece either.
+        bool isHighest = worn && !next && !control.rowOf(worn->cid).isNull();
+        currentBox.data(worn);
+        currentLabel.text(worn ? worn->name : "未拥有");
+        if (next) nextBox.show(next);
+        else nextBox.clear();
+        if (next) nextLabel.text(nextItem.s("name"));
+        else if (isHighest) nextLabel.text("已达最高");
+        else nextLabel.text(worn ? "卸下后可合成" : "还没有这个职业");
 
-        bool isMade = next && !isExchanged(worn.get()), isPaid = isMade && Needed(row).isThere();
+        const Value property = worn ? worn->property : Value();
+        attributes.setGrowth(property, nextItem["property"], job(), isHighest ? "Max" : "");
+        showIf(isHighest, highestLevelImage);
+        showIf(next != 0, makeButton);
+        showPriceOf(next, worn.get());
+    }
+    // Shows the materials and the level that the next piece needs. `next` is its kind, and `worn` the present piece or
+    // null.
+    void showPriceOf(int32_t next, const EquipVO* worn) {
+        const Value& row = control.rowOf(next);
+        bool isMade = next && !isExchanged(worn), hasMaterials = isMade && Needed(row).isThere();
         int32_t level = row.i("hecheng_lvl");
-        showIf(isMade, item2, lab_name2, item_num);
-        showIf(isMade && level, lab_hcdengji);
-        showIf(next != 0, btn_peiyan);
-        showIf(isTop, shangxian);
-        if (isMade) showCost(Needed(row));
-        lab_hcdengji.text("需要" + zhuanHuan(level));
-        lab_hcdengji.color(reachLvl(level, Silently) ? Color::GREEN : Color::RED);
-        btn_peiyan.label(!isPaid ? language(howToGet) : worn ? "升阶" : "合成");
-        ObjFilterUtil::showEffect(btn_peiyan, isPaid && control.canMake(next));
+        showIf(isMade, materialBox, materialCaption, materialLabel);
+        showIf(isMade && level, requirementLabel);
+        if (isMade) showMaterials(Needed(row));
+        requirementLabel.text("需要" + zhuanHuan(level));
+        requirementLabel.color(reachLvl(level, Silently) ? Color::GREEN : Color::RED);
+        if (hasMaterials) makeButton.label(worn ? "升阶" : "合成");
+        else makeButton.label(language(howToGet));
+        ObjFilterUtil::showEffect(makeButton, hasMaterials && control.canMake(next));
     }
-    // The first divine pieces come from the shop.
+    // The first divine piece isn't made, but exchanged in the shop.
     bool isExchanged(const EquipVO* worn) const { return kind == Kind::Divine && !worn; }
-    void showCost(const Needed& cost) {
-        item2.show(cost.cid);
-        lab_name2.text(cost.name());
-        cost.show(item_num);
+    void showMaterials(const Needed& materials) {
+        materialBox.show(materials.cid);
+        materialCaption.text(materials.name());
+        materials.show(materialLabel);
     }
-    // What the part adds to the piece now, and a level further; or, when the piece can't hold that, what one adds that
-    // can.
-    void showAwakening() {
-        int32_t part = user_zb.partAt(chosen->index), level = spirits.getQlingPartLvl(part);
+    // Shows what the awakening adds to the worn piece, now and at the next level. If the worn piece can't hold that
+    // level, the page shows a better piece that can.
+    void showAwakening(int32_t part) {
+        int32_t level = awakenings.getQlingPartLvl(part);
         auto worn = control.wornAt(part);
-        int32_t most = worn ? table("item")[worn->cid].i("qilinglvl_max") : 0;
-        bool isHeld = !worn || level <= most, isTop = worn && isHeld && spirits.getLevelObJ(level + 1).isNull();
-        bool canGrow = worn && isHeld && !isTop, isFull = canGrow && level == most;
-        int32_t now = std::min(level, most), next = level + isHeld;
-        auto better = isHeld && !isFull ? worn : std::make_shared<const EquipVO>(spirits.pieceFor(part, next));
-        item1.data(worn);
-        item3.data(better);
-        lab_name1.text("启灵+" + std::to_string(now));
-        lab_name3.text(isTop ? "已达上限" : "启灵+" + std::to_string(next));
-        Value gain = worn ? spirits.gainOf(*worn, now) : Value(), more = worn ? spirits.gainOf(*better, next) : Value();
-        attributes.setGrowth(gain, isTop ? Value() : more, myself().faction, isTop ? "Max" : "");
-        showIf(canGrow, item2, item_num, btn_peiyan);
-        showIf(isTop, shangxian);
-        showIf(!isTop, lab_name2);
-        showIf(isFull, lab_hcdengji);
-        lab_hcdengji.text("需更高阶神装");
-        lab_hcdengji.color(Color::RED);
-        lab_name2.text(worn ? "换上" + better->name + "后生效" : "先兑换神装");
-        if (!canGrow) return;
-        showCost(Needed(spirits.getLevelObJ(level + 1)));
-        btn_peiyan.label(isFull || spirits.canRise(part) ? "启灵" : language(howToGet));
-        ObjFilterUtil::showEffect(btn_peiyan, spirits.canRise(part));
+        int32_t limit = worn ? QiLingData::limitOf(worn->cid) : 0;
+        bool isHeld = !worn || level <= limit;  // the worn piece can hold the present level
+        bool isHighest = worn && isHeld && awakenings.getLevelObJ(level + 1).isNull();
+        bool canAwaken = worn && isHeld && !isHighest, isAtLimit = canAwaken && level == limit;
+
+        int32_t heldLevel = std::min(level, limit), nextLevel = isHeld ? level + 1 : level;
+        auto nextPiece = worn;
+        if (!isHeld || isAtLimit) nextPiece = std::make_shared<const EquipVO>(awakenings.pieceFor(part, nextLevel));
+        currentBox.data(worn);
+        nextBox.data(nextPiece);
+        currentLabel.text("启灵+" + std::to_string(heldLevel));
+        nextLabel.text(isHighest ? "已达上限" : "启灵+" + std::to_string(nextLevel));
+        materialCaption.text(worn ? "换上" + nextPiece->name + "后生效" : "先兑换神装");
+
+        Value gain = worn ? awakenings.gainOf(*worn, heldLevel) : Value(), nextGain;
+        if (worn && !isHighest) nextGain = awakenings.gainOf(*nextPiece, nextLevel);
+        attributes.setGrowth(gain, nextGain, myself().faction, isHighest ? "Max" : "");
+        showIf(isHighest, highestLevelImage);
+        showIf(!isHighest, materialCaption);
+        showIf(canAwaken, materialBox, materialLabel, makeButton);
+        showIf(isAtLimit, requirementLabel);
+        if (canAwaken) showAwakeningPrice(part, isAtLimit);
+    }
+    // `isAtLimit`: the player has to wear a better piece before he can awaken the part further.
+    void showAwakeningPrice(int32_t part, bool isAtLimit) {
+        requirementLabel.text("需更高阶神装");
+        requirementLabel.color(Color::RED);
+        showMaterials(Needed(awakenings.getLevelObJ(awakenings.getQlingPartLvl(part) + 1)));
+        makeButton.label(isAtLimit || awakenings.canRise(part) ? "启灵" : language(howToGet));
+        ObjFilterUtil::showEffect(makeButton, awakenings.canRise(part));
     }
     void awaken(int32_t part) {
-        constexpr int32_t pieceTooLowText = 215227, neverCan = 215225;
+        constexpr int32_t betterPieceNeeded = 215227, pieceCantBeAwakened = 215225;
         auto worn = control.wornAt(part);
-        if (!QiLingData::canQlingBoo(worn.get())) return alertLanguage(neverCan);
-        if (spirits.getQlingPartLvl(part) >= table("item")[worn->cid].i("qilinglvl_max"))
-            return alertLanguage(pieceTooLowText);
-        if (spirits.canRise(part)) SendEvent(Events::s_qilinginfo, part);
+        if (!QiLingData::canBeAwakened(worn.get())) return alertLanguage(pieceCantBeAwakened);
+        if (awakenings.getQlingPartLvl(part) >= QiLingData::limitOf(worn->cid)) return alertLanguage(betterPieceNeeded);
+        if (awakenings.canRise(part)) SendEvent(Events::s_qilinginfo, part);
         else Prompts::showKuaiJie("qiling");
     }
     void make() {
-        if (awakens) return awaken(user_zb.partAt(chosen->index));
-        constexpr const char* sources[] = {"szdh", "hunzhuang", "juexing", "lunhui"};
-        int32_t part = user_zb.partAt(chosen->index), next = control.nextOf(part, kind);
+        int32_t part = equipmentView.partAt(selectedSlot->index);
+        if (awakens) return awaken(part);
+        constexpr const char* sources[] = {"szdh", "hunzhuang", "juexing", "lunhui"};  // by kind, see showKuaiJie
+        int32_t next = control.nextOf(part, kind);
         const Value& row = control.rowOf(next);
         auto worn = control.wornAt(part, kind);
         if (isExchanged(worn.get()) || !Needed(row).isThere()) return Prompts::showKuaiJie(sources[kind]);
         if (!reachLvl(row.i("hecheng_lvl"), Aloud)) return;
-        MyAlert({making, next, worn ? OwnSlot(*worn) : OwnSlot()});
+        MyAlert({askToMake, next, worn ? OwnSlot(*worn) : OwnSlot()});
     }
-    // What it was awakened to goes over to the new piece, and all other work on the one before is lost.
-    static Asking making(int32_t next, const OwnSlot& slot) {
-        constexpr int32_t askToLoseLuck = 215228, askToLoseLuckAndInsurance = 215229, usesUp = 215203;
-        auto worn = slot.told ? asEquip(slot.find()) : nullptr;
-        if (slot.told && !worn) return {};
-        EquipVO before = worn ? *worn : EquipVO();
-        before.qlvl = 0;
-        Needed cost(ShenZhuangControl::rowOf(next));
-        std::string work = ItemUtil::workOn(before);
-        int32_t text = before.lucky <= 0 ? usesUp : before.jianding > 0 ? askToLoseLuckAndInsurance : askToLoseLuck;
-        return Deal{.costs = {{cost.cid, cost.count}},
-                    .note = work.empty() ? "" : before.name + "的" + work + "、",
-                    .isEveryday = true}
-            .asking(language(text),
-                    {[](int32_t next, const OwnSlot& worn) { session<ShenZhuangControl>().s_hecheng(next, worn); },
-                     next, slot});
+    // The question before a piece is made from the worn one. The new piece keeps the awakening, and loses all other
+    // improvements, so the question names those.
+    static Asking askToMake(int32_t next, const OwnSlot& wornSlot) {
+        auto worn = wornSlot.told ? asEquip(wornSlot.find()) : nullptr;
+        if (wornSlot.told && !worn) return {};
+        EquipVO oldPiece = worn ? *worn : EquipVO();
+        oldPiece.qlvl = 0;  // the level of the awakening, which isn't lost
+        std::string improvements = ItemUtil::workOn(oldPiece);
+        Needed materials(ShenZhuangControl::rowOf(next));
+        Deal deal{.costs = {{materials.cid, materials.count}},
+                  .note = improvements.empty() ? "" : oldPiece.name + "的" + improvements + "、",
+                  .isEveryday = true};
+        auto make = [](int32_t next, const OwnSlot& worn) { session<ShenZhuangControl>().make(next, worn); };
+        return deal.asking(language(questionFor(oldPiece)), {make, next, wornSlot});
+    }
+    // The question depends on what is lost: only the materials, also the luck of the old piece, or its insurance as
+    // well.
+    static int32_t questionFor(const EquipVO& oldPiece) {
+        constexpr int32_t askToUseUp = 215203, askToLoseLuck = 215228, askToLoseLuckAndInsurance = 215229;
+        if (oldPiece.lucky <= 0) return askToUseUp;
+        return oldPiece.jianding > 0 ? askToLoseLuckAndInsurance : askToLoseLuck;
     }
 };
 
+// The window in which the player makes equipment: his outfits, the equipment of his other classes, and other items.
 struct ShenZhuanghcView : shenzhuang_hcUI {
     ShenZhuangView& outfit = part("view_sz");
     TabPane& tabs = add<TabPane>(then(&ShenZhuanghcView::showTab));
@@ -243,16 +280,18 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
     ShenZhuanghcView() {
         name = "rongzhuang";
         tabs.setPosition(20, 114);
-        tabs.addBtnArr({&btn_shenzhuang, &btn_hunzhuang, &btn_juexing});
-        tabs.additem(btn_duihuan, "ShengZhuangShop");
-        tabs.additem(btn_qita, "SzHeChengView");
+        tabs.addBtnArr({&divineButton, &soulButton, &classesButton});
+        tabs.additem(shopButton, "ShengZhuangShop");
+        tabs.additem(othersButton, "SzHeChengView");
     }
     void startOver() override { outfit.startOver(); }
     void opened() override { tabs.setindex(index, true); }
+    // The first three tabs share the page `outfit`. The other two have pages of their own.
     void showTab(int tab) {
-        UIBase3D* other = tabs.getSelectComponent();
-        showIf(!other, outfit);
-        other ? other->dataSource({}) : outfit.dataSource(tab);
+        UIBase3D* ownPage = tabs.getSelectComponent();
+        showIf(!ownPage, outfit);
+        if (ownPage) ownPage->dataSource({});
+        else outfit.dataSource(tab);
     }
 };
 
@@ -260,6 +299,6 @@ const Registered<ShenZhuanghcView> rongzhuang("rongzhuang");
 const Registered<ShenZhuangView> outfitView;
 const Offer<&ShenZhuangView::showeff> awakened;  // for scripts
 const OfferMember slotsOfOutfit("getPartByIndex",
-                                [](ShenZhuangView& view, int slot) { return view.user_zb.partAt(slot); });
+                                [](ShenZhuangView& view, int slot) { return view.equipmentView.partAt(slot); });
 
 }  // namespace

@@ -22,23 +22,22 @@
 
 namespace {
 
-constexpr int32_t zhuanzhiScenes[] = {MAP_CAMP, MAP_STATION, MAP_THRONE};
-
-std::string pairOf(int32_t least, int32_t most) { return std::to_string(least) + " - " + std::to_string(most); }
-
+// The rebirths and the level of the player: "2转80级".
 std::string levelOf(const PlayerData& player) {
     std::string rebirths = player.trangeLvl > 0 ? std::to_string(player.trangeLvl) + "转" : "";
     return rebirths + std::to_string(player.lvl) + "级";
 }
 
+// A label in the list of attributes, and the function that returns its text. Most texts are a number, a percentage or a
+// range such as "100 - 200".
 struct Row {
-    const char* label;
+    const char* label;  // its name in the layout juese_juese_xx
     std::string (*text)(const PlayerData&);
 };
 template <auto Member> std::string number(const PlayerData& player) { return std::to_string(player.*Member); }
 template <auto Member> std::string share(const PlayerData& player) { return percent(player.*Member); }
-template <auto Least, auto Most> std::string range(const PlayerData& player) {
-    return pairOf(player.*Least, player.*Most);
+template <auto Min, auto Max> std::string range(const PlayerData& player) {
+    return std::to_string(player.*Min) + " - " + std::to_string(player.*Max);
 }
 
 using P = PlayerData;
@@ -67,28 +66,32 @@ const Row rows[] = {
     {"hanghui", [](const P& player) { return player.familyName.empty() ? "无公会" : player.familyName; }},
 };
 
-// Asks whether to go where the text leads: "question|link".
+// Asks the player whether he wants to go to a place. `text` is the number of a text with the question and a link to the
+// place: "question|link".
 void offerWay(int32_t text) {
-    auto leading = [](int32_t text) -> Asking {
-        std::string all = language(text);
-        size_t bar = std::min(all.find('|'), all.size());
-        return {all.substr(0, bar),
-                {[](const std::string& link) { TaskUtil::exeStr(link); }, all.substr(std::min(bar + 1, all.size()))}};
+    auto askToGo = [](int32_t text) -> Asking {
+        std::string questionAndLink = language(text);
+        size_t bar = std::min(questionAndLink.find('|'), questionAndLink.size());
+        std::string link = questionAndLink.substr(std::min(bar + 1, questionAndLink.size()));
+        return {questionAndLink.substr(0, bar), {[](const std::string& link) { TaskUtil::exeStr(link); }, link}};
     };
-    MyAlert({leading, text});
+    MyAlert({askToGo, text});
 }
 
-// What the player wears with each of his classes, and what he is able to.
+// The first page of the character window. It shows the equipment for each class of the player, and his attributes. Here
+// the player also changes his class.
 class EquipView : public juese_jueseUI {
 public:
     EquipView() {
-        user_eqview.init(true, "juese", true);
-        tabs_.addBtnArr({&btn_jc, &btn_fuzhi, &btn_sanzhi});
-        click(but_shuxing, [this] { showSheet(!view_jc.visible()); });
-        click(btn_zhuanzhi, &EquipView::changeClass);
+        equipmentView.init(true, "juese", true);
+        tabs_.addBtnArr({&firstClassButton, &secondClassButton, &thirdClassButton});
+        click(attributesButton, [this] { showSheet(!attributesSheet.visible()); });
+        click(changeClassButton, &EquipView::changeClass);
 
+        // The equipment or the class of the player has changed.
         addEvent(Events::r_bodyListdata, &EquipView::showActive);
         addEvent(Events::upPlayerfun, &EquipView::showActive);
+        // His attributes have changed. Several of these events can come in the same frame, and are handled only once.
         addEvent({Events::playerprochange, Events::updataCurrShield, Events::playerhpmpchange},
                  [this] { doFrameOnce(1, &EquipView::refresh); });
         follow(*this, [] { return myself().nickname + myself().familyName; }).tell([this](const std::string&) {
@@ -103,55 +106,62 @@ public:
 
 private:
     void showActive() { tabs_.setindex(static_cast<int>(ItemDataManager::getFunIndex()), true); }
-    void showSheet(bool on) { showIf(on, view_jc, btn_jc); }
+    void showSheet(bool on) { showIf(on, attributesSheet, firstClassButton); }
+    // The class of the selected tab.
     int32_t chosenClass() const {
-        const auto& owned = session<UserData>().funArr;
+        const auto& learntClasses = session<UserData>().funArr;
         auto tab = static_cast<size_t>(std::max(tabs_.index(), 0));
-        return tab < owned.size() ? owned[tab] : myself().faction;
+        return tab < learntClasses.size() ? learntClasses[tab] : myself().faction;
     }
 
+    // Shows the equipment of a class. If the player hasn't learnt the class yet, he is asked whether he wants to go to
+    // the teacher.
     void showClass(int tab) {
-        auto owned = static_cast<int>(session<UserData>().funArr.size());
-        if (tab > 0 && tab >= owned) {
-            if (SystemOpen::PageOpen("zhuanzhi", owned - 1, Aloud)) offerWay(215374);
+        auto learntClasses = static_cast<int>(session<UserData>().funArr.size());
+        if (tab > 0 && tab >= learntClasses) {
+            constexpr int32_t askToVisitTeacher = 215374;
+            if (SystemOpen::PageOpen("zhuanzhi", learntClasses - 1, Aloud)) offerWay(askToVisitTeacher);
             return tabs_.setselected(lastTab_);
         }
         lastTab_ = tab;
-        view_jc.view1.zhiye.text(MoreUtil::jobName(chosenClass()));
-        user_eqview.funIndexChange(tab);
-        bool isActive = chosenClass() == myself().faction;
-        view_jc.sheet.mouseEnabled = isActive;
-        showIf(!isActive, youdi, lab_cksx);
-        wait_.start(isActive ? 0 : GlobalConfig::daojishi(myself().time));
-        view_jc.sheet.scrollTo();
+        equipmentView.funIndexChange(tab);
+        attributesSheet.attributesView.classLabel.text(MoreUtil::jobName(chosenClass()));
+        // The attributes are only known for the present class of the player.
+        bool isPresentClass = chosenClass() == myself().faction;
+        attributesSheet.sheetPanel.mouseEnabled = isPresentClass;
+        attributesSheet.sheetPanel.scrollTo();
+        showIf(!isPresentClass, otherClassImage, otherClassLabel);
+        wait_.start(isPresentClass ? 0 : GlobalConfig::daojishi(myself().time));
     }
-    // Until he may change his class again.
+    // Shows how many seconds the player has to wait before he can change his class again. At 0 the button appears.
     void showWait(int64_t seconds) {
-        zzlq.fillIn(DateUtil::getPeriodTimes_b(seconds));
-        zzlq.visible(seconds > 0);
-        btn_zhuanzhi.visible(!seconds && chosenClass() != myself().faction);
-        lineUp(youdi.x() + youdi.width() / 2, 60, {&but_shuxing, &btn_zhuanzhi});
+        waitLabel.fillIn(DateUtil::getPeriodTimes_b(seconds));
+        waitLabel.visible(seconds > 0);
+        changeClassButton.visible(!seconds && chosenClass() != myself().faction);
+        lineUp(otherClassImage.x() + otherClassImage.width() / 2, 60, {&attributesButton, &changeClassButton});
     }
     void changeClass() {
-        int32_t wanted = chosenClass();
-        if (wanted == myself().faction) return alertLanguage(215386);
-        if (!MapUtil::issafety(avatar().pathPosition)) return AlertCode(-2401);
-        if (!has(zhuanzhiScenes, MapUtil::here())) return offerWay(215375);
-        SendEvent(Events::playerzhuanzhi, wanted);
+        constexpr int32_t isPresentClass = 215386, onlyInSafeZone = -2401, askToGoToCamp = 215375;
+        constexpr int32_t allowedScenes[] = {MAP_CAMP, MAP_STATION, MAP_THRONE};
+        int32_t job = chosenClass();
+        if (job == myself().faction) return alertLanguage(isPresentClass);
+        if (!MapUtil::issafety(avatar().pathPosition)) return AlertCode(onlyInSafeZone);
+        if (!has(allowedScenes, MapUtil::here())) return offerWay(askToGoToCamp);
+        SendEvent(Events::playerzhuanzhi, job);
     }
 
     void refresh() {
         if (!scene()) return;
         const PlayerData& player = myself();
-        auto& view = view_jc.view1;
+        auto& view = attributesSheet.attributesView;
         for (const Row& row : rows) dynamic_cast<UILabel&>(*view.getComp(row.label)).text(row.text(player));
-        fill(view.hpbar, view.lab_hp, player.hp, player.maxhp);
-        fill(view.mpbar, view.lab_mp, player.mp, player.maxmp);
-        fill(view.ngbar, view.lab_ng, player.NeiGong, player.maxNeiGongMP);
+        fill(view.lifeBar, view.lifeLabel, player.hp, player.maxhp);
+        fill(view.manaBar, view.manaLabel, player.mp, player.maxmp);
+        fill(view.innerPowerBar, view.innerPowerLabel, player.NeiGong, player.maxNeiGongMP);
     }
-    static void fill(UIProgressBar& bar, Label& text, int64_t now, int64_t most) {
-        Tween::to(bar, .2, {.value = most > 0 ? std::clamp(double(now) / double(most), 0., 1.) : 0});
-        text.text(std::to_string(now) + "/" + std::to_string(most));
+    static void fill(UIProgressBar& bar, Label& label, int64_t value, int64_t maxValue) {
+        Tween::to(bar, .2, {.value = maxValue > 0 ? std::clamp(double(value) / double(maxValue), 0., 1.) : 0});
+        label.text(std::to_string(value) + "/" + std::to_string(maxValue));
     }
 
     TabPane& tabs_ = add<TabPane>(then(&EquipView::showClass), false);

@@ -11,15 +11,16 @@
 
 namespace {
 
-constexpr int shortest = 2, longest = 5;
+constexpr int minLength = 2, maxLength = 5;  // of a name, in characters
 
+// The window in which the player renames his character. It uses up an item.
 struct GaiMingView : gaimingUI {
     GaiMingView() {
-        click(but_2, &GaiMingView::confirm);
+        click(confirmButton, &GaiMingView::confirm);
         server_.reply(Events::s_changname, [this] { close(); });
-        listen(juesename, UIEvent::change, [this] {
-            std::string cut = nameSub(juesename.text(), longest);
-            if (cut != juesename.text()) juesename.text(cut);
+        listen(nameInput, UIEvent::change, [this] {
+            std::string shortened = nameSub(nameInput.text(), maxLength);
+            if (shortened != nameInput.text()) nameInput.text(shortened);
         });
     }
     void show() override {
@@ -28,21 +29,22 @@ struct GaiMingView : gaimingUI {
         name_.propose(myself().gender);
     }
     void confirm() {
-        std::string name = juesename.text();
+        constexpr int32_t tooShort = 212357, specialCharacters = 13035;
+        std::string name = nameInput.text();
         std::erase_if(name, [](char c) { return c == '\r' || c == '\n'; });
-        if (characters(name).size() < shortest) return alertLanguage(212357);
-        if (FilterText::validate(name)) return alertLanguage(13035);
-        if (std::string problem = nameTip(name, "角色名", "#ff0000", shortest, longest); !problem.empty())
-            return Alert(problem);
+        if (characters(name).size() < minLength) return alertLanguage(tooShort);
+        if (FilterText::validate(name)) return alertLanguage(specialCharacters);
+        std::string problem = nameTip(name, "角色名", "#ff0000", minLength, maxLength);
+        if (!problem.empty()) return Alert(problem);
         if (!heldOf(ItemConst::Gaiming)) return AlertCode(Texts::itemIsMissing);
-        MessageAlert({rename, name});
+        MessageAlert({askToRename, name});
     }
-    // The field comes with a name that he may not have chosen.
-    static Asking rename(const std::string& name) {
+    // The player is always asked, because the text field already has a random name when the window opens.
+    static Asking askToRename(const std::string& name) {
         return {"改名卡用掉后不能退回，确定改名为" + name + "吗？", {Events::s_changname, name}};
     }
     BaseControl server_;
-    NameField name_{juesename};
+    NameField name_{nameInput};
 };
 
 const Registered<GaiMingView> gaiming("gaiming");

@@ -5,41 +5,43 @@
 
 namespace {
 
-enum { Equipment, Outfit, Shield, Rebirth, Talents, Honour, Cycle };
+// The tabs of the window. Rebirth is 转生, and Reincarnation 轮回.
+enum { Equipment, Outfit, Shield, Rebirth, Talents, Honour, Reincarnation };
 
-// The pages by their tabs. Each is made when it is shown first, and told then that it is. The divine outfit has a
-// window of its own.
+// The view for each tab. The tab Outfit has none, because it opens another window.
 const std::map<int, Screen<UIBase3D>> screens = {{Equipment, "EquipView"},     {Shield, "ShieldView"},
                                                  {Rebirth, "LianHunView"},     {Talents, "NewTianFuView"},
-                                                 {Honour, "JueSeRongYaoView"}, {Cycle, "LunHuiView"}};
+                                                 {Honour, "JueSeRongYaoView"}, {Reincarnation, "LunHuiView"}};
 
+// The character window (角色), in which the player sees and improves his character.
 struct JueseView : jueseUI {
-    TabPane& tab = add<TabPane>(then(&JueseView::showPage));
-    std::map<int, std::shared_ptr<UIBase3D>> made;
-    int shown = Equipment;
+    TabPane& tabs = add<TabPane>(then(&JueseView::showPage));
+    std::map<int, std::shared_ptr<UIBase3D>> views;  // those that have been opened already
+    int shownTab = Equipment;
 
     JueseView() {
-        tab.addBtnArr(
-            {&but_juese, &btn_shenzhuang, &btn_chenghao, &btn_zhuansheng, &btn_tianfu, &btn_rongyao, &btn_lunhui});
+        tabs.addBtnArr({&equipmentButton, &outfitButton, &shieldButton, &rebirthButton, &talentsButton, &honourButton,
+                        &reincarnationButton});
     }
 
     void opened() override {
-        tab.setindex(index, true);
-        tab.refreashButton();
+        tabs.setindex(index, true);
+        tabs.refreashButton();
     }
-    void showPage(int index) {
-        if (index == Outfit) {
-            tab.setindex(shown);
+    // Shows the page of a tab. The tab for the divine outfit opens another window instead, and the present page stays.
+    void showPage(int tab) {
+        if (tab == Outfit) {
+            tabs.setindex(shownTab);
             return UIopenManager::Open({"rongzhuang"});
         }
-        shown = index;
-        std::shared_ptr<UIBase3D>& view = made[index];
-        if (!view) view = screens.at(index).fresh();
+        shownTab = tab;
+        std::shared_ptr<UIBase3D>& view = views[tab];
+        if (!view) view = screens.at(tab).fresh();
         if (!view->parent()) {
-            page.removeAllChild();
-            page.addChild(view);
+            pageBox.removeAllChild();
+            pageBox.addChild(view);
         }
-        TabPane::tell(*view, index);
+        TabPane::tell(*view, tab);
     }
 };
 

@@ -3,6 +3,6 @@
 
 namespace Events {
 
-inline constexpr EventOf<> r_bodyListdata{"r_bodyListdata"};
+inline constexpr EventOf<> r_bodyListdata{"r_bodyListdata"};  // the server has sent the player's equipment
 
 }  // namespace Events

@@ -17,131 +17,160 @@
 
 namespace {
 
+// Keeps the state of the player's second password, and sends the commands that change it.
 class SecondPassword : public BaseControl {
 public:
+    enum Mode : int32_t { SetNew, Enter };  // what the player does in the window; its `index`
+
     SecondPassword() {
         addEvent(Events::S_PassWordClearReset, [this] { con.Send(keepSecondPassword); });
         addEvent(Events::S_PassWordManage, &SecondPassword::manage);
         reply(secondPasswordState, *this, &SecondPassword::stateCame);
+        // The request to clear the password has been cancelled.
         reply(keepSecondPassword, [this] {
+            constexpr int32_t clearPassword = 21061;
             stateCame({});
             UIopenManager::closeDialog("PassWordTwo");
-            Alert(language(Texts::cancel) + language(21061));
+            Alert(language(Texts::cancel) + language(clearPassword));
         });
         reply({setSecondPassword, enterSecondPassword, clearSecondPassword},
               [] { UIopenManager::closeDialog("PassWordTwo"); });
-        reply(secondPasswordNeeded,
-              [this] { passWordStateData.state == PassWordState::Locked ? passWordLockHint() : open(1); });
+        // The server needs the password before it carries out a command.
+        reply(secondPasswordNeeded, [this] {
+            if (passWordStateData.state == PassWordState::Locked) passWordLockHint();
+            else open(Enter);
+        });
     }
 
     bool isClearPassWord() const { return passWordStateData.state == PassWordState::None; }
+    // Tells the player how many minutes he has to wait before he can enter the password again.
     void passWordLockHint() const {
+        constexpr int32_t lockedForMinutes = 21064;
         constexpr int64_t minute = 60;
-        int64_t left = GlobalConfig::daojishi(passWordStateData.time);
-        Alert(language(21064, std::max<int64_t>((left + minute - 1) / minute, 0)));
+        int64_t secondsLeft = GlobalConfig::daojishi(passWordStateData.time);
+        Alert(language(lockedForMinutes, std::max<int64_t>((secondsLeft + minute - 1) / minute, 0)));
     }
-    // Whoever has come so far has something to protect.
-    void offer() {  // to one who has none
+    // Suggests a second password to a player who has none. This happens at a high VIP level, because such a player has
+    // much to lose.
+    void offer() {
+        constexpr int32_t suggestion = 21078;
         if (!isClearPassWord() || !takeTurn(Turn::Offer, then(&SecondPassword::offer))) return;
-        HuiMangestAlert(language(21078), [] { UIopenManager::Open({"PassWordTwo", 0, MenuParams::OPEN}); });
+        HuiMangestAlert(language(suggestion), [] { UIopenManager::Open({"PassWordTwo", SetNew, MenuParams::OPEN}); });
     }
-    // Nobody but the player knows it: what is sent and kept is a seal of it.
-    void set(const std::string& password) { con.Send(setSecondPassword, seal(password)); }
-    void enter(const std::string& password) { con.Send(enterSecondPassword, seal(password)); }
+    void set(const std::string& password) { con.Send(setSecondPassword, hashOf(password)); }
+    void enter(const std::string& password) { con.Send(enterSecondPassword, hashOf(password)); }
     void clear() { con.Send(clearSecondPassword); }
     PassWordState passWordStateData;
 
 private:
-    static std::string seal(const std::string& password) {
-        const std::string own = std::to_string(myself().id);
-        unsigned char seal[32];
-        HMAC(EVP_sha256(), own.data(), static_cast<int>(own.size()),
-             reinterpret_cast<const unsigned char*>(password.data()), password.size(), seal, nullptr);
-        return base64(std::string(reinterpret_cast<char*>(seal), sizeof seal));
+    // The client sends only a hash, so that the server doesn't know the password. The id of the player is the key, so
+    // that equal passwords of two players have different hashes.
+    static std::string hashOf(const std::string& password) {
+        const std::string key = std::to_string(myself().id);
+        unsigned char hash[32];
+        HMAC(EVP_sha256(), key.data(), static_cast<int>(key.size()),
+             reinterpret_cast<const unsigned char*>(password.data()), password.size(), hash, nullptr);
+        return base64(std::string(reinterpret_cast<char*>(hash), sizeof hash));
     }
-    static void open(int32_t mode) {  // 0 to set one, 1 to enter it
+    static void open(Mode mode) {
         UIopenManager::Open({.type = "PassWordTwo", .index = mode, .action = MenuParams::OPEN, ._isCloseOther = false});
     }
-    void manage() {  // what the settings offer, as things stand
+    // The button in the settings. What it does depends on the state of the password.
+    void manage() {
         switch (passWordStateData.state) {
             case PassWordState::Locked: return passWordLockHint();
-            case PassWordState::Clearing: return MyAlert(keeping);
-            default: open(!isClearPassWord());
+            case PassWordState::Clearing: return MyAlert(askToKeep);
+            default: open(isClearPassWord() ? SetNew : Enter);
         }
     }
-    static Asking keeping() {
+    static Asking askToKeep() {
+        constexpr int32_t question = 21077;
         bool isClearing = session<SecondPassword>().passWordStateData.state == PassWordState::Clearing;
-        return isClearing ? Asking{language(21077), Events::S_PassWordClearReset} : Asking();
+        return isClearing ? Asking{language(question), Events::S_PassWordClearReset} : Asking();
     }
-    // The player hears of it in time, if somebody else wants it gone, until that has ended. And who has been wrong too
-    // often learns how long he has to wait: until then the right one wouldn't help him either.
-    void stateCame(const PassWordState& now) {
-        int32_t before = std::exchange(passWordStateData, now).state;
-        if (now.state == PassWordState::Locked && UIopenManager::isOpen("PassWordTwo")) {
+    // When the password is going to be cleared, a notice tells the player, because somebody else may have asked for it.
+    // The notice closes when the password is no longer going to be cleared. A locked password can't be entered, so its
+    // window is closed and the player reads how long he has to wait.
+    void stateCame(const PassWordState& newState) {
+        constexpr int32_t clearingNotice = 21069;
+        int32_t oldState = passWordStateData.state;
+        passWordStateData = newState;
+        if (newState.state == PassWordState::Locked && UIopenManager::isOpen("PassWordTwo")) {
             UIopenManager::closeDialog("PassWordTwo");
             passWordLockHint();
         }
-        if (before == now.state) return;
-        if (now.state == PassWordState::Clearing) HuiMangestAlert(language(21069), {}, [] { MyAlert(keeping); });
-        else if (Dialog* notice = shownHuiMangestAlert(); notice && before == PassWordState::Clearing) notice->close();
+        if (oldState == newState.state) return;
+        if (newState.state == PassWordState::Clearing) {
+            HuiMangestAlert(language(clearingNotice), {}, [] { MyAlert(askToKeep); });
+        } else if (oldState == PassWordState::Clearing) {
+            Dialog* notice = shownHuiMangestAlert();
+            if (notice) notice->close();
+        }
     }
 };
 
 const Controller<SecondPassword> secondPassword;
 const Offer<&SecondPassword::passWordStateData, &SecondPassword::isClearPassWord, &SecondPassword::passWordLockHint>
     passwordForScripts("ShieldDataControl");
-const OnInfo risen(20, [](PlayerData&, int32_t vip) {
-    if (vip == table("zaxiang")["erjisuo"].i("value", -1)) session<SecondPassword>().offer();
+const OnInfo vipLevelChanged(20, [](PlayerData&, int32_t vipLevel) {
+    int32_t offerLevel = table("zaxiang")["erjisuo"].i("value", -1);
+    if (vipLevel == offerLevel) session<SecondPassword>().offer();
 });
 
-// Six digits on keys of its own, so that no keyboard learns them.
+// The window in which the player enters his second password, or sets a new one. It has six digits. The window has its
+// own keys, so that the keyboard of the phone can't record them.
 struct PassWordTwo : mima_erjiUI {
     static constexpr size_t length = 6;
-    std::string typed, first;  // a new one is typed twice
+    std::string typed;
+    std::string firstEntry;  // the player has to type a new password twice
 
     PassWordTwo() {
-        for (int64_t digit = 1; digit <= 10; ++digit) click(*jian_[digit - 1], [this, digit] { type(digit % 10); });
-        click(btn_shanchu, [this] {
+        for (int64_t digit = 1; digit <= 10; ++digit) click(*keyButton[digit - 1], [this, digit] { type(digit % 10); });
+        click(deleteButton, [this] {
             if (!typed.empty()) typed.pop_back();
             showTyped();
         });
-        click(btn_wangji,
+        click(forgottenButton,
               [this] { MyAlert("清除二级密码需要三天，确定吗？", [] { session<SecondPassword>().clear(); }); });
     }
+    bool isNewPassword() const { return index == SecondPassword::SetNew; }
     void startOver() override {
         typed.clear();
-        first.clear();
+        firstEntry.clear();
     }
     void close(const std::string& type = {}) override {
         startOver();
         mima_erjiUI::close(type);
     }
     void opened() override {
-        lab_tishi.text(index ? "请输入二级密码" : first.empty() ? "请设置六位数字密码" : "请再输入一次");
-        btn_wangji.visible(index != 0);
+        if (!isNewPassword()) hintLabel.text("请输入二级密码");
+        else if (firstEntry.empty()) hintLabel.text("请设置六位数字密码");
+        else hintLabel.text("请再输入一次");
+        forgottenButton.visible(!isNewPassword());
         showTyped();
     }
     void showTyped() {
         for (size_t i = 0; i < length; ++i)
-            dian_[i]->skin(i < typed.size() ? "png.comp.tipsxing" : "png.comp.tipsxinghui");
+            digitImage[i]->skin(i < typed.size() ? "png.comp.tipsxing" : "png.comp.tipsxinghui");
     }
     void type(int64_t digit) {
+        constexpr int untilFinished = 150;  // milliseconds in which the player sees the last digit
         if (typed.size() == length) return;
         typed += std::to_string(digit);
         showTyped();
-        if (typed.size() == length) doOnce(150, &PassWordTwo::finish);
+        if (typed.size() == length) doOnce(untilFinished, &PassWordTwo::finish);
     }
     void finish() {
-        if (typed.size() < length) return;  // he has thought better of it
+        if (typed.size() < length) return;  // the player has deleted the last digit
         std::string password = std::exchange(typed, {});
-        if (index) session<SecondPassword>().enter(password);
-        else if (first.empty()) first = password;
-        else {
-            std::string typedBefore = std::exchange(first, {});
-            if (typedBefore == password) session<SecondPassword>().set(password);
-            else Alert("两次输入不一致");
-        }
+        if (!isNewPassword()) session<SecondPassword>().enter(password);
+        else if (firstEntry.empty()) firstEntry = password;
+        else setIfEqual(std::exchange(firstEntry, {}), password);
         opened();
+    }
+    static void setIfEqual(const std::string& first, const std::string& second) {
+        if (first == second) session<SecondPassword>().set(second);
+        else Alert("两次输入不一致");
     }
 };
 

@@ -3,6 +3,6 @@
 
 namespace Events {
 
-inline constexpr EventOf<> S_PassWordClearReset{"S_PassWordClearReset"};
+inline constexpr EventOf<> S_PassWordClearReset{"S_PassWordClearReset"};  // keeps a password that waits to be cleared
 
 }  // namespace Events

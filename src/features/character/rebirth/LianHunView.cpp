@@ -30,15 +30,18 @@ namespace {
 
 const Refusal rebirths(Silent, {beReborn});
 
-constexpr int32_t exchanges = 3, levelsDown = 5;
+// A character can exchange levels for rebirth pills this many times. Each time he loses this many levels.
+constexpr int32_t exchangeLimit = 3, levelsLost = 5;
 
-const Value& rowOf(int32_t level) { return table("transmigration")["data_base"][level]; }
-int32_t topLevel() { return static_cast<int32_t>(table("transmigration")["data_base"].size()) - 1; }
-int32_t held(const Value& row) { return heldOf(row.i("cultivation")); }
+const Value& rowOf(int32_t rebirths) { return table("transmigration")["data_base"][rebirths]; }
+int32_t highestRebirth() { return static_cast<int32_t>(table("transmigration")["data_base"].size()) - 1; }
+int32_t pillsHeld(const Value& row) { return heldOf(row.i("cultivation")); }
 
 bool canRise() {
-    const Value &row = rowOf(myself().trangeLvl), &next = rowOf(myself().trangeLvl + 1);
-    return !next.isNull() && row.i("cultivation") && held(row) >= row.i("item_num") && myself().lvl >= row.i("level");
+    const Value &row = rowOf(myself().trangeLvl), &nextRow = rowOf(myself().trangeLvl + 1);
+    if (nextRow.isNull()) return false;
+    bool hasPills = row.i("cultivation") && pillsHeld(row) >= row.i("item_num");
+    return hasPills && myself().lvl >= row.i("level");
 }
 
 struct LianHunControl : BaseControl {
@@ -48,34 +51,38 @@ struct LianHunControl : BaseControl {
             SendEvent(Events::renturnchangetranlvl);
         });
         refused(beReborn, [] {
-            int32_t now = myself().trangeLvl;
-            Alert(language(-3808, now + 1, rowOf(now).i("level")));
+            constexpr int32_t levelAndPillsNeeded = -3808;
+            int32_t rebirths = myself().trangeLvl;
+            Alert(language(levelAndPillsNeeded, rebirths + 1, rowOf(rebirths).i("level")));
         });
     }
     void lvlUp() { con.Send(beReborn); }
     void duihuan() { con.Send(exchangeForRebirth); }
 };
 
-// Levels for pills: for those who are higher than they need to be.
+// The page on which the player exchanges some of his levels for rebirth pills.
 struct LianHunDuiHuanView : lianhun_huodeUI {
-    UIBase3D* opener = nullptr;  // the button that opens and closes it, unless a script does
+    UIBase3D* opener = nullptr;  // the button that opens and closes the page; null if a script has opened it
 
     LianHunDuiHuanView() {
-        click(but_guanbi, [this] { removeSelf(); });
-        click(btn_duihuan, [] {
-            if (myself().tranNum >= exchanges) AlertCode(-3807);
+        click(closeButton, [this] { removeSelf(); });
+        click(exchangeButton, [] {
+            constexpr int32_t noExchangeLeft = -3807;
+            if (myself().tranNum >= exchangeLimit) AlertCode(noExchangeLeft);
             else MessageAlert(askToSink, {.cancel = true});
         });
         addEvent(Events::renturnchangetranlvl, [this] { setData(); });
     }
-    // The pills are for the next rebirth, which needs a level as well. The question begins with that level when the
-    // player would be below it after the exchange.
+    // The question before the exchange. The pills are for the next rebirth, which also needs a level. If the player
+    // would be below that level after the exchange, the question begins with a warning.
     static Asking askToSink() {
-        int32_t after = myself().lvl - levelsDown, needed = rowOf(myself().trangeLvl).i("level");
-        std::string from = std::to_string(myself().lvl), to = std::to_string(after);
-        std::string tooLow = "降到" + to + "级后，还不能转生，那要" + std::to_string(needed) + "级。";
-        return {(after < needed ? tooLow : "") + "等级会从" + from + "级降到" + to + "级，不能退回。每个角色只能兑换" +
-                    std::to_string(exchanges) + "次，等级越高，丹药越多。确定兑换吗？",
+        int32_t newLevel = myself().lvl - levelsLost, neededLevel = rowOf(myself().trangeLvl).i("level");
+        std::string from = std::to_string(myself().lvl), to = std::to_string(newLevel);
+        std::string warning;
+        if (newLevel < neededLevel)
+            warning = "降到" + to + "级后，还不能转生，那要" + std::to_string(neededLevel) + "级。";
+        return {warning + "等级会从" + from + "级降到" + to + "级，不能退回。每个角色只能兑换" +
+                    std::to_string(exchangeLimit) + "次，等级越高，丹药越多。确定兑换吗？",
                 [] { session<LianHunControl>().duihuan(); }};
     }
     void addedToStage() override {
@@ -85,53 +92,57 @@ struct LianHunDuiHuanView : lianhun_huodeUI {
     void removedFromStage() override {
         UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&LianHunDuiHuanView::released));
     }
+    // Closes the page when the player taps anything else. The button that has opened the page closes it by itself.
     void released(const UIMouseEvent& event) {
-        if (!event.isOver(*this) && !(opener && event.isOver(*opener))) removeSelf();
+        bool isOverOpener = opener && event.isOver(*opener);
+        if (!event.isOver(*this) && !isOverOpener) removeSelf();
     }
-    // False when there is nothing for his level.
+    // Returns false if a player of this level can't exchange levels.
     bool setData() {
-        int32_t level = myself().lvl, left = std::max(0, exchanges - myself().tranNum);
+        int32_t level = myself().lvl, exchangesLeft = std::max(0, exchangeLimit - myself().tranNum);
         const Value& row = table("transmigration")["data_down"][level];
-        showIf(row.isNull(), youdi, lab_kaiqi);
-        lab_lh.text(row["award_num"][0].s());
-        lab_num.text(std::to_string(left) + " / " + std::to_string(exchanges));
-        lab_num.color(left ? Color::GREEN : Color::RED);
-        lab_dengji1.fillIn(level);
-        lab_dengji2.fillIn(level - levelsDown);
+        showIf(row.isNull(), unavailableImage, unavailableLabel);
+        pillLabel.text(row["award_num"][0].s());
+        exchangesLeftLabel.text(std::to_string(exchangesLeft) + " / " + std::to_string(exchangeLimit));
+        exchangesLeftLabel.color(exchangesLeft ? Color::GREEN : Color::RED);
+        levelLabel.fillIn(level);
+        newLevelLabel.fillIn(level - levelsLost);
         return !row.isNull();
     }
 };
 
-// Rebirths raise a character above his level, a step at a time. Six milestones make a stage, on a wheel that fills up.
+// The page of the character window that shows the rebirths (转生) of the player. Some rebirths are milestones with a
+// picture. A wheel shows the six milestones of a stage, and fills up with each rebirth.
 struct LianHunView : lianhunUI {
     struct Milestone {
         std::string picture;
-        int32_t level;
+        int32_t rebirths;  // the number of rebirths that reaches it
     };
-    static constexpr size_t perStage = 6;
-    static constexpr double radius = 185;
+    static constexpr size_t milestonesPerStage = 6;
+    static constexpr double wheelRadius = 185;
 
     std::vector<Milestone> milestones;
     std::vector<UILoader*> pictures;
-    std::array<std::shared_ptr<GameClip2D>, perStage> flames;
-    std::shared_ptr<MaskArc> sector = make<MaskArc>(radius, radius, 0xFF000000, 0, 0);
+    std::array<std::shared_ptr<GameClip2D>, milestonesPerStage> flames;
+    std::shared_ptr<MaskArc> sector = make<MaskArc>(wheelRadius, wheelRadius, 0xFF000000, 0, 0);  // see fillBar()
     Sheet<LianHunDuiHuanView>& exchange_ = add<Sheet<LianHunDuiHuanView>>();
     ProTextShow attributes;
-    const std::string rises = btn_jh.label();
+    const std::string rebirthCaption = rebirthButton.label();
 
     LianHunView() {
-        attributes.setArr(lab_sx, std::array{&lab_1, &lab_2, &lab_3, &lab_4, &lab_6}, lab_j);
-        lab_zhongxindian.addChild(sector);
-        for (int32_t level = 1; level <= topLevel(); ++level)
-            if (auto image = rowOf(level)["image"].view(); !image.empty())
-                milestones.push_back({std::string(split(image, '|')[0]), level});
-        for (size_t i = 0; i < perStage; ++i) {
-            pictures.push_back(&view_[i]->add<UILoader>());
-            flames[i] = UIeffadd::addEffect(30, -6, "zs_huoyan", view_[i]);
+        attributes.setArr(attributeLabel, valueLabel, nextValueLabel);
+        centerBox.addChild(sector);
+        for (int32_t rebirths = 1; rebirths <= highestRebirth(); ++rebirths) {
+            auto image = rowOf(rebirths)["image"].view();  // "picture|description", or empty
+            if (!image.empty()) milestones.push_back({std::string(split(image, '|')[0]), rebirths});
         }
-        click(btn_jh, &LianHunView::rise);
-        click(btn_duihuan, [this] {
-            if (LianHunDuiHuanView* exchange = exchange_.turn()) exchange->opener = &btn_duihuan;
+        for (size_t i = 0; i < milestonesPerStage; ++i) {
+            pictures.push_back(&milestoneBox[i]->add<UILoader>());
+            flames[i] = UIeffadd::addEffect(30, -6, "zs_huoyan", milestoneBox[i]);
+        }
+        click(rebirthButton, &LianHunView::rise);
+        click(exchangeButton, [this] {
+            if (LianHunDuiHuanView* exchange = exchange_.turn()) exchange->opener = &exchangeButton;
         });
         addEvent(Events::updateproconts, [this](int32_t cid) {
             if (cid == rowOf(myself().trangeLvl).i("cultivation")) upDateLvl();
@@ -139,59 +150,78 @@ struct LianHunView : lianhunUI {
     }
     void dataSource(const Value&) override {
         upDateLvl();
-        session<NewbieControl>().show("kaiqizhuansheng", btn_jh, 1);
+        session<NewbieControl>().show("kaiqizhuansheng", rebirthButton, 1);
     }
 
     void upDateLvl() {
-        int32_t level = myself().trangeLvl;
-        clip_jingjie.text(std::to_string(level));
-        for (int32_t reached = 0; reached <= level; ++reached)  // who has none yet may read something as well
-            if (auto parts = split(rowOf(reached)["image"].view(), '|'); parts.size() > 1)
-                lab_miaoshu.text(std::string(parts[1]));
-        showWheel(level);
-        showStep(level);
+        int32_t rebirths = myself().trangeLvl;
+        rebirthsLabel.text(std::to_string(rebirths));
+        showDescription(rebirths);
+        showWheel(rebirths);
+        showStep(rebirths);
     }
-    void showWheel(int32_t level) {
-        size_t stages = milestones.size() / perStage, stage = 0;
-        while (stage + 1 < stages && milestones[(stage + 1) * perStage - 1].level <= level) ++stage;
-        clip_name.index(static_cast<int>(stage));
-        for (size_t i = 0; i < perStage && stages; ++i) {
-            const Milestone& milestone = milestones[stage * perStage + i];
-            bool isReached = level >= milestone.level;
+    // Shows the description of the last milestone that the player has reached. Row 0 also has one.
+    void showDescription(int32_t rebirths) {
+        for (int32_t reached = 0; reached <= rebirths; ++reached) {
+            auto parts = split(rowOf(reached)["image"].view(), '|');
+            if (parts.size() > 1) descriptionLabel.text(std::string(parts[1]));
+        }
+    }
+    // Shows the stage that the player is in, with its six milestones. Those that he has reached are lit, and so are the
+    // lines between them.
+    void showWheel(int32_t rebirths) {
+        size_t stageCount = milestones.size() / milestonesPerStage, stage = 0;
+        auto lastRebirthOf = [this](size_t stage) { return milestones[(stage + 1) * milestonesPerStage - 1].rebirths; };
+        while (stage + 1 < stageCount && lastRebirthOf(stage) <= rebirths) ++stage;
+        stageClip.index(static_cast<int>(stage));
+        if (!stageCount) return;
+
+        auto shownMilestones = std::span(milestones).subspan(stage * milestonesPerStage, milestonesPerStage);
+        for (size_t i = 0; i < milestonesPerStage; ++i) {
+            const Milestone& milestone = shownMilestones[i];
+            bool isReached = rebirths >= milestone.rebirths, isPassed = rebirths > milestone.rebirths;
             pictures[i]->load(UrlManager::getLianHunimg(milestone.picture));
             pictures[i]->gray(!isReached);
             flames[i]->visible(isReached);
-            xian[i]->visible(level > milestone.level || (isReached && level == topLevel()));
-            xian[i]->mask(nullptr);
+            lineImage[i]->visible(isPassed || (isReached && rebirths == highestRebirth()));
+            lineImage[i]->mask(nullptr);
         }
-        if (stages) fillBar(std::span(milestones).subspan(stage * perStage, perStage), level);
+        fillBar(shownMilestones, rebirths);
     }
-    // The bar that leads to the next milestone of the stage is seen as far as the player has come.
-    void fillBar(std::span<const Milestone> stage, int32_t level) {
-        constexpr double slice = 60, begins = 15, bar = 45;  // degrees, clockwise from the top
-        auto next = std::ranges::find_if(stage, [=](const Milestone& milestone) { return milestone.level >= level; });
+    // The wheel has a bar from each milestone to the next one. This function shows a part of the bar to the next
+    // milestone that the player hasn't reached yet: the part is as long as his progress towards it. The rest of the bar
+    // is hidden by the mask `sector`, which covers the wheel clockwise from the top.
+    void fillBar(std::span<const Milestone> stage, int32_t rebirths) {
+        constexpr double degreesPerMilestone = 60, barStart = 15, barLength = 45;  // degrees
+        auto next =
+            std::ranges::find_if(stage, [=](const Milestone& milestone) { return milestone.rebirths >= rebirths; });
         if (next == stage.begin() || next == stage.end()) return;
         auto last = next - 1;
-        double share = double(level - last->level) / (next->level - last->level);
-        double until = double(last - stage.begin()) * slice + begins + bar * share;
-        sector->arcRange = until / 2;
-        sector->arcRotation = until / 2 - 90;
-        xian[last - stage.begin()]->mask(sector);
+        double progress = double(rebirths - last->rebirths) / (next->rebirths - last->rebirths);
+        double endAngle = double(last - stage.begin()) * degreesPerMilestone + barStart + barLength * progress;
+        sector->arcRange = endAngle / 2;
+        sector->arcRotation = endAngle / 2 - 90;
+        lineImage[last - stage.begin()]->mask(sector);
     }
-    void showStep(int32_t level) {
-        const Value &row = rowOf(level), &next = rowOf(level + 1);
-        bool isTop = next.isNull(), isReady = canRise();
-        lab_5.text(row.s("levelsx"));
-        showShare(lab_yongyou, myself().lvl, row.i("level"));
-        showShare(lab_xiaohao, held(row), row.i("item_num"));
-        if (!isTop) icon_dan1.skin("png.juese.zhuansheng." + row.s("cultivation"));
-        showIf(!isTop, btn_jh, lab_sj, icon_dan1, lab_xiaohao, lab_di1, lab_yy, lab_yongyou, lab_di3, btn_duihuan);
-        showIf(isTop, lab_top);
-        int64_t more = myself().exp - static_cast<int64_t>(table("title")["level"][myself().lvl].d("exp"));
-        lab_ccdj1.text(MoneyUtil::getMoneyShowStr(static_cast<double>(std::max<int64_t>(0, more))));
-        attributes.setGrowth(row["property"], next["property"], myself().faction, "max");
-        ObjFilterUtil::showEffect(btn_jh, isReady);
-        btn_jh.label(isReady ? rises : language(Texts::howToGet));
+    // Shows what the next rebirth needs and what it gives.
+    void showStep(int32_t rebirths) {
+        const Value &row = rowOf(rebirths), &nextRow = rowOf(rebirths + 1);
+        bool isHighest = nextRow.isNull();
+        recommendedLevelLabel.text(row.s("levelsx"));
+        showShare(levelLabel, myself().lvl, row.i("level"));
+        showShare(pillLabel, pillsHeld(row), row.i("item_num"));
+        if (!isHighest) pillIcon.skin("png.juese.zhuansheng." + row.s("cultivation"));
+        showIf(!isHighest, rebirthButton, pillCaption, pillIcon, pillLabel, pillBackgroundImage, levelCaption,
+               levelLabel, levelBackgroundImage, exchangeButton);
+        showIf(isHighest, highestRebirthLabel);
+
+        int64_t levelExp = static_cast<int64_t>(table("title")["level"][myself().lvl].d("exp"));
+        int64_t surplusExp = std::max<int64_t>(0, myself().exp - levelExp);
+        surplusExpLabel.text(MoneyUtil::getMoneyShowStr(static_cast<double>(surplusExp)));
+        attributes.setGrowth(row["property"], nextRow["property"], myself().faction, "max");
+
+        ObjFilterUtil::showEffect(rebirthButton, canRise());
+        rebirthButton.label(canRise() ? rebirthCaption : language(Texts::howToGet));
     }
     void rise() {
         if (canRise()) session<LianHunControl>().lvlUp();

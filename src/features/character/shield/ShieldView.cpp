@@ -20,15 +20,11 @@
 
 namespace {
 
-constexpr double fillTime = .5;
-
 int32_t level() { return std::max(myself().NeiGongLvl, 1); }
 const Value& shieldRow(int32_t level) { return table("shield")[level]; }
 bool isShieldMax() { return shieldRow(level() + 1).isNull(); }
-const OfferAs isAtLast[] = {{"JueseTishi.isShieldMax", isShieldMax},
-                            {"ShieldView.isShieldMax", Told{isShieldMax}}};  // for scripts
-int64_t needed() { return static_cast<int64_t>(shieldRow(level()).d("max_exp")); }
-bool canShieldRise() { return !isShieldMax() && myself().NeiGongExp >= needed(); }
+int64_t neededExp() { return static_cast<int64_t>(shieldRow(level()).d("max_exp")); }
+bool canShieldRise() { return !isShieldMax() && myself().NeiGongExp >= neededExp(); }
 
 struct ShieldDataControl : BaseControl {
     ShieldDataControl() {
@@ -41,64 +37,72 @@ struct ShieldDataControl : BaseControl {
             avatar().sprite.updataBar();
             SendEvent(Events::shield_data, shield);
         });
-        reply(Events::upLvlShield, [this] { start(); });  // a level higher
+        reply(Events::upLvlShield, [this] { start(); });  // asks for the new level
     }
     void start() override { con.Send(askShield); }
 };
 
+// The page of the character window in which the player raises his shield.
 struct ShieldView : hudunUI {
-    bool isUpLevel = false;  // asked for, and the server hasn't answered yet
+    static constexpr double fillTime = .5;  // the seconds in which the bar fills up
+
+    bool isRising = false;  // the client has asked for the next level, and the server hasn't answered yet
 
     BaseControl server_;
 
     ShieldView() {
         UIeffadd::addEffect(240, 235, "neigong", this)->scale(2.2);
-        click(but_shengji, &ShieldView::rise);
-        click(btn_jia, [] { Prompts::showKuaiJie("hudun"); });
+        click(upgradeButton, &ShieldView::rise);
+        click(sourceButton, [] { Prompts::showKuaiJie("hudun"); });
+        // The player has gained experience for his shield.
         addEvent(Events::updataCurrShieldExp, [this](int64_t) {
-            if (!isUpLevel) showProgress();
+            if (!isRising) showProgress();
         });
         server_.reply(Events::upLvlShield, *this,
                       [this] { UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 240, 235); });
         server_.refused(Events::upLvlShield, [this] {
-            isUpLevel = false;
+            isRising = false;
             showProgress();
         });
+        // The server has sent the new level of the shield.
         server_.addEvent(Events::shield_data, [this] { riseFurther(); });
     }
     void dataSource(const Value&) override {
         refresh();
-        session<NewbieControl>().show("neigong", but_shengji);
+        session<NewbieControl>().show("neigong", upgradeButton);
     }
 
     void refresh() {
         const Value& row = shieldRow(level());
-        lab_ji.text(std::to_string(level()));
-        lab_1.text(row["max_blood"][myself().faction - 1].s());
-        lab_2.text(row.s("hurt_rate") + "%");
+        levelLabel.text(std::to_string(level()));
+        capacityLabel.text(row["max_blood"][myself().faction - 1].s());
+        absorptionLabel.text(row.s("hurt_rate") + "%");
         showProgress();
     }
     void showProgress() {
-        showIf(!isShieldMax(), but_shengji, btn_jia);
-        ObjFilterUtil::showEffect(but_shengji, canShieldRise());
-        int64_t exp = myself().NeiGongExp, most = needed();
-        clip_lab.text(isShieldMax() ? "Max" : std::to_string(exp) + "/" + std::to_string(most));
-        Tween::to(shengjijindu, fillTime, {.value = isShieldMax() ? 1 : std::min(1., double(exp) / double(most))});
+        showIf(!isShieldMax(), upgradeButton, sourceButton);
+        ObjFilterUtil::showEffect(upgradeButton, canShieldRise());
+        int64_t exp = myself().NeiGongExp;
+        expLabel.text(isShieldMax() ? "Max" : std::to_string(exp) + "/" + std::to_string(neededExp()));
+        double filled = isShieldMax() ? 1 : std::min(1., double(exp) / double(neededExp()));
+        Tween::to(expBar, fillTime, {.value = filled});
     }
     void rise() {
-        if (isShieldMax()) return alertLanguage(10219);
+        constexpr int32_t isHighestLevel = 10219;
+        if (isShieldMax()) return alertLanguage(isHighestLevel);
         if (!canShieldRise()) return Prompts::showKuaiJie("neigong");
-        isUpLevel = true;
+        isRising = true;
         ask();
     }
-    // As long as there is enough experience and the window is open, on whichever page, one step follows the other.
+    // Asks for one level after the other as long as the player has enough experience. It stops when he closes the
+    // character window, but not when he opens another page of it.
     void riseFurther() {
-        isUpLevel = canShieldRise() && UIopenManager::isOpen("juese");
-        shengjijindu.value(0);  // each level fills it anew
+        isRising = canShieldRise() && UIopenManager::isOpen("juese");
+        expBar.value(0);
         if (scene()) refresh();
-        if (isUpLevel) doOnce(int(fillTime * 1000), &ShieldView::ask);
+        if (isRising) doOnce(int(fillTime * 1000), &ShieldView::ask);
     }
-    // A tap doesn't wait for the next step, and takes its place.
+    // If the player taps the button while the timer for the next level is running, the tap replaces the timer.
     void ask() {
         clearTimer(&ShieldView::ask);
         SendEvent(Events::upLvlShield);
@@ -114,6 +118,10 @@ const OfUse pills(
     },
     "10219");
 const RedDot shieldWaits("juese", 2, canShieldRise);
+
+// For scripts.
+const OfferAs isHighestLevel[] = {{"JueseTishi.isShieldMax", isShieldMax},
+                                  {"ShieldView.isShieldMax", Told{isShieldMax}}};
 const ScriptCommand shieldEvent("shieldData", askShield);
 
 }  // namespace

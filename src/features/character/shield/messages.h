@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-// The shield of inner power, which takes a part of what strikes its owner.
+// The shield of inner power (内功), which absorbs a part of the damage that the player would take.
 struct ShieldRecord {
     int32_t lvl = 0, shieldMP = 0;
     int64_t lucky = 0;  // experience towards the next level

@@ -29,54 +29,61 @@
 
 namespace {
 
-constexpr int grace = 300;
-
-// Five constellations. Each is a star that the player wears, and that becomes the next one of its chain for points.
+// The constellations (星辰). The player wears a star of each of the five constellations. For points the star becomes
+// the next one of its constellation. `tab` is the index of a constellation, and of its tab in the window.
 class XingChenControl : public BaseControl {
 public:
     struct Constellation {
-        int32_t part, goal;    // where the star is worn, and the goal that activates it
-        const char* resource;  // in the table of where to get more
+        int32_t part;          // where the star is worn
+        int32_t goal;          // the goal that the player has to reach before he can activate the first star
+        const char* resource;  // the key for Prompts::showKuaiJie
     };
-    static constexpr Constellation all[] = {{15, 10011, "qinglong"},
-                                            {17, 10012, "baihu"},
-                                            {18, 10016, "xuanwu"},
-                                            {16, 10017, "zuque"},
-                                            {12, 10020, "qilin"}};
+    static constexpr Constellation constellations[] = {{15, 10011, "qinglong"},
+                                                       {17, 10012, "baihu"},
+                                                       {18, 10016, "xuanwu"},
+                                                       {16, 10017, "zuque"},
+                                                       {12, 10020, "qilin"}};
+    static constexpr int count = static_cast<int>(std::size(constellations));
 
     XingChenControl() {
-        reply(askStars, [this](const StarPoints& now) {
-            points = now;
+        reply(askStars, [this](const StarPoints& newPoints) {
+            points = newPoints;
             SendEvent(Events::updatexingchen);
         });
         addEvent(Events::updatexingchenjifen, [this] { con.Send(askStars); });
-        addEvent({Events::playerlvlup, Events::up_nchangetranlvl}, [this] { doOnce(grace, &XingChenControl::offer); });
+        addEvent({Events::playerlvlup, Events::up_nchangetranlvl},
+                 [this] { doOnce(offerDelay, &XingChenControl::offer); });
     }
     void start() override { con.Send(askStars); }
     void sendUpLevel(int tab) { con.Send(raiseOwnStar, starOf(tab), tab); }
 
-    static int32_t starOf(int tab) {  // 0 before it is activated
-        auto star = wornAt(all[tab].part);
+    // The star that the player wears. 0 until he has activated the constellation.
+    static int32_t starOf(int tab) {
+        auto star = wornAt(constellations[tab].part);
         return star ? star->cid : 0;
     }
     static const Value& rowOf(int32_t star) { return table("shenlu")[star]; }
-    static const Value& goalOf(int tab) { return table("goal")[all[tab].goal]; }
-    bool hasPoints(int tab) const {  // for the next star
+    static const Value& goalOf(int tab) { return table("goal")[constellations[tab].goal]; }
+    // Whether the player has enough points for the next star.
+    bool hasPoints(int tab) const {
         const Value& row = rowOf(starOf(tab));
-        auto place = static_cast<size_t>(tab);
-        return row.i("next_id") && points.first[place] >= row.i("point") && points.second[place] >= row.i("point2");
+        auto index = static_cast<size_t>(tab);
+        return row.i("next_id") && points.first[index] >= row.i("point") && points.second[index] >= row.i("point2");
     }
+    // Whether the player can activate the constellation or get its next star.
     bool isWaiting(int tab) const {
         if (!SystemOpen::PageOpen("xingchen", tab, Silently)) return false;
         int32_t star = starOf(tab);
-        return star ? hasPoints(tab) && hasReached(rowOf(star).i("lvl")) : session<JionPanel>().isReady(all[tab].goal);
+        if (!star) return session<JionPanel>().isReady(constellations[tab].goal);
+        return hasPoints(tab) && hasReached(rowOf(star).i("lvl"));
     }
 
-    int64_t essencesOfUse(int32_t portion) const {
+    // How many items that bring `portion` points the player could use for all his stars.
+    int64_t usableEssences(int32_t portion) const {
         Growth::Five stars;
         for (size_t tab = 0; tab < stars.size(); ++tab) {
             int32_t star = starOf(static_cast<int>(tab));
-            stars[tab] = star ? star : all[tab].part;
+            stars[tab] = star ? star : constellations[tab].part;
         }
         return Growth::portionsForStars(stars, points.first, points.second, portion);
     }
@@ -84,11 +91,14 @@ public:
     StarPoints points;
 
 private:
-    // As long as one could be activated, its window comes by itself. The player may be in a fight or in a battle, or
-    // just have taken what made him rise in another window.
+    static constexpr int offerDelay = 300;  // milliseconds after a new level
+
+    // Opens the window when the player can activate a constellation. If he is busy, for example in a fight or in
+    // another window, this function is called again later.
     void offer() {
-        if (UIopenManager::isOpen("xingchen") || !takeTurn(Turn::Offer, then(&XingChenControl::offer))) return;
-        for (int tab = 0; tab < static_cast<int>(std::size(all)); ++tab)
+        if (UIopenManager::isOpen("xingchen")) return;
+        if (!takeTurn(Turn::Offer, then(&XingChenControl::offer))) return;
+        for (int tab = 0; tab < count; ++tab)
             if (!starOf(tab) && isWaiting(tab)) return UIopenManager::Open({"xingchen", tab});
     }
 };
@@ -100,52 +110,57 @@ const RedDot dots[] = {{"xingchen", 0, isWaiting<0>},
                        {"xingchen", 3, isWaiting<3>},
                        {"xingchen", 4, isWaiting<4>}};
 const OfUse essences(
-    "xingchen", [](const Value& effect) { return session<XingChenControl>().essencesOfUse(effect.i("value")); },
+    "xingchen", [](const Value& effect) { return session<XingChenControl>().usableEssences(effect.i("value")); },
     "-2220");
 const Controller<XingChenControl> xingChenControl;
 
-constexpr int32_t activatable = 180705, numbers = 190014;  // texts
-
-// A constellation with its star, or with what wakes it.
+// Shows a constellation with the star that the player wears, or with the button that activates it.
 struct XingChenPro1View : xingchen2_zuoUI {
     int tab = 0;
 
     XingChenPro1View() {
-        click(but_jihuo, [this] { SendEvent(Events::sendzuoshangdata, XingChenControl::all[tab].goal); });
+        click(activateButton,
+              [this] { SendEvent(Events::sendzuoshangdata, XingChenControl::constellations[tab].goal); });
     }
-    // 0: it sleeps.
-    void setData(int32_t star, int shown) {
-        tab = shown;
-        tu1.skin("png.xingchen.xc" + std::to_string(tab + 1));
-        tu1.gray(!star);
-        showIf(star != 0, gezi_1, lab_jie);
-        showIf(!star, but_jihuo);
-        for (Image* lit : xing_) lit->visible(star != 0);
+    // `star` is 0 if the constellation isn't active yet.
+    void setData(int32_t star, int newTab) {
+        tab = newTab;
+        constellationImage.skin("png.xingchen.xc" + std::to_string(tab + 1));
+        constellationImage.gray(!star);
+        showIf(star != 0, starBox, tierLabel);
+        showIf(!star, activateButton);
+        for (Image* image : starImage) image->visible(star != 0);
         if (star) showStar(star);
         else showLock(XingChenControl::goalOf(tab));
     }
     void showLock(const Value& goal) {
+        constexpr int32_t canBeActivated = 180705;
         bool isReached = hasReached(goal.i("level"));
-        showIf(!isReached, suo);
-        but_jihuo.disabled(!isReached);
-        lab_name.align("center");
-        lab_name.x(but_jihuo.x() + (but_jihuo.width() - lab_name.width()) / 2);
-        lab_name.text(isReached ? language(activatable) : goal.s("level_str"));
+        showIf(!isReached, lockImage);
+        activateButton.disabled(!isReached);
+        nameLabel.align("center");
+        nameLabel.x(activateButton.x() + (activateButton.width() - nameLabel.width()) / 2);
+        nameLabel.text(isReached ? language(canBeActivated) : goal.s("level_str"));
     }
+    // Shows the name of the star, its tier as a number, and its level as lit pictures.
     void showStar(int32_t star) {
+        constexpr int32_t chineseNumbers = 190014;
         const Value& item = table("item")[star];
-        showIf(false, suo);
-        gezi_1.show(star);
-        lab_name.align("left");
-        lab_name.x(xing_1.x());
-        lab_name.text(item.s("name"));
-        if (size_t tier = static_cast<size_t>(item.i("equip_lvl")))
-            lab_jie.text("第" + languageList(numbers, tier - 1) + "阶");
-        for (size_t i = 0; i < xing_.size(); ++i)
-            xing_[i]->skin(static_cast<int32_t>(i) < item.i("lvl") ? "png.comp.xing1" : "png.comp.xing2");
+        showIf(false, lockImage);
+        starBox.show(star);
+        nameLabel.align("left");
+        nameLabel.x(starImage1.x());
+        nameLabel.text(item.s("name"));
+        auto tier = static_cast<size_t>(item.i("equip_lvl"));
+        if (tier) tierLabel.text("第" + languageList(chineseNumbers, tier - 1) + "阶");
+        for (size_t i = 0; i < starImage.size(); ++i) {
+            bool isLit = static_cast<int32_t>(i) < item.i("lvl");
+            starImage[i]->skin(isLit ? "png.comp.xing1" : "png.comp.xing2");
+        }
     }
 };
 
+// The window of the constellations, with a tab for each.
 struct XingChenNewView : xingchen1UI {
     XingChenControl& control = session<XingChenControl>();
     XingChenPro1View& constellation = part("view_shuxing1");
@@ -154,15 +169,17 @@ struct XingChenNewView : xingchen1UI {
     ProTextShow attributes;
 
     XingChenNewView() {
-        tabs.addBtnArr({&but_ql, &but_bh, &but_zq, &but_xw, &but_q});
-        attributes.setArr(lab_sm, lab_, lab_j);
-        click(btn_tp, &XingChenNewView::rise);
-        click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Stars); });
+        tabs.addBtnArr(
+            {&azureDragonButton, &whiteTigerButton, &blackTortoiseButton, &vermilionBirdButton, &qilinButton});
+        attributes.setArr(attributeLabel, valueLabel, nextValueLabel);
+        click(upgradeButton, &XingChenNewView::rise);
+        click(setButton, [] { User_eq::showSet(myself(), LevelSuits::Stars); });
+        // The effects are only played if the player hasn't opened another tab since.
         server_.reply(raiseOwnStar, *this, [this](Asked<int32_t>, Asked<int> tab) {
             if (tab == tabs.index()) celebrate(UIeffadd::SHENGJI);
         });
         server_.reply(Events::sendzuoshangdata, *this, [this](Asked<int32_t> goal) {
-            if (goal == XingChenControl::all[tabs.index()].goal) celebrate(UIeffadd::JIHUO);
+            if (goal == XingChenControl::constellations[tabs.index()].goal) celebrate(UIeffadd::JIHUO);
         });
         redrawOn(Events::updatexingchen, &XingChenNewView::refresh);
     }
@@ -171,70 +188,80 @@ struct XingChenNewView : xingchen1UI {
     void setData(int tab) {
         int32_t star = control.starOf(tab);
         constellation.setData(star, tab);
-        showIf(star != 0, btn_tp, btn_shuxing);
-        showIf(!star, youdi);
+        showIf(star != 0, upgradeButton, setButton);
+        showIf(!star, inactiveHintLabel);
         if (star) showStar(tab, star);
-        else showFirst(tab);
+        else showFirstStar(tab);
     }
     void celebrate(const char* effect) {
         if (isPopup()) UIeffadd::playOnceEff(effect, *this, 250, 300);
     }
-    void showFirst(int tab) {
-        const Value& first = table("item")[control.goalOf(tab).s("award")];
-        attributes.setGrowth({}, first["property"], myself().faction);
-        showIf(false, lab_sj, lab_xiaohao, lab_sj2, lab_xiaohao1, lab_dengjishuoming, lab_dengji, zuigao);
+    // Shows what the first star would give to a player who hasn't activated the constellation yet.
+    void showFirstStar(int tab) {
+        const Value& firstStar = table("item")[control.goalOf(tab).s("award")];
+        attributes.setGrowth({}, firstStar["property"], myself().faction);
+        showIf(false, pointsCaption, pointsLabel, secondPointsCaption, secondPointsLabel, levelCaption, levelLabel,
+               highestLevelImage);
     }
+    // Shows what the next star gives, and the points and the level that it needs.
     void showStar(int tab, int32_t star) {
-        const Value &row = control.rowOf(star), &next = table("item")[row.i("next_id")];
-        bool isTop = next.isNull(), isReady = control.hasPoints(tab);
-        auto place = static_cast<size_t>(tab);
-        attributes.setGrowth(table("item")[star]["property"], next["property"], myself().faction, "max");
-        showIf(!isTop, lab_sj, lab_xiaohao, btn_tp);
-        showIf(isTop, zuigao);
-        showIf(!isTop && row.i("point2") > 0, lab_sj2, lab_xiaohao1);
-        showIf(!isTop && row.i("lvl") > 0, lab_dengjishuoming, lab_dengji);
-        showShare(lab_xiaohao, control.points.first[place], row.i("point"));
-        showShare(lab_xiaohao1, control.points.second[place], row.i("point2"));
-        lab_dengji.text(zhuanHuan(row.i("lvl")));
-        lab_dengji.color(hasReached(row.i("lvl")) ? Color::GREEN : Color::RED);
-        ObjFilterUtil::showEffect(btn_tp, isReady);
-        btn_tp.label(language(isReady ? Texts::rises : Texts::howToGet));
+        const Value &row = control.rowOf(star), &nextStar = table("item")[row.i("next_id")];
+        int32_t neededPoints = row.i("point"), neededSecondPoints = row.i("point2"), neededLevel = row.i("lvl");
+        bool isHighest = nextStar.isNull();
+        attributes.setGrowth(table("item")[star]["property"], nextStar["property"], myself().faction, "max");
+        showIf(!isHighest, pointsCaption, pointsLabel, upgradeButton);
+        showIf(isHighest, highestLevelImage);
+        showIf(!isHighest && neededSecondPoints > 0, secondPointsCaption, secondPointsLabel);
+        showIf(!isHighest && neededLevel > 0, levelCaption, levelLabel);
+
+        auto index = static_cast<size_t>(tab);
+        showShare(pointsLabel, control.points.first[index], neededPoints);
+        showShare(secondPointsLabel, control.points.second[index], neededSecondPoints);
+        levelLabel.text(zhuanHuan(neededLevel));
+        levelLabel.color(hasReached(neededLevel) ? Color::GREEN : Color::RED);
+
+        bool hasPoints = control.hasPoints(tab);
+        ObjFilterUtil::showEffect(upgradeButton, hasPoints);
+        upgradeButton.label(language(hasPoints ? Texts::rises : Texts::howToGet));
     }
     void rise() {
-        if (!control.hasPoints(tabs.index())) return Prompts::showKuaiJie(XingChenControl::all[tabs.index()].resource);
-        control.sendUpLevel(tabs.index());
+        int tab = tabs.index();
+        if (control.hasPoints(tab)) control.sendUpLevel(tab);
+        else Prompts::showKuaiJie(XingChenControl::constellations[tab].resource);
     }
 };
 
 const Registered<XingChenNewView, XingChenPro1View> xingchen("xingchen");
 
-// One star alone, for scripts.
+// Shows a single star. Only scripts use this view.
 struct XingChenProView : xingchen1_zuoUI {
     void dataSource(int32_t cid) {
-        gezi_1.show(cid);
-        lab_name.text(table("item")[cid].s("name"));
+        starBox.show(cid);
+        nameLabel.text(table("item")[cid].s("name"));
     }
 };
 const Registered<XingChenProView> oneStar;
-int known(int tab) {
-    if (tab < 0 || tab >= std::ssize(XingChenControl::all)) throw ScriptError("no constellation has this number");
+bool hasConstellation(int tab) { return tab >= 0 && tab < XingChenControl::count; }
+int checkedTab(int tab) {
+    if (!hasConstellation(tab)) throw ScriptError("no constellation has this number");
     return tab;
 }
 const OfferMember showsStar[] = {
     {"setData", &XingChenProView::dataSource},
     {"setData", &XingChenNewView::refresh},
-    {"setData", [](XingChenPro1View& view, const Value& star, int tab) { view.setData(star.i("id"), known(tab)); }},
-    {"setLockData", [](XingChenPro1View& view, int tab) { view.setData(0, known(tab)); }},
+    {"setData",
+     [](XingChenPro1View& view, const Value& star, int tab) { view.setData(star.i("id"), checkedTab(tab)); }},
+    {"setLockData", [](XingChenPro1View& view, int tab) { view.setData(0, checkedTab(tab)); }},
 };
-const ScriptCommand raiseStarEvent("S_shenluUpLevel", raiseOwnStar);  // star, constellation
+const ScriptCommand raiseStarEvent("S_shenluUpLevel", raiseOwnStar);  // the values are the star and its constellation
 
-// One value for each constellation.
+// A list with the result of `f` for each constellation.
 template <class F> auto ofEach(F f) {
-    std::vector<decltype(f(0))> all;
-    for (int tab = 0; tab < static_cast<int>(std::size(XingChenControl::all)); ++tab) all.push_back(f(tab));
-    return all;
+    std::vector<decltype(f(0))> results;
+    for (int tab = 0; tab < XingChenControl::count; ++tab) results.push_back(f(tab));
+    return results;
 }
-bool isJihuo(int tab) { return tab >= 0 && tab < std::ssize(XingChenControl::all) && XingChenControl::starOf(tab); }
+bool isJihuo(int tab) { return hasConstellation(tab) && XingChenControl::starOf(tab); }  // whether it is active
 const OfferAs stars[] = {
     {"XingChenControl.getData", [] { SendEvent(Events::updatexingchenjifen); }},
     {"XingChenControl.sendUpLevel",

@@ -15,32 +15,36 @@
 
 namespace {
 
-constexpr int32_t hid = XinHuoDongGanS::MianFeiShiZhuangId, firstLocked = 215220;
+constexpr int32_t activityId = XinHuoDongGanS::MianFeiShiZhuangId;
 
-const XinHuoDong* activity() { return session<XinHuoDongGanS>().getAwartdBySounInd(hid); }
-// A piece for each gender, or one for both.
+// The player's progress. Null if the activity isn't running.
+const XinHuoDong* activity() { return session<XinHuoDongGanS>().getAwartdBySounInd(activityId); }
+// The kind of the reward in a row of the activity. The row has one item for each gender, or a single one for both.
 int32_t pieceOf(const Value& row) {
-    const Value& pieces = row["award_items"];
-    if (pieces.size() == 1) return pieces[0].i();
-    for (const Value& piece : pieces.items())
-        if (int32_t sex = table("item")[piece.i()].i("sex"); !sex || sex == myself().gender) return piece.i();
+    const Value& cids = row["award_items"];
+    if (cids.size() == 1) return cids[0].i();
+    for (const Value& cid : cids.items()) {
+        int32_t sex = table("item")[cid.i()].i("sex");
+        if (!sex || sex == myself().gender) return cid.i();
+    }
     return 0;
 }
 
-// An outfit for nothing: three pieces, one after the other, each for two deeds.
+// The window of an activity with three stages. In each stage the player does two deeds, and gets a piece for his
+// figure: first footprints, then wings, and at last an outfit.
 struct MianFeiShiZhuang : mianfeishizhuangUI {
     TabPane& tabs = add<TabPane>(then(&MianFeiShiZhuang::choose), false);
-    int stage = 0;
-    std::array<std::string, 2> ways;
+    int stage = 0;                     // the selected stage, from 0
+    std::array<std::string, 2> links;  // lead to the places where the player does the two deeds
 
     MianFeiShiZhuang() {
-        tabs.addBtnArr({&but_zj, &btn_cb, &btn_sz});
-        click(btn_ck1, [this] { Prompts::exeStr(ways[0]); });
-        click(btn_ck2, [this] { Prompts::exeStr(ways[1]); });
-        click(btn_lq, [this] { XinHuoDongGanS::sendDatas(hid, stage, 0); });
+        tabs.addBtnArr({&footprintsButton, &wingsButton, &outfitButton});
+        click(firstDeedButton, [this] { Prompts::exeStr(links[0]); });
+        click(secondDeedButton, [this] { Prompts::exeStr(links[1]); });
+        click(claimButton, [this] { XinHuoDongGanS::sendDatas(activityId, stage, 0); });
         redrawOn(Events::mianfeishizhuangUpdate, &MianFeiShiZhuang::setShowData);
         redrawOn(Events::return_xinhuodonglist, &MianFeiShiZhuang::setShowData);
-        lab_time.text(activityTime(hid));
+        periodLabel.text(activityTime(activityId));
     }
     void opened() override {
         showFigure();
@@ -48,56 +52,66 @@ struct MianFeiShiZhuang : mianfeishizhuangUI {
         SendEvent(Events::send_xinhuodonglist);
     }
 
-    // With the outfit of the last stage and the wings of the second.
+    // Shows a figure in the outfit of the third stage and with the wings of the second one.
     void showFigure() {
-        auto rows = session<XinHuoDongGanS>().getOtherHDArr(hid);
-        if (rows.size() < 3) return;
-        UsData look;
-        look.gender = myself().gender;
-        look.wear(EqConst::SHIZ, std::make_shared<EquipVO>(pieceOf(rows[2].row)));
-        look.wear(EqConst::WING, std::make_shared<EquipVO>(pieceOf(rows[1].row)));
-        renwu.setData(&look);
+        constexpr size_t wingsStage = 1, outfitStage = 2;
+        auto rows = session<XinHuoDongGanS>().getOtherHDArr(activityId);
+        if (rows.size() <= outfitStage) return;
+        UsData figure;
+        figure.gender = myself().gender;
+        figure.wear(EqConst::SHIZ, std::make_shared<EquipVO>(pieceOf(rows[outfitStage].row)));
+        figure.wear(EqConst::WING, std::make_shared<EquipVO>(pieceOf(rows[wingsStage].row)));
+        figureViewer.setData(&figure);
     }
 
-    // Each piece waits for the one before.
-    void choose(int wanted) {
-        const XinHuoDong* now = activity();
-        if (wanted && (!now || now->stateOf(wanted - 1) != XinHuoDong::Taken)) {
+    // The player can only open a stage when he has taken the reward of the one before.
+    void choose(int newStage) {
+        constexpr int32_t takeFirstReward = 215220, takeSecondReward = 215221;
+        const XinHuoDong* progress = activity();
+        bool isOpen = !newStage || (progress && progress->stateOf(newStage - 1) == XinHuoDong::Taken);
+        if (!isOpen) {
             tabs.setselected(stage);
-            return alertLanguage(firstLocked + wanted - 1);
+            return alertLanguage(newStage == 1 ? takeFirstReward : takeSecondReward);
         }
-        stage = wanted;
+        stage = newStage;
         setShowData();
     }
+    // Shows the selected stage: its reward, its two deeds, and which of them the player has done.
     void setShowData() {
-        auto rows = session<XinHuoDongGanS>().getOtherHDArr(hid);
+        auto rows = session<XinHuoDongGanS>().getOtherHDArr(activityId);
         if (stage >= static_cast<int>(rows.size())) return;
-        showIf(stage > 0, jihuo1);  // the piece before
-        clip_jl.index(stage);
+        showIf(stage > 0, previousPieceImage);
+        rewardClip.index(stage);
         const Value& row = rows[stage].row;
-        auto parts = split(row["special_condition_desc"].view(), '|');
-        parts.resize(8);
-        showDeed(img_1, item_1, lab_1, ways[0], &parts[0]);
-        showDeed(img_2, item_2, lab_2, ways[1], &parts[4]);
-        jiangli.show(pieceOf(row));
-        const XinHuoDong* now = activity();
-        now ? showState(now->countOf(stage), now->stateOf(stage)) : showState(0, XinHuoDong::NotYet);
+        rewardBox.show(pieceOf(row));
+
+        // Four texts for each of the two deeds: "picture|item|description|link".
+        constexpr size_t textsPerDeed = 4;
+        auto texts = split(row["special_condition_desc"].view(), '|');
+        texts.resize(2 * textsPerDeed);
+        showDeed(firstDeedImage, firstDeedBox, firstDeedLabel, links[0], &texts[0]);
+        showDeed(secondDeedImage, secondDeedBox, secondDeedLabel, links[1], &texts[textsPerDeed]);
+
+        const XinHuoDong* progress = activity();
+        if (progress) showState(progress->countOf(stage), progress->stateOf(stage));
+        else showState(0, XinHuoDong::NotYet);
     }
-    static void showDeed(Image& image, Basebox& item, Label& text, std::string& way, const std::string_view* parts) {
-        image.skin(parts[0]);
-        item.show(Value(parts[1]).i());
-        text.text(parts[2]);
-        way = parts[3];
+    static void showDeed(Image& image, Basebox& item, Label& label, std::string& link, const std::string_view* texts) {
+        image.skin(texts[0]);
+        item.show(Value(texts[1]).i());
+        label.text(texts[2]);
+        link = texts[3];
     }
-    void showState(int32_t done, int32_t state) {
-        bool isFirst = done & 1, isSecond = done & 2, isTaken = state == XinHuoDong::Taken;
-        showIf(!isFirst, btn_ck1);
-        showIf(isFirst, yiwancheng1);
-        showIf(!isSecond, btn_ck2);
-        showIf(isSecond, yiwancheng2);
-        showIf(!isTaken, btn_lq);
-        showIf(isTaken, yilingqu);
-        btn_lq.disabled(state == XinHuoDong::NotYet);
+    // `doneDeeds` has the bit 1 for the first deed and the bit 2 for the second. `state` is that of the reward.
+    void showState(int32_t doneDeeds, int32_t state) {
+        bool isFirstDone = doneDeeds & 1, isSecondDone = doneDeeds & 2, isTaken = state == XinHuoDong::Taken;
+        showIf(!isFirstDone, firstDeedButton);
+        showIf(isFirstDone, firstDoneImage);
+        showIf(!isSecondDone, secondDeedButton);
+        showIf(isSecondDone, secondDoneImage);
+        showIf(!isTaken, claimButton);
+        showIf(isTaken, claimedImage);
+        claimButton.disabled(state == XinHuoDong::NotYet);
     }
 };
 

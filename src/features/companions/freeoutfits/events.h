@@ -3,6 +3,6 @@
 
 namespace Events {
 
-inline constexpr EventOf<> mianfeishizhuangUpdate{"mianfeishizhuangUpdate"};
+inline constexpr EventOf<> mianfeishizhuangUpdate{"mianfeishizhuangUpdate"};  // the player's progress has changed
 
 }  // namespace Events

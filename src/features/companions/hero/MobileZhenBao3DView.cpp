@@ -21,63 +21,71 @@
 
 namespace {
 
-// The skill that the player uses together with his heroes, beside the others on the bar.
+// The button for the combined skill (合击), which the player uses together with his heroes. It stands on the main
+// screen beside the other skills.
 class MobileZhenBao3DView : public MSkillItem3D {
 public:
     MobileZhenBao3DView() {
         session<KeyboardControl>().addUiClickEvent(item, Key{'5'}, "5");
         follow(*this, [] {
             bool isOpen = SystemOpen::OpenMobuleBoo("but_zs", Silently) && XinheroMange::heroAt(0);
-            return std::pair(isOpen ? worn() : 0, YiChuControl::getSkill_CoolValue());
-        }).tell([this](const std::pair<int32_t, double>& now) { show(now.first, now.second); });
-        follow(*this, isAsked).tell([this](bool on) { showTishi(on); });
+            return std::pair(isOpen ? chosenSkill() : 0, YiChuControl::getSkill_CoolValue());
+        }).tell([this](const std::pair<int32_t, double>& skill) { show(skill.first, skill.second); });
+        follow(*this, isRecommended).tell([this](bool on) { showTishi(on); });
     }
     void use() override {
-        constexpr int32_t notOnPlayersText = 215253, noHero = -1508, tooFewScrolls = -1370;
-        if (!XinheroMange::zhuantai()) return alertLanguage(noHero);
-        if (!XinheroMange::IsCanChuzhan(Silently)) return alertLanguage(215085);
+        constexpr int32_t noHeroHere = -1508, heroesNotAllowed = 215085, notOnPlayers = 215253, tooFewScrolls = -1370;
+        if (!XinheroMange::zhuantai()) return alertLanguage(noHeroHere);
+        if (!XinheroMange::areAllowedHere(Silently)) return alertLanguage(heroesNotAllowed);
         if (session<CoolManager>().isCool(SkillConst::ZhenBaoSkill)) return;
         Thing* target = ThingUtil::getThingById(session<FightConfig>().selectID());
         if (!target) return alertLanguage(Texts::noTarget);
-        if (target->data().kind == AnKind::USER) return alertLanguage(notOnPlayersText);
+        if (target->data().kind == AnKind::USER) return alertLanguage(notOnPlayers);
         if (whyNot(*target) == tooFewScrolls) return alertLanguage(tooFewScrolls);
-        session<FightControl>().useSkill(worn());
+        session<FightControl>().useSkill(chosenSkill());
     }
 
-    static int32_t comboFor(const Animal& goal) {
-        bool isReady = SystemOpen::OpenMobuleBoo("but_zs", Silently) && XinheroMange::zhuantai() &&
-                       XinheroMange::IsCanChuzhan(Silently) && !session<CoolManager>().isCool(SkillConst::ZhenBaoSkill);
-        return isReady && goal.data().kind != AnKind::USER ? worn() : 0;
+    // The combined skill that the player can use on this target now, or 0.
+    static int32_t comboFor(const Animal& target) {
+        if (!SystemOpen::OpenMobuleBoo("but_zs", Silently) || target.data().kind == AnKind::USER) return 0;
+        bool hasHero = XinheroMange::zhuantai() && XinheroMange::areAllowedHere(Silently);
+        bool isCoolingDown = session<CoolManager>().isCool(SkillConst::ZhenBaoSkill);
+        return hasHero && !isCoolingDown ? chosenSkill() : 0;
     }
-    // Uses it, or only tells which one could strike now whom he has chosen, 0 for none.
+    // Returns the skill that the player can use on the selected target, or 0. If `isAuto` is false, it is used as well.
     static int32_t useZhenBaoSkill(bool isAuto) {
-        const Animal* chosen = ThingUtil::getAnimalById(session<FightConfig>().selectID());
-        int32_t skill = chosen ? comboFor(*chosen) : 0;
+        const Animal* target = ThingUtil::getAnimalById(session<FightConfig>().selectID());
+        int32_t skill = target ? comboFor(*target) : 0;
         if (!isAuto) session<MobileZhenBao3DView>().use();
         return skill;
     }
-    static int32_t worn() {
-        int32_t id = session<YiChuControl>().ChuanSkill();
+    // The combined skill that the player has chosen in his wardrobe, or the one that everybody has.
+    static int32_t chosenSkill() {
+        int32_t id = session<YiChuControl>().chosenSkill();
         return id ? id : int32_t{SkillConst::ZhenBaoSkill};
     }
 
 private:
-    // It is meant for bosses.
-    static bool isAsked() {
-        const Animal* boss = ThingUtil::getAnimalById(session<FightConfig>().selectID());
-        bool isStruck = boss && !boss->isDied() && boss->anData().boss > 0 && !AnKind::isBoss3(boss->data().cid);
-        return isStruck && !FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZhenBaoSkill] && comboFor(*boss);
+    // Whether an arrow points at the button. This is so while the player fights a boss, unless he has switched on that
+    // the skill is used automatically.
+    static bool isRecommended() {
+        if (FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZhenBaoSkill]) return false;
+        const Animal* target = ThingUtil::getAnimalById(session<FightConfig>().selectID());
+        if (!target || target->isDied()) return false;
+        bool isBoss = target->anData().boss > 0 && !AnKind::isBoss3(target->data().cid);
+        return isBoss && comboFor(*target);
     }
     void showTishi(bool on) {
         UIeffadd::glow(glow_, item, "hetitishi", on, item.height() / 2);
         if (on) arrow_->showDis(item, NewbieView::Above);
         else arrow_->removeFromParent();
     }
-    void show(int32_t id, double cool) {
+    // `coolFactor` shortens the cooldown of the skill. Without a skill the button is hidden.
+    void show(int32_t id, double coolFactor) {
         visible(id);
         if (!id) return;
         auto skill = std::make_shared<SkillVO>(id);
-        skill->cool = static_cast<int32_t>(skill->cool * cool);
+        skill->cool = static_cast<int32_t>(skill->cool * coolFactor);
         changeSkillvo(skill);
     }
 
@@ -87,9 +95,11 @@ private:
 
 const Registered<MobileZhenBao3DView> mobileZhenBao3DView;
 const Answer combo(HookDataControl::comboFor, MobileZhenBao3DView::comboFor);
-const Offer<&MobileZhenBao3DView::useZhenBaoSkill> treasureSkill;
-int32_t wornFor(int32_t id) { return SkillConst::isHeJi(id) ? MobileZhenBao3DView::worn() : id; }
-const OfferAs wornSkill[] = {{"MainSprite.isZhenBaoJin", wornFor}, {"MainSprite.isZhenBaoZhuanJin", wornFor}};
-const OfferAs onTheBar("MSkill3D.autoZhenBaoSkill", &MobileZhenBao3DView::useZhenBaoSkill);
+
+// For scripts. Where they name any combined skill, the one that the player has chosen is meant.
+const Offer<&MobileZhenBao3DView::useZhenBaoSkill> combinedSkill;
+int32_t chosenFor(int32_t skill) { return SkillConst::isHeJi(skill) ? MobileZhenBao3DView::chosenSkill() : skill; }
+const OfferAs chosenSkills[] = {{"MainSprite.isZhenBaoJin", chosenFor}, {"MainSprite.isZhenBaoZhuanJin", chosenFor}};
+const OfferAs usesSkill("MSkill3D.autoZhenBaoSkill", &MobileZhenBao3DView::useZhenBaoSkill);
 
 }  // namespace

@@ -14,110 +14,123 @@
 
 namespace {
 
-constexpr int pointsOfStage = 10;
+constexpr int levelsPerStage = 10, pictureCount = 3;
 
-// The points of one stage; the lines that join them are bright as far as they are lit.
+// Shows the ten levels of a stage as points that are joined by lines. There are three pictures, which are used in turn.
 class LevelPanel : public UIBase3D {
 public:
     LevelPanel() { mouseEnabled = mouseChildren = false; }
-    void show(int figure, int lit) {
-        View& view = figureAt(figure);
+    // Lights up the first `litPoints` points and the lines between them. `picture` is 0, 1 or 2.
+    void show(int picture, int litPoints) {
+        constexpr double darkLineAlpha = .25;
+        View& view = pictureAt(picture);
         if (!contains(view)) {
             removeAllChild();
             addChild(view);
         }
-        for (int i = 1; i <= pointsOfStage; ++i) {
+        for (int i = 1; i <= levelsPerStage; ++i) {
             auto* point = dynamic_cast<View*>(view.getComp("btn_buff" + std::to_string(i)));
-            if (point) point->getComp("clip_texiao1")->visible(i <= lit);
-            if (UIBase3D* line = view.getComp("tiao" + std::to_string(i))) {
-                line->visible(true);
-                line->alpha(i < lit ? 1 : .25);
-            }
+            if (point) point->getComp("clip_texiao1")->visible(i <= litPoints);
+            UIBase3D* line = view.getComp("tiao" + std::to_string(i));
+            if (!line) continue;
+            line->visible(true);
+            line->alpha(i < litPoints ? 1 : darkLineAlpha);
         }
     }
 
 private:
-    View& figureAt(int figure) {
-        auto& known = figures_[figure];
-        if (!known && figure == 0) known = make<yingxiong_jingmai_11UI>();
-        if (!known && figure == 1) known = make<yingxiong_jingmai_21UI>();
-        if (!known) known = make<yingxiong_jingmai_31UI>();
-        return *known;
+    View& pictureAt(int index) {
+        auto& picture = pictures_[index];
+        if (picture) return *picture;
+        if (index == 0) picture = make<yingxiong_jingmai_11UI>();
+        else if (index == 1) picture = make<yingxiong_jingmai_21UI>();
+        else picture = make<yingxiong_jingmai_31UI>();
+        return *picture;
     }
-    std::array<std::shared_ptr<View>, 3> figures_;
+    std::array<std::shared_ptr<View>, pictureCount> pictures_;  // null until they are shown for the first time
 };
 
-std::string shareOf(const Value& row) {
-    constexpr int share = 23;  // the attribute that says by how much the heroes are stronger
-    const Value& bonus = row["property"][share];
+// By how many per cent a level strengthens the heroes. The table has one value for all classes, or one for each.
+std::string heroBonusOf(const Value& row) {
+    constexpr int heroBonus = 23;
+    const Value& bonus = row["property"][heroBonus];
     return shortPercent((bonus.size() ? bonus[myself().faction - 1] : bonus).d());
 }
 
-// One training makes all heroes stronger, and the player with them.
+// The page of the hero window for the meridians (经脉). Training them strengthens all heroes, and also the player.
 class XinHeroJiNeng2 : public yingxiong_jineng2UI {
 public:
     XinHeroJiNeng2() {
-        own_.setArr(std::array{&lab_name2, &lab_name3, &lab_name4, &lab_name5},
-                    std::array{&lab_2, &lab_3, &lab_4, &lab_5}, std::array{&lab_sx2, &lab_sx3, &lab_sx4, &lab_sx5});
-        own_.setJianArr(std::array{&xiajie2, &xiajie3, &xiajie4, &xiajie5});
-        own_.setImglabArr(std::array{&test_bar2, &test_bar3, &test_bar4, &test_bar5});
-        click(btn_peiyan, &XinHeroJiNeng2::train);
+        // The first row is for the heroes, see showAttributes(), and the other four for the player.
+        own_.setArr(std::array{&attributeLabel2, &attributeLabel3, &attributeLabel4, &attributeLabel5},
+                    std::array{&valueLabel2, &valueLabel3, &valueLabel4, &valueLabel5},
+                    std::array{&nextValueLabel2, &nextValueLabel3, &nextValueLabel4, &nextValueLabel5});
+        own_.setJianArr(std::array{&arrowImage2, &arrowImage3, &arrowImage4, &arrowImage5});
+        own_.setImglabArr(std::array{&rowImage2, &rowImage3, &rowImage4, &rowImage5});
+        click(trainButton, &XinHeroJiNeng2::train);
         redrawOn(Events::up_hero_jnlevel, &XinHeroJiNeng2::redraw);
     }
     void dataSource(const Value&) override { redraw(); }
 
 private:
+    // All heroes have the same level.
     static int32_t levelOfHeroes() {
-        auto first = XinheroMange::heroAt(0);
-        return first ? std::min(first->jmlvl, XinheroMange::JNmaxLvl()) : 0;
+        auto firstHero = XinheroMange::heroAt(0);
+        return firstHero ? std::min(firstHero->jmlvl, XinheroMange::JNmaxLvl()) : 0;
     }
 
+    // Shows the level of the meridians, the attributes that they give, and the energy for the next level.
     void redraw() {
-        int32_t level = levelOfHeroes(), stage = level / pointsOfStage, lit = level % pointsOfStage;
-        if (!lit && level) {
-            --stage;
-            lit = pointsOfStage;
-        }
-        UIBase3D* places[] = {&view_1, &view_2, &view_3};
-        figure_.setPosition(places[stage % 3]->x(), places[stage % 3]->y());
-        figure_.show(stage % 3, lit);
-        tejie_name.text(std::to_string(stage + 1) + "阶" + std::to_string(lit) + "级");
+        int32_t level = levelOfHeroes();
+        int32_t stage = level ? (level - 1) / levelsPerStage : 0, levelInStage = level - stage * levelsPerStage;
+        int picture = stage % pictureCount;
+        UIBase3D* places[] = {&placeBox1, &placeBox2, &placeBox3};
+        points_.setPosition(places[picture]->x(), places[picture]->y());
+        points_.show(picture, levelInStage);
+        levelLabel.text(std::to_string(stage + 1) + "阶" + std::to_string(levelInStage) + "级");
         showAttributes(level);
-        bool isTop = level >= XinheroMange::JNmaxLvl();
-        showIf(!isTop, jineng, jinengdi, jiao_zuo, jiao_you, shengjijindu, shegnjisuoxu, shengjisuoxu1, shengjisuoxu2);
-        showIf(!isTop, btn_peiyan);
-        showIf(isTop, lab_top);
-        showIf(false, dier, disan);
-        if (!isTop) showCost(table("pet_skill")[level]);
+
+        bool isHighest = level >= XinheroMange::JNmaxLvl();
+        showIf(!isHighest, energyBar, barBackgroundImage, barLeftImage, barRightImage, energyLabel, energyCaption,
+               energyLeftImage, energyRightImage);
+        showIf(!isHighest, trainButton);
+        showIf(isHighest, highestLevelImage);
+        showIf(false, secondHeroImage, thirdHeroImage);
+        if (!isHighest) showCost(table("pet_skill")[level]);
     }
     void showAttributes(int32_t level) {
-        const Value &levels = table("pet_skill"), &row = levels[level], &next = levels[level + 1];
-        lab_name1.text(language(215522) + ":");
-        lab_1.text(level ? shareOf(row) : "0");
-        lab_sx1.text(next.isNull() ? "max" : shareOf(next));
-        own_.setGrowth(row["player"]["property"], next["player"]["property"], myself().faction, "max");
+        constexpr int32_t allAttributesOfHeroes = 215522;
+        const Value &levels = table("pet_skill"), &row = levels[level], &nextRow = levels[level + 1];
+        attributeLabel1.text(language(allAttributesOfHeroes) + ":");
+        valueLabel1.text(level ? heroBonusOf(row) : "0");
+        nextValueLabel1.text(nextRow.isNull() ? "max" : heroBonusOf(nextRow));
+        own_.setGrowth(row["player"]["property"], nextRow["player"]["property"], myself().faction, "max");
     }
+    // Shows the energy for the next level. Some levels also need the second or the third hero. If he is missing, a
+    // picture says so in place of the button.
     void showCost(const Value& row) {
-        int32_t have = myself().jmexp, need = row.i("yuanqi");
-        bool isReady = have >= need;
-        jineng.value(need > 0 ? std::min(1., double(have) / need) : 1);
-        shengjijindu.text(std::to_string(have) + "/" + std::to_string(need));
-        btn_peiyan.label(language(isReady ? Texts::rises : Texts::howToGet));
-        ObjFilterUtil::showEffect(btn_peiyan, isReady);
-        if (!isReady || hasReached(row.i("level"))) return;
-        btn_peiyan.visible(false);
-        showIf(true, XinheroMange::isUnlocked(1) ? disan : dier);
+        int32_t energy = myself().jmexp, neededEnergy = row.i("yuanqi");
+        bool hasEnergy = energy >= neededEnergy;
+        energyBar.value(neededEnergy > 0 ? std::min(1., double(energy) / neededEnergy) : 1);
+        energyLabel.text(std::to_string(energy) + "/" + std::to_string(neededEnergy));
+        trainButton.label(language(hasEnergy ? Texts::rises : Texts::howToGet));
+        ObjFilterUtil::showEffect(trainButton, hasEnergy);
+        bool isHeroMissing = hasEnergy && !hasReached(row.i("level"));
+        if (!isHeroMissing) return;
+        trainButton.visible(false);
+        showIf(true, XinheroMange::isUnlocked(1) ? thirdHeroImage : secondHeroImage);
     }
     void train() {
         int32_t level = levelOfHeroes();
-        auto first = XinheroMange::heroAt(0);
-        if (!first || level >= XinheroMange::JNmaxLvl()) return;
-        if (myself().jmexp >= table("pet_skill")[level].i("yuanqi")) SendEvent(Events::up_skill_level, first->id);
+        auto firstHero = XinheroMange::heroAt(0);
+        if (!firstHero || level >= XinheroMange::JNmaxLvl()) return;
+        bool hasEnergy = myself().jmexp >= table("pet_skill")[level].i("yuanqi");
+        if (hasEnergy) SendEvent(Events::up_skill_level, firstHero->id);
         else Prompts::showKuaiJie("yx_jingmai");
     }
 
-    LevelPanel& figure_ = add<LevelPanel>();
-    ProTextShow own_;
+    LevelPanel& points_ = add<LevelPanel>();
+    ProTextShow own_;  // the attributes that the player gets
 };
 
 const Registered<XinHeroJiNeng2> xinHeroJiNeng2;

@@ -9,20 +9,20 @@ namespace {
 
 enum Tab { Heroes, Training, Wings };
 
-// The heroes, their training and their wings.
+// The window of the player's heroes, with a tab for the heroes, one for their training and one for their wings.
 struct XinHeroMainView : yingxiong1UI {
     TabPane& tabs = add<TabPane>();
 
     XinHeroMainView() {
         tabs.setPosition(20, 114);
-        tabs.additem(but_juese, "XinHeroShowPanel");
-        tabs.additem(but_jn, "XinHeroJiNeng2");
-        tabs.additem(btn_chibang, "NChiBangView");
+        tabs.additem(heroesButton, "XinHeroShowPanel");
+        tabs.additem(trainingButton, "XinHeroJiNeng2");
+        tabs.additem(wingsButton, "NChiBangView");
     }
     void opened() override {
         SendEvent(Events::send_dun_win_shenqi);
-        auto* asked = std::any_cast<ScriptValue>(&tag);  // {index: 2}, of a script
-        tabs.setindex(asked ? asked->get("index").whole() : index, true);
+        auto* options = std::any_cast<ScriptValue>(&tag);  // a script names the tab in a record: {index: 2}
+        tabs.setindex(options ? options->get("index").whole() : index, true);
     }
 };
 

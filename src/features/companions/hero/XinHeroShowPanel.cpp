@@ -19,151 +19,172 @@
 
 namespace {
 
-constexpr int artifacts = 4;
+constexpr int artifactCount = 4;
+constexpr int32_t heroCounts = 215282;  // the texts 一位, 两位, 三位: one, two or three heroes
 
-void saveThreshold(int32_t fallen) {
-    Setting::challenge = fallen;
+// Saves how many heroes must have fallen before they are called automatically. 0 switches this off.
+void saveThreshold(int32_t fallenHeroes) {
+    Setting::challenge = fallenHeroes;
     SendEvent(Events::s_xitong);
     session<XinheroMange>().isDiesZidongZhaoh();
 }
 
-// How many heroes must have fallen before they are called by themselves.
+// The window in which the player chooses how many heroes must have fallen before they are called automatically.
 struct HeroZiDongAlert : zidongzhaohuanUI {
     HeroZiDongAlert() {
         closeOther = false;
-        click(btn_liebiao, [this] { tips_gd.turn(); });
-        click(but_queding, &HeroZiDongAlert::save);
-        tips_gd.choose(then(&HeroZiDongAlert::choose));
+        click(choiceButton, [this] { choiceMenu.turn(); });
+        click(saveButton, &HeroZiDongAlert::save);
+        choiceMenu.choose(then(&HeroZiDongAlert::choose));
     }
     void startOver() override {
         std::vector<std::string> choices;
         for (int slot = 0; slot < XinheroMange::slots; ++slot)
-            if (XinheroMange::isUnlocked(slot)) choices.push_back(languageList(215282, slot));
-        tips_gd.fill(choices);
-        session<XinheroMange>().dieNum = Setting::challenge;
+            if (XinheroMange::isUnlocked(slot)) choices.push_back(languageList(heroCounts, slot));
+        choiceMenu.fill(choices);
+        session<XinheroMange>().fallenNeeded = Setting::challenge;
         choose(std::max(Setting::challenge, 1) - 1);
     }
     void choose(int row) {
         if (row < 0) return;
-        tips_gd.visible(false);
-        chosen = row;
-        btn_liebiao.label(languageList(215282, row));
+        choiceMenu.visible(false);
+        chosenRow = row;
+        choiceButton.label(languageList(heroCounts, row));
     }
     void save() {
-        session<XinheroMange>().dieNum = chosen + 1;
-        saveThreshold(chosen + 1);
-        alertLanguage(10036);
+        constexpr int32_t settingsSaved = 10036;
+        int32_t fallenHeroes = chosenRow + 1;
+        session<XinheroMange>().fallenNeeded = fallenHeroes;
+        saveThreshold(fallenHeroes);
+        alertLanguage(settingsSaved);
         close();
     }
 
-    int chosen = 0;
+    int chosenRow = 0;
 };
 
-// The three of them, and what they do without being told.
+// The first page of the hero window. It shows the player's three heroes and their artifacts. Here he calls his heroes
+// and chooses how they fight.
 class XinHeroShowPanel : public yingxiong_yingxiong1UI {
 public:
     XinHeroShowPanel() {
-        for (int i = 0; i < artifacts; ++i) addArtifact(i);
-        click(btn_zhaohuan, [] { session<XinheroMange>().offer(); });
-        click(btn_zhaohui, &XinHeroShowPanel::recall);
-        click(gongjimoshi, [this] { setMode(1); });
-        click(beidongmoshi, [this] { setMode(0); });
-        click(zidongzhaohuan, &XinHeroShowPanel::toggleCalling);
-        click(btn_szzh, [] {
-            if (!XinheroMange::ChengHaoBoo()) return alertLanguage(215283);
+        for (int i = 0; i < artifactCount; ++i) addArtifact(i);
+        click(callButton, [] { session<XinheroMange>().offer(); });
+        click(recallButton, &XinHeroShowPanel::recall);
+        click(attackCheckBox, [this] { setMode(HeroRecord::Attacks); });
+        click(defendCheckBox, [this] { setMode(HeroRecord::Defends); });
+        click(automaticCheckBox, &XinHeroShowPanel::toggleCalling);
+        click(settingsButton, [] {
+            constexpr int32_t titleNeeded = 215283;
+            if (!XinheroMange::ChengHaoBoo()) return alertLanguage(titleNeeded);
             session<HeroZiDongAlert>().show();
         });
         follow(*this, [] { return myself().hrgjmoshi; }).tell([this](int32_t) { showMode(); });
-        follow(*this, &XinheroMange::isZidong).tell([this](bool on) { zidongzhaohuan.selected(on); });
+        follow(*this, &XinheroMange::callsAutomatically).tell([this](bool on) { automaticCheckBox.selected(on); });
+        // A hero has come, has fallen, or wears another outfit.
         addEvent({Events::return_hero_zhaohuan, Events::r_shizhuang}, &XinHeroShowPanel::upStatedata);
         addEvent(Events::updateproconts, [this](int32_t cid) {
-            if (cid == XinheroMange::ZhanItemId()) showItems();
+            if (cid == XinheroMange::callingItem()) showItems();
         });
     }
     void dataSource(const Value&) override { upStatedata(); }
     void removedFromStage() override { session<HeroZiDongAlert>().close(); }
 
 private:
+    // Creates the slot for an artifact. A tap on an empty slot opens the window in which the player gets the artifact.
     void addArtifact(int i) {
-        auto place = static_cast<size_t>(i);
+        auto index = static_cast<size_t>(i);
         Itembox& slot = add<Itembox>();
-        slots_[place] = &slot;
-        slot.setPosition(img_sq[place]->x() + 1, img_sq[place]->y() + 1);
+        slots_[index] = &slot;
+        slot.setPosition(artifactImage[index]->x() + 1, artifactImage[index]->y() + 1);
         slot.itemFrom = "hero";
         slot.visible(false);
-        jiahao[place]->mouseEnabled = false;
-        click(*img_sq[place], [this, i = int64_t{i}] {
-            int32_t item = artifactAt(static_cast<int>(i));
-            UIopenManager::Open({"shengqijihuo", item, MenuParams::OPEN});
+        plusImage[index]->mouseEnabled = false;
+        click(*artifactImage[index], [this, i = int64_t{i}] {
+            int32_t artifact = artifactAt(static_cast<int>(i));
+            UIopenManager::Open({"shengqijihuo", artifact, MenuParams::OPEN});
         });
     }
-    // The activity that lends them says which there are.
+    // The kind of the artifact in this slot. The player gets the artifacts in an activity, whose rows list them. 0 if
+    // the activity has fewer.
     static int32_t artifactAt(int i) {
         auto rows = session<XinHuoDongGanS>().getOtherHDArr(XinHuoDongGanS::shenqiZuLing2Id);
         return static_cast<size_t>(i) < rows.size() ? rows[i].row["award_items"][0].i() : 0;
     }
 
     void upStatedata() {
-        int32_t left = XinheroMange::MaxZhNum();
-        lab_sj.fillIn(std::to_string(left) + "/" + std::to_string(XinheroMange::haveMaxNum()));
+        int32_t freeCallsLeft = XinheroMange::MaxZhNum();
+        freeCallsLabel.fillIn(std::to_string(freeCallsLeft) + "/" + std::to_string(XinheroMange::haveMaxNum()));
         showItems();
-        btn_zhaohuan.disabled(false);
-        for (int i = 0; i < artifacts; ++i) showArtifact(i);
+        callButton.disabled(false);
+        for (int i = 0; i < artifactCount; ++i) showArtifact(i);
         for (int slot = 0; slot < XinheroMange::slots; ++slot) showHero(slot);
-        bool waits = XinheroMange::isCanChuZhanBoo() || XinheroMange::isZhaoHuanBoo();
-        ObjFilterUtil::showEffect(btn_zhaohuan, waits && left > 0);
+        bool canCallHero = XinheroMange::isCanChuZhanBoo() || XinheroMange::isZhaoHuanBoo();
+        ObjFilterUtil::showEffect(callButton, canCallHero && freeCallsLeft > 0);
     }
-    void showItems() { lab_sj2.fillIn(heldOf(XinheroMange::ZhanItemId())); }
+    void showItems() { itemsLabel.fillIn(heldOf(XinheroMange::callingItem())); }
     void showArtifact(int i) {
-        auto place = static_cast<size_t>(i);
-        int32_t item = artifactAt(i);
-        bool isOwned = item && std::ranges::count(myself().hrshenId, item);
-        showIf(item != 0, *img_sq[place]);
-        slots_[place]->visible(isOwned);
-        jiahao[place]->visible(item && !isOwned);
-        if (isOwned) slots_[place]->data(MoreUtil::getVobycid(item));
+        auto index = static_cast<size_t>(i);
+        int32_t artifact = artifactAt(i);
+        bool isOwned = artifact && std::ranges::count(myself().hrshenId, artifact);
+        showIf(artifact != 0, *artifactImage[index]);
+        slots_[index]->visible(isOwned);
+        plusImage[index]->visible(artifact && !isOwned);
+        if (isOwned) slots_[index]->data(MoreUtil::getVobycid(artifact));
     }
+    // Shows a hero in his outfit, or else in his clothes and with his weapon. A hero that the player can't call yet is
+    // grey.
     void showHero(int slot) {
         auto hero = XinheroMange::heroAt(slot);
         UserViewer& viewer = *viewers_[slot];
         bool isLocked = !XinheroMange::isUnlocked(slot);
-        if (slot) showIf(isLocked, slot == 1 ? img_fs : img_ds);
+        if (slot) showIf(isLocked, slot == 1 ? mageLockedImage : taoistLockedImage);
         if (!hero) return viewer.setData(nullptr);
-        Pet::Look look = XinheroMange::dunpai(*hero);
-        if (int32_t outfit = session<YiChuControl>().bodyShiZhuang(static_cast<size_t>(hero->faction)))
-            viewer.setShowMoble(AnCategory::getUserCloth_B(AnCategory::getUserShiZhuang(outfit), hero->gender, true));
-        else viewer.setShowMoble(std::to_string(look.yifu), AnCategory::getUserEQ(look.wuqi, hero->gender));
+        int32_t outfit = session<YiChuControl>().bodyShiZhuang(static_cast<size_t>(hero->faction));
+        if (outfit) {
+            std::string picture = AnCategory::getUserShiZhuang(outfit);
+            viewer.setShowMoble(AnCategory::getUserCloth_B(picture, hero->gender, true));
+        } else {
+            Pet::Look look = XinheroMange::dunpai(*hero);
+            viewer.setShowMoble(std::to_string(look.yifu), AnCategory::getUserEQ(look.wuqi, hero->gender));
+        }
         viewer.gray(isLocked);
     }
 
     void recall() {
         SendEvent(Events::s_hero_tran);
-        if (XinheroMange::isZidong()) saveThreshold(0);
+        if (XinheroMange::callsAutomatically()) saveThreshold(0);
     }
-    void setMode(int32_t attacks) {
-        SendEvent(Events::send_hero_moshi, attacks);
-        showMode();  // as it is, until the server has said yes
+    // The check boxes keep showing the old mode until the server has accepted the new one.
+    void setMode(int32_t mode) {
+        SendEvent(Events::send_hero_moshi, mode);
+        showMode();
     }
     void showMode() {
-        gongjimoshi.selected(myself().hrgjmoshi == 1);
-        beidongmoshi.selected(myself().hrgjmoshi != 1);
+        bool attacks = myself().hrgjmoshi == HeroRecord::Attacks;
+        attackCheckBox.selected(attacks);
+        defendCheckBox.selected(!attacks);
     }
+    // Switches on or off that fallen heroes are called automatically. The player needs a title for this, and without it
+    // he is led to the activity in which he gets the title.
     void toggleCalling() {
+        constexpr int32_t activityNotBegun = 215478;
         if (!XinheroMange::ChengHaoBoo()) {
-            zidongzhaohuan.selected(false);
-            if (!XinheroMange::ChengHaoIsOpen()) return alertLanguage(215478);
+            automaticCheckBox.selected(false);
+            if (!XinheroMange::ChengHaoIsOpen()) return alertLanguage(activityNotBegun);
             return UIopenManager::Open({"fuli", 1, MenuParams::OPEN, ActivityTag{XinHuoDongGanS::ChengHaoId}});
         }
-        int32_t& last = session<XinheroMange>().dieNum;
-        last = std::max(last, 1);
-        saveThreshold(zidongzhaohuan.selected() ? last : 0);
+        int32_t& lastThreshold = session<XinheroMange>().fallenNeeded;
+        lastThreshold = std::max(lastThreshold, 1);
+        saveThreshold(automaticCheckBox.selected() ? lastThreshold : 0);
     }
 
-    std::array<Itembox*, artifacts> slots_{};
-    const std::array<UserViewer*, XinheroMange::slots> viewers_{&view_zs, &view_fs, &view_ds};  // by class
+    std::array<Itembox*, artifactCount> slots_{};
+    const std::array<UserViewer*, XinheroMange::slots> viewers_{&warriorViewer, &mageViewer,
+                                                                &taoistViewer};  // by the hero's class
 };
 
 const Registered<XinHeroShowPanel> xinHeroShowPanel;
-const OfferMember asksWhen("setData", [](HeroZiDongAlert& dialog) { dialog.show(); });  // for scripts
+const OfferMember opensWindow("setData", [](HeroZiDongAlert& window) { window.show(); });  // for scripts
 
 }  // namespace

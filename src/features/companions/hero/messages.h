@@ -2,14 +2,16 @@
 #include "gamedata/fightValues.h"
 #include "net/Message.h"
 
-// The heroes who go with a character.
+// Messages about the heroes (英雄), who accompany the player and fight for him.
 
 struct HeroSkill {
     int32_t id = 0, state = 0, lvl = 0, exp = 0;
 };
 
 struct HeroRecord : PetData {
-    int32_t moshi = 0;  // 1: he strikes whom the player fights, 0: only who strikes him
+    // How the hero fights: he only strikes back when he is attacked, or he attacks the player's target.
+    enum Mode : int32_t { Defends, Attacks };
+    int32_t moshi = Defends;
     std::vector<HeroSkill> skills;
 
     template <class Stream> void body(Stream& s) {
@@ -21,19 +23,21 @@ struct HeroRecord : PetData {
 
 struct HeroList {
     std::vector<HeroRecord> heroes;
-    int32_t hrzhNum = 0;  // times that they were called today
+    int32_t hrzhNum = 0;  // how often the player has called them today
 };
 
+// What all heroes have in common: their wings with the level and the blessing, and four artifacts.
 struct HeroSummary {
     int32_t loginNum = 0, hrwinid = 0, hrwinlvl = 0, hrwinexp = 0;
-    int32_t shen1 = 0, shen2 = 0, shen3 = 0, shen4 = 0;  // artifacts that they hold
-    int32_t fashion1 = 0, fashion2 = 0, fashion3 = 0;    // of each class
-    int32_t hejiSkill = 0;                               // that the player uses together with them
+    int32_t shen1 = 0, shen2 = 0, shen3 = 0, shen4 = 0;
+    int32_t fashion1 = 0, fashion2 = 0, fashion3 = 0;  // the outfits of the three heroes, by their class
+    int32_t hejiSkill = 0;                             // the combined skill that the player has chosen
 };
 
+// The wings of the heroes after a step of training.
 struct HeroWing {
     int32_t id = 0, level = 0, lucky = 0;
-    int32_t isRisen = 0;  // a level was gained
+    int32_t isRisen = 0;  // 1 if they have reached a new level
 };
 
 inline constexpr Command<int32_t()> trainHero{100806};

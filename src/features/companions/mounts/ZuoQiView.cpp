@@ -21,42 +21,56 @@ namespace {
 
 const Refusal mountState(Never, {askMounts});
 
-// The mount of the player, from the first moment on: the main screen has a button to ride it.
+// Keeps the kind of the player's mount. It is asked for after the login, because the main screen has a button to ride
+// it.
 struct MountsControl : BaseControl {
     MountsControl() {
         reply(askMounts, [](const Message& message, const MountState& state) {
-            if (!message.body.empty()) have(state.mcid);
+            bool hasMount = !message.body.empty();
+            if (hasMount) setMount(state.mcid);
         });
-        reply(raiseMount, [](const MountTrained& trained) { have(trained.mcid); });
-        addEvent(Events::jihuozuoqi, [](int32_t cid) { have(cid); });
+        reply(raiseMount, [](const MountTrained& result) { setMount(result.mcid); });
+        addEvent(Events::jihuozuoqi, [](int32_t cid) { setMount(cid); });
     }
     void start() override { con.Send(askMounts); }
-    static void have(int32_t cid) {
+    static void setMount(int32_t cid) {
         session<GameStatic>().mcid = cid;
         SendEvent(Events::r_addmountsshu);
     }
 };
 
+// The window in which the player trains his mount (坐骑).
 class ZuoQiView : public TierView {
+    static constexpr int32_t tooLittleMaterial = 215448, newTierReached = 10271;
+
 public:
     ZuoQiView()
-        : TierView(Tiers::mounts, {"坐骑", "zuoqi", "第一个伙伴已经在等你了", 215448, 10271, true, "juese_zuoqi"}) {
-        showIf(false, lab_skill, lab_skill2, lenxue_1, lab_lenxue, shiwei_1, lab_shiwei);
-        click(btn_shangxia, [] {
+        : TierView(Tiers::mounts, {.title = "坐骑",
+                                   .resource = "zuoqi",
+                                   .noneYet = "第一个伙伴已经在等你了",
+                                   .tooLittle = tooLittleMaterial,
+                                   .newTier = newTierReached,
+                                   .tellsEach = true,
+                                   .document = "juese_zuoqi"}) {
+        showIf(false, skillNameLabel, skillTextLabel, coldBloodIcon, coldBloodLabel, devourIcon, devourLabel);
+        click(mountButton, [] {
+            constexpr int32_t notInThisScene = 215192;
             if (MapUtil::isCanAddzuoji()) SendEvent(Events::s_addmounts);
-            else AlertCode(215192);
+            else AlertCode(notInThisScene);
         });
-        click(zidongshangma, [this] {
-            FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi] = zidongshangma.selected();
+        click(autoMountCheckBox, [this] {
+            FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi] = autoMountCheckBox.selected();
             SendEvent(Events::s_savefuzhudata);
         });
         redrawOn(Events::r_addmounts, &ZuoQiView::showMore);
         redrawOn(Events::r_addmountsshu, &ZuoQiView::redraw);
         server_.reply(askMounts, [this](const MountState& state) { luckyIs(state.lucky); });
-        server_.reply(raiseMount, [this](const MountTrained& now, Asked<int32_t> mount) {
-            if (now.mcid == mount) trained(now.lucky);
+        // trained() shows how much blessing the step has brought. A mount of a new kind has reached the next tier and
+        // begins without blessing, so only luckyIs() is called.
+        server_.reply(raiseMount, [this](const MountTrained& result, Asked<int32_t> oldMount) {
+            if (result.mcid == oldMount) trained(result.lucky);
         });
-        server_.reply(raiseMount, [this](const MountTrained& now) { luckyIs(now.lucky); });
+        server_.reply(raiseMount, [this](const MountTrained& result) { luckyIs(result.lucky); });
         server_.refused(raiseMount, [this] { refused(); });
         server_.unknown(raiseMount, [this] { lost(); });
     }
@@ -64,28 +78,37 @@ public:
 private:
     void ask() override { server_.con.Send(askMounts); }
     Order training() const override {
-        return {[](int32_t mount) { session<MountsControl>().con.Send(raiseMount, Aside{mount}); }, tiers_.own()};
+        auto train = [](int32_t mount) { session<MountsControl>().con.Send(raiseMount, Aside{mount}); };
+        return {train, tiers_.own()};
     }
     void showMore() override {
-        bool isOwn = tiers_.tier() && page_ == tiers_.tier();
-        showIf(isOwn, btn_shangxia);
-        showIf(tiers_.tier(), zidongshangma);
-        btn_shangxia.label(myself().mountsid ? "下马" : "上马");
-        zidongshangma.selected(FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi]);
+        bool showsOwnMount = tiers_.tier() && page_ == tiers_.tier();
+        showIf(showsOwnMount, mountButton);
+        showIf(tiers_.tier(), autoMountCheckBox);
+        mountButton.label(myself().mountsid ? "下马" : "上马");
+        autoMountCheckBox.selected(FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi]);
     }
 
     BaseControl server_;
 };
 
-// Who leaves a fight mounts again, if he wants that and hasn't begun to gather something.
-const OnFight peace(11, [](PlayerData& me, int32_t isFighting) {
-    bool mounts = !isFighting && session<GameStatic>().mcid && !me.mountsid && !fight().gathers();
-    if (mounts && FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi]) SendEvent(Events::s_addmounts);
+// After a fight the player mounts automatically, if he has switched this on and isn't gathering something.
+const OnFight fightStateChanged(11, [](PlayerData& me, int32_t isFighting) {
+    if (!FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi]) return;
+    bool canMount = session<GameStatic>().mcid && !me.mountsid;
+    if (!isFighting && canMount && !fight().gathers()) SendEvent(Events::s_addmounts);
 });
 
 const RedDot mountsWait("zuoqi", 0, [] { return Tiers::mounts.canTrain() || Tiers::mounts.canBegin(); });
 const Controller<MountsControl> control;
 
+// The kinds of gear that the mount wears, by the type of the gear.
+Value gearByType() {
+    Value gear = Value::object({});
+    for (const auto& piece : myself().eqvoarr)
+        if (piece && EqConst::isMajuType(piece->type)) gear.set(std::to_string(piece->type), piece->cid);
+    return gear;
+}
 const OfferAs forScripts[] = {
     {"MountsControl.s_data", [] { session<MountsControl>().con.Send(askMounts); }},
     {"MountsControl.sendMountsUpLvl", [](std::optional<int32_t>) { session<MountsControl>().con.Send(raiseMount); }},
@@ -94,12 +117,7 @@ const OfferAs forScripts[] = {
     {"MountsControl.getUptishi", [] { return RedDot::isOn("zuoqi", 0); }},
     {"MountsControl.maxNum", Told{[] { return Tiers::mounts.ids().size(); }}},
     {"MountsControl.need_id", Told{[] { return Tiers::mounts.levelOf(Tiers::mounts.own()).i("item_id"); }}},
-    {"ItemDataManager.majuDic", Told{[] {  // what the mount wears, by its type
-         Value gear = Value::object({});
-         for (const auto& piece : myself().eqvoarr)
-             if (piece && EqConst::isMajuType(piece->type)) gear.set(std::to_string(piece->type), piece->cid);
-         return gear;
-     }}},
+    {"ItemDataManager.majuDic", Told{gearByType}},
 };
 
 const Registered<ZuoQiView> zuoqi("zuoqi");

@@ -6,18 +6,21 @@
 #include "gamedata/ViewedPlayer.h"
 #include "script/Offer.h"
 
+// Each slot has a plus, which shows the player where he gets gear, and a lock, which tells him the tier that opens the
+// slot.
 MaJuView::MaJuView() {
     for (size_t i = 0; i < count; ++i) {
         slots_[i] = &add<Basebox>();
-        slots_[i]->setPosition(item[i]->x() + 1, item[i]->y() + 1);
+        slots_[i]->setPosition(backgroundClip[i]->x() + 1, backgroundClip[i]->y() + 1);
         slots_[i]->itemFrom = "juese";
-        addChild(*jiahao[i]);
-        addChild(*suo[i]);
-        showIf(false, *jiahao[i], *suo[i], *lab_[i]);  // until it is known whose they are
-        click(*jiahao[i], &MaJuView::openWay);
-        click(*suo[i], [this, i = int64_t(i)] {
-            int32_t part = tiers_->firstGear + set_ * count + static_cast<int32_t>(i);
-            Alert(language(tiers_ == &Tiers::mounts ? 215223 : 215222, Tiers::tierFor(part)));
+        addChild(*plusImage[i]);
+        addChild(*lockImage[i]);
+        showIf(false, *plusImage[i], *lockImage[i], *unlockLabel[i]);
+        click(*plusImage[i], &MaJuView::openWay);
+        click(*lockImage[i], [this, i] {
+            constexpr int32_t mountTierNeeded = 215223, wingTierNeeded = 215222;
+            int32_t text = tiers_ == &Tiers::mounts ? mountTierNeeded : wingTierNeeded;
+            Alert(language(text, Tiers::tierFor(partOf(i))));
         });
     }
     redrawOn(Events::add_bodyitem, &MaJuView::refresh);
@@ -32,7 +35,7 @@ void MaJuView::show(const Tiers& tiers, int set, bool isOwn) {
     tiers_ = &tiers;
     isOwn_ = isOwn;
     set_ = set;
-    for (Clip* ground : item) ground->index(set);
+    for (Clip* background : backgroundClip) background->index(set);
 }
 
 void MaJuView::showOwn(const Tiers& tiers, int set) {
@@ -43,31 +46,30 @@ void MaJuView::showOwn(const Tiers& tiers, int set) {
 void MaJuView::refresh() {
     if (!isOwn_) return;
     for (size_t i = 0; i < count; ++i) {
-        int32_t part = tiers_->firstGear + set_ * count + static_cast<int32_t>(i);
-        auto worn = wornAt(part);
-        int need = Tiers::tierFor(part);
-        bool isLocked = !worn && tiers_->tier() && tiers_->tier() < need;
+        auto worn = wornAt(partOf(i));
+        int neededTier = Tiers::tierFor(partOf(i));
+        bool isLocked = !worn && tiers_->tier() && tiers_->tier() < neededTier;
         slots_[i]->data(worn);
-        showIf(!worn && !isLocked, *jiahao[i]);
-        showIf(isLocked, *suo[i], *lab_[i]);
-        lab_[i]->text(std::to_string(need) + "阶解锁");
+        showIf(!worn && !isLocked, *plusImage[i]);
+        showIf(isLocked, *lockImage[i], *unlockLabel[i]);
+        unlockLabel[i]->text(std::to_string(neededTier) + "阶解锁");
     }
 }
 
 void MaJuView::showOther(const Tiers& tiers, int set, const UsData& player) {
     show(tiers, set, false);
     for (size_t i = 0; i < count; ++i) {
-        auto worn = player.wornAt(tiers.firstGear + set * count + static_cast<int32_t>(i));
+        auto worn = player.wornAt(partOf(i));
         slots_[i]->data(worn);
-        showIf(!worn, *jiahao[i]);
-        showIf(false, *suo[i], *lab_[i]);
+        showIf(!worn, *plusImage[i]);
+        showIf(false, *lockImage[i], *unlockLabel[i]);
     }
 }
 
 void MaJuView::sheEqData(bool isOwn) {
-    const auto& seen = session<LastViewed>().player;
+    const auto& otherPlayer = session<LastViewed>().player;
     if (isOwn) showOwn(Tiers::mounts, set_);
-    else if (seen) showOther(Tiers::mounts, set_, *seen);
+    else if (otherPlayer) showOther(Tiers::mounts, set_, *otherPlayer);
 }
 
 void MaJuView::upDateType(int set) {

@@ -5,26 +5,27 @@
 
 struct UsData;
 
-// Gear of a mount or of wings: one of its two sets of four. A plus leads to where one gets some.
+// Shows the gear of a mount or of wings. There are two sets with four slots each, of which one is shown.
 class MaJuView : public zuoqixiaoUI {
 public:
-    static constexpr int count = 4;
+    static constexpr int count = 4;  // slots
 
     MaJuView();
-    // Of the player himself: what is closed to him says when it opens.
+    // Shows the gear of the player. A locked slot says which tier opens it.
     void showOwn(const Tiers& tiers, int set);
     void showOther(const Tiers& tiers, int set, const UsData& player);
-    // For scripts: of his mount, or of the one of whom he looks at.
+    // For scripts: shows the gear of the player's mount, or that of the player whose equipment has been viewed last.
     void sheEqData(bool isOwn);
     void upDateType(int set);
 
 private:
     void show(const Tiers& tiers, int set, bool isOwn);
     void refresh();
-    void openWay();
+    void openWay();  // shows where the player can get gear
+    int32_t partOf(size_t slot) const { return tiers_->firstGear + set_ * count + static_cast<int32_t>(slot); }
 
     std::array<Basebox*, count> slots_{};
-    const Tiers* tiers_ = nullptr;
+    const Tiers* tiers_ = nullptr;  // null until the gear is shown for the first time
     int set_ = 0;
     bool isOwn_ = false;
 };

@@ -17,33 +17,30 @@
 
 namespace {
 
-constexpr int stepPause = 500;   // between two steps that follow by themselves
-constexpr int gearPause = 1000;  // after a new tier, which is to be seen first
+constexpr int stepPause = 500;  // milliseconds between two steps of the automatic training
 
 const LayoutInstead documents[] = {{"chibang", "peiyang"}, {"juese_zuoqi", "peiyang"}};
 
 }  // namespace
 
 TierView::TierView(const Tiers& tiers, const Words& words) : peiyangUI(words.document), tiers_(tiers), words_(words) {
-    lab_title.text(words.title);
-    lab_youdi.text(words.begins);
-    gains_.setPosition(jinengtiao.x() + 340, jinengtiao.y() - 150);  // beside the values
-    attributes_.setArr(std::array{&lab_5, &lab_6, &lab_7, &lab_8, &lab_9, &lab_10, &lab_11},
-                       std::array{&lab_gj, &lab_mf, &lab_ds, &lab_wf, &lab_mfang, &lab_3, &lab_12},
-                       std::array{&lab_gj1, &lab_mf1, &lab_ds1, &lab_wf1, &lab_mfang1, &lab_4, &lab_13});
-    attributes_.setJianArr(xiajie);
-    attributes_.setImglabArr(test_bar);
-    click(btn_zuo, [this] { showPage(page_ - 1); });
-    click(btn_you, [this] { showPage(page_ + 1); });
-    click(btn_peiyan, &TierView::step);
-    click(btn_zidong, [this] {
+    titleLabel.text(words.title);
+    noneOwnedLabel.text(words.noneYet);
+    gains_.setPosition(blessingBar.x() + 340, blessingBar.y() - 150);
+    attributes_.setArr(attributeLabel, valueLabel, nextValueLabel);
+    attributes_.setJianArr(arrowImage);
+    attributes_.setImglabArr(rowImage);
+    click(previousButton, [this] { showPage(page_ - 1); });
+    click(nextButton, [this] { showPage(page_ + 1); });
+    click(trainButton, &TierView::step);
+    click(automaticButton, [this] {
         setAuto(!isAuto_);
-        if (isAuto_) goesOn_.in(1);  // he may stop it before the server has answered
-        else check_gm.selected(false);
+        if (isAuto_) goesOn_.in(1);
+        else buyMissingCheckBox.selected(false);
     });
-    click(btn_chibang, [this] { showGear(0); });
-    click(btn_chibang1, [this] { showGear(1); });
-    click(but_jihuo, [this] { SendEvent(Events::sendzuoshangdata, tiers_.goal); });
+    click(firstGearButton, [this] { showGear(0); });
+    click(secondGearButton, [this] { showGear(1); });
+    click(activateButton, [this] { SendEvent(Events::sendzuoshangdata, tiers_.goal); });
     addEvent(Events::updateproconts, [this](int32_t) { doOnce(50, &TierView::showCost); });
     redrawOn(Events::eqdata_update, &TierView::redraw);
 }
@@ -56,32 +53,44 @@ void TierView::opened() {
     showGear(gearSet_);
 }
 
-// Some blessing doesn't last until the next time. Another window may take the place of this one without a question. Who
-// wants to leave has stopped training, whatever he answers.
+// Closes the window. The blessing of some tiers is reset at midnight. So the player is asked whether he wants to close
+// the window before it is full. There is no question when another window replaces this one. The training stops in any
+// case.
 void TierView::close(const std::string& type) {
+    constexpr int32_t blessingWillBeLost = 215364;
     trains_.stop();
     setAuto(false);
-    bool isLost = lucky_ > 0 && tiers_.levelOf(tiers_.own()).i("clear");
-    if (isLost && isPopup() && type != "ok" && type != "other")
-        return MyAlert(215364, {[](const std::string& panel) { UIopenManager::getDiaog(panel)->close("ok"); }, name});
-    peiyangUI::close(type);
+    bool isReset = lucky_ > 0 && tiers_.levelOf(tiers_.own()).i("clear");
+    bool asksFirst = isReset && isPopup() && type != "ok" && type != "other";
+    if (!asksFirst) return peiyangUI::close(type);
+    auto closeWindow = [](const std::string& key) { UIopenManager::getDiaog(key)->close("ok"); };
+    MyAlert(blessingWillBeLost, {closeWindow, name});
 }
 
-// What has fallen at midnight begins anew only when he says so.
-void TierView::luckyIs(int32_t now) {
-    if (now < lucky_) setAuto(false);
-    lucky_ = now;
+// The server has sent the blessing. It is lower than before when it has been reset at midnight. Then the automatic
+// training stops, so that the player decides whether he begins again.
+void TierView::luckyIs(int32_t newLucky) {
+    if (newLucky < lucky_) setAuto(false);
+    lucky_ = newLucky;
     if (isPopup()) showTraining();
 }
 
-void TierView::trained(int32_t now, bool isMore) {
-    int32_t before = std::exchange(lucky_, now);
-    if (before >= 0 && now > before) {
-        std::string gain = std::to_string(now - before);
-        isMore ? Alert(language(102061) + gain + language(10207)) : gains_.push(gain);
+// `newLucky` is the blessing after a step of training. It is lower than before if the step has led to a new tier.
+void TierView::trained(int32_t newLucky, bool isExtra) {
+    constexpr int32_t extraBlessing = 102061, points = 10207;
+    int32_t oldLucky = lucky_;
+    lucky_ = newLucky;
+    if (oldLucky >= 0 && newLucky > oldLucky) {
+        std::string gain = std::to_string(newLucky - oldLucky);
+        if (isExtra) Alert(language(extraBlessing) + gain + language(points));
+        else gains_.push(gain);
     }
-    if (isPopup()) now < before ? redraw() : showTraining();  // a new tier is told while he still trains by itself
-    if (now < before) setAuto(false);
+    bool isNewTier = newLucky < oldLucky;  // each tier begins without blessing
+    if (isPopup()) {
+        if (isNewTier) redraw();  // before the automatic training stops: celebrate() depends on it
+        else showTraining();
+    }
+    if (isNewTier) setAuto(false);
     if (isAuto_) goesOn_.in(stepPause);
 }
 
@@ -89,114 +98,135 @@ void TierView::lost() {
     if (isAuto_) goesOn_.in(stepPause);
 }
 
+// Shows the selected tier, the attributes and the training. If the player has a higher tier than the last time, an
+// effect is played.
 void TierView::redraw() {
-    int now = tiers_.tier();
-    bool has = now > 0;
-    showIf(!has, youdi, lab_youdi, but_jihuo);
-    showIf(has, btn_zuo, btn_you, btn_chibang, btn_chibang1, view_maju, fenge);
-    if (int before = std::exchange(tier_, now); before < now) celebrate(before);
-    showPage(page_ ? page_ : has ? lastPage() : 1);
+    int oldTier = tier_;
+    tier_ = tiers_.tier();
+    bool isOwned = tier_ > 0;
+    showIf(!isOwned, noneOwnedImage, noneOwnedLabel, activateButton);
+    showIf(isOwned, previousButton, nextButton, firstGearButton, secondGearButton, gearView, dividerImage);
+    if (oldTier < tier_) celebrate(oldTier);
+    if (page_) showPage(page_);
+    else showPage(isOwned ? lastPage() : 1);
     showAttributes();
     showTraining();
-    view_maju.showOwn(tiers_, gearSet_);
+    gearView.showOwn(tiers_, gearSet_);
 }
 
-void TierView::celebrate(int before) {
+// Plays an effect for a new tier, and offers gear that fits it. `oldTier` is 0 when the player has got his first mount
+// or his first wings.
+void TierView::celebrate(int oldTier) {
+    constexpr int untilGear = 1000;  // milliseconds in which the player sees the new tier
     page_ = 0;
-    doOnce(gearPause, &TierView::offerGear);
-    bool isTold = !before || isAuto_ || words_.tellsEach;
-    const char* effect = before ? words_.effect : UIeffadd::JIHUO;
-    if (isTold) view_model.celebrate(effect);
-    if (!before) {
-        Taps::appeared(check_gm, momentToRead);  // a second tap would let it buy
+    doOnce(untilGear, &TierView::offerGear);
+    if (!oldTier) {
+        modelPodium.celebrate(UIeffadd::JIHUO);
+        // The tick box for buying missing material appears where the player has just tapped. A second tap would tick
+        // it.
+        Taps::appeared(buyMissingCheckBox, momentToRead);
         return guide();
     }
-    if (isTold) alertLanguage(words_.risen);
+    if (isAuto_ || words_.tellsEach) {
+        modelPodium.celebrate(words_.effect);
+        alertLanguage(words_.newTier);
+    }
     setAuto(false);
 }
 
+// Shows the model and the name of a tier. The player can look at all tiers up to his next one.
 void TierView::showPage(int tier) {
     const auto& ids = tiers_.ids();
     if (ids.empty()) return;
     page_ = std::clamp(tier, 1, std::max(lastPage(), 1));
     int32_t id = ids[static_cast<size_t>(page_) - 1];
-    view_model.show(std::to_string(id));
-    clip_name.text(table("item")[id].s("name"));
-    clip_jj.text(std::to_string(page_) + "阶");
+    modelPodium.show(std::to_string(id));
+    nameLabel.text(table("item")[id].s("name"));
+    tierLabel.text(std::to_string(page_) + "阶");
     bool isOwned = page_ <= tiers_.tier();
-    showIf(isOwned, yihuode);
-    showIf(!isOwned && tiers_.tier(), daijihuo);
-    btn_zuo.visible(tiers_.tier() && page_ > 1);
-    btn_you.visible(tiers_.tier() && page_ < lastPage());
+    showIf(isOwned, ownedImage);
+    showIf(!isOwned && tiers_.tier(), lockedImage);
+    previousButton.visible(tiers_.tier() && page_ > 1);
+    nextButton.visible(tiers_.tier() && page_ < lastPage());
     showMore();
 }
 
 void TierView::showAttributes() {
     const auto& ids = tiers_.ids();
-    int now = tiers_.tier();
-    Value next = now < static_cast<int>(ids.size()) ? tiers_.property(ids[now]) : Value();
-    attributes_.setGrowth(now ? tiers_.property(tiers_.own()) : Value(), next, 0, "max");
+    int tier = tiers_.tier();  // also the index of the next tier in `ids`
+    Value property = tier ? tiers_.property(tiers_.own()) : Value(), nextProperty;
+    if (tier < static_cast<int>(ids.size())) nextProperty = tiers_.property(ids[tier]);
+    attributes_.setGrowth(property, nextProperty, 0, "max");
 }
 
+// Shows the blessing and the price of the next step. For the highest tier they are hidden.
 void TierView::showTraining() {
-    bool canGo = tiers_.tier() && !tiers_.isTop();
-    showIf(canGo, jinengtiao, lab_jindu, lab1, lab_xiaohao, lab_shenyu, check_gm, btn_peiyan, btn_zidong, tiao);
-    showIf(tiers_.tier() && !canGo, lab_top);
-    if (!canGo) return;
+    constexpr int32_t resetAtMidnight = 102071;
+    bool isOwned = tiers_.tier() > 0, canTrain = isOwned && !tiers_.isTop();
+    showIf(canTrain, blessingBar, blessingLabel, blessingHintLabel, materialCaption, materialLabel, buyMissingCheckBox,
+           trainButton, automaticButton, barImage);
+    showIf(isOwned && !canTrain, highestTierImage);
+    if (!canTrain) return;
     const Value& row = tiers_.levelOf(tiers_.own());
-    int32_t full = std::max(row.i(tiers_.lucky), 1), now = std::max(lucky_, 0);
-    lab_jindu.text(std::to_string(now) + "/" + std::to_string(full));
-    Tween::to(jinengtiao, .3, {.value = std::min(1., double(now) / full)});
-    lab1.text(row.i("clear") ? language(102071) : "祝福值满后进阶");
+    int32_t neededLucky = std::max(row.i(tiers_.lucky), 1), lucky = std::max(lucky_, 0);
+    blessingLabel.text(std::to_string(lucky) + "/" + std::to_string(neededLucky));
+    Tween::to(blessingBar, .3, {.value = std::min(1., double(lucky) / neededLucky)});
+    blessingHintLabel.text(row.i("clear") ? language(resetAtMidnight) : "祝福值满后进阶");
     showCost();
 }
 
 void TierView::showCost() {
     if (!tiers_.tier()) return;
     Needed cost(tiers_.levelOf(tiers_.own()));
-    lab_xiaohao.text(cost.name());
-    cost.show(lab_shenyu);
-    auto sold = Hooks::getShopVo(cost.cid);
-    check_gm.label(sold ? fillIn(buysMissing_ + "，每个{0}", {Price(sold->MoneyType, sold->money).text()})
-                        : buysMissing_);
+    materialCaption.text(cost.name());
+    cost.show(materialLabel);
+    auto offer = Hooks::getShopVo(cost.cid);  // null if the shop doesn't sell the material
+    if (offer)
+        buyMissingCheckBox.label(fillIn(buysMissing_ + "，每个{0}", {Price(offer->MoneyType, offer->money).text()}));
+    else buyMissingCheckBox.label(buysMissing_);
 }
 
+// Carries out one step of training. If the player has ticked the box, missing material is bought.
 void TierView::step() {
     if (!tiers_.tier() || tiers_.isTop()) return setAuto(false);
-    Needed cost(tiers_.levelOf(tiers_.own()));
-    if (cost.isThere() || (check_gm.selected() && canFillUp(cost.cid, cost.count))) {
-        fillUp(cost.cid, cost.count, training());
-        if (shownMessageAlert()) setAuto(false);  // he reads first what that costs
+    Needed material(tiers_.levelOf(tiers_.own()));
+    bool buysMissing = buyMissingCheckBox.selected();
+    if (material.isThere() || (buysMissing && canFillUp(material.cid, material.count))) {
+        fillUp(material.cid, material.count, training());
+        bool isAsked = shownMessageAlert();  // fillUp() asks the player whether he agrees to the price
+        if (isAsked) setAuto(false);
         return;
     }
     setAuto(false);
-    if (!check_gm.selected()) Alert(language(words_.tooFew, cost.name()));  // else he has heard what he can't pay
-    Prompts::showKuaiJie(words_.more);
+    if (!buysMissing) Alert(language(words_.tooLittle, material.name()));  // otherwise canFillUp() has told him
+    Prompts::showKuaiJie(words_.resource);
 }
 
-// A new tier may have opened a place for what waits in the bag.
+// Offers the player to put on gear from his bag for which the new tier has opened a slot.
 void TierView::offerGear() {
+    int32_t firstPart = tiers_.firstGear, lastPart = firstPart + Tiers::gearParts - 1;
     for (const auto& item : session<ItemDataManager>().bagEquip()) {
-        bool isGear = item->part >= tiers_.firstGear && item->part < tiers_.firstGear + Tiers::gearParts;
         auto gear = asEquip(item);
-        if (gear && isGear && Tiers::tierFor(gear->part) <= tiers_.tier()) ItemDataManager::offerToWear(gear);
+        if (!gear || gear->part < firstPart || gear->part > lastPart) continue;
+        if (Tiers::tierFor(gear->part) <= tiers_.tier()) ItemDataManager::offerToWear(gear);
     }
 }
 
+// Switches the automatic training on or off.
 void TierView::setAuto(bool on) {
     if (isAuto_ != on) {
         isAuto_ = on;
-        Taps::appeared(btn_zidong);
+        Taps::appeared(automaticButton);
     }
-    btn_peiyan.disabled(on);
-    btn_zidong.label(on ? "取消培养" : "自动培养");
+    trainButton.disabled(on);
+    automaticButton.label(on ? "取消培养" : "自动培养");
     if (!on) goesOn_.stop();
 }
 
 void TierView::showGear(int set) {
     if (set && !SystemOpen::PageOpen(name, set, Aloud)) return;
     gearSet_ = set;
-    btn_chibang.selected(set == 0);
-    btn_chibang1.selected(set == 1);
-    view_maju.showOwn(tiers_, set);
+    firstGearButton.selected(set == 0);
+    secondGearButton.selected(set == 1);
+    gearView.showOwn(tiers_, set);
 }

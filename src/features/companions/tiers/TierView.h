@@ -8,8 +8,9 @@
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/ZhuFuZhiAlert.h"
 
-// The window of what goes through tiers: the one that the player has and the next one, what each gives, and its
-// training. Each step adds to its blessing, and a full one brings the next tier.
+// The window in which the player trains his mount or his wings. It shows the present and the next tier with their
+// attributes. Each step of training costs material and adds to the blessing (祝福值). When the blessing is full, the
+// next tier is reached.
 class TierView : public peiyangUI {
 public:
     void startOver() override { page_ = gearSet_ = 0; }
@@ -19,35 +20,35 @@ public:
 protected:
     struct Words {
         const char* title;
-        const char* more;    // where one gets what training takes
-        const char* begins;  // while the player has none
-        int32_t tooFew;      // the text when the bag holds too little of that
-        int32_t risen;       // and when there is a new tier
-        bool tellsEach;      // also when he has trained it step by step
+        const char* resource;  // the key for Prompts::showKuaiJie, which shows where the player gets the material
+        const char* noneYet;   // the text for a player who has no mount or no wings yet
+        int32_t tooLittle;     // the text when he has too little material
+        int32_t newTier;       // the text when he has reached a new tier
+        bool tellsEach;        // the new tier is also announced when he has trained step by step
         const char* document;
         const char* effect = UIeffadd::SHENGJI;
     };
     TierView(const Tiers& tiers, const Words& words);
 
-    virtual void ask() = 0;              // how much blessing it has
-    virtual Order training() const = 0;  // one step
-    virtual void guide() {}              // where the story leads here
-    virtual void showMore() {}           // what only this kind has
+    virtual void ask() = 0;              // asks the server for the blessing
+    virtual Order training() const = 0;  // the order that carries out one step of training
+    virtual void guide() {}              // points at the button to tap, when the tutorial leads the player here
+    virtual void showMore() {}           // shows the parts of the layout that only mounts or only wings have
 
-    // What the server says. A new tier begins without blessing.
-    void luckyIs(int32_t now);
-    void trained(int32_t now, bool isMore = false);
+    // These functions handle the answers of the server.
+    void luckyIs(int32_t newLucky);                        // the answer to ask()
+    void trained(int32_t newLucky, bool isExtra = false);  // `isExtra`: the step has brought more blessing than usual
     void refused() { setAuto(false); }
-    void lost();  // he goes on where he was
+    void lost();  // the connection was lost before the answer; the automatic training goes on
     void redraw();
     ByItself trains_{then(&TierView::step)};
-    Steps goesOn_{btn_zidong, then(&TierView::step), then(&TierView::refused)};
+    Steps goesOn_{automaticButton, then(&TierView::step), then(&TierView::refused)};
 
     const Tiers& tiers_;
-    int page_ = 0;  // the tier that one looks at, from 1
+    int page_ = 0;  // the tier that is shown, from 1; 0 stands for the next one of the player
 
 private:
-    void celebrate(int before);
+    void celebrate(int oldTier);
     void showPage(int tier);
     void showAttributes();
     void showTraining();
@@ -59,9 +60,11 @@ private:
     void showGear(int set);
 
     const Words words_;
-    const std::string buysMissing_ = check_gm.label();
+    const std::string buysMissing_ = buyMissingCheckBox.label();
     ZhuFuZhiAlert& gains_ = add<ZhuFuZhiAlert>();
     ProTextShow attributes_;
-    int tier_ = 0, lucky_ = -1, gearSet_ = 0;
-    bool isAuto_ = false;
+    int tier_ = 0;    // the player's tier when the window was drawn last
+    int lucky_ = -1;  // the blessing; -1 until the server has sent it
+    int gearSet_ = 0;
+    bool isAuto_ = false;  // the automatic training is running
 };

@@ -8,14 +8,8 @@
 #include "gamedata/rowIds.h"
 #include "screens/widgets/Needed.h"
 
-namespace {
-
-constexpr int32_t unlocking = 34;  // the row of "fight_sundry" that says which tier opens a part
-
-}  // namespace
-
-const Tiers Tiers::mounts{52, 63, 10030, "mounts", "lucky"};
-const Tiers Tiers::wings{14, 54, 10014, "wing_level", "show_lucky"};
+const Tiers Tiers::mounts{.part = 52, .firstGear = 63, .goal = 10030, .levels = "mounts", .lucky = "lucky"};
+const Tiers Tiers::wings{.part = 14, .firstGear = 54, .goal = 10014, .levels = "wing_level", .lucky = "show_lucky"};
 
 std::vector<int32_t> Tiers::ids() const { return rowIds(table(levels)); }
 
@@ -30,13 +24,18 @@ int Tiers::tierOf(int32_t id) { return table("item")[id].i("equip_lvl"); }
 bool Tiers::canBegin() const { return !own() && session<JionPanel>().isReady(goal); }
 bool Tiers::canTrain() const { return own() && !isTop() && Needed(levelOf(own())).isThere(); }
 
-int Tiers::tierFor(int32_t gearPart) { return table("fight_sundry")[unlocking][gearPart].i(); }
+int Tiers::tierFor(int32_t gearPart) {
+    constexpr int32_t tiersOfGearParts = 34;
+    return table("fight_sundry")[tiersOfGearParts][gearPart].i();
+}
 
 Value Tiers::property(int32_t id) const {
-    const Value& plain = table("item")[id]["property"];
-    if (this != &mounts) return plain;
-    int32_t more = 0;
-    for (int32_t i = 0; i < gearParts; ++i)
-        if (auto gear = wornAt(firstGear + i)) more += table("item")[gear->cid].i("base_rate");
-    return more ? MoreUtil::times(plain, 1 + more / 100.) : plain;
+    const Value& property = table("item")[id]["property"];
+    if (this != &mounts) return property;
+    int32_t percentFromGear = 0;
+    for (int32_t i = 0; i < gearParts; ++i) {
+        auto gear = wornAt(firstGear + i);
+        if (gear) percentFromGear += table("item")[gear->cid].i("base_rate");
+    }
+    return percentFromGear ? MoreUtil::times(property, 1 + percentFromGear / 100.) : property;
 }

@@ -3,30 +3,30 @@
 
 #include <vector>
 
-// What the player has one of, and trains until it becomes the next better one: his mount, his wings. It is worn in a
-// part of its own, and gear for it in eight others.
+// The mounts or the wings of the game. The player has one mount and one pair of wings. By training it becomes the next
+// better one, which is another kind of item and has the next tier. He also puts gear on it.
 struct Tiers {
     static constexpr int gearParts = 8;
 
-    int32_t part, firstGear;
-    int32_t goal;        // with which he gets the first one
-    const char* levels;  // the table of what training takes, by the id of each tier
-    const char* lucky;   // and its column that says how much blessing leads to the next one
+    int32_t part;        // the body part where the player wears it
+    int32_t firstGear;   // the first of the eight parts for its gear
+    int32_t goal;        // the goal that the player has to reach for the first one
+    const char* levels;  // the table with the price of training, by the id of each tier
+    const char* lucky;   // the column of that table with the blessing that a tier needs to become the next one
 
     static const Tiers mounts, wings;
 
-    std::vector<int32_t> ids() const;  // from the lowest
-    int32_t own() const;               // 0 for none
+    std::vector<int32_t> ids() const;  // the kinds of items of all tiers, the lowest first
+    int32_t own() const;               // the kind that the player has, or 0
     const Value& levelOf(int32_t id) const;
-    // From 1; 0 for none.
-    static int tierOf(int32_t id);
-    int tier() const { return tierOf(own()); }
+    static int tierOf(int32_t id);              // begins with 1; 0 for the id 0
+    int tier() const { return tierOf(own()); }  // the tier that the player has, or 0
     bool isTop() const { return tier() >= static_cast<int>(ids().size()); }
 
-    bool canBegin() const;  // he has none yet, and may
-    bool canTrain() const;
-    // The tier from which on a part may hold gear.
+    bool canBegin() const;  // the player has none yet, and has reached the goal for the first one
+    bool canTrain() const;  // he has one that isn't the best, and the material for a step of training
+    // The tier that opens a part for gear.
     static int tierFor(int32_t gearPart);
-    // What it gives. Gear makes the mount itself better.
+    // The attributes that this mount or these wings give to the player. The gear of a mount increases them.
     Value property(int32_t id) const;
 };

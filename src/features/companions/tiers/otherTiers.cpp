@@ -1,4 +1,4 @@
-// What another player rides, and his wings.
+// Shows the mount and the wings of another player.
 #include "features/companions/tiers/Tiers.h"
 #include "features/companions/tiers/wingSkill.h"
 #include "gamedata/Definitions.h"
@@ -12,29 +12,30 @@ namespace {
 class OtherTierView : public other_peiyangUI {
 public:
     OtherTierView(const Tiers& tiers, const char* document) : other_peiyangUI(document), tiers_(tiers) {
-        showIf(false, lab_skill, lab_skill2);
-        lab_name.text("");
-        click(btn_chibang, [this] { showGear(0); });
-        click(btn_chibang1, [this] { showGear(1); });
+        showIf(false, skillNameLabel, skillTextLabel);
+        nameLabel.text("");
+        click(firstGearButton, [this] { showGear(0); });
+        click(secondGearButton, [this] { showGear(1); });
     }
-    // Of whom the player looks at.
+    // Shows the player whose equipment has been viewed last.
     void dataSource(const Value&) override {
         player_ = session<LastViewed>().player;
         auto worn = player_ ? player_->wornAt(tiers_.part) : nullptr;
         showGear(0);
-        showIf(worn != nullptr, view_model, lab_name);
-        if (!worn) return showIf(false, lab_skill, lab_skill2);
-        int32_t id = worn->cid;
-        view_model.show(std::to_string(id));
-        lab_name.text(table("item")[id].s("name") + " " + std::to_string(Tiers::tierOf(id)) + "阶");
-        if (&tiers_ == &Tiers::wings) showWingSkill(id, lab_skill, lab_skill2);
+        showIf(worn != nullptr, modelPodium, nameLabel);
+        if (!worn) return showIf(false, skillNameLabel, skillTextLabel);
+        int32_t cid = worn->cid;
+        modelPodium.show(std::to_string(cid));
+        nameLabel.text(table("item")[cid].s("name") + " " + std::to_string(Tiers::tierOf(cid)) + "阶");
+        if (&tiers_ == &Tiers::wings) showWingSkill(cid, skillNameLabel, skillTextLabel);
     }
 
 private:
+    // There are two sets of gear, and a button for each.
     void showGear(int set) {
-        btn_chibang.selected(set == 0);
-        btn_chibang1.selected(set == 1);
-        if (player_) view_maju.showOther(tiers_, set, *player_);
+        firstGearButton.selected(set == 0);
+        secondGearButton.selected(set == 1);
+        if (player_) gearView.showOther(tiers_, set, *player_);
     }
 
     const Tiers& tiers_;

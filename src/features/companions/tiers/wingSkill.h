@@ -3,6 +3,7 @@
 
 class UILabel;
 
-// The skill that wings bring: its name and level in the words of the layout, and what it does. Before the first level,
-// and to who has no wings yet, it is only promised.
-void showWingSkill(int32_t wings, UILabel& name, UILabel& text, bool isOwned = true);
+// Shows the skill that the player has from his wings: the name with the level, and the description. Wings without a
+// skill hide both labels. At level 0, and with `isOwned` false, the labels show what the skill will do once the player
+// has it.
+void showWingSkill(int32_t wings, UILabel& name, UILabel& description, bool isOwned = true);

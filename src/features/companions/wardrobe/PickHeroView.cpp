@@ -14,60 +14,73 @@
 
 namespace {
 
-// Sells the skills that the player uses together with his heroes. It is a tab of the window of artifacts, and its own
-// key leads there.
+// Sells two combined skills, which the player uses together with his heroes. It is a tab of the window of the
+// artifacts. When it is opened by its own key "heji", it opens that window.
 class PickHeroView : public xuanzeyingxiong_xiaoUI {
 public:
     PickHeroView() {
         look_.showHero();
-        tabs_.addBtnArr({&btn_zhan2, &btn_zhan});
-        for (UIButton* button : {&btn_zhan2, &btn_zhan}) button->label(table("skill")[button->name].s("name"));
-        click(btn_jh, [this] { session<YiChuControl>().askToBuy(skill()); });
+        tabs_.addBtnArr({&firstSkillButton, &secondSkillButton});
+        for (UIButton* button : {&firstSkillButton, &secondSkillButton})
+            button->label(table("skill")[button->name].s("name"));
+        click(buyButton, [this] { session<YiChuControl>().askToBuy(skill()); });
         redrawOn(Events::hejiSkillChange, &PickHeroView::showSkill);
-        tabs_.setindex(0);  // another combo may be chosen before this page is seen
+        tabs_.setindex(0);
     }
     void show() override {
-        constexpr int32_t tab = 1;
-        UIopenManager::Open({"shengqijihuo", tab, MenuParams::OPEN, index});
+        constexpr int32_t combinedSkillsTab = 1;
+        UIopenManager::Open({"shengqijihuo", combinedSkillsTab, MenuParams::OPEN, index});
     }
     void dataSource(const Value& tab) override { tabs_.setindex(tab.i(), true); }
     // For scripts.
-    void selectSkill(int32_t id) { tabs_.setindex(btn_zhan.name == std::to_string(id), true); }
-
-private:
-    int32_t skill() const { return Value(tabs_.getBut(tabs_.index())->name).i(); }
-    void showSkill() {
-        int32_t id = skill();
-        const Value &sold = table("hj_skill")[id], &gain = table("skill_prop")[id][0];
-        bool isBought = session<SkillStore>().isLearned(id);
-        showIf(isBought, yigoumai);
-        showIf(!isBought, lab_hd, clip_qianbi, btn_jh);
-        showIf(!isBought && sold.i("tequan"), lab_tq);
-        lab_hd.text(sold.s("gold"));
-        lab_tq.fillIn(sold.s("tequan"));
-        lab_ms.text(table("skill")[id].s("remark"));
-
-        int32_t sooner = gain.i("shuxing3"), harder = sooner ? 0 : gain.i("other");
-        showIf(sooner, suojian);
-        showIf(harder, shanghai);
-        showIf(sooner || harder, percent_);
-        percent_.text(std::to_string(sooner + harder) + "%");
-        percent_.x(-percent_.textWidth() / 2.);
-        look_.setData(id);
+    void selectSkill(int32_t id) {
+        bool isSecondTab = secondSkillButton.name == std::to_string(id);
+        tabs_.setindex(isSecondTab, true);
     }
 
-    SkillLookView& look_ = jineng.add<SkillLookView>();
-    ClipText& percent_ = shuzi.add<ClipText>("png.comp.num.clip_shuzi", 1, 11);
+private:
+    // The skill of the selected tab. The name of each button is the id of its skill.
+    int32_t skill() const { return Value(tabs_.getBut(tabs_.index())->name).i(); }
+    // Shows the skill that belongs to the selected tab, with its price or with the note that the player has bought it.
+    void showSkill() {
+        int32_t id = skill();
+        const Value& offer = table("hj_skill")[id];
+        int32_t neededPrivilege = offer.i("tequan");
+        bool isBought = session<SkillStore>().isLearned(id);
+        showIf(isBought, boughtImage);
+        showIf(!isBought, priceLabel, ingotsIcon, buyButton);
+        showIf(!isBought && neededPrivilege, privilegeLabel);
+        priceLabel.text(offer.s("gold"));
+        privilegeLabel.fillIn(offer.s("tequan"));
+        descriptionLabel.text(table("skill")[id].s("remark"));
+        showBonus(table("skill_prop")[id][0]);
+        look_.setData(id);
+    }
+    // Each skill that the player buys shortens the cooldown of all combined skills, or increases their damage.
+    void showBonus(const Value& row) {
+        int32_t shorterCooldown = row.i("shuxing3"), moreDamage = shorterCooldown ? 0 : row.i("other");
+        showIf(shorterCooldown, cooldownImage);
+        showIf(moreDamage, damageImage);
+        showIf(shorterCooldown || moreDamage, percent_);
+        percent_.text(std::to_string(shorterCooldown + moreDamage) + "%");
+        percent_.x(-percent_.textWidth() / 2.);
+    }
+
+    SkillLookView& look_ = lookView.add<SkillLookView>();
+    ClipText& percent_ = percentView.add<ClipText>("png.comp.num.clip_shuzi", 1, 11);
     TabPane& tabs_ = add<TabPane>(then(&PickHeroView::showSkill), false);
 };
 
 const Registered<PickHeroView> heji("heji");
-const Offer<&PickHeroView::selectSkill> pickedCombo;
-// The button of that window stays as long as one of its tabs has something left.
-const Running left("shengqijihuo", [] {
-    using All = XinHuoDongGanS;
-    const auto& all = session<All>();
-    return !YiChuControl::hejiBuyOver() || !all.isAllTaken(All::shenqiZuLing2Id) || !all.ActByTypeOver(All::Exclusive);
+const Offer<&PickHeroView::selectSkill> selectsSkill;
+// The main screen shows the button of the artifacts as long as one of the three tabs still has something for the
+// player.
+const Running artifacts("shengqijihuo", [] {
+    using Activities = XinHuoDongGanS;
+    const auto& activities = session<Activities>();
+    bool hasSkillsLeft = !YiChuControl::hejiBuyOver();
+    bool hasArtifactsLeft = !activities.isAllTaken(Activities::shenqiZuLing2Id);
+    return hasSkillsLeft || hasArtifactsLeft || !activities.ActByTypeOver(Activities::Exclusive);
 });
 
 }  // namespace

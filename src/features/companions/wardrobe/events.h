@@ -3,6 +3,6 @@
 
 namespace Events {
 
-inline constexpr EventOf<> upDateYiChuTishi{"upDateYiChuTishi"};
+inline constexpr EventOf<> upDateYiChuTishi{"upDateYiChuTishi"};  // the outfits have changed, or the items in the bag
 
 }  // namespace Events

@@ -12,11 +12,11 @@
 #include "world/player/Player.h"
 
 ShenBingControl::ShenBingControl() {
-    reply(listWeapons, *this, &ShenBingControl::resInfo);
+    reply(listWeapons, *this, &ShenBingControl::received);
     reply(wakeWeapon, [this](Asked<int32_t> id) { changed(id, "jihuochenggong"); });
     reply(raiseWeaponStar, [this](Asked<int32_t> id) { changed(id, "shenbing_shengxing"); });
     reply(raiseWeaponTier, [this](Asked<int32_t> id) { changed(id, "shenbing_shengjie"); });
-    failed({raiseWeaponStar, raiseWeaponTier}, [](int32_t) { SendEvent(Events::shenbing_info); });  // one may try again
+    failed({raiseWeaponStar, raiseWeaponTier}, [](int32_t) { SendEvent(Events::shenbing_info); });
     reply(wearWeapon, [this](int32_t id) {
         wear(id);
         SendEvent(Events::shenbing_info);
@@ -25,7 +25,7 @@ ShenBingControl::ShenBingControl() {
 
 const Value& ShenBingControl::table() { return ::table("shenqi"); }
 
-void ShenBingControl::resInfo(const WeaponRecord& record) {
+void ShenBingControl::received(const WeaponRecord& record) {
     record_ = record;
     wear(record.worn);
     SendEvent(Events::shenbing_info);
@@ -43,33 +43,35 @@ void ShenBingControl::wear(int32_t id) {
 }
 
 const DivineWeapon* ShenBingControl::haveShen(int32_t id) const { return findIn(record_.list, id, &DivineWeapon::id); }
-bool ShenBingControl::isMaxXingBoo(int32_t id) const {
+bool ShenBingControl::hasAllStars(int32_t id) const {
     const DivineWeapon* weapon = haveShen(id);
     return weapon && starRow(id, weapon->xlvl + 1).isNull();
 }
-bool ShenBingControl::SigleShenBing(const DivineWeapon& weapon) const {
-    const Value& next = starRow(weapon.id, weapon.xlvl + 1);
-    return Needed(next).isThere() && weapon.jlvl >= next.i("class_level");
+bool ShenBingControl::canAddStar(const DivineWeapon& weapon) const {
+    const Value& nextStar = starRow(weapon.id, weapon.xlvl + 1);
+    return Needed(nextStar).isThere() && weapon.jlvl >= nextStar.i("class_level");
 }
-bool ShenBingControl::SigleShenBingJie(const DivineWeapon& weapon) const {
+bool ShenBingControl::canRaiseTier(const DivineWeapon& weapon) const {
     return Needed(tierRow(weapon.id, weapon.jlvl + 1)).isThere();
 }
 
 bool ShenBingControl::isPreviousReady(int32_t id) const {
-    int32_t before = tierRow(id, 1).i("shangji_shenqi");
-    return before <= 0 || isMaxXingBoo(before);
+    int32_t previousId = tierRow(id, 1).i("shangji_shenqi");
+    return previousId <= 0 || hasAllStars(previousId);
 }
 bool ShenBingControl::isConditionMet(int32_t id) const {
     const Value& row = tierRow(id, 1);
-    if (int32_t price = row.i("jihuo_gold")) return MoneyUtil::haveyb(price, Silently);
-    if (!row["jihuo_boss"].size()) return hasReached(row.i("jihuo_level"));
+    int32_t ingots = row.i("jihuo_gold");
+    if (ingots) return MoneyUtil::haveyb(ingots, Silently);
+    const Value& bosses = row["jihuo_boss"];  // their level, and how many of them
+    if (!bosses.size()) return hasReached(row.i("jihuo_level"));
     auto* progress = findIn(record_.list2, id, &WeaponProgress::id);
-    return progress && progress->bsnum >= row["jihuo_boss"][1].i();
+    return progress && progress->bsnum >= bosses[1].i();
 }
 bool ShenBingControl::isCanShow(int32_t id) const {
     const DivineWeapon* weapon = haveShen(id);
     if (!weapon) return isPreviousReady(id) && isConditionMet(id);
-    return SigleShenBing(*weapon) || SigleShenBingJie(*weapon);
+    return canAddStar(*weapon) || canRaiseTier(*weapon);
 }
 bool ShenBingControl::ShenXingGan() const {
     return any(dataIdrr, [this](int32_t id) { return isCanShow(id); });
@@ -87,14 +89,14 @@ const Offer<&ShenBingControl::getEfferName, &ShenBingControl::isCanShow, &ShenBi
             &ShenBingControl::sendShengJ, &ShenBingControl::sendChuanDai, &ShenBingControl::dataIdrr,
             &ShenBingControl::shenbingId>
     forScripts;
-// Scripts also name the weapon behind its record.
+// Scripts call these two rules with the id of the weapon as a second argument, which isn't needed.
 template <bool (ShenBingControl::*rule)(const DivineWeapon&) const>
-bool canRaise(const DivineWeapon& weapon, std::optional<int32_t>) {
+bool canImprove(const DivineWeapon& weapon, std::optional<int32_t>) {
     return (session<ShenBingControl>().*rule)(weapon);
 }
-const OfferAs more[] = {
-    {"ShenBingControl.SigleShenBing", canRaise<&ShenBingControl::SigleShenBing>},
-    {"ShenBingControl.SigleShenBingJie", canRaise<&ShenBingControl::SigleShenBingJie>},
+const OfferAs moreForScripts[] = {
+    {"ShenBingControl.SigleShenBing", canImprove<&ShenBingControl::canAddStar>},
+    {"ShenBingControl.SigleShenBingJie", canImprove<&ShenBingControl::canRaiseTier>},
     {"ShenBingControl.getShenData", []() -> Value { return table("shenqi"); }},
     {"ShenBingControl.dataDic", Told{[] { return session<ShenBingControl>().record(); }}},
     {"ShenBingControl.haveShen",
@@ -108,7 +110,7 @@ const OfferAs more[] = {
          return progress ? std::optional(*progress) : std::nullopt;
      }},
     {"ShenBingControl.isMaxXingBoo",
-     [](std::optional<ScriptValue>, int32_t id) { return session<ShenBingControl>().isMaxXingBoo(id); }},
+     [](std::optional<ScriptValue>, int32_t id) { return session<ShenBingControl>().hasAllStars(id); }},
     {"ShenBingControl.isCanjihuo",
      [] {
          auto& weapons = session<ShenBingControl>();

@@ -23,124 +23,131 @@
 
 namespace {
 
-constexpr int group = 10;               // stars of one colour
-constexpr uint32_t missing = 0xFF9A5A;  // the colour of what a weapon still waits for
-constexpr const char* marks[] = {"png.shenbinglu.xing1", "png.shenbinglu.xing2", "png.shenbinglu.xing3",
-                                 "png.shenbinglu.yue2", "png.shenbinglu.yue1"};
-
 using Weapons = ShenBingControl;
-const Value& about(int32_t id) { return Weapons::tierRow(id, 1); }
+// The first tier of a weapon. This row also has its name, its pictures, and what activating it needs.
+const Value& mainRow(int32_t id) { return Weapons::tierRow(id, 1); }
 
+// A row in the list of weapons. Weapons that the player hasn't activated are grey.
 class ShenBingIconItem : public shenbinglu_listUI {
 public:
     ShenBingIconItem() {
-        item.showTips = false;
-        item.mouseEnabled = false;
+        iconBox.showTips = false;
+        iconBox.mouseEnabled = false;
     }
     void dataSource(int32_t id) {
         const auto& weapons = session<Weapons>();
         bool isOwned = weapons.haveShen(id);
-        item.show(about(id).i("name_inage"));
-        item.gray(!isOwned);
-        shenbing_as1.skin("png.shenbinglu." + about(id).s("name"));
-        shenbing_as1.gray(!isOwned);
-        chuandai.visible(weapons.shenbingId == id);
+        iconBox.show(mainRow(id).i("name_inage"));
+        iconBox.gray(!isOwned);
+        nameImage.skin("png.shenbinglu." + mainRow(id).s("name"));
+        nameImage.gray(!isOwned);
+        carriedLabel.visible(weapons.shenbingId == id);
         followTishi(*this, width() - 26, 2, [id] { return session<Weapons>().isCanShow(id); });
     }
 };
 
-void showSkill(int32_t id, int32_t tier, Image& picture, Label& text, Label* name = nullptr) {
+// Shows the skill that a weapon has at a tier. Does nothing if there is no such tier.
+void showSkill(int32_t id, int32_t tier, Image& icon, Label& description, Label* name = nullptr) {
     const Value& row = Weapons::tierRow(id, tier);
     if (row.isNull()) return;
     std::string skill = row.s("skill_id");
-    picture.skin("png.skill." + skill);
-    text.text(table("skill_prop")[skill][row.i("skill_level") - 1].s("desc"));
+    icon.skin("png.skill." + skill);
+    description.text(table("skill_prop")[skill][row.i("skill_level") - 1].s("desc"));
     if (name) name->text(std::to_string(tier) + "阶：" + table("skill")[skill].s("name"));
 }
 
-void showCost(auto& page, Basebox& material, const Value& next) {
-    bool canGrow = !next.isNull();
-    showIf(!canGrow, page.zuida);
-    showIf(canGrow, page.lab_xiaohao, page.lab_shenyu, page.tiao, page.btn_peiyan, material);
-    if (!canGrow) return;
-    Needed needed(next);
-    material.show(needed.cid);
-    page.lab_xiaohao.text(needed.name());
-    needed.show(page.lab_shenyu);
+// Shows the material for the next star or tier, on either of the two pages. With null for `nextRow` it is hidden.
+void showCost(auto& page, const Value& nextRow) {
+    bool canImprove = !nextRow.isNull();
+    showIf(!canImprove, page.highestLevelImage);
+    showIf(canImprove, page.materialCaption, page.materialLabel, page.materialBackgroundImage, page.upgradeButton,
+           page.materialBox);
+    if (!canImprove) return;
+    Needed material(nextRow);
+    page.materialBox.show(material.cid);
+    page.materialCaption.text(material.name());
+    material.show(page.materialLabel);
 }
 
-// What the next star of a weapon gives and takes. One that sleeps only tells what it would give.
+// The page in which the player gives a weapon the next star.
 struct ShenBingXing : shenbing_sxUI {
-    ProPanlView& attributes = add<ProPanlView>(lab_gj);
-    int32_t shown = 0;
+    ProPanlView& attributes = add<ProPanlView>(attributesBox);
+    int32_t shownId = 0;
 
-    ShenBingXing() { click(btn_peiyan, &ShenBingXing::raise); }
+    ShenBingXing() { click(upgradeButton, &ShenBingXing::upgrade); }
+    // `weapon` is null if the player hasn't activated it. Then the page shows the attributes of the first star.
     void setData(const DivineWeapon* weapon, int32_t id) {
-        shown = id;
+        shownId = id;
         int32_t star = weapon ? weapon->xlvl : 0;
-        const Value &now = Weapons::starRow(id, star), &next = Weapons::starRow(id, star + 1);
-        auto gives = [](const Value& row) { return getNeedProArr(row["property"], myself().faction); };
-        if (now.isNull()) attributes.setData(gives(next), {}, false);
-        else attributes.setData(gives(now), gives(next));
-        showCost(*this, yumao, weapon ? next : Value());
-        bool isTooLow = weapon && weapon->jlvl < next.i("class_level");
-        showIf(isTooLow, jinjie);
-        showIf(weapon && next.isNull(), zuida);
-        btn_peiyan.disabled(isTooLow);
+        const Value &row = Weapons::starRow(id, star), &nextRow = Weapons::starRow(id, star + 1);
+        auto attributesOf = [](const Value& row) { return getNeedProArr(row["property"], myself().faction); };
+        if (row.isNull()) attributes.setData(attributesOf(nextRow), {}, false);
+        else attributes.setData(attributesOf(row), attributesOf(nextRow));
+
+        showCost(*this, weapon ? nextRow : Value());
+        bool isTierTooLow = weapon && weapon->jlvl < nextRow.i("class_level");
+        showIf(isTierTooLow, tierTooLowLabel);
+        showIf(weapon && nextRow.isNull(), highestLevelImage);
+        upgradeButton.disabled(isTierTooLow);
     }
-    void raise() {
+    void upgrade() {
         auto& weapons = session<Weapons>();
-        const DivineWeapon* weapon = weapons.haveShen(shown);
-        if (weapon && weapons.SigleShenBing(*weapon)) weapons.sendShengX(shown);
-        else if (weapon) Prompts::showKuaiJie("shenbing1");
+        const DivineWeapon* weapon = weapons.haveShen(shownId);
+        if (!weapon) return;
+        if (weapons.canAddStar(*weapon)) weapons.sendShengX(shownId);
+        else Prompts::showKuaiJie("shenbing1");
     }
 };
 
-// What it can do at its tier and at the next one, and what that takes.
+// The page in which the player gives a weapon the next tier. It shows the skill at both tiers.
 struct ShenBingJie : shenbing_sjUI {
-    int32_t shown = 0;
+    int32_t shownId = 0;
 
-    ShenBingJie() { click(btn_peiyan, &ShenBingJie::raise); }
+    ShenBingJie() { click(upgradeButton, &ShenBingJie::upgrade); }
+    // Shows the skill at the present and at the next tier. A weapon with the highest tier only has the present one.
     void setData(const DivineWeapon& weapon) {
-        shown = weapon.id;
-        const Value& next = Weapons::tierRow(weapon.id, weapon.jlvl + 1);
-        bool isTop = next.isNull();
-        showIf(!isTop && weapon.jlvl > 0, tb_1, tb_2, skill_img, lab_jnmc, lab_jnms);
-        showIf(!isTop, tb_3, tb_4, skill_img1, lab_jnmc1, lab_jnms1);
-        showIf(isTop, skill_img2, lab_jnmc2, lab_jnms2);
-        showSkill(weapon.id, weapon.jlvl, skill_img, lab_jnms, &lab_jnmc);
-        showSkill(weapon.id, weapon.jlvl + 1, skill_img1, lab_jnms1, &lab_jnmc1);
-        showSkill(weapon.id, weapon.jlvl, skill_img2, lab_jnms2, &lab_jnmc2);
-        showCost(*this, heiyaoshi, next);
+        shownId = weapon.id;
+        const Value& nextRow = Weapons::tierRow(weapon.id, weapon.jlvl + 1);
+        bool isHighest = nextRow.isNull();
+        showIf(!isHighest && weapon.jlvl > 0, currentBackgroundImage, currentFrameImage, currentIcon, currentNameLabel,
+               currentTextLabel);
+        showIf(!isHighest, nextBackgroundImage, nextFrameImage, nextIcon, nextNameLabel, nextTextLabel);
+        showIf(isHighest, highestIcon, highestNameLabel, highestTextLabel);
+        showSkill(weapon.id, weapon.jlvl, currentIcon, currentTextLabel, &currentNameLabel);
+        showSkill(weapon.id, weapon.jlvl + 1, nextIcon, nextTextLabel, &nextNameLabel);
+        showSkill(weapon.id, weapon.jlvl, highestIcon, highestTextLabel, &highestNameLabel);
+        showCost(*this, nextRow);
     }
-    void raise() {
+    void upgrade() {
         auto& weapons = session<Weapons>();
-        const DivineWeapon* weapon = weapons.haveShen(shown);
-        if (weapon && weapons.SigleShenBingJie(*weapon)) weapons.sendShengJ(shown);
-        else if (weapon) Prompts::showKuaiJie("shenbing2");
+        const DivineWeapon* weapon = weapons.haveShen(shownId);
+        if (!weapon) return;
+        if (weapons.canRaiseTier(*weapon)) weapons.sendShengJ(shownId);
+        else Prompts::showKuaiJie("shenbing2");
     }
 };
 
-// The record of the divine weapons: how each is woken, and its stars and tiers.
+// The window of the divine weapons. The player selects a weapon in a list. If he hasn't activated it yet, the window
+// shows what that needs, and otherwise a page for its stars and one for its tiers.
 class ShenBingLuView : public shenbingUI {
 public:
     ShenBingLuView() {
-        texiao.mouseEnabled = false;
-        list_zuo.selectHandler(then(&ShenBingLuView::redraw));
-        tabs_.addBtnArr({&btn_shengxing, &btn_shengjie});
-        click(btn_jihuo, &ShenBingLuView::wake);
-        click(btn_chuandai, [this] { control_.sendChuanDai(selected()); });
+        weaponClip.mouseEnabled = false;
+        weaponList.selectHandler(then(&ShenBingLuView::redraw));
+        tabs_.addBtnArr({&starsButton, &tierButton});
+        click(activateButton, &ShenBingLuView::activate);
+        click(carryButton, [this] { control_.sendChuanDai(selected()); });
         redrawOn({Events::shenbing_info, Events::eqdata_update}, &ShenBingLuView::refresh);
-        followTishi(btn_shengxing, btn_shengxing.width() - 24, 0, [this] {
+        followTishi(starsButton, starsButton.width() - 24, 0, [this] {
             const DivineWeapon* weapon = control_.haveShen(selected());
-            return weapon && control_.SigleShenBing(*weapon);
+            return weapon && control_.canAddStar(*weapon);
         });
-        followTishi(btn_shengjie, btn_shengjie.width() - 24, 0, [this] {
+        followTishi(tierButton, tierButton.width() - 24, 0, [this] {
             const DivineWeapon* weapon = control_.haveShen(selected());
-            return weapon && control_.SigleShenBingJie(*weapon);
+            return weapon && control_.canRaiseTier(*weapon);
         });
         addEvent(Events::shenbing_showeffect, [this](const std::string& name, std::optional<int32_t> id) {
-            if (!id || id == selected()) UIeffadd::playOnceEff(name, *this, texiao.x(), texiao.y());
+            if (!id || id == selected()) UIeffadd::playOnceEff(name, *this, weaponClip.x(), weaponClip.y());
         });
         tabs_.setindex(0);
     }
@@ -150,78 +157,109 @@ public:
     }
 
 private:
+    // The id of the selected weapon.
     int32_t selected() const {
-        const int32_t* id = list_zuo.getItem<int32_t>(std::max(list_zuo.selectedIndex(), 0));
+        const int32_t* id = weaponList.getItem<int32_t>(std::max(weaponList.selectedIndex(), 0));
         return id ? *id : 0;
     }
     void refresh() {
-        list_zuo.array<ShenBingIconItem>(session<Weapons>().dataIdrr);
-        list_zuo.keep();
+        weaponList.array<ShenBingIconItem>(session<Weapons>().dataIdrr);
+        weaponList.keep();
     }
+    // Shows the selected weapon, and the page for its stars or for its tier.
     void redraw(int) {
         int32_t id = selected();
         if (!id) return;
-        const DivineWeapon* weapon = control_.haveShen(id);
-        texiao.setSourcedata("effect", Weapons::getEfferName(id), true);
-        texiao.gray(!weapon);
-        miaoshu.shenbing_as.skin("png.shenbinglu." + about(id).s("shenqi_1"));
-        miaoshu.lab_ms.text(about(id).s("mioashu"));
-        showIf(!weapon, btn_jihuo, lab1, tiaojian_2, miaoshu.skill_img, miaoshu.skill1, miaoshu.lab_skill);
-        showIf(weapon, btn_shengxing, btn_shengjie, xing_di, jie_di);
-        showIf(weapon && control_.shenbingId != id, btn_chuandai);
-        bool isTier = weapon && tabs_.index();
-        showIf(isTier, tierPage_);
-        showIf(!isTier, starPage_);
-        if (!isTier) starPage_.setData(weapon, id);
-        if (!weapon) return showSleeping(id);
-        int32_t star = std::max(weapon->xlvl, 1), tier = std::max(weapon->jlvl, 1);
-        bool isFull = control_.isMaxXingBoo(id);
-        int lit = isFull ? group : (star - 1) % group + 1;
-        stars_.skin(isFull ? marks[4] : marks[(star - 1) / group % 5]);
-        stars_.show(lit, lit);
+        const DivineWeapon* weapon = control_.haveShen(id);  // null if the player hasn't activated it
+        weaponClip.setSourcedata("effect", Weapons::getEfferName(id), true);
+        weaponClip.gray(!weapon);
+        descriptionView.nameImage.skin("png.shenbinglu." + mainRow(id).s("shenqi_1"));
+        descriptionView.textLabel.text(mainRow(id).s("mioashu"));
+
+        showIf(!weapon, activateButton, conditionLabel, previousWeaponLabel, descriptionView.skillIcon,
+               descriptionView.skillImage, descriptionView.skillLabel);
+        showIf(weapon, starsButton, tierButton, starsBox, tierBox);
+        showIf(weapon && control_.shenbingId != id, carryButton);
+        bool showsTierPage = weapon && tabs_.index();
+        showIf(showsTierPage, tierPage_);
+        showIf(!showsTierPage, starPage_);
+        if (showsTierPage) tierPage_.setData(*weapon);
+        else starPage_.setData(weapon, id);
+        if (weapon) showProgress(*weapon);
+        else showRequirements(id);
+    }
+    // Shows the stars and the tier of a weapon. There are at most ten pictures of stars. After ten stars the next
+    // picture is used, and a weapon with all stars has ten of the last one.
+    void showProgress(const DivineWeapon& weapon) {
+        constexpr int starsPerPicture = 10, pictureCount = 5;
+        constexpr const char* pictures[pictureCount] = {"png.shenbinglu.xing1", "png.shenbinglu.xing2",
+                                                        "png.shenbinglu.xing3", "png.shenbinglu.yue2",
+                                                        "png.shenbinglu.yue1"};
+        int32_t star = std::max(weapon.xlvl, 1), tier = std::max(weapon.jlvl, 1);
+        bool hasAllStars = control_.hasAllStars(weapon.id);
+        int shownStars = hasAllStars ? starsPerPicture : (star - 1) % starsPerPicture + 1;
+        int picture = hasAllStars ? pictureCount - 1 : (star - 1) / starsPerPicture % pictureCount;
+        stars_.skin(pictures[picture]);
+        stars_.show(shownStars, shownStars);
         tiers_.show(tier, tier);
-        xing.text(std::to_string(star) + "星");
-        jie.text(std::to_string(tier) + "阶");
-        if (isTier) tierPage_.setData(*weapon);
+        starsLabel.text(std::to_string(star) + "星");
+        tierLabel.text(std::to_string(tier) + "阶");
     }
 
-    void showSleeping(int32_t id) {
-        const Value& row = about(id);
-        int32_t before = row.i("shangji_shenqi"), level = row.i("jihuo_level");
-        tiaojian_2.text(before > 0 ? language(180312, about(before).s("gonggaoming")) : "");
-        if (int32_t price = row.i("jihuo_gold")) lab1.text("花费" + std::to_string(price) + "元宝激活");
-        else if (const Value& boss = row["jihuo_boss"]; boss.size())
-            lab1.text(language(180311, boss[0].s()) + boss[1].s());
-        else lab1.text(language(level > 10000 ? 180310 : level > 1000 ? 180309 : 180308) + zhuanHuan(level));
-        markMet(tiaojian_2, control_.isPreviousReady(id));
-        markMet(lab1, control_.isConditionMet(id));
-        miaoshu.skill1.skin("png.shenbinglu." + row.s("skill"));
-        showSkill(id, 1, miaoshu.skill_img, miaoshu.lab_skill);
+    // Shows what activating a weapon needs, and the skill that it will have.
+    void showRequirements(int32_t id) {
+        constexpr int32_t allStarsNeeded = 180312;
+        const Value& row = mainRow(id);
+        int32_t previousId = row.i("shangji_shenqi");
+        previousWeaponLabel.text(previousId > 0 ? language(allStarsNeeded, mainRow(previousId).s("gonggaoming")) : "");
+        conditionLabel.text(conditionText(row));
+        markMet(previousWeaponLabel, control_.isPreviousReady(id));
+        markMet(conditionLabel, control_.isConditionMet(id));
+        descriptionView.skillImage.skin("png.shenbinglu." + row.s("skill"));
+        showSkill(id, 1, descriptionView.skillIcon, descriptionView.skillLabel);
     }
-    static void markMet(Label& condition, bool isMet) { condition.color(isMet ? Color::PALE_GREEN : missing); }
+    // The ingots, the bosses or the level that activating the weapon needs. Levels above 1000 stand for rebirths, and
+    // those above 10000 for reincarnations.
+    static std::string conditionText(const Value& row) {
+        constexpr int32_t levelNeeded = 180308, rebirthsNeeded = 180309, reincarnationsNeeded = 180310,
+                          bossesNeeded = 180311;
+        int32_t ingots = row.i("jihuo_gold");
+        if (ingots) return "花费" + std::to_string(ingots) + "元宝激活";
+        const Value& bosses = row["jihuo_boss"];  // their level, and how many of them
+        if (bosses.size()) return language(bossesNeeded, bosses[0].s()) + bosses[1].s();
+        int32_t level = row.i("jihuo_level"), text = levelNeeded;
+        if (level > 10000) text = reincarnationsNeeded;
+        else if (level > 1000) text = rebirthsNeeded;
+        return language(text) + zhuanHuan(level);
+    }
+    static void markMet(Label& condition, bool isMet) {
+        constexpr uint32_t orange = 0xFF9A5A;
+        condition.color(isMet ? Color::PALE_GREEN : orange);
+    }
 
-    void wake() {
+    void activate() {
+        constexpr int32_t requirementsNotMet = 180313;
         int32_t id = selected();
-        if (!control_.isPreviousReady(id) || !control_.isConditionMet(id)) return AlertCode(180313);
-        auto waking = [](int32_t id) -> Asking {
-            return paying({MoneyUtil::Yuanbao, about(id).i("jihuo_gold")},
-                          "确定花费{0}激活" + about(id).s("gonggaoming") + "吗？",
-                          {[](int32_t id) { session<Weapons>().sendJihuo(id); }, id});
-        };
-        MessageAlert({waking, id}, {.cancel = true});
+        if (!control_.isPreviousReady(id) || !control_.isConditionMet(id)) return AlertCode(requirementsNotMet);
+        MessageAlert({askToActivate, id}, {.cancel = true});
+    }
+    static Asking askToActivate(int32_t id) {
+        Price price{MoneyUtil::Yuanbao, mainRow(id).i("jihuo_gold")};
+        std::string question = "确定花费{0}激活" + mainRow(id).s("gonggaoming") + "吗？";
+        return paying(price, question, {[](int32_t id) { session<Weapons>().sendJihuo(id); }, id});
     }
 
     ShenBingControl& control_ = session<ShenBingControl>();
     ShenBingXing& starPage_ = part("shengxing");
     ShenBingJie& tierPage_ = part("shengjie");
-    Regxing &stars_ = xing_di.addOver<Regxing>(xing_1),
-            &tiers_ = jie_di.addOver<Regxing>(jie_xing, "png.shenbinglu.jie1");
+    Regxing &stars_ = starsBox.addOver<Regxing>(starsPlaceBox),
+            &tiers_ = tierBox.addOver<Regxing>(tierPlaceBox, "png.shenbinglu.jie1");
     TabPane& tabs_ = add<TabPane>(then(&ShenBingLuView::redraw), false);
 };
 
 const Registered<ShenBingLuView, ShenBingXing, ShenBingJie> shenbinglu("shenbinglu");
 const OfferRow<ShenBingIconItem, int32_t> weaponRow;
-const OfferMember growthOfTheirs[] = {
+const OfferMember pagesOfScripts[] = {
     {"setData", [](ShenBingXing& page, const DivineWeapon& weapon, int32_t id) { page.setData(&weapon, id); }},
     {"setData", [](ShenBingJie& page, const DivineWeapon& weapon, int32_t) { page.setData(weapon); }},
 };

@@ -27,154 +27,189 @@
 
 namespace {
 
-constexpr int32_t activation = 10029;
-constexpr int levels = 10, highest = INT32_MAX;
+// The heroes share one pair of wings. Each tier of the wings has ten levels, which the player reaches by paying coins.
+// From the last level he gets to the next tier with an item.
+constexpr int32_t firstWingsGoal = 10029;  // the goal that the player has to reach for the first wings
+constexpr int levelsPerTier = 10, highestPage = INT32_MAX;
 
 const Value& rowOf(int32_t wing, int32_t level) { return table("pet_quality")[wing][std::max(level, 1) - 1]; }
-const Value& current() { return rowOf(myself().hrwinid, myself().hrwinlvl); }
-bool isTop() { return myself().hrwinid && current().i("next_id") <= 0; }
-// The next level, or the first one of the next tier; the very first one for who has none yet.
-const Value& following() {
-    if (!myself().hrwinid) return rowOf(table("goal")[activation]["award_item"][0].i(), 1);
-    const Value& next = rowOf(myself().hrwinid, std::max(myself().hrwinlvl, 1) + 1);
-    return next.isNull() ? rowOf(current().i("next_id"), 1) : next;
+// The row of the player's wings. Null if he has none.
+const Value& currentRow() { return rowOf(myself().hrwinid, myself().hrwinlvl); }
+bool isHighest() { return myself().hrwinid && currentRow().i("next_id") <= 0; }
+// The row of the next level, or that of the first level in the next tier. For a player without wings it is the first
+// row of all.
+const Value& nextRow() {
+    if (!myself().hrwinid) return rowOf(table("goal")[firstWingsGoal]["award_item"][0].i(), 1);
+    const Value& nextLevel = rowOf(myself().hrwinid, std::max(myself().hrwinlvl, 1) + 1);
+    return nextLevel.isNull() ? rowOf(currentRow().i("next_id"), 1) : nextLevel;
 }
-
+// Whether the player has the item or the coins for the next step. He isn't told what is missing.
+bool canPay(const Value& row) {
+    if (row.i("item_id")) return Needed(row).isThere();
+    return MoneyUtil::haveAllMoney(row.d("copper"), Silently);
+}
 bool canTrain() {
-    const Value& row = current();
-    if (row.isNull()) return session<JionPanel>().isReady(activation);
-    if (isTop() || !hasReached(row.i("level"))) return false;
-    return row.i("item_id") ? Needed(row).isThere() : MoneyUtil::haveAllMoney(row.d("copper"), Silently);
+    const Value& row = currentRow();
+    if (row.isNull()) return session<JionPanel>().isReady(firstWingsGoal);
+    return !isHighest() && hasReached(row.i("level")) && canPay(row);
 }
 
 const ScriptEvent<> upherowing_data("upherowing_data"), UP_HERO_WING("UP_HERO_WING");
 
-// Whoever has trained them.
+// Stores the result of each step of training, also when a script has sent the command.
 struct HeroWingControl : BaseControl {
     HeroWingControl() {
         reply(trainHeroWings, [](const HeroWing& wing) {
+            constexpr int32_t blessing = 10206, points = 10207, newLevel = 215406;
             PlayerData& player = myself();
             int32_t gain = wing.lucky - player.hrwinexp;
             player.hrwinid = wing.id;
             player.hrwinlvl = wing.level;
             player.hrwinexp = wing.lucky;
-            if (wing.isRisen != 1) return Alert(language(10206) + std::to_string(gain) + language(10207));
-            alertLanguage(215406);
+            if (wing.isRisen != 1) return Alert(language(blessing) + std::to_string(gain) + language(points));
+            alertLanguage(newLevel);
             SendEvent(upherowing_data);
         });
     }
     void sendWingRaise(int32_t mode) { con.Send(trainHeroWings, mode); }
 };
 
-// The wings that the heroes share, which make the player stronger as well.
+// The page of the hero window in which the player trains the wings of his heroes. They make the heroes stronger, and
+// also the player.
 class NChiBangView : public yingxiong_chibangyouUI {
 public:
     NChiBangView() {
-        showIf(false, btn_xw, but_wh);
-        ofHeroes_.setArr(std::array{&lab_name1, &lab_name2}, std::array{&lab_ds, &lab_gj},
-                         std::array{&lab_ds1, &lab_gj1});
-        ofHeroes_.setJianArr(std::array{&xiajie1, &xiajie2});
-        ofHeroes_.setImglabArr(std::array{&test_bar1, &test_bar2});
-        ofPlayer_.setArr(std::array{&lab_name3, &lab_name4, &lab_name5}, std::array{&lab_mf, &lab_wf, &lab_wf1},
-                         std::array{&lab_mf1, &lab_wf11, &lab_wf2});
-        ofPlayer_.setJianArr(std::array{&xiajie3, &xiajie4, &xiajie5});
-        ofPlayer_.setImglabArr(std::array{&test_bar3, &test_bar4, &test_bar5});
-        click(btn_peiyan, [this] { train(0); });
-        click(btn_tp1, [this] { train(0); });
-        click(btn_zidong, [this] { train(1); });
-        click(btn_zuo, [this] { showPage(page_ - 1); });
-        click(btn_you, [this] { showPage(page_ + 1); });
-        click(but_jihuo, [] { SendEvent(Events::sendzuoshangdata, activation); });
+        constexpr int32_t once = 0, automatically = 1;
+        showIf(false, chooseButton, helpButton);
+        assignRows();
+        click(trainButton, [this] { train(once); });
+        click(breakthroughButton, [this] { train(once); });
+        click(automaticButton, [this] { train(automatically); });
+        click(previousButton, [this] { showPage(page_ - 1); });
+        click(nextButton, [this] { showPage(page_ + 1); });
+        click(activateClip, [] { SendEvent(Events::sendzuoshangdata, firstWingsGoal); });
         addEvent(Events::jihuohero_chibang, [this] {
             SendEvent(Events::send_dun_win_shenqi);
-            gongyong.celebrate(UIeffadd::JIHUO);
+            wingsPodium.celebrate(UIeffadd::JIHUO);
         });
         addEvent(Events::return_hero_zhaohuan, &NChiBangView::refresh);
         addEvent(Events::player_money_update, &NChiBangView::showCost);
         redrawOn(Events::updateproconts, &NChiBangView::showCost);
         server_.reply(trainHeroWings, *this, &NChiBangView::trained);
     }
-    void startOver() override { page_ = highest; }
+    void startOver() override { page_ = highestPage; }
     void dataSource(const Value&) override { refresh(); }
 
 private:
+    // The first two rows of the layout are for the attributes of the heroes, and the other three for those of the
+    // player.
+    void assignRows() {
+        ofHeroes_.setArr(std::array{&attributeLabel1, &attributeLabel2}, std::array{&valueLabel1, &valueLabel2},
+                         std::array{&nextValueLabel1, &nextValueLabel2});
+        ofHeroes_.setJianArr(std::array{&arrowImage1, &arrowImage2});
+        ofHeroes_.setImglabArr(std::array{&rowImage1, &rowImage2});
+        ofPlayer_.setArr(std::array{&attributeLabel3, &attributeLabel4, &attributeLabel5},
+                         std::array{&valueLabel3, &valueLabel4, &valueLabel5},
+                         std::array{&nextValueLabel3, &nextValueLabel4, &nextValueLabel5});
+        ofPlayer_.setJianArr(std::array{&arrowImage3, &arrowImage4, &arrowImage5});
+        ofPlayer_.setImglabArr(std::array{&rowImage3, &rowImage4, &rowImage5});
+    }
     void trained(const HeroWing& wing) {
         if (wing.isRisen == 1) {
-            page_ = highest;
-            gongyong.celebrate(UIeffadd::SHENGJI);
+            page_ = highestPage;
+            wingsPodium.celebrate(UIeffadd::SHENGJI);
         }
         refresh();
     }
 
+    // Shows the wings of the heroes with their attributes. If the player has no such wings yet, there is a button that
+    // activates them.
     void refresh() {
-        bool has = myself().hrwinid > 0;
-        showIf(!has, but_jihuo);
-        showIf(has, shensheng1, holy_);
-        showIf(has && !isTop(), stars_);
+        bool hasWings = myself().hrwinid > 0;
+        showIf(!hasWings, activateClip);
+        showIf(hasWings, holyImage, holy_);
+        showIf(hasWings && !isHighest(), stars_);
         showPage(page_);
-        const Value &row = current(), &next = following();
+        const Value &row = currentRow(), &next = nextRow();
         showGain(ofHeroes_, row["property"], next["property"]);
         showGain(ofPlayer_, row["player"]["property"], next["player"]["property"]);
-        if (!has) {
-            showIf(false, btn_peiyan, btn_zidong, btn_tp1, dier, disan);
-            return showIf(false, tiao, tiao1, lab_xiaohao, lab_jinbi, lab_xiaohao1, lab_jinbi1);
+        if (!hasWings) {
+            showIf(false, trainButton, automaticButton, breakthroughButton, secondHeroImage, thirdHeroImage);
+            return showIf(false, priceBackgroundImage, heldBackgroundImage, priceCaption, priceLabel, heldCaption,
+                          heldLabel);
         }
         holy_.text(row.s("holyshow"));
-        stars_.show(std::max(myself().hrwinlvl, 1), levels);
+        stars_.show(std::max(myself().hrwinlvl, 1), levelsPerTier);
         showCost();
     }
-    static void showGain(ProTextShow& rows, const Value& now, const Value& next) {
-        rows.setGrowth(now, isTop() ? Value() : next, myself().faction);
+    static void showGain(ProTextShow& rows, const Value& property, const Value& nextProperty) {
+        rows.setGrowth(property, isHighest() ? Value() : nextProperty, myself().faction);
     }
 
+    // Shows the buttons that the player can use now, and the price of the next step.
     void showCost() {
-        const Value& row = current();
+        const Value& row = currentRow();
         if (row.isNull()) return;
-        bool isBreak = row.i("item_id") != 0;
-        bool isReady = hasReached(row.i("level")), isHere = page_ == XinheroMange::zhanqiJie(myself().hrwinid);
-        showIf(isTop(), lab_top);
-        showIf(!isTop(), lab_xiaohao, lab_jinbi, lab_xiaohao1, lab_jinbi1, tiao, tiao1);
-        showIf(!isTop() && isHere && isBreak, btn_tp1);
-        showIf(!isTop() && isHere && !isBreak && isReady, btn_peiyan, btn_zidong);
-        bool isWaiting = !isTop() && isHere && !isBreak && !isReady, isSecond = !XinheroMange::isUnlocked(1);
-        showIf(isWaiting && isSecond, dier);
-        showIf(isWaiting && !isSecond, disan);
-        int64_t have = isBreak ? Needed(row).held() : MoneyUtil::haveMoenyNum(MoneyUtil::Money);
-        int32_t need = isBreak ? row.i("item_num") : row.i("copper");
-        lab_xiaohao.text(isBreak ? Needed(row).name() : "金币");
-        lab_jinbi.text(MoneyUtil::getMoneyShowStr(need));
-        lab_jinbi1.text(MoneyUtil::getMoneyShowStr(static_cast<double>(have)));
-        lab_jinbi1.color(have >= need ? Color::GREEN : Color::RED);
-        ObjFilterUtil::showEffect(btn_peiyan, btn_peiyan.visible() && have >= need);
+        bool isLastLevel = row.i("item_id") != 0;  // the next step leads to a new tier
+        bool isAllowed = hasReached(row.i("level"));
+        bool showsOwnTier = page_ == XinheroMange::zhanqiJie(myself().hrwinid), canStep = showsOwnTier && !isHighest();
+        showIf(isHighest(), highestTierImage);
+        showIf(!isHighest(), priceCaption, priceLabel, heldCaption, heldLabel, priceBackgroundImage,
+               heldBackgroundImage);
+        showIf(canStep && isLastLevel, breakthroughButton);
+        showIf(canStep && !isLastLevel && isAllowed, trainButton, automaticButton);
+
+        // Some levels need the second or the third hero.
+        bool isHeroMissing = canStep && !isLastLevel && !isAllowed, hasSecondHero = XinheroMange::isUnlocked(1);
+        showIf(isHeroMissing && !hasSecondHero, secondHeroImage);
+        showIf(isHeroMissing && hasSecondHero, thirdHeroImage);
+        showPrice(row, isLastLevel);
         SendEvent(UP_HERO_WING);
     }
+    void showPrice(const Value& row, bool isItem) {
+        int64_t held = isItem ? Needed(row).held() : MoneyUtil::haveMoenyNum(MoneyUtil::Money);
+        int32_t needed = isItem ? row.i("item_num") : row.i("copper");
+        priceCaption.text(isItem ? Needed(row).name() : "金币");
+        priceLabel.text(MoneyUtil::getMoneyShowStr(needed));
+        heldLabel.text(MoneyUtil::getMoneyShowStr(static_cast<double>(held)));
+        heldLabel.color(held >= needed ? Color::GREEN : Color::RED);
+        ObjFilterUtil::showEffect(trainButton, trainButton.visible() && held >= needed);
+    }
 
-    void showPage(int page) {
-        int own = std::max(XinheroMange::zhanqiJie(myself().hrwinid), 0);
-        page_ = std::clamp(page, 0, own);
-        std::vector<int32_t> tiers = rowIds(table("pet_quality"));
-        if (tiers.empty()) return;
-        gongyong.show(std::to_string(tiers[page_]));
-        chibang_namenext.index(page_);
-        clip_num.index(page_ + 1);
-        btn_zuo.visible(page_ > 0 && !isTop());
-        btn_you.visible(page_ < own);
+    // Shows the wings of a tier. `tier` begins with 0 and is at most that of the player.
+    void showPage(int tier) {
+        int ownTier = std::max(XinheroMange::zhanqiJie(myself().hrwinid), 0);
+        page_ = std::clamp(tier, 0, ownTier);
+        std::vector<int32_t> wings = rowIds(table("pet_quality"));
+        if (wings.empty()) return;
+        wingsPodium.show(std::to_string(wings[page_]));
+        nameClip.index(page_);
+        tierClip.index(page_ + 1);
+        previousButton.visible(page_ > 0 && !isHighest());
+        nextButton.visible(page_ < ownTier);
         showCost();
     }
 
+    // `mode` is 1 to train until the next level.
     void train(int32_t mode) {
-        const Value& row = current();
-        if (row.isNull()) return alertLanguage(10205);
-        if (!hasReached(row.i("level"))) return Alert(language(215384, XinheroMange::isUnlocked(1) ? 3 : 2));
-        bool canPay = row.i("item_id") ? Needed(row).isThere() : MoneyUtil::haveAllMoney(row.d("copper"), Aloud, false);
-        if (canPay) session<HeroWingControl>().sendWingRaise(mode);
+        constexpr int32_t noWingsYet = 10205, heroNeeded = 215384;
+        const Value& row = currentRow();
+        if (row.isNull()) return alertLanguage(noWingsYet);
+        if (!hasReached(row.i("level"))) {
+            int missingHero = XinheroMange::isUnlocked(1) ? 3 : 2;
+            return Alert(language(heroNeeded, missingHero));
+        }
+        bool isPaidWithItem = row.i("item_id") != 0;
+        bool hasEnough =
+            isPaidWithItem ? Needed(row).isThere() : MoneyUtil::haveAllMoney(row.d("copper"), Aloud, false);
+        if (hasEnough) session<HeroWingControl>().sendWingRaise(mode);
         else Prompts::showKuaiJie("yx_chibang");
     }
 
-    Regxing& stars_ = addOver<Regxing>(xing1, "png.comp.tipsxing", "png.comp.tipsxinghui", 44);
-    ClipText& holy_ = addOver<ClipText>(shensheng2);
-    ProTextShow ofHeroes_, ofPlayer_;
-    int page_ = highest;  // the tier that he looks at, up to his own
+    Regxing& stars_ = addOver<Regxing>(starsImage, "png.comp.tipsxing", "png.comp.tipsxinghui", 44);
+    ClipText& holy_ = addOver<ClipText>(holyClip);
+    ProTextShow ofHeroes_, ofPlayer_;  // the attributes that the wings give to the heroes, and those for the player
+    int page_ = highestPage;           // the shown tier
     BaseControl server_;
 };
 

@@ -17,38 +17,49 @@
 
 namespace {
 
-// He wears the new ones, whoever has asked for them.
+// Puts the trained wings on the player, also when a script has trained them.
 struct WingControl : BaseControl {
     WingControl() {
-        reply(raiseWings, [](const WingTrained& now) { session<ItemDataManager>().addEquByCid(now.id); });
+        reply(raiseWings, [](const WingTrained& result) { session<ItemDataManager>().addEquByCid(result.id); });
     }
 };
 
+// The window in which the player trains his wings (翅膀).
 class WingView : public TierView {
+    static constexpr int32_t tooLittleMaterial = 18042, newTierReached = 10208;
+
 public:
     WingView()
-        : TierView(Tiers::wings, {"翅膀", "chibang", "你的第一双翅膀就要展开了", 18042, 10208, false, "chibang",
-                                  "zhenbao_jinjiechenggong"}) {
-        showIf(false, btn_shangxia, zidongshangma);
-        for (Image* skill : artifacts_) click(*skill, [skill] { open(*skill); });
+        : TierView(Tiers::wings, {.title = "翅膀",
+                                  .resource = "chibang",
+                                  .noneYet = "你的第一双翅膀就要展开了",
+                                  .tooLittle = tooLittleMaterial,
+                                  .newTier = newTierReached,
+                                  .tellsEach = false,
+                                  .document = "chibang",
+                                  .effect = "zhenbao_jinjiechenggong"}) {
+        showIf(false, mountButton, autoMountCheckBox);
+        for (Image* icon : artifactIcons_) click(*icon, [icon] { open(*icon); });
         redrawOn(Events::return_xinhuodonglist, &WingView::redraw);
         server_.reply(askWings, [this](int32_t lucky) { luckyIs(lucky); });
-        server_.reply(raiseWings, [this](const WingTrained& now) { trained(now.lucky, now.isMore > 0); });
+        server_.reply(raiseWings, [this](const WingTrained& result) { trained(result.lucky, result.isMore > 0); });
         server_.refused(raiseWings, [this] { refused(); });
         server_.unknown(raiseWings, [this] { lost(); });
     }
 
 private:
+    // If the player has the task to train his wings and doesn't touch anything, the game trains them once for him.
     void ask() override {
-        constexpr int patience = 8000;
+        constexpr int untilTrained = 8000;  // milliseconds
         server_.con.Send(askWings);
         const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
-        if (task && task->tState < TaskTrackItemVO::DELIVER && task->isSuperTask("chibang_caozuo"))
-            trains_.in(patience);
+        bool isTraining = task && task->isSuperTask("chibang_caozuo");
+        if (isTraining && task->tState < TaskTrackItemVO::DELIVER) trains_.in(untilTrained);
     }
     void guide() override {
-        bool isWorn = tiers_.tier() > 0;
-        session<NewbieControl>().show("chibang", isWorn ? static_cast<UIBase3D&>(btn_peiyan) : but_jihuo, isWorn);
+        bool hasWings = tiers_.tier() > 0;
+        UIBase3D& button = hasWings ? static_cast<UIBase3D&>(trainButton) : activateButton;
+        session<NewbieControl>().show("chibang", button, hasWings);
     }
     Order training() const override {
         return [] {
@@ -57,28 +68,30 @@ private:
         };
     }
     void showMore() override {
-        bool has = tiers_.tier() > 0;
-        showWingSkill(has ? tiers_.own() : tiers_.ids()[0], lab_skill, lab_skill2, has);
-        showIf(has, lenxue_1, lab_lenxue, shiwei_1, lab_shiwei);
-        for (Image* skill : artifacts_) skill->gray(!isActivated(*skill));
+        bool hasWings = tiers_.tier() > 0;
+        showWingSkill(hasWings ? tiers_.own() : tiers_.ids()[0], skillNameLabel, skillTextLabel, hasWings);
+        showIf(hasWings, coldBloodIcon, coldBloodLabel, devourIcon, devourLabel);
+        for (Image* icon : artifactIcons_) icon->gray(!isActivated(*icon));
     }
-    // Two skills come with artifacts, which make heroes and wings stronger alike.
-    static bool isActivated(const Image& skill) {
+    // Two of the skills in this window come from artifacts, which the player gets in an activity. The name of an icon
+    // is the id of its skill.
+    static bool isActivated(const Image& icon) {
+        constexpr int32_t activity = XinHuoDongGanS::shenqiZuLing2Id;
         const auto& activities = session<XinHuoDongGanS>();
-        for (const auto& [row, index] : activities.getOtherHDArr(XinHuoDongGanS::shenqiZuLing2Id))
-            if (row.s("get_condition1") == skill.name)
-                return activities.stateOf(XinHuoDongGanS::shenqiZuLing2Id, index) >= XinHuoDong::Taken;
+        for (const auto& [row, index] : activities.getOtherHDArr(activity))
+            if (row.s("get_condition1") == icon.name) return activities.stateOf(activity, index) >= XinHuoDong::Taken;
         return false;
     }
-    static void open(const Image& skill) {
-        int32_t id = Value(skill.name).i();
-        if (!isActivated(skill)) return UIopenManager::Open({"shengqijihuo", id, MenuParams::OPEN});
-        auto known = std::make_shared<SkillVO>(id);
-        known->lvl = 1;
-        Hooks::showTips(known, false, "hero");
+    // Shows the tips of the skill, or the window in which the player can get it.
+    static void open(const Image& icon) {
+        int32_t id = Value(icon.name).i();
+        if (!isActivated(icon)) return UIopenManager::Open({"shengqijihuo", id, MenuParams::OPEN});
+        auto skill = std::make_shared<SkillVO>(id);
+        skill->lvl = 1;
+        Hooks::showTips(skill, false, "hero");
     }
 
-    const std::array<Image*, 2> artifacts_{&lenxue_1, &shiwei_1};
+    const std::array<Image*, 2> artifactIcons_{&coldBloodIcon, &devourIcon};
     BaseControl server_;
 };
 

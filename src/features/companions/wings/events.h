@@ -3,6 +3,6 @@
 
 namespace Events {
 
-inline constexpr EventOf<> jihuohero_chibang{"jihuohero_chibang"};
+inline constexpr EventOf<> jihuohero_chibang{"jihuohero_chibang"};  // the player has activated the wings of his heroes
 
 }  // namespace Events

@@ -19,11 +19,11 @@
 
 namespace {
 
-// What kernels of beasts that a character has eaten have left in him. Each kind of them feeds one attribute, up to a
-// limit that rises with his rebirths.
+// The beast souls (兽魂). The player eats the kernels of beasts, and each kind of kernel increases one of five
+// attributes. An attribute has a limit, which rises with the player's rebirths. `attribute` is an index from 0 to 4.
 struct BeastSoulControl : BaseControl {
-    static constexpr int attributes = 5;
-    // What feeds an attribute, and by how much.
+    static constexpr int attributeCount = 5;
+    // A kind of kernel, the attribute that it increases, and by how much.
     struct Kernel {
         int32_t cid, attribute, value;
         bool operator==(const Kernel&) const = default;
@@ -32,38 +32,39 @@ struct BeastSoulControl : BaseControl {
     std::vector<Kernel> kernels;
 
     BeastSoulControl() {
-        for (int32_t attribute = 0; attribute < attributes; ++attribute) {
-            const Value& row = rowOf(attribute);
-            for (int i = 0; i < static_cast<int>(row["item_id"].size()); ++i)
-                kernels.push_back({row["item_id"][i].i(), attribute, row["rand_numbers"][i].i()});
+        for (int32_t attribute = 0; attribute < attributeCount; ++attribute) {
+            const Value &kinds = rowOf(attribute)["item_id"], &gains = rowOf(attribute)["rand_numbers"];
+            for (int i = 0; i < static_cast<int>(kinds.size()); ++i)
+                kernels.push_back({kinds[i].i(), attribute, gains[i].i()});
         }
         reply(Events::S_GetBeastSoulData, [this](const std::vector<int32_t>& values) {
             lianjinValue = values;
-            tell();
+            sendState();
         });
-        addEvent(Events::eqdata_update, &BeastSoulControl::tell);
-        reply(Events::S_UseBeastKernel, [this] { start(); });  // it doesn't say what they have become
+        addEvent(Events::eqdata_update, &BeastSoulControl::sendState);
+        // The answer doesn't contain the new attributes, so the client asks for them.
+        reply(Events::S_UseBeastKernel, [this] { start(); });
     }
     void start() override { con.Send(Events::S_GetBeastSoulData); }
-    void tell() { SendEvent(Events::S_BeastSoulIsTrue, isLianJinGan()); }
+    void sendState() { SendEvent(Events::S_BeastSoulIsTrue, isLianJinGan()); }
 
     static const Value& rowOf(int32_t attribute) { return table("yuanshen")[attribute + 1]; }
-    static int32_t idOf(int32_t attribute) {  // among all attributes of the game
-        return getPart(rowOf(attribute)["shuxing_id"]);
-    }
-    // A list names one for each class, whose own are the attributes from twice its number on.
+    // The number that the attribute has among all attributes of the game.
+    static int32_t idOf(int32_t attribute) { return getPart(rowOf(attribute)["shuxing_id"]); }
+    // Where the attribute differs between the classes, `ids` is a list with an attack for each class. The two attacks
+    // of a class have the numbers 2 * class and 2 * class + 1. Otherwise `ids` is a single number.
     static int32_t getPart(const Value& ids) {
         for (const Value& id : ids.items())
             if (id.i() / 2 == myself().faction) return id.i();
         return ids.size() ? ids[0].i() : ids.i();
     }
     static std::string nameOf(int32_t attribute) { return attributeName(idOf(attribute)); }
-    // 0 is none.
+    // 0 means that there is no limit.
     static int32_t limitOf(int32_t attribute) { return rowOf(attribute)["max_shuxing"][myself().trangeLvl].i(); }
 
     int32_t valueOf(int32_t attribute) const {
-        auto place = static_cast<size_t>(attribute);
-        return place < lianjinValue.size() ? lianjinValue[place] : 0;
+        auto index = static_cast<size_t>(attribute);
+        return index < lianjinValue.size() ? lianjinValue[index] : 0;
     }
     bool isFull(int32_t attribute) const {
         int32_t limit = limitOf(attribute);
@@ -74,15 +75,18 @@ struct BeastSoulControl : BaseControl {
         return any(kernels, [this](const Kernel& kernel) { return canUse(kernel); });
     }
 
-    std::vector<int32_t> lianjinValue;  // by attribute
+    std::vector<int32_t> lianjinValue;  // the values of the attributes
 };
 
+// The combat power that the player has from the kernels.
 int32_t power() {
-    std::vector<Value> property(BeastSoulControl::attributes * 8);
-    for (int32_t attribute = 0; attribute < BeastSoulControl::attributes; ++attribute)
-        property.at(static_cast<size_t>(BeastSoulControl::idOf(attribute))) =
-            session<BeastSoulControl>().valueOf(attribute);
-    return ZhanDouLi::eqZhanli(property);
+    constexpr size_t allAttributes = 40;
+    std::vector<Value> values(allAttributes);  // by the number of the attribute
+    for (int32_t attribute = 0; attribute < BeastSoulControl::attributeCount; ++attribute) {
+        auto id = static_cast<size_t>(BeastSoulControl::idOf(attribute));
+        values.at(id) = session<BeastSoulControl>().valueOf(attribute);
+    }
+    return ZhanDouLi::eqZhanli(values);
 }
 const PowerSource kernels(ZhanDouLi::Kernels, power);
 const Controller<BeastSoulControl> beastSoulControl;
@@ -91,95 +95,104 @@ const RedDot canEat("zb_zhuzao", 1, [] { return session<BeastSoulControl>().isLi
 using Kernel = BeastSoulControl::Kernel;
 
 struct ShouHunItem : shouhun_listUI {
-    ShouHunItem() { item.mouseEnabled = false; }
+    ShouHunItem() { kernelBox.mouseEnabled = false; }
     void dataSource(const Kernel& kernel) {
-        item.show(kernel.cid);
-        lab_name.text(table("item")[kernel.cid].s("name"));
-        lab_num.text("x" + std::to_string(heldOf(kernel.cid)));
+        kernelBox.show(kernel.cid);
+        nameLabel.text(table("item")[kernel.cid].s("name"));
+        countLabel.text("x" + std::to_string(heldOf(kernel.cid)));
         showTishi(*this, session<BeastSoulControl>().canUse(kernel), width() - 40, 5);
     }
 };
 
-const OfferRow<ShouHunItem> kernelRow([](const Value& told) {
-    const Kernel* known = findIn(session<BeastSoulControl>().kernels, told.i("cid"), &Kernel::cid);
-    return known ? *known : Kernel{told.i("cid"), 0, 0};
+const OfferRow<ShouHunItem> kernelRow([](const Value& row) {
+    int32_t cid = row.i("cid");
+    const Kernel* known = findIn(session<BeastSoulControl>().kernels, cid, &Kernel::cid);
+    return known ? *known : Kernel{cid, 0, 0};
 });
 
-// Feeds the character with kernels of beasts.
+// The page in which the player eats kernels. It shows a list of all kinds, and a bar for each attribute.
 class ShouHunView : public shouhunUI {
 public:
     ShouHunView() {
-        vip_list.scrollBar()->setTishiClip(clip_la);
-        vip_list.clickRest = true;
-        vip_list.selectHandler(then(&ShouHunView::setSelectPro));
-        click(but_fy, [this] { eat(1); });
-        click(but_fy1, [this] {
-            if (const Kernel* kernel = selected()) eat(static_cast<int32_t>(heldOf(kernel->cid)));
+        kernelList.scrollBar()->setTishiClip(arrowClip);
+        kernelList.clickRest = true;
+        kernelList.selectHandler(then(&ShouHunView::showValues));
+        click(eatButton, [this] { eat(1); });
+        click(eatAllButton, [this] {
+            const Kernel* kernel = selected();
+            if (kernel) eat(static_cast<int32_t>(heldOf(kernel->cid)));
         });
         redrawOn(Events::S_BeastSoulIsTrue, &ShouHunView::refresh);
         server_.reply(Events::S_UseBeastKernel, *this, &ShouHunView::celebrate);
     }
-    void startOver() override { vip_list.selectedIndex(-1); }
+    void startOver() override { kernelList.selectedIndex(-1); }
     void dataSource(const Value&) override {
         SendEvent(Events::S_GetBeastSoulData);
         refresh();
     }
 
 private:
-    const Kernel* selected() const { return vip_list.selectedItem<Kernel>(); }
+    const Kernel* selected() const { return kernelList.selectedItem<Kernel>(); }
 
-    // What can be used is chosen, until the player chooses himself: the next tap would eat another kind.
+    // Selects the first kernel that the player can eat. A kernel that he has tapped stays selected: otherwise the next
+    // tap on the button would eat a kernel of another kind.
     void refresh() {
-        const auto& kernels = session<BeastSoulControl>().kernels;
+        const auto& kernels = control_.kernels;
         auto canUse = [this](const Kernel& kernel) { return control_.canUse(kernel); };
-        auto first = std::ranges::find_if(kernels, canUse);
-        int chosen = vip_list.selectedIndex();
-        if (!vip_list.isTapped() && (!selected() || !canUse(*selected())))
-            chosen = first == kernels.end() ? 0 : static_cast<int>(first - kernels.begin());
-        vip_list.array<ShouHunItem>(kernels);
-        Taps::moveOn(vip_list, chosen);
-        for (int32_t i = 0; i < BeastSoulControl::attributes; ++i) showBar(i);
+        int row = kernelList.selectedIndex();
+        bool isUsable = selected() && canUse(*selected());
+        if (!kernelList.isTapped() && !isUsable) {
+            auto firstUsable = std::ranges::find_if(kernels, canUse);
+            row = firstUsable == kernels.end() ? 0 : static_cast<int>(firstUsable - kernels.begin());
+        }
+        kernelList.array<ShouHunItem>(kernels);
+        Taps::moveOn(kernelList, row);
+        for (int32_t attribute = 0; attribute < BeastSoulControl::attributeCount; ++attribute) showBar(attribute);
     }
+    // The bar of an attribute fills up from below, and is full at the limit.
     void showBar(int32_t attribute) {
-        shouhun_list2UI& bar = *view_sx[attribute];
+        shouhun_list2UI& bar = *barView[attribute];
         int32_t limit = BeastSoulControl::limitOf(attribute), value = control_.valueOf(attribute);
-        double full = bar.height(), share = limit ? std::min(1., static_cast<double>(value) / limit) : 0;
-        double filled = std::floor(full * share);
-        bar.lab_sx.text(BeastSoulControl::nameOf(attribute));
-        bar.zhuzao.visible(filled > 0);
-        bar.zhuzao.scrollRect({0, full - filled, bar.width(), filled});
+        double share = limit ? std::min(1., static_cast<double>(value) / limit) : 0;
+        double filledHeight = std::floor(bar.height() * share);
+        bar.attributeLabel.text(BeastSoulControl::nameOf(attribute));
+        bar.filledImage.visible(filledHeight > 0);
+        bar.filledImage.scrollRect({0, bar.height() - filledHeight, bar.width(), filledHeight});
     }
-    void setSelectPro(int) {
+    // Shows the attributes. For the one that the selected kernel increases, the new value is shown in green.
+    void showValues(int) {
         const Kernel* kernel = selected();
         if (!kernel) return;
-        for (int32_t i = 0; i < BeastSoulControl::attributes; ++i) {
-            auto place = static_cast<size_t>(i);
-            int32_t limit = BeastSoulControl::limitOf(i), value = control_.valueOf(i);
-            bool grows = i == kernel->attribute && limit && value < limit;
-            lab_s[place]->text(grows ? colored("#55E714", std::to_string(value + kernel->value))
-                                     : Html(std::to_string(value)));
-            lab_jp[place]->fillIn(value);
-            lab_b[place]->fillIn(limit);
-            showIf(grows, *lab_jp[place], *lab_b[place]);
+        for (int32_t attribute = 0; attribute < BeastSoulControl::attributeCount; ++attribute) {
+            auto i = static_cast<size_t>(attribute);
+            int32_t limit = BeastSoulControl::limitOf(attribute), value = control_.valueOf(attribute);
+            bool isIncreased = attribute == kernel->attribute && limit && value < limit;
+            if (isIncreased) valueLabel[i]->text(colored("#55E714", std::to_string(value + kernel->value)));
+            else valueLabel[i]->text(std::to_string(value));
+            presentLabel[i]->fillIn(value);
+            limitLabel[i]->fillIn(limit);
+            showIf(isIncreased, *presentLabel[i], *limitLabel[i]);
         }
-        item2.text(table("item")[kernel->cid].s("name"));
+        nameLabel.text(table("item")[kernel->cid].s("name"));
     }
 
-    void celebrate(Asked<int32_t> eaten, Asked<int32_t>) {
-        for (const Kernel& kernel : session<BeastSoulControl>().kernels) {
-            UIBase3D& column = *view_sx[kernel.attribute];
-            if (kernel.cid == eaten)
-                UIeffadd::playOnceEff(UIeffadd::SHENGJI, column, column.width() / 2, column.height() / 2);
+    void celebrate(Asked<int32_t> eatenCid, Asked<int32_t>) {
+        for (const Kernel& kernel : control_.kernels) {
+            if (kernel.cid != eatenCid) continue;
+            UIBase3D& bar = *barView[kernel.attribute];
+            UIeffadd::playOnceEff(UIeffadd::SHENGJI, bar, bar.width() / 2, bar.height() / 2);
         }
     }
 
+    // Eats kernels of the selected kind. If their attribute has reached its limit, the player is told so.
     void eat(int32_t count) {
-        constexpr int32_t noMore = 215250, notBeforeRebirth = 215355;
+        constexpr int32_t isHighest = 215250, fullUntilRebirth = 215355;
         const Kernel* kernel = selected();
         if (!kernel) return;
         if (control_.isFull(kernel->attribute)) {
-            auto last = static_cast<int32_t>(BeastSoulControl::rowOf(kernel->attribute)["max_shuxing"].size()) - 1;
-            return alertLanguage(myself().trangeLvl >= last ? noMore : notBeforeRebirth);
+            const Value& limitsByRebirths = BeastSoulControl::rowOf(kernel->attribute)["max_shuxing"];
+            bool isLastLimit = myself().trangeLvl >= static_cast<int32_t>(limitsByRebirths.size()) - 1;
+            return alertLanguage(isLastLimit ? isHighest : fullUntilRebirth);
         }
         if (!heldOf(kernel->cid)) {
             Prompts::showKuaiJie("shouhun");
@@ -193,9 +206,9 @@ private:
 };
 
 const Registered<ShouHunView> shouHunView;
-const Offer<&BeastSoulControl::lianjinValue> onBlackboard("GlobalVar");
+const Offer<&BeastSoulControl::lianjinValue> attributeValues("GlobalVar");
 
-// For scripts, which know an attribute by its number among all of them.
+// For scripts: a kernel. `part` is the number that the attribute has among all attributes of the game.
 struct Entry {
     int32_t cid, part, value;
 };
@@ -205,15 +218,15 @@ const OfferAs kernelRules[] = {
      [](int32_t cid, int32_t count) { SendEvent(Events::S_UseBeastKernel, cid, count); }, 1},
     {"ItemDataManager.getShouHunArr",
      [] {
-         std::vector<Entry> all;
+         std::vector<Entry> entries;
          for (const auto& [cid, attribute, value] : session<BeastSoulControl>().kernels)
-             all.push_back({cid, BeastSoulControl::idOf(attribute), value});
-         return all;
+             entries.push_back({cid, BeastSoulControl::idOf(attribute), value});
+         return entries;
      }},
     {"ItemDataManager.getMaxValue",
      [](int32_t id) {
          const auto& control = session<BeastSoulControl>();
-         for (int32_t attribute = 0; attribute < BeastSoulControl::attributes; ++attribute)
+         for (int32_t attribute = 0; attribute < BeastSoulControl::attributeCount; ++attribute)
              if (BeastSoulControl::idOf(attribute) == id) return control.isFull(attribute);
          return false;
      }},

@@ -9,15 +9,17 @@
 const Value& DaZaoDatas::getjosn() { return table("dazao"); }
 
 std::vector<DaZaoDatas::Equip> DaZaoDatas::getListItem() {
-    std::vector<Equip> found;
-    for (const auto& item : session<ItemDataManager>().EQarr())
-        if (auto equip = asEquip(item); equip && levelsOf(*equip).size()) found.push_back(equip);
-    return found;
+    std::vector<Equip> refinable;
+    for (const auto& item : session<ItemDataManager>().EQarr()) {
+        auto equip = asEquip(item);
+        if (equip && levelsOf(*equip).size()) refinable.push_back(equip);
+    }
+    return refinable;
 }
 
-bool DaZaoDatas::singleBool(const EquipVO& equip) {
-    const Value& next = levelsOf(equip)[equip.reglvl];
-    return !next.isNull() && isBools(next.i("sub_item"), next.i("sub_num"));
+bool DaZaoDatas::canRefine(const EquipVO& equip) {
+    const Value& nextLevel = levelsOf(equip)[equip.reglvl];
+    return !nextLevel.isNull() && isBools(nextLevel.i("sub_item"), nextLevel.i("sub_num"));
 }
 
 bool DaZaoDatas::isBools(int32_t material, int32_t amount) {
@@ -25,9 +27,9 @@ bool DaZaoDatas::isBools(int32_t material, int32_t amount) {
 }
 
 int DaZaoDatas::getSeleInde() {
-    auto all = getListItem();
-    auto first = std::ranges::find_if(all, [](const Equip& equip) { return singleBool(*equip); });
-    return first == all.end() ? 0 : static_cast<int>(first - all.begin());
+    auto pieces = getListItem();
+    auto first = std::ranges::find_if(pieces, [](const Equip& equip) { return canRefine(*equip); });
+    return first == pieces.end() ? 0 : static_cast<int>(first - pieces.begin());
 }
 
 double DaZaoDatas::getDaZaoNum(int32_t cid, int32_t level) {
@@ -37,24 +39,26 @@ double DaZaoDatas::getDaZaoNum(int32_t cid, int32_t level) {
 namespace {
 
 const RedDot craftingWaits("zb_zhuzao", 3, [] {
-    return any(DaZaoDatas::getListItem(), [](const auto& equip) { return DaZaoDatas::singleBool(*equip); });
+    return any(DaZaoDatas::getListItem(), [](const auto& equip) { return DaZaoDatas::canRefine(*equip); });
 });
 
+// For scripts.
 const Offer<&DaZaoDatas::getjosn, &DaZaoDatas::getListItem, &DaZaoDatas::isBools, &DaZaoDatas::getSeleInde,
             &DaZaoDatas::getDaZaoNum>
     craftingRules;
 const OfferAs moreCraftingRules[] = {
     {"DaZaoDatas.isCanDaZaoBoo", [](int32_t cid) { return DaZaoDatas::getjosn()[cid].size() > 0; }},
     {"DaZaoDatas.dataId", Told{[] { return rowIds(DaZaoDatas::getjosn()); }}},
-    {"DaZaoDatas.singleBool", [](DaZaoDatas::Equip equip) { return equip && DaZaoDatas::singleBool(*equip); }},
+    {"DaZaoDatas.singleBool", [](DaZaoDatas::Equip equip) { return equip && DaZaoDatas::canRefine(*equip); }},
     {"DaZaoDatas.isdazaoBoo", [] { return RedDot::isOn("zb_zhuzao", 3); }},
     {"DaZaoDatas.getTipsrr",
      [](int32_t cid) {
-         constexpr int32_t level = 215479, share = 215480;
+         constexpr int32_t levelText = 215479, gainText = 215480;
          Value lines = Value::list();
-         for (const Value& row : DaZaoDatas::getjosn()[cid].items())
-             lines.push(Value::object(
-                 {{"name", language(level, lines.size() + 1)}, {"value", language(share, row.s("shuxing_rate"))}}));
+         for (const Value& row : DaZaoDatas::getjosn()[cid].items()) {
+             std::string level = language(levelText, lines.size() + 1);
+             lines.push(Value::object({{"name", level}, {"value", language(gainText, row.s("shuxing_rate"))}}));
+         }
          return lines;
      }},
 };

@@ -18,18 +18,19 @@ using Equip = DaZaoDatas::Equip;
 
 struct DaZaoListItem : zb_dazao_listUI {
     DaZaoListItem() {
-        item1.showTips = false;
-        item1.itemFrom = "dazao";
+        itemBox.showTips = false;
+        itemBox.itemFrom = "dazao";
     }
     std::shared_ptr<const EquipVO> equip;
-    void dataSource(const std::shared_ptr<const EquipVO>& shown) {
-        equip = shown;
-        item1.data(equip);
-        lab_name.text(equip->name);
-        followTishi(*this, width() - 40, 5, [this] { return DaZaoDatas::singleBool(*equip); });
+    void dataSource(const std::shared_ptr<const EquipVO>& piece) {
+        equip = piece;
+        itemBox.data(equip);
+        nameLabel.text(equip->name);
+        followTishi(*this, width() - 40, 5, [this] { return DaZaoDatas::canRefine(*equip); });
     }
 };
 
+// Sends the command that refines a piece, and gives the piece its new level.
 struct CraftingControl : BaseControl {
     CraftingControl() {
         addEvent(Events::s_regeq, [this](const OwnSlot& item) { con.Send(refineItem, item); });
@@ -43,71 +44,82 @@ struct CraftingControl : BaseControl {
     }
 };
 
-// Makes a worn piece finer. It stays what it is.
+// The page in which the player refines the equipment that he wears.
 struct DaZaoView : zb_dazaoUI {
     BaseControl server_;
-    Equip selectvo;
+    Equip selectedPiece;  // null if the player wears none that can be refined
 
     DaZaoView() {
-        item1.itemFrom = item3.itemFrom = "dazao";
-        list_zuo.selectHandler(then(&DaZaoView::select));
-        click(but_qianghua, [this] {
-            if (selectvo && !nextOf(*selectvo).isNull()) SendEvent(Events::s_regeq, *selectvo, selectvo);
+        currentBox.itemFrom = nextBox.itemFrom = "dazao";
+        equipmentList.selectHandler(then(&DaZaoView::select));
+        click(refineButton, [this] {
+            if (selectedPiece && !nextOf(*selectedPiece).isNull())
+                SendEvent(Events::s_regeq, *selectedPiece, selectedPiece);
         });
         addEvent(Events::eqdata_update, [this] { fill(); });
+        // A piece has been refined. Then the first piece that can be refined is selected, unless the player has
+        // selected one himself.
         addEvent(Events::dazao_equipvoupdata, [this] {
-            constexpr int untilSpent = 200;  // the bag tells it behind the answer
+            constexpr int untilBagIsUpdated = 200;  // milliseconds; the server updates the bag after its answer
             fill();
-            doOnce(untilSpent, [this] {
-                if (!list_zuo.isTapped()) Taps::moveOn(list_zuo, DaZaoDatas::getSeleInde());
+            doOnce(untilBagIsUpdated, [this] {
+                if (!equipmentList.isTapped()) Taps::moveOn(equipmentList, DaZaoDatas::getSeleInde());
             });
         });
         server_.reply(refineItem, *this, [this](int32_t, const Asked<OwnSlot>& slot) {
-            if (selectvo && selectvo->id == slot->told) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 823, 185);
+            if (selectedPiece && selectedPiece->id == slot->told)
+                UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 823, 185);
         });
     }
+    // The row of the next level. Null at the highest one.
     static const Value& nextOf(const EquipVO& equip) { return DaZaoDatas::levelsOf(equip)[equip.reglvl]; }
 
-    void startOver() override { list_zuo.selectedIndex(-1); }
+    void startOver() override { equipmentList.selectedIndex(-1); }
     void dataSource(const Value&) override { fill(); }
-    // The player's choice stays as long as it is worn; else it is the first piece that can be made finer.
+    // Fills the list and keeps the selected piece. If the player doesn't wear it any more, the first piece that he can
+    // refine is selected.
     void fill() {
-        list_zuo.array<DaZaoListItem>(DaZaoDatas::getListItem());
-        showIf(!list_zuo.length(), zanwu);
-        list_zuo.keep(DaZaoDatas::getSeleInde());
+        equipmentList.array<DaZaoListItem>(DaZaoDatas::getListItem());
+        showIf(!equipmentList.length(), nothingWornLabel);
+        equipmentList.keep(DaZaoDatas::getSeleInde());
     }
     void select() {
-        const Equip* equip = list_zuo.selectedItem<Equip>();
-        selectvo = equip ? *equip : nullptr;
+        const Equip* equip = equipmentList.selectedItem<Equip>();
+        selectedPiece = equip ? *equip : nullptr;
         showSelected();
     }
 
-    static void put(Basebox& slot, Label& name, const std::shared_ptr<const PropsVO>& item) {
+    // Null empties the slot and its label.
+    static void put(Basebox& slot, Label& label, const std::shared_ptr<const PropsVO>& item) {
         slot.data(item);
-        name.text(item ? item->name : "");
+        label.text(item ? item->name : "");
     }
+    // Shows the selected piece, the material, and the piece as it will be at the next level.
     void showSelected() {
-        const Value none, &next = selectvo ? nextOf(*selectvo) : none;
-        put(item1, lab_name1, selectvo);
-        showIf(selectvo && next.isNull(), shangxian);
-        showIf(!next.isNull(), but_qianghua, item_num);
-        if (next.isNull()) {
-            put(item2, lab_name2, nullptr);
-            return put(item3, lab_name3, nullptr);
+        const Value none, &nextLevel = selectedPiece ? nextOf(*selectedPiece) : none;
+        put(currentBox, currentLabel, selectedPiece);
+        showIf(selectedPiece && nextLevel.isNull(), highestLevelLabel);
+        showIf(!nextLevel.isNull(), refineButton, materialLabel);
+        if (nextLevel.isNull()) {
+            put(materialBox, materialCaption, nullptr);
+            put(nextBox, nextLabel, nullptr);
+            return;
         }
-        put(item2, lab_name2, std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(next.i("sub_item"))));
-        auto finer = std::make_shared<EquipVO>(selectvo->cid);
-        finer->reglvl = selectvo->reglvl + 1;
-        put(item3, lab_name3, finer);
-        int64_t held = session<ItemDataManager>().getItemDaZaoCid(next.i("sub_item"));
-        bool isEnough = showShare(item_num, held, next.i("sub_num"));
-        but_qianghua.disabled(!isEnough);
-        ObjFilterUtil::showEffect(but_qianghua, isEnough);
+        auto refined = std::make_shared<EquipVO>(selectedPiece->cid);
+        refined->reglvl = selectedPiece->reglvl + 1;
+        put(nextBox, nextLabel, refined);
+
+        int32_t material = nextLevel.i("sub_item");
+        put(materialBox, materialCaption, std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(material)));
+        int64_t held = session<ItemDataManager>().getItemDaZaoCid(material);
+        bool hasEnough = showShare(materialLabel, held, nextLevel.i("sub_num"));
+        refineButton.disabled(!hasEnough);
+        ObjFilterUtil::showEffect(refineButton, hasEnough);
     }
 };
 
 const Controller<CraftingControl> crafting;
 const Registered<DaZaoView> daZaoView;
-const OfferRow<DaZaoListItem> finerRow;
+const OfferRow<DaZaoListItem> refinableRow;
 
 }  // namespace

@@ -2,4 +2,4 @@
 #include "gamedata/OwnSlot.h"
 #include "net/Message.h"
 
-inline constexpr Command<int32_t(OwnSlot seq)> refineItem{101101};
+inline constexpr Command<int32_t(OwnSlot seq)> refineItem{101101};  // the answer is the new level

@@ -34,24 +34,23 @@
 
 namespace {
 
-constexpr int32_t notEnhanced = 10;  // the medal
-constexpr int autoPause = 300;       // milliseconds
-constexpr int longestWait = 10;      // of such pauses
+constexpr int32_t medal = 10;  // this part can't be enhanced
 
 const Value& costOf(int32_t level) { return table("part_refine")["rafine"][level]; }
 
+// Whether the player can pay for the next level of a part that has this level. With Aloud he is told what is missing.
 bool canUp(int32_t level, Tell tell) {
     const Value& cost = costOf(level + 1);
     if (cost.isNull()) return false;
-    bool hasThings = Needed(cost).isThere();
-    if (!hasThings && tell) {
+    bool hasMaterial = Needed(cost).isThere();
+    if (!hasMaterial && tell) {
         Alert("物品数量不足");
         Prompts::showKuaiJie("qianghua");
     }
-    return hasThings && MoneyUtil::haveAllMoney(cost.i("copper"), tell, tell);
+    return hasMaterial && MoneyUtil::haveAllMoney(cost.i("copper"), tell, tell);
 }
 
-// A place has its new level, whoever has asked for it.
+// Stores the new level of a part, also when a script has enhanced it.
 struct EnhancementControl : BaseControl {
     EnhancementControl() {
         reply(enhancePart, [](const Enhanced& result) {
@@ -62,195 +61,218 @@ struct EnhancementControl : BaseControl {
     }
 };
 
-struct Place {
+// A part of the body and its level. Part 0 stands for none.
+struct PartLevel {
     int32_t part = 0, lvl = 0;
+    bool operator==(const PartLevel&) const = default;
 };
 
+// A row in the list of body parts.
 struct PartForgeItem : zb_qianghua_listUI {
-    void dataSource(const Place& shown) {
-        showPart(but_0, shown.part);
-        lab_name.text(languageList(10116, shown.part));
-        text_0.text("+" + std::to_string(shown.lvl));
-        followTishi(*this, 270, 4, [level = shown.lvl] { return canUp(level, Silently); });
+    void dataSource(const PartLevel& row) {
+        constexpr int32_t partNames = 10116;
+        showPart(partClip, row.part);
+        nameLabel.text(languageList(partNames, row.part));
+        levelLabel.text("+" + std::to_string(row.lvl));
+        followTishi(*this, 270, 4, [level = row.lvl] { return canUp(level, Silently); });
     }
 };
 
-// What the next level of a place gives and takes, and the buttons that make it stronger, once or on and on.
+// Shows what the next level of a part gives and what it costs. One button enhances the part once. The other one
+// switches on the automatic mode, which enhances it again and again.
 struct PartForgeProView : zb_qiangh_1UI {
-    Place shown{}, sent{};  // `sent` is what was last tried by itself
-    ProPanlView& attributes = add<ProPanlView>(shuxing);
+    static constexpr int autoPause = 300;  // milliseconds between two steps of the automatic mode
+    static constexpr int maxPauses = 10;   // for how many pauses it waits for an answer
+
+    PartLevel shown{};
+    PartLevel lastTried{};  // the part and the level for which the last command was sent
+    ProPanlView& attributes = add<ProPanlView>(attributesBox);
     bool isAuto = false;
-    Steps goesOn{but_zdqianghua, then(&PartForgeProView::sendForge), then([this] { setAutoForget(false); })};
-    int waits = 0;  // pauses in which the answer may still come
+    Steps autoSteps{automaticButton, then(&PartForgeProView::sendForge), then([this] { setAutoForget(false); })};
+    int pausesLeft = 0;  // 0 when the answer to the last command has come
 
     PartForgeProView() {
-        click(but_qianghua, &PartForgeProView::sendForge);
-        click(but_zdqianghua, [this] { setAutoForget(!isAuto); });
+        click(enhanceButton, &PartForgeProView::sendForge);
+        click(automaticButton, [this] { setAutoForget(!isAuto); });
         addEvent(Events::eqdata_update, &PartForgeProView::showCost);
-        server_.reply(enhancePart, *this, [this] { waits = 0; });
+        server_.reply(enhancePart, *this, [this] { pausesLeft = 0; });
         server_.refused(enhancePart, [this] { setAutoForget(false); });
-        // The order may not have arrived.
+        // The connection was lost, and the server may not have received the command. So it can be sent again.
         server_.unknown(enhancePart, [this] {
-            sent = {};
-            waits = 0;
+            lastTried = {};
+            pausesLeft = 0;
         });
     }
     void removedFromStage() override { setAutoForget(false); }
     void setData(int32_t part, int32_t level) {
         shown = {part, level};
-        if (part) showPart(zhuangbei, part);
+        if (part) showPart(partClip, part);
         showProperty();
         showCost();
     }
 
+    // Asks the server to enhance the part by a level. In the automatic mode a timer calls this function again and
+    // again.
     void sendForge() {
-        if (isAuto) goesOn.in(autoPause);
-        if (isAuto && waits) return void(--waits);
-        // By itself nothing is tried twice: it has failed.
-        bool isTried = isAuto && sent.part == shown.part && sent.lvl == shown.lvl;
-        if (!shown.part || isTried || !canUp(shown.lvl, Aloud)) return setAutoForget(false);
-        sent = shown;
-        waits = longestWait;
+        if (isAuto) {
+            autoSteps.in(autoPause);
+            if (pausesLeft) {
+                --pausesLeft;
+                return;
+            }
+        }
+        // If the part still has the same level after the answer, the try has failed. This ends the automatic mode.
+        bool hasFailed = isAuto && lastTried == shown;
+        if (!shown.part || hasFailed || !canUp(shown.lvl, Aloud)) return setAutoForget(false);
+        lastTried = shown;
+        pausesLeft = maxPauses;
         server_.con.Send(enhancePart, shown.part, 0, 0);
     }
+    // Switches the automatic mode on or off.
     void setAutoForget(bool on) {
         if (isAuto != on) {
             isAuto = on;
-            Taps::appeared(but_zdqianghua);
+            Taps::appeared(automaticButton);
         }
-        sent = {};
-        waits = 0;
-        but_zdqianghua.label(on ? "取消" : "自动强化");
-        but_qianghua.disabled(on);
-        on ? goesOn.in(autoPause) : goesOn.stop();
+        lastTried = {};
+        pausesLeft = 0;
+        automaticButton.label(on ? "取消" : "自动强化");
+        enhanceButton.disabled(on);
+        if (on) autoSteps.in(autoPause);
+        else autoSteps.stop();
     }
 
 private:
+    std::vector<Attribute> attributesAt(int32_t level) const {
+        return getNeedProArr(ItemUtil::enhancedProperty(shown.part, level, myself().faction), 0, true, false);
+    }
     void showProperty() {
-        bool isTop = costOf(shown.lvl + 1).isNull();
-        auto at = [this](int32_t level) {
-            return getNeedProArr(ItemUtil::enhancedProperty(shown.part, level, myself().faction), 0, true, false);
-        };
-        auto now = at(shown.lvl), next = isTop ? now : at(shown.lvl + 1), rows = next;
+        bool isHighest = costOf(shown.lvl + 1).isNull();
+        auto now = attributesAt(shown.lvl), next = isHighest ? now : attributesAt(shown.lvl + 1);
+        auto rows = next;  // the next level may have attributes that the present one hasn't
         for (size_t i = 0; i < next.size(); ++i) {
             rows[i].value = shown.lvl ? getProNameValue(next[i].part, now) : "0";
-            if (isTop) next[i].value = "max";
+            if (isHighest) next[i].value = "max";
         }
         attributes.setData(rows, next);
     }
     void showCost() {
         const Value& cost = costOf(shown.lvl + 1);
-        bool canGrow = shown.part && !cost.isNull();
-        showIf(cost.isNull(), lab_dingji);
-        showIf(canGrow, yb, lab_xiaohao, but_qianghua, but_zdqianghua);
         int32_t material = cost.i("item_id");
-        showIf(canGrow && material, htk, lab_cgl);
-        if (!canGrow) return;
-        auto amount = [](int64_t held, int64_t needed) {
-            return colored(held >= needed ? Color::GREEN_S : Color::RED_S, std::to_string(held)) + "/" +
-                   std::to_string(needed);
-        };
-        if (material) htk.show(material);
-        lab_cgl.text(amount(Needed(cost).held(), cost.i("item_num")));
-        lab_xiaohao.text(amount(myself().gift, cost.i("copper")));
+        bool canEnhance = shown.part && !cost.isNull();
+        showIf(cost.isNull(), highestLevelLabel);
+        showIf(canEnhance, coinsIcon, coinsLabel, enhanceButton, automaticButton);
+        showIf(canEnhance && material, materialBox, materialLabel);
+        if (!canEnhance) return;
+        if (material) materialBox.show(material);
+        materialLabel.text(shareText(Needed(cost).held(), cost.i("item_num")));
+        coinsLabel.text(shareText(myself().gift, cost.i("copper")));
+    }
+    // "3/5", where the first number is green if the player has enough, and red if not.
+    static Html shareText(int64_t held, int64_t needed) {
+        const auto& color = held >= needed ? Color::GREEN_S : Color::RED_S;
+        return colored(color, std::to_string(held)) + "/" + std::to_string(needed);
     }
 
     BaseControl server_;
 };
 
-// Makes the places where equipment is worn stronger: whatever is worn there gains by it.
+// The page in which the player enhances parts of the body. The level of a part strengthens every piece of equipment
+// that he wears there.
 struct PartRegView : zb_qianghUI {
-    std::vector<Place> parts;
-    PartForgeProView& chosen = part("vie_zhanshi");
+    std::vector<PartLevel> parts;
+    PartForgeProView& details = part("vie_zhanshi");
     bool wasGuided = false;
     ByItself enhances{then(&PartRegView::enhanceOnce), true};
-    int flown = -1;  // the row whose icon has come over
+    int flownRow = -1;  // the row whose icon has flown to the details
 
     PartRegView() {
-        list_zuo.scrollBar()->setTishiClip(clip_la);
-        list_zuo.clickRest = true;
-        list_zuo.selectHandler(then(&PartRegView::select));
-        click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Enhanced); });
-        redrawOn(Events::up_equipt_partdate, &PartRegView::setPartRegData);
-        addEvent(Events::eqdata_update, [this] { list_zuo.refresh(); });
-        server_.reply(enhancePart, *this, &PartRegView::forgereturn);
+        partList.scrollBar()->setTishiClip(arrowClip);
+        partList.clickRest = true;
+        partList.selectHandler(then(&PartRegView::select));
+        click(setButton, [] { User_eq::showSet(myself(), LevelSuits::Enhanced); });
+        redrawOn(Events::up_equipt_partdate, &PartRegView::fillParts);
+        addEvent(Events::eqdata_update, [this] { partList.refresh(); });
+        server_.reply(enhancePart, *this, &PartRegView::showResult);
     }
     void dataSource(const Value&) override {
-        setPartRegData();
+        fillParts();
         guide();
     }
-    // Who is guided here may watch it happen, once.
+    // The tutorial points at the button. If a new player doesn't tap it, the game enhances a part for him once.
     void guide() {
-        constexpr int patience = 8000;
-        if (wasGuided || !session<NewbieControl>().show("qianghua", chosen.but_qianghua)) return;
+        constexpr int untilEnhanced = 8000;  // milliseconds
+        if (wasGuided || !session<NewbieControl>().show("qianghua", details.enhanceButton)) return;
         wasGuided = true;
-        enhances.in(patience);
+        enhances.in(untilEnhanced);
     }
-    // With too little iron or money nothing happens: the player hasn't asked for it, so he is offered none.
+    // The player hasn't asked for this, so he isn't told when he has too little material or money.
     void enhanceOnce() {
-        if (canUp(chosen.shown.lvl, Silently)) chosen.sendForge();
+        if (canUp(details.shown.lvl, Silently)) details.sendForge();
     }
     void removedFromStage() override { enhances.stop(); }
 
-    void startOver() override { list_zuo.selectedIndex(-1); }
-    // The weakest part is chosen, until he takes another one.
-    void setPartRegData() {
+    void startOver() override { partList.selectedIndex(-1); }
+    // Fills the list. The part with the lowest level is selected until the player selects another one.
+    void fillParts() {
         parts.clear();
         for (const EquptPart& part : session<ItemDataManager>().EquptPartArr)
-            if (part.part != notEnhanced) parts.push_back({part.part, part.reglvl});
-        list_zuo.array<PartForgeItem>(parts);
-        auto weakest = std::ranges::min_element(parts, {}, &Place::lvl);
-        if (weakest != parts.end()) list_zuo.keep(static_cast<int>(weakest - parts.begin()));
-        else chosen.setData(0, 0);
+            if (part.part != medal) parts.push_back({part.part, part.reglvl});
+        partList.array<PartForgeItem>(parts);
+        auto lowest = std::ranges::min_element(parts, {}, &PartLevel::lvl);
+        if (lowest != parts.end()) partList.keep(static_cast<int>(lowest - parts.begin()));
+        else details.setData(0, 0);
     }
-    void select(int place) {
-        if (place < 0 || place >= static_cast<int>(parts.size())) return;
-        auto [part, level] = parts[place];
-        chosen.setData(part, level);
-        text_11.text("+" + std::to_string(level));
-        if (flown == place) return;
-        flown = place;
-        if (UIBase3D* row = list_zuo.getCell(place)) ToolFlyUtlis::flyPart(part, *row, chosen.zhuangbei);
+    void select(int row) {
+        if (row < 0 || row >= static_cast<int>(parts.size())) return;
+        auto [part, level] = parts[row];
+        details.setData(part, level);
+        levelLabel.text("+" + std::to_string(level));
+        if (flownRow == row) return;
+        flownRow = row;
+        UIBase3D* cell = partList.getCell(row);
+        if (cell) ToolFlyUtlis::flyPart(part, *cell, details.partClip);
     }
-    void forgereturn(const Enhanced& result) {
+    void showResult(const Enhanced& result) {
         session<NewbieControl>().removeFormlast("qianghua");
         if (!scene()) return;
-        if (result.part == chosen.shown.part)
+        if (result.part == details.shown.part)
             UIeffadd::playOnceEff(result.ok ? "qianghuachenggong" : "qianghuashibai", *this, 607, 100);
         NewSoundControl::getInstance().playAudio(result.ok ? "qhcg" : "qhsb");
         if (!result.ok) return;
-        if (chosen.isAuto || !list_zuo.isTapped()) startOver();
-        setPartRegData();
+        // The automatic mode goes on with the part that now has the lowest level.
+        if (details.isAuto || !partList.isTapped()) startOver();
+        fillParts();
     }
 
 private:
     BaseControl server_;
 };
 
-// The pages by their tabs.
-constexpr int enhancing = 0, beasts = 1, soulStones = 2, crafting = 3;
+constexpr int enhancementTab = 0;
 
+// The forge: the window in which the player improves his equipment.
 struct ForgeView : zb_qianghdiUI {
-    TabPane& tab = add<TabPane>();
+    TabPane& tabs = add<TabPane>();
 
     ForgeView() {
-        tab.setPosition(20, 114);
-        tab.additem<PartRegView>(but_bb);
-        tab.additem(but_hs, "ShouHunView");
-        tab.additem(btn_hc, "NewBaoShiPanel");
-        tab.additem(btn_dazao, "DaZaoView");
-        tab.additem(btn_xilian, "XiLianView");
+        tabs.setPosition(20, 114);
+        tabs.additem<PartRegView>(enhancementButton);
+        tabs.additem(beastSoulButton, "ShouHunView");
+        tabs.additem(gemsButton, "NewBaoShiPanel");
+        tabs.additem(refiningButton, "DaZaoView");
+        tabs.additem(washingButton, "XiLianView");
     }
     void opened() override {
-        tab.refreashButton();
-        tab.setindex(tab.getBut(index) ? index : enhancing, true);
+        tabs.refreashButton();
+        tabs.setindex(tabs.getBut(index) ? index : enhancementTab, true);
         SendEvent(Events::send_xilianinfos);
     }
 };
 
-const RedDot canEnhance("zb_zhuzao", enhancing, [] {
+const RedDot canEnhance("zb_zhuzao", enhancementTab, [] {
     return any(session<ItemDataManager>().EquptPartArr,
-               [](const EquptPart& part) { return part.part != notEnhanced && canUp(part.reglvl, Silently); });
+               [](const EquptPart& part) { return part.part != medal && canUp(part.reglvl, Silently); });
 });
 const Controller<EnhancementControl> enhancements;
 const Registered<ForgeView> zb_zhuzao("zb_zhuzao");

@@ -6,6 +6,6 @@ struct Insured;
 
 namespace Events {
 
-inline constexpr CommandOf<Insured(OwnSlot, int32_t)> s_toubao{"s_toubao", 101124};
+inline constexpr CommandOf<Insured(OwnSlot slot, int32_t count)> s_toubao{"s_toubao", 101124};
 
 }  // namespace Events

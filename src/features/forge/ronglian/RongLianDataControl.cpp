@@ -12,12 +12,12 @@ static const Refusal furnace(Never, {askFurnace});
 
 RongLianDataControl::RongLianDataControl() {
     reply(askFurnace, [this](const FurnaceRecord& record) {
-        dataObj = record;
+        state = record;
         SendEvent(Events::r_rongliandata);
     });
-    // Neither says how the record stands now.
-    reply(smeltItems, [this](int32_t hasRisen, const Asked<Smelting>& asked) {
-        SendEvent(Events::r_ronglian, hasRisen, asked->type);
+    // The answers to these two commands don't contain the new state of the furnace, so the client asks for it.
+    reply(smeltItems, [this](int32_t hasNewLevel, const Asked<Smelting>& request) {
+        SendEvent(Events::r_ronglian, hasNewLevel, request->type);
         s_Data();
     });
     reply(buyFromFurnace, [this] { s_Data(); });
@@ -28,35 +28,39 @@ namespace {
 const Controller<RongLianDataControl> rongLianDataControl;
 const Offer<&RongLianDataControl::s_Data, &RongLianDataControl::duihuan> furnaceForScripts;
 
-// Scripts count by the numbers of pages and wares, and know what is chosen by the furnace's own slots.
-ScriptValue byNumber(const std::vector<FurnaceRecord::Count>& counts) {
-    std::map<int32_t, int32_t> all;
-    for (const auto& [number, count] : counts) all[number] = count;
-    return toScript(all);
+// For scripts.
+ScriptValue toMap(const std::vector<FurnaceRecord::Count>& counts) {
+    std::map<int32_t, int32_t> countByKey;
+    for (const auto& [key, count] : counts) countByKey[key] = count;
+    return toScript(countByKey);
 }
-ScriptValue dataObj() {
-    const auto& record = session<RongLianDataControl>().dataObj;
+// The state of the furnace, where the lists of counts are maps. Null until the server has sent it.
+ScriptValue stateForScripts() {
+    const auto& record = session<RongLianDataControl>().state;
     if (!record) return nullptr;
-    ScriptValue shown = toScript(*record);
+    ScriptValue result = toScript(*record);
     auto pages = std::make_shared<ScriptMap>();
-    for (const auto& [page, bought] : record->shopDic) pages->set(std::to_string(page), byNumber(bought));
-    shown.object()->set("shopDic", ScriptValue(std::move(pages)));
-    shown.object()->set("ronglianDoc", byNumber(record->ronglianDoc));
-    return shown;
+    for (const auto& [page, bought] : record->shopDic) pages->set(std::to_string(page), toMap(bought));
+    result.object()->set("shopDic", ScriptValue(std::move(pages)));
+    result.object()->set("ronglianDoc", toMap(record->ronglianDoc));
+    return result;
 }
-struct Chosen {
+// An item that a script puts into the furnace. `id` is the number of a slot in the furnace, and has to be converted to
+// the slot in the bag.
+struct ChosenItem {
     int32_t id, counts;
 };
-void smelt(int32_t type, const std::vector<Chosen>& chosen) {
-    Smelting wanted{type, {}};
-    for (const auto& [id, counts] : chosen)
-        wanted.items.push_back({OwnSlot(id - (SequenceUtil::furnace - SequenceUtil::sBag)), counts});
-    session<RongLianDataControl>().ronglian(wanted);
+void smelt(int32_t type, const std::vector<ChosenItem>& chosenItems) {
+    constexpr int32_t distance = SequenceUtil::furnace - SequenceUtil::sBag;
+    Smelting smelting{type, {}};
+    for (const auto& [id, counts] : chosenItems) smelting.items.push_back({OwnSlot(id - distance), counts});
+    session<RongLianDataControl>().ronglian(smelting);
 }
-const OfferAs moreOfFurnace[] = {{"RongLianDataControl.dataObj", Told{dataObj}},
-                                 {"RongLianDataControl.ronglian", smelt}};
+const OfferAs moreForScripts[] = {{"RongLianDataControl.dataObj", Told{stateForScripts}},
+                                  {"RongLianDataControl.ronglian", smelt}};
+
 const Answer money(MoneyUtil::furnaceMoney, [] {
-    const auto& record = session<RongLianDataControl>().dataObj;
+    const auto& record = session<RongLianDataControl>().state;
     return int64_t{record ? record->money : 0};
 });
 

@@ -3,13 +3,14 @@
 
 namespace {
 
+// The window of the smelting furnace, with a page for smelting and one for the shop.
 struct RongLianMaxView : ronglianluUI {
     TabPane& tabs = add<TabPane>();
 
     RongLianMaxView() {
         tabs.setPosition(24, 108);
-        tabs.additem(but_rl, "RongLianView");
-        tabs.additem(but_sc, "RongLianShop");
+        tabs.additem(smeltingButton, "RongLianView");
+        tabs.additem(shopButton, "RongLianShop");
     }
     void opened() override { tabs.setindex(0, true); }
 };

@@ -20,83 +20,94 @@
 namespace {
 
 struct TeJieRegListItem : tejie_xin_damosuipian_listUI {
-    TeJieRegListItem() { img_tj.mouseEnabled = false; }
+    TeJieRegListItem() { ringBox.mouseEnabled = false; }
     void dataSource(int32_t ring) {
-        lab_name.text(table("item")[ring].s("name"));
-        img_tj.show(ring);
+        nameLabel.text(table("item")[ring].s("name"));
+        ringBox.show(ring);
     }
 };
 
-// Refines the rings that are awake. What fails brings luck for the next time.
+// The page in which the player refines his special rings. A try can fail. Then it gives him luck, which increases the
+// chance of the next try.
 class TejieRefine : public tejie_xin_damosuipianUI {
 public:
     TejieRefine() {
-        vip_list.clickRest = true;
-        vip_list.selectHandler(then(&TejieRefine::selectTejie));
-        attributes_.setArr(std::array{&lab_2, &lab_3}, std::array{&lab_5, &lab_6}, std::array{&lab_8, &lab_9});
+        ringList.clickRest = true;
+        ringList.selectHandler(then(&TejieRefine::showRing));
+        attributes_.setArr(attributeLabel, valueLabel, nextValueLabel);
         gains_.setPtype(ZhuFuZhiAlert::Luck);
-        gains_.setPosition(shangxian.x() + shangxian.width() + 14, weiwangtiao.y() - 120);
-        click(btn_jiahao, [] { Prompts::showKuaiJie("tejiedamo"); });
-        click(btn_tjsj, [this] { refine(TejieControl::Plain); });
-        click(btn_tjsj1, [this] { refine(TejieControl::BuysMissing); });
+        gains_.setPosition(luckLabel.x() + luckLabel.width() + 14, luckBar.y() - 120);
+        click(sourceButton, [] { Prompts::showKuaiJie("tejiedamo"); });
+        click(refineButton, [this] { refine(TejieControl::Plain); });
+        click(buyAndRefineButton, [this] { refine(TejieControl::BuysMissing); });
         addEvent(Events::eqdata_update, &TejieRefine::upItemNums);
         server_.reply(Events::TEJIE_INFO, *this, [this](const RingRecord&) { upItemNums(); });
         server_.reply(refineRing, *this, &TejieRefine::returnDaMo);
     }
     void dataSource(const Value&) override {
-        vip_list.array<TeJieRegListItem>(control_.tejieArr());
+        ringList.array<TeJieRegListItem>(control_.ownRings());
         SendEvent(Events::TEJIE_INFO);
-        vip_list.selectedIndex(0);
+        ringList.selectedIndex(0);
     }
 
 private:
-    const int32_t* selected() const { return vip_list.selectedItem<int32_t>(); }
+    // The id of the selected ring, or null.
+    const int32_t* selected() const { return ringList.selectedItem<int32_t>(); }
     void upItemNums() {
-        if (scene()) selectTejie(vip_list.selectedIndex());
+        if (scene()) showRing(ringList.selectedIndex());
     }
 
-    void selectTejie(int) {
+    // Shows the selected ring with its attributes at this and at the next level, the price and the luck.
+    void showRing(int) {
         if (!selected()) return;
         const SpecialRing& ring = control_.ring(*selected());
-        const Value &now = TejieControl::refineRow(ring.id, ring.lvl),
-                    &next = TejieControl::refineRow(ring.id, ring.lvl + 1);
-        int32_t skill = TejieControl::getSkillIdNum(TejieControl::refineRow(ring.id, 1)["skill_id"]);
-        zhuangbei.show(ring.id);
-        text_11.text(std::to_string(ring.lvl));
-        lab_4.text("LV:" + std::to_string(control_.skillvl(skill)));
-        attributes_.setGrowth(now["property"], next["property"], myself().faction, "max");
-        bool isTop = next.isNull();
-        showIf(!isTop, btn_tjsj, btn_tjsj1, btn_jiahao, htk, lab_shenyu, img_money, lab_money, lab_buzu);
-        showIf(isTop, shangxian1);
-        if (isTop) {
-            weiwangtiao.value(1);
-            return shangxian.text("");
+        const Value &row = TejieControl::refineRow(ring.id, ring.lvl),
+                    &nextRow = TejieControl::refineRow(ring.id, ring.lvl + 1);
+        int32_t skill = TejieControl::skillOf(TejieControl::refineRow(ring.id, 1)["skill_id"]);
+        ringBox.show(ring.id);
+        levelClip.text(std::to_string(ring.lvl));
+        skillLevelLabel.text("LV:" + std::to_string(control_.skillvl(skill)));
+        attributes_.setGrowth(row["property"], nextRow["property"], myself().faction, "max");
+
+        bool isHighest = nextRow.isNull();
+        showIf(!isHighest, refineButton, buyAndRefineButton, sourceButton, materialBox, materialLabel, coinsIcon,
+               coinsLabel, missingPriceLabel);
+        showIf(isHighest, highestLevelImage);
+        if (isHighest) {
+            luckBar.value(1);
+            luckLabel.text("");
+        } else {
+            showCost(nextRow);
+            showLuck(ring.xingyun, nextRow);
         }
-        showCost(ring, next);
     }
-    void showCost(const SpecialRing& ring, const Value& next) {
-        htk.show(next.i("item_id"));
-        int64_t held = heldOf(next.i("item_id")), missing = std::max<int64_t>(next.i("item_num") - held, 0);
-        lab_shenyu.text(std::to_string(held) + "/" + next.s("item_num"));
-        auto sold = Hooks::getShopVo(next.i("item_id"));
-        showIf(sold && missing, lab_buzu);
-        if (sold) lab_buzu.text("补足需" + Price(sold->MoneyType, missing * sold->money).text());
+    void showCost(const Value& nextRow) {
+        int32_t material = nextRow.i("item_id");
+        int64_t held = heldOf(material), missing = std::max<int64_t>(nextRow.i("item_num") - held, 0);
+        materialBox.show(material);
+        materialLabel.text(std::to_string(held) + "/" + nextRow.s("item_num"));
+        auto offer = Hooks::getShopVo(material);  // null if the shop doesn't sell the material
+        showIf(offer && missing, missingPriceLabel);
+        if (offer) missingPriceLabel.text("补足需" + Price(offer->MoneyType, missing * offer->money).text());
         auto coins = static_cast<double>(MoneyUtil::haveMoenyNum(MoneyUtil::Money));
-        lab_money.text(MoneyUtil::getMoneyShowStr(coins) + "/" + next.s("copper"));
-        shangxian.text(std::to_string(ring.xingyun) + "/" + next.s("up_lucky"));
-        weiwangtiao.value(std::min(1., ring.xingyun / std::max(1., next.d("up_lucky"))));
+        coinsLabel.text(MoneyUtil::getMoneyShowStr(coins) + "/" + nextRow.s("copper"));
+    }
+    void showLuck(int32_t luck, const Value& nextRow) {
+        double maxLuck = std::max(1., nextRow.d("up_lucky"));
+        luckLabel.text(std::to_string(luck) + "/" + nextRow.s("up_lucky"));
+        luckBar.value(std::min(1., luck / maxLuck));
     }
 
     void refine(TejieControl::RefineType type) {
         if (!selected()) return;
-        Order refining{Events::TEJIE_REFINE, *selected(), static_cast<int32_t>(type)};
-        Needed cost(TejieControl::refineRow(*selected(), control_.ring(*selected()).lvl + 1));
-        if (type == TejieControl::BuysMissing || cost.isThere()) fillUp(cost.cid, cost.count, refining);
-        else refining();
+        Order refineIt{Events::TEJIE_REFINE, *selected(), static_cast<int32_t>(type)};
+        Needed material(TejieControl::refineRow(*selected(), control_.ring(*selected()).lvl + 1));
+        if (type == TejieControl::BuysMissing || material.isThere()) fillUp(material.cid, material.count, refineIt);
+        else refineIt();  // the server refuses it and tells the player why
     }
-    // He may look at another ring by now.
-    void returnDaMo(const RingRefined& result, const Asked<RefineRing>& asked) {
-        if (!selected() || *selected() != asked->id) return;
+    // Shows the result, unless the player has selected another ring since.
+    void returnDaMo(const RingRefined& result, const Asked<RefineRing>& request) {
+        if (!selected() || *selected() != request->id) return;
         if (result.ok) UIeffadd::playOnceEff("qianghuachenggong", *this, 670, 90);
         else if (result.luck > 0) gains_.push(std::to_string(result.luck));
         upItemNums();

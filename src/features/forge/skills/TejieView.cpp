@@ -14,27 +14,27 @@
 
 namespace {
 
-// The level that all special rings have in common, by stages of eight points.
+// The page in which the player raises the common level of his special rings. It shows a stage, whose eight levels are
+// points around a ring. The player can turn to other stages.
 class TejieView : public tejie_xin_tejieUI {
 public:
     TejieView() {
         stage_.changeHandler(then(&TejieView::showTeJie));
-        attributes_.setArr(lab_sx, std::array{&lab_1, &lab_3, &lab_5, &lab_7, &lab_9, &lab_11},
-                           std::array{&lab_2, &lab_4, &lab_6, &lab_8, &lab_10, &lab_12});
-        attributes_.setJianArr(xiajie);
-        attributes_.setImglabArr(test_bar);
-        for (GameClip2D* glow : clip_tejie) {
+        attributes_.setArr(attributeLabel, valueLabel, nextValueLabel);
+        attributes_.setJianArr(arrowImage);
+        attributes_.setImglabArr(rowImage);
+        for (GameClip2D* glow : glowClip) {
             glow->setSourcedata("effect", "huxiguang", true);
             glow->mouseEnabled = false;
         }
-        click(but_jh, &TejieView::rise);
+        click(upgradeButton, &TejieView::rise);
         redrawOn(Events::eqdata_update, &TejieView::upDatePro);
         server_.reply(Events::TEJIE_INFO, *this, [this](const RingRecord&) { showStage(stage_.selectIndex()); });
-        server_.reply(raiseRing, *this, [this](int32_t raised) {
-            // He may look at another stage by now.
-            bool isHere = stage_.selectIndex() == (raised - 1) / TejieControl::stepsOfStage;
-            if (isHere) UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 265, 230);
-            showStage(isHere ? TejieControl::stagesDone() : stage_.selectIndex());
+        server_.reply(raiseRing, *this, [this](int32_t newLevel) {
+            int32_t stageOfLevel = (newLevel - 1) / TejieControl::stepsOfStage;
+            bool isShown = stage_.selectIndex() == stageOfLevel;  // the player can have turned to another stage
+            if (isShown) UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 265, 230);
+            showStage(isShown ? TejieControl::stagesDone() : stage_.selectIndex());
         });
     }
     void startOver() override { stage_.select(TejieControl::stagesDone()); }
@@ -47,36 +47,39 @@ private:
         stage_.select(stage);
         showTeJie();
     }
+    // Lights up the points of the shown stage. The button for the next level only appears at the stage that the player
+    // hasn't completed yet.
     void showTeJie() {
-        bool isCurrent = stage_.selectIndex() == TejieControl::stagesDone();
-        int32_t lit = stage_.isDone() ? TejieControl::stepsOfStage : level() % TejieControl::stepsOfStage;
-        if (!stage_.isDone() && !isCurrent) lit = 0;
+        bool isDone = stage_.isDone(), isCurrent = stage_.selectIndex() == TejieControl::stagesDone();
+        int32_t litPoints = 0;
+        if (isDone) litPoints = TejieControl::stepsOfStage;
+        else if (isCurrent) litPoints = level() % TejieControl::stepsOfStage;
         for (int32_t i = 0; i < TejieControl::stepsOfStage; ++i) {
-            points_[i]->gray(i >= lit);
-            clip_tejie[i]->visible(i < lit);
+            pointImage[i]->gray(i >= litPoints);
+            glowClip[i]->visible(i < litPoints);
         }
-        showIf(isCurrent, xudi1, lab_xiaohao, lab_dengji, but_jh);
-        showIf(stage_.isDone(), lab_yjh);
-        showIf(!stage_.isDone() && !isCurrent, lab_kq);
+        showIf(isCurrent, materialBackgroundImage, materialCaption, materialLabel, upgradeButton);
+        showIf(isDone, doneImage);
+        showIf(!isDone && !isCurrent, lockedImage);
         upDatePro();
     }
     void upDatePro() {
-        const Value &now = TejieControl::levelRow(level()), &next = TejieControl::levelRow(level() + 1);
-        attributes_.setGrowth(now["property"], next["property"], myself().faction, "max");
-        if (next.isNull()) return;
-        int64_t held = Needed(next).held();
-        lab_xiaohao.text(next.s("name"));
-        lab_dengji.text(colored(held >= next.i("sub_num") ? Color::GREEN_S : Color::RED_S,
-                                std::to_string(held) + " / " + next.s("sub_num")));
+        const Value &row = TejieControl::levelRow(level()), &nextRow = TejieControl::levelRow(level() + 1);
+        attributes_.setGrowth(row["property"], nextRow["property"], myself().faction, "max");
+        if (nextRow.isNull()) return;
+        int64_t held = Needed(nextRow).held();
+        bool hasEnough = held >= nextRow.i("sub_num");
+        materialCaption.text(nextRow.s("name"));
+        materialLabel.text(
+            colored(hasEnough ? Color::GREEN_S : Color::RED_S, std::to_string(held) + " / " + nextRow.s("sub_num")));
     }
     void rise() {
         if (!TejieControl::tejieupBooGan()) Prompts::showKuaiJie("tejie");
         session<TejieControl>().lvlup();
     }
 
-    TeJieStage& stage_ = view_jieduan.add<TeJieStage>();
+    TeJieStage& stage_ = stageBox.add<TeJieStage>();
     ProTextShow attributes_;
-    const std::array<Image*, 8>& points_ = s;
     BaseControl server_;
 };
 

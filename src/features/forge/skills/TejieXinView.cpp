@@ -7,32 +7,35 @@
 
 namespace {
 
-constexpr int refining = 1;
+constexpr int refineTab = 1;
 
-bool canRefineAny() { return !session<TejieControl>().tejieArr().empty(); }
+bool hasRing() { return !session<TejieControl>().ownRings().empty(); }
 
+// The window of the special rings. The tab for refining them appears when the player has got the first ring.
 struct TejieXinView : tejie_xinUI {
-    TabPane& tab = add<TabPane>();
+    TabPane& tabs = add<TabPane>();
 
     TejieXinView() {
-        tab.setPosition(24, 108);
-        tab.additem(but_1, "TejieView");
-        tab.additem(btn_tjsj3, "TejieRefine");
-        follow(*this, canRefineAny).tell([this](bool on) { btn_tjsj3.visible(on); });
+        tabs.setPosition(24, 108);
+        tabs.additem(levelButton, "TejieView");
+        tabs.additem(refineButton, "TejieRefine");
+        follow(*this, hasRing).tell([this](bool on) { refineButton.visible(on); });
     }
     void show() override {
-        if (index == refining && !OpenRule::allows("tejie", refining)) return;  // a link may name the tab
-        tejie_xinUI::show();
+        bool isAllowed =
+            index != refineTab || OpenRule::allows("tejie", refineTab);  // a link can lead to the second tab
+        if (isAllowed) tejie_xinUI::show();
     }
     void opened() override {
         SendEvent(Events::TEJIE_INFO);
-        tab.setindex(index, true);
+        tabs.setindex(index, true);
     }
 };
 
-const OpenRule awake("tejie", refining, [] {
-    if (!canRefineAny()) alertLanguage(215230);
-    return canRefineAny();
+const OpenRule needsRing("tejie", refineTab, [] {
+    constexpr int32_t levelEightNeeded = 215230;
+    if (!hasRing()) alertLanguage(levelEightNeeded);
+    return hasRing();
 });
 const Registered<TejieXinView> tejie("tejie");
 

@@ -1,4 +1,4 @@
-// Parts that only scripts put into their windows: special rings, and goals on the way to one.
+// Views that only the windows of scripts have: for special rings, and for the goals that lead to a ring.
 #include "base/text.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UrlManager.h"
@@ -17,65 +17,73 @@
 
 namespace {
 
-constexpr int32_t ofClass = 10005;  // each class has its own, under the same id
+constexpr int32_t classRing = 10005;  // this ring is different for each class, although it has a single id
 
 const Value& ringRow(int32_t ring) { return table("equip_tejie")["tejie"][ring][0]; }
-int32_t placeOf(int32_t ring) { return ring == ofClass ? myself().faction - 1 : 0; }
+// The index of the ring's name and description in the lists of its row.
+int32_t variantOf(int32_t ring) { return ring == classRing ? myself().faction - 1 : 0; }
 std::string iconOf(int32_t ring) {
-    const char* look = ring != ofClass ? "" : myself().faction == 1 ? "_1" : "_2";
-    return UrlManager::getIcon(std::to_string(ring) + look);
+    std::string name = std::to_string(ring);
+    if (ring == classRing) name += myself().faction == 1 ? "_1" : "_2";
+    return UrlManager::getIcon(name);
 }
 
+// A slot with the icon of a ring.
 struct TejieChangeBtn : tejie_xin_geziUI {
-    TejieChangeBtn() { icon.setSize(img_tejie.width(), img_tejie.height()); }
+    TejieChangeBtn() { icon.setSize(ringImage.width(), ringImage.height()); }
     void changeImg(int32_t ring) {
         showIf(ring != 0, icon);
         if (ring) icon.load(iconOf(ring));
     }
-    UILoader& icon = addOver<UILoader>(img_tejie);
+    UILoader& icon = addOver<UILoader>(ringImage);
 };
 
+// The description of a ring that the player doesn't have yet.
 struct TejieClosedView : tejie_xin_weikaiqiUI {
     void setDescribe(int32_t ring) {
         std::string text = ringRow(ring).s("tejie_explain");
-        auto byClass = split(text, ',');
-        auto place = static_cast<size_t>(placeOf(ring));
-        lab_ms.text(ring == ofClass && place < byClass.size() ? byClass[place] : text);
+        auto textsByClass = split(text, ',');
+        auto variant = static_cast<size_t>(variantOf(ring));
+        bool hasVariant = ring == classRing && variant < textsByClass.size();
+        descriptionLabel.text(hasVariant ? textsByClass[variant] : text);
     }
 };
 
-// {id}
+// A row with the icon and the name of a ring. The record from the script has the field `id`.
 struct TejieHavedHechengItemView : tejie_xin_damosuipian_listUI {
-    TejieHavedHechengItemView() { icon.setSize(img_tj.width(), img_tj.height()); }
+    TejieHavedHechengItemView() { icon.setSize(ringBox.width(), ringBox.height()); }
     void dataSource(const Value& ring) override {
         int32_t id = ring.i("id");
-        lab_name.text(ringRow(id)["name"][placeOf(id)].s());
+        nameLabel.text(ringRow(id)["name"][variantOf(id)].s());
         icon.load(iconOf(id));
     }
-    UILoader& icon = addOver<UILoader>(img_tj);
+    UILoader& icon = addOver<UILoader>(ringBox);
 };
 
 const ScriptEvent<int32_t, int32_t> S_receiveAchieventAward("S_receiveAchieventAward");
 
-// {id, child_id, state, over, desc, progress, amount, award, awardNum, exestr}
+// A row with a goal that the player has to reach for a ring. The record from the script has the fields id, child_id,
+// state, over, desc, progress, amount, award, awardNum and exestr.
 class TeJieXinJiHuoItem : public guanghuizhilu_xlistUI {
 public:
     TeJieXinJiHuoItem() {
-        click(but_qw, [this] { TaskUtil::exeStr(goal_.s("exestr")); });
-        click(but_kjh, [this] { SendEvent(S_receiveAchieventAward, goal_.i("id"), goal_.i("child_id")); });
+        click(goButton, [this] { TaskUtil::exeStr(goal_.s("exestr")); });
+        click(claimButton, [this] { SendEvent(S_receiveAchieventAward, goal_.i("id"), goal_.i("child_id")); });
     }
+    // Shows the goal. Depending on its state there is a button that leads to it, a button that takes the reward, or a
+    // mark.
     void dataSource(const Value& goal) override {
         goal_ = goal;
         int32_t state = goal.i("state");
-        showIf(state == Open, but_qw);
-        showIf(state == Reached, but_kjh);
-        showIf(state == Claimed, yijihuo);
-        but_kjh.disabled(!goal.b("over"));
-        ObjFilterUtil::addEffect1(but_kjh, goal.b("over"));
-        lab_mb.text(goal.s("desc"));
-        lab_num.text(goal.s("progress") + "/" + goal.s("amount"));
-        lab_num.color(state > Open ? Color::GREEN : Color::RED);
-        number_1.text(goal["awardNum"][0].s());
+        showIf(state == Open, goButton);
+        showIf(state == Reached, claimButton);
+        showIf(state == Claimed, claimedImage);
+        claimButton.disabled(!goal.b("over"));
+        ObjFilterUtil::addEffect1(claimButton, goal.b("over"));
+        goalLabel.text(goal.s("desc"));
+        progressLabel.text(goal.s("progress") + "/" + goal.s("amount"));
+        progressLabel.color(state > Open ? Color::GREEN : Color::RED);
+        rewardLabel.text(goal["awardNum"][0].s());
     }
 
 private:

@@ -6,6 +6,7 @@
 
 namespace {
 
+// What kind of gem each slot takes. The last slot takes all kinds.
 constexpr const char* kinds[] = {"内功", "生命", "攻击", "魔防", "物防", "暴击", "通用"};
 
 const Registered<BaoShiItem> slot;
@@ -13,7 +14,7 @@ const Registered<BaoShiItem> slot;
 }  // namespace
 
 BaoShiItem::BaoShiItem() {
-    gezi.isKuan = gezi.isShowColor = gezi.isShowTipsBut = gezi.showTips = false;
+    gemBox.isKuan = gemBox.isShowColor = gemBox.isShowTipsBut = gemBox.showTips = false;
     draw();
 }
 
@@ -22,36 +23,40 @@ void BaoShiItem::part(int number) {
     draw();
 }
 
-void BaoShiItem::stone(Stone shown) {
-    stone_ = std::move(shown);
+void BaoShiItem::stone(Stone newStone) {
+    stone_ = std::move(newStone);
     draw();
 }
 
 void BaoShiItem::draw() {
-    int place = part_ - 1;
-    gezi.data(stone_);
-    showIf(!stone_, lab_kong);
-    lab_kong.text(kinds[place]);
-    if (stone_) lab_1.text(levelOf(*stone_));
-    else lab_1.text(NewBaoShiGan::isOpens(place, Silently) ? "" : NewBaoShiGan::kongWeiLvl(place));
+    int slot = part_ - 1;
+    gemBox.data(stone_);
+    showIf(!stone_, kindLabel);
+    kindLabel.text(kinds[slot]);
+    if (stone_) levelLabel.text(levelOf(*stone_));
+    else levelLabel.text(NewBaoShiGan::isOpens(slot, Silently) ? "" : NewBaoShiGan::kongWeiLvl(slot));
 }
 
 void BaoShiItem::upshenjiErrfert() { UIeffadd::playOnceEff("baoshisj", *this, 39, 35); }
 
 std::string BaoShiItem::levelOf(const PropsVO& stone) {
-    const std::string_view end = "级";
-    size_t at = stone.name.find(end);
-    return at == std::string::npos ? "" : stone.name.substr(0, at + end.size());
+    const std::string_view levelSign = "级";
+    size_t found = stone.name.find(levelSign);
+    return found == std::string::npos ? "" : stone.name.substr(0, found + levelSign.size());
 }
 
-// For scripts.
-struct SetIn {
+// For scripts, which get the gem of a slot inside a record.
+struct GemRecord {
     BaoShiItem::Stone data;
 };
-static const Offer<&BaoShiItem::upshenjiErrfert> flashes;
+static std::optional<GemRecord> gemOf(BaoShiItem& slot) {
+    if (!slot.stone()) return {};
+    return GemRecord{slot.stone()};
+}
+static const Offer<&BaoShiItem::upshenjiErrfert> effect;
 static const OfferMember stoneMembers[] = {
-    {"setDataSour", [](BaoShiItem& slot, const SetIn& given) { slot.stone(given.data); }},
-    {"getDataSour", [](BaoShiItem& slot) { return slot.stone() ? std::optional(SetIn{slot.stone()}) : std::nullopt; }},
+    {"setDataSour", [](BaoShiItem& slot, const GemRecord& record) { slot.stone(record.data); }},
+    {"getDataSour", gemOf},
     {"clearAll", [](BaoShiItem& slot) { slot.stone(nullptr); }},
 };
 static const OfferProperty place(

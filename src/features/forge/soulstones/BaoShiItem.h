@@ -2,19 +2,19 @@
 #include "gamedata/DragVO.h"
 #include "zb_baoshi_listUI.h"
 
-// One of the seven slots for soul stones, with what is set in.
+// One of the seven slots for gems (宝石) that a part of the body has. Each slot takes another kind of gem.
 class BaoShiItem : public zb_baoshi_listUI {
 public:
     using Stone = std::shared_ptr<const PropsVO>;
 
     BaoShiItem();
     int part() const { return part_; }
-    void part(int number);  // which of them, from 1
+    void part(int number);  // the number of the slot, from 1 to 7
     const Stone& stone() const { return stone_; }
-    void stone(Stone shown);
-    void upshenjiErrfert();  // it flashes
+    void stone(Stone newStone);  // null empties the slot
+    void upshenjiErrfert();      // plays the effect of an upgrade
 
-    // "3级" of "3级攻击宝石".
+    // The level of a gem, which is the beginning of its name: "3级" of "3级攻击宝石". Empty if the name has none.
     static std::string levelOf(const PropsVO& stone);
 
 private:

@@ -1,4 +1,4 @@
-// A row of marks that only scripts put into their windows: one for each slot.
+// A row of equal pictures, such as stars, of which some are lit. Only the windows of scripts have it.
 #include "script/Offer.h"
 #include "velm/Box.h"
 #include "velm/Image.h"
@@ -7,32 +7,33 @@ namespace {
 
 class BaoShiBox : public Box {
 public:
-    void fill(const std::string& dark, const std::string& lit, int count, double pitch) {
-        dark_ = dark;
-        lit_ = lit;
+    // `darkSkin` and `litSkin` are the two pictures. `distance` is the distance from one to the next in pixels.
+    void fill(const std::string& darkSkin, const std::string& litSkin, int count, double distance) {
+        darkSkin_ = darkSkin;
+        litSkin_ = litSkin;
         setSize(200, 50);
-        for (int i = 0; i < std::min(count, most); ++i) add<Image>(dark).x(pitch * i);
+        for (int i = 0; i < std::min(count, maxCount); ++i) add<Image>(darkSkin).x(distance * i);
     }
-    void setDates(int place) {
-        if (place >= 0 && place < numChildren()) at(place).skin(lit_);
+    void setDates(int index) {  // lights up one picture
+        if (index >= 0 && index < numChildren()) imageAt(index).skin(litSkin_);
     }
-    void cleactBox() {
-        for (int i = 0; i < numChildren(); ++i) at(i).skin(dark_);
+    void cleactBox() {  // makes all of them dark
+        for (int i = 0; i < numChildren(); ++i) imageAt(i).skin(darkSkin_);
     }
 
 private:
-    static constexpr int most = 100;
-    Image& at(int place) { return static_cast<Image&>(*children()[static_cast<size_t>(place)]); }
+    static constexpr int maxCount = 100;
+    Image& imageAt(int index) { return static_cast<Image&>(*children()[static_cast<size_t>(index)]); }
 
-    std::string dark_, lit_;
+    std::string darkSkin_, litSkin_;
 };
 
-const OfferAs made(
+const OfferAs created(
     "BaoShiBox.new",
-    [](std::string dark, std::string lit, int count, double pitch) -> std::shared_ptr<Owner> {
-        auto marks = make<BaoShiBox>();
-        marks->fill(dark, lit, count, pitch);
-        return marks;
+    [](std::string darkSkin, std::string litSkin, int count, double distance) -> std::shared_ptr<Owner> {
+        auto box = make<BaoShiBox>();
+        box->fill(darkSkin, litSkin, count, distance);
+        return box;
     },
     "", "", 7, 30);
 const OfferMember members[] = {{"setDates", &BaoShiBox::setDates}, {"cleactBox", &BaoShiBox::cleactBox}};

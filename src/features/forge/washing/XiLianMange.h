@@ -7,31 +7,34 @@
 
 #include <map>
 
-// Places where equipment is worn have attributes of their own, which washing changes.
+// Washing (洗炼). Each part of the body has some attributes of its own, whatever equipment the player wears there.
+// Washing replaces them by random ones. `part` is the number of a body part, and `kind` that of an attribute.
 struct XiLianMange : BaseControl {
     XiLianMange();
     void start() override { con.Send(listWashedParts); }
 
-    static const Value& getSingData(int32_t part) { return table()[part]; }
-    static std::vector<int32_t> getPartArr();
-    std::vector<WashRow>* getPartPropose(int32_t part) { return findIn(XilianObjs_, part); }
-    std::vector<Washed> chongzhu(int32_t part);  // what it has by now
+    static const Value& getSingData(int32_t part) { return table()[part]; }  // null if the part can't be washed
+    static std::vector<int32_t> getPartArr();                                // the parts that can be washed
+    // The attributes of a part with the results of the last washing. Null until the server has sent them.
+    std::vector<WashRow>* getPartPropose(int32_t part) { return findIn(rowsByPart_, part); }
+    std::vector<Washed> chongzhu(int32_t part);  // only the present attributes of the part
 
-    // Kinds of attributes: their names, and values as they are shown. Some are shares.
     static std::string nameOf(int32_t kind);
-    static std::string valueOf(int32_t kind, int32_t value);
-    static bool BaiFenBi(int32_t kind) { return isListed("bfbsx", kind); }
-    static bool WeiYiArr(int32_t kind) { return isListed("weiyi", kind); }  // the same in every piece of equipment
-    static int32_t maximum(int32_t part, int32_t kind);
+    static std::string valueOf(int32_t kind, int32_t value);                // a number, or a percentage for some kinds
+    static bool BaiFenBi(int32_t kind) { return isListed("bfbsx", kind); }  // whether the value is a percentage
+    static bool WeiYiArr(int32_t kind) { return isListed("weiyi", kind); }  // whether a part has this kind at most once
+    static int32_t maximum(int32_t part, int32_t kind);                     // the highest value, or 0
 
     static bool isWashable(const EquipVO& equip) { return !getSingData(equip.part).isNull(); }
+    // Some equipment already has washed attributes when the player finds it. He can transfer them to the part.
     static bool isWashed(const EquipVO& equip) { return !equip.chongzhu.empty() && equip.chongzhu[0].value > 0; }
-    // Equipment that carries such attributes itself: what is worn, then what lies in the bag.
-    static ItemDataManager::Items chuanXilianListrr();
+    // All equipment with washed attributes: first the pieces that the player wears, then those in his bag.
+    static ItemDataManager::Items washedPieces();
 
 private:
     static const Value& table();
+    // Whether the attribute `kind` is in this column of the table, which is the same for all parts.
     static bool isListed(const char* list, int32_t kind);
 
-    std::map<int32_t, std::vector<WashRow>> XilianObjs_;
+    std::map<int32_t, std::vector<WashRow>> rowsByPart_;
 };

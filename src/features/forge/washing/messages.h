@@ -5,11 +5,12 @@
 #include <cstdint>
 #include <vector>
 
-// An attribute that a place of equipment has, and what the last washing would make of it; 0 is none.
+// A washed attribute of a part of the body. Beside it stands the result of the last washing, which the player can take
+// in its place. A value of 0 stands for none.
 struct WashRow {
-    int32_t zsuo = 0, zzhi = 0;  // kind and value
-    int32_t ysuo = 0, yzhi = 0;
-    int32_t jia = 0;  // locked: washing leaves it alone
+    int32_t zsuo = 0, zzhi = 0;  // the present attribute: its kind and its value
+    int32_t ysuo = 0, yzhi = 0;  // the result: its kind and its value
+    int32_t jia = 0;             // 1 if the present attribute is locked, so that washing doesn't change it
 };
 
 struct WashedPart {
@@ -20,7 +21,7 @@ inline constexpr Command<std::vector<WashedPart>()> listWashedParts{100266};
 
 struct WashWanted {
     int32_t part = 0;
-    std::vector<int32_t> locks;  // by rows, for at least five
+    std::vector<int32_t> locks;  // WashRow::jia of each row; at least five numbers are sent
 
     template <class Stream> void body(Stream& s) {
         s(part);
