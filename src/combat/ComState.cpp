@@ -34,6 +34,7 @@ std::vector<std::string> getDemonsValue(double value) {
     bool keepsEquipment = tier->firstValue >= keepsEquipmentFrom;
     return {tier->bonus, keepsEquipment ? "," + language(keepsEquipmentText) : "", ""};
 }
+const Offer<getDemonsValue> demonValues("UserStateUtil");
 const OfferAs made(
     "ComState.new",
     [](StateVO state, bool isLarge) -> std::shared_ptr<Owner> {

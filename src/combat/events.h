@@ -42,7 +42,7 @@ inline constexpr CommandOf<void(int32_t)> upgrade_skilllevel{"upgrade_skilllevel
 inline constexpr EventOf<int32_t, bool> upzhukong_singered{"upzhukong_singered"};
 inline constexpr EventOf<> zhanshenDie{"zhanshenDie"};  // the own role has died
 
-// Only scripts listen to these events.
+// For scripts: the game itself sends these events, but only scripts listen to them.
 inline constexpr EventOf<int32_t, int32_t> add_hotkey{"add_hotkey"};              // the place and the skill or item
 inline constexpr EventOf<int64_t, std::string> CHIBAOREN_INFO{"CHIBAOREN_INFO"};  // who carries the treasure
 inline constexpr EventOf<> Hotkeyinit{"Hotkeyinit"};

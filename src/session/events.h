@@ -33,7 +33,7 @@ inline constexpr EventOf<std::vector<EliteMonster>> up_shenweiboss{"up_shenweibo
 inline constexpr EventOf<> upyoushangbtn{"upyoushangbtn"};  // the buttons of the activities may have changed
 inline constexpr EventOf<> upyoushangrongyao{"upyoushangrongyao"};
 
-// Only scripts listen to these events.
+// For scripts: the game itself sends these events, but only scripts listen to them.
 inline constexpr EventOf<> entergame{"entergame"};  // all objects of the session are made
 inline constexpr EventOf<> init_hdinfo_show{"init_hdinfo_show"};
 inline constexpr EventOf<> mapinitcomplete{"mapinitcomplete"};

@@ -28,7 +28,7 @@ inline constexpr EventOf<std::optional<int32_t>> showred_tujianredbag{"showred_t
 inline constexpr EventOf<int32_t> update_huodongtishi{"update_huodongtishi"};      // the number of a server's notice
 inline constexpr EventOf<Value, bool> update_meirihuodong{"update_meirihuodong"};  // an activity begins or ends
 
-// Only scripts listen to these events.
+// For scripts: the game itself sends these events, but only scripts listen to them.
 inline constexpr EventOf<> baozangxian{"baozangxian"};
 inline constexpr EventOf<> bianqiantishi_gan{"bianqiantishi_gan"};
 inline constexpr EventOf<std::string, std::string> changebuttonskin{"changebuttonskin"};  // the button and its picture
