@@ -92,8 +92,9 @@ FightControl::FightControl() {
 
 int FightControl::interval() const {
     constexpr int defaults[] = {1000, 800, 1050, 1050}, margin = 30;  // milliseconds, by class
+    constexpr int64_t intervalsRow = 10;
     int32_t faction = std::clamp(myself().faction, 0, 3);
-    const Value& intervals = table("fight_sundry")[10]["extra_2"];
+    const Value& intervals = table("fight_sundry")[intervalsRow]["extra_2"];
     return static_cast<int>(intervals[faction].i(defaults[faction]) * attTimeRatio_) + margin;
 }
 

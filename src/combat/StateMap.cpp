@@ -50,16 +50,17 @@ struct Tint {
 };
 constexpr Tint tints[] = {{DU, .6, 1, .55}, {DU1, .6, 1, .55}, {HUO, 1, .6, .55}, {FURY, 1, .85, .45}};
 
-// Makes a record of a state that the server has sent. It sends some values multiplied by 100.
-StateVO recordOf(int64_t thing, const OwnState& told, double scale, double scale1) {
+// Makes a record of a state that the server has sent. It sends some values multiplied by 100, and the factors undo
+// that.
+StateVO recordOf(int64_t thing, const OwnState& sent, double valueFactor, double valueFactor1) {
     StateVO state;
     state.targetId = thing;
-    state.id = told.id;
-    state.leftTime = told.left;
-    state.value = told.value * scale;
-    state.value1 = told.value1 * scale1;
-    state.value2 = told.value2;
-    state.isDraw = !table("state")[told.id].s("src").empty();
+    state.id = sent.id;
+    state.leftTime = sent.left;
+    state.value = sent.value * valueFactor;
+    state.value1 = sent.value1 * valueFactor1;
+    state.value2 = sent.value2;
+    state.isDraw = !table("state")[sent.id].s("src").empty();
     return state;
 }
 

@@ -12,7 +12,7 @@ using Task = TaskTrackItemVO;
 
 // True if the server was opened long enough ago for the secret island.
 bool isSecretIslandOpen() {
-    const Value& ferryman = table("post")["445"];
+    const Value& ferryman = table("post")["445"];  // the NPC who brings players to the island
     return !ferryman.isNull() && DateUtil::kfDayNum() >= ferryman.i("kaifu_zhihou");
 }
 

@@ -95,11 +95,11 @@ void SkillLookView::showHero() {
 // Gives the role and the heroes the clothes and weapons of their classes.
 void SkillLookView::dress() {
     for (animalUI* figure : figures_) figure->setType(myself().faction);
-    const Value& own = lookOf(myself().faction);
-    figures_[0]->setData(own.s("r_yifu"), own.s("r_wuqi"));
+    const Value& ownLook = lookOf(myself().faction);
+    figures_[0]->setData(ownLook.s("r_yifu"), ownLook.s("r_wuqi"));
     for (size_t i = 1; i < figures_.size(); ++i) {
-        const Value& hero = lookOf(static_cast<int32_t>(i));
-        figures_[i]->setData(hero.s("y_yifu"), hero.s("y_wuqi"));
+        const Value& heroLook = lookOf(static_cast<int32_t>(i));
+        figures_[i]->setData(heroLook.s("y_yifu"), heroLook.s("y_wuqi"));
     }
 }
 
