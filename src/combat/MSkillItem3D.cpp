@@ -91,6 +91,7 @@ constexpr uint32_t shade = 0xB2000000;
 
 }  // namespace
 
+// A tap uses the skill or item. In an empty place it opens the settings of the skill bar.
 MSkillItem3D::MSkillItem3D() {
     changeSkillvo(nullptr);
     listen(item, UIEvent::mouseDown, &MSkillItem3D::press);

@@ -47,6 +47,7 @@ const OnFight practised(15, [](PlayerData&, int32_t id, int32_t, int32_t lvl, in
 
 }  // namespace
 
+// Takes the server's answers about skills and the skill bar.
 SkillStore::SkillStore() {
     for (int32_t faction = 1; faction <= 3; ++faction) skills_[faction - 1] = SkillUtil::getSkillList(faction);
     // After a lost connection the list can have skills that the player has learned meanwhile. They are shown to him.

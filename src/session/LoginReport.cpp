@@ -17,6 +17,7 @@ struct LoginReport : Owner {
     int reportsLeft = 3;
     int32_t lvl = myself().lvl;
 
+    // Reports the login in the first scenes, and each new level.
     LoginReport() {
         addEvent(Events::minmapChangeid, [this](int32_t) {  // the player has entered another scene
             if (reportsLeft > 0) {

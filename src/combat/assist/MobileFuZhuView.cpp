@@ -75,6 +75,7 @@ struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
                             {randomScrollLimitSlider, randomScrollLimitLabel, Fuzhu::autoChuanHp}};
     CheckBox* qualities[3] = {&lowQualityCheckBox, &standardQualityCheckBox, &highQualityCheckBox};
 
+    // Connects the check boxes and sliders with the settings, and shows the items and their prices.
     FuZhuChiYaoView() {
         addSwitches({{potionCheckBox, Fuzhu::autoYao},
                      {homeScrollCheckBox, Fuzhu::autoBuyBack},
@@ -133,6 +134,7 @@ struct GuaJiHeView : Page<fuzhu_youxiUI> {
                                      {awakenedCheckBox, Fuzhu::pickJueXing},
                                      {mountCheckBox, Fuzhu::pickZuoqi}};
 
+    // Connects the check boxes with the settings, and prepares the menu for the level of equipment.
     GuaJiHeView() {
         addSwitches({{moneyCheckBox, Fuzhu::pickMoney},
                      {equipmentCheckBox, Fuzhu::pickEquip},

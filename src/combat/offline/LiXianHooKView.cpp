@@ -34,6 +34,7 @@ const Value& rowFor(int32_t seconds) {
 
 // Asks the server after the login how long the player was away, and offers him his rewards if it was long enough.
 struct LiXianHookControl : BaseControl {
+    // The server says how long the player was away. Rewards are offered from a certain time and level on.
     LiXianHookControl() {
         reply(askOffline, [this](const OfflineHook& away) {
             std::vector<int32_t> ids = rowIds(table("offline"));

@@ -219,6 +219,7 @@ struct JinengPanelView : jineng_jinengUI {
     const std::string settingsText = settingsButton.label();
     const double heightAboveButton = skillList.height();
 
+    // Lays out the panels, and shows in them what the player selects in the lists.
     JinengPanelView() {
         for (UIBase3D* panel : std::initializer_list<UIBase3D*>{&description, &barSettings, &bookDescription})
             panel->setPosition(588, 12);

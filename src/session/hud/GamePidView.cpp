@@ -27,6 +27,7 @@ const Screen<UIBase3D> panels[] = {"NpcYouDi", "NpcTeShuTaskPanel"};
 // finger.
 class GamePidView : public UIBase3D {
 public:
+    // The stick follows the finger that presses the left half of the screen, until it is lifted.
     GamePidView() {
         if (MobileConfig::resize) {  // a computer has keys instead
             visible(false);

@@ -34,6 +34,7 @@ constexpr double rodWidth = 16;
 // bosses, or to wait for its day.
 class VipScroll : public VIPshengjiUI {
 public:
+    // At first only a narrow strip between the two rods is visible. After a moment the scroll opens.
     VipScroll() {
         digits_.setSkin(numberClip.skin(), "0123456789/", 1, 11);
         digits_.gap(-5);

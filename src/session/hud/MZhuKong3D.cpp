@@ -197,7 +197,9 @@ public:
         addChild(prompts_);
         addStates();
         addEvent(Events::mobile_zhukong_visible, &MZhuKong3D::shown);  // this panel is shown or hidden
+        // Scripts are told when the player's number of rebirths (转生) has changed.
         addEvent(Events::renturnchangetranlvl, [] { SendEvent(Events::up_zhuansheng_lvls); });
+        // The menu closes when the player presses the scene or begins to walk.
         App::addStageEvent(Input::Press, then(&MZhuKong3D::backToWorld));
         follow(*this, [] {
             return WalkGuard::isHeld() || session<KeyboardControl>().direction();

@@ -23,6 +23,7 @@ constexpr int32_t beforeMerge = 27, afterMerge = 29;
 // The window that tells the player that an activity has begun, and offers to bring him there.
 class MainActivityYuGao : public huodongqianwangUI {
 public:
+    // The window stands in the lower middle, and closes when the activity is over.
     MainActivityYuGao() {
         popupCenter(false);
         UILayout::layout(*this, {Anchor::Middle, Anchor::Far, 0, 220});

@@ -36,6 +36,7 @@ int qualityOf(int32_t ping) {
 
 }  // namespace
 
+// Connects the buttons, and keeps the name of the scene, the cell, the connection and the time up to date.
 MinMap3d::MinMap3d() {
     click(titleImage, [] { UIopenManager::Open({"worldmap"}); });
     click(foldButton, [this] { showRightView(false); });

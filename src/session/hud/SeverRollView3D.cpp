@@ -33,6 +33,7 @@ public:
             if (isScreenFree) addChild(bar_);
             else DialogManager::current().getTopBox().addChild(bar_);
         });
+        // A new announcement waits until the others have run through the bar.
         addEvent(Events::sendsevergonggao, [this](const std::string& text) {
             txtArr_.push_back(text);
             if (!bar_->visible()) next();
