@@ -59,7 +59,7 @@ struct PackageHud : Kit {
         isSeen = false;
     }
     static zhukongUI& panel() { return dynamic_cast<zhukongUI&>(*session().getInstanceScript("MZhuKong3D")); }
-    static UIBase3D& button(const char* name) { return *panel().mob_btn.getComp(name); }
+    static UIBase3D& button(const char* name) { return *panel().menuBar.getComp(name); }
 };
 struct PackageHudWide : PackageHud {
     PackageHudWide() : PackageHud(1600) {}
@@ -70,7 +70,7 @@ struct PackageHudBare : PackageHud {
 
 TEST_F(PackageHud, Looks) {
     look("hud");
-    tap(panel().btn_zhukongyou);
+    tap(panel().rightArrowButton);
     session<MinMap3d>().showRightView(true);
     seconds(1);
     look("hud_menu");
@@ -80,10 +80,10 @@ TEST_F(PackageHudWide, Looks) { look("hud_wide"); }
 // Features come one by one, and the main screen is there from the start.
 TEST_F(PackageHudBare, StandsWithTheLeastTables) {
     EXPECT_TRUE(panel().scene());
-    tap(panel().btn_zhukongyou);
+    tap(panel().rightArrowButton);
     seconds(1);
-    EXPECT_TRUE(panel().mob_btn.scene());
-    tap(panel().mob_btn.btn_zb);
+    EXPECT_TRUE(panel().menuBar.scene());
+    tap(panel().menuBar.equipmentButton);
 }
 
 // Which parts are seen, as one letter each: portrait, skills, minimap, bag, chat, activities, goal, tracker, panel.
@@ -134,14 +134,14 @@ TEST_F(PackageHud, TheGlobeShowsLifeAndMana) {
         myself().hp = hp;
         myself().maxhp = maxhp;
         SendEvent(Events::playerhpmpchange);
-        EXPECT_EQ(panel().lab_xue.text(), text);
+        EXPECT_EQ(panel().lifeLabel.text(), text);
     }
 }
 
 // Gains, a level and another gain, all while the bar still moves: it runs over the end and on to where he is now. What
 // he gained before counts for the level that he had.
 TEST_F(PackageHud, ExperienceRunsOverTheEndToTheNextLevel) {
-    auto& bar = panel().jingyan_bar;
+    auto& bar = panel().expBar;
     EXPECT_DOUBLE_EQ(bar.value(), .633);
     auto gain = [](int64_t exp, bool isLevel) {
         myself().exp = exp;
@@ -164,12 +164,12 @@ TEST_F(PackageHud, ExperienceRunsOverTheEndToTheNextLevel) {
 }
 
 TEST_F(PackageHud, TheMenuClosesByItselfAndForATapOnTheWorld) {
-    auto isOpen = [&] { return panel().mob_btn.scene() != nullptr; };
+    auto isOpen = [&] { return panel().menuBar.scene() != nullptr; };
     EXPECT_FALSE(isOpen());
-    tap(panel().btn_zhukongyou);
+    tap(panel().rightArrowButton);
     seconds(9);
     EXPECT_TRUE(isOpen());
-    tap(panel().mob_btn.btn_shejiao);
+    tap(panel().menuBar.socialButton);
     seconds(9);
     EXPECT_TRUE(isOpen()) << "who uses it keeps it open";
     seconds(2);
@@ -182,7 +182,7 @@ TEST_F(PackageHud, TheMenusButtonsStandSideBySide) {
     seconds(.5);
     std::set<double> first;
     for (const UIBase3D* row :
-         std::initializer_list<const UIBase3D*>{&panel().view_zb, &panel().view_btn, &panel().view_sj}) {
+         std::initializer_list<const UIBase3D*>{&panel().equipmentRow, &panel().growthRow, &panel().socialRow}) {
         std::set<double> places;
         for (const auto& part : row->children())
             if (auto* button = dynamic_cast<UIButton*>(part.get())) places.insert(button->x());
@@ -195,7 +195,7 @@ TEST_F(PackageHud, TheMenusButtonsStandSideBySide) {
 }
 
 TEST_F(PackageHud, WhomOneFightsIsWhatTheServerSays) {
-    auto& button = panel().combo_pindao;
+    auto& button = panel().fightModeButton;
     EXPECT_EQ(button.label(), "和平模式");
     tap(button);
     seconds(.1);
@@ -219,7 +219,7 @@ TEST_F(PackageHud, WhoStrikesAPlayerInPeaceIsToldOnce) {
     SendEvent(Events::showpktishi);
     EXPECT_EQ(panel().numChildren(), before + 1);
     look("hud_peace");
-    tap(panel().combo_pindao);
+    tap(panel().fightModeButton);
     EXPECT_EQ(panel().numChildren(), before);
     SendEvent(Events::showpktishi);
     EXPECT_EQ(panel().numChildren(), before);
@@ -249,7 +249,7 @@ TEST_F(PackageHud, ADotNeedsNothingButItsRow) {
 
 // Its part of the layout with its picture, and for those in the rows the level from which on it is there.
 TEST_F(PackageHud, EachButtonOfTheMenuIsWhole) {
-    View* homes[] = {&panel().view_zb, &panel().view_btn, &panel().view_sj, &panel().mob_btn};
+    View* homes[] = {&panel().equipmentRow, &panel().growthRow, &panel().socialRow, &panel().menuBar};
     for (const MenuButton& entry : menuButtons) {
         auto* part = dynamic_cast<UIButton*>(homes[entry.row]->getComp(entry.name));
         ASSERT_TRUE(part) << entry.name << " stands in no layout";

@@ -1,4 +1,4 @@
-// Drinks and flees for the player, as he wants it when his life runs low.
+// Drinks potions and reads scrolls for the player when the life of his role is low. His settings say when.
 #include "base/clock.h"
 #include "base/lists.h"
 #include "combat/Merchant.h"
@@ -29,51 +29,60 @@ namespace {
 
 using Item = Potions::Item;
 
-constexpr int32_t dryScenes = 215186;
-// Milliseconds until what was bought is here, and until the merchant is asked again who has refused.
+constexpr int32_t scenesWithoutPotions = 215186;  // a text that lists the ids of these scenes
+// Milliseconds: until a purchase is in the bag, and until the merchant is asked again after he has refused.
 constexpr int buyPause = 200, refusedPause = 5000;
 
-bool isBattle() { return MapUtil::getScenceType() == 3; }
-// Nor from where he would lose something: nobody can answer a question then.
-bool mayFlee() {
-    return !isBattle() && MapUtil::here() != MAP_TOLVEK && !MapUtil::isTower() && !MapUtil::isDuplicate() &&
-           MapUtil::here() / 100 != MAP_SHENWEI / 100 && lossHere().empty();
+bool isBattle() {
+    constexpr int battleScene = 3;
+    return MapUtil::getScenceType() == battleScene;
 }
+// False where scrolls don't work, and where the player would lose something by leaving. Normally he is asked then, but
+// nobody can answer a question while his role is dying.
+bool mayFlee() {
+    bool isBound = isBattle() || MapUtil::here() == MAP_TOLVEK || MapUtil::isTower() || MapUtil::isDuplicate() ||
+                   MapUtil::here() / 100 == MAP_SHENWEI / 100;
+    return !isBound && lossHere().empty();
+}
+// True if the life of the role is below the percentage that the player has set.
 bool isBelow(FuzhuDatacontrol::Setting setting) {
     return myself().hp * 100 < myself().maxhp * FuzhuDatacontrol::arr[setting];
 }
 
 struct ChiyaoControl : BaseControl {
-    // A scroll is read once each time that his life falls: until the server has granted it, it is still wanted.
-    bool needChuan = false, needBack = false;
-    bool isBuying = false, isDrinking = false;
-    double told = -1e9;  // of what he lacks
-    int32_t scene = 0;   // that he has entered
+    // One scroll is read each time that the life falls below its limit. These flags are set above the limit, and
+    // cleared when the server has accepted a scroll.
+    bool needsRandomScroll = false, needsHomeScroll = false;
+    bool isBuying = false, isDrinking = false;  // waits for the server's answer
+    double toldAt = -1e9;                       // when the player was told last that something is missing
+    int32_t scene = 0;                          // the scene that the player has entered last
 
     ChiyaoControl() {
         doLoop(500, &ChiyaoControl::autoHpAndBack);
+        // In each new scene the player is warned if potions aren't used there. The pause lets the server say first
+        // whether the battle there is already over.
         addEvent(Events::changemapmoster, [this] {
-            constexpr int toHear = 1000;  // how it has ended, if he comes back to that
-            if (scene != MapUtil::here()) {
-                scene = MapUtil::here();
-                doOnce(toHear, [] { warn(); });
-            }
+            constexpr int pause = 1000;
+            if (scene == MapUtil::here()) return;
+            scene = MapUtil::here();
+            doOnce(pause, [] { warn(); });
         });
         reply(useItem, [this](const ItemCount& used) {
             isDrinking = false;
             bool leadsHome = used.cid == ItemConst::CHUANSONG_CID;
-            if (leadsHome || used.cid == ItemConst::RandomCS_CID) needChuan = false;  // he is about to leave this place
+            if (leadsHome || used.cid == ItemConst::RandomCS_CID) needsRandomScroll = false;
             if (!leadsHome) return;
-            needBack = false;
+            needsHomeScroll = false;
             if (isBelow(FuzhuDatacontrol::autoBackHp)) Alert("生命垂危，回城卷轴把你带回了安全的地方");
         });
+        // After a refusal the merchant isn't asked again at once.
         reply(buyFromNpc, [this] { mayBuy(); });
         failed(buyFromNpc, [this] { doOnce(refusedPause, &ChiyaoControl::mayBuy); });
     }
 
     static void warn() {
-        bool isOver = session<WayOut>().isOpen();
-        if (!isOver && FuzhuDatacontrol::arr[FuzhuDatacontrol::autoYao] && !mayDrink()) Alert("这里不会自动喝药");
+        bool isOver = session<WayOut>().isOpen(), wantsPotions = FuzhuDatacontrol::arr[FuzhuDatacontrol::autoYao];
+        if (!isOver && wantsPotions && !mayDrink()) Alert("这里不会自动喝药");
     }
 
     void autoHpAndBack() {
@@ -82,10 +91,11 @@ struct ChiyaoControl : BaseControl {
         if (mayFlee()) autoAddhui();
     }
 
+    // True if the role may drink potions automatically in this scene.
     static bool mayDrink() {
-        bool isDry = any(split(language(dryScenes), ','),
-                         [](std::string_view scene) { return scene == std::to_string(MapUtil::here()); });
-        return !isDry && (!isBattle() || MapUtil::here() == Map_SangShi || MapUtil::here() == MAP_SHIJIEBOSS);
+        auto isHere = [](std::string_view listed) { return listed == std::to_string(MapUtil::here()); };
+        if (any(split(language(scenesWithoutPotions), ','), isHere)) return false;
+        return !isBattle() || MapUtil::here() == Map_SangShi || MapUtil::here() == MAP_SHIJIEBOSS;
     }
     void autoAddHpMp() {
         const auto& settings = FuzhuDatacontrol::arr;
@@ -96,92 +106,107 @@ struct ChiyaoControl : BaseControl {
             openPack();
         }
     }
-    // One after the other: only the answer tells whether he needs more, and brings what a pack holds. What is refused,
-    // or lost, is tried again.
+    // Uses a potion, a pack of potions or a scroll, and waits for the answer before the next one: only then the client
+    // knows the new life and the contents of the pack. Without an answer it tries again after some seconds.
     void drink(const Item& item) {
-        constexpr int answerTime = 3000;
-        if (std::exchange(isDrinking, true)) return;
-        doOnce(answerTime, [this] { isDrinking = false; });
+        constexpr int longestWait = 3000;
+        if (isDrinking) return;
+        isDrinking = true;
+        doOnce(longestWait, [this] { isDrinking = false; });
         ItemDataManager::use(item);
     }
-    // Potions come in packs, from the bag or from the merchant.
+    // Opens a pack of potions from the bag, or else buys one from the merchant.
     void openPack() {
-        if (Item pack = Potions::best("blood_gift")) return checkRoom() ? drink(pack) : void();
-        int32_t best = Merchant::getYaoID();
-        if (!best || !checkRoomForPack() || !buy(best, 1)) return;
+        if (Item pack = Potions::best("blood_gift")) {
+            if (checkRoom()) drink(pack);
+            return;
+        }
+        int32_t ware = Merchant::getYaoID();
+        if (!ware || !checkRoomForPack() || !buy(ware, 1)) return;
         doOnce(buyPause, &ChiyaoControl::autoAddHpMp);
     }
-    // One purchase after the other, and none while he trades or sorts his bag: he may have enough in it.
+    // Returns true if the order was sent. Nothing is bought while another purchase is under way, and while the player
+    // trades or sorts his bag, because the client doesn't know then what he will have.
     bool buy(int32_t cid, int32_t count) {
         const auto& store = session<ItemDataManager>();
-        if (isBuying || store.IsBagfall() || !store.greyed.empty() || !store.sorting.empty() || !checkMoney(cid, count))
-            return false;
-        return Merchant::buy(cid, count, Silently) && wait();
+        bool isBagChanging = !store.greyed.empty() || !store.sorting.empty();
+        if (isBuying || store.IsBagfall() || isBagChanging || !checkMoney(cid, count)) return false;
+        if (!Merchant::buy(cid, count, Silently)) return false;
+        waitForPurchase();
+        return true;
     }
-    bool wait() {
-        constexpr int answerTime = 15000;  // or else the link has swallowed it
-        doOnce(answerTime, &ChiyaoControl::mayBuy);
-        return isBuying = true;
+    // Without an answer, as after a lost connection, the next purchase is possible after a while.
+    void waitForPurchase() {
+        constexpr int longestWait = 15000;
+        doOnce(longestWait, &ChiyaoControl::mayBuy);
+        isBuying = true;
     }
     void buyNpc(int32_t npc, int32_t cid, int32_t count) {
         if (isBuying || session<ItemDataManager>().IsBagfall()) return;
         SendEvent(Events::s_buynpcshop, ShopVo{.cid = cid, .npcid = npc, .conts = count});
-        wait();
+        waitForPurchase();
     }
     void mayBuy() { isBuying = false; }
 
-    // All is tried again and again; he hears of it now and then.
-    bool tells() const {
-        constexpr double between = 15000;
-        return CacheTimer::GetTimer() - told >= between;
+    // Every half second the game tries again to drink or to buy. The player is told only now and then what he lacks.
+    bool mayTell() const {
+        constexpr double pause = 15000;
+        return CacheTimer::GetTimer() - toldAt >= pause;
     }
-    bool orTell(bool has) {
-        if (!has && tells()) told = CacheTimer::GetTimer();
-        return has;
+    // Keeps when the player was told that something is missing. Returns `isThere`.
+    bool checked(bool isThere) {
+        if (!isThere && mayTell()) toldAt = CacheTimer::GetTimer();
+        return isThere;
     }
-    // A pile of scrolls is no need of his: he has just read the last one.
+    // True if the player can pay. A missing price of several scrolls isn't told, because he has just used one and
+    // doesn't need more at once.
     bool checkMoney(int32_t cid, int32_t count) {
         const Value& ware = Merchant::wareOf(cid);
-        auto has = [&](Tell tell) {
-            return MoneyUtil::haveMoenyByType(ware.d("price") * count, ware.i("price_type"), tell, false);
-        };
-        return count > 1 ? has(Silently) : orTell(has(Tell{tells()}));
+        double price = ware.d("price") * count;
+        int32_t currency = ware.i("price_type");
+        if (count > 1) return MoneyUtil::haveMoenyByType(price, currency, Silently, false);
+        return checked(MoneyUtil::haveMoenyByType(price, currency, Tell{mayTell()}, false));
     }
     bool checkRoom() {
         const auto& items = session<ItemDataManager>();
-        return orTell(tells() ? !items.isBagfallAndMessage() : !items.IsBagfall());
+        bool isFull = mayTell() ? items.isBagfallAndMessage() : items.IsBagfall();
+        return checked(!isFull);
     }
 
     bool checkRoomForPack() {
         constexpr int32_t room = 7;
-        bool has = !session<ItemDataManager>().IsBagfall(room);
-        if (!has && tells()) Alert("背包至少要有" + std::to_string(room + 1) + "个空位，才能自动购买药水");
-        return orTell(has);
+        bool hasRoom = !session<ItemDataManager>().IsBagfall(room);
+        if (!hasRoom && mayTell()) Alert("背包至少要有" + std::to_string(room + 1) + "个空位，才能自动购买药水");
+        return checked(hasRoom);
     }
 
-    // Below both thresholds the player reads the scroll for the way home, because that is safer. If the thresholds are
-    // equal he reads the random one, and goes home only if he has none or has just read one.
+    // Below both limits the player reads the scroll that leads home, because that is safer. If the limits are equal he
+    // reads the one that leads to a random place, and goes home only if he has none or has just read one.
     void autoAddhui() {
         using Fuzhu = FuzhuDatacontrol;
-        bool isSafe = MapUtil::issafety(session<MapData>().currPoint),
-             isEqual = Fuzhu::arr[Fuzhu::autoChuanHp] == Fuzhu::arr[Fuzhu::autoBackHp];
-        bool mayLeap = !isSafe && !MapUtil::getScene().i("change") && isBelow(Fuzhu::autoChuanHp);
+        bool isSafe = MapUtil::issafety(session<MapData>().currPoint);
+        bool hasEqualLimits = Fuzhu::arr[Fuzhu::autoChuanHp] == Fuzhu::arr[Fuzhu::autoBackHp];
+        bool allowsRandomPlace = !MapUtil::getScene().i("change");
+        bool mayLeap = !isSafe && allowsRandomPlace && isBelow(Fuzhu::autoChuanHp);
         bool mayGoHome = !isSafe && isBelow(Fuzhu::autoBackHp);
-        if (!mayLeap) needChuan = true;
-        if (!isBelow(Fuzhu::autoBackHp)) needBack = true;
-        if (isEqual && mayLeap && (!needChuan || read(ItemConst::RandomCS_CID, Fuzhu::autoBuyChuan))) return;
-        if (mayGoHome && needBack && read(ItemConst::CHUANSONG_CID, Fuzhu::autoBuyBack)) return;
-        if (mayLeap && needChuan) read(ItemConst::RandomCS_CID, Fuzhu::autoBuyChuan);
+        if (!mayLeap) needsRandomScroll = true;
+        if (!isBelow(Fuzhu::autoBackHp)) needsHomeScroll = true;
+        if (hasEqualLimits && mayLeap) {
+            if (!needsRandomScroll || read(ItemConst::RandomCS_CID, Fuzhu::autoBuyChuan)) return;
+        }
+        if (mayGoHome && needsHomeScroll && read(ItemConst::CHUANSONG_CID, Fuzhu::autoBuyBack)) return;
+        if (mayLeap && needsRandomScroll) read(ItemConst::RandomCS_CID, Fuzhu::autoBuyChuan);
     }
-    // Or buys a pile of them, when he wants that.
+    // Reads a scroll from the bag and returns true. If there is none, it returns false, and buys a pile of them if the
+    // setting `buys` is on.
     bool read(int32_t scroll, FuzhuDatacontrol::Setting buys) {
         const auto& store = session<ItemDataManager>();
         if (session<CoolManager>().isCool(scroll)) return false;
-        for (const Item& item : store.getItemArrByItemCid(scroll))
-            if (!store.isGrey(item->id)) {
-                drink(item);
-                return true;
-            }
+        for (const Item& item : store.getItemArrByItemCid(scroll)) {
+            if (store.isGrey(item->id)) continue;  // offered in a trade
+            drink(item);
+            return true;
+        }
         if (FuzhuDatacontrol::arr[buys]) buy(scroll, Merchant::pile);
         return false;
     }
@@ -190,24 +215,25 @@ struct ChiyaoControl : BaseControl {
 const Controller<ChiyaoControl> chiyaoControl;
 
 const Offer<&ChiyaoControl::buyNpc> purchases("ItemDataManager");
+// A potion in the bag, as scripts see it.
 struct Potion {
     int32_t cid;
     double value;
-    int32_t id;  // where it lies
+    int32_t id;  // of the item in the bag
 };
 std::vector<Potion> getYao(std::string effect) {
-    std::vector<Potion> all;
-    for (const Item& item : Potions::all(effect)) all.push_back({item->cid, Potions::valueOf(*item), item->id});
-    return all;
+    std::vector<Potion> potions;
+    for (const Item& item : Potions::all(effect)) potions.push_back({item->cid, Potions::valueOf(*item), item->id});
+    return potions;
 }
 const OfferAs forScripts[] = {
     {"ItemDataManager.isAutoBuy", Told{[] { return session<ChiyaoControl>().isBuying; }}},
     {"ScriptViewUtil.getYao", getYao},
     {"ChiyaoControl.getYao", getYao},
-    // Whether one can't be drunk as long as the other cools.
+    // True if both items are healing potions. These cool down together.
     {"ChiyaoControl.autoHuifu",
-     [](int32_t one, int32_t other) {
-         return Potions::effectOf(one) == Potions::healing && Potions::effectOf(other) == Potions::healing;
+     [](int32_t first, int32_t second) {
+         return Potions::effectOf(first) == Potions::healing && Potions::effectOf(second) == Potions::healing;
      }},
 };
 

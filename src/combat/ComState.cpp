@@ -15,22 +15,24 @@
 
 namespace {
 
-constexpr int32_t demon = 27, nextLevel = 114013;
-constexpr double year = 31536000;
+constexpr int32_t demonState = 27, nextVipLevelText = 114013;
+constexpr double year = 31536000;  // seconds; states that last longer have no countdown
 
-// The bonus of the demon state rises in steps.
-struct Tier {
-    int32_t least;
+// The demon state grants a larger bonus from each of these values on.
+struct DemonTier {
+    int32_t firstValue;
     const char* bonus;
 };
-constexpr Tier tiers[] = {{75, "50%"}, {70, "45%"}, {65, "40%"}, {50, "35%"}, {45, "30%"}, {40, "25%"},
-                          {35, "20%"}, {30, "15%"}, {25, "12%"}, {20, "9%"},  {15, "6%"},  {0, "3%"}};
+constexpr DemonTier demonTiers[] = {{75, "50%"}, {70, "45%"}, {65, "40%"}, {50, "35%"}, {45, "30%"}, {40, "25%"},
+                                    {35, "20%"}, {30, "15%"}, {25, "12%"}, {20, "9%"},  {15, "6%"},  {0, "3%"}};
 
+// The three values in the description of the demon state. From 40 on the player also keeps his equipment when he dies.
 std::vector<std::string> getDemonsValue(double value) {
-    constexpr int32_t nothingDropsText = 41038, fromHereOn = 40;
-    auto tier = std::ranges::find_if(tiers, [value](const Tier& one) { return value >= one.least; });
-    if (tier == std::end(tiers)) --tier;
-    return {tier->bonus, tier->least >= fromHereOn ? "," + language(nothingDropsText) : "", ""};
+    constexpr int32_t keepsEquipmentText = 41038, keepsEquipmentFrom = 40;
+    auto tier = std::ranges::find_if(demonTiers, [value](const DemonTier& row) { return value >= row.firstValue; });
+    if (tier == std::end(demonTiers)) --tier;
+    bool keepsEquipment = tier->firstValue >= keepsEquipmentFrom;
+    return {tier->bonus, keepsEquipment ? "," + language(keepsEquipmentText) : "", ""};
 }
 const Offer<getDemonsValue> demonValues("UserStateUtil");
 const OfferAs made(
@@ -39,6 +41,7 @@ const OfferAs made(
         return make<ComState>(state, isLarge ? ComState::Large : ComState::Small);
     },
     false);
+// Shows the state of an icon again after `change` has changed it.
 void renew(ComState& icon, const std::function<void(StateVO&)>& change) {
     StateVO state = icon.stateVO();
     change(state);
@@ -68,19 +71,21 @@ const OfferProperty shownStates[] = {
     {"times", [](ComState& icon) { return std::max(0, static_cast<int32_t>(icon.stateVO().left())); }},
 };
 
+// Fills in the player's VIP level and its bonus, and adds those of the next level if there is one.
 std::string vipText(const std::string& text) {
     const Value& rows = table("VIP")["vip_item"];
-    auto bonus = [&](int64_t level) { return rows[level]["property"][3].s(); };
-    int32_t level = myself().vip, last = static_cast<int32_t>(rows.size());
-    if (level >= last) return fillIn(text, {std::to_string(level), bonus(last - 1)});
-    return fillIn(text, {std::to_string(level), bonus(level - 1)}) + language(nextLevel, level + 1, bonus(level));
+    auto bonusOf = [&](int64_t row) { return rows[row]["property"][3].s(); };
+    int32_t level = myself().vip, highestLevel = static_cast<int32_t>(rows.size());
+    if (level >= highestLevel) return fillIn(text, {std::to_string(level), bonusOf(highestLevel - 1)});
+    std::string present = fillIn(text, {std::to_string(level), bonusOf(level - 1)});
+    return present + language(nextVipLevelText, level + 1, bonusOf(level));
 }
 
 }  // namespace
 
 std::string UserStateUtil::getSName(const StateVO& state) {
     std::string text = table("state")[state.id].s("des");
-    if (state.id == demon) {
+    if (state.id == demonState) {
         std::vector<std::string> values = getDemonsValue(state.value);
         return fillIn(text, {values[0], values[1], values[2]});
     }
@@ -96,19 +101,19 @@ int32_t UserStateUtil::longBufId(int32_t state) {
 }
 
 bool UserStateUtil::isRightState(int32_t state) {
-    constexpr int32_t shown[] = {12, 19, 25, 26, 30, 33, 140, 141};
-    return std::ranges::count(shown, state) || longBufId(state);
+    constexpr int32_t importantStates[] = {12, 19, 25, 26, 30, 33, 140, 141};
+    return std::ranges::count(importantStates, state) || longBufId(state);
 }
 
-// In the middle of a slot.
+// Puts a clip into the middle of a slot that is `size` pixels wide.
 static void changeColorClip(Clip& clip, double size) {
     clip.offsetX(.5);
     clip.offsetY(.5);
     clip.setPosition(size / 2, size / 2);
 }
-// As precious things in the bag have it.
+// Adds the shining frame that precious items in the bag have.
 static Clip& addComStateClip(UIBase3D& icon, double size) {
-    constexpr int quality = 4, pictures = 4;
+    constexpr int quality = 4, pictures = 4;  // the clip has four rows and columns of pictures
     auto& frame = icon.add<Clip>();
     frame.clipX(pictures);
     frame.clipY(pictures);
@@ -127,15 +132,17 @@ static const OfferAs frames[] = {
 
 ComState::ComState(const StateVO& state, Size size)
     : size_(size), icon_(add<UILoader>()), seconds_(add<Label>()), level_(add<Label>()) {
+    constexpr int textSize = 16, lineHeight = 22, margin = 2;
+    constexpr uint32_t textColour = 0x55E714;
     uirect = Rectangle{0, 0, static_cast<double>(size), static_cast<double>(size)};
-    seconds_.size(16);
-    seconds_.color(0x55E714);
-    seconds_.setPosition(0, size - 22);
-    seconds_.setSize(size - 2, 22);
+    seconds_.size(textSize);
+    seconds_.color(textColour);
+    seconds_.setPosition(0, size - lineHeight);
+    seconds_.setSize(size - margin, lineHeight);
     seconds_.align("right");
-    level_.size(16);
-    level_.color(0x55E714);
-    level_.setPosition(2, size - 22);
+    level_.size(textSize);
+    level_.color(textColour);
+    level_.setPosition(margin, size - lineHeight);
     if (size == Large) addComStateClip(*this, size);
     upStates(state);
     doLoop(1000, &ComState::tick);
@@ -145,23 +152,27 @@ void ComState::upStates(const StateVO& state) {
     state_ = state;
     icon_.load(UrlManager::getStateImg(std::to_string(state.id)));
     icon_.setSize(size_, size_);
-    int32_t each = table("state")[UserStateUtil::longBufId(state.id)].i("percent");
-    level_.text(size_ == Large && each ? std::to_string(static_cast<int>(state.value1) / each) + "级" : "");
+    int32_t valuePerLevel = table("state")[UserStateUtil::longBufId(state.id)].i("percent");
+    bool hasLevel = size_ == Large && valuePerLevel;
+    level_.text(hasLevel ? std::to_string(static_cast<int>(state.value1) / valuePerLevel) + "级" : "");
     tick();
 }
 
+// Called each second: updates the countdown and the tip, and lets the icon blink in the last ten seconds.
 void ComState::tick() {
-    constexpr double soon = 10;
+    constexpr double blinkTime = 10;
     double left = state_.left();
-    bool isEnding = left > 0 && left <= soon && state_.id != demon;
-    alpha(isEnding && static_cast<int>(left) % 2 == 0 ? .5 : 1);
-    seconds_.text(size_ == Large && left > 0 && left < year ? std::to_string(std::lround(left)) + "s" : "");
+    bool isEnding = left > 0 && left <= blinkTime && state_.id != demonState;
+    bool isDimmed = isEnding && static_cast<int>(left) % 2 == 0;
+    alpha(isDimmed ? .5 : 1);
+    bool showsSeconds = size_ == Large && left > 0 && left < year;
+    seconds_.text(showsSeconds ? std::to_string(std::lround(left)) + "s" : "");
     toolTip(describe());
 }
 
 std::string ComState::describe() const {
     std::string name = UserStateUtil::getSName(state_);
     double left = state_.left();
-    if (state_.id == demon || left <= 0 || left > year) return name;
+    if (state_.id == demonState || left <= 0 || left > year) return name;
     return name + "\n" + language(Texts::timeLeft) + DateUtil::getPeriodTimes2(static_cast<int64_t>(left));
 }

@@ -5,10 +5,12 @@
 class UILoader;
 class UILabel;
 
-// The icon of a state, which tells in its tip what it does and how long it lasts. It blinks when it is about to end.
+// The icon of a state, such as a buff. Its tip says what the state does and how long it lasts. The icon blinks when the
+// state is about to end.
 class ComState : public UIBase3D {
 public:
-    enum Size : int { Small = 55, Large = 70 };  // the large one counts the seconds
+    // The size in pixels. Only the large icon shows the seconds that are left.
+    enum Size : int { Small = 55, Large = 70 };
     explicit ComState(const StateVO& state, Size size = Small);
 
     void upStates(const StateVO& state);
@@ -24,11 +26,13 @@ private:
     UILabel &seconds_, &level_;
 };
 
-// What the table says of a state, with its values in it.
+// Rules and texts of states, from the table "state".
 struct UserStateUtil {
+    // The description of a state, with its values filled in.
     static std::string getSName(const StateVO& state);
-    // Whether it is worth a large icon.
+    // True for the important states, which have a large icon on the main screen.
     static bool isRightState(int32_t state);
-    // Of the spirits of dragons: what their level is counted from, 0 for other states.
+    // For the states of the dragon spirits: the id of the first state of the series, from which the level is
+    // calculated. 0 for all other states.
     static int32_t longBufId(int32_t state);
 };

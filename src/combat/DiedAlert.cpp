@@ -34,111 +34,156 @@
 
 namespace {
 
-const Screen<Dialog> waysToRevive("ReviveView");
+const Screen<Dialog> adviceWindow("ReviveView");
 
+// What the player asks of the server: to revive in the nearest town, or where his role has died.
 enum Choice : int32_t { InTown, OnTheSpot };
-constexpr int32_t onTheSpot = 20065, priceText = 10007;
 
-// In battles one goes on where one fell, after a few seconds.
+// Texts about reviving.
+constexpr int32_t reviveAtOnce = 10009, reviveInTown = 20015, reviveOnSpot = 20065, priceText = 10007,
+                  freeRevivalsText = 10008;
+// Texts that say how the role has died; some of them name the killer.
+constexpr int32_t killedBy = 180811, killedByOpponent = 20016, killedByMasked = 20017, killedInBattle = 180810,
+                  killedInMine = 180812, diedInMine = 20018, diedInArena = 215083, diedAnywhere = 215084;
+
+// In these battles the role revives where it has died, after a few seconds.
 bool isShortBattle() {
     constexpr int32_t battles[] = {MAP_BENZHEN, MAP_SHALU_MIN, MAP_DUOBAO,     MAP_HANGHUIBOSS,
                                    MAP_SHOUWEI, Map_SangShi,   MAP_PELMAR_WAR, Map_LCZC};
     return has(battles, MapUtil::here() / 100 * 100);
 }
-bool isNameless() { return MapUtil::here() == MAP_ZHENGFENG || MapUtil::here() == MAP_DUOBAO; }
-const char* towerEnd() { return MapUtil::here() == MAP_KFTONGTIAN ? "kuafutongshibai" : "TongTianTaShiBai"; }
-// These show something else when somebody dies there.
-bool hasOwnEnd() {
+// In these scenes players don't see each other's names.
+bool areNamesHidden() { return MapUtil::here() == MAP_ZHENGFENG || MapUtil::here() == MAP_DUOBAO; }
+// The key of the window that shows a defeat in the tower.
+const char* towerDefeatPanel() { return MapUtil::here() == MAP_KFTONGTIAN ? "kuafutongshibai" : "TongTianTaShiBai"; }
+// True in scenes whose own windows tell of a defeat.
+bool hasOwnDefeatPanel() {
     constexpr int32_t scenes[] = {Map_1v1, MAP_ZHENGFENG, Map_Saiji};
     return has(scenes, MapUtil::here()) || MapUtil::isAi1V1();
 }
 
-int32_t priceNow() {
-    const Value& row = table("fight_sundry")[3];
-    return myself().resvenum > 0 ? 0 : row.i("gold") + std::abs(myself().resvenum) * row.i("add_gold");
+// The price in ingots of reviving on the spot. It is 0 as long as the player has free revivals, and then rises with
+// each revival, which `resvenum` counts below zero.
+int32_t revivalPrice() {
+    constexpr int64_t revivalRow = 3;
+    if (myself().resvenum > 0) return 0;
+    const Value& row = table("fight_sundry")[revivalRow];
+    int32_t paidRevivals = std::abs(myself().resvenum);
+    return row.i("gold") + paidRevivals * row.i("add_gold");
 }
 
-// Tells who did it, and offers the ways back to life.
+// The window that appears when the player's role has died. It says who has killed the role, and offers to revive it.
 struct DiedAlert : fuhuoUI {
-    int64_t whole = 0;   // seconds of the countdown
-    bool rises = false;  // by itself at its end, where that costs nothing and he loses nothing by it
-    Here<bool> isTold;   // a lost link doesn't let him lie there for longer
+    int64_t countdownLength = 0;   // seconds
+    bool revivesByItself = false;  // at the end of the countdown, in scenes where this is free
+    Here<bool> wasShown;           // in this scene; after a lost connection the countdown doesn't begin anew
     Countdown cooltiem{then(&DiedAlert::showTime)};
-    const std::string timeText = time.text(), vipText = lab_VIP.text();
+    const std::string countdownText = countdownLabel.text(), paymentHint = paymentHintLabel.text();
 
     static constexpr const char* alive = "alive";
 
     DiedAlert() {
-        click(but_1, [this] { choose(InTown); });
-        click(but_2, [this] { choose(OnTheSpot); });
+        click(reviveButton, [this] { choose(InTown); });
+        click(reviveOnSpotButton, [this] { choose(OnTheSpot); });
         cooltiem.overHandler(then([this] {
-            if (rises) choose(OnTheSpot);
+            if (revivesByItself) choose(OnTheSpot);
         }));
-        follow(*this, [this] {
-            return myself().resvenum > 0 ? language(10008, myself().resvenum)
-                   : myself().vip > 0    ? language(priceText, priceNow())
-                                         : vipText;
-        }).tell([this](const std::string& price) { lab_num.text(price); });
+        follow(*this, [this] { return priceLine(); }).tell([this](const std::string& price) {
+            priceLabel.text(price);
+        });
     }
 
-    // Nothing else brings him back to life, so nothing else takes it away.
+    // Only a revived role closes the window, because the player can't do anything else before.
     void close(const std::string& type = {}) override {
         if (type == alive) fuhuoUI::close(type);
     }
 
+    // `killer` is 0 when nobody is known. A window that is open already keeps its countdown.
     void show(int64_t killer) {
         Engine3D::GRAY = true;
-        if (std::exchange(*isTold, true) && isPopup() && cooltiem.left()) return;
+        bool wasShownBefore = *wasShown;
+        *wasShown = true;
+        if (wasShownBefore && isPopup() && cooltiem.left()) return;
         popup(.3);
-        bool isHome = MapUtil::isBaseScene() && !isShortBattle();
-        rises = !isHome;
-        _text.text(message(killer));
-        but_1.label(language(isShortBattle() ? 10009 : 20015));
-        but_1.x(isShortBattle() ? (width() - but_1.width()) / 2 : 60);
-        showIf(!isShortBattle(), but_2);
-        showIf(isHome, lab_num);
-        showIf(rises, time);
-        whole = isShortBattle() ? 5 : 30;
-        cooltiem.start(whole);
+        bool isPublic = MapUtil::isBaseScene() && !isShortBattle();
+        revivesByItself = !isPublic;
+        messageLabel.text(message(killer));
+        showIf(isPublic, priceLabel);
+        showIf(revivesByItself, countdownLabel);
+        layOutButtons();
+        countdownLength = isShortBattle() ? 5 : 30;
+        cooltiem.start(countdownLength);
     }
 
-    static std::string message(int64_t killer) {
-        constexpr int32_t byNobody = 215084;
-        Thing* thing = ThingUtil::getThingById(killer);
-        auto* pet = dynamic_cast<Pet*>(thing);
-        std::string name = pet ? pet->petData().ownerName : thing ? thing->data().nickname : "";
-        if (pet || dynamic_cast<User*>(thing)) name = MapUtil::masked(name);
-        bool isHimself = name == myself().nickname;
-        if (MapUtil::here() == Map_SangShi) return thing && !isHimself ? language(180811, name) : language(215083);
-        if (!thing) return language(isShortBattle() || MapUtil::here() != MAP_WAKUANG ? byNobody : 20018);
-        if (isShortBattle()) return isNameless() ? language(20016) : language(180810, name);
-        return MapUtil::here() == MAP_WAKUANG ? language(180812, name)
-               : isNameless()                 ? language(20017)
-                                              : language(180811, name);
+    // In short battles there is only one button, in the middle.
+    void layOutButtons() {
+        constexpr double left = 60;
+        bool isAlone = isShortBattle();
+        reviveButton.label(language(isAlone ? reviveAtOnce : reviveInTown));
+        reviveButton.x(isAlone ? (width() - reviveButton.width()) / 2 : left);
+        showIf(!isAlone, reviveOnSpotButton);
     }
 
+    std::string priceLine() const {
+        if (myself().resvenum > 0) return language(freeRevivalsText, myself().resvenum);
+        return myself().vip > 0 ? language(priceText, revivalPrice()) : paymentHint;
+    }
+
+    // The name of the killer, or of his owner if it is a pet. In some scenes the names of players are hidden.
+    static std::string nameOf(Thing* killer) {
+        if (!killer) return "";
+        auto* pet = dynamic_cast<Pet*>(killer);
+        std::string name = pet ? pet->petData().ownerName : killer->data().nickname;
+        bool isPlayer = pet || dynamic_cast<User*>(killer);
+        return isPlayer ? MapUtil::masked(name) : name;
+    }
+
+    // The text that says how the role has died. It depends on the scene and on the killer.
+    static std::string message(int64_t killerId) {
+        Thing* killer = ThingUtil::getThingById(killerId);
+        std::string name = nameOf(killer);
+        bool isArena = MapUtil::here() == Map_SangShi, isMine = MapUtil::here() == MAP_WAKUANG;
+        if (isArena) {
+            bool isHimself = name == myself().nickname;
+            return killer && !isHimself ? language(killedBy, name) : language(diedInArena);
+        }
+        if (!killer) return language(isMine && !isShortBattle() ? diedInMine : diedAnywhere);
+        if (isShortBattle()) return areNamesHidden() ? language(killedByOpponent) : language(killedInBattle, name);
+        if (isMine) return language(killedInMine, name);
+        return areNamesHidden() ? language(killedByMasked) : language(killedBy, name);
+    }
+
+    // Called each second with the seconds that are left. Where reviving is free the button for it can only be used
+    // after some seconds.
     void showTime(int64_t left) {
-        constexpr int64_t toLie = 5;  // before one may rise on the spot
+        constexpr int64_t shortestWait = 5;
+        int64_t elapsed = countdownLength - left;
+        int64_t wait = revivesByItself ? shortestWait - elapsed : 0;
+        countdownLabel.text(countdownLine(left));
+        reviveOnSpotButton.disabled(wait > 0);
+        reviveOnSpotButton.label(language(reviveOnSpot) + (wait > 0 ? "(" + std::to_string(wait) + ")" : ""));
+    }
+    Html countdownLine(int64_t left) const {
+        if (!isShortBattle()) return Html(fillIn(countdownText, {std::to_string(left)}));
         Html seconds = colored("#ffe492", std::to_string(left));
-        int64_t wait = rises ? toLie - (whole - left) : 0;
-        time.text(!isShortBattle()                 ? Html(fillIn(timeText, {std::to_string(left)}))
-                  : MapUtil::here() == Map_SangShi ? seconds + "秒后退出地图！"
-                                                   : seconds + "秒后自动复活！");
-        but_2.disabled(wait > 0);
-        but_2.label(language(onTheSpot) + (wait > 0 ? "(" + std::to_string(wait) + ")" : ""));
+        return MapUtil::here() == Map_SangShi ? seconds + "秒后退出地图！" : seconds + "秒后自动复活！";
     }
 
     void choose(Choice choice) {
-        if (MapUtil::isBaseScene() && choice == OnTheSpot) return MessageAlert(rising, {.id = Again::Rise});
-        if (MapUtil::here() == Map_SangShi) {
+        bool mustPay = MapUtil::isBaseScene() && choice == OnTheSpot;
+        if (mustPay) return MessageAlert(askToPay, {.id = Again::Rise});
+        if (MapUtil::here() == Map_SangShi) {  // whoever dies in the arena leaves it
             choice = InTown;
             SendEvent(Events::bigactivity_exit);
-        } else if (isShortBattle()) choice = OnTheSpot;
+        } else if (isShortBattle()) {
+            choice = OnTheSpot;
+        }
         SendEvent(Events::player_fuhuo, int32_t{choice});
     }
-    static Asking rising() {
+    // Asks whether the player wants to pay for reviving on the spot. The question ends when his role lives again.
+    static Asking askToPay() {
         if (myself().hp > 0) return {};
-        return paying({MoneyUtil::Yuanbao, priceNow(), false}, language(priceText),
+        return paying({MoneyUtil::Yuanbao, revivalPrice(), false}, language(priceText),
                       {Events::player_fuhuo, int32_t{OnTheSpot}});
     }
     void hide() {
@@ -149,10 +194,10 @@ struct DiedAlert : fuhuoUI {
     }
 };
 
-// Counts to three, and then the player lives again. Scripts show it.
+// Shows a countdown from three, and then asks the server to revive the role on the spot. Only scripts open this window.
 struct FuhuoingView : fuhuozhongUI {
     Countdown left{then([this](int64_t seconds) {
-        if (seconds) clip_321.index(clip_321.totalFrame() - static_cast<int>(seconds));
+        if (seconds) digitClip.index(digitClip.totalFrame() - static_cast<int>(seconds));
     })};
 
     FuhuoingView() {
@@ -163,46 +208,53 @@ struct FuhuoingView : fuhuozhongUI {
     }
     void popup(double alpha) override {
         fuhuozhongUI::popup(alpha);
-        left.start(clip_321.totalFrame());
+        left.start(digitClip.totalFrame());
     }
 };
 
-// From the death of the player to his next life.
+// Watches the death and the revival of the player's role. It opens the window with the ways to revive, and puts the
+// role back into the scene afterwards.
 struct ReviveControl : BaseControl {
-    int64_t jisha = 0;         // who beat him
-    int32_t lastAttmyCid = 0;  // and of which kind that is
+    int64_t jisha = 0;         // the id of the last killer
+    int32_t lastAttmyCid = 0;  // the killer's row in the table of monsters
     std::shared_ptr<DiedAlert> alert = makeObject<DiedAlert>();
 
     ReviveControl() {
         reply(Events::player_fuhuo, *this, &ReviveControl::revived);
-        reply(Events::player_fuhuo, [this](Asked<int32_t> choice) {  // he may also have been brought somewhere else
-            if (choice != OnTheSpot) return showTips();
+        reply(Events::player_fuhuo, [this](Asked<int32_t> choice) {
+            if (choice != OnTheSpot) return showAdvice();
             --myself().resvenum;
             session<HookDataControl>().goOn();
         });
-        refused(Events::player_fuhuo, [this](int32_t) {
-            if (!avatar().isDied()) alert->hide();
-            else if (!alert->isPopup()) alert->popup(.3);
-            else if (!alert->cooltiem.left()) alert->cooltiem.start(alert->whole);  // then he tries again by himself
-        });
-        // He left a place or the game without having revived: here he may have other ways. Or he has, and a lost link
-        // took the answer.
+        refused(Events::player_fuhuo, [this](int32_t) { revivalRefused(); });
+        // After a change of the scene or a lost connection the role may still be dead, and other ways to revive may
+        // hold now. Or the role has revived, and the server's answer was lost.
         addEvent(Events::changemapmoster, [this] {
             if (avatar().isDied()) died(0);
             else if (alert->isPopup()) alert->hide();
         });
         reply(freeRevivalsChanged, [](int32_t free) { myself().resvenum = free; });
+        // A new level or a healing skill can revive the role, too.
         addEvent(Events::playerhpmpchange, [this] {
             if (myself().hp <= 0 || !alert->isPopup()) return;
-            alert->hide();  // a new level or a healing has brought him back
+            alert->hide();
             session<HookDataControl>().goOn();
         });
-        follow(*this, [] { return myself().hp * 5 < myself().maxhp; }).tell([](bool on) {
-            BasicEngine3D::current->lowHpEffect->visible(on);
+        // The edges of the screen turn red while the role has less than a fifth of its life.
+        follow(*this, [] { return myself().hp * 5 < myself().maxhp; }).tell([](bool isLow) {
+            BasicEngine3D::current->lowHpEffect->visible(isLow);
         });
     }
     ~ReviveControl() override { Engine3D::GRAY = false; }
 
+    void revivalRefused() {
+        if (!avatar().isDied()) alert->hide();
+        else if (!alert->isPopup()) alert->popup(.3);
+        else if (!alert->cooltiem.left())
+            alert->cooltiem.start(alert->countdownLength);  // its end asks the server again
+    }
+
+    // `killer` is 0 when it isn't known.
     void died(int64_t killer) {
         Thing* thing = ThingUtil::getThingById(killer);
         jisha = killer;
@@ -210,12 +262,18 @@ struct ReviveControl : BaseControl {
         session<ProduceingView>().close();
         session<HookDataControl>().breakOff();
         avatar().stand();
-        bool isTold = MapUtil::isTower() ? session<WayOut>().isOpen() : hasOwnEnd();  // who has cleared a floor has won
-        if (!isTold && MapUtil::isTower()) UIopenManager::Open({.type = towerEnd(), .action = MenuParams::OPEN});
-        else if (!isTold) alert->show(killer);
+        showDefeat(killer);
         SendEvent(Events::zhanshenDie);
     }
-    // Whoever lies there can be hit again.
+    void showDefeat(int64_t killer) {
+        if (MapUtil::isTower()) {
+            bool hasWon = session<WayOut>().isOpen();  // the floor was cleared before the role died
+            if (!hasWon) UIopenManager::Open({.type = towerDefeatPanel(), .action = MenuParams::OPEN});
+        } else if (!hasOwnDefeatPanel()) {
+            alert->show(killer);
+        }
+    }
+    // The server reports a death again when a dead role is hit. The window is opened only once.
     void remind(int64_t killer = 0) {
         if (!alert->isPopup()) died(killer);
     }
@@ -229,12 +287,12 @@ struct ReviveControl : BaseControl {
         avatar().setAction(AnConst::STAND);
         SendEvent(Events::playerhpmpchange);
     }
-    // How he could do better next time.
-    void showTips() const {
-        Dialog& tips = waysToRevive.shared();
-        tips.tag = lastAttmyCid;
+    // Opens a window with advice on how the player can become stronger. It depends on the killer.
+    void showAdvice() const {
+        Dialog& window = adviceWindow.shared();
+        window.tag = lastAttmyCid;
         Offering offering;
-        tips.show();
+        window.show();
     }
 };
 
@@ -244,19 +302,19 @@ const OnFight death(1, [](PlayerData&, int64_t, int64_t hp, int32_t, int64_t kil
 
 const Controller<ReviveControl> classes;
 const Registered<FuhuoingView> reviving;
-const OfferAs beatenBy[] = {
+const OfferAs lastKiller[] = {
     {"GlobalVar.jisha", &ReviveControl::jisha},
-    {"GlobalVar.jisha=", [](int64_t who) { session<ReviveControl>().jisha = who; }},
+    {"GlobalVar.jisha=", [](int64_t killer) { session<ReviveControl>().jisha = killer; }},
     {"FightControl.lastAttmyCid", &ReviveControl::lastAttmyCid},
     {"FightControl.lastAttmyCid=", [](int32_t cid) { session<ReviveControl>().lastAttmyCid = cid; }}};
-const OfferAs windowOfTheFallen[] = {
+const OfferAs deathWindow[] = {
     {"DiedAlert.show",
      [] {
          if (session<ThingSprite>().player() && avatar().isDied()) session<ReviveControl>().remind();
      }},
     {"DiedAlert.hide", [] { session<ReviveControl>().alert->hide(); }},
 };
-const OfferMember countsDown("setData", [](FuhuoingView& view) { view.popup(.4); });
+const OfferMember beginsCountdown("setData", [](FuhuoingView& view) { view.popup(.4); });
 const Answer dead(Hooks::died, [] {
     live(avatar(), 0);
     SendEvent(Events::playerhpmpchange);

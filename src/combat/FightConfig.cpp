@@ -5,6 +5,7 @@
 #include "combat/events.h"
 #include "combat/FightControl.h"
 #include "combat/SkillStore.h"
+#include "combat/SkillUtil.h"
 #include "engine/effects/EffectUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
@@ -19,73 +20,96 @@
 
 namespace {
 
+// Texts: why a target can't be selected.
 constexpr int32_t lockedToAnother = 215365, ofTeam = 20112, petOfTeam = 201120;
-constexpr size_t longestRound = 30;
+constexpr size_t mostSwipes = 30;  // after so many swipes the first target can be selected again
 
 bool isLiving(const Thing& thing) {
     auto* animal = dynamic_cast<const Animal*>(&thing);
     return animal && !animal->isDied();
 }
-User* userOf(int64_t id) {
+// The other player with this id; null when he isn't in view or is dead.
+User* livingUser(int64_t id) {
     Thing* thing = id ? ThingUtil::getThingById(id) : nullptr;
-    bool isThere = thing && thing->data().kind == AnKind::USER && isLiving(*thing);
-    return isThere ? static_cast<User*>(thing) : nullptr;
+    bool isLivingUser = thing && thing->data().kind == AnKind::USER && isLiving(*thing);
+    return isLivingUser ? static_cast<User*>(thing) : nullptr;
 }
 int distanceTo(const Thing& thing) { return MapUtil::getPathDistance(avatar().pathPosition, thing.pathPosition); }
 
-bool hasArrow(const Thing& thing) {
+bool hasSelectionArrow(const Thing& thing) {
     constexpr AnKind::Kind kinds[] = {AnKind::MONSTER, AnKind::USER, AnKind::PET};
     return has(kinds, thing.data().kind);
 }
 
-// The other side's marks of a duel with a boss are not shown in the tower.
-const AnData* bossOf(Thing* thing) {
-    constexpr int32_t tower = 209;
+// The data for the portrait of a boss. Null when the thing isn't a boss, and in the tower, where bosses have no
+// portrait.
+const AnData* bossPortraitOf(Thing* thing) {
+    constexpr int32_t towerScenes = 209;  // the first digits of the scenes of all floors
     auto* animal = dynamic_cast<Animal*>(thing);
-    bool isBoss = animal && AnKind::isBoss(animal->data().cid) && MapUtil::here() / 100 != tower;
-    return isBoss ? &animal->anData() : nullptr;
+    bool isTower = MapUtil::here() / 100 == towerScenes;
+    bool isBoss = animal && AnKind::isBoss(animal->data().cid);
+    return isBoss && !isTower ? &animal->anData() : nullptr;
 }
 
-// What a warrior has put on his blade decides whom the blow reaches.
-SkillStore::Skill reachOf(const SkillVO& skill) {
-    auto& store = session<SkillStore>();
+// A warrior can charge his blade with fire (烈火) or sunlight (逐日). His next blow then hits the area of that skill
+// instead of its own. Returns that skill, or null when `skill` keeps its own area.
+SkillStore::Skill areaSkillOnBlade(const SkillVO& skill) {
     int32_t mark = session<FightControl>().stateId;
-    bool isOwn = SkillConst::isSecretOrPlain(skill.id, SkillConst::KAITIAN) ||
-                 SkillConst::isSecretOrPlain(skill.id, SkillConst::ChongZhuang) || SkillConst::isHeJi(skill.id);
-    if (myself().faction != 1 || !mark || isOwn) return nullptr;
-    return store.getSkillvo(store.haveSkillMax(mark == SkillConst::OfZHURI ? SkillConst::ZHURI : SkillConst::LIEHUO));
+    if (myself().faction != SkillUtil::Warrior || !mark) return nullptr;
+    bool keepsItsArea = SkillConst::isSecretOrPlain(skill.id, SkillConst::KAITIAN) ||
+                        SkillConst::isSecretOrPlain(skill.id, SkillConst::ChongZhuang) || SkillConst::isHeJi(skill.id);
+    if (keepsItsArea) return nullptr;
+    auto& store = session<SkillStore>();
+    int32_t onBlade = mark == SkillConst::OfZHURI ? SkillConst::ZHURI : SkillConst::LIEHUO;
+    return store.getSkillvo(store.haveSkillMax(onBlade));
 }
 
+// Some skills only hit in the direction in which the player looks: on a straight line, or in the half circle of the
+// half-moon blow (半月). All others hit around him.
+bool isInDirection(const SkillVO& skill, const Thing& thing, int radius) {
+    Player& player = avatar();
+    if (has(SkillConst::LineSkill, skill.id))
+        return FightConfig::isLIne(player.pathPosition, thing.pathPosition, player.Dir(), radius);
+    if (skill.id != SkillConst::BANYUE) return true;
+    int direction = MapUtil::getDirByPixel({player.x(), player.y()}, {thing.x(), thing.y()});
+    return has(MapUtil::getCanAttackDir(player.Dir()), direction);
+}
+
+// How many cells around its centre a skill hits. For most skills that begin at the attacker the attack distance is
+// added.
 int radiusOf(const SkillVO& skill) {
     constexpr int widest = 7;
-    bool isExact = !skill.isnear() || SkillConst::isSecretOrPlain(skill.id, SkillConst::CISHA) ||
-                   SkillConst::isSecretOrPlain(skill.id, SkillConst::ZHURI);
-    return std::min(isExact ? skill.range : skill.attackDis + skill.range, widest);
+    bool isRangeComplete = !skill.isnear() || SkillConst::isSecretOrPlain(skill.id, SkillConst::CISHA) ||
+                           SkillConst::isSecretOrPlain(skill.id, SkillConst::ZHURI);
+    int radius = isRangeComplete ? skill.range : skill.attackDis + skill.range;
+    return std::min(radius, widest);
 }
 
 }  // namespace
 
 Thing* FightConfig::selected() const { return selectedId_ ? ThingUtil::getThingById(selectedId_) : nullptr; }
 Animal* FightConfig::foe() const {
-    constexpr AnKind::Kind foes[] = {AnKind::MONSTER, AnKind::USER, AnKind::PET, AnKind::DART};
-    auto* chosen = dynamic_cast<Animal*>(selected());
-    if (!chosen || chosen->isDied() || !has(foes, chosen->data().kind) || ThingUtil::isPeaceful(*chosen))
-        return nullptr;
-    bool isOwnCart =
-        chosen->data().kind == AnKind::DART && static_cast<DartData&>(chosen->data()).ownerId == myself().id;
-    return isOwnCart ? nullptr : chosen;
+    constexpr AnKind::Kind fightingKinds[] = {AnKind::MONSTER, AnKind::USER, AnKind::PET, AnKind::DART};
+    auto* target = dynamic_cast<Animal*>(selected());
+    if (!target || target->isDied()) return nullptr;
+    if (!has(fightingKinds, target->data().kind) || ThingUtil::isPeaceful(*target)) return nullptr;
+    bool isCart = target->data().kind == AnKind::DART;
+    bool isOwnCart = isCart && static_cast<DartData&>(target->data()).ownerId == myself().id;
+    return isOwnCart ? nullptr : target;
 }
 bool FightConfig::isStruck() const {
-    constexpr double pause = 3000;  // between the blows of the slowest
-    return CacheTimer::time - struckAt < pause;
+    constexpr double longestPause = 3000;  // milliseconds between two blows of the slowest attacker
+    return CacheTimer::time - struckAt < longestPause;
 }
-User* FightConfig::getLockUser() const { return userOf(lastUserID); }
-User* FightConfig::getSelectUser() const { return userOf(selectedId_); }
-User* FightConfig::getCanAttackUser() const { return userOf(lastAttmyID_); }
+User* FightConfig::getLockUser() const { return livingUser(lastUserID); }
+User* FightConfig::getSelectUser() const { return livingUser(selectedId_); }
+User* FightConfig::getCanAttackUser() const { return livingUser(attackerId_); }
 
+// False when the thing can't be selected: the selection is locked to another player, or the thing belongs to the
+// player's team. The player is told why.
 bool FightConfig::checkChoice(const Thing& thing) const {
-    bool isOther = thing.data().kind == AnKind::USER && lastUserID && thing.key.id != lastUserID;
-    if (isOther) {
+    bool isLockedToAnother = lastUserID && thing.key.id != lastUserID;
+    if (thing.data().kind == AnKind::USER && isLockedToAnother) {
         alertLanguage(lockedToAnother);
         return false;
     }
@@ -94,10 +118,14 @@ bool FightConfig::checkChoice(const Thing& thing) const {
     return !isOfTeam;
 }
 
+// Shows or hides the marks of a selected thing, and watches whether it dies or disappears.
 void FightConfig::mark(Thing& thing, bool on) {
     thing.selecte(on);
-    if (hasArrow(thing)) thing.selecte1(on);
-    if (thing.data().kind == AnKind::PET) on ? thing.sprite.ShowName(true) : thing.showname(true);  // also in battles
+    if (hasSelectionArrow(thing)) thing.selecte1(on);
+    if (thing.data().kind == AnKind::PET) {
+        if (on) thing.sprite.ShowName(true);  // also in battles, where pets have no names otherwise
+        else thing.showname(true);
+    }
     auto* animal = dynamic_cast<Animal*>(&thing);
     if (!animal || !on) return;
     animal->onTargetDead.add(then(&FightConfig::forget));
@@ -106,122 +134,132 @@ void FightConfig::mark(Thing& thing, bool on) {
 }
 
 void FightConfig::hurtBy(User& user) {
-    lastAttmyID_ = user.key.id;
+    attackerId_ = user.key.id;
     user.onTargetGone.add(then(&FightConfig::forget));
 }
 
 void FightConfig::beginDuel() {
     BattlePhases::here().pkstate = true;
-    if (!getLockUser()) SendEvent(Events::clearSuoding);  // of somebody elsewhere
-    if (User* other = rival()) selectID(other->key.id);
+    if (!getLockUser()) SendEvent(Events::clearSuoding);  // the selection was locked to somebody who isn't here
+    if (User* opponent = rival()) selectID(opponent->key.id);
 }
 
 User* FightConfig::rival() const {
     if (!BattlePhases::here().pkstate) return nullptr;
-    auto all = ThingUtil::getThingsByKind(AnKind::USER);
-    auto found =
-        std::ranges::find_if(all, [](const Thing* thing) { return canAttack(thing, SkillConst::BASIC_SKILL); });
-    return found == all.end() ? nullptr : static_cast<User*>(*found);
+    for (Thing* user : ThingUtil::getThingsByKind(AnKind::USER))
+        if (canAttack(user, SkillConst::BASIC_SKILL)) return static_cast<User*>(user);
+    return nullptr;
 }
 
+// Called when a marked or attacking role has died or has gone away.
 void FightConfig::forget(int64_t id) {
-    if (id == lastAttmyID_) lastAttmyID_ = 0;
+    if (id == attackerId_) attackerId_ = 0;
     if (id == selectedId_) selectID(0);
 }
 
-// Only players are kept in mind when they are out of sight.
+// Called when a thing is hidden, though it is still there. Living players stay selected, everything else doesn't.
 void FightConfig::hidden(int64_t id) {
     if (id == selectedId_ && !getSelectUser()) clearSelectID();
 }
 
 void FightConfig::selectID(int64_t id) {
     if (id == myself().id || id == selectedId_) return;
-    Thing *before = selected(), *now = id ? ThingUtil::getThingById(id) : nullptr;
-    if (now && !checkChoice(*now)) return;
+    Thing* previous = selected();
+    Thing* target = id ? ThingUtil::getThingById(id) : nullptr;
+    if (target && !checkChoice(*target)) return;
     selectedId_ = id;
-    if (before) mark(*before, false);
-    if (now) mark(*now, true);
-    if (now && now->data().kind == AnKind::MONSTER) lastAttackID = id;
+    if (previous) mark(*previous, false);
+    if (target) mark(*target, true);
+    if (target && target->data().kind == AnKind::MONSTER) lastAttackID = id;
     tellSelected();
 }
 
 void FightConfig::tellSelected() {
-    Thing* now = selected();
-    bool isUser = now && now->data().kind == AnKind::USER;
-    if (isUser) SendEvent(Events::Click_Boss, nullptr);  // first goes the frame of the one before
-    SendEvent(Events::Click_other, isUser ? &static_cast<User*>(now)->anData() : nullptr);
-    if (!isUser) SendEvent(Events::Click_Boss, bossOf(now));
+    Thing* target = selected();
+    bool isUser = target && target->data().kind == AnKind::USER;
+    // The portrait that disappears is told first, because both stand in the same place.
+    if (isUser) {
+        SendEvent(Events::Click_Boss, nullptr);
+        SendEvent(Events::Click_other, &static_cast<User*>(target)->anData());
+    } else {
+        SendEvent(Events::Click_other, nullptr);
+        SendEvent(Events::Click_Boss, bossPortraitOf(target));
+    }
 }
 
-static const OnFight life(1, [](int64_t id) {
-    auto& choice = session<FightConfig>();
-    if (id == choice.selectID()) choice.doFrameOnce(1, &FightConfig::tellSelected);
+// Updates the portrait when the life of the selected target has changed.
+static const OnFight lifeChanged(1, [](int64_t id) {
+    auto& config = session<FightConfig>();
+    if (id == config.selectID()) config.doFrameOnce(1, &FightConfig::tellSelected);
 });
 
 void FightConfig::clearSelectID() {
     selectID(0);
     lastAttackID = 0;
-    lastIsUser_ = false;
-    selectArr_.clear();
+    wasUserSwipe_ = false;
+    selectedBySwipe_.clear();
 }
 
+// Selects the best player or monster that the last swipes haven't selected yet: bosses first, then by distance.
 void FightConfig::autoSelectThing(bool isUser) {
-    if (lastIsUser_ != isUser) {
-        lastIsUser_ = isUser;
-        selectArr_.clear();
+    if (wasUserSwipe_ != isUser) {
+        wasUserSwipe_ = isUser;
+        selectedBySwipe_.clear();
     }
+    AnKind::Kind wantedKind = isUser ? AnKind::USER : AnKind::MONSTER;
     std::vector<Thing*> found;
     for (Thing* thing : session<ThingSprite>().thingList()) {
-        bool isKind = thing->data().kind == (isUser ? AnKind::USER : AnKind::MONSTER);
-        if (isKind && isLiving(*thing) && !has(selectArr_, thing->key.id) && canAttack(thing, SkillConst::BASIC_SKILL))
-            found.push_back(thing);
+        bool isCandidate =
+            thing->data().kind == wantedKind && isLiving(*thing) && !has(selectedBySwipe_, thing->key.id);
+        if (isCandidate && canAttack(thing, SkillConst::BASIC_SKILL)) found.push_back(thing);
     }
     if (found.empty()) {
         alertLanguage(Texts::noTarget);
-        selectArr_.clear();
+        selectedBySwipe_.clear();
         return avatar().body->addeffect(EffectUtil::getEffect(isUser ? "xuanze_wj" : "xuanze_guai"));
     }
     session<FightControl>().cancelAttack();
-    auto rank = [](const Thing* thing) {
+    auto bossesThenNearest = [](const Thing* thing) {
         bool isBoss = static_cast<const Animal*>(thing)->anData().boss;
         return std::pair(!isBoss, distanceTo(*thing));
     };
-    sortBy(found, rank);
-    selectID(found[0]->key.id);
-    selectArr_.push_back(found[0]->key.id);
-    if (selectArr_.size() > std::min(found.size(), longestRound)) selectArr_.clear();
+    sortBy(found, bossesThenNearest);
+    int64_t best = found[0]->key.id;
+    selectID(best);
+    selectedBySwipe_.push_back(best);
+    if (selectedBySwipe_.size() > std::min(found.size(), mostSwipes)) selectedBySwipe_.clear();
 }
 
 void FightConfig::getCanattanimal(Cell centre, const SkillVO& skill, std::vector<int64_t>& targets,
                                   int32_t most) const {
-    SkillStore::Skill burning = reachOf(skill);
-    const SkillVO& shape = burning ? *burning : skill;
-    if (burning) most = burning->num;
-    int radius = radiusOf(shape), direction = avatar().Dir();
-    Cell own = avatar().pathPosition;
-    auto reaches = [&](const Thing& thing) {
-        if (has(SkillConst::LineSkill, shape.id)) return isLIne(own, thing.pathPosition, direction, radius);
-        if (shape.id != SkillConst::BANYUE) return true;
-        int to = MapUtil::getDirByPixel({avatar().x(), avatar().y()}, {thing.x(), thing.y()});
-        return has(MapUtil::getCanAttackDir(direction), to);
-    };
+    SkillStore::Skill onBlade = areaSkillOnBlade(skill);
+    const SkillVO& areaSkill = onBlade ? *onBlade : skill;
+    if (onBlade) most = onBlade->num;
+    int radius = radiusOf(areaSkill);
     for (const Thing* thing : session<ThingSprite>().thingList()) {
         if (static_cast<int32_t>(targets.size()) >= most) return;
         if (has(targets, thing->key.id) || !isLiving(*thing)) continue;
-        if (MapUtil::canReach(centre, thing->pathPosition, radius) && reaches(*thing) && canAttack(thing, skill.id))
-            targets.push_back(thing->key.id);
+        bool isInArea =
+            MapUtil::canReach(centre, thing->pathPosition, radius) && isInDirection(areaSkill, *thing, radius);
+        if (isInArea && canAttack(thing, skill.id)) targets.push_back(thing->key.id);
     }
 }
 
+// Bosses come first, then the distance decides. `cid` is 0 for any kind of monster.
 Animal* FightConfig::getMonster(int32_t cid) {
     std::vector<Animal*> found;
     for (Thing* thing : session<ThingSprite>().thingList()) {
-        if (thing->data().kind != AnKind::MONSTER || !isLiving(*thing) || AnKind::isBoss3(thing->data().cid)) continue;
-        if (cid && thing->data().cid != cid) continue;
+        int32_t monsterCid = thing->data().cid;
+        bool isMonster = thing->data().kind == AnKind::MONSTER && isLiving(*thing) && !AnKind::isBoss3(monsterCid);
+        bool isWantedKind = !cid || monsterCid == cid;
+        if (!isMonster || !isWantedKind) continue;
         if (canAttack(thing, SkillConst::BASIC_SKILL) && !isAsleep(*thing))
             found.push_back(static_cast<Animal*>(thing));
     }
-    sortBy(found, [](const Animal* animal) { return std::pair(-animal->anData().boss, distanceTo(*animal)); });
+    auto bossesThenNearest = [](const Animal* animal) {
+        return std::pair(-animal->anData().boss, distanceTo(*animal));
+    };
+    sortBy(found, bossesThenNearest);
     return found.empty() ? nullptr : found[0];
 }
 

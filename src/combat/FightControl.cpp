@@ -37,16 +37,19 @@ namespace {
 
 const Refusal blows(Silent, {beginBlow, landBlow, useBuff});
 
-constexpr int32_t usable = 1, notLearned = -1351, noMana = -1310, cooling = -1354, held = -1373;
+// Error codes of the server, which are also the ids of the texts that explain them.
+constexpr int32_t notLearned = -1351, noMana = -1310, cooling = -1354, held = -1373;
 
 const ScriptEvent<int32_t> skillselect("skillselect");
 Place placeOf(Cell cell) { return {static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)}; }
 
-const PackageRule tellsIt("AnimalScript", "isTongMengAtt");
+// A package's script can tell the player itself why he can't attack somebody. Then it returns true.
+const PackageRule scriptTellsWhy("AnimalScript", "isTongMengAtt");
 
-// It may be the mode that he has chosen. Before a duel begins both know it.
+// Tells the player why he can't attack the target. The reason may be his fight mode (PK mode), so the button for it is
+// shown, too. Before a duel begins no text is shown, because both players know that they have to wait.
 void tellWhyNot(const Thing& target) {
-    if (tellsIt(&target, 0, false, true).truthy()) return;
+    if (scriptTellsWhy(&target, 0, false, true).truthy()) return;
     SendEvent(Events::showpktishi);
     if (MapUtil::here() != Map_1v1) alertLanguage(whyNot(target));
 }
@@ -57,7 +60,7 @@ const Answer fights(Fight::find, []() -> Fight* { return &session<FightControl>(
 
 FightControl::FightControl() {
     reply(beginBlow, [this](const Asked<AttackGo>& blow) {
-        grantedAt_ = CacheTimer::time;  // the server counts from here on, and refuses one that comes too soon
+        grantedAt_ = CacheTimer::time;  // the server measures the pause from here, and refuses a blow that is too early
         SkillUtil::startCool(blow->skillId);
     });
     refused(beginBlow, [this](int32_t code, const ScenePlace& place, const Asked<AttackGo>& blow) {
@@ -66,52 +69,55 @@ FightControl::FightControl() {
         refusedAttack(code, place, blow->skillId);
     });
     reply(landBlow, [](int64_t killed) {
-        if (Thing* thing = ThingUtil::getThingById(killed))
-            if (!table("robot")[thing->data().cid].b("isdead")) session<ThingSprite>().delAnimal(thing->key.id);
+        const Thing* monster = ThingUtil::getThingById(killed);
+        bool leavesCorpse = monster && table("robot")[monster->data().cid].b("isdead");
+        if (monster && !leavesCorpse) session<ThingSprite>().delAnimal(monster->key.id);
     });
     refused(landBlow, [this](int32_t code, const ScenePlace& place, const Asked<AttackGo>& blow) {
         refusedAttack(code, place, blow->skillId);
     });
     reply(useBuff, *this, &FightControl::buffCast);
     refused(useBuff, [this](int32_t code, Asked<int32_t> id) { mayTryAgain(code, id); });
-    // He to whom the choice is locked has come back.
+    // When the player whom the selection is locked to comes into view again, he is selected again.
     reply(userCame, [this](const UserEnters& user) {
         if (user.id != session<FightConfig>().lastUserID) return;
         doFrameOnce(1, [] { session<FightConfig>().selectID(session<FightConfig>().lastUserID); });
     });
-    addEvent(Events::player1attackbuf, &FightControl::showMark);
-    addEvent(Events::upPlayerfun, &FightControl::funChange);
+    addEvent(Events::player1attackbuf, &FightControl::showMark);  // a buff on the blade has begun or ended
+    addEvent(Events::upPlayerfun, &FightControl::funChange);      // the player has changed his class
     addEvent(Events::s_pickallthing, [] { session<HookDataControl>().pickAll(); });
     doLoop(2000, [this] { autoSkill(); });
     doLoop(200, &FightControl::pickThing);
 }
 
 int FightControl::interval() const {
-    constexpr int usual[] = {1000, 800, 1050, 1050}, more = 30;
+    constexpr int defaults[] = {1000, 800, 1050, 1050}, margin = 30;  // milliseconds, by class
+    constexpr int64_t intervalsRow = 10;
     int32_t faction = std::clamp(myself().faction, 0, 3);
-    const Value& times = table("fight_sundry")[10]["extra_2"];
-    return static_cast<int>(times[faction].i(usual[faction]) * attTimeRatio_) + more;
+    const Value& intervals = table("fight_sundry")[intervalsRow]["extra_2"];
+    return static_cast<int>(intervals[faction].i(defaults[faction]) * attTimeRatio_) + margin;
 }
 
 bool FightControl::canAttTime(int more) const {
     return CacheTimer::time - std::max(avatar().attack.startedAt, grantedAt_) > interval() + more;
 }
 
-// What he has chosen is still to be cast.
+// A skill that the player has selected stays selected; only the old basic attack is replaced by the new one.
 void FightControl::setBaseID(int32_t id) {
-    bool isPlain = !currSkill_ || currSkill_->id == BaseID;
+    bool isBasicSelected = !currSkill_ || currSkill_->id == BaseID;
     BaseID = id;
-    if (isPlain) restBaseSkill();
+    if (isBasicSelected) restBaseSkill();
 }
 
 bool FightControl::isBaseSkill(int32_t id) const {
-    return myself().faction == 1 ? has(SkillConst::BaseAttack, id) : id == BaseID;
+    return myself().faction == SkillUtil::Warrior ? has(SkillConst::BaseAttack, id) : id == BaseID;
 }
 
 void FightControl::restBaseSkill() {
     if (BaseID) currSkill_ = session<SkillStore>().getSkillvo(BaseID);
 }
 
+// The player has changed his class: everything that belongs to the old one ends.
 void FightControl::funChange() {
     auto& store = session<SkillStore>();
     stophook();
@@ -124,20 +130,26 @@ void FightControl::funChange() {
     SendEvent(Events::Hotkeyinit);
 }
 
+// Returns `usable`, or the id of the text that says why the skill can't be used.
 int32_t FightControl::canuseSkill(int32_t id) const {
-    bool isShared = SkillConst::isHeJi(id);
-    auto skill = session<SkillStore>().getSkillvo(id);
-    if (!isShared && (!skill || skill->lvl <= 0)) return notLearned;
-    if (!isShared && skill->needmp > myself().mp) return noMana;
-    return session<CoolManager>().isCool(isShared ? SkillConst::ZhenBaoSkill : id) ? cooling : usable;
+    bool isCombined = SkillConst::isHeJi(id);  // used together with the hero: needs no mana, and all cool down together
+    if (!isCombined) {
+        auto skill = session<SkillStore>().getSkillvo(id);
+        if (!skill || skill->lvl <= 0) return notLearned;
+        if (skill->needmp > myself().mp) return noMana;
+    }
+    int32_t cooldownId = isCombined ? SkillConst::ZhenBaoSkill : id;
+    return session<CoolManager>().isCool(cooldownId) ? cooling : usable;
 }
 
+// Selects the skill of the next blow. A warrior who can't use it gets his basic attack instead.
 void FightControl::setCurrSkill(int32_t id) {
     if (!ItemConst::isType(id, ItemConst::SKILL)) return;
-    if (canuseSkill(id) != usable && myself().faction == 1) return restBaseSkill();
+    bool isWarrior = myself().faction == SkillUtil::Warrior;
+    if (isWarrior && canuseSkill(id) != usable) return restBaseSkill();
     if (currSkill_ && currSkill_->id == id) return;
     auto& store = session<SkillStore>();
-    if (myself().faction == 1 && has(SkillConst::BaseAttack, id)) {
+    if (isWarrior && has(SkillConst::BaseAttack, id)) {
         BaseID = store.haveSkillMax(id);
         SendEvent(skillselect, id);
     }
@@ -145,35 +157,43 @@ void FightControl::setCurrSkill(int32_t id) {
     if (!currSkill_) Alert("没有技能" + std::to_string(id));
 }
 
+// The player has tapped a skill on the bar. It is used at once, unless he must tap a place on the ground first. Without
+// a selected target the role walks to the best one.
 void FightControl::setAttackSkill(const SkillVO& skill) {
-    if (pointSkillid_ == skill.id) return clearSkillpoint();  // also while it cools, or no tap would let him walk
+    // A second tap cancels a skill that waits for a place, even if the skill can't be used now.
+    if (skillForPlace_ == skill.id) return clearSkillpoint();
     if (int32_t why = canuseSkill(skill.id); why != usable) return alertLanguage(why);
-    bool isWarrior = myself().faction == 1;
-    if (!isWarrior && skill.isclick()) {
-        pointSkillid_ = skill.id;
-        clickPoint_.reset();
-        return SendEvent(Events::clearMobileSelectskill, pointSkillid_);
+    bool isWarrior = myself().faction == SkillUtil::Warrior;
+    bool needsPlace = !isWarrior && skill.isclick();
+    if (needsPlace) {
+        skillForPlace_ = skill.id;
+        tappedCell_.reset();
+        return SendEvent(Events::clearMobileSelectskill, skillForPlace_);
     }
-    if (pointSkillid_) clearSkillpoint();
-    Thing* chosen = session<FightConfig>().foe();
+    if (skillForPlace_) clearSkillpoint();
+    Thing* target = session<FightConfig>().foe();
     bool isCharge = SkillConst::isSecretOrPlain(skill.id, SkillConst::ChongZhuang);
-    if (isWarrior && chosen && !isCharge && !canAttack(chosen, skill.id)) return AlertCode(whyNot(*chosen));
-    bool needsNobody = isCharge || has(SkillConst::BUFFAttack, skill.id);
-    if (chosen || needsNobody || !session<HookDataControl>().attranmomAnim(skill.id)) useSkill(skill.id);
+    if (isWarrior && target && !isCharge && !canAttack(target, skill.id)) return AlertCode(whyNot(*target));
+    bool needsNoTarget = isCharge || has(SkillConst::BUFFAttack, skill.id);
+    if (target || needsNoTarget) return useSkill(skill.id);
+    bool hasFoundTarget = session<HookDataControl>().attranmomAnim(skill.id);
+    if (!hasFoundTarget) useSkill(skill.id);
 }
 
+// Lets the role use a skill. During a blow the skill is kept until the blow has ended.
 void FightControl::useSkill(int32_t id, How how) {
     if (myself().stalling || avatar().isDied()) return;
     if (avatar().stop) return AlertCode(held);
-    isautoSkill_ = how != ByHand;
+    isOrderedByHand_ = how == ByHand;
     session<HookDataControl>().clearAutoPick();
     if (has(SkillConst::BUFFAttack, id)) return userBuffSkill(id);
     bool isCharge = SkillConst::isSecretOrPlain(id, SkillConst::ChongZhuang) && !avatar().isMoving();
-    if (isCharge && avatar().attack.isAttack()) {
-        clearAtt();
-        cancelAttack();
-    }
-    if (!isCharge) {
+    if (isCharge) {  // a charge interrupts the present blow
+        if (avatar().attack.isAttack()) {
+            clearAtt();
+            cancelAttack();
+        }
+    } else {
         if (isFighting()) return queue(id);
         if (session<CoolManager>().isCool(id)) return;
         SendEvent(Events::showpktishi);
@@ -184,7 +204,8 @@ void FightControl::useSkill(int32_t id, How how) {
 }
 
 void FightControl::userBuffSkill(int32_t id) {
-    SkillUtil::startCool(id, 100);
+    constexpr int margin = 100;  // milliseconds
+    SkillUtil::startCool(id, margin);
     con.Send(useBuff, id);
 }
 
@@ -193,26 +214,35 @@ void FightControl::clearAtt() {
     avatar().attack.startedAt = grantedAt_ = -1e9;
 }
 
-// It is cast when the blow has ended; the last one counts.
+// Keeps a skill until the present blow has ended. It replaces a skill that was kept before.
 void FightControl::queue(int32_t id) {
     Target target;
     Animal* foe = session<FightConfig>().foe();
-    if (clickPoint_) target = *clickPoint_;
+    if (tappedCell_) target = *tappedCell_;
     else if (foe && !SkillUtil::doesGood(id)) target = foe->key;
     next = {target, Player::ACTION_KILL, id};
 }
 
+// Returns the target of the attack button, or null: the player whom the selection is locked to, the selected target,
+// the opponent in a duel, or the player who has attacked last. The first and the last are fought with the basic attack.
+Thing* FightControl::chooseButtonTarget() {
+    auto& config = session<FightConfig>();
+    if (User* locked = config.getLockUser()) {
+        restBaseSkill();
+        return locked;
+    }
+    if (Animal* foe = config.foe()) return foe;
+    if (User* opponent = config.rival()) return opponent;
+    User* attacker = config.getCanAttackUser();
+    if (!canAttack(attacker)) return nullptr;
+    restBaseSkill();
+    return attacker;
+}
+
+// The player has tapped the attack button. Without a target the automatic fight begins.
 void FightControl::attack() {
     if (!canAttTime() || isFighting()) return;
-    auto& config = session<FightConfig>();
-    Thing* target = config.getLockUser();
-    if (target) restBaseSkill();
-    else target = config.foe();
-    if (!target) target = config.rival();
-    if (User* by = config.getCanAttackUser(); !target && canAttack(by)) {
-        restBaseSkill();
-        target = by;
-    }
+    Thing* target = chooseButtonTarget();
     if (!target) {
         auto& hook = session<HookDataControl>();
         if (hook.attranmomAnim()) hook.startHook();
@@ -224,13 +254,15 @@ void FightControl::attack() {
     avatar().moveToObject(target->key, Player::ACTION_KILL);
 }
 
-// A Taoist poisons a player first.
+// A Taoist begins a fight against another player with a poison skill, if he has allowed its automatic use.
 void FightControl::choosePoison(const Thing& target) {
-    constexpr int32_t poisoned = 14;
-    if (myself().faction != 3 || session<StateMap>().hasState(target.key.id, poisoned)) return;
+    constexpr int32_t poisoned = 14;  // a state
+    if (myself().faction != SkillUtil::Taoist) return;
+    if (session<StateMap>().hasState(target.key.id, poisoned)) return;
     for (int32_t skill : {SkillConst::QUNTISHIDU, SkillConst::SHIDU}) {
         int32_t id = session<SkillStore>().haveSkillMax(skill);
-        if (session<HookDataControl>().isChosen(id) && canuseSkill(id) == usable) return setCurrSkill(id);
+        bool isAllowed = session<HookDataControl>().isChosen(id);
+        if (isAllowed && canuseSkill(id) == usable) return setCurrSkill(id);
     }
 }
 
@@ -239,44 +271,53 @@ Animal* FightControl::targetAnimal() const {
     return key ? dynamic_cast<Animal*>(session<ThingSprite>().getThing(*key)) : nullptr;
 }
 
-void FightControl::readyAttacktarget(int32_t id, bool isPreset) {
-    constexpr int ahead = 6;
-    if (!isPreset) target_ = getAttacktarget(id);
-    if (std::holds_alternative<std::monostate>(target_)) {
+// Chooses the target of a skill, unless `keepsTarget` is set, and lets the role walk up to it. A basic attack without a
+// target is aimed at the ground ahead.
+void FightControl::readyAttacktarget(int32_t id, bool keepsTarget) {
+    constexpr int cellsAhead = 6;
+    if (!keepsTarget) target_ = getAttacktarget(id);
+    bool hasTarget = !std::holds_alternative<std::monostate>(target_);
+    if (!hasTarget) {
         if (!has(SkillConst::FunBasearr, id)) return alertLanguage(Texts::noTarget);
-        target_ = FightConfig::getLinePoint(avatar().pathPosition, ahead, avatar().Dir());
+        target_ = FightConfig::getLinePoint(avatar().pathPosition, cellsAhead, avatar().Dir());
     }
     auto& hook = session<HookDataControl>();
-    if (Animal* foe = targetAnimal(); hook.hooking && foe && !foe->anData().self) hook.target = foe->key.id;
+    Animal* foe = targetAnimal();
+    if (hook.hooking && foe && !foe->anData().self) hook.target = foe->key.id;
     avatar().moveToObject(Target(target_), Player::ACTION_KILL);
 }
 
+// A warrior whose blade burns must stand beside his target, whatever skill he uses. Only some skills don't use the
+// fire.
 int FightControl::getDistance() const {
     if (!currSkill_) return 1;
     int32_t id = currSkill_->id;
-    bool isBurning = stateId == SkillConst::OfLIEHUO && !SkillConst::isHeJi(id) &&
-                     !SkillConst::isSecretOrPlain(id, SkillConst::QinNaShou) &&
-                     !SkillConst::isSecretOrPlain(id, SkillConst::KAITIAN);
-    return isBurning ? 1 : currSkill_->attackDis;
+    bool usesFire = !SkillConst::isHeJi(id) && !SkillConst::isSecretOrPlain(id, SkillConst::QinNaShou) &&
+                    !SkillConst::isSecretOrPlain(id, SkillConst::KAITIAN);
+    bool isBurning = stateId == SkillConst::OfLIEHUO;
+    return isBurning && usesFire ? 1 : currSkill_->attackDis;
 }
 
-// A thrust goes straight ahead.
+// The thrust (刺杀) only hits in a straight line. All other skills hit wherever their distance reaches.
 bool FightControl::canHit(Cell from, Cell target) const {
-    bool isThrust =
-        currSkill_ && SkillConst::isSecretOrPlain(currSkill_->id, SkillConst::CISHA) && stateId != SkillConst::OfLIEHUO;
-    return !isThrust || FightConfig::isLIne(from, target, MapUtil::getDirection(from, target));
+    bool isThrust = currSkill_ && SkillConst::isSecretOrPlain(currSkill_->id, SkillConst::CISHA);
+    bool isBurning = stateId == SkillConst::OfLIEHUO;
+    if (!isThrust || isBurning) return true;
+    return FightConfig::isLIne(from, target, MapUtil::getDirection(from, target));
 }
 
 void FightControl::sendAttack(Target target) {
-    constexpr int32_t wakeItFirst = 180196;
+    constexpr int32_t wakeItFirst = 180196;  // text: the boss is asleep
     target_ = target;
-    if (!isHook() && targetAnimal() && isAsleep(*targetAnimal())) alertLanguage(wakeItFirst);
+    Animal* foe = targetAnimal();
+    if (!isHook() && foe && isAsleep(*foe)) alertLanguage(wakeItFirst);
     onAttackTimer();
 }
 
-// Until the last blow lets him strike again.
+// Sends the blow as soon as the pause after the last one is over, and calls itself in each frame until then.
 void FightControl::onAttackTimer() {
-    if (avatar().isMoving() || std::holds_alternative<std::monostate>(target_) || isFighting()) return;
+    bool hasTarget = !std::holds_alternative<std::monostate>(target_);
+    if (!hasTarget || avatar().isMoving() || isFighting()) return;
     Animal* foe = targetAnimal();
     bool isGone = foe ? foe->isDied() : std::holds_alternative<ThingKey>(target_);
     if (isGone) {
@@ -287,25 +328,29 @@ void FightControl::onAttackTimer() {
     else doFrameOnce(1, &FightControl::onAttackTimer);
 }
 
+// The number by which the server knows a special blow: see SkillConst::Mark.
 int32_t FightControl::markOf(int32_t skill) const {
     if (SkillConst::isSecretOrPlain(skill, SkillConst::QinNaShou) ||
         SkillConst::isSecretOrPlain(skill, SkillConst::KAITIAN))
         return SkillConst::Plain;
     if (stateId == SkillConst::OfZHURI || stateId == SkillConst::OfLIEHUO) return stateId;
-    return myself().faction == 1 && SkillUtil::isCisha() ? SkillConst::Special : SkillConst::Plain;
+    bool isSpecial = myself().faction == SkillUtil::Warrior && SkillUtil::isCisha();
+    return isSpecial ? SkillConst::Special : SkillConst::Plain;
 }
 
-// Where a finger has pointed. Who is there already, or steers by the stick, leaps ahead as far as he can.
+// The cell to which the role jumps: where the player has tapped, if the skill reaches it. Otherwise the role jumps
+// straight ahead, as far as the ground can be walked on.
 Cell FightControl::placeToBlink() const {
-    Cell own = avatar().pathPosition, finger = session<MapSprite>().mousePoint.value_or(own);
-    int reach = currSkill_->attackDis;
-    if (finger != own && MapUtil::canReach(own, finger, reach)) return finger;
-    auto ahead = [&] { return FightConfig::getLinePoint(own, reach, avatar().Dir()); };
-    while (reach && !session<MapData>().isWalk(ahead())) --reach;
+    Cell own = avatar().pathPosition;
+    Cell tapped = session<MapSprite>().mousePoint.value_or(own);
+    int distance = currSkill_->attackDis;
+    if (tapped != own && MapUtil::canReach(own, tapped, distance)) return tapped;
+    auto ahead = [&] { return FightConfig::getLinePoint(own, distance, avatar().Dir()); };
+    while (distance && !session<MapData>().isWalk(ahead())) --distance;
     return ahead();
 }
 
-// Turns to the target, and finds who else is hit.
+// Turns the role to its target, and fills in the blow's centre and everybody whom it hits.
 void FightControl::aim(ThingAttackVO& blow) {
     Player& player = avatar();
     Cell own = player.pathPosition;
@@ -324,6 +369,7 @@ void FightControl::aim(ThingAttackVO& blow) {
     session<FightConfig>().getCanattanimal(blow.targetPoint, *currSkill_, blow.targets, currSkill_->num);
 }
 
+// Begins a blow with the selected skill: tells the server, and shows it in the scene.
 void FightControl::playerAttack() {
     Player& player = avatar();
     if (!session<MapData>().sceneReady || player.isDied()) return cancelAttack();
@@ -337,17 +383,19 @@ void FightControl::playerAttack() {
     blow->attackId = player.key.id;
     blow->gongsha = blow->skillLvl == SkillConst::Special;
     blow->selfPostion = player.pathPosition;
-    bool isAimed = aimedDir > 0 && SkillConst::isSecretOrPlain(blow->skillId, SkillConst::ChongZhuang);
-    blow->dir = isAimed ? std::exchange(aimedDir, 0) : player.Dir();  // a key charges straight on
+    bool isAimedCharge = aimedDir > 0 && SkillConst::isSecretOrPlain(blow->skillId, SkillConst::ChongZhuang);
+    blow->dir = isAimedCharge ? aimedDir : player.Dir();
+    if (isAimedCharge) aimedDir = 0;
     player.cancelAllPath();
     send(Begins, *blow);
     session<FightPlay>().playAttack(blow);
     SkillUtil::startCool(blow->skillId);
-    restBaseSkill();  // a chosen skill serves for one blow
+    restBaseSkill();  // a selected skill is used for one blow only
 }
 
+// Tells the server that a blow begins, or that it hits now.
 void FightControl::send(Sent command, const ThingAttackVO& blow) {
-    lastID_ = blow.skillId;
+    lastSentSkill_ = blow.skillId;
     AttackGo go{blow.skillId,
                 static_cast<int8_t>(blow.skillLvl),
                 placeOf(blow.targetPoint),
@@ -355,7 +403,7 @@ void FightControl::send(Sent command, const ThingAttackVO& blow) {
                 static_cast<int8_t>(blow.dir),
                 {}};
     go.targets.assign(blow.targets.begin(), blow.targets.end());
-    // The next blow needn't wait for the answer.
+    // Post() doesn't wait for the answer, so that the next blow can be sent before it has come.
     if (command == Begins) con.Post(beginBlow, go);
     else con.Post(landBlow, go);
 }
@@ -366,15 +414,16 @@ void FightControl::onAttacking(ThingAttackVO& blow) {
     send(Hits, blow);
 }
 
-// Who fights by himself tries others first.
+// The server has refused a skill. Its cooldown is removed, so that the player can use it again at once. During the
+// automatic fight the cooldown stays, because other skills are used meanwhile.
 void FightControl::mayTryAgain(int32_t code, int32_t skill) const {
     if (code != cooling && !isHook()) session<CoolManager>().clearCool(skill);
 }
 
-// Who stands elsewhere is told where. The next blow waits as if this one had hit.
+// The server has refused a blow. If the role stands on another cell than the client believes, it is moved there.
 void FightControl::refusedAttack(int32_t code, const ScenePlace& place, int32_t skill) {
-    constexpr int32_t standsElsewhere = -1010;
-    if (code == standsElsewhere) session<PlayerControl>().putRight(place);
+    constexpr int32_t wrongPlace = -1010;
+    if (code == wrongPlace) session<PlayerControl>().putRight(place);
     cancelAttack();
     avatar().cancelAllPath();
     avatar().attack.clear();
@@ -382,15 +431,18 @@ void FightControl::refusedAttack(int32_t code, const ScenePlace& place, int32_t 
     if (!SkillConst::isSecretOrPlain(skill, SkillConst::ChongZhuang)) avatar().setAction(AnConst::STAND);
 }
 
+// The server has accepted a skill that only gives a buff. Some of them charge a warrior's blade for a while.
 void FightControl::buffCast(int32_t id) {
+    constexpr int margin = 50, begins = 1;
     auto skill = session<SkillStore>().getSkillvo(id);
     if (!skill || skill->bufid.size() == 0) return;
     const Value& state = table("state")[skill->bufidState[0].i()];
-    SendEvent(Events::player1attackbuf, 1, skill->bufid[0].i(), state.i("last"));
-    SkillUtil::startCool(id, 50);
+    SendEvent(Events::player1attackbuf, begins, skill->bufid[0].i(), state.i("last"));
+    SkillUtil::startCool(id, margin);
 }
 
-// It doesn't burn for ever.
+// Keeps which buff is on the blade (`id`). `on` is 0 when the buff has ended. The client also removes it by itself one
+// second after its time.
 void FightControl::showMark(int32_t on, int32_t id, std::optional<int32_t> seconds) {
     if (!on && id != stateId) return;
     stateId = on ? id : 0;
@@ -413,21 +465,22 @@ void FightControl::restState() {
 }
 
 bool FightControl::exeSkillPoint(Cell place) {
-    if (!pointSkillid_) return false;
-    clickPoint_ = place;
-    useSkill(pointSkillid_);
+    if (!skillForPlace_) return false;
+    tappedCell_ = place;
+    useSkill(skillForPlace_);
     return true;
 }
 
 void FightControl::clearSkillpoint() {
-    pointSkillid_ = 0;
-    clickPoint_.reset();
+    skillForPlace_ = 0;
+    tappedCell_.reset();
     SendEvent(Events::clearMobileSelectskill, 0);
 }
 
 static const Controller<FightControl> fights;
-// Something may ask before he stands anywhere. Whoever is still being struck may stand there, or run.
+// The role counts as fighting while it attacks, while it fights automatically, and for a moment after it was hit.
+// Before the first scene there is no role yet.
 static const Answer busy(isInFight, [] {
-    return session<ThingSprite>().player() &&
-           (fight().isHook() || fight().isFighting() || session<FightConfig>().isStruck());
+    if (!session<ThingSprite>().player()) return false;
+    return fight().isHook() || fight().isFighting() || session<FightConfig>().isStruck();
 });

@@ -1,4 +1,4 @@
-// Whom a skill goes for, and what the player does when a blow has ended.
+// How FightControl chooses the target of a skill, and what the role does when a blow has ended.
 #include "combat/attackRules.h"
 #include "combat/FightConfig.h"
 #include "combat/FightControl.h"
@@ -14,24 +14,27 @@
 #include "world/player/Player.h"
 #include "world/player/PlayerRoute.h"
 
+// Returns the player, monster or cell that a skill is used on; empty when there is none.
 FightControl::Target FightControl::getAttacktarget(int32_t id) {
     auto skill = session<SkillStore>().getSkillvo(id);
     if (!skill) return {};
     int32_t type = SkillUtil::getType(id);
     if (type == SkillUtil::aSelf) return avatar().key;
-    if (SkillConst::isSecretOrPlain(id, SkillConst::ChongZhuang)) return avatar().pathPosition;  // it begins here
+    if (SkillConst::isSecretOrPlain(id, SkillConst::ChongZhuang)) return avatar().pathPosition;
     auto& config = session<FightConfig>();
-    Thing* chosen = config.selected();
-    if (type == SkillUtil::aGain) return canAttack(chosen, id) ? chosen->key : avatar().key;
+    if (type == SkillUtil::aGain) {
+        Thing* selected = config.selected();
+        return canAttack(selected, id) ? selected->key : avatar().key;
+    }
     if (User* locked = config.getLockUser()) {
         if (canAttack(locked, id)) return locked->key;
         AlertCode(whyNot(*locked));
         return {};
     }
     if (skill->isnear()) return avatar().pathPosition;
-    if (clickPoint_) return *clickPoint_;
+    if (tappedCell_) return *tappedCell_;
     if (Animal* foe = config.foe()) return foe->key;
-    if (isautoSkill_ && skill->multi()) return avatar().pathPosition;
+    if (!isOrderedByHand_ && skill->multi()) return avatar().pathPosition;
     Animal* best = FightConfig::getMonster();
     return best ? Target(best->key) : Target();
 }
@@ -44,24 +47,28 @@ int32_t FightControl::takeNextSkill() {
     return skill;
 }
 
+// Begins the action that the player has ordered during the last blow. Returns false if there is none, or if its target
+// is gone.
 bool FightControl::exeNext() {
     if (!next) return false;
-    Nextattobj wanted = *std::exchange(next, {});
-    if (auto* cell = std::get_if<Cell>(&wanted.target); cell && !wanted.skillid) {
+    Nextattobj action = *std::exchange(next, {});
+    auto* cell = std::get_if<Cell>(&action.target);
+    if (cell && !action.skillid) {
         avatar().moveTo(*cell, Player::ByTap);
         return true;
     }
-    auto* key = std::get_if<ThingKey>(&wanted.target);
+    auto* key = std::get_if<ThingKey>(&action.target);
     Thing* thing = key ? session<ThingSprite>().getThing(*key) : nullptr;
     auto* animal = dynamic_cast<Animal*>(thing);
-    if (wanted.skillid && (!animal || animal == &avatar())) {
-        useSkill(wanted.skillid);
+    bool needsNoApproach = !animal || animal == &avatar();
+    if (action.skillid && needsNoApproach) {
+        useSkill(action.skillid);
         return true;
     }
-    bool isGone = !thing || (animal && animal->isDied() && wanted.actiontype != Player::ACTION_PRODUCE);
-    if (isGone) return false;
-    if (wanted.skillid) setCurrSkill(wanted.skillid);
-    avatar().moveToObject(*key, wanted.actiontype);
+    bool isDead = animal && animal->isDied() && action.actiontype != Player::ACTION_PRODUCE;  // corpses are dug up
+    if (!thing || isDead) return false;
+    if (action.skillid) setCurrSkill(action.skillid);
+    avatar().moveToObject(*key, action.actiontype);
     auto& hook = session<HookDataControl>();
     if (hook.hooking) hook.target = key->id;
     return true;
@@ -74,21 +81,31 @@ void FightControl::attover() {
         restSkill();
         return cancelAttack();
     }
-    if (exeNext()) return;
-    // Who has struck a monster that he may strike goes on by himself, but not while his cart drives away. Who robs one
-    // wants nobody else.
-    Animal* foe = targetAnimal();
-    bool isEscorting = session<PlayerRoute>().isDartMove, robs = foe && foe->data().kind == AnKind::DART;
-    bool isFoe = foe && (robs || foe->data().kind == AnKind::MONSTER) && (foe->isDied() || canAttack(foe));
-    bool goesOn = isFoe && currSkill_ && (!isEscorting || MapUtil::isDuplicate());
+    if (!exeNext()) goOnAfterBlow();
+}
+
+// The player has given no other order during the blow. If he has attacked a monster, the automatic fight begins. If he
+// robs a cart, he attacks the cart again. While he escorts his own cart he does neither, except in dungeons.
+void FightControl::goOnAfterBlow() {
+    Animal* target = targetAnimal();
+    bool isEscorting = session<PlayerRoute>().isDartMove;
+    bool isRobbing = target && target->data().kind == AnKind::DART;
+    bool isMonster = target && target->data().kind == AnKind::MONSTER;
+    bool isEnemy = (isRobbing || isMonster) && (target->isDied() || canAttack(target));
+    bool isFree = !isEscorting || MapUtil::isDuplicate();
+    bool goesOn = isEnemy && currSkill_ && isFree;
     if (!isEscorting) avatar().stand();
     restSkill();
     cancelAttack();
-    if (goesOn && !robs && !MapUtil::isAi1V1()) hook.startHook();
-    else if (goesOn && !foe->isDied()) {
-        nextAttobj(foe->key, Player::ACTION_KILL);
-        autoSkill() || exeNext();
-    } else avatar().cheakToExit();
+    if (goesOn && !isRobbing && !MapUtil::isAi1V1()) {
+        session<HookDataControl>().startHook();
+    } else if (goesOn && !target->isDied()) {
+        nextAttobj(target->key, Player::ACTION_KILL);
+        bool hasCast = autoSkill();
+        if (!hasCast) exeNext();
+    } else {
+        avatar().cheakToExit();
+    }
 }
 
 bool FightControl::select(ThingKey target) {
@@ -101,10 +118,11 @@ bool FightControl::select(ThingKey target) {
 void FightControl::leavePeaceful() {
     session<HookDataControl>().clearAutoPick();
     auto& config = session<FightConfig>();
-    if (Thing* chosen = config.selected(); chosen && ThingUtil::isPeaceful(*chosen)) config.selectID(0);
+    Thing* selected = config.selected();
+    if (selected && ThingUtil::isPeaceful(*selected)) config.selectID(0);
 }
 
-int FightControl::restAfterBlow() const { return SkillUtil::getYingZhi(lastID_, myself().faction); }
+int FightControl::restAfterBlow() const { return SkillUtil::getYingZhi(lastSentSkill_, myself().faction); }
 
 bool FightControl::isHook() const { return session<HookDataControl>().hooking; }
 void FightControl::startHook() { session<HookDataControl>().startHook(); }
@@ -115,11 +133,13 @@ void FightControl::hunt(int32_t cid) { session<HookDataControl>().mountsCid = ci
 bool FightControl::gather(int32_t cid) { return session<HookDataControl>().gather(cid); }
 Animal* FightControl::prey(int32_t cid) const { return FightConfig::getMonster(cid); }
 
-// Who is young also takes along what lies about before he goes.
+// The automatic fight is ended before the player walks away. Up to level 72 his role also picks up the loot around it
+// first.
 bool FightControl::finishFirst() {
-    constexpr int32_t young = 72;
-    bool leavesLoot = !isHook() && myself().lvl <= young && session<HookDataControl>().nextDrop();
-    if (!isHook() && !leavesLoot) return false;
+    constexpr int32_t lastLevelOfBeginners = 72;
+    bool isBeginner = myself().lvl <= lastLevelOfBeginners;
+    bool picksUpFirst = !isHook() && isBeginner && session<HookDataControl>().nextDrop();
+    if (!isHook() && !picksUpFirst) return false;
     session<HookDataControl>().stopAndauto();
     session<HookDataControl>().startHook();
     return true;

@@ -2,12 +2,13 @@
 #include "base/Hook.h"
 #include "net/BaseControl.h"
 
-// From which thing the player gathers: herbs, ore, or a corpse. Whatever else he does ends it.
+// The plant, ore or corpse that the player's role gathers from now. Any other action of the role ends the gathering.
 struct Gathering : BaseControl {
-    int64_t id = 0;
+    int64_t id = 0;  // the thing in the scene, 0 for none
     bool isOn() const { return id != 0; }
-    void stop();  // before it is done
+    void stop();  // breaks off, and tells the server
 };
 
-// What he has just felled may be dug up: he has a moment to tap on that, before he is led on.
+// True for a moment after a kill, while the player may tap the button that digs up the corpse. Until then the automatic
+// fight doesn't lead him on.
 inline Hook<bool()> mayDig{"mayDig"};

@@ -25,55 +25,70 @@
 
 namespace {
 
-constexpr int step = 50, pickPause = 4, restAfterBlow = 50;  // milliseconds, and steps
+constexpr int stepTime = 50;        // milliseconds between two steps of the automatic fight
+constexpr int pauseAfterPick = 4;   // steps
+constexpr int pauseAfterBlow = 50;  // milliseconds
 constexpr int32_t nothingToPick = 11202, tapAgain = 100811;
 
-// Neither is it fought by itself.
-bool isLeftAlone(int32_t cid) { return AnKind::isBoss3(cid) || table("robot")[cid].i("type") == 2; }
-
-// The nearest one that he has heard of. He aims only at those that he sees.
-Thing* unseenFoe() {
-    auto all = ThingUtil::getThingsByKind(AnKind::MONSTER);
-    drop(all, [](const Thing* foe) {
-        return isLeftAlone(foe->data().cid) || !canAttack(foe, SkillConst::BASIC_SKILL) || isAsleep(*foe);
-    });
-    auto nearest = std::ranges::min_element(
-        all, {}, [](const Thing* foe) { return MapUtil::getPathDistance(avatar().pathPosition, foe->pathPosition); });
-    return nearest == all.end() ? nullptr : *nearest;
+// Some bosses and monsters are never attacked automatically.
+bool isNeverHunted(int32_t cid) {
+    constexpr int32_t onlyByHand = 2;
+    return AnKind::isBoss3(cid) || table("robot")[cid].i("type") == onlyByHand;
 }
 
-Cell nearby(Cell own) {
-    auto away = [](int at) {
-        float by = chance() * 8;
-        return std::max(0, static_cast<int>(static_cast<float>(at) + (chance() > .5f ? by : -by)));
+// The nearest monster that can be attacked, also outside the view. The role walks there until it sees the monster.
+Thing* nearestMonster() {
+    auto monsters = ThingUtil::getThingsByKind(AnKind::MONSTER);
+    drop(monsters, [](const Thing* monster) {
+        return isNeverHunted(monster->data().cid) || !canAttack(monster, SkillConst::BASIC_SKILL) || isAsleep(*monster);
+    });
+    auto distance = [](const Thing* monster) {
+        return MapUtil::getPathDistance(avatar().pathPosition, monster->pathPosition);
     };
-    return {away(own.x), away(own.y)};
+    auto nearest = std::ranges::min_element(monsters, {}, distance);
+    return nearest == monsters.end() ? nullptr : *nearest;
+}
+
+// A random cell, at most eight cells away in each direction.
+Cell nearby(Cell own) {
+    constexpr float farthest = 8;
+    auto drawNear = [](int position) {
+        float distance = chance() * farthest;
+        bool goesUp = chance() > .5f;
+        return std::max(0, static_cast<int>(static_cast<float>(position) + (goesUp ? distance : -distance)));
+    };
+    return {drawNear(own.x), drawNear(own.y)};
 }
 
 }  // namespace
 
+// Begins the automatic fight.
 void HookDataControl::startHook() {
     if (hooking) return;
-    if (!ends_) session<PlayerRoute>().forget();  // he stays here
+    if (!endsSoon_) session<PlayerRoute>().forget();  // the player wants to stay in this scene
     clearAutoPick();
-    hookarr_.clear();
-    for (const Value::Field& monster : MapUtil::getScene()["monster"].fields())
-        if (!isLeftAlone(monster.key.i())) hookarr_.push_back({monster.value.i("posX"), monster.value.i("posY")});
+    monsterHomes_.clear();
+    for (const Value::Field& monster : MapUtil::getScene()["monster"].fields()) {
+        if (isNeverHunted(monster.key.i())) continue;
+        monsterHomes_.push_back({monster.value.i("posX"), monster.value.i("posY")});
+    }
     hooking = true;
     SendEvent(Events::hookstatechange, true);
-    doLoop(step, &HookDataControl::onHooking);
+    doLoop(stepTime, &HookDataControl::onHooking);
     onHooking();
 }
 
+// Ends the automatic fight, and forgets which kind of monster was hunted.
 void HookDataControl::stophook() {
     mountsCid = 0;
-    stoping_ = false;
+    stopsAtNextTap_ = false;
     clearAutoPick();
-    // Where he has stopped digging he may dig by hand, and doesn't fight by himself behind it.
+    // While the role still digs, `dig_` keeps the corpse or ore, but the former actions aren't continued afterwards.
     if (!session<ThingSprite>().player() || !isDigging()) dig_ = {};
-    if (!std::exchange(hooking, false)) return;
+    if (!hooking) return;
+    hooking = false;
     clearTimer(&HookDataControl::onHooking);
-    follows_ = ends_ = false;
+    hasGoal_ = endsSoon_ = false;
     target = 0;
     session<PlayerRoute>().remember({}, Player::ACTION_AUTO);
     session<FightControl>().cancelAttack();
@@ -81,48 +96,57 @@ void HookDataControl::stophook() {
 }
 
 void HookDataControl::breakOff() {
-    if (hooking || isDigging()) *brokenOff_ = {hooking ? mountsCid : dig_.hunted, ends_ || dig_.ledTo};
+    if (hooking || isDigging()) {
+        int32_t hunted = hooking ? mountsCid : dig_.hunted;
+        *brokenOff_ = {hunted, endsSoon_ || dig_.goesTo};
+    }
     stophook();
 }
 
-// Who was only to pick up what lies there goes on as long as he is still led somewhere.
+// An automatic fight that was about to end is only continued while the player is still led somewhere.
 bool HookDataControl::goOn() {
     if (avatar().isDied()) return false;
     auto before = std::exchange(*brokenOff_, {});
-    if (!before || (before->ends && !session<PlayerRoute>().isGoing())) return false;
+    if (!before) return false;
+    if (before->endsSoon && !session<PlayerRoute>().isGoing()) return false;
     mountsCid = before->hunted;
-    stopAndauto(before->ends);
+    stopAndauto(before->endsSoon);
     startHook();
     return true;
 }
 
 void HookDataControl::clickStop() {
-    if (stoping_) return avatar().halt();
-    stoping_ = true;
+    if (stopsAtNextTap_) return avatar().halt();
+    stopsAtNextTap_ = true;
     alertLanguage(tapAgain);
-    doOnce(3000, [this] { stoping_ = false; });
+    constexpr int timeForSecondTap = 3000;
+    doOnce(timeForSecondTap, [this] { stopsAtNextTap_ = false; });
 }
 
 Animal* HookDataControl::getTarget() const { return target ? ThingUtil::getAnimalById(target) : nullptr; }
 
+// One step of the automatic fight. Each step does the first of these that is possible: pick up an item, continue the
+// present fight, dig up a corpse, attack the next target, walk on.
 void HookDataControl::onHooking() {
     Player& player = avatar();
     auto& fight = session<FightControl>();
-    if (pause_) --pause_;
+    if (pickPause_) --pickPause_;
     if (player.isDied() || player.stop || session<Gathering>().isOn()) return;
     selectAnimers();
     Animal* foe = getTarget();
-    if ((!foe || foe->isDied()) && goToDrop()) return;
+    bool isFighting = foe && !foe->isDied();
+    if (!isFighting && goToDrop()) return;
     if (player.stopAction || player.isMoving()) return;
-    if (ends_) {
+    if (endsSoon_) {
         stophook();
         return session<PlayerRoute>().resume();
     }
-    if (fight.autoSkill() || !fight.canAttTime(restAfterBlow) || fight.isFighting()) return;
-    if (keepTarget() || goToDrop() || pause_) return;
-    if (!session<FightConfig>().isStruck() && mayDig()) return;
-    if (!attranmomAnim() && !follows_) {
-        follows_ = true;
+    if (fight.autoSkill() || !fight.canAttTime(pauseAfterBlow) || fight.isFighting()) return;
+    if (keepTarget() || goToDrop() || pickPause_) return;
+    bool waitsForDig = !session<FightConfig>().isStruck() && mayDig();
+    if (waitsForDig) return;
+    if (!attranmomAnim() && !hasGoal_) {
+        hasGoal_ = true;
         player.cancelAllPath();
         moveToNextPoint();
     }
@@ -133,35 +157,36 @@ Thing* HookDataControl::nextDrop() const {
     return mayPick ? session<ThingPickControl>().getPickdata() : nullptr;
 }
 
-// True while there is something to be picked up. What lies on his way he takes along.
+// Walks to the next item, or picks it up if the role stands on it. Returns false when there is nothing to pick up.
 bool HookDataControl::goToDrop() {
-    Thing* drop = nextDrop();
-    if (!drop) return false;
-    bool isMoving = avatar().isMoving();
-    if (drop->pathPosition == avatar().pathPosition) {
-        if (pause_ && !isMoving) return true;  // a server may refuse who grabs a whole heap
-        pause_ = pickPause;
-        session<ThingPickControl>().pick(drop->data());
+    Thing* item = nextDrop();
+    if (!item) return false;
+    Player& player = avatar();
+    bool isMoving = player.isMoving();
+    if (item->pathPosition == player.pathPosition) {
+        if (pickPause_ && !isMoving) return true;  // a server may refuse a player who takes many items at once
+        pickPause_ = pauseAfterPick;
+        session<ThingPickControl>().pick(item->data());
         return true;
     }
-    if (isMoving && avatar().wish().second == Player::ACTION_PICK) return true;
-    bool isFree = !avatar().stop && !avatar().stopAction && !session<FightControl>().isFighting();
-    Try now{isFree ? drop->key.id : 0, avatar().pathPosition};
-    bool isTriedAgain = lastTry_ == now;
-    lastTry_ = now;
-    if (isTriedAgain && isFree) {  // no way leads there
-        session<ThingPickControl>().giveUp(drop->key.id);
+    if (isMoving && player.wish().second == Player::ACTION_PICK) return true;
+    bool isFree = !player.stop && !player.stopAction && !session<FightControl>().isFighting();
+    Attempt attempt{isFree ? item->key.id : 0, player.pathPosition};
+    bool hasNotMoved = attempt == lastAttempt_;
+    lastAttempt_ = attempt;
+    if (hasNotMoved && isFree) {
+        session<ThingPickControl>().giveUp(item->key.id);
         return goToDrop();
     }
-    avatar().moveToObject(drop->key, Player::ACTION_PICK);
+    player.moveToObject(item->key, Player::ACTION_PICK);
     return true;
 }
 
 bool HookDataControl::gather(int32_t plant) {
-    bool digs = plant ? ItemConst::isProduce(plant) : MapUtil::iswakuang();
-    const Thing* found = digs ? ThingUtil::getProBase(plant) : nullptr;
+    bool isPossible = plant ? ItemConst::isProduce(plant) : MapUtil::iswakuang();
+    const Thing* found = isPossible ? ThingUtil::getProBase(plant) : nullptr;
     if (!found) return false;
-    session<PlayerRoute>().forget();  // he is there
+    session<PlayerRoute>().forget();  // the role has arrived where it was led
     avatar().moveToObject(found->key, Player::ACTION_PRODUCE);
     dig_ = {found->key.id, plant};
     return true;
@@ -170,27 +195,33 @@ bool HookDataControl::gather(int32_t plant) {
 void HookDataControl::digUp(int64_t corpse) {
     auto& route = session<PlayerRoute>();
     bool goesOn = hooking || autoPicking_ || route.isGoing();
-    dig_ = {goesOn ? corpse : 0, mountsCid, autoPicking_ || ends_, route.goal()};
-    route.forget();  // else he would go on there behind his next spell
+    dig_ = {goesOn ? corpse : 0, mountsCid, autoPicking_ || endsSoon_, route.goal()};
+    route.forget();  // otherwise the role would leave after its next skill
 }
 
-void HookDataControl::gathered(int64_t ore, bool hasIt) {
-    if (!ore || dig_.thing != ore) return;
+// The role has finished with an ore, plant or corpse, and goes on with what it did before.
+void HookDataControl::gathered(int64_t thing, bool hasIt) {
+    if (!thing || dig_.thing != thing) return;
     Dig before = std::exchange(dig_, {});
     auto& route = session<PlayerRoute>();
-    if (route.hasSetOut() || (hasIt && before.hunted)) return;
-    if (before.ledTo) return route.exeAutoMove(*before.ledTo, {}, true);
+    bool hasWhatItSought = hasIt && before.hunted;
+    if (route.hasSetOut() || hasWhatItSought) return;
+    if (before.goesTo) return route.exeAutoMove(*before.goesTo, {}, true);
     mountsCid = before.hunted;
     if (before.onlyPicks) stopAndauto();
     startHook();
 }
 
 bool HookDataControl::isDigging() const {
+    if (!dig_.thing) return false;
     auto [goal, errand] = avatar().wish();
-    const auto* thing = std::get_if<ThingKey>(&goal);
-    return dig_.thing && (session<Gathering>().id == dig_.thing || (thing && thing->id == dig_.thing));
+    const auto* goalKey = std::get_if<ThingKey>(&goal);
+    bool isOnItsWay = goalKey && goalKey->id == dig_.thing;
+    return isOnItsWay || session<Gathering>().id == dig_.thing;
 }
 
+// Continues the present fight, or begins the action that the player has ordered meanwhile. Returns false when there is
+// neither.
 bool HookDataControl::keepTarget() {
     auto& fight = session<FightControl>();
     if (fight.exeNext()) return true;
@@ -208,7 +239,6 @@ bool HookDataControl::keepTarget() {
     return true;
 }
 
-// A player whom the user has chosen goes before all monsters, and so does his rival in a duel.
 bool HookDataControl::selectAnimers() {
     auto& config = session<FightConfig>();
     User* user = config.getLockUser();
@@ -219,56 +249,63 @@ bool HookDataControl::selectAnimers() {
     return true;
 }
 
+// Returns the selected target or the last monster if it can be attacked, otherwise the best monster in view. Null when
+// there is none.
 Animal* HookDataControl::chooseTarget() {
     auto& config = session<FightConfig>();
-    auto* last = config.lastAttackID ? ThingUtil::getThingById(config.lastAttackID) : nullptr;
-    for (Thing* begun : {config.selected(), last})
-        if (canAttack(begun, SkillConst::BASIC_SKILL) && !isLeftAlone(begun->data().cid))
-            return static_cast<Animal*>(begun);
+    Thing* lastMonster = config.lastAttackID ? ThingUtil::getThingById(config.lastAttackID) : nullptr;
+    for (Thing* candidate : {config.selected(), lastMonster})
+        if (canAttack(candidate, SkillConst::BASIC_SKILL) && !isNeverHunted(candidate->data().cid))
+            return static_cast<Animal*>(candidate);
     config.lastAttackID = 0;
     Animal* prey = mountsCid ? FightConfig::getMonster(mountsCid) : nullptr;
-    if (!prey && shenweiBoss && MapUtil::here() / 100 == MAP_SHENWEI / 100) mountsCid = 0;
-    return prey || seeksPrey() ? prey : FightConfig::getMonster();
+    bool isDivineDomain = MapUtil::here() / 100 == MAP_SHENWEI / 100;
+    if (!prey && shenweiBoss && isDivineDomain) mountsCid = 0;
+    if (prey || seeksPrey()) return prey;
+    return FightConfig::getMonster();
 }
 
+// Lets the role attack the best target, with this skill or with the best one if it is 0. Returns false when there is
+// none.
 bool HookDataControl::attranmomAnim(int32_t skill) {
-    if (!skill && gather(mountsCid)) return true;  // before it looks for monsters
+    if (!skill && gather(mountsCid)) return true;  // plants and ore come before monsters
     Animal* foe = chooseTarget();
     if (!foe) {
-        if (!avatar().isMoving()) follows_ = false;
+        if (!avatar().isMoving()) hasGoal_ = false;
         return false;
     }
-    if (isLeftAlone(foe->data().cid) || (skill && !canAttack(foe, skill))) return false;
+    if (isNeverHunted(foe->data().cid) || (skill && !canAttack(foe, skill))) return false;
     if (skill) session<FightControl>().setCurrSkill(skill);
     else setMuitskill(*foe);
     target = foe->key.id;
-    follows_ = true;
+    hasGoal_ = true;
     avatar().moveToObject(foe->key, Player::ACTION_KILL);
     return true;
 }
 
-// To one that isn't in sight, where the monsters of the scene live, or just around.
+// Returns the cell where the role looks for monsters next: beside an elite or the nearest monster outside the view, at
+// a place where monsters live, or at random around the role.
 Cell HookDataControl::getNearindex() {
+    constexpr int32_t templeOfElites = 1, dungeon = 2;  // kinds of scenes
     Cell own = avatar().pathPosition;
-    constexpr int32_t templeOfElites = 1;
     if (MapUtil::isShowJinYing() == templeOfElites)
         if (auto elite = getThingVo(MapUtil::here(), livingElite())) return *elite->cell;
-    Thing* foe = unseenFoe();
-    Try now{foe ? foe->key.id : 0, own};
-    // If the player still stands where he stood at the last try, no way leads to the foe.
-    if (foe && lastTry_ != now) {
-        lastTry_ = now;
-        return foe->pathPosition;
+    Thing* monster = nearestMonster();
+    Attempt attempt{monster ? monster->key.id : 0, own};
+    // If the player still stands where he stood at the last attempt, no way leads to the monster.
+    if (monster && lastAttempt_ != attempt) {
+        lastAttempt_ = attempt;
+        return monster->pathPosition;
     }
-    absent_ = 0;  // he may be back by then
-    bool isWide = MapUtil::getScenceType() == 2 || MapUtil::isTower() || MapUtil::isBossScene();
-    if (!isWide || hookarr_.empty()) return nearby(own);
-    auto drawn = static_cast<size_t>(chance() * static_cast<float>(hookarr_.size()));
-    return hookarr_[std::min(drawn, hookarr_.size() - 1)];
+    missingPrey_ = 0;  // the hunted monster may have appeared again when the role arrives
+    bool hasHomes = MapUtil::getScenceType() == dungeon || MapUtil::isTower() || MapUtil::isBossScene();
+    if (!hasHomes || monsterHomes_.empty()) return nearby(own);
+    auto drawn = static_cast<size_t>(chance() * static_cast<float>(monsterHomes_.size()));
+    return monsterHomes_[std::min(drawn, monsterHomes_.size() - 1)];
 }
 
-// The player stays where he is until the battle begins, or he would miss its first blows, and until the server has told
-// him who stands around him.
+// Walks on to look for monsters. The player stays where he is until the battle begins, or he would miss its first
+// blows, and until the server has told him who stands around him.
 void HookDataControl::moveToNextPoint() {
     if (isToBegin() || session<Battlefield>().isEarly() || !session<MapControl>().isTold()) return;
     if (seeksPrey()) return goToPrey();
@@ -277,22 +314,25 @@ void HookDataControl::moveToNextPoint() {
     avatar().moveTo(place == avatar().pathPosition ? nearby(place) : place);
 }
 
-// Whom he hunts isn't there when he gets no nearer to where that one lives, or he may not strike him.
+// Walks to where the hunted monster lives. If the role can't get any nearer, the monster isn't there, or it can't be
+// attacked. Then the player is told why, and the automatic fight ends.
 void HookDataControl::goToPrey() {
     auto home = RouteTarget{.scene = MapUtil::here(), .thing = mountsCid}.route();
     if (home && FuzhuDatacontrol::isAutoFindBoss()) avatar().moveTo(*home->cell);
     if (avatar().isMoving()) return;
-    absent_ = mountsCid;
-    auto all = ThingUtil::getThingsByKind(AnKind::MONSTER);
-    auto prey = std::ranges::find_if(all, [this](const Thing* foe) { return foe->data().cid == mountsCid; });
-    if (prey == all.end() || static_cast<Animal*>(*prey)->isDied() || canAttack(*prey)) return;
-    AlertCode(whyNot(**prey));
+    missingPrey_ = mountsCid;
+    auto monsters = ThingUtil::getThingsByKind(AnKind::MONSTER);
+    auto found = std::ranges::find_if(monsters, [this](const Thing* foe) { return foe->data().cid == mountsCid; });
+    if (found == monsters.end()) return;
+    auto* prey = static_cast<Animal*>(*found);
+    if (prey->isDied() || canAttack(prey)) return;
+    AlertCode(whyNot(*prey));
     stophook();
 }
 
 void HookDataControl::startPick() {
     if (hooking) return stophook();
-    lastTry_ = {};
+    lastAttempt_ = {};
     session<ThingPickControl>().tryAll();
     if (!pickAll()) alertLanguage(nothingToPick);
 }
@@ -300,22 +340,25 @@ void HookDataControl::startPick() {
 bool HookDataControl::pickAll() {
     clearAutoPick();
     autoPicking_ = !hooking && goToDrop();
-    if (autoPicking_) doLoop(step, &HookDataControl::pickStep);
+    if (autoPicking_) doLoop(stepTime, &HookDataControl::pickStep);
     return autoPicking_;
 }
 
 void HookDataControl::pickStep() {
-    if (pause_) --pause_;
+    if (pickPause_) --pickPause_;
     if (!goToDrop()) clearAutoPick();
 }
 
 void HookDataControl::clearAutoPick() {
-    if (std::exchange(autoPicking_, false)) clearTimer(&HookDataControl::pickStep);
+    if (!autoPicking_) return;
+    autoPicking_ = false;
+    clearTimer(&HookDataControl::pickStep);
 }
 
-// Whom it has hunted down is hunted no more; of common monsters there are others.
-static const OnFight fallen(1, [](Animal& who, int64_t, int64_t hp) {
+// A boss that was hunted is dead, so the hunt ends. Common monsters are hunted on, because there are others of their
+// kind.
+static const OnFight bossFallen(1, [](Animal& animal, int64_t, int64_t hp) {
     auto& hook = session<HookDataControl>();
-    int32_t cid = who.data().cid;
+    int32_t cid = animal.data().cid;
     if (hp <= 0 && AnKind::isBoss(cid) && cid == hook.mountsCid) hook.mountsCid = 0;
 });

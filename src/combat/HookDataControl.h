@@ -8,61 +8,78 @@ class Animal;
 class Thing;
 struct ThingData;
 
-// Fighting by itself: it picks up what lies about, goes from monster to monster, and chooses the skills that the player
-// has allowed. It only does what a finger could do as well.
+// The automatic fight (挂机). It picks up items, walks from monster to monster, and uses the skills that the player has
+// allowed. It also digs up corpses and ore. It only gives orders that the player could give with his finger as well.
 class HookDataControl : public Owner {
 public:
-    bool hooking = false;
-    int64_t target = 0;        // whom it fights, 0 for nobody
-    int32_t mountsCid = 0;     // which monster or plant it hunts, by its row, 0 for any: others only where none lives
-    bool shenweiBoss = false;  // who guards the floor of the divine domain is down: nobody hunts him there
+    bool hooking = false;  // the automatic fight is on
+    int64_t target = 0;    // the id of the monster or player that is being attacked, 0 for none
+    // The kind of monster or plant that is hunted, 0 for any. Other monsters are only attacked where none of this kind
+    // lives.
+    int32_t mountsCid = 0;
+    // The guard of this floor of the divine domain (神威) is dead, so he isn't hunted any more.
+    bool shenweiBoss = false;
 
     void startHook();
     void stophook();
-    void clickStop();  // a finger on the ground: the second one within three seconds stops it
-    // It is stopped by something that the player doesn't do, such as his death. In the same scene it goes on later.
+    // The player has tapped the ground. The second tap within three seconds stops the automatic fight.
+    void clickStop();
+    // Stops the automatic fight because of something that the player hasn't ordered, such as his death. In the same
+    // scene goOn() continues it.
     void breakOff();
     bool isBrokenOff() const { return brokenOff_->has_value(); }
-    bool goOn();  // false when there is nothing to go on with
-    // Called when a blow has ended.
+    bool goOn();  // returns false when nothing was broken off
+    // Called when a blow has ended: the next target is chosen anew.
     void attover() {
-        follows_ = false;
+        hasGoal_ = false;
         target = 0;
-        absent_ = 0;
+        missingPrey_ = 0;
     }
-    // Ends it when nothing is left to be picked up; then the player goes on to where he was going.
+    // Ends the automatic fight as soon as there is nothing left to pick up. Then the player is led on to his
+    // destination.
     void stopAndauto(bool on = true) {
-        ends_ = on;
-        if (on) pause_ = 0;
+        endsSoon_ = on;
+        if (on) pickPause_ = 0;
     }
-    bool isEnding() const { return ends_; }
+    bool isEnding() const { return endsSoon_; }
 
-    // Picks up all that lies near, without fighting. The button for it says when there is nothing.
+    // The player has tapped the button that picks up everything nearby, without fighting. He is told when there is
+    // nothing.
     void startPick();
-    bool pickAll();
+    bool pickAll();  // the same without that text; returns false when there is nothing
     void clearAutoPick();
-    // What he goes to next, if he picks up. In a siege it lies there for nobody.
+    // The next item on the ground that the player wants; null when there is none, and in the arena, where items can't
+    // be picked up.
     Thing* nextDrop() const;
 
-    // It digs in the mine, and in a corpse that the player wants to have dug up, and goes on when there is no more, or
-    // it is somebody else's. A plant that he was sent for it hunts until he has one.
-    bool gather(int32_t plant);  // 0 for any ore in the mine; false when none is free
+    // Lets the role gather the nearest plant of this kind, or any ore in the mine if `plant` is 0. Returns false when
+    // none is free.
+    bool gather(int32_t plant);
+    // Lets the role dig up a corpse, and remembers what it did before.
     void digUp(int64_t corpse);
-    void gathered(int64_t ore, bool hasIt);
-    bool isDigging() const;  // or on its way there
+    // The role has finished with an ore, plant or corpse. `hasIt` is false when somebody else was faster or the server
+    // has refused it. The role then goes on with what it did before.
+    void gathered(int64_t thing, bool hasIt);
+    // True while the role digs or gathers, or is on its way there.
+    bool isDigging() const;
 
-    bool selectAnimers();  // goes for the best target; false when there is none
-    // Goes to the best target for a skill, or chooses the skill as well. False when there is none.
+    // Sets `target` to the player whom the user has selected, or to his opponent in a duel. Returns false when there is
+    // neither.
+    bool selectAnimers();
+    // Lets the role attack the best target with this skill. With 0 it also chooses the skill. Returns false when there
+    // is no target.
     bool attranmomAnim(int32_t skill = 0);
+    // Selects the best skill against a target.
     void setMuitskill(const Animal& goal);
-    bool isChosen(int32_t skill) const;  // by the player, to be used by itself
+    // True if the player allows the automatic use of the skill.
+    bool isChosen(int32_t skill) const;
     bool isPicking() const { return autoPicking_; }
-    bool seeksPrey() const { return hooking && mountsCid && mountsCid != absent_; }  // and it may be there
+    // True while one kind of monster is hunted that may still be found.
+    bool seeksPrey() const { return hooking && mountsCid && mountsCid != missingPrey_; }
 
-    // The skill that heroes join in, when it may strike this one now; 0 when it may not. Who knows heroes enters
-    // himself.
+    // Asks the feature of the heroes which combined skill of player and hero can be used on a target now; 0 for none.
     static inline Hook<int32_t(const Animal& goal)> comboFor{"comboFor"};
-    // A living one of the great monsters of this scene, by its row, or 0.
+    // Asks for the row of an elite monster that is alive in this scene; 0 for none.
     static inline Hook<int32_t()> livingElite{"livingElite"};
 
 private:
@@ -81,27 +98,32 @@ private:
     void goToPrey();
     Cell getNearindex();
 
-    struct Try {  // to get to something that lies there
-        int64_t drop = 0;
+    // An attempt to walk to a thing. If the next attempt is equal the role hasn't moved, so no way leads there.
+    struct Attempt {
+        int64_t thing = 0;
         Cell from;
-        bool operator==(const Try&) const = default;
+        bool operator==(const Attempt&) const = default;
     };
+    // What goOn() continues.
     struct BrokenOff {
-        int32_t hunted;
-        bool ends;
+        int32_t hunted;  // the former mountsCid
+        bool endsSoon;
+    };
+    // What the role gathers, and what it did before.
+    struct Dig {
+        int64_t thing = 0;                  // the ore, plant or corpse
+        int32_t hunted = 0;                 // the former mountsCid
+        bool onlyPicks = false;             // it only picked up items
+        std::optional<AutoRouteVO> goesTo;  // where it was led
     };
     Here<std::optional<BrokenOff>> brokenOff_;
-    std::vector<Cell> hookarr_;  // where the monsters of the scene live
-    int32_t absent_ = 0;         // whom it hasn't found where he lives
-    double lastHuoqiangtime_ = -1e9;
-    struct Dig {
-        int64_t thing = 0;       // the ore, plant or corpse that it has gone to
-        int32_t hunted = 0;      // before
-        bool onlyPicks = false;  // behind it
-        std::optional<AutoRouteVO> ledTo;
-    };
-    int pause_ = 0;  // steps until it may pick up again
+    std::vector<Cell> monsterHomes_;  // cells of the scene where monsters live
+    int32_t missingPrey_ = 0;         // the hunted kind, if none was found where it lives
+    double lastFireWall_ = -1e9;      // frame clock of a mage's last wall of fire
+    int pickPause_ = 0;               // steps until the next item may be picked up
     Dig dig_;
-    Try lastTry_;
-    bool follows_ = false, stoping_ = false, autoPicking_ = false, ends_ = false;
+    Attempt lastAttempt_;
+    bool hasGoal_ = false;         // the role is on its way to a target or to the next place
+    bool stopsAtNextTap_ = false;  // the ground was tapped a moment ago
+    bool autoPicking_ = false, endsSoon_ = false;
 };

@@ -24,18 +24,20 @@ enum Colour : uint32_t {
     white = 0xFFFFFF,
 };
 
-// What a number says, and how.
+// The text of a flying number, and its colour.
 struct Words {
     std::string text;
     uint32_t colour;
 };
 
+// A value with its sign: healing in green, damage in `colour`. A player who loses at most 1 has parried the blow.
 Words signedValue(int64_t value, const std::string& before, uint32_t colour, bool isPlayer) {
     if (value < 0) return {before + "+" + std::to_string(-value), green};
     if (value <= 1 && isPlayer) return {"抵挡", white};
     return {before + "-" + std::to_string(value), colour};
 }
 
+// The text for a blow of this kind. `isPlayer` is about the target, `isHoly` and `byMonster` are about the attacker.
 Words wordsOf(int64_t value, int32_t kind, bool isPlayer, bool isHoly, bool byMonster) {
     std::string number = std::to_string(value), holy = isHoly ? "神圣" : "";
     switch (kind) {
@@ -54,32 +56,36 @@ Words wordsOf(int64_t value, int32_t kind, bool isPlayer, bool isHoly, bool byMo
     }
 }
 
+// Where a number begins, in pixels from the middle of the role.
 struct Offset {
     double x = 0, y = 0;
 };
+// Different kinds of numbers begin at different places, so that they don't cover each other.
+Offset offsetOfKind(int32_t kind) {
+    switch (kind) {
+        case Hurteff::Plain: return {20, 0};
+        case Hurteff::Heavy:
+        case Hurteff::Killed: return {0, -30};
+        case Hurteff::Prestige: return {-30, 20};
+        case Hurteff::Dodged: return {-60, 0};
+        case Hurteff::Weaker: return {-73, 40};
+        case Hurteff::Stronger: return {-70, 0};
+        case Hurteff::Exp: return {60, 50};
+        case Hurteff::Shield: return {60, 75};
+        default: return {};
+    }
+}
+// `isHoly`: the blow comes from a god of war (战神), whose numbers stand higher and to the right.
 Offset offsetOf(int32_t kind, bool isHoly) {
-    auto of = [&]() -> Offset {
-        switch (kind) {
-            case Hurteff::Plain: return {20, 0};
-            case Hurteff::Heavy:
-            case Hurteff::Killed: return {0, -30};
-            case Hurteff::Prestige: return {-30, 20};
-            case Hurteff::Dodged: return {-60, 0};
-            case Hurteff::Weaker: return {-73, 40};
-            case Hurteff::Stronger: return {-70, 0};
-            case Hurteff::Exp: return {60, 50};
-            case Hurteff::Shield: return {60, 75};
-            default: return {};
-        }
-    };
-    Offset offset = of();
+    Offset offset = offsetOfKind(kind);
     return isHoly ? Offset{offset.x + 60, offset.y - 20} : offset;
 }
 
+// One number that flies up and fades. It is used again for the next blow.
 class Number : public Box {
 public:
     bool isFree = true;
-    double since = 0;  // when it came, and where
+    double shownAt = 0;  // frame clock
     Offset place;
 
     void play(const Words& words, Offset at, int32_t kind, bool isBig, bool isOwn, bool isHoly);
@@ -90,12 +96,13 @@ private:
     void swell(int32_t kind, bool isBig);
     void fade(double seconds, double rise);
 
-    Image& ground_ = add<Image>();
+    Image& background_ = add<Image>();
     UIClipText& text_ = add<UIClipText>();
-    double aside_ = 0, fadeTime_ = 1;
+    double shift_ = 0;  // pixels by which a swelling number moves to the left, so that its middle stays in place
+    double fadeTime_ = 1;
 };
 
-// They lie on the map, and go with it.
+// The layer with all flying numbers. It lies on the map and moves with it.
 class Numbers : public Box {
 public:
     void start() override {
@@ -107,15 +114,16 @@ public:
             if (number->isFree) return *number;
         return *all_.emplace_back(&add<Number>());
     }
-    // Where several strike at once each number stands above the last ones.
+    // Numbers that appear at the same time and place stand above each other. Returns the place in the first free line.
     Offset above(Offset place) const {
-        constexpr double line = 24, near = 80, moment = 500;
-        constexpr int most = 3;
-        auto isHere = [&](const Number* other) {
-            return !other->isFree && CacheTimer::time - other->since < moment &&
-                   std::abs(other->place.x - place.x) < near && std::abs(other->place.y - place.y) < line;
+        constexpr double lineHeight = 24, nearX = 80, sameTime = 500;  // pixels, pixels, milliseconds
+        constexpr int mostLines = 3;
+        auto isCovered = [&](const Number* other) {
+            bool isRecent = !other->isFree && CacheTimer::time - other->shownAt < sameTime;
+            return isRecent && std::abs(other->place.x - place.x) < nearX &&
+                   std::abs(other->place.y - place.y) < lineHeight;
         };
-        for (int lines = 0; lines < most && any(all_, isHere); ++lines) place.y -= line;
+        for (int line = 0; line < mostLines && any(all_, isCovered); ++line) place.y -= lineHeight;
         return place;
     }
 
@@ -123,31 +131,36 @@ private:
     std::vector<Number*> all_;
 };
 
+// Sets the text and its font. Big numbers have a background and digits of their own.
 void Number::dress(const Words& words, int32_t kind, bool isBig, bool isHoly) {
-    static const char* const signs =
+    // The characters in the picture of the font, in their order.
+    static const char* const characters =
         "闪避暴击斩杀抵挡威慑力率道术攻经验值魔法防御内功生命物理幸运命中诅咒格挡神圣佑韧性声望压制怪职业抗+-"
         "         0123456789%.";
-    constexpr int digits = 46;  // from here on they are narrow
-    ground_.visible(isBig);
+    constexpr int firstNarrow = 46;  // the index of the first narrow character
+    background_.visible(isBig);
     if (isBig) {
         bool isKill = kind == Hurteff::Killed;
-        ground_.skin(isKill ? "png.comp.zhanshaditu" : isHoly ? "png.comp.baojiditu_yx" : "png.comp.baojiditu");
-        ground_.setPosition(-95, -20);
+        const char* critical = isHoly ? "png.comp.baojiditu_yx" : "png.comp.baojiditu";
+        background_.skin(isKill ? "png.comp.zhanshaditu" : critical);
+        background_.setPosition(-95, -20);
         text_.setSkin(isKill ? "png.comp.zhanshashuzi" : "png.comp.baojishuzi", "0123456789", 10, 1);
         text_.numIndex = 0;
         text_.gap(0);
     } else {
-        text_.setSkin("png.comp.baoji", signs, 12, 6);
-        text_.numIndex = kind == Hurteff::Weaker || kind == Hurteff::Stronger ? 0 : digits;
+        bool isWord = kind == Hurteff::Weaker || kind == Hurteff::Stronger;
+        text_.setSkin("png.comp.baoji", characters, 12, 6);
+        text_.numIndex = isWord ? 0 : firstNarrow;
         text_.gap(kind == Hurteff::Stronger ? 2 : 0);
         text_.color(words.colour);
     }
     text_.text(words.text);
 }
 
+// Shows the number. Common damage of the own role and rewards fly to the side, all others grow for a moment.
 void Number::play(const Words& words, Offset at, int32_t kind, bool isBig, bool isOwn, bool isHoly) {
     isFree = false;
-    since = CacheTimer::time;
+    shownAt = CacheTimer::time;
     place = at;
     visible(true);
     alpha(1);
@@ -162,17 +175,19 @@ void Number::play(const Words& words, Offset at, int32_t kind, bool isBig, bool 
     else swell(kind, isBig);
 }
 
+// Flies up and aside by `dx` pixels, and then fades.
 void Number::drift(double dx) {
     Tween::to(*this, .5, {.x = x() + dx, .y = y() - 100}, then([this] { doOnce(100, [this] { fade(.5, 30); }); }));
 }
 
-// It strikes the eye, and then stands still to be read.
+// Grows quickly, so that the player notices it, shrinks again, and stands still for a moment before it fades.
 void Number::swell(int32_t kind, bool isBig) {
-    constexpr double quick = .08, large = 1.6;
-    aside_ = isBig ? 0 : text_.textWidth() * .3;
-    double side = !isBig ? -aside_ : kind == Hurteff::Killed ? 150 : -150;
-    Tween::to(*this, quick, {.x = x() + side, .y = y() - (isBig ? 20 : 10), .scale = large}, then([this] {
-        Tween::to(*this, quick, {.x = x() + aside_, .scale = 1},
+    constexpr double swellTime = .08, largest = 1.6;
+    shift_ = isBig ? 0 : text_.textWidth() * .3;
+    double toSide = -shift_;
+    if (isBig) toSide = kind == Hurteff::Killed ? 150 : -150;
+    Tween::to(*this, swellTime, {.x = x() + toSide, .y = y() - (isBig ? 20 : 10), .scale = largest}, then([this] {
+        Tween::to(*this, swellTime, {.x = x() + shift_, .scale = 1},
                   then([this] { doOnce(300, [this] { fade(fadeTime_, 20); }); }));
     }));
 }
@@ -186,19 +201,22 @@ void Number::fade(double seconds, double rise) {
 
 }  // namespace
 
+// Shows the number for a blow or a reward over the role.
 void Hurteff::play(const Animal& animal, int64_t value, int32_t kind, int64_t other) {
-    AnKind::Kind own = animal.data().kind;
-    if (kind >= Exp && (own != AnKind::PLAYER || !value)) return;
+    AnKind::Kind target = animal.data().kind;
+    bool isOwn = target == AnKind::PLAYER, isPlayer = isOwn || target == AnKind::USER;
+    bool isReward = kind >= Exp;  // only the own role's rewards are shown
+    if (isReward && (!isOwn || !value)) return;
     Thing* attacker = ThingUtil::getThingById(other);
     auto* pet = dynamic_cast<Pet*>(attacker);
     bool isHoly = pet && pet->petData().PetType == PetData::Type_zhanshen;
     bool byMonster = attacker && attacker->data().kind == AnKind::MONSTER;
-    Words words = wordsOf(value, kind, own == AnKind::PLAYER || own == AnKind::USER, isHoly, byMonster);
+    Words words = wordsOf(value, kind, isPlayer, isHoly, byMonster);
     bool isBig = (kind == Heavy && !byMonster) || kind == Killed;
     if (isBig) words.text = std::to_string(std::abs(value));
     Offset offset = offsetOf(kind, isHoly);
     offset.x += animal.x();
     offset.y += animal.y() - animal.outline.height / 2;
     auto& numbers = session<Numbers>();
-    numbers.getHurt().play(words, numbers.above(offset), kind, isBig, own == AnKind::PLAYER && value > 1, isHoly);
+    numbers.getHurt().play(words, numbers.above(offset), kind, isBig, isOwn && value > 1, isHoly);
 }

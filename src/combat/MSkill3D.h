@@ -1,8 +1,8 @@
 #pragma once
 #include "velm/StageObj.h"
 
-// Where a skill lies on the bar of the main screen, from 0 to 3: the upper left corner of its button.
+// The upper left corner of a skill's button on the main screen. `index` is its place on the bar, from 0 to 3.
 UIPoint getBtnPoint(int index);
-// Whether the list of players nearby lies open, where the activities unfold.
+// The list of players nearby opens in the same place as the list of activities, so only one of them can be open.
 bool isNearbyShown();
 void hideNearby();

@@ -21,12 +21,13 @@
 
 namespace {
 
-// Comes up under the finger that holds the charge, and turns it to where the finger goes. When the finger is lifted it
-// tells by "skill_yeman" where to charge: 1 to 8.
+// The pad with which the player aims the warrior's charge (野蛮冲撞). It appears under the finger that holds the skill,
+// and an arrow at the role's feet points to where the finger moves. When the finger is lifted the pad sends the
+// direction (1 to 8) with the event "skill_yeman".
 class AimPad : public UIBase3D {
 public:
-    AimPad() : ground_(add<Image>("png.comp.btn.shifa2")), knob_(add<Image>("png.comp.btn.shifa1")) {
-        for (Image* part : {&ground_, &knob_}) {
+    AimPad() : background_(add<Image>("png.comp.btn.shifa2")), knob_(add<Image>("png.comp.btn.shifa1")) {
+        for (Image* part : {&background_, &knob_}) {
             part->offsetX(.5);
             part->offsetY(.5);
             part->mouseEnabled = false;
@@ -41,60 +42,69 @@ public:
         setPosition(place.x, place.y);
         knob_.setPosition();
         App::getBottom().addChild(self());
-        if (!fangxiang_) fangxiang_ = EffectUtil::getEffect("ZS_ymcs_fx");
-        if (fangxiang_) avatar().body->addChild(fangxiang_);
+        if (!arrow_) arrow_ = EffectUtil::getEffect("ZS_ymcs_fx");
+        if (arrow_) avatar().body->addChild(arrow_);
         turn(avatar().Dir());
         takeOver();
     }
 
 private:
     void move(const UIMouseEvent& event) {
-        constexpr double reach = 70;
+        constexpr double radius = 70;  // pixels that the knob can move away from the middle
         if (event.touchPointID != finger_) return;
         UIPoint place = StageObj::toUI(event.place);
-        double dx = place.x - x(), dy = place.y - y(), away = std::hypot(dx, dy);
-        if (place.x < StageObj::startWidth / 2 || away < 1) return;
-        UIMouseMgr::cancelClick(finger_);  // it may end over another skill
-        double share = std::min(away, reach) / away;
-        knob_.setPosition(dx * share, dy * share);
+        double dx = place.x - x(), dy = place.y - y(), distance = std::hypot(dx, dy);
+        bool isInLeftHalf = place.x < StageObj::startWidth / 2;
+        if (isInLeftHalf || distance < 1) return;
+        UIMouseMgr::cancelClick(finger_);  // otherwise the finger would use another skill if it is lifted there
+        double scale = std::min(distance, radius) / distance;
+        knob_.setPosition(dx * scale, dy * scale);
         turn(MapUtil::getDirByPixel({0, 0}, {dx, dy}));
     }
+    // After a short tap the role charges straight ahead.
     void release(const UIMouseEvent& event) {
-        constexpr double tap = 100;  // milliseconds: whoever only taps charges ahead
+        constexpr double longestTap = 100;  // milliseconds
         if (event.touchPointID != finger_) return;
         finger_ = -1;
         removeSelf();
-        if (fangxiang_) fangxiang_->removeSelf();
-        SendEvent(Events::skill_yeman, CacheTimer::time - pressedAt_ < tap ? avatar().Dir() : isdir_);
+        if (arrow_) arrow_->removeSelf();
+        bool isTap = CacheTimer::time - pressedAt_ < longestTap;
+        SendEvent(Events::skill_yeman, isTap ? avatar().Dir() : direction_);
     }
     void turn(int direction) {
-        isdir_ = direction;
-        if (fangxiang_) fangxiang_->rotationZ((9 - direction) * 45);
+        constexpr int degreesPerStep = 45, directions = 8;
+        direction_ = direction;
+        if (arrow_) arrow_->rotationZ((directions + 1 - direction) * degreesPerStep);
     }
 
-    Image &ground_, &knob_;
-    std::shared_ptr<Effect> fangxiang_;  // the arrow at the player's feet
-    int finger_ = -1, isdir_ = 1;
+    Image &background_, &knob_;
+    std::shared_ptr<Effect> arrow_;
+    int finger_ = -1, direction_ = 1;
     double pressedAt_ = 0;
 };
+
+constexpr int32_t isPassiveText = -1376;
+constexpr uint32_t shadeColour = 0xB2000000;
 
 constexpr int32_t passive = -1376;
 constexpr uint32_t shade = 0xB2000000;
 
 }  // namespace
 
+// A tap uses the skill or item. In an empty place it opens the settings of the skill bar.
 MSkillItem3D::MSkillItem3D() {
     changeSkillvo(nullptr);
     listen(item, UIEvent::mouseDown, &MSkillItem3D::press);
     listen(item, UIEvent::mouseUp, [this](const UIMouseEvent& event) {
-        if (UIMouseMgr::isTap(event.touchPointID)) useOnce();  // also when it has slid here
+        if (UIMouseMgr::isTap(event.touchPointID)) useOnce();  // also if the finger was pressed beside the place
     });
-    click(item, &MSkillItem3D::useOnce);  // and a key
-    addEvent(Events::skill_yeman, &MSkillItem3D::aimed);
-    click(jia1, [this] {
-        if (propsVo_) return useOnce();  // an item that a package has laid there has no icon
+    click(item, &MSkillItem3D::useOnce);                  // a key only sends a click
+    addEvent(Events::skill_yeman, &MSkillItem3D::aimed);  // the player has aimed the charge
+    click(addImage, [this] {
+        if (propsVo_) return useOnce();  // an item from a package's script can have no icon, and then this image stays
         UIopenManager::Open({.type = "jineng", .action = MenuParams::OPEN, .tag = std::string("set")});
     });
+    // A cooldown is to be shown. A running one isn't begun anew without `more`.
     addEvent(Events::Start3DCool, [this](int32_t skill, std::optional<int32_t> more) {
         startCool(skill, session<CoolManager>().isCool(skill) ? more : more.value_or(0));
     });
@@ -105,7 +115,7 @@ void MSkillItem3D::changeSkillvo(std::shared_ptr<DragVO> content) {
     bool isShown = propsVo_ && propsVo_->id;
     if (isShown) item.skin("png.skill." + std::to_string(propsVo_->id));
     showIf(isShown, item);
-    showIf(!isShown, bg_img, jia1);
+    showIf(!isShown, emptyButton, addImage);
     if (isSkill()) startCool(getSkillid(), {});
 }
 
@@ -123,30 +133,32 @@ void MSkillItem3D::showLock(bool on) {
     else mark_->removeSelf();
 }
 
-// The charge is aimed as long as the finger holds it.
+// The charge isn't used at once: the player aims it as long as his finger stays on the skill.
 void MSkillItem3D::press(const UIMouseEvent& event) {
     if (isCool_ || !SkillConst::isSecretOrPlain(getSkillid(), SkillConst::ChongZhuang)) return;
-    aims_ = isHeld_ = true;
+    isAiming_ = ignoresTaps_ = true;
     session<AimPad>().bengin(event);
 }
 void MSkillItem3D::aimed(int32_t direction) {
-    if (!std::exchange(aims_, false)) return;
+    if (!isAiming_) return;
+    isAiming_ = false;
     session<FightControl>().aimedDir = direction;
-    isHeld_ = false;
+    ignoresTaps_ = false;
     useOnce();
 }
 
-// What a finger does is told twice within a frame.
+// One tap of a finger is reported by two events within a frame. Only the first one counts.
 void MSkillItem3D::useOnce() {
-    if (std::exchange(isHeld_, true)) return;
-    doFrameOnce(1, [this] { isHeld_ = false; });
+    if (ignoresTaps_) return;
+    ignoresTaps_ = true;
+    doFrameOnce(1, [this] { ignoresTaps_ = false; });
     use();
 }
 
 void MSkillItem3D::use() {
     if (!propsVo_) return;
     if (auto* skill = dynamic_cast<SkillVO*>(propsVo_.get())) {
-        if (skill->isPassive()) return alertLanguage(passive);
+        if (skill->isPassive()) return alertLanguage(isPassiveText);
         session<FightControl>().setAttackSkill(*skill);
         return SendEvent(Events::showpktishi);
     }
@@ -155,9 +167,12 @@ void MSkillItem3D::use() {
     else alertLanguage(Texts::itemIsMissing);
 }
 
+// Shows the cooldown of `skill` if this place has that skill. All combined skills cool down together. With `more` the
+// cooldown begins now and lasts so many milliseconds longer than in the skill's row.
 void MSkillItem3D::startCool(int32_t skill, std::optional<int32_t> more) {
-    bool isShared = SkillConst::isHeJi(skill) && SkillConst::isHeJi(getSkillid());  // those of heroes cool as one
-    if (!isSkill() || (skill != getSkillid() && !isShared)) return;
+    bool isSharedCooldown = SkillConst::isHeJi(skill) && SkillConst::isHeJi(getSkillid());
+    bool concernsThis = skill == getSkillid() || isSharedCooldown;
+    if (!isSkill() || !concernsThis) return;
     auto draw = then([this, own = int64_t{getSkillid()}](double part) {
         if (getSkillid() == own) showCool(part);
     });
@@ -166,11 +181,11 @@ void MSkillItem3D::startCool(int32_t skill, std::optional<int32_t> more) {
     if (!cooling.show(skill, draw)) showCool(1);
 }
 
-// The dark part is what is still to come.
+// `part` is the elapsed part of the cooldown, from 0 to 1.
 void MSkillItem3D::showCool(double part) {
     if (!arc_) {
         double radius = item.width() / 2 - 6;
-        arc_ = make<Arc>(radius, radius, 0, shade, 0);
+        arc_ = make<Arc>(radius, radius, 0, shadeColour, 0);
         arc_->setPosition(item.width() / 2, item.height() / 2);
     }
     arc_->arcRange = part * 180;

@@ -4,15 +4,17 @@
 class Arc;
 struct DragVO;
 
-// A place on the bar for a skill, or for an item.
+// One place of the skill bar, with a skill or an item. A tap uses it. It also shows the cooldown.
 class MSkillItem3D : public mobileSkillitemUI {
 public:
     MSkillItem3D();
 
-    // Nothing empties it.
+    // Shows a skill or an item. Null empties the place.
     void changeSkillvo(std::shared_ptr<DragVO> content);
+    // The id of the skill or item, -1 when the place is empty.
     int32_t getSkillid() const;
-    void showLock(bool on);  // it waits for a place on the ground
+    // Marks a skill that waits until the player taps a place on the ground.
+    void showLock(bool on);
     virtual void use();
 
 private:
@@ -23,9 +25,10 @@ private:
     void showCool(double part);
     bool isSkill() const;
 
-    std::shared_ptr<DragVO> propsVo_;
-    std::shared_ptr<Arc> arc_;
+    std::shared_ptr<DragVO> propsVo_;  // the skill or item, null when the place is empty
+    std::shared_ptr<Arc> arc_;         // darkens the part of the cooldown that is left
     std::shared_ptr<Image> mark_;
-    bool isCool_ = false, aims_ = false;
-    bool isHeld_ = false;  // by a finger, which the pad hears as well
+    bool isCool_ = false;
+    bool isAiming_ = false;
+    bool ignoresTaps_ = false;  // the tap was carried out already, or the player is still aiming
 };

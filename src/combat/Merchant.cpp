@@ -36,23 +36,22 @@ bool Merchant::buy(int32_t cid, int32_t count, Tell tell) {
 }
 
 int32_t Merchant::getYaoID(std::string_view effect) {
-    int32_t best = 0, highest = 0;
+    int32_t best = 0, highestLevel = 0;
     for (const Value& ware : table("shop")[page].items()) {
-        int32_t level = table("item")[ware.i("id")].i("lvl");
-        bool fits = table("prop")[ware.i("id")]["effect"]["name"].view() == effect;
-        if (fits && level > highest && level <= myself().uselvl()) {
-            best = ware.i("id");
-            highest = level;
+        int32_t cid = ware.i("id"), level = table("item")[cid].i("lvl");
+        bool hasEffect = table("prop")[cid]["effect"]["name"].view() == effect;
+        if (hasEffect && level > highestLevel && level <= myself().uselvl()) {
+            best = cid;
+            highestLevel = level;
         }
     }
     return best;
 }
 
-void Merchant::offer(int32_t cid) {
-    auto offer = [](int32_t cid) -> Asking {
-        if (wareOf(cid).isNull()) return {};
-        return Deal{{priceOf(cid, pile)}, {{cid, pile}}}.buying(
-            {[](int32_t wanted) { buy(wanted, pile, Aloud); }, cid});
-    };
-    MessageAlert({offer, cid}, {.cancel = true});
+// The question before a pile is bought; empty when the merchant doesn't sell the item.
+static Asking askToBuyPile(int32_t cid) {
+    if (Merchant::wareOf(cid).isNull()) return {};
+    auto buyPile = [](int32_t wanted) { Merchant::buy(wanted, Merchant::pile, Aloud); };
+    return Deal{{Merchant::priceOf(cid, Merchant::pile)}, {{cid, Merchant::pile}}}.buying({buyPile, cid});
 }
+void Merchant::offer(int32_t cid) { MessageAlert({askToBuyPile, cid}, {.cancel = true}); }

@@ -30,23 +30,27 @@
 
 namespace {
 
-constexpr int tick = 50, lookPause = 500, patience = 10'000;  // milliseconds
+// Milliseconds: between two steps of the progress bar, between two searches for corpses, and how long the client waits
+// for the server's answer at the end.
+constexpr int tick = 50, lookPause = 500, longestWait = 10'000;
 
+// The dead monsters in view that can be dug up.
 std::vector<Animal*> corpses() {
     std::vector<Animal*> found;
     for (Thing* thing : session<ThingSprite>().thingList()) {
         auto* animal = dynamic_cast<Animal*>(thing);
-        bool isMonster = animal && animal->data().kind == AnKind::MONSTER && ThingUtil::canPro(animal->key.id);
-        if (isMonster && animal->isDied() && table("robot")[animal->data().cid].b("isdead")) found.push_back(animal);
+        bool isDeadMonster = animal && animal->data().kind == AnKind::MONSTER && animal->isDied();
+        if (!isDeadMonster || !ThingUtil::canPro(animal->key.id)) continue;
+        if (table("robot")[animal->data().cid].b("isdead")) found.push_back(animal);
     }
     return found;
 }
 
+// True while the player still gathers or has something to pick up. Then he isn't led out of the scene yet.
 const Answer spoils(hasSpoils, [] {
     if (!session<ThingSprite>().player()) return false;
-    bool digs =
-        session<Gathering>().isOn() || (avatar().isMoving() && avatar().wish().second == Player::ACTION_PRODUCE);
-    return digs || session<HookDataControl>().nextDrop();
+    bool isOnItsWay = avatar().isMoving() && avatar().wish().second == Player::ACTION_PRODUCE;
+    return session<Gathering>().isOn() || isOnItsWay || session<HookDataControl>().nextDrop();
 });
 
 void digUp(const Thing& corpse) {
@@ -54,12 +58,12 @@ void digUp(const Thing& corpse) {
     avatar().moveToObject(corpse.key, Player::ACTION_PRODUCE);
 }
 
-// Stands on the screen while there is something to dig for, and leads the player there.
+// The button that appears while there is a corpse to dig up. A tap leads the player there.
 struct WaShiView : kewajueUI {
-    std::map<int64_t, double> seenAt;  // when the player saw each corpse first, by its id and the frame clock
+    std::map<int64_t, double> seenAt;  // the frame clock when the player saw each corpse first, by the corpse's id
     WaShiView() {
         mouseEnabled = true;
-        // Between the panel of the place and what comes by itself, above the lucky pack.
+        // This place is free between the panel of the scene and the windows that open by themselves.
         UILayout::layout(*this, {Anchor::Near, Anchor::Far, 372, 338});
         clickHandler(then([] {
             if (auto found = corpses(); !found.empty()) digUp(*found[0]);
@@ -67,27 +71,34 @@ struct WaShiView : kewajueUI {
     }
 };
 
-// Somebody who lies in the mansion takes more of an item each time, and only so many times a day.
+// The corpses in the mansion (MAP_PELMAR) can be dug up several times a day. The price rises each time.
 struct MansionDigs {
-    Today<std::map<int32_t, int32_t>> done;  // by the monsters' rows
+    Today<std::map<int32_t, int32_t>> done;  // how often the player has dug today, by the kind of monster
 
+    // The row of a monster in the mansion; null for all others. The table has two names, depending on the package.
     static const Value& rowOf(int32_t monster) {
-        const char* scenes = table("pmsz_scene").isNull() ? "rizu_scene" : "pmsz_scene";  // some packages call it so
+        const char* scenes = table("pmsz_scene").isNull() ? "rizu_scene" : "pmsz_scene";
         return table(scenes)[MAP_PELMAR]["monster_info"][monster];
     }
     int32_t left(int32_t monster) const { return rowOf(monster).i("max_count") - valueIn(*done, monster); }
     int32_t price(int32_t monster) const {
         const Value& row = rowOf(monster);
-        return row["ws_num"][row.i("max_count") - left(monster)].i();
+        const Value& prices = row["ws_num"];
+        int32_t timesDug = row.i("max_count") - left(monster);
+        return prices[timesDug].i();
     }
 };
 
-// Gathers herbs and ore, and digs in corpses: the server is asked, then it takes its time, and then the server is told.
+// Lets the role gather herbs and ore, and dig up corpses. The server is asked for permission, then a progress bar runs,
+// and at its end the server is told. For a corpse the server is only told at the end.
 struct ProduceControl : BaseControl {
+    // The handlers for the server's answers: `refused` when it says no, `unknown` when the connection was lost before
+    // the answer.
     ProduceControl() {
         reply(beginGathering, [this](const Asked<GatherRequest>& asked) {
             if (asked->stops) return;
-            isWanted(asked->id) ? r_startProduce() : end();
+            if (isWanted(asked->id)) r_startProduce();
+            else end();
         });
         reply(finishGathering, *this, &ProduceControl::gathered);
         reply(digOut, *this, &ProduceControl::dug);
@@ -101,31 +112,32 @@ struct ProduceControl : BaseControl {
         unknown(finishGathering, [this](Asked<int64_t> id) { goToNext(id); });
         refused(digOut, [this](int32_t code, const Asked<DigRequest>& asked) { giveUp(asked->id, code); });
         unknown(digOut, [this](const Asked<DigRequest>& asked) { goToNext(asked->id); });
-        addEvent(Events::changemapmoster, &ProduceControl::start);
+        addEvent(Events::changemapmoster, &ProduceControl::start);  // the player is in a new scene
         doLoop(lookPause, &ProduceControl::offerToDig);
     }
-    // Elsewhere the answer doesn't say how often he has dug.
+    // Asks how often the player has dug in the mansion today. In other scenes the answer doesn't contain that.
     void start() override {
         if (MapUtil::here() == MAP_PELMAR) con.Send(digOut, DigRequest{});
     }
 
+    // Marks the corpses in view, and shows the button that leads to them.
     void offerToDig() {
-        auto& prompt = session<WaShiView>();
+        auto& button = session<WaShiView>();
         auto found = corpses();
         std::map<int64_t, double> seenAt;
         for (Animal* corpse : found) {
+            seenAt[corpse->key.id] = valueIn(button.seenAt, corpse->key.id, CacheTimer::time);
             int32_t monster = corpse->data().cid;
-            seenAt[corpse->key.id] = valueIn(prompt.seenAt, corpse->key.id, CacheTimer::time);
-            corpse->showWashi(MansionDigs::rowOf(monster).isNull() ? std::nullopt
-                                                                   : std::optional(mansion_.left(monster)));
+            bool isLimited = !MansionDigs::rowOf(monster).isNull();
+            corpse->showWashi(isLimited ? std::optional(mansion_.left(monster)) : std::nullopt);
         }
-        bool isCovered = session<GameStatic>().isUnfolded;  // by the buttons above
-        if (found.empty() || wanted() || isCovered) prompt.removeSelf();
-        else if (!prompt.parent()) App::getBottom().addChild(prompt);
-        prompt.seenAt = std::move(seenAt);
+        button.seenAt = std::move(seenAt);
+        bool areActivitiesOpen = session<GameStatic>().isUnfolded;  // they would cover the button
+        if (found.empty() || wanted() || areActivitiesOpen) button.removeSelf();
+        else if (!button.parent()) App::getBottom().addChild(button);
     }
 
-    // Some corpses have their price.
+    // The role has reached a corpse. The player is asked first if digging costs something, and if he hasn't agreed yet.
     void askToDig(const Thing& corpse) {
         int64_t id = corpse.data().id;
         int32_t monster = corpse.data().cid;
@@ -135,26 +147,28 @@ struct ProduceControl : BaseControl {
             MyAlert({digInMansion, id, monster});
             goToNext(id);
         } else if (table("robot")[monster]["drop_sub"].size()) {
-            con.Send(digOut, DigRequest{id, 1});
+            constexpr int32_t onlyAsksPrice = 1;
+            con.Send(digOut, DigRequest{id, onlyAsksPrice});
         } else {
             startProduce(id);
         }
     }
     static Asking digInMansion(int64_t corpse, int32_t monster) {
-        constexpr int32_t price = 215458, noMore = 215461;
+        constexpr int32_t priceText = 215458, noMoreToday = 215461;
         const MansionDigs& digs = session<ProduceControl>().mansion_;
         int32_t left = digs.left(monster), item = MansionDigs::rowOf(monster).i("ws_item");
         if (left <= 0) {
-            alertLanguage(noMore);
+            alertLanguage(noMoreToday);
             return Asking();
         }
-        return dig(price, {corpse, item, digs.price(monster), "lingfu"}, left);
+        return dig(priceText, {corpse, item, digs.price(monster), "lingfu"}, left);
     }
     struct Dig {
         int64_t corpse;
-        int32_t item, count;  // what it takes
-        std::string shop;     // where that is to be had
+        int32_t item, count;  // the price: so many pieces of an item
+        std::string shop;     // the key of the offer that sells this item, or ""
     };
+    // Asks whether the player wants to pay the price. `left` is how often he can dig today.
     static Asking dig(int32_t text, const Dig& wanted, int32_t left) {
         return {language(text, wanted.count, table("item")[wanted.item].s("name"), left), {pay, wanted}};
     }
@@ -164,7 +178,7 @@ struct ProduceControl : BaseControl {
         if (!wanted.shop.empty()) Prompts::showKuaiJie(wanted.shop);
         AlertCode(Texts::itemIsMissing);
     }
-    // He may have walked on while he was asked.
+    // The player has agreed to the price. His role walks back to the corpse, because it may have walked on meanwhile.
     void goAndDig(int64_t id) {
         const Thing* corpse = ThingUtil::getThingById(id);
         if (!corpse) return Alert(Texts::noLongerHere);
@@ -172,8 +186,9 @@ struct ProduceControl : BaseControl {
         digUp(*corpse);
     }
 
+    // The id of what the player gathers, 0 for none. By the time of an answer he may gather something else.
     static int64_t wanted() { return session<Gathering>().id; }
-    static bool isWanted(int64_t thing) { return thing && thing == wanted(); }  // or he has gone away meanwhile
+    static bool isWanted(int64_t thing) { return thing && thing == wanted(); }
 
     void startProduce(int64_t id) {
         session<Gathering>().id = id;
@@ -183,19 +198,22 @@ struct ProduceControl : BaseControl {
         else con.Send(beginGathering, GatherRequest{id, 0});
         NewSoundControl::getInstance().playAudio("wakuang");
     }
+    // Begins the gathering in the scene: the role's movement and the progress bar.
     void r_startProduce() {
-        if (isCorpse_ && myself().mountsid) SendEvent(Events::s_addmounts);  // the server hears of it at the end only
+        // The server only hears of a corpse at the end, so the client itself lets the player get off his mount.
+        if (isCorpse_ && myself().mountsid) SendEvent(Events::s_addmounts);
         produceTime_ = 0;
         mount_ = myself().mountsid;
         avatar().wakuang(true);
         session<ProduceingView>().show(isCorpse_ ? ProduceingView::BeastSoul : ProduceingView::Node);
         doLoop(tick, &ProduceControl::goOn);
     }
+    // Called each tick: moves the progress bar on, and tells the server when it is full.
     void goOn() {
-        if (!wanted()) return end();  // also while the answer is still to come
-        if (produceTime_ >= SkillConst::ProduceTime + patience) return goToNext(wanted());
+        if (!wanted()) return end();
+        if (produceTime_ >= SkillConst::ProduceTime + longestWait) return goToNext(wanted());
         produceTime_ += tick;
-        if (produceTime_ > SkillConst::ProduceTime) return;
+        if (produceTime_ > SkillConst::ProduceTime) return;  // waits for the server's answer
         if (!ThingUtil::getThingById(wanted())) {
             Alert(Texts::noLongerHere);
             return goToNext(wanted());
@@ -206,25 +224,32 @@ struct ProduceControl : BaseControl {
         if (isCorpse_) con.Send(digOut, DigRequest{wanted(), 0});
         else con.Send(finishGathering, wanted());
     }
+    // The server's answer to digging, to the question for the price, and in the mansion also to the question how often
+    // the player has dug.
     void dug(const Message& answer, const Asked<DigRequest>& asked) {
         if (MapUtil::here() == MAP_PELMAR) {
             auto digs = Reader(answer.body).get<MansionDigAnswer>();
             mansion_.done->clear();
             for (DigCount count : digs.counts) (*mansion_.done)[count.monster] = count.digs;
-            if (!asked->id) return;  // he has only asked how often he may
-        } else if (auto digs = Reader(answer.body).get<DigAnswer>(); digs.isCosting) {
-            tellPrice(asked->id, digs.refusal);
+            bool hasDug = asked->id;
+            if (!hasDug) return;
+        } else {
+            auto digs = Reader(answer.body).get<DigAnswer>();
+            if (digs.isCosting) tellPrice(asked->id, digs.refusal);
         }
         goToNext(asked->id);
     }
     void tellPrice(int64_t id, int32_t refusal) {
-        constexpr int32_t price = 215241, notNow = 215242;
+        constexpr int32_t priceText = 215241, notNow = 215242;
         if (refusal) return alertLanguage(notNow);
         const Thing* corpse = ThingUtil::getThingById(id);
-        const Value& item = table("robot")[corpse ? corpse->data().cid : 0]["drop_sub"];
-        if (corpse) MyAlert({dig, price, Dig{id, item[0].i(), item[1].i(), ""}, 1});
+        if (!corpse) return;
+        const Value& price = table("robot")[corpse->data().cid]["drop_sub"];
+        int32_t item = price[0].i(), count = price[1].i();
+        MyAlert({dig, priceText, Dig{id, item, count, ""}, 1});
     }
-    // There may be more in it, for who doesn't want to fight or ride by then. If not, it is about to leave the scene.
+    // The server has given the player what he gathered. Some plants can be gathered several times; the role goes on
+    // with them, unless the player fights automatically or has mounted meanwhile. Other plants are about to disappear.
     void gathered(Asked<int64_t> id) {
         Thing* thing = ThingUtil::getThingById(id);
         bool hasMore = thing && table("grass")[thing->data().cid].b("drop_type");
@@ -233,11 +258,13 @@ struct ProduceControl : BaseControl {
         if (!hasMore) ThingUtil::addNotPro(id);
         goToNext(id, true);
     }
+    // The server has refused. The thing is left out for a while, longer if the bag is full.
     void giveUp(int64_t thing, int32_t why) {
         if (thing) ThingUtil::addNotPro(thing, why == Texts::bagFull ? LeftOut::Minute : LeftOut::Moment);
         goToNext(thing);
     }
-    // He may be at another one before he hears of this.
+    // Ends the gathering of this thing, and lets the role go on with what it did before. If the player already gathers
+    // something else, that continues.
     void goToNext(int64_t thing, bool hasIt = false) {
         if (isWanted(thing)) {
             fight().cancelAttack();
@@ -252,20 +279,20 @@ struct ProduceControl : BaseControl {
     }
 
     MansionDigs mansion_;
-    int64_t agreed_ = 0;  // the corpse whose price he pays
-    int produceTime_ = 0;
-    int32_t mount_ = 0;  // on which he sits meanwhile, if the server doesn't have him get off
+    int64_t agreed_ = 0;   // the corpse whose price the player has agreed to pay
+    int produceTime_ = 0;  // milliseconds since the beginning
+    int32_t mount_ = 0;    // the mount on which the player has sat since the beginning, 0 for none
     bool isCorpse_ = false;
 };
 
 const Controller<ProduceControl> produceControl;
-// For ten seconds behind each boss that falls the player may tap the button to dig. A corpse that isn't in `seenAt` has
-// only just fallen.
-const Answer digsFirst(mayDig, [] {
-    constexpr double toTap = 10'000;
+// True for ten seconds after the death of a boss that can be dug up, so that the player has time to tap the button. A
+// corpse that isn't in `seenAt` yet has only just fallen.
+const Answer mayDigFirst(mayDig, [] {
+    constexpr double timeToTap = 10'000;
     const auto& seenAt = session<WaShiView>().seenAt;
     return any(corpses(), [&](const Animal* corpse) {
-        return CacheTimer::time - valueIn(seenAt, corpse->key.id, CacheTimer::time) < toTap;
+        return CacheTimer::time - valueIn(seenAt, corpse->key.id, CacheTimer::time) < timeToTap;
     });
 });
 const OfferAs digs[] = {
@@ -280,7 +307,11 @@ const OfferAs digs[] = {
 Connection& server() { return session<ProduceControl>().con; }
 const OfferAs requests[] = {
     {"PlayerControl.playerProduce",
-     [](int64_t thing, bool stops) { stops ? session<Gathering>().stop() : fight().produce(thing); }, false},
+     [](int64_t thing, bool stops) {
+         if (stops) session<Gathering>().stop();
+         else fight().produce(thing);
+     },
+     false},
     {"PlayerControl.playerProducing", [](int64_t thing) { server().Send(finishGathering, thing); }},
     {"PlayerControl.playerProduceBeastSoul",
      [](int64_t corpse, int32_t asks) {
@@ -308,5 +339,7 @@ void FightControl::produce(int64_t thing) {
 int64_t FightControl::gathers() const { return session<Gathering>().id; }
 
 void Gathering::stop() {
-    if (id) con.Send(beginGathering, GatherRequest{std::exchange(id, 0), 1});
+    if (!id) return;
+    constexpr int32_t stops = 1;
+    con.Send(beginGathering, GatherRequest{std::exchange(id, 0), stops});
 }

@@ -10,25 +10,32 @@
 
 namespace {
 
-// Some maps have an item of their own for the second place, whatever the player has put there. Where his potions are
-// used up the strongest that he has take their place.
+// The item in a slot of the bar. In some scenes the second slot has an item that belongs to the scene, whatever the
+// player has put there. If the player has no potions of the chosen kind left, the strongest other ones take their
+// place.
 int32_t itemAt(int32_t slot) {
-    if (slot == SkillStore::HotKeyPro2)
-        for (const Value& pair : table("fight_sundry")[28].items())
-            if (pair[0].i() == MapUtil::here()) return pair[1].i();
+    constexpr int64_t itemsOfScenes = 28;  // a row with pairs of scene and item
+    if (slot == SkillStore::HotKeyPro2) {
+        for (const Value& pair : table("fight_sundry")[itemsOfScenes].items()) {
+            int32_t scene = pair[0].i(), item = pair[1].i();
+            if (scene == MapUtil::here()) return item;
+        }
+    }
     int32_t chosen = session<SkillStore>().getHotKeyByIndex(slot);
     std::string effect = Potions::effectOf(chosen);
-    bool isUsedUp = !heldOf(chosen) && (effect == Potions::healing || effect == Potions::mana);
-    Potions::Item other = isUsedUp ? Potions::best(effect) : nullptr;
-    return other ? other->cid : chosen;
+    bool isPotion = effect == Potions::healing || effect == Potions::mana;
+    bool isUsedUp = isPotion && !heldOf(chosen);
+    Potions::Item substitute = isUsedUp ? Potions::best(effect) : nullptr;
+    return substitute ? substitute->cid : chosen;
 }
 
-// Two items that one thumb uses.
+// Two buttons on the main screen that use an item from the bag, mostly potions.
 struct RightBagView : kuaijieshiyongUI {
     RightBagView() {
-        show(SkillStore::HotKeyPro1, but_1, lab_shuliang, 'R');
-        show(SkillStore::HotKeyPro2, but_2, lab_shuliang1, 'T');
+        show(SkillStore::HotKeyPro1, firstItemButton, firstCountLabel, 'R');
+        show(SkillStore::HotKeyPro2, secondItemButton, secondCountLabel, 'T');
     }
+    // Connects a slot of the bar with its button, the label with the number of items, and a key.
     void show(int32_t slot, Button& button, Label& count, char key) {
         click(button, [slot] { use(itemAt(slot)); });
         session<KeyboardControl>().addUiClickEvent(button, Key{key}, std::string(1, key));
@@ -41,6 +48,7 @@ struct RightBagView : kuaijieshiyongUI {
         });
     }
     static std::string countOf(int32_t cid) { return cid ? std::to_string(heldOf(cid)) : ""; }
+    // Uses the item, or offers to buy it if the player has none.
     static void use(int32_t cid) {
         if (auto item = session<ItemDataManager>().getVoByCid(cid)) ItemDataManager::use(item);
         else Merchant::offer(cid);

@@ -25,13 +25,15 @@ namespace {
 const Refusal skillLists(Silent, {Events::skill_info_sendjichu, skillRose});
 
 const ScriptEvent<> r_zhenbaoskill("r_zhenbaoskill");
-constexpr int32_t passiveSkill = 411000104;  // it works by itself, and needs none on the bar
+constexpr int32_t passiveSkill = 411000104;  // replaces a skill on the bar, but needs no place itself
 
+// The slot of a place of the present class. Places count from 1.
 int32_t slotOf(int32_t place) { return place + (std::max(myself().faction, 1) - 1) * SkillStore::perClass; }
 
 bool mayBeReplaced(int32_t id) {
     return id != SkillConst::PRODUCE_SKILL && id != SkillConst::BASIC_SKILL && SkillUtil::isBaseSFunkill(id);
 }
+// The better skill that replaces this one when the player has learned it; 0 or less for none.
 int32_t successor(int32_t id) { return table("skill")[id].i("pre_skill"); }
 
 SkillStore::Skill findIn(const SkillStore::Skills& skills, int32_t id) {
@@ -45,35 +47,46 @@ const OnFight practised(15, [](PlayerData&, int32_t id, int32_t, int32_t lvl, in
 
 }  // namespace
 
+// Takes the server's answers about skills and the skill bar.
 SkillStore::SkillStore() {
     for (int32_t faction = 1; faction <= 3; ++faction) skills_[faction - 1] = SkillUtil::getSkillList(faction);
-    // What he has learned while the link was lost is told to who comes back.
+    // After a lost connection the list can have skills that the player has learned meanwhile. They are shown to him.
     reply(Events::skill_info_sendjichu, [this](const std::vector<SkillLevel>& levels, Asked<int32_t> isBack) {
-        for (const SkillLevel& level : levels)
-            if (Skill own = getSkillvo(level.id); isBack && own && !own->lvl && level.lvl) tellLearned(level.id);
+        if (!isBack) return;
+        for (const SkillLevel& level : levels) {
+            Skill skill = getSkillvo(level.id);
+            bool isNew = skill && !skill->lvl && level.lvl;
+            if (isNew) tellLearned(level.id);
+        }
     });
     reply(Events::skill_info_sendjichu, *this, &SkillStore::SkillData);
-    reply(skillRose, *this, &SkillStore::learned);
-    reply(listHotkeys, [this](const std::vector<Hotkey>& keys) {
-        std::map<int32_t, int32_t> all;
-        for (const Hotkey& key : keys) all[key.index] = key.id;
-        for (auto [index, id] : hotkeys_)
-            if (id != before_[index]) all[index] = id;  // he has set it since he asked
-        hotkeys_ = all;
-        isBarRead_ = true;
-        SomeChosse();
-        SendEvent(Events::Hotkeyinit);
-    });
+    reply(skillRose, *this, &SkillStore::learned);  // a skill was learned or practised
+    reply(listHotkeys, *this, &SkillStore::barRead);
     refused(Events::upgrade_skilllevel, [](int32_t) { SendEvent(Events::upskillshibai_lvl); });
     addEvent(Events::skill_isuplevel, [] { SendEvent(Events::skill_isuplevelshow); });
 }
 
 void SkillStore::start() {
-    bool isBack = std::exchange(isBarRead_, false);
-    if (isBack) before_ = hotkeys_;
+    bool isBack = isBarRead_;  // after a lost connection
+    isBarRead_ = false;
+    if (isBack) askedHotkeys_ = hotkeys_;
     con.Send(Events::skill_info_sendjichu, Aside{int32_t{isBack}});
     con.Send(listHotkeys);
 }
+
+// Keeps the bar as the server has sent it. Slots that the player has changed since the question stay as they are.
+void SkillStore::barRead(const std::vector<Hotkey>& keys) {
+    std::map<int32_t, int32_t> slots;
+    for (const Hotkey& key : keys) slots[key.index] = key.id;
+    for (auto [index, id] : hotkeys_)
+        if (id != askedHotkeys_[index]) slots[index] = id;
+    hotkeys_ = slots;
+    isBarRead_ = true;
+    SomeChosse();
+    SendEvent(Events::Hotkeyinit);
+}
+
+SkillStore::Skills& SkillStore::ownSkills() { return skills_[std::clamp(myself().faction, 1, 3) - 1]; }
 
 const SkillStore::Skills& SkillStore::getSkill(int32_t faction) const {
     return skills_[std::clamp(faction ? faction : myself().faction, 1, 3) - 1];
@@ -94,15 +107,19 @@ int32_t SkillStore::haveSkillMax(int32_t id) const {
     return isLearned(id + SkillConst::secret) ? id + SkillConst::secret : id;
 }
 
-// What all classes have stands in the list of each.
+// The entries of a skill in the lists of all classes. Combined skills of player and hero are in each list, others only
+// count in the one of their class.
 SkillStore::Skills SkillStore::entriesOf(int32_t id) const {
-    Skills all;
-    for (const Skills& skills : skills_)
-        if (Skill skill = findIn(skills, id); skill && (SkillConst::isHejiSkill(id) || skill == getSkillVoByAll(id)))
-            all.push_back(skill);
-    return all;
+    Skills entries;
+    for (const Skills& skills : skills_) {
+        Skill skill = findIn(skills, id);
+        bool counts = skill && (SkillConst::isHejiSkill(id) || skill == getSkillVoByAll(id));
+        if (counts) entries.push_back(skill);
+    }
+    return entries;
 }
 
+// Keeps the levels that the server has sent, and continues cooldowns from before the login.
 void SkillStore::SkillData(const std::vector<SkillLevel>& levels) {
     auto& cooling = session<CoolManager>();
     for (const SkillLevel& level : levels) {
@@ -111,7 +128,7 @@ void SkillStore::SkillData(const std::vector<SkillLevel>& levels) {
             skill->exp = level.exp;
         }
         if (level.cool <= 0 || cooling.isCool(level.id)) continue;
-        cooling.StartCool(level.id, level.cool);  // he has used it before he came back
+        cooling.StartCool(level.id, level.cool);
         SendEvent(Events::Start3DCool, level.id);
     }
     SendEvent(Events::hejiSkillChange);
@@ -130,51 +147,60 @@ void SkillStore::changeskill(int32_t id, int32_t lvl, int32_t exp) {
     SendEvent(Events::skill_isuplevel);
 }
 
-// Its level comes as a change to the player himself, mostly before.
+// A skill was learned or practised. The server sends its level as a change of the role, mostly before this message.
 void SkillStore::learned(int32_t id, int32_t exp) {
+    bool isCombined = SkillConst::isHeJi(id);
     for (const Skill& skill : entriesOf(id)) {
         skill->exp = exp;
-        if (SkillConst::isHeJi(id)) skill->lvl = 1;
+        if (isCombined) skill->lvl = 1;
     }
     if (Skill skill = getSkillVoByAll(id)) {
         SendEvent(Events::skill_change, skill);
-        if (SkillConst::isHeJi(id)) {
+        if (isCombined) {
             SendEvent(Events::hejiSkillChange);
             SendEvent(r_zhenbaoskill);
         }
         SendEvent(Events::skill_isuplevel);
-        if (!skill->lvl || (skill->lvl == 1 && !exp)) tellLearned(id);  // else he has known it, and gets better
+        bool isNew = !skill->lvl || (skill->lvl == 1 && !exp);
+        if (isNew) tellLearned(id);
     }
     if (has(SkillConst::FunBasearr, id) && getSkillvo(id)) session<FightControl>().setBaseID(id);
     SomeChosse();
 }
 
+// Shows the player a new skill, and allows its automatic use. If he has forbidden that for the plain form of the skill,
+// it stays forbidden for the improved form.
 void SkillStore::tellLearned(int32_t id) {
     constexpr int32_t passive = 4;
-    int32_t plain = id - SkillConst::secret;  // who doesn't want it to be used by itself wants no better one, either
-    if (SkillUtil::isAtuoSkill(plain, myself().faction) && FuzhuDatacontrol::autoSkillIndex(plain) < 0)
-        FuzhuDatacontrol::addAutoSkill(id, false);
+    int32_t plainForm = id - SkillConst::secret;
+    bool isForbidden =
+        SkillUtil::isAtuoSkill(plainForm, myself().faction) && FuzhuDatacontrol::autoSkillIndex(plainForm) < 0;
+    if (isForbidden) FuzhuDatacontrol::addAutoSkill(id, false);
     const Value& row = table("skill")[id];
-    if (!row.isNull() && row.i("attacktype") != passive && !SkillConst::isHeJi(id))  // those have a button of their own
-        doOnce(100, [this, id = int64_t{id}] { addSkillAlert(static_cast<int32_t>(id)); });
+    bool isForBar = !row.isNull() && row.i("attacktype") != passive && !SkillConst::isHeJi(id);
+    if (isForBar) doOnce(100, [this, id = int64_t{id}] { addSkillAlert(static_cast<int32_t>(id)); });
 }
 
+// Selects the basic attack of the player's class, or the one of all classes if he hasn't learned that yet.
 void SkillStore::chooseBase() {
     constexpr int32_t bases[] = {SkillConst::CISHA, SkillConst::LEIDIAN, SkillConst::HUOFU};
     int32_t base = haveSkillMax(bases[std::clamp(myself().faction, 1, 3) - 1]);
     session<FightControl>().setBaseID(isLearned(base) ? base : SkillConst::BASIC_SKILL);
 }
 
+// Removes skills that a better one has replaced, from the list and from the bar. The better one takes their places.
 void SkillStore::SomeChosse() {
-    Skills& skills = skills_[std::clamp(myself().faction, 1, 3) - 1];
-    std::vector<int32_t> best;
-    for (const Skill& skill : skills)
-        if (mayBeReplaced(skill->id) && successor(skill->id) <= 0 && skill->lvl > 0) best.push_back(skill->id);
-    auto isReplaced = [&](int32_t id) { return mayBeReplaced(id) && has(best, successor(id)); };
-    drop(skills, [&](const Skill& skill) { return isReplaced(skill->id); });
-    for (int32_t place = 1; place <= perClass; ++place)
-        if (int32_t id = getHotKeyByIndex(slotOf(place)); isReplaced(id) && successor(id) != passiveSkill)
-            setCurrFunHotKey(place, successor(id));
+    std::vector<int32_t> bestSkills;
+    for (const Skill& skill : ownSkills()) {
+        bool isBest = mayBeReplaced(skill->id) && successor(skill->id) <= 0;
+        if (isBest && skill->lvl > 0) bestSkills.push_back(skill->id);
+    }
+    auto isReplaced = [&](int32_t id) { return mayBeReplaced(id) && has(bestSkills, successor(id)); };
+    drop(ownSkills(), [&](const Skill& skill) { return isReplaced(skill->id); });
+    for (int32_t place = 1; place <= perClass; ++place) {
+        int32_t id = getHotKeyByIndex(slotOf(place));
+        if (isReplaced(id) && successor(id) != passiveSkill) setCurrFunHotKey(place, successor(id));
+    }
 }
 
 void SkillStore::setHotkey(int32_t index, int32_t id, bool sendEvent) {
@@ -204,10 +230,12 @@ std::vector<int32_t> SkillStore::getHotKey() const {
 }
 
 int32_t SkillStore::AddSkillHotkey(int32_t id) const {
-    bool isOfOtherClass = !getSkillvo(id);  // he has changed it since he learned that
-    if (!isBarRead_ || isOfOtherClass || SkillConst::isSecretOrPlain(id, SkillConst::GONGSHA)) return -1;
+    bool isOfOtherClass = !getSkillvo(id);  // the player has changed his class since he learned the skill
+    bool isPassive = SkillConst::isSecretOrPlain(id, SkillConst::GONGSHA);
+    if (!isBarRead_ || isOfOtherClass || isPassive) return -1;
     std::vector<int32_t> bar = getHotKey();
-    auto free = std::ranges::find_if(bar, [this](int32_t there) { return !there || !getSkillvo(there); });
+    auto isFree = [this](int32_t content) { return !content || !getSkillvo(content); };
+    auto free = std::ranges::find_if(bar, isFree);
     return free == bar.end() ? -1 : static_cast<int32_t>(free - bar.begin());
 }
 
@@ -217,12 +245,15 @@ double SkillStore::getCDskill(int32_t id) const {
 }
 
 static const Controller<SkillStore> skillStore;
+// Calculates how many skill books the player can use at once, until the skill's experience is full. For a skill that he
+// hasn't learned it is one.
 static const OfUse books(
     "skillbook",
     [](const Value& effect) {
-        auto skill = session<SkillStore>().getSkillVoByAll(effect["value"][0].i());
-        bool isLearned = skill && skill->lvl > 0;  // else the server says what he lacks
-        return isLearned ? Growth::portions(skill->maxexp() - skill->exp, effect["value"][1].i()) : 1;
+        int32_t skillId = effect["value"][0].i(), expPerBook = effect["value"][1].i();
+        auto skill = session<SkillStore>().getSkillVoByAll(skillId);
+        bool isLearned = skill && skill->lvl > 0;
+        return isLearned ? Growth::portions(skill->maxexp() - skill->exp, expPerBook) : 1;
     },
     "熟练度已满，请先升级技能");
 static const Answer known(ItemUtil::isLearned, [](int32_t id) { return session<SkillStore>().isLearned(id); });
@@ -231,7 +262,7 @@ static const OnScript<Hotkey> addHotkey("s_addhotkey",
                                         [](const Hotkey& key) { session<SkillStore>().setHotkey(key.index, key.id); });
 static const OnScript<int32_t> dropHotkey("deltehotkey",
                                           [](int32_t index) { session<SkillStore>().setHotkey(index, 0); });
-// The list has all that a class can learn, so nothing has to be added to it.
+// Scripts call this to add a skill. The list has all skills of a class already, so only the level changes.
 static const OfferAs changesSkill("ItemDataManager.changeskillZhenbao", [](int32_t id, int32_t lvl, int32_t exp) {
     auto skill = session<SkillStore>().getSkillvo(id);
     if (!skill) return;

@@ -5,36 +5,42 @@
 
 struct SkillVO;
 
-// What the number of a skill and its row say about it.
+// Rules that follow from a skill's id and from its row in the table "skill".
 struct SkillUtil {
-    // Whom it may hit: bits of the row's "target".
+    // The classes of characters, as the fields `faction` have them.
+    enum Class : int32_t { Warrior = 1, Mage, Taoist };
+
+    // Whom a skill can be used on: bits of the column "target".
     enum Target : int32_t {
         tMonseter = 1,
         tSelf = 2,
         tSelfPet = 4,
-        tUser = 8,  // other players and their pets, while they mustn't be fought
+        tUser = 8,  // other players whom the own player can't attack at present
         tUserPet = 16,
-        tUserPk = 32,  // and those who may
+        tUserPk = 32,  // other players whom he can attack
         tUserPetPk = 64,
-        aSelf = tSelf,  // nobody but the player
+        aSelf = tSelf,  // only the own role
         aSelfPet = tSelfPet,
-        aGain = tSelf | tSelfPet | tUser | tUserPet,  // does good
+        aGain = tSelf | tSelfPet | tUser | tUserPet,  // heals or strengthens players and pets
     };
-    static int32_t getType(int32_t id);
-    // Heals or strengthens, and strikes nobody.
+    static int32_t getType(int32_t id);  // the bits of Target
+    // True for a skill that heals or strengthens, and attacks nobody.
     static bool doesGood(int32_t id) { return getType(id) & tSelf; }
 
+    // True for a skill of a player's class. The skills of heroes and treasures have larger ids.
     static bool isBaseSFunkill(int32_t id) { return id < 440000000; }
 
-    // The player can't use it again for its time and a margin, in milliseconds.
+    // Starts the skill's cooldown. `margin` is added to the time in its row, in milliseconds.
     static void startCool(int32_t id, int margin = 30);
-    // Whether a warrior's blow is a special one, this time.
+    // Draws by lot whether a warrior's next blow is a special one (攻杀). The chance depends on the level of that
+    // skill.
     static bool isCisha();
-    // How long one rests after it.
+    // How long the role can't move after a blow with the skill, in milliseconds.
     static int getYingZhi(int32_t id, int32_t faction);
 
-    // All that a class can learn, by the level that it takes. Nothing but the plain blow is known.
+    // New entries for all skills that a class can learn, sorted by the level that they need. The basic attack has level
+    // 1, the others 0.
     static std::vector<std::shared_ptr<SkillVO>> getSkillList(int32_t faction);
-    // Whether one who fights by himself uses it.
+    // True if the automatic fight of a class can use the skill.
     static bool isAtuoSkill(int32_t id, int32_t faction);
 };

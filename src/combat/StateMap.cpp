@@ -25,43 +25,46 @@
 namespace {
 
 enum State : int32_t {
-    SHIHUA = 1,
-    YUNXUAN = 2,
-    HUO = 4,
-    DU = 14,
+    SHIHUA = 1,   // turned to stone
+    YUNXUAN = 2,  // stunned
+    HUO = 4,      // burning
+    DU = 14,      // poisoned
     DU1 = 15,
-    YING = 35,
+    YING = 35,  // nearly invisible
     FURY = 38,
-    BINGDONG = 53,
+    BINGDONG = 53,  // frozen
     SLOWED = 62
 };
-constexpr int expiryPause = 5;  // seconds
+constexpr int expiryPause = 5;  // seconds between two searches for states that have ended
 constexpr size_t mostStates = 50;
-constexpr double ranOut = 5;  // seconds that may be left of what wasn't taken back
+constexpr double longestRest = 5;  // a state that is removed with less time left, in seconds, has run out
 
 const ScriptRecord carrier({"CHIBAOREN_INFO"}, {"id", "nickname"});
-const PackageRule begun("AnimalScript", "addBuf"), ending("AnimalScript", "delBuf");
+// Functions that a package's script can have: they are called when a state of the player begins and ends.
+const PackageRule stateBegins("AnimalScript", "addBuf"), stateEnds("AnimalScript", "delBuf");
 
-// The strongest one gives the colour.
+// The colours of states. If a role is in several of them, the first one in this list counts.
 struct Tint {
     int32_t state;
     double r, g, b;
 };
 constexpr Tint tints[] = {{DU, .6, 1, .55}, {DU1, .6, 1, .55}, {HUO, 1, .6, .55}, {FURY, 1, .85, .45}};
 
-StateVO recordOf(int64_t thing, const OwnState& told, double scale, double scale1) {
+// Makes a record of a state that the server has sent. It sends some values multiplied by 100, and the factors undo
+// that.
+StateVO recordOf(int64_t thing, const OwnState& sent, double valueFactor, double valueFactor1) {
     StateVO state;
     state.targetId = thing;
-    state.id = told.id;
-    state.leftTime = told.left;
-    state.value = told.value * scale;
-    state.value1 = told.value1 * scale1;
-    state.value2 = told.value2;
-    state.isDraw = !table("state")[told.id].s("src").empty();
+    state.id = sent.id;
+    state.leftTime = sent.left;
+    state.value = sent.value * valueFactor;
+    state.value1 = sent.value1 * valueFactor1;
+    state.value2 = sent.value2;
+    state.isDraw = !table("state")[sent.id].s("src").empty();
     return state;
 }
 
-// What he looks like in these states. The last one that changes him counts.
+// The model that a role has in these states, or "" for its own. The last state that changes the model counts.
 std::string bodyIn(const std::vector<int32_t>& states) {
     std::string body;
     for (int32_t state : states)
@@ -72,26 +75,32 @@ std::string bodyIn(const std::vector<int32_t>& states) {
 }  // namespace
 
 void showStates(Animal& animal) {
-    auto tint = std::ranges::find_if(tints, [&](const Tint& one) { return has(animal.states, one.state); });
+    auto tint = std::ranges::find_if(tints, [&](const Tint& row) { return has(animal.states, row.state); });
     if (tint == std::end(tints)) animal.body->setRGB(1, 1, 1);
     else animal.body->setRGB(tint->r, tint->g, tint->b);
 }
 
 StateMap::StateMap() {
     reply(ownStateChanged, *this, &StateMap::onPlayerStatus);
-    reply(itemStatesChanged, [this](const StatesOf& told) { replace(TOOL, told); });
-    reply(fightStatesChanged, [this](const StatesOf& told) { replace(FIGHT, told); });
+    reply(itemStatesChanged, [this](const StatesOf& list) { replace(TOOL, list); });
+    reply(fightStatesChanged, [this](const StatesOf& list) { replace(FIGHT, list); });
     FrameTimerManager::getTimer().add(expiryPause, 0, then(&StateMap::expire));
     addEvent(Events::playervipchange, &StateMap::markVip);
-    addEvent(Events::cameBack, [this] {
-        for (const auto& [id, state] : std::map(own_))
-            if (state.leftTime <= 0) removeSelf(id);  // the server tells again which of them go on
-            else if (StateVO::isVip(id) || (id == StateVO::VIP_EXPE && !myself().vip))
-                lendVip(static_cast<int32_t>(state.value2));  // the new login only knows his own level
-    });
+    addEvent(Events::cameBack, &StateMap::reconnected);
 }
 
-// Being VIP is a state without an end. A lent level doesn't count.
+// After a lost connection the states without an end are removed, because the server sends them again if they still
+// hold. A lent VIP level is set again, because the new login only has the player's real level.
+void StateMap::reconnected() {
+    auto states = own_;  // a copy, because removeSelf() changes the map
+    for (const auto& [id, state] : states) {
+        bool isTrial = id == StateVO::VIP_EXPE && !myself().vip;
+        if (state.leftTime <= 0) removeSelf(id);
+        else if (StateVO::isVip(id) || isTrial) lendVip(static_cast<int32_t>(state.value2));
+    }
+}
+
+// Shows the player's own VIP level as a state without an end. A lent level isn't shown.
 void StateMap::markVip() {
     if (session<UserData>().vipNum() <= 0) return removeSelf(StateVO::VIPBUFF);
     StateVO mark;
@@ -111,70 +120,77 @@ int64_t StateMap::whoHas(int32_t state) const {
 }
 
 std::vector<StateVO> StateMap::getStates(int64_t thing) const {
-    std::vector<StateVO> all;
+    std::vector<StateVO> states;
     for (const auto& map : map_)
-        for (const auto& [id, held] : valueIn(map, thing)) all.push_back(held.state);
-    return all;
+        for (const auto& [id, held] : valueIn(map, thing)) states.push_back(held.state);
+    return states;
 }
 
-void StateMap::onPlayerStatus(const OwnState& told) {
-    if (told.value > 0) addSelf(recordOf(myself().id, told, 1, 1));
-    else removeSelf(told.id);
+void StateMap::onPlayerStatus(const OwnState& change) {
+    if (change.value > 0) addSelf(recordOf(myself().id, change, 1, 1));
+    else removeSelf(change.id);
 }
 
+// True for the buffs on a warrior's blade. FightControl keeps them, and they have no icon.
+static bool isOnBlade(int32_t state) { return state == SkillConst::OfLIEHUO || state == SkillConst::OfZHURI; }
+
+// A state of the player's own role has begun, or has other values now.
 void StateMap::addSelf(const StateVO& state) {
-    bool isMark = state.id == SkillConst::OfLIEHUO || state.id == SkillConst::OfZHURI;
-    if (isMark) return;
+    if (isOnBlade(state.id)) return;
     bool isNew = own_.insert_or_assign(state.id, state).second;
     bool isTrial = state.id == StateVO::VIP_EXPE && !myself().vip;  // a VIP keeps his own level and its privileges
-    if (isTrial ? isNew : StateVO::isVip(state.id)) lendVip(static_cast<int32_t>(state.value2));
+    bool lendsLevel = isTrial ? isNew : StateVO::isVip(state.id);
+    if (lendsLevel) lendVip(static_cast<int32_t>(state.value2));
     if (isTrial && isNew) UIopenManager::Open({.type = "viptiyan", .action = MenuParams::OPEN, ._isCloseOther = false});
-    if (isNew) begun(state);
+    if (isNew) stateBegins(state);
     if (UserStateUtil::isRightState(state.id)) SendEvent(Events::addbuf, state);
     SendEvent(Events::playerBUFFValue, static_cast<int32_t>(own_.size()));
 }
 
+// A state of the player's own role has ended.
 void StateMap::removeSelf(int32_t state) {
-    if (state == SkillConst::OfLIEHUO || state == SkillConst::OfZHURI)
-        return SendEvent(Events::player1attackbuf, 0, state);
-    auto ended = own_.extract(state);
-    if (!ended) return;
-    ending(state);
+    constexpr int32_t hasEnded = 0;
+    if (isOnBlade(state)) return SendEvent(Events::player1attackbuf, hasEnded, state);
+    auto removed = own_.extract(state);
+    if (!removed) return;
+    stateEnds(state);
     bool isTrial = state == StateVO::VIP_EXPE;
     if (isTrial) UIopenManager::closeDialog("viptiyan");
     if (isTrial || StateVO::isVip(state)) lendVip(0);
-    if (isTrial && ended.mapped().left() <= ranOut)
+    bool hasRunOut = removed.mapped().left() <= longestRest;
+    if (isTrial && hasRunOut)  // offers to become a VIP
         UIopenManager::Open({.type = "chengweivip", .action = MenuParams::OPEN, ._isCloseOther = false});
     if (UserStateUtil::isRightState(state)) SendEvent(Events::removebuf, state);
     SendEvent(Events::playerBUFFValue, static_cast<int32_t>(own_.size()));
 }
 
-// States that go on keep what one sees of them.
-void StateMap::replace(Kind kind, const StatesOf& told) {
-    Animal* animal = ThingUtil::getAnimalById(told.id);
+// Replaces all states of one kind by the server's new list. States that are in both lists keep their visible effect.
+void StateMap::replace(Kind kind, const StatesOf& list) {
+    Animal* animal = ThingUtil::getAnimalById(list.id);
     if (!animal) return;
     animal->onTargetGone.add(then(&StateMap::clearStateeff));
-    Helds before = std::exchange(map_[kind][told.id], {});
-    auto now = std::span(told.states).first(std::min(told.states.size(), mostStates));
-    for (auto& [id, held] : before)
-        if (!any(now, [id](const OwnState& one) { return one.id == id; })) {
-            held.effect = nullptr;
-            ends(told.id, id);
-        }
-    for (const OwnState& one : now) {
-        Held& held = map_[kind][told.id][one.id];
-        held.state = recordOf(told.id, one, kind == FIGHT ? .01 : 1, .01);
-        bool isClock = StateVO::isDaojishi(one.id);  // it counts to another end now
-        if (auto old = before.extract(one.id))
-            held.effect = isClock ? StateEffect::create(*animal, held.state) : old.mapped().effect;
-        else if (!held.effect) begins(told.id, held);
-        if (told.id == myself().id) addSelf(held.state);
+    Helds before = std::exchange(map_[kind][list.id], {});
+    auto states = std::span(list.states).first(std::min(list.states.size(), mostStates));
+    for (auto& [id, held] : before) {
+        bool goesOn = any(states, [id](const OwnState& state) { return state.id == id; });
+        if (goesOn) continue;
+        held.effect = nullptr;
+        ends(list.id, id);
     }
-    if (map_[kind][told.id].empty()) map_[kind].erase(told.id);
-    tellAnimal(told.id);
+    for (const OwnState& state : states) {
+        Held& held = map_[kind][list.id][state.id];
+        held.state = recordOf(list.id, state, kind == FIGHT ? .01 : 1, .01);
+        bool hasCountdown = StateVO::isDaojishi(state.id);  // its effect shows the time, so it is made anew
+        if (auto old = before.extract(state.id))
+            held.effect = hasCountdown ? StateEffect::create(*animal, held.state) : old.mapped().effect;
+        else if (!held.effect) begins(list.id, held);
+        if (list.id == myself().id) addSelf(held.state);
+    }
+    if (map_[kind][list.id].empty()) map_[kind].erase(list.id);
+    tellAnimal(list.id);
 }
 
-// A VIP level for a while, or the end of one: then he has his own again.
+// Gives the player a VIP level for a while. 0 ends that, and he has his own level again.
 void StateMap::lendVip(int32_t level) {
     PlayerData& me = myself();
     if (!level && !me.vipLeftTime) return;
@@ -184,6 +200,7 @@ void StateMap::lendVip(int32_t level) {
     SendEvent(Events::playervipchange);
 }
 
+// Shows the effect of a state that has begun. Stunned roles are only shown so in MAP_JIANGSHI.
 void StateMap::begins(int64_t thing, Held& held) {
     Animal* animal = ThingUtil::getAnimalById(thing);
     if (!animal) return;
@@ -191,7 +208,7 @@ void StateMap::begins(int64_t thing, Held& held) {
     if (isShown) held.effect = StateEffect::create(*animal, held.state);
 }
 
-// It may go on for another reason, which has an end of its own.
+// A state has ended. If the other list still has it, for another reason, it goes on with the time that is left there.
 void StateMap::ends(int64_t thing, int32_t state) {
     if (thing != myself().id) return;
     for (const StateVO& other : getStates(thing))
@@ -199,7 +216,7 @@ void StateMap::ends(int64_t thing, int32_t state) {
     removeSelf(state);
 }
 
-// The figure knows them as well: some are slow, some can't move at all.
+// Updates the list of states that the role in the scene has, and what follows from the changes.
 void StateMap::tellAnimal(int64_t thing) {
     Animal* animal = ThingUtil::getAnimalById(thing);
     if (!animal) return;
@@ -207,43 +224,59 @@ void StateMap::tellAnimal(int64_t thing) {
     drop(animal->states, [&](int32_t state) { return !hasState(thing, state); });
     for (const StateVO& state : getStates(thing))
         if (!has(animal->states, state.id)) animal->states.push_back(state.id);
-    if (std::string body = bodyIn(animal->states); body != bodyIn(before)) animal->changeBody(body);
-    auto changed = [&](int32_t state) { return has(before, state) != has(animal->states, state); };
-    if (changed(SHIHUA)) animal->body->setStop(has(animal->states, SHIHUA));
-    animal->stop = has(animal->states, SHIHUA) || has(animal->states, BINGDONG);
-    if (changed(YUNXUAN) && MapUtil::here() == MAP_JIANGSHI)
-        animal->setAction(has(animal->states, YUNXUAN) ? AnConst::YUNXUAN : AnConst::STAND);
-    if (changed(TREASURE)) SendEvent(Events::CHIBAOREN_INFO, animal->data().id, animal->data().nickname);
-    if (changed(YING)) animal->enterCell(animal->pathPosition);  // he is seen less, or again
-    if (animal->anData().self && changed(SLOWED))
-        session<FightControl>().setAttSpd(has(animal->states, SLOWED) ? 1.5 : 1);
+    statesChanged(*animal, before);
     animal->sprite.upDateName();
     showStates(*animal);
 }
 
-void StateMap::expire() {
-    for (auto& map : map_)
-        for (auto thing = map.begin(); thing != map.end();) {
-            auto& [id, states] = *thing;
-            size_t before = states.size();
-            for (auto held = states.begin(); held != states.end();) {
-                int32_t state = held->first;
-                if (held->second.state.left() > 0) ++held;
-                else {
-                    held = states.erase(held);
-                    ends(id, state);
-                }
-            }
-            int64_t whose = id;
-            bool changed = states.size() != before;
-            thing = states.empty() ? map.erase(thing) : std::next(thing);
-            if (changed) tellAnimal(whose);
-        }
-    for (const auto& [id, state] : std::map(own_))
-        if (state.leftTime > 0 && state.left() <= 0) removeSelf(id);  // others stay until they are taken back
+// Changes the role's model, movement and speed where its states differ from those before.
+void StateMap::statesChanged(Animal& animal, const std::vector<int32_t>& before) {
+    constexpr double slowFactor = 1.5;
+    auto isIn = [&](int32_t state) { return has(animal.states, state); };
+    auto changed = [&](int32_t state) { return has(before, state) != isIn(state); };
+    std::string body = bodyIn(animal.states);
+    if (body != bodyIn(before)) animal.changeBody(body);
+    if (changed(SHIHUA)) animal.body->setStop(isIn(SHIHUA));
+    animal.stop = isIn(SHIHUA) || isIn(BINGDONG);
+    if (changed(YUNXUAN) && MapUtil::here() == MAP_JIANGSHI)
+        animal.setAction(isIn(YUNXUAN) ? AnConst::YUNXUAN : AnConst::STAND);
+    if (changed(TREASURE)) SendEvent(Events::CHIBAOREN_INFO, animal.data().id, animal.data().nickname);
+    if (changed(YING)) animal.enterCell(animal.pathPosition);  // this also updates how visible the role is
+    if (animal.anData().self && changed(SLOWED)) session<FightControl>().setAttSpd(isIn(SLOWED) ? slowFactor : 1);
 }
 
-// Who comes back has another body: there it all begins anew.
+// Called every few seconds: removes states whose time is over. States without an end stay until the server removes
+// them.
+void StateMap::expire() {
+    for (auto& map : map_) {
+        for (auto entry = map.begin(); entry != map.end();) {
+            int64_t thing = entry->first;
+            bool hasChanged = removeExpired(thing, entry->second);
+            entry = entry->second.empty() ? map.erase(entry) : std::next(entry);
+            if (hasChanged) tellAnimal(thing);
+        }
+    }
+    auto states = own_;  // a copy, because removeSelf() changes the map
+    for (const auto& [id, state] : states)
+        if (state.leftTime > 0 && state.left() <= 0) removeSelf(id);
+}
+
+// Removes the states of one role whose time is over. Returns true if there were any.
+bool StateMap::removeExpired(int64_t thing, Helds& states) {
+    size_t before = states.size();
+    for (auto held = states.begin(); held != states.end();) {
+        if (held->second.state.left() > 0) {
+            ++held;
+            continue;
+        }
+        int32_t state = held->first;
+        held = states.erase(held);
+        ends(thing, state);
+    }
+    return states.size() != before;
+}
+
+// A role has left the view. If it comes back the server sends its states again.
 void StateMap::clearStateeff(int64_t thing) {
     for (auto& map : map_) map.erase(thing);
 }

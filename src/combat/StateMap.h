@@ -9,17 +9,19 @@ class Animal;
 struct OwnState;
 struct StatesOf;
 
-// The states that everybody in the scene is in: good ones, bad ones and marks. It shows them on the figures, and tells
-// of the player's own by "addbuf" (a StateVO) and "removebuf" (its id).
+// The states of all players, pets and monsters in the scene: buffs, poisons, marks. They are shown on the roles. For
+// the states of the player's own role the events "addbuf" (a StateVO) and "removebuf" (its id) are sent.
 class StateMap : public BaseControl {
 public:
     StateMap();
 
-    static constexpr int32_t TREASURE = 29;
+    static constexpr int32_t TREASURE = 29;  // the state of the player who carries the treasure
 
     bool hasState(int64_t thing, int32_t state) const;
-    int64_t whoHas(int32_t state) const;  // as far as the player sees them, or 0
+    // The id of somebody in view who is in this state, 0 for none.
+    int64_t whoHas(int32_t state) const;
     std::vector<StateVO> getStates(int64_t thing) const;
+    // The states of the player's own role, by their ids.
     const std::map<int32_t, StateVO>& own() const { return own_; }
 
     void addSelf(const StateVO& state);
@@ -27,27 +29,31 @@ public:
     void start() override { markVip(); }
 
 private:
+    // The server sends states in two lists, one for effects of the fight and one for effects of items.
     enum Kind { FIGHT, TOOL };
     struct Held {
         StateVO state;
-        std::shared_ptr<Owner> effect;  // what one sees of it
+        std::shared_ptr<Owner> effect;  // what is seen of the state, null for nothing
     };
-    using Helds = std::map<int32_t, Held>;
+    using Helds = std::map<int32_t, Held>;  // by the ids of the states
 
     void markVip();
-    void onPlayerStatus(const OwnState& told);
-    void replace(Kind kind, const StatesOf& told);
+    void reconnected();
+    void onPlayerStatus(const OwnState& change);
+    void replace(Kind kind, const StatesOf& list);
     void lendVip(int32_t level);
     void begins(int64_t thing, Held& held);
     void ends(int64_t thing, int32_t state);
     void tellAnimal(int64_t thing);
+    void statesChanged(Animal& animal, const std::vector<int32_t>& before);
     void expire();
+    bool removeExpired(int64_t thing, Helds& states);
     void clearStateeff(int64_t thing);
 
-    std::map<int64_t, Helds> map_[2];
+    std::map<int64_t, Helds> map_[2];  // for each Kind, by the ids of the roles
     std::map<int32_t, StateVO> own_;
-    int32_t ownVip_ = 0;  // while another level is lent
+    int32_t ownVip_ = 0;  // the player's real VIP level while another one is lent to him
 };
 
-// Colours somebody as his states want it.
+// Colours a role according to its states: green when it is poisoned, red when it burns.
 void showStates(Animal& animal);

@@ -9,9 +9,9 @@
 
 namespace {
 
-// The states that the player is in, four in a row.
+// The icons of all states that the player's role is in, four in a row.
 struct UserStateInfo : buffUI {
-    std::vector<std::shared_ptr<ComState>> icons;  // the last one came or was renewed last
+    std::vector<std::shared_ptr<ComState>> icons;  // sorted by when the server sent the state
 
     UserStateInfo() {
         mouseEnabled = false;
@@ -20,32 +20,37 @@ struct UserStateInfo : buffUI {
     void start() override { showStates(); }
     void addedToStage() override { upDateBufPos(); }
 
+    // Removes the icons of states that have ended, and updates or adds the others.
     void showStates() {
-        const auto& own = session<StateMap>().own();
+        const auto& states = session<StateMap>().own();
         std::erase_if(icons, [&](const auto& icon) {
-            bool isOver = !own.contains(icon->stateVO().id);
+            bool isOver = !states.contains(icon->stateVO().id);
             if (isOver) icon->removeSelf();
             return isOver;
         });
-        for (const auto& [id, state] : own) {
-            auto icon = std::ranges::find_if(icons, [id](const auto& one) { return one->stateVO().id == id; });
+        for (const auto& [id, state] : states) {
+            auto icon = std::ranges::find_if(icons, [id](const auto& shown) { return shown->stateVO().id == id; });
             if (icon != icons.end()) (*icon)->upStates(state);
             else addChild(icons.emplace_back(make<ComState>(state)));
         }
         std::ranges::stable_sort(icons, {}, [](const auto& icon) { return icon->stateVO().setTime; });
         upDateBufPos();
     }
+    // Puts the icons into rows, and fits the background to them.
     void upDateBufPos() {
-        constexpr int pitch = 60, rim = 8, columns = 4;
+        constexpr int iconDistance = 60, margin = 8, columns = 4, spaceBelow = 60;  // distances in pixels
         int count = 0;
         for (const auto& icon : icons) {
-            icon->setPosition(rim + count % columns * pitch, rim + count / columns * pitch);
+            int column = count % columns, row = count / columns;
+            icon->setPosition(margin + column * iconDistance, margin + row * iconDistance);
             ++count;
         }
         int rows = (count + columns - 1) / columns;
-        diwen1.setSize(std::min(count, columns) * pitch + rim * 2, rows * pitch + rim * 2);
-        diwen1.visible(count > 0);
-        setPosition(StageObj::stageWidth() / 2 + 100, StageObj::stageHeight() - 60 - diwen1.height());
+        int width = std::min(count, columns) * iconDistance + margin * 2;
+        backgroundImage.setSize(width, rows * iconDistance + margin * 2);
+        backgroundImage.visible(count > 0);
+        double y = StageObj::stageHeight() - spaceBelow - backgroundImage.height();
+        setPosition(StageObj::stageWidth() / 2 + 100, y);
     }
 };
 

@@ -9,34 +9,37 @@
 class Thing;
 struct UsData;
 
-// Whether the player may strike it with a skill, or with his plain blow. The server has the last word. `safety` asks as
-// well whether one of them stands where nobody is struck.
+// True if the player can attack the target with a skill. For skill 0 his basic attack counts. The server decides in the
+// end. With `safety` the answer is also false while one of the two stands in a safe zone.
 bool canAttack(const Thing* target, int32_t skill = 0, bool safety = false);
-// Some scenes leave nobody the choice whom he fights.
+// The fight mode (PK mode) that the scene imposes on all players; empty where they choose it themselves.
 std::optional<int32_t> imposedMode();
-// The boss of a dungeon, until the team wakes him. Whether he can be struck by then is the server's business.
+// True for the boss of a dungeon until the team has woken it up. It can't be attacked before.
 bool isAsleep(const Thing& boss);
-// Of his team or his guild.
+// True if the other player is in the own player's team or guild.
 bool isOfHisOwn(const UsData& other);
-// The text that tells why he can't.
+// The id of the text that says why the player can't attack the target.
 int32_t whyNot(const Thing& target);
-// Whether players may fight each other here. A pet stands for its owner.
+// True if the own player can fight this other player here. For a pet its owner counts.
 bool getDPK(const Thing& other);
 
-// What other features know of friends and enemies; they enter themselves.
+// Questions about guilds, which the feature of the guilds answers.
 struct Sides {
-    static inline Hook<bool(int64_t guild)> isLeague{"isLeague"};  // an ally of the own guild
-    static inline Hook<bool(int64_t guild)> isAttack{"isAttack"};  // at war with it
+    static inline Hook<bool(int64_t guild)> isLeague{"isLeague"};  // an ally of the player's guild
+    static inline Hook<bool(int64_t guild)> isAttack{"isAttack"};  // at war with the player's guild
 };
 
-// The clock of a battle or a duel that is about to begin still runs.
+// True while the countdown before a battle or a duel is running.
 inline Hook<bool()> isToBegin{"isToBegin"};
 
-// Battles have times in which nobody may fight yet.
+// The phases of battles and duels in the present scene. In some phases the players can't fight yet. All flags are reset
+// when the player leaves the scene.
 struct BattlePhases {
     static BattlePhases& here() { return *session<Here<BattlePhases>>(); }
 
-    bool isMult = false, isWu = false, isZhen = false;  // in MAP_DUOBAO, MAP_ZHENGFENG and battles of camps
-    bool pkstate = false;                               // in Map_1v1 and Map_Saiji
-    bool fubenJihuo = false;                            // a team has woken the boss of its dungeon
+    bool isMult = false;      // fighting is allowed in MAP_DUOBAO
+    bool isWu = false;        // the same in MAP_ZHENGFENG
+    bool isZhen = false;      // the same in the battles of the camps
+    bool pkstate = false;     // the same in the duels of Map_1v1 and Map_Saiji
+    bool fubenJihuo = false;  // the team has woken the boss of its dungeon
 };

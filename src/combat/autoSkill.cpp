@@ -1,9 +1,10 @@
-// What a class casts by itself, and picking up what lies under the player's feet.
+// How FightControl uses the skills that a class repeats automatically, and picks up what lies on the role's cell.
 #include "base/lists.h"
 #include "combat/FightControl.h"
 #include "combat/Gathering.h"
 #include "combat/HookDataControl.h"
 #include "combat/SkillStore.h"
+#include "combat/SkillUtil.h"
 #include "combat/StateMap.h"
 #include "config/ServerConfig.h"
 #include "gamedata/Scenes.h"
@@ -18,74 +19,106 @@
 
 namespace {
 
-constexpr int32_t defended = 9;
-constexpr double tryPause = 1000;  // milliseconds between two tries
-constexpr int castTime = 600;      // until a spell has begun
+constexpr int32_t defended = 9;    // the state that the Taoist's defence skill gives
+constexpr double tryPause = 1000;  // milliseconds between two tries to use a skill
+constexpr int castTime = 600;      // milliseconds until a spell has begun
 
-bool hasCreature() {
+bool hasSummonedPet() {
     return any(ThingUtil::getThingsByKind(AnKind::PET), [](const Thing* thing) {
         auto* pet = static_cast<const Pet*>(thing);
         return pet->isOwn() && pet->petData().PetType == PetData::Type_zhaohuan;
     });
 }
 
-bool hasBuff(int32_t id) {
+// True if the player is already in a state that the skill gives.
+bool hasBuffOf(int32_t id) {
     auto skill = session<SkillStore>().getSkillvo(id);
+    if (!skill) return false;
     auto& states = session<StateMap>();
-    return skill && any(skill->bufid.items(), [&](const Value& state) {
-               return states.own().contains(state.i()) || states.hasState(myself().id, state.i());
-           });
+    return any(skill->bufid.items(), [&](const Value& state) {
+        return states.own().contains(state.i()) || states.hasState(myself().id, state.i());
+    });
 }
 
 }  // namespace
 
-// What he is about to do, unless he fights by himself.
-std::optional<FightControl::Nextattobj> FightControl::intent() const {
+// Returns what the role is doing or is about to do, so that it can go on with that after an automatic skill. Empty when
+// the role stands still, and during the automatic fight, which chooses its next action itself.
+std::optional<FightControl::Nextattobj> FightControl::currentAction() const {
     if (isHook()) return {};
     if (next) return next;
-    bool waits = !std::holds_alternative<std::monostate>(target_);  // for the end of the last blow
-    if (!waits && !avatar().isMoving()) return {};
-    auto [goal, errand] = waits ? std::pair(target_, Player::ACTION_KILL) : avatar().wish();
-    bool isChosen = errand == Player::ACTION_KILL && currSkill_ && !has(SkillConst::FunBasearr, currSkill_->id);
-    return Nextattobj{goal, errand, isChosen ? currSkill_->id : 0};
+    bool waitsToAttack = !std::holds_alternative<std::monostate>(target_);
+    if (!waitsToAttack && !avatar().isMoving()) return {};
+    auto [target, errand] = waitsToAttack ? std::pair(target_, Player::ACTION_KILL) : avatar().wish();
+    bool isSkill = errand == Player::ACTION_KILL && currSkill_ && !has(SkillConst::FunBasearr, currSkill_->id);
+    return Nextattobj{target, errand, isSkill ? currSkill_->id : 0};
+}
+
+// True if the role can use a skill automatically now.
+bool FightControl::mayCastByItself() const {
+    auto player = session<ThingSprite>().player();
+    if (!player || ServerConfig::serverErr || !session<MapData>().sceneReady) return false;
+    bool isHindered = player->isDied() || player->stop || avatar().stopAction || isAtWork || myself().mountsid > 0;
+    if (isHindered) return false;
+    if (session<Gathering>().isOn() || session<HookDataControl>().isPicking()) return false;
+    // Mages and Taoists must finish the present blow and any skill that the player has ordered.
+    if (myself().faction != SkillUtil::Warrior) {
+        if (isFighting()) return false;
+        auto action = currentAction();
+        if (!avatar().isMoving() && action && action->skillid) return false;
+    }
+    return CacheTimer::time - lastAutoTime_ >= tryPause;
+}
+
+// Uses a skill if the player has allowed its automatic use, and if he hasn't its buff yet. Then the role goes on with
+// what it did before. Returns false if the skill wasn't used.
+bool FightControl::castByItself(int32_t skill, How how) {
+    int32_t id = session<SkillStore>().haveSkillMax(skill);
+    bool isAllowed = session<HookDataControl>().isChosen(id);
+    if (!isAllowed || canuseSkill(id) != usable || hasBuffOf(id)) return false;
+    bool interrupts = !has(SkillConst::BUFFAttack, id);
+    std::optional<Nextattobj> interrupted;
+    if (interrupts) interrupted = currentAction();
+    if (how == OnTarget) target_ = avatar().key;
+    useSkill(id, how);
+    if (!interrupted) return true;
+    auto& route = session<PlayerRoute>();
+    if (route.isGoing()) route.goOnIn(castTime);
+    else next = interrupted;
+    return true;
 }
 
 bool FightControl::autoSkill() {
-    auto player = session<ThingSprite>().player();
-    // What he has chosen himself is cast first.
-    auto isStriking = [&] { return isFighting() || (!avatar().isMoving() && intent() && intent()->skillid); };
-    bool isBusy = !player || ServerConfig::serverErr || !session<MapData>().sceneReady || player->isDied() ||
-                  player->stop || avatar().stopAction || isAtWork || myself().mountsid > 0 ||
-                  (myself().faction != 1 && isStriking()) || session<Gathering>().isOn();
-    if (isBusy || session<HookDataControl>().isPicking() || CacheTimer::time - lastAutoTime_ < tryPause) return false;
+    if (!mayCastByItself()) return false;
     lastAutoTime_ = CacheTimer::time;
-
-    auto& hook = session<HookDataControl>();
-    auto cast = [&](int32_t skill, How how = ByHand) {
-        int32_t id = session<SkillStore>().haveSkillMax(skill);
-        if (!hook.isChosen(id) || canuseSkill(id) != 1 || hasBuff(id)) return false;
-        auto before = has(SkillConst::BUFFAttack, id) ? std::nullopt : intent();
-        if (how == OnTarget) target_ = avatar().key;
-        useSkill(id, how);
-        auto& route = session<PlayerRoute>();
-        if (before && route.isGoing()) route.goOnIn(castTime);
-        else if (before) next = before;
-        return true;
-    };
-    if (myself().faction == 1) return !stateId && cast(SkillConst::LIEHUO);
-    if (myself().faction == 2) return cast(SkillConst::MOFADUN);
-    bool isArena = MapUtil::here() == Map_SangShi;
-    if (!isArena && !hasCreature() && cast(SkillConst::ZHAOHUANXIAO)) return true;
-    bool defends = !session<StateMap>().hasState(myself().id, defended) && cast(SkillConst::FANGYU, OnTarget);
-    if (defends && !isFighting()) return true;  // another one would take its place; during the blow it waits
-    return !isArena && (hook.hooking || myself().fighting) && cast(SkillConst::WUJI);
+    switch (myself().faction) {
+        case SkillUtil::Warrior: return !stateId && castByItself(SkillConst::LIEHUO);
+        case SkillUtil::Mage: return castByItself(SkillConst::MOFADUN);
+        default: return castTaoistSkill();
+    }
 }
 
+// A Taoist summons his pet, defends himself, and strengthens himself during a fight. In the arena of Map_SangShi he
+// only defends himself.
+bool FightControl::castTaoistSkill() {
+    bool isArena = MapUtil::here() == Map_SangShi;
+    if (!isArena && !hasSummonedPet() && castByItself(SkillConst::ZHAOHUANXIAO)) return true;
+    bool isDefended = session<StateMap>().hasState(myself().id, defended);
+    bool hasCast = !isDefended && castByItself(SkillConst::FANGYU, OnTarget);
+    // During a blow the defence skill waits in `next`, so another skill can still be used. Otherwise it would replace
+    // the defence skill.
+    if (hasCast && !isFighting()) return true;
+    bool isInFight = session<HookDataControl>().hooking || myself().fighting;
+    return !isArena && isInFight && castByItself(SkillConst::WUJI);
+}
+
+// Asks the server for an item that lies on the role's cell.
 void FightControl::pickThing() {
     auto player = session<ThingSprite>().player();
     if (!player || session<HookDataControl>().hooking || player->animalMove.moving) return;
-    for (Thing* thing : ThingUtil::getThingsByKind(AnKind::TOOL))
-        if (thing->pathPosition == player->pathPosition && ThingPickControl::canPick(thing->data()) &&
-            session<ThingPickControl>().ask(thing->key.id))
-            return;  // the next one waits: a server may refuse who grabs a whole heap
+    for (Thing* item : ThingUtil::getThingsByKind(AnKind::TOOL)) {
+        bool mayPick = item->pathPosition == player->pathPosition && ThingPickControl::canPick(item->data());
+        // Only one item is asked for at a time, because a server may refuse a player who takes many at once.
+        if (mayPick && session<ThingPickControl>().ask(item->key.id)) return;
+    }
 }

@@ -1,4 +1,4 @@
-// What scripts ask about a fight, and set going in it.
+// The functions and fields about fighting that scripts of packages can use.
 #include "base/number.h"
 #include "base/Tell.h"
 #include "combat/attackRules.h"
@@ -49,9 +49,11 @@ const Offer<Fuzhu::autoYao, Fuzhu::HpValue, Fuzhu::autoHeroYao, Fuzhu::heroHpVal
             Fuzhu::RecordFAMILY, Fuzhu::autoZuoJi, Fuzhu::xianDuixiang, Fuzhu::HuiShouIndex, Fuzhu::pickShenZhuang,
             Fuzhu::picjHunZhuang, Fuzhu::pickYuMao, Fuzhu::pickJueXing, Fuzhu::pickZuoqi>
     placesOfWishes;
-// What a script writes there, or adds, counts at once, and "s_savefuzhudata" saves it.
-struct Wishes : ScriptList {
-    Wishes() : ScriptList(ScriptArgs(Fuzhu::arr.begin(), Fuzhu::arr.end())) {}
+// The list of the player's settings, as scripts see it. A value that a script writes or adds counts at once. The script
+// then sends "s_savefuzhudata", and the server saves the settings.
+struct SettingsList : ScriptList {
+    SettingsList() : ScriptList(ScriptArgs(Fuzhu::arr.begin(), Fuzhu::arr.end())) {}
+    // Methods such as push() change the list, so the settings are taken over after each call.
     ScriptValue get(const std::string& name) override {
         items.assign(Fuzhu::arr.begin(), Fuzhu::arr.end());
         ScriptValue member = ScriptList::get(name);
@@ -69,8 +71,8 @@ struct Wishes : ScriptList {
         ScriptList::set(index, value);
     }
 };
-const OfferAs allWishes[] = {
-    {"FuzhuDatacontrol.arr", Told{[]() -> ScriptValue { return std::make_shared<Wishes>(); }}},
+const OfferAs allSettings[] = {
+    {"FuzhuDatacontrol.arr", Told{[]() -> ScriptValue { return std::make_shared<SettingsList>(); }}},
     {"FuzhuDatacontrol.getPickData",
      [] { return std::vector(Fuzhu::arr.begin() + Fuzhu::pickMoney, Fuzhu::arr.begin() + Fuzhu::pickLevel + 1); }},
     {"FuzhuDatacontrol.autoSkill", Told{[] { return Fuzhu::arr[Fuzhu::autoUseSkill]; }}},
@@ -95,14 +97,15 @@ const Offer<SkillConst::PRODUCE_SKILL, SkillConst::BASIC_SKILL, SkillConst::BANY
             SkillConst::ZhenBaoSkill, SkillConst::HERO_SOUL_FIRE_SPELL, &SkillConst::ProduceTime,
             &SkillConst::Attacktimer, &SkillConst::AttackoverTimer, &SkillConst::SkillMaxlvl>
     skillNumbers;
-// Whom a skill may hit, by what getType says of it.
+// For scripts: whether a skill can be used on somebody. `type` is the answer of SkillUtil::getType().
 template <int32_t bits> bool hits(int32_t type) { return type & bits; }
 template <int32_t bits> bool hitsOnly(int32_t type) { return type == bits; }
 using Ids = std::vector<int32_t>;
+// The basic attacks of the warrior, the mage and the Taoist, the best one first.
 const std::vector<Ids> HookSkill = {
     {SkillConst::BANYUE, SkillConst::CISHA, SkillConst::BASIC_SKILL}, {SkillConst::LEIDIAN}, {SkillConst::HUOFU}};
 const OfferAs skillRules[] = {
-    {"SkillConst.HookSkill", &HookSkill},  // by class
+    {"SkillConst.HookSkill", &HookSkill},
     {"SkillConst.fashiarr", &HookSkill[1]},
     {"SkillConst.daoshiarr", &HookSkill[2]},
     {"SkillUtil.tMonseter", hits<SkillUtil::tMonseter>},
@@ -157,14 +160,14 @@ const OfferAs states[] = {
     {"UserStateUtil.getCancel", [](int32_t id) { return table("state")[id].i("cancel") == 1; }},
 };
 
-const OfferMember inTheirColour("updateBuffColor", showStates);
+const OfferMember coloursRole("updateBuffColor", showStates);
 
 FightControl& ownFighter() { return session<FightControl>(); }
-// As a finger would, `byItself`, or against whom he strikes already.
+// Scripts say with two flags who orders the skill: the automatic fight, or the player against his present target.
 void useSkill(int32_t id, bool, bool byItself, bool onTarget) {
-    ownFighter().useSkill(id, onTarget   ? FightControl::OnTarget
-                              : byItself ? FightControl::ByItself
-                                         : FightControl::ByHand);
+    FightControl::How how = byItself ? FightControl::ByItself : FightControl::ByHand;
+    if (onTarget) how = FightControl::OnTarget;
+    ownFighter().useSkill(id, how);
 }
 const OfferRecord<FightControl::Nextattobj> comesNext("Nextattobj");
 const OfferAs fightCalls[] = {
@@ -228,7 +231,7 @@ constexpr auto strike = [](Animal& who, ThingAttackVO blow) {
     session<FightPlay>().playAttack(std::make_shared<ThingAttackVO>(blow));
 };
 const OfferMember strikes[] = {{"attack", strike}, {"attackFire", strike}};
-// What the server hears of a blow of their own; FightPlay.playAttack shows it, and tells when it hits.
+// Scripts that show a blow themselves use these to tell the server about it.
 const OfferMember ownBlows[] = {
     {"startAttack", [](Player&, ThingAttackVO blow) { ownFighter().send(FightControl::Begins, blow); }},
     {"userBuffSkill", [](Player&, int32_t id) { ownFighter().userBuffSkill(id); }},
@@ -240,12 +243,13 @@ const OfferAs blowsToServer[] = {
     {"PlayerControl.userBuffSkill", &FightControl::userBuffSkill},
 };
 
-// Why he can't be struck: his guild is an ally of the own one.
+// True if the target can't be attacked because its guild is an ally of the player's guild. With `tell` the player is
+// told.
 bool isTongMengAtt(const Thing* target, int32_t, bool, Tell tell) {
-    constexpr int32_t allyText = 101851;
-    bool isOne = target && whyNot(*target) == allyText;
-    if (isOne && tell) alertLanguage(allyText);
-    return isOne;
+    constexpr int32_t isAllyText = 101851;
+    bool isAlly = target && whyNot(*target) == isAllyText;
+    if (isAlly && tell) alertLanguage(isAllyText);
+    return isAlly;
 }
 const Offer<isTongMengAtt> allies("AnimalScript");
 
@@ -285,7 +289,7 @@ const OfferAs choices[] = {
     {"FightConfig.lastAttackID=", [](int64_t monster) { session<FightConfig>().lastAttackID = monster; }},
     {"FightConfig.lastUserID=", [](int64_t user) { session<FightConfig>().lastUserID = user; }},
     {"FightConfig.isLIne", &FightConfig::isLIne, 2},
-    // Adds to the list that it gets.
+    // Adds the ids of the targets to the script's own list.
     {"FightConfig.getCanattanimal",
      [](Cell centre, SkillStore::Skill skill, ScriptValue ids, int32_t most) {
          ScriptList* list = shapes::listOf(ids);

@@ -1,4 +1,4 @@
-// What one sees when somebody is hurt.
+// What the client shows when somebody in the scene is hurt, pushed away or struck by a special effect.
 #include "animations/AnConst.h"
 #include "base/HtmlUtil.h"
 #include "combat/attackRules.h"
@@ -27,6 +27,7 @@ namespace {
 
 constexpr int flashTime = 120, hurtTime = 300;  // milliseconds
 
+// True for the player's own role and for his pets.
 bool isOwn(const Thing* thing) {
     auto* pet = dynamic_cast<const Pet*>(thing);
     return thing && (thing->key.id == myself().id || (pet && pet->isOwn()));
@@ -37,6 +38,7 @@ void flash(Animal& animal) {
     animal.doOnce(flashTime, [animal = &animal] { showStates(*animal); });
 }
 
+// A monster that stands still shows the movement of being hurt, with its sound.
 void Playhurt(Animal& animal) {
     bool isPerson = !animal.anData().personCidArr.empty();
     if (animal.data().kind != AnKind::MONSTER || isPerson || animal.Action() != AnConst::STAND) return;
@@ -47,19 +49,21 @@ void Playhurt(Animal& animal) {
     });
 }
 
+// Shows a blow: the number that flies up, and the movement of whoever was hit.
 void showHurt(Animal& animal, int32_t kind, int64_t change, int64_t by) {
     Hurteff::play(animal, change, kind, by);
     Playhurt(animal);
 }
 const OfferMember isHurt("hurt", showHurt);
-// Hurteff.getHurt().play(animal, value, kind, other)
+// Scripts call Hurteff.getHurt().play(animal, value, kind, other).
 const OfferAs numbers[] = {{"Hurteff.getHurt", [] { return Script::getDef("Hurteff"); }},
                            {"Hurteff.play", [](const Animal* animal, int64_t value, int32_t kind, int64_t other) {
                                 if (animal) Hurteff::play(*animal, value, kind, other);
                             }}};
 
-// Whoever hurts the player becomes his target, if he has none and isn't locked to somebody. A friend's blow was meant
-// for somebody else.
+// Another player or a monster has hurt the own role. A player who does so is selected as the target, if nobody else is,
+// and if he isn't of the same team or guild: a friend's blow was meant for somebody else. In public scenes the player
+// is also warned.
 void attacked(Thing& attacker) {
     constexpr int32_t attackedBy = 215315;
     constexpr double warnPause = 3000;
@@ -68,51 +72,57 @@ void attacked(Thing& attacker) {
     if (attacker.data().kind != AnKind::USER) return;
     auto& user = static_cast<User&>(attacker);
     config.hurtBy(user);
-    if (!config.selectID() && !config.lastUserID && !isOfHisOwn(user.usData())) config.selectID(attacker.key.id);
+    bool hasTarget = config.selectID() || config.lastUserID;
+    if (!hasTarget && !isOfHisOwn(user.usData())) config.selectID(attacker.key.id);
     if (!MapUtil::isBaseScene() || CacheTimer::time - config.warnedAt < warnPause) return;
     config.warnedAt = CacheTimer::time;
     Alert(language(attackedBy, Html(attacker.data().nickname).markup));
 }
 
-// On the island whoever is hit drops his pick.
-void stopMining(Animal& who) {
-    if (who.anData().self) session<Gathering>().stop();
-    else if (who.Action() == AnConst::waKuang) who.setAction(AnConst::STAND);
+// On the mining island a blow interrupts the mining.
+void stopMining(Animal& miner) {
+    if (miner.anData().self) session<Gathering>().stop();
+    else if (miner.Action() == AnConst::waKuang) miner.setAction(AnConst::STAND);
 }
 
+// The server has changed somebody's life because of a blow. `change` is what he loses. The numbers are only shown for
+// blows that the player or his pets give or get.
 const OnFight hurt(1, [](Animal& animal, int64_t change, int64_t, int32_t kind, int64_t by) {
-    bool isSeen = change || kind == Hurteff::Dodged || kind == Hurteff::Weaker || kind == Hurteff::Stronger;
-    if (!isSeen) return;
-    if (animal.data().kind == AnKind::MONSTER && change > 0) flash(animal);
-    if (change > 0 && MapUtil::here() == MAP_BRAWL) stopMining(animal);
+    bool isShownWithoutChange = kind == Hurteff::Dodged || kind == Hurteff::Weaker || kind == Hurteff::Stronger;
+    if (!change && !isShownWithoutChange) return;
+    bool isHurt = change > 0;
+    if (isHurt && animal.data().kind == AnKind::MONSTER) flash(animal);
+    if (isHurt && MapUtil::here() == MAP_BRAWL) stopMining(animal);
     Thing* attacker = ThingUtil::getThingById(by);
-    if (kind <= 0 || (!isOwn(&animal) && !isOwn(attacker))) return;
+    bool concernsPlayer = isOwn(&animal) || isOwn(attacker);
+    if (kind <= 0 || !concernsPlayer) return;
     showHurt(animal, kind, change, by);
-    if (animal.anData().self && attacker && attacker != &animal && change > 0) attacked(*attacker);
+    bool isAttackedByOther = animal.anData().self && attacker && attacker != &animal;
+    if (isAttackedByOther && isHurt) attacked(*attacker);
 });
 
-// Pushed away, charging, or blinking to another place.
-const OnFight moved(3, [](Animal& who, int32_t isCharge, int32_t, int32_t direction, int32_t x, int32_t y,
+// Somebody was pushed to another cell, charges there, or jumps there by a spell.
+const OnFight moved(3, [](Animal& animal, int32_t isCharge, int32_t, int32_t direction, int32_t x, int32_t y,
                           int32_t delay, int32_t skill) {
-    constexpr int pause = 80;
+    constexpr int delayUnit = 80;  // milliseconds
     Cell to{x, y};
     if (delay > 1 && !isCharge) {
-        who.doOnce(pause * delay, [who = &who, to, direction = int64_t{direction}] {
-            who->fly(to, false, static_cast<int>(direction));
+        animal.doOnce(delayUnit * delay, [animal = &animal, to, direction = int64_t{direction}] {
+            animal->fly(to, false, static_cast<int>(direction));
         });
     } else if (SkillConst::isSecretOrPlain(skill, SkillConst::SHUNYI)) {
-        if (who.anData().self) avatar().goPosauto(to);
-        else who.goPos(to);
+        if (animal.anData().self) avatar().goPosauto(to);
+        else animal.goPos(to);
     } else {
-        if (isCharge) session<FightPlay>().PlaySelfEffect(who, SkillConst::ChongZhuang);
-        who.fly(to, isCharge, direction);
+        if (isCharge) session<FightPlay>().PlaySelfEffect(animal, SkillConst::ChongZhuang);
+        animal.fly(to, isCharge, direction);
     }
 });
 
-// A ring has worked, or a skill of heroes.
-const OnFight worked(17, [](Animal& who, int32_t id) {
-    if (SkillConst::isHejiSkill(id)) session<FightPlay>().PlaySelfEffect(who, id, 0);
-    else who.body->addeffect(EffectUtil::getEffect("tj_" + std::to_string(id)));
+// A special ring or a combined skill of player and hero has taken effect.
+const OnFight worked(17, [](Animal& animal, int32_t id) {
+    if (SkillConst::isHejiSkill(id)) session<FightPlay>().PlaySelfEffect(animal, id, 0);
+    else animal.body->addeffect(EffectUtil::getEffect("tj_" + std::to_string(id)));
 });
 
 }  // namespace

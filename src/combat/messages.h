@@ -5,19 +5,22 @@
 #include "net/Message.h"
 #include "world/replication/messages.h"
 
-// Fighting, and the skills that one fights with.
+// Messages about fighting, states, gathering and the player's skills.
 
-struct SkillLevel {  // of each skill that the player knows
+// The level of one skill that the player knows.
+struct SkillLevel {
     int32_t id = 0, lvl = 0, exp = 0;
-    int32_t cool = 0;  // milliseconds until it can be used again
+    int32_t cool = 0;  // milliseconds until the skill can be used again
 };
 
-struct Hotkey {  // 1 to 12 are skills, four a class
+// One slot of the skill bar and the skill in it. Slots 1 to 12 hold skills, four for each of the three classes.
+struct Hotkey {
     int32_t index = 0, id = 0;
 };
 inline constexpr Command<std::vector<Hotkey>()> listHotkeys{100011};
 inline constexpr Command<void(Hotkey)> saveHotkey{100012};
 
+// A blow: the skill, the cells of the attacker and of the target, and everybody whom the blow hits.
 struct AttackGo {
     int32_t skillId = 0;
     int8_t skillLvl = 0;
@@ -28,19 +31,22 @@ struct AttackGo {
 inline constexpr Command<void(AttackGo)> beginBlow{100103};
 inline constexpr Command<int64_t(AttackGo)> landBlow{100104};
 
-struct OwnState {  // of the player himself; with a value of 0 it has ended
+// A state of the player's own role, such as a buff. The state has ended when `value` is 0.
+struct OwnState {
     int32_t id = 0, value = 0, value1 = 0, value2 = 0;
-    int32_t left = 0;  // seconds
+    int32_t left = 0;  // seconds until the state ends
 };
 inline constexpr Push<void(OwnState)> ownStateChanged{800305};
 
-struct StatesOf {  // all that somebody is in now
+// The complete list of states that a player, pet or monster is in. States that are missing in the list have ended.
+struct StatesOf {
     int64_t id = 0;
     std::vector<OwnState> states;
 };
 inline constexpr Push<void(StatesOf)> itemStatesChanged{800306};
 inline constexpr Push<void(StatesOf)> fightStatesChanged{800308};
 
+// The place and the values of the player's role after its revival.
 struct Revived {
     ScenePlace place;
     int64_t hp = 0;
@@ -58,11 +64,13 @@ struct NpcPurchase {
 };
 inline constexpr Command<void(NpcPurchase)> buyFromNpc{100307};
 
+// How far the player is with one of the conditions for breaking through to a skill's secret book.
 struct BreakDone {
     int32_t condition = 0;
-    int64_t progress = 0;  // -1 when it is fulfilled
+    int64_t progress = 0;  // -1 when the condition is fulfilled
 };
-struct BreakGroup {  // of each skill that has a secret book
+// All conditions of one skill that has a secret book.
+struct BreakGroup {
     int32_t skill = 0;
     std::vector<BreakDone> done;
 };

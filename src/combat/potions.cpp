@@ -8,16 +8,17 @@ std::string Potions::effectOf(int32_t cid) { return table("prop")[cid]["effect"]
 double Potions::valueOf(const PropsVO& item) { return table("prop")[item.cid]["effect"].d("value"); }
 
 std::vector<Potions::Item> Potions::all(const std::string& effect) {
-    std::vector<Item> all;
+    std::vector<Item> found;
     const auto& store = session<ItemDataManager>();
-    for (const Item& item : store.itemarr())
-        if (item && item->uselvl <= myself().uselvl() && effectOf(item->cid) == effect && !store.isGrey(item->id))
-            all.push_back(item);
-    sortBy(all, [](const Item& item) { return -valueOf(*item); });
-    return all;
+    for (const Item& item : store.itemarr()) {
+        bool mayUse = item && item->uselvl <= myself().uselvl() && !store.isGrey(item->id);
+        if (mayUse && effectOf(item->cid) == effect) found.push_back(item);
+    }
+    sortBy(found, [](const Item& item) { return -valueOf(*item); });
+    return found;
 }
 
 Potions::Item Potions::best(const std::string& effect) {
-    auto all = Potions::all(effect);
-    return all.empty() ? nullptr : all[0];
+    auto found = all(effect);
+    return found.empty() ? nullptr : found[0];
 }

@@ -13,7 +13,7 @@
 
 namespace {
 
-// The player's character becomes one of another class. It takes a moment, in which nothing else may happen.
+// Changes the class (职业) of the player's role. This takes some seconds, and any movement interrupts it.
 struct ClassChange : BaseControl {
     ClassChange() {
         addEvent(Events::playerzhuanzhi, &ClassChange::readyZhuanzhi);
@@ -21,20 +21,25 @@ struct ClassChange : BaseControl {
         addEvent(Events::upPlayerfun, [] { avatar().body->addeffect(EffectUtil::getEffect("yxzz")); });
     }
 
+    // Shows a progress bar, at whose end the order is sent. Nothing happens if another such bar is running.
     void readyZhuanzhi(int32_t faction) {
         auto send = [](int32_t faction) { Send(switchClass, faction); };
         if (!session<NewHeroZhaoHuan>().showView({send, faction}, NewHeroZhaoHuan::ChangeClass)) return;
         App::dialog->closeAll();
         avatar().halt();
     }
+    // `nextChange` is the server's time from which the player can change his class again.
     void changed(int32_t nextChange, Asked<int32_t> faction) {
         auto& user = session<UserData>();
         user.data.time = nextChange;
         user.data.faction = faction;
-        if (!has(user.funArr, faction.value)) {
+        bool isNewClass = !has(user.funArr, faction.value);
+        if (isNewClass) {
+            // Each class has equipment of its own. That of the new one is still empty.
             session<ItemDataManager>().setContainer(SequenceUtil::funSeqArr[user.funArr.size()], {});
             user.funArr.push_back(faction);
-            if (user.funArr.size() == 2) user.data.hook = 1;  // the next scene asks which of them is the first one
+            bool isSecondClass = user.funArr.size() == 2;
+            if (isSecondClass) user.data.hook = 1;  // in the next scene the player is asked which class is the main one
         }
         session<ItemDataManager>().showWorn();
         SendEvent(Events::upPlayerfun);

@@ -1,4 +1,4 @@
-// The tasks that the client makes itself.
+// The tasks that the client itself adds to the player's list of tasks. The server doesn't know them.
 #include "gamedata/DateUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -10,69 +10,83 @@ namespace {
 
 using Task = TaskTrackItemVO;
 
-// Whether the server is old enough for the secret island.
-bool isBirnalOpen() {
-    const Value& station = table("post")["445"];
-    return !station.isNull() && DateUtil::kfDayNum() >= station.i("kaifu_zhihou");
+// True if the server was opened long enough ago for the secret island.
+bool isSecretIslandOpen() {
+    const Value& ferryman = table("post")["445"];  // the NPC who brings players to the island
+    return !ferryman.isNull() && DateUtil::kfDayNum() >= ferryman.i("kaifu_zhihou");
 }
 
-// A class more for who has one or two.
-bool isClassOffered(size_t classes) {
-    return session<UserData>().funArr.size() <= classes &&
-           SystemOpen::PageOpen("zhuanzhi", static_cast<int>(classes) - 1, Silently);
+// True if the player has at most so many classes, and can learn one more.
+bool canLearnClass(size_t classes) {
+    if (session<UserData>().funArr.size() > classes) return false;
+    return SystemOpen::PageOpen("zhuanzhi", static_cast<int>(classes) - 1, Silently);
 }
 
+// True if the task suits the player's level and its other conditions.
 bool isOffered(int32_t id) {
     if (hasReached(TaskDataManager::getTaskDelLvl(id)) || !hasReached(TaskDataManager::getTaskacceptLvl(id)))
         return false;
     switch (id) {
-        case TaskDataManager::birnalid: return isBirnalOpen();
-        case TaskDataManager::Task_zhuanzhi: return isClassOffered(1);
-        case TaskDataManager::Task_lunHui: return isClassOffered(2);
+        case TaskDataManager::birnalid: return isSecretIslandOpen();
+        case TaskDataManager::Task_zhuanzhi: return canLearnClass(1);
+        case TaskDataManager::Task_lunHui: return canLearnClass(2);
         default: return true;
     }
 }
 
 using Goals = TaskDataManager;
 
-std::optional<GoalState> stateOf(Goals::Id goal, std::optional<GoalState> (*now)()) {
-    auto state = now();
+// The state of a goal; empty when the player doesn't see it. `readState` is the function of the feature that knows it.
+// Goals that lead to an NPC need no row in the table of tasks, all others also depend on the player's level.
+std::optional<GoalState> stateOf(Goals::Id goal, std::optional<GoalState> (*readState)()) {
+    auto state = readState();
     if (!state || state->npc) return state;
     bool isKnown = !Definitions::getTask(goal).isNull();
     return isKnown && hasReached(Goals::getTaskacceptLvl(goal)) ? state : std::nullopt;
 }
 
-std::shared_ptr<const Value> rowOf(const GoalState& way) {
-    if (!way.npc) return {};
-    std::string target = "对话：(" + std::to_string(MAP_CAMP) + "," + std::to_string(way.npc) + ",0,0)";
-    return std::make_shared<const Value>(Value::object({{"name", way.name}, {"type", way.type}, {"target", target}}));
+// A row for the table of tasks that leads the player to the goal's NPC; null for goals without one.
+std::shared_ptr<const Value> rowOf(const GoalState& state) {
+    if (!state.npc) return {};
+    std::string target = "对话：(" + std::to_string(MAP_CAMP) + "," + std::to_string(state.npc) + ",0,0)";
+    return std::make_shared<const Value>(
+        Value::object({{"name", state.name}, {"type", state.type}, {"target", target}}));
 }
 
-void show(int32_t goal, const std::optional<GoalState>& now) {
+// Adds a goal to the list of tasks, updates it there, or removes it if `state` is empty.
+void show(int32_t goal, const std::optional<GoalState>& state) {
     auto& tasks = session<TaskDataManager>();
-    if (!now) return tasks.updateTask({.tID = goal, .exeType = Task::U_DEL});
+    if (!state) return tasks.updateTask({.tID = goal, .exeType = Task::U_DEL});
     tasks.updateTask({.tID = goal,
-                      .tState = now->state,
-                      .value = now->value,
-                      .total = now->total,
-                      .num = now->value,
-                      .maxNum = now->total,
+                      .tState = state->state,
+                      .value = state->value,
+                      .total = state->total,
+                      .num = state->value,
+                      .maxNum = state->total,
                       .exeType = Task::U_ADD,
-                      .made = rowOf(*now)});
+                      .made = rowOf(*state)});
 }
 
 struct ClientTasks : Owner {
     ClientTasks() {
+        followGoals();
+        followTable();
+    }
+    // The features declare their goals as `Goal`.
+    void followGoals() {
         for (const auto& row : Goal::all())
             follow(*this, [goal = &row] {
                 return stateOf(goal->first, goal->second);
-            }).tell([goal = &row](const std::optional<GoalState>& now) { show(goal->first, now); });
-        // Those of the table for the player's level.
-        for (const Value::Field& row : table("t_client").fields())
-            if (row.key.i() > Goals::Task_tishi)
-                follow(*this, [task = &row] { return isOffered(task->key.i()); }).tell([task = &row](bool on) {
-                    show(task->key.i(), on ? std::optional(GoalState{.state = Task::ACCEPT}) : std::nullopt);
-                });
+            }).tell([goal = &row](const std::optional<GoalState>& state) { show(goal->first, state); });
+    }
+    // The other tasks are rows of a table. They are offered as long as the player has a suitable level.
+    void followTable() {
+        for (const Value::Field& row : table("t_client").fields()) {
+            if (row.key.i() <= Goals::Task_tishi) continue;  // these are goals of features
+            follow(*this, [task = &row] { return isOffered(task->key.i()); }).tell([task = &row](bool on) {
+                show(task->key.i(), on ? std::optional(GoalState{.state = Task::ACCEPT}) : std::nullopt);
+            });
+        }
     }
 };
 const Controller<ClientTasks> clientTasks;

@@ -9,23 +9,24 @@
 
 namespace {
 
-constexpr int pause = 200;  // milliseconds until the service is asked about the chat
+constexpr int pause = 200;  // milliseconds until the account service is asked whether the player may chat
 
-// The service that keeps the accounts hears who has come, with each of the first scenes. Nobody waits for its answer.
-// The channel hears of each new level; who was too low to chat may do so from now on.
+// Reports the player's role to the service that keeps the accounts, in each of the first three scenes. The channel that
+// sells the game is told of each new level. From a certain level on it lets the player chat, so that is asked again.
 struct LoginReport : Owner {
-    int left = 3;
+    int reportsLeft = 3;
     int32_t lvl = myself().lvl;
 
+    // Reports the login in the first scenes, and each new level.
     LoginReport() {
-        addEvent(Events::minmapChangeid, [this](int32_t) {
-            if (left > 0) {
-                --left;
+        addEvent(Events::minmapChangeid, [this](int32_t) {  // the player has entered another scene
+            if (reportsLeft > 0) {
+                --reportsLeft;
                 send();
             }
             if (!TamselUtil::canTalk) doOnce(pause, [] { TamselUtil::getTalkLevel(myself().lvl, "onEnterScene"); });
         });
-        addEvent(Events::playerlvlup, [this] {
+        addEvent(Events::playerlvlup, [this] {  // his level has changed
             bool hasRisen = lvl < myself().lvl;
             lvl = myself().lvl;
             if (!hasRisen) return;
@@ -33,6 +34,7 @@ struct LoginReport : Owner {
             doOnce(pause, [] { TamselUtil::getTalkLevel(myself().lvl, "level"); });
         });
     }
+    // The answer doesn't matter.
     static void send() {
         const Value& config = MobileConfig::config;
         Http::send({.url = config.s("accountserver", config.s("server")) + "sdkapi.php",

@@ -29,6 +29,7 @@ namespace {
 
 const Refusal calendar(Silent, {Events::s_opendtimenums});
 
+// These events are for packages. Each goes to the window for the bosses of one kind of scene.
 const ScriptEvent<std::vector<EliteMonster>> BossTimeUpdate("BossTimeUpdate");
 const ScriptEvent<std::vector<EliteMonster>> upteshu_mapdate("upteshu_mapdate");
 const ScriptEvent<std::vector<EliteMonster>> up_jidouboss("up_jidouboss");
@@ -36,13 +37,13 @@ const ScriptEvent<int32_t, std::vector<EliteMonster>> updateLuDraBossData("updat
 const ScriptEvent<> upmijing_bossdata("upmijing_bossdata");
 const ScriptEvent<> upmibao_btnsdatas("upmibao_btnsdatas");
 const ScriptEvent<> up_gongnengzonglan_btn("up_gongnengzonglan_btn");
-// Whoever counts days or shows what is on today.
+// Sent when the calendar of activities has come: to everything that counts days or shows today's activities.
 const EventOf<> newCalendar[] = {Events::upyoushangbtn, Events::upyoushangrongyao, Events::send_zhengfu_infos,
                                  upmibao_btnsdatas, up_gongnengzonglan_btn};
-constexpr int together = 300;               // milliseconds
-constexpr int32_t guildEscort = 710000002;  // has a message of its own
+constexpr int updatePause = 300;            // milliseconds; changes within this time update the windows only once
+constexpr int32_t guildEscort = 710000002;  // the task of the guild's cart, which has a message of its own
 
-// Windows that show the bosses of their own scenes.
+// The event for the window with the bosses of these scenes.
 struct BossWindow {
     int32_t first, last;
     EventOf<std::vector<EliteMonster>> event;
@@ -53,16 +54,21 @@ const BossWindow bossWindows[] = {
     {MAP_XIULUO, MAP_XIULUO, Events::up_xiuluoboss},   {MAP_MOFANGBOSS, MAP_MOFANGBOSS, Events::up_mofengboss},
 };
 
-// What windows show in red, keep grey or offer to one class alone follows from these.
-auto standing() {
+// The values of the player's role that many windows depend on. When one of them changes, the open windows are shown
+// anew.
+auto valuesForWindows() {
     const PlayerData& me = myself();
-    auto learned = std::ranges::count_if(session<SkillStore>().getSkill(), [](const auto& it) { return it->lvl > 0; });
-    return std::tuple(me.lvl, me.trangeLvl, me.lunlvl, me.vip, me.vipLeftTime > 0, me.tequanLvl, me.faction, learned,
-                      MapUtil::getScenceType());
+    auto learnedSkills =
+        std::ranges::count_if(session<SkillStore>().getSkill(), [](const auto& skill) { return skill->lvl > 0; });
+    return std::tuple(me.lvl, me.trangeLvl, me.lunlvl, me.vip, me.vipLeftTime > 0, me.tequanLvl, me.faction,
+                      learnedSkills, MapUtil::getScenceType());
 }
 
+// What MapUtil::isShowJinYing() returns: the kind of a scene with elite monsters.
+enum EliteScene : int32_t { Temple = 1, Villa = 5, Realm = 6 };
+
+// Sends the elite monsters of the scene to the windows that show them.
 void tellWindows(int32_t here, int32_t type, const std::vector<EliteMonster>& monsters) {
-    enum { Temple = 1, Villa = 5, Realm = 6 };
     if (table("scene_elite")[here].b("show")) SendEvent(BossTimeUpdate, monsters);
     for (const BossWindow& window : bossWindows)
         if (here >= window.first && here <= window.last) return SendEvent(window.event, monsters);
@@ -76,7 +82,7 @@ void tellCalendar() {
     for (EventOf<> event : newCalendar) SendEvent(event);
 }
 
-const Answer elite(HookDataControl::livingElite, []() -> int32_t {
+const Answer livingElite(HookDataControl::livingElite, []() -> int32_t {
     const auto& elites = session<MainControl>().JingYingMoster;
     auto living = std::ranges::find(elites, 0, &EliteMonster::mstate);
     return living == elites.end() ? 0 : living->mid;
@@ -89,24 +95,23 @@ const Goal bounties(TaskDataManager::Task_xuans,
 
 MainControl::MainControl() {
     sceneLeft().add(then([this] { JingYingMoster.clear(); }));
-    addEvent(Events::sgetmosterfash, [this](std::optional<int32_t> scene) {
-        constexpr Command<Elites()> listElitesHere{listElites.id};  // the server knows the player's scene
-        if (scene.value_or(0)) con.Send(listElites, *scene);
-        else con.Send(listElitesHere, Aside{MapUtil::here()});
-    });
-    // Who asks sooner is answered for the scene that he came from.
+    addEvent(Events::sgetmosterfash, &MainControl::askForElites);  // a window wants the elite monsters of a scene
+    // The server answers for the scene in which it sees the player, so it is asked after the new scene is ready.
     reply(beReady, [] { SendEvent(Events::sgetmosterfash); });
     addEvent(Events::boss_died, [](int32_t scene, int32_t) {
         if (scene == MapUtil::here()) SendEvent(Events::sgetmosterfash);
     });
-    addEvent(Events::charge_dart, [this](int32_t type) {
-        if (type != 1) con.Send(beginEscort, type);
+    addEvent(Events::charge_dart, [this](int32_t type) {  // the player wants to escort a cart
+        constexpr int32_t ofGuild = 1;                    // begins with another command
+        if (type != ofGuild) con.Send(beginEscort, type);
     });
+    // The service for players who buy many ingots hears of a purchase.
     addEvent(Events::s_fistchongzhitequan,
              [] { TamselUtil::SuperVip(myself().tequanLvl, session<GameStatic>().chongzhiNum); });
-    doFrameOnce(1, [] { tellCalendar(); });  // the first one was there before everybody who hears of it
-    reply(Events::s_opendtimenums, [] { tellCalendar(); });
-    follow(*this, &standing).tell([this](const auto&) { doOnce(together, &MainControl::standingChanged); });
+    // The first calendar has come before the listeners of these events were made, so the events are sent again.
+    doFrameOnce(1, [] { tellCalendar(); });
+    reply(Events::s_opendtimenums, [] { tellCalendar(); });  // a new calendar has come
+    follow(*this, &valuesForWindows).tell([this](const auto&) { doOnce(updatePause, &MainControl::standingChanged); });
     follow(*this, &DayAlertView::due).tell([](const Value* announced) {
         if (announced) session<DayAlertView>().announce();
     });
@@ -119,9 +124,17 @@ MainControl::MainControl() {
     doLoop(1000, &MainControl::watch);
 }
 
-// The clock is set anew by each heartbeat, and a device may sleep: no timer knows how long it is until something.
+// Asks for the elite monsters of a scene, or of the present one.
+void MainControl::askForElites(std::optional<int32_t> scene) {
+    constexpr Command<Elites()> listElitesHere{listElites.id};  // without a scene the server takes the player's own
+    if (scene.value_or(0)) con.Send(listElites, *scene);
+    else con.Send(listElitesHere, Aside{MapUtil::here()});
+}
+
+// Called each second: finds out whether a new day has begun, or an elite monster has appeared again. A timer for the
+// whole time would be wrong, because the server corrects the clock, and the device may sleep.
 void MainControl::watch() {
-    if (ServerConfig::serverErr) return;  // who asks now isn't heard
+    if (ServerConfig::serverErr) return;  // without a connection the server can't be asked
     if (today_ != GlobalConfig::date()) zeroClear();
     if (eliteBack_ && GlobalConfig::daojishi(eliteBack_) <= 0) {
         eliteBack_ = 0;
@@ -129,7 +142,7 @@ void MainControl::watch() {
     }
 }
 
-// Another day: everybody asks the server anew, as after a lost link.
+// A new day has begun. Everything is asked of the server again, as after a lost connection.
 void MainControl::zeroClear() {
     today_ = GlobalConfig::date();
     session().start();
@@ -140,43 +153,55 @@ void MainControl::zeroClear() {
     session<DayAlertView>().announce();
 }
 
-// Several levels in a row count as one, and on the way into a scene nobody is answered.
+// Shows the open windows anew. On the way into another scene that waits, because the server doesn't answer then.
 void MainControl::standingChanged() {
-    session<MapData>().sceneReady ? UIopenManager::showAnew() : doOnce(together, &MainControl::standingChanged);
+    if (session<MapData>().sceneReady) UIopenManager::showAnew();
+    else doOnce(updatePause, &MainControl::standingChanged);
 }
 
-// Of another scene they are for the page that has asked. Nobody tells when one is back.
+// The seconds until the first of the dead monsters appears again, 0 when all are alive. In some scenes `mstate` is only
+// 1 for a dead monster and doesn't tell the time. Then the server is asked again after a minute.
+static int32_t secondsToNext(const std::vector<EliteMonster>& monsters, bool hasTimes) {
+    constexpr int32_t minute = 60;
+    int32_t shortest = 0;
+    for (const EliteMonster& monster : monsters) {
+        int32_t seconds = hasTimes ? monster.mstate : std::min(monster.mstate, 1) * minute;
+        if (seconds > 0) shortest = shortest ? std::min(shortest, seconds) : seconds;
+    }
+    return shortest;
+}
+
+// The server has sent the elite monsters of a scene. Those of other scenes are for the window that has asked for them.
 void MainControl::elitesCame(int32_t, const std::vector<EliteMonster>& monsters, Asked<int32_t> scene) {
     int32_t here = MapUtil::here(), type = MapUtil::isShowJinYing();
     if (scene != here) return;
     JingYingMoster = monsters;
-    // Their states say nothing of the time.
-    bool isByHours = type == 5 || MapUtil::isTeShuMap() || here / 100 == MAP_JIDOUBOSS / 100;
-    int32_t wait = 0;
-    for (const EliteMonster& monster : monsters)
-        if (int32_t away = isByHours ? std::min(monster.mstate, 1) * 60 : monster.mstate; away > 0)
-            wait = wait ? std::min(wait, away) : away;
-    eliteBack_ = wait ? GlobalConfig::secondsAfter(wait) : 0;
+    bool hasTimes = type != Villa && !MapUtil::isTeShuMap() && here / 100 != MAP_JIDOUBOSS / 100;
+    int32_t seconds = secondsToNext(monsters, hasTimes);
+    eliteBack_ = seconds ? GlobalConfig::secondsAfter(seconds) : 0;
     tellWindows(here, type, monsters);
     SendEvent(Events::player_jymonster, monsters);
 }
 
 std::vector<EliteMonster> MainControl::listedElites() const {
-    auto named = table("scene_elite")[MapUtil::here()]["id"].items();
-    std::vector<EliteMonster> all = JingYingMoster;
-    drop(all, [&](const EliteMonster& elite) {
-        bool isNamed = any(named, [&](const Value& boss) { return boss.i() == elite.mid; });
-        return !isNamed || table("robot")[elite.mid].isNull();
+    auto listed = table("scene_elite")[MapUtil::here()]["id"].items();
+    std::vector<EliteMonster> elites = JingYingMoster;
+    drop(elites, [&](const EliteMonster& elite) {
+        bool isListed = any(listed, [&](const Value& boss) { return boss.i() == elite.mid; });
+        return !isListed || table("robot")[elite.mid].isNull();
     });
-    return all;
+    return elites;
 }
 
+// `free` and `bought` are the new offers that the player can still get for nothing and those that he has paid for. The
+// bounties that he has accepted are shown in his list of tasks.
 void MainControl::bountiesCame(int32_t free, int32_t bought, int32_t done, const std::vector<Bounty>& bounties) {
     std::vector<TaskTrackItemVO> tasks;
-    for (const Bounty& bounty : bounties)
-        if (bounty.type == TaskTrackItemVO::ACCEPTED || bounty.type == TaskTrackItemVO::DELIVER)
-            tasks.push_back({.tID = bounty.id, .tState = bounty.type, .exeType = TaskTrackItemVO::U_ADD});
-    session<TaskDataManager>().upDateTaskArr(TaskTrackItemVO::T_fuben, tasks);  // they share a list
+    for (const Bounty& bounty : bounties) {
+        bool isAccepted = bounty.type == TaskTrackItemVO::ACCEPTED || bounty.type == TaskTrackItemVO::DELIVER;
+        if (isAccepted) tasks.push_back({.tID = bounty.id, .tState = bounty.type, .exeType = TaskTrackItemVO::U_ADD});
+    }
+    session<TaskDataManager>().upDateTaskArr(TaskTrackItemVO::T_fuben, tasks);  // in the same part as dungeon tasks
     bountiesDone = done;
     SendEvent(Events::r_xuanshangnum, free, bought, done);
     SendEvent(Events::r_xuanshang, bounties);

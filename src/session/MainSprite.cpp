@@ -26,61 +26,64 @@
 
 namespace {
 
-// What nearly everything is judged by: the server's calendar, and the player's tasks. Both are asked for as soon as he
-// enters the game, and the session's start waits for them.
+// Asks for the server's calendar and the player's tasks as soon as he enters the game. Nearly all features depend on
+// them, so the session's other objects are made when both are there.
 class FirstAnswers : public BaseControl {
 public:
     FirstAnswers() {
-        constexpr int patience = 3000;  // milliseconds: better late than never
+        constexpr int longestWait = 3000;  // milliseconds; then the game begins without them
         reply(Events::s_opendtimenums, [](const OpenData& dates) { DateUtil::openData() = dates; });
-        // It comes second.
+        // The tasks are the second answer, so both are there when they have come.
         reply(listTasks, [this](const std::vector<TaskState>& states) {
-            TaskDataManager::Tasks all;
-            for (const TaskState& task : states) all.push_back({task.id, task.state, task.value, task.total});
-            session<TaskDataManager>().setTaskdata(all);
+            TaskDataManager::Tasks tasks;
+            for (const TaskState& task : states) tasks.push_back({task.id, task.state, task.value, task.total});
+            session<TaskDataManager>().setTaskdata(tasks);
             areThere = true;
         });
         failed(listTasks, [this] { areThere = true; });
-        doOnce(patience, [this] { areThere = true; });
-        addEvent(Events::entergame, &FirstAnswers::tellEarly);
+        doOnce(longestWait, [this] { areThere = true; });
+        addEvent(Events::entergame, &FirstAnswers::dispatchEarly);
     }
     void start() override {
         SendEvent(Events::s_opendtimenums);
         con.Send(listTasks);
     }
 
-    // What the server says by itself until the session is made is for those who aren't there yet.
-    bool keep(const Connection& link, const Message& said) {
-        bool isEarly = !isMade_ && &link == &con;
-        if (isEarly) early_.emplace_back(said, said.body);
+    // Keeps a message that the server has sent before all listeners are made. Returns false when they are, and for the
+    // messages of other connections.
+    bool keep(const Connection& connection, const Message& message) {
+        bool isEarly = !isMade_ && &connection == &con;
+        if (isEarly) early_.emplace_back(message, message.body);
         return isEarly;
     }
 
     bool areThere = false;
 
 private:
-    void tellEarly() {
+    // All listeners are made now, so the kept messages are delivered.
+    void dispatchEarly() {
         isMade_ = true;
-        for (auto& [said, body] : std::exchange(early_, {})) {
-            said.body = body;
-            con.dispatch(said);
+        for (auto& [message, body] : std::exchange(early_, {})) {
+            message.body = body;
+            con.dispatch(message);
         }
     }
 
     bool isMade_ = false;
-    std::vector<std::pair<Message, std::string>> early_;  // with their bodies
+    std::vector<std::pair<Message, std::string>> early_;  // a message only refers to its body, so the body is kept, too
 };
 
 const Controller<FirstAnswers> firstAnswers;
-const Answer early(Exchange::isEarly, [](const Connection& link, const Message& said) {
-    auto* first = hasSession() ? session().find<FirstAnswers>() : nullptr;
-    return first && first->keep(link, said);
+const Answer early(Exchange::isEarly, [](const Connection& connection, const Message& message) {
+    auto* firstAnswers = hasSession() ? session().find<FirstAnswers>() : nullptr;
+    return firstAnswers && firstAnswers->keep(connection, message);
 });
 
-const PackageRule addMainOther("ScriptViewUtil", "addMainOther");  // what else belongs to the main screen
+// A function that a package's script can have. It adds the package's own parts to the main screen.
+const PackageRule addMainOther("ScriptViewUtil", "addMainOther");
 
-constexpr int framesToStart = 20;
-constexpr std::chrono::milliseconds share{2};  // of a frame, for what is made in it
+constexpr int framesToStart = 20;                     // so that the loading screen appears before the work begins
+constexpr std::chrono::milliseconds timePerFrame{2};  // for making the objects of the session
 
 }  // namespace
 
@@ -95,18 +98,19 @@ void MainSprite::start() {
 
 bool MainSprite::startOn() {
     if (!isStarting_ || !session<FirstAnswers>().areThere) return false;
-    if (!guarded("start of the session", [this] { isStarting_ = initOther(); })) {
+    bool isDone = guarded("start of the session", [this] { isStarting_ = initOther(); });
+    if (!isDone) {
         isStarting_ = false;
         startFailed();
     }
     return true;
 }
 
-// As much as a frame has time for. True as long as something is left.
+// Makes as many objects as the time of a frame allows. Returns false when all are made.
 bool MainSprite::initOther() try {
     using Clock = std::chrono::steady_clock;
-    auto began = Clock::now();
-    while (Clock::now() - began < share)
+    auto begin = Clock::now();
+    while (Clock::now() - begin < timePerFrame)
         if (!makeNext()) return false;
     return true;
 } catch (const std::exception& error) {
@@ -114,15 +118,18 @@ bool MainSprite::initOther() try {
     throw;
 }
 
-// Whoever is made before another hears of each event and message first: the scene and the player before the features,
-// and those before what is seen of them.
+// Makes the next object of the session. Returns false when all are made. The order must not change, because an object
+// that is made earlier also hears of each event earlier: first the scene and the player's role, then the features, and
+// at last the main screen, which shows what they know.
 bool MainSprite::makeNext() {
-    if (!std::exchange(hasWorld_, true)) {
+    if (!hasWorld_) {
+        hasWorld_ = true;
         makeWorld();
         return true;
     }
     if (made_ < controllers().size()) {
-        const Class& next = controllers()[made_++];
+        const Class& next = controllers()[made_];
+        ++made_;
         guarded(next.name, [&] { session().living(next); });
         return true;
     }
@@ -131,16 +138,21 @@ bool MainSprite::makeNext() {
         session<ScriptRows>();
     }
     if (!hasParts_) {
-        hasParts_ = !HudModes::addPart(*this, parts_++);
-        if (hasParts_) {
-            addMainOther();
-            session<MapSprite>().sceneChange(myself().sceneId);
-        }
+        makeNextPart();
         return true;
     }
     if (session<Watcher>().lookAtNewcomer()) return true;
     for (EventOf<> event : {Events::mapinitcomplete, Events::init_hdinfo_show, Events::entergame}) SendEvent(event);
     return false;
+}
+
+// Makes the next part of the main screen. After the last one the first scene is loaded.
+void MainSprite::makeNextPart() {
+    hasParts_ = !HudModes::addPart(*this, parts_);
+    ++parts_;
+    if (!hasParts_) return;
+    addMainOther();
+    session<MapSprite>().sceneChange(myself().sceneId);
 }
 
 void MainSprite::makeWorld() {

@@ -1,23 +1,24 @@
 #pragma once
 #include "velm/Box.h"
 
-// The main screen of a session: the world, and around it what the player always sees. It starts the session while the
-// loading screen is shown.
+// The main screen of a session: the scene, and the buttons and panels around it. It also makes all objects of the
+// session, while the loading screen is shown.
 class MainSprite : public Box {
 public:
     void start() override;
 
-    // Goes on with the start, a little in each frame; false when nothing is left to do. Nothing else may run in such a
-    // frame: messages and timers would find half a session, and what they tell would be lost on the other half.
+    // Continues the start for a part of a frame. Returns false when there is nothing to do. While it returns true
+    // nothing else may run in the frame: messages and timers would be missed by the objects that aren't made yet.
     bool startOn();
 
 private:
     bool initOther();
     bool makeNext();
+    void makeNextPart();
     void makeWorld();
     void startFailed();
 
     bool isStarting_ = false, hasWorld_ = false, hasParts_ = false;
-    size_t made_ = 0;   // of the controllers
-    size_t parts_ = 0;  // of the main screen that are there
+    size_t made_ = 0;   // how many controllers are made
+    size_t parts_ = 0;  // how many parts of the main screen are made
 };

@@ -14,21 +14,23 @@
 
 namespace {
 
-constexpr int stepTime = 600, glance = 100;
+constexpr int stepTime = 600, watchPause = 100;  // milliseconds
 
 }  // namespace
 
 NewHeroZhaoHuan::NewHeroZhaoHuan() {
-    digits_.setPosition(clip_daojishi.x(), clip_daojishi.y());
-    clip_daojishi.removeSelf();
+    digits_.setPosition(countdownClip.x(), countdownClip.y());
+    countdownClip.removeSelf();
     mouseEnabled = mouseChildren = false;
     standInColumn(*this, Rank::Bar, Anchor::Middle, 80);
     sceneLeft().add(then([this] { closeView(true); }));
+    // During a change of the class the role can't move. If the player tries to, the change is cancelled.
     addEvent(Events::player_cancemove, [this] {
-        if (kind_ == ChangeClass && stands_) closeView(true);  // he can't walk away, but he wants to
+        if (kind_ == ChangeClass && hasStopped_) closeView(true);
     });
 }
 
+// Begins the progress bar for an action. Returns false if another one is running.
 bool NewHeroZhaoHuan::showView(Order action, Kind kind, int steps, Ending ending) {
     if (isShown_) return false;
     isShown_ = true;
@@ -36,62 +38,67 @@ bool NewHeroZhaoHuan::showView(Order action, Kind kind, int steps, Ending ending
     action_ = std::move(action);
     kind_ = kind;
     ending_ = ending;
-    left_ = steps;
-    begun_ = 1;
-    stands_ = false;
+    stepsLeft_ = steps;
+    stepsBegun_ = 1;
+    hasStopped_ = false;
     if (kind == ChangeClass) avatar().stopAction = true;
-    UIBase3D* titles[] = {&zhaohuan, &zhuanzhi, &zhanling, &pinzhi, &chaijian};
+    UIBase3D* titles[] = {&summonLabel, &changeClassLabel, &occupyLabel, &buildLabel, &demolishLabel};  // as in Kind
     for (size_t i = 0; i < std::size(titles); ++i) titles[i]->visible(i == static_cast<size_t>(kind));
     App::addChild(self());
-    bar_s.value(0);
-    digits_.text(std::to_string(left_));
+    progressBar.value(0);
+    digits_.text(std::to_string(stepsLeft_));
     fill();
     doLoop(stepTime, &NewHeroZhaoHuan::step);
-    doLoop(glance, &NewHeroZhaoHuan::watch);
+    doLoop(watchPause, &NewHeroZhaoHuan::watch);
     return true;
 }
 
-// Whoever walks away, strikes or falls does something else. His last step or spell may have to end first.
+// Cancels the action when the role walks, attacks or dies. At the beginning the role may still be in the last step or
+// blow, which doesn't count.
 void NewHeroZhaoHuan::watch() {
     bool isBusy = AnConst::isMoving(avatar().Action()) || avatar().attack.isPlaying();
-    if (avatar().isDied() || (isBusy && stands_)) closeView(true);
-    stands_ |= !isBusy;
+    if (avatar().isDied() || (isBusy && hasStopped_)) closeView(true);
+    if (!isBusy) hasStopped_ = true;
 }
 
 void NewHeroZhaoHuan::step() {
-    if (left_ <= 0) {
+    if (stepsLeft_ <= 0) {
         clearTimer(&NewHeroZhaoHuan::step);
         std::exchange(action_, {})();
         ending_ = Ends;
         return closeView(true);
     }
-    --left_;
-    ++begun_;
-    digits_.text(std::to_string(left_));
+    --stepsLeft_;
+    ++stepsBegun_;
+    digits_.text(std::to_string(stepsLeft_));
     fill();
 }
 
 void NewHeroZhaoHuan::fill() {
-    double share = left_ > 0 ? std::min(1., double(begun_) / left_) : 1;
-    Tween::to(bar_s, 1, {.value = share}, {}, Ease::linear);
+    double share = stepsLeft_ > 0 ? std::min(1., double(stepsBegun_) / stepsLeft_) : 1;
+    Tween::to(progressBar, 1, {.value = share}, {}, Ease::linear);
 }
 
+// Hides the progress bar, and cancels the action if it wasn't carried out yet.
 void NewHeroZhaoHuan::closeView(bool force) {
     if (!force || !isShown_ || ending_ == Stays) return;
     isShown_ = session<FightControl>().isAtWork = false;
-    bar_s.value(0);
+    progressBar.value(0);
     removeSelf();
     clearTimer(&NewHeroZhaoHuan::step);
     clearTimer(&NewHeroZhaoHuan::watch);
     if (kind_ == ChangeClass) {
         avatar().stopAction = false;
-        if (action_) Alert("转职已中断");
+        if (action_) Alert("转职已中断");  // it wasn't carried out
     }
     action_ = {};
-    if (std::exchange(needSend, false) && kind_ == Occupy) SendEvent(Events::longcheng_zhanling, 10, 0);
+    bool tellsServer = needSend && kind_ == Occupy;
+    needSend = false;
+    constexpr int32_t givesUp = 10;
+    if (tellsServer) SendEvent(Events::longcheng_zhanling, givesUp, 0);
 }
 
-static const OfferAs waiting[] = {
+static const OfferAs progressBarCalls[] = {
     {"NewHeroZhaoHuan.showView",
      [](Order action, NewHeroZhaoHuan::Kind kind, int steps, NewHeroZhaoHuan::Ending ending) {
          session<NewHeroZhaoHuan>().showView(action, kind, steps, ending);

@@ -17,10 +17,11 @@
 
 namespace {
 
-constexpr int32_t guardOfTheSeal = 800500362;
-constexpr int patience = 10;  // seconds
+constexpr int32_t guardOfTheSeal = 800500362;  // an NPC
+constexpr int longestRest = 10;                // seconds
 
-// What ends and begins by itself where the player comes to.
+// Begins and ends what depends on the scene when the player enters one. In scenes that are made for training, and at
+// the goal of his daily task, the automatic fight begins.
 class SceneEntry : public Owner {
 public:
     SceneEntry() {
@@ -33,10 +34,13 @@ public:
 
 private:
     void entered() {
-        int32_t here = MapUtil::here(), before = std::exchange(lastID_, here);
-        if (before != here && (MapUtil::isGuaji() || isAtDailyTask()) && !isPassing()) startHook();
-        if (before == MAP_FENGMO + 1 && here == MAP_CAMP && !isOnHisWay()) leadToGuard();
-        isHooKGua_ = 0;
+        int32_t here = MapUtil::here(), before = lastID_;
+        lastID_ = here;
+        bool isForFight = MapUtil::isGuaji() || isAtDailyTask();
+        if (before != here && isForFight && !isPassing()) startHook();
+        bool comesFromSeal = before == MAP_FENGMO + 1 && here == MAP_CAMP;
+        if (comesFromSeal && !isOnHisWay()) leadToGuard();
+        restTime_ = 0;
         clearTimer(&SceneEntry::watch);
         if (MapUtil::isGuaji()) doLoop(1000, &SceneEntry::watch);
     }
@@ -47,28 +51,32 @@ private:
     static void startHook() {
         if (!fight().isHook()) fight().startHook();
     }
+    // True if the player has accepted a daily task whose goal is in this scene.
     static bool isAtDailyTask() {
         const TaskTrackItemVO* task = session<TaskDataManager>().getRichangVo();
         auto route = task && task->tState == TaskTrackItemVO::ACCEPTED ? task->autoRoute() : std::nullopt;
         return route && route->sceneId == MapUtil::here();
     }
-    // He is led to somebody, and not only here.
+    // True if the player is only passing through the scene: he escorts his cart, or is led to an NPC or a place.
     static bool isPassing() {
         const auto& route = session<PlayerRoute>();
-        return route.isDartMove || (route.goal() && (route.goal()->thingId || route.goal()->cell));
+        bool hasGoal = route.goal() && (route.goal()->thingId || route.goal()->cell);
+        return route.isDartMove || hasGoal;
     }
-    // Where one comes to train, nobody stands about for long, as long as he is heard and looks at nothing else.
+    // Called each second in scenes that are made for training: starts the automatic fight when the role has stood still
+    // for ten seconds and the player looks at the scene.
     void watch() {
-        bool isThere = !Application::inBackground && session<MapData>().sceneReady;
-        isHooKGua_ = isThere && avatar().isAtRest() && seesWorld() ? isHooKGua_ + 1 : 0;
-        if (isHooKGua_ < patience) return;
-        isHooKGua_ = 0;
+        bool isReady = !Application::inBackground && session<MapData>().sceneReady;
+        bool isResting = isReady && avatar().isAtRest() && seesWorld();
+        restTime_ = isResting ? restTime_ + 1 : 0;
+        if (restTime_ < longestRest) return;
+        restTime_ = 0;
         if (MapUtil::isDuplicate()) clearTimer(&SceneEntry::watch);
         else startHook();
     }
 
-    int32_t lastID_ = 0;
-    int isHooKGua_ = 0;  // seconds
+    int32_t lastID_ = 0;  // the last scene
+    int restTime_ = 0;    // seconds
 };
 
 const Controller<SceneEntry> sceneEntry;

@@ -11,7 +11,7 @@
 
 namespace {
 
-// Where some bosses have fallen a stele stands, and tells when they are back.
+// Puts a stele (石碑) where some bosses have died. It counts down until the boss appears again.
 class Steles : public Owner {
 public:
     Steles() {
@@ -20,7 +20,7 @@ public:
         });
     }
 
-    // Until the boss comes back, or away with it.
+    // Adds or updates the stele of a boss that appears again in so many seconds. 0 removes it.
     void creatShiBei(int32_t boss, int32_t seconds) {
         if (!MapUtil::isAddShibei(boss, MapUtil::here())) return;
         Animal* stele = getShibeiA(boss);
@@ -38,6 +38,7 @@ private:
     static Animal* getShibeiA(int32_t boss) {
         return dynamic_cast<Animal*>(session<ThingSprite>().getThing({AnKind::T_THING, boss + idsAbove}));
     }
+    // The record of a new stele, which stands where the boss lives.
     static std::shared_ptr<AnData> record(int32_t boss) {
         const Value& place = MapUtil::getScene()["monster"][boss];
         auto data = std::make_shared<AnData>();
@@ -52,28 +53,31 @@ private:
         data->shibeiname = table("robot")[boss].s("name");
         return data;
     }
+    // Called each second: updates the countdowns, and removes steles whose time is over.
     void upshishibei() {
-        std::vector<Thing*> over;
-        bool isAny = false;
+        std::vector<Thing*> expired;
+        bool areAnyLeft = false;
         session<ThingSprite>().eachThing([&](Thing& thing) {
             if (thing.data().kind != AnKind::SHIBEI) return;
             auto& data = static_cast<AnData&>(thing.data());
             int32_t left = GlobalConfig::daojishi(static_cast<int64_t>(data.shibeistate));
-            if (left <= 0) return over.push_back(&thing);
-            isAny = true;
+            if (left <= 0) return expired.push_back(&thing);
+            areAnyLeft = true;
             thing.sprite.upDateName();
         });
-        for (Thing* stele : over) session<ThingSprite>().removeThing(*stele);
-        if (!isAny) clearTimer(&Steles::upshishibei);
+        for (Thing* stele : expired) session<ThingSprite>().removeThing(*stele);
+        if (!areAnyLeft) clearTimer(&Steles::upshishibei);
     }
 
-    static constexpr int32_t idsAbove = 20;  // the boss himself has another id each time
+    // The id of a stele is that of the boss's row plus this number. The boss itself has another id each time.
+    static constexpr int32_t idsAbove = 20;
 };
 
 const Controller<Steles> steles;
 
-// For scripts. What came before would count its seconds anew.
-const OnScript<> again("upxinshibei", [] { SendEvent(Events::sgetmosterfash); });
+// When a script wants the steles to be updated, the server is asked for the present times. The old ones would begin
+// their countdowns again.
+const OnScript<> updatesSteles("upxinshibei", [] { SendEvent(Events::sgetmosterfash); });
 const OfferMember stele("creatShiBei", [](ThingSprite&, int32_t boss, int32_t seconds) {
     session<Steles>().creatShiBei(boss, seconds);
 });

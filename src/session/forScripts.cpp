@@ -1,5 +1,5 @@
-// What scripts hear of the player and of the scene that he is in, behind what the game hears itself; and what they read
-// of the session by the names that they know.
+// What scripts of packages can use of the session: events about the player and the scene, and fields of "GlobalVar" and
+// "MainSprite".
 #include "base/maps.h"
 #include "combat/events.h"
 #include "combat/FightControl.h"
@@ -54,7 +54,8 @@
 
 namespace {
 
-// Who hears of "mapChange" looks up what the scene is to which it leads, and not the one that he leaves.
+// The scene that the player is about to enter. Scripts that listen to "mapChange" ask about that one, not about the
+// scene that he leaves.
 struct NextScene : Owner {
     int32_t id = 0;
     NextScene() {
@@ -85,9 +86,9 @@ const ScriptNews<std::vector<BattleRank>> contest(
         return list.ranks;
     });
 
-// The blackboard: what is kept all over the game, by the names that stand there. Features have rows of it as well.
+// Adds a field to "GlobalVar", where scripts find values of the whole game. Features add fields there, too.
 void offer(std::string_view name, auto shown) { OfferAs("GlobalVar." + std::string(name), shown); }
-// What a script writes there counts for the game.
+// The same for a field that scripts can also write. The game then uses the new value.
 template <auto place> void offerBoth() {
     auto at = []() -> auto& {
         if constexpr (std::is_member_pointer_v<decltype(place)>) return ScriptOffers::objectOf(place).*place;
@@ -98,6 +99,7 @@ template <auto place> void offerBoth() {
     offer(std::string(nameOf<place>()) + "=", [at](T value) { at() = value; });
 }
 
+// Fields of "GlobalVar" and the classes that they stand for.
 constexpr std::pair<std::string_view, const char*> stores[] = {
     {"mapSprite", "MapSprite"},
     {"thingMap", "ThingMap"},
@@ -146,42 +148,45 @@ const bool areOffered = [] {
     return true;
 }();
 
+// How often the player has drunk from a magic bottle today.
 ItemUses::Drunk drunk(ItemUses::Bottle type) { return valueIn(*session<ItemUses>().drunk, type); }
-bool isNew(ItemUses::Bottle type) { return !session<ItemUses>().drunk->contains(type); }
-// One that isn't there is an empty record.
-template <auto bottle> ScriptValue full() {
-    const auto& there = session<ItemUses>().*bottle;
-    return there ? toScript(there) : ScriptValue(std::make_shared<ScriptMap>());
+bool isUntouched(ItemUses::Bottle type) { return !session<ItemUses>().drunk->contains(type); }
+// The record of a bottle. Scripts get an empty record if the player has no such bottle.
+template <auto bottle> ScriptValue recordOfBottle() {
+    const auto& record = session<ItemUses>().*bottle;
+    return record ? toScript(record) : ScriptValue(std::make_shared<ScriptMap>());
 }
-// Where equipment is worn, with the highest level that it can be enhanced to.
-template <auto places> ScriptValue enhanced() {
-    ScriptValue all = toScript(session<ItemDataManager>().*places);
-    auto most = static_cast<double>(table("part_refine")["rafine"].size());
-    ScriptDetails::each(all, [most](ScriptObject& place, int) { place.set("maxReglvl", most); });
-    return all;
+// The records of the places where equipment is worn. The highest level that they can be enhanced to is added.
+template <auto places> ScriptValue enhancedPlaces() {
+    ScriptValue records = toScript(session<ItemDataManager>().*places);
+    auto highestLevel = static_cast<double>(table("part_refine")["rafine"].size());
+    ScriptDetails::each(records, [highestLevel](ScriptObject& place, int) { place.set("maxReglvl", highestLevel); });
+    return records;
 }
 const OfferAs bottles[] = {
     {"GlobalVar.exp_ci", Told{[] { return drunk(ItemUses::Experience).times; }}},
     {"GlobalVar.exp_vipci", Told{[] { return drunk(ItemUses::Experience).paid; }}},
-    {"GlobalVar.exp_First", Told{[] { return isNew(ItemUses::Experience); }}},
+    {"GlobalVar.exp_First", Told{[] { return isUntouched(ItemUses::Experience); }}},
     {"GlobalVar.nei_ci", Told{[] { return drunk(ItemUses::Inner).times; }}},
     {"GlobalVar.nei_vipci", Told{[] { return drunk(ItemUses::Inner).paid; }}},
-    {"GlobalVar.nei_first", Told{[] { return isNew(ItemUses::Inner); }}},
+    {"GlobalVar.nei_first", Told{[] { return isUntouched(ItemUses::Inner); }}},
     {"GlobalVar.zhi_ci", Told{[] {
          const auto& uses = session<ItemUses>();
          return uses.zhishengGVo ? uses.today(*uses.zhishengGVo) : 0;
      }}},
-    {"GlobalVar.zhi_first", Told{[] { return isNew(ItemUses::ZhiShen); }}},
-    {"GlobalVar.chaojiVo", Told{full<&ItemUses::chaojiVo>}},
-    {"GlobalVar.chaojiNeiGVo", Told{full<&ItemUses::chaojiNeiGVo>}},
-    {"GlobalVar.zhishengGVo", Told{full<&ItemUses::zhishengGVo>}},
-    {"GlobalVar.zhisheTishi", Told{full<&ItemUses::zhishengGVo>}},
+    {"GlobalVar.zhi_first", Told{[] { return isUntouched(ItemUses::ZhiShen); }}},
+    {"GlobalVar.chaojiVo", Told{recordOfBottle<&ItemUses::chaojiVo>}},
+    {"GlobalVar.chaojiNeiGVo", Told{recordOfBottle<&ItemUses::chaojiNeiGVo>}},
+    {"GlobalVar.zhishengGVo", Told{recordOfBottle<&ItemUses::zhishengGVo>}},
+    {"GlobalVar.zhisheTishi", Told{recordOfBottle<&ItemUses::zhishengGVo>}},
 };
 
+// The state of the tower, as scripts see it.
 struct TowerRecord {
     int32_t dangguan, maxGuan, jointime, guaiwu, saodang;
     std::vector<int32_t> arrkeji;
 };
+// A function for scripts that sends an event.
 template <class... T> auto raises(EventOf<T...> event) {
     return [event](T... values) { SendEvent(event, values...); };
 }
@@ -239,8 +244,8 @@ const OfferAs blackboard[] = {
          });
      }}},
 
-    {"GlobalVar.EquptPartArr", Told{enhanced<&ItemDataManager::EquptPartArr>}},
-    {"GlobalVar.NYEquiptPart", Told{enhanced<&ItemDataManager::heroPartArr>}},
+    {"GlobalVar.EquptPartArr", Told{enhancedPlaces<&ItemDataManager::EquptPartArr>}},
+    {"GlobalVar.NYEquiptPart", Told{enhancedPlaces<&ItemDataManager::heroPartArr>}},
     {"GlobalVar.TeJieDatarr", Told{[] {
          std::vector<int32_t> ids;
          for (const OwnTitle& title : session<OwnTitles>().all) ids.push_back(title.id);
@@ -260,7 +265,7 @@ const Offer<&GlobalVar::severObj, &MapData::sceneReady, &ThingSprite::showRange,
             &GameStatic::chongzhiNum>
     others("GlobalVar");
 
-// The main screen, as in GlobalVar.mainSprite.newYouShan.
+// The parts of the main screen, which scripts find as GlobalVar.mainSprite.newYouShan and so on.
 constexpr std::pair<std::string_view, std::string_view> screenParts[] = {
     {"menu", "MZhuKong3D"},
     {"minmap", "MinMap3d"},
@@ -327,36 +332,36 @@ const OfferAs screen[] = {
     {"MainSprite.showZhuKongTiShi", raises(Events::update_huodongtishi)},
     {"MarQuee3D.setTextStr", raises(Events::sendsevergonggao)},
     {"NewYouShangContorl.showGantanhao", raises(Events::youshangshowgantan)},
-    // What is called when a day begins: GlobalVar.zeroClear.push(new Handler(refresh)).
+    // Adds a function that is called when a new day begins: GlobalVar.zeroClear.push(new Handler(refresh)).
     {"ZeroClear.push",
-     [](ScriptValue hears) {
-         ScriptArgs args{std::string(Events::zeroclear_event.name), hears};
+     [](ScriptValue handler) {
+         ScriptArgs args{std::string(Events::zeroclear_event.name), handler};
          Script::getDef("EventControl").get("pushMeagss").object()->call({}, args);
      }},
 };
 
-// Notes of scripts. So each session begins.
-struct Blackboard : Owner {
-    Blackboard() {
-        ScriptValue board = Script::getDef("GlobalVar");
-        if (board.object())
-            for (const Value::Field& field : begin->fields())
-                board.object()->set(field.key.s(), fromValue(field.value));
+// Fields of "GlobalVar" that only scripts use. Each session begins with these values.
+struct ScriptFields : Owner {
+    ScriptFields() {
+        ScriptValue globalVar = Script::getDef("GlobalVar");
+        if (!globalVar.object()) return;
+        for (const Value::Field& field : initial->fields())
+            globalVar.object()->set(field.key.s(), fromValue(field.value));
     }
-    static inline const auto begin = parseJson(
+    static inline const auto initial = parseJson(
         R"({"mibaojilu": [], "isYabiaoExp": 0, "MoFangTime": 0, "wakuang": 0,
             "heroLvlgift": 0, "isDouLi": false, "BossXian": false, "Rubang": false,
             "ishanghui": false, "hongbao": false, "CZIsfist": false, "isYong": false, "isShengwang": false,
             "user_skBook": false})");
 };
-const Controller<Blackboard> atStart;
+const Controller<ScriptFields> scriptFields;
 
-// The mining window of a package shows how often he may still dig.
+// The mining window of a package shows how often the player can still dig today. Each finished gathering counts as one.
 const ScriptNews<> mined("r_wakuangcishu", finishGathering, [] {
-    ScriptValue board = Script::getDef("GlobalVar");
-    int32_t left = board.get("wakuang").whole();
+    ScriptValue globalVar = Script::getDef("GlobalVar");
+    int32_t left = globalVar.get("wakuang").whole();
     bool counts = left > 0 && UIopenManager::isOpen("vipwakuang");
-    if (counts) board.object()->set("wakuang", left - 1);
+    if (counts) globalVar.object()->set("wakuang", left - 1);
     return counts;
 });
 

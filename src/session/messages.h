@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-// What the server tells of the day and of the world, and no single feature owns.
+// Messages that belong to no single feature: tasks, elite monsters, bounties, escorts and the player's class.
 
 struct TaskState {
     int32_t id = 0, state = 0;
@@ -11,9 +11,11 @@ struct TaskState {
 };
 inline constexpr Command<std::vector<TaskState>()> listTasks{100905};
 
+// An elite monster (精英怪) or boss of a scene.
 struct EliteMonster {
-    int32_t mid = 0, mstate = 0;
-    int32_t refie = 0;  // seconds until it is there again, 0 while it lives; the time of day, such as 1930
+    int32_t mid = 0;     // its row in the table of monsters
+    int32_t mstate = 0;  // 0 while it lives, otherwise the seconds until it appears again; in some scenes only a state
+    int32_t refie = 0;   // the time of day when it appears, such as 1930
 };
 
 struct Elites {
@@ -26,19 +28,23 @@ struct Bounty {
     int32_t id = 0, type = 0;
 };
 struct BountyBoard {
-    int32_t free = 0, bought = 0;  // new offers that the player still has for nothing, and those that he has paid for
-    int32_t done = 0;
+    int32_t free = 0;    // how often the player can still get new bounties for nothing
+    int32_t bought = 0;  // how often he has paid for new ones
+    int32_t done = 0;    // bounties that he has finished today
     std::vector<Bounty> bounties;
 };
 
+// The player's escort of a cart (押镖).
 struct Escort {
     int32_t taskID = 0, surplusChargeDartNum = 0, refreshNum = 0, taskType = 0;
 };
 inline constexpr Command<Escort(int32_t type)> beginEscort{100931};
 
+// The player can't be hurt for some seconds, or can't any longer.
 struct Invincibility {
     enum State { Begins, Ends, Fails };
-    int32_t state = Begins, seconds = 0;  // left, when it begins
+    int32_t state = Begins;
+    int32_t seconds = 0;  // only sent with Begins
     template <class S> void body(S& s) {
         s(state);
         if (state == Begins) s(seconds);

@@ -24,15 +24,15 @@ namespace {
 
 using Fuzhu = FuzhuDatacontrol;
 
-constexpr int savePause = 5;  // frames: whoever drags a slider saves once
+constexpr int savePause = 5;  // frames; while the player drags a slider the settings are saved only once
 
-// A box that is a number of the settings.
+// A check box and the number of its setting.
 struct Switch {
     CheckBox& box;
     size_t setting;
 };
 
-// A page whose boxes and sliders stand for numbers.
+// A page of the window whose check boxes change settings.
 template <class Layout> struct Page : Layout {
     std::vector<Switch> switches;
 
@@ -40,17 +40,17 @@ template <class Layout> struct Page : Layout {
         switches = std::move(added);
         for (size_t i = 0; i < switches.size(); ++i) this->click(switches[i].box, [this, i] { write(switches[i]); });
     }
-    static void write(const Switch& one) {
-        Fuzhu::arr[one.setting] = one.box.selected();
+    static void write(const Switch& tapped) {
+        Fuzhu::arr[tapped.setting] = tapped.box.selected();
         SendEvent(Events::s_savefuzhudata);
     }
     void read() {
-        for (const Switch& one : switches) one.box.selected(Fuzhu::arr[one.setting]);
+        for (const Switch& row : switches) row.box.selected(Fuzhu::arr[row.setting]);
     }
 };
 
-// A share that a slider sets, with the text beside it.
-struct Share {
+// A slider for a setting in per cent, and the label beside it.
+struct Percentage {
     CrosswiseBraceView& slider;
     Label& label;
     size_t setting;
@@ -58,45 +58,49 @@ struct Share {
 
     void show() const {
         slider.setProValue(Fuzhu::arr[setting], 100, false);
-        tell();
+        showText();
     }
-    void tell() const { label.fillIn(Fuzhu::arr[setting]); }
-    void take() const {
+    void showText() const { label.fillIn(Fuzhu::arr[setting]); }
+    // Keeps what the player has chosen with the slider.
+    void write() const {
         Fuzhu::arr[setting] = static_cast<int32_t>(std::lround(slider.value() * 100));
-        tell();
+        showText();
     }
 };
 
+// The first page: when potions and scrolls are used automatically, and the quality of the graphics.
 struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
-    Share shares[3] = {{hslider_hp, lab_hp, Fuzhu::HpValue},
-                       {hslider_hui, lab_hui, Fuzhu::autoBackHp},
-                       {hslider_sui, lab_sui, Fuzhu::autoChuanHp}};
-    CheckBox* qualities[3] = {&check_lc, &check_bz, &check_gq};
+    Percentage limits[3] = {{potionLimitSlider, potionLimitLabel, Fuzhu::HpValue},
+                            {homeScrollLimitSlider, homeScrollLimitLabel, Fuzhu::autoBackHp},
+                            {randomScrollLimitSlider, randomScrollLimitLabel, Fuzhu::autoChuanHp}};
+    CheckBox* qualities[3] = {&lowQualityCheckBox, &standardQualityCheckBox, &highQualityCheckBox};
 
+    // Connects the check boxes and sliders with the settings, and shows the items and their prices.
     FuZhuChiYaoView() {
-        addSwitches({{check_yaoshui, Fuzhu::autoYao},
-                     {check_huicheng, Fuzhu::autoBuyBack},
-                     {check_suiji, Fuzhu::autoBuyChuan}});
-        for (const Share& share : shares) share.slider.callBackHan(then(&FuZhuChiYaoView::dragged));
-        click(btn_changjing, [this] { DisplaySettings::setShowSceneEff(btn_changjing.selected()); });
-        click(btn_zhenpin, [this] { DisplaySettings::setFps(btn_zhenpin.selected()); });
-        click(btn_zhenlv, [this] { DisplaySettings::changeRun_num(btn_zhenlv.selected()); });
+        addSwitches({{potionCheckBox, Fuzhu::autoYao},
+                     {homeScrollCheckBox, Fuzhu::autoBuyBack},
+                     {randomScrollCheckBox, Fuzhu::autoBuyChuan}});
+        for (const Percentage& limit : limits) limit.slider.callBackHan(then(&FuZhuChiYaoView::dragged));
+        click(sceneEffectsCheckBox, [this] { DisplaySettings::setShowSceneEff(sceneEffectsCheckBox.selected()); });
+        click(frameRateCheckBox, [this] { DisplaySettings::setFps(frameRateCheckBox.selected()); });
+        click(smoothCheckBox, [this] { DisplaySettings::changeRun_num(smoothCheckBox.selected()); });
         for (int64_t i = 0; i < 3; ++i)
             click(*qualities[i], [this, i] {
                 DisplaySettings::setPidIndex(static_cast<int>(i) + 1);
                 showQuality();
             });
-        click(but_fh, [] { TamselUtil::backToLogin(); });
-        item2.show(ItemConst::CHUANSONG_CID);
-        item3.show(ItemConst::RandomCS_CID);
-        lab_price2.text("每次" + priceOf(ItemConst::CHUANSONG_CID, Merchant::pile, "张"));
-        lab_price3.text("每次" + priceOf(ItemConst::RandomCS_CID, Merchant::pile, "张"));
+        click(backToLoginButton, [] { TamselUtil::backToLogin(); });
+        homeScrollSlot.show(ItemConst::CHUANSONG_CID);
+        randomScrollSlot.show(ItemConst::RandomCS_CID);
+        homeScrollPriceLabel.text("每次" + priceOf(ItemConst::CHUANSONG_CID, Merchant::pile, "张"));
+        randomScrollPriceLabel.text("每次" + priceOf(ItemConst::RandomCS_CID, Merchant::pile, "张"));
     }
-    static std::string priceOf(int32_t cid, int32_t count, const char* each) {
-        return "买" + std::to_string(count) + each + "，" + Merchant::priceOf(cid, count).text();
+    // For example "买99张，500金币". `unit` is the Chinese counting word of the item.
+    static std::string priceOf(int32_t cid, int32_t count, const char* unit) {
+        return "买" + std::to_string(count) + unit + "，" + Merchant::priceOf(cid, count).text();
     }
     void dragged() {
-        for (const Share& share : shares) share.take();
+        for (const Percentage& limit : limits) limit.write();
         doFrameOnce(savePause, [] { SendEvent(Events::s_savefuzhudata); });
     }
     void showQuality() {
@@ -105,142 +109,153 @@ struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
     void dataSource(const Value&) override {
         read();
         if (int32_t pack = Merchant::getYaoID()) {
-            item1.show(pack);
-            lab_price1.text("用完时" + priceOf(pack, 1, "包"));
+            potionSlot.show(pack);
+            potionPriceLabel.text("用完时" + priceOf(pack, 1, "包"));
         }
-        for (const Share& share : shares) share.show();
-        btn_changjing.selected(DisplaySettings::getShowSceneEff());
-        btn_zhenpin.selected(DisplaySettings::getFps());
-        btn_zhenlv.selected(AnmationdataManger::run_16);
+        for (const Percentage& limit : limits) limit.show();
+        sceneEffectsCheckBox.selected(DisplaySettings::getShowSceneEff());
+        frameRateCheckBox.selected(DisplaySettings::getFps());
+        smoothCheckBox.selected(AnmationdataManger::run_16);
         showQuality();
     }
 };
 
+// The second page: which items are picked up automatically, and how the automatic fight behaves.
 struct GuaJiHeView : Page<fuzhu_youxiUI> {
-    struct Kind {
+    // A check box for a special kind of equipment.
+    struct EquipmentKind {
         CheckBox& box;
         Fuzhu::PickBit bit;
     };
-    ChoiceMenu& choices = add<ChoiceMenu>();
-    std::vector<Kind> kinds{{check_sqsz, Fuzhu::pickShenZhuang},
-                            {check_sqhz, Fuzhu::picjHunZhuang},
-                            {check_sqyz, Fuzhu::pickYuMao},
-                            {check_sqjxz, Fuzhu::pickJueXing},
-                            {check_sqzqz, Fuzhu::pickZuoqi}};
+    ChoiceMenu& levelMenu = add<ChoiceMenu>();
+    std::vector<EquipmentKind> kinds{{divineCheckBox, Fuzhu::pickShenZhuang},
+                                     {soulCheckBox, Fuzhu::picjHunZhuang},
+                                     {wingPartsCheckBox, Fuzhu::pickYuMao},
+                                     {awakenedCheckBox, Fuzhu::pickJueXing},
+                                     {mountCheckBox, Fuzhu::pickZuoqi}};
 
+    // Connects the check boxes with the settings, and prepares the menu for the level of equipment.
     GuaJiHeView() {
-        addSwitches({{check_jb, Fuzhu::pickMoney},
-                     {check_zb, Fuzhu::pickEquip},
-                     {check_yp2, Fuzhu::pickPotions},
-                     {check_cl, Fuzhu::pickMaterials},
-                     {check_qt, Fuzhu::pickOthers},
-                     {check_hjj, Fuzhu::autoZhenBaoSkill},
-                     {check_xunboss, Fuzhu::autoFindBoss}});
-        for (const Kind& kind : kinds) click(kind.box, [bit = kind.bit] { Fuzhu::setPickValue(bit); });
-        choices.setPosition(text_level.x(), text_level.y() + text_level.height());
-        choices.visible(false);
-        choices.fillFrom(labels);
-        choices.choose(then(&GuaJiHeView::chooseLevel));
-        click(text_level, [this] { choices.turn(); });
+        addSwitches({{moneyCheckBox, Fuzhu::pickMoney},
+                     {equipmentCheckBox, Fuzhu::pickEquip},
+                     {potionsCheckBox, Fuzhu::pickPotions},
+                     {materialsCheckBox, Fuzhu::pickMaterials},
+                     {othersCheckBox, Fuzhu::pickOthers},
+                     {combinedSkillCheckBox, Fuzhu::autoZhenBaoSkill},
+                     {seekMonstersCheckBox, Fuzhu::autoFindBoss}});
+        for (const EquipmentKind& kind : kinds) click(kind.box, [bit = kind.bit] { Fuzhu::setPickValue(bit); });
+        levelMenu.setPosition(levelButton.x(), levelButton.y() + levelButton.height());
+        levelMenu.visible(false);
+        levelMenu.fillFrom(levelNames);
+        levelMenu.choose(then(&GuaJiHeView::chooseLevel));
+        click(levelButton, [this] { levelMenu.turn(); });
     }
-    // The least level of equipment that is worth picking up, and how it is called.
-    static constexpr int32_t labels = 215388, levels = 215389;
-    static int32_t levelAt(size_t place) { return std::atoi(languageList(levels, place).c_str()); }
+    // Two texts with lists of the same length: the least level of equipment that is picked up, and its name in the
+    // menu.
+    static constexpr int32_t levelNames = 215388, levels = 215389;
+    static int32_t levelAt(size_t row) { return std::atoi(languageList(levels, row).c_str()); }
 
     void chooseLevel(int32_t index) {
         if (index < 0) return;
-        auto place = static_cast<size_t>(index);
-        Fuzhu::arr[Fuzhu::pickLevel] = levelAt(place);
+        auto row = static_cast<size_t>(index);
+        Fuzhu::arr[Fuzhu::pickLevel] = levelAt(row);
         SendEvent(Events::s_savefuzhudata);
-        text_level.label(languageList(labels, place));
-        choices.visible(false);
+        levelButton.label(languageList(levelNames, row));
+        levelMenu.visible(false);
     }
-    static size_t placeNow() {
-        size_t place = 0;
-        while (!languageList(levels, place).empty() && levelAt(place) != Fuzhu::arr[Fuzhu::pickLevel]) ++place;
-        return languageList(levels, place).empty() ? 0 : place;
+    // The row of the menu with the present level, or the first one if the level isn't in the menu.
+    static size_t chosenRow() {
+        for (size_t row = 0; !languageList(levels, row).empty(); ++row)
+            if (levelAt(row) == Fuzhu::arr[Fuzhu::pickLevel]) return row;
+        return 0;
     }
     void dataSource(const Value&) override {
         read();
-        for (const Kind& kind : kinds) kind.box.selected(Fuzhu::getPickbyType(kind.bit));
-        text_level.label(languageList(labels, placeNow()));
+        for (const EquipmentKind& kind : kinds) kind.box.selected(Fuzhu::getPickbyType(kind.bit));
+        levelButton.label(languageList(levelNames, chosenRow()));
     }
-    void startOver() override { choices.visible(false); }
+    void startOver() override { levelMenu.visible(false); }
 };
 
+// The third page: the volume of music and sounds, and which voice messages play automatically.
 struct XiaoGuoView : Page<fuzhu_xiaoguoUI> {
-    static constexpr int usual = 30;
-    Share music{hslider_music, lab_music, Fuzhu::musicOpen}, sound{hslider_sound, lab_sound, Fuzhu::soundOpen};
+    static constexpr int usualVolume = 30;  // per cent, when the player switches the music or the sounds on
+    Percentage music{musicSlider, musicLabel, Fuzhu::musicOpen}, sound{soundSlider, soundLabel, Fuzhu::soundOpen};
 
     XiaoGuoView() {
-        addSwitches({{check_sj, Fuzhu::RecordWorld},
-                     {check_hh, Fuzhu::RecordFAMILY},
-                     {check_zd, Fuzhu::RecordTeam},
-                     {check_fj, Fuzhu::RecordNearby}});
-        for (const Share* share : {&music, &sound}) share->slider.callBackHan(then(&XiaoGuoView::dragged));
-        click(check_pb12, [this] { hslider_music.setProValue(check_pb12.selected() ? usual : 0, 100); });
-        click(check_pb13, [this] { hslider_sound.setProValue(check_pb13.selected() ? usual : 0, 100); });
+        addSwitches({{worldVoiceCheckBox, Fuzhu::RecordWorld},
+                     {guildVoiceCheckBox, Fuzhu::RecordFAMILY},
+                     {teamVoiceCheckBox, Fuzhu::RecordTeam},
+                     {nearbyVoiceCheckBox, Fuzhu::RecordNearby}});
+        for (const Percentage* volume : {&music, &sound}) volume->slider.callBackHan(then(&XiaoGuoView::dragged));
+        click(musicCheckBox, [this] { musicSlider.setProValue(musicCheckBox.selected() ? usualVolume : 0, 100); });
+        click(soundCheckBox, [this] { soundSlider.setProValue(soundCheckBox.selected() ? usualVolume : 0, 100); });
     }
     void dragged() {
-        music.take();
-        sound.take();
-        check_pb12.selected(Fuzhu::arr[Fuzhu::musicOpen] > 0);
-        check_pb13.selected(Fuzhu::arr[Fuzhu::soundOpen] > 0);
+        music.write();
+        sound.write();
+        showWhetherOn();
         Fuzhu::setSound();
         doFrameOnce(savePause, [] { SendEvent(Events::s_savefuzhudata); });
+    }
+    void showWhetherOn() {
+        musicCheckBox.selected(Fuzhu::arr[Fuzhu::musicOpen] > 0);
+        soundCheckBox.selected(Fuzhu::arr[Fuzhu::soundOpen] > 0);
     }
     void dataSource(const Value&) override {
         read();
         music.show();
         sound.show();
-        check_pb12.selected(Fuzhu::arr[Fuzhu::musicOpen] > 0);
-        check_pb13.selected(Fuzhu::arr[Fuzhu::soundOpen] > 0);
+        showWhetherOn();
     }
 };
 
-// Whoever raises it saves what he thinks of trades.
+// Packages send "show_jiaoyi_tankuang" when the player has changed whether he accepts trades. Then the setting is
+// saved.
 const ScriptEvent<> show_jiaoyi_tankuang("show_jiaoyi_tankuang"), showdouli("showdouli");
 const OnScript<> savesTrades("show_jiaoyi_tankuang", [] { SendEvent(Events::s_xitong); });
 
-// What is ticked here isn't seen.
+// The fourth page: what is hidden in the scene. A ticked box hides.
 struct FuZhuOtherView : fuzhu_qitaUI {
-    struct Hidden {
+    struct HidingBox {
         CheckBox& box;
-        Fuzhu::Sight what;
+        Fuzhu::Sight hides;
     };
-    std::vector<Hidden> boxes{{btn_allplayer, Fuzhu::others}, {btn_faction, Fuzhu::guildMates},
-                              {btn_monster, Fuzhu::monsters}, {btn_chibang, Fuzhu::wings},
-                              {btn_tejie, Fuzhu::effects},    {check_zhendong, Fuzhu::shaking},
-                              {btn_chenghao, Fuzhu::titles},  {btn_yingxiong, Fuzhu::companions}};
+    std::vector<HidingBox> boxes{{playersCheckBox, Fuzhu::others},      {guildMatesCheckBox, Fuzhu::guildMates},
+                                 {monstersCheckBox, Fuzhu::monsters},   {wingsCheckBox, Fuzhu::wings},
+                                 {ringEffectsCheckBox, Fuzhu::effects}, {shakingCheckBox, Fuzhu::shaking},
+                                 {titlesCheckBox, Fuzhu::titles},       {companionsCheckBox, Fuzhu::companions}};
 
     FuZhuOtherView() {
-        for (size_t i = 0; i < boxes.size(); ++i)
-            click(boxes[i].box, [this, i] {
-                take(boxes[i]);
-                session<FightPlay>().isShowSkill |= !boxes[i].box.selected();  // skills have no box of their own
-                showWhetherAll();
-                SendEvent(Events::s_savefuzhudata);
-            });
-        click(btn_jiaoyi, &FuZhuOtherView::takeTrade);
-        click(btn_mima, [] { SendEvent(Events::S_PassWordManage); });
-        click(btn_all, &FuZhuOtherView::takeAll);
+        for (size_t i = 0; i < boxes.size(); ++i) click(boxes[i].box, [this, i] { boxTapped(boxes[i]); });
+        click(tradeCheckBox, &FuZhuOtherView::takeTrade);
+        click(passwordButton, [] { SendEvent(Events::S_PassWordManage); });
+        click(allCheckBox, &FuZhuOtherView::takeAll);
     }
-    static void take(const Hidden& one) {
+    // Skills have no box of their own. They are hidden with "all", and shown again with anything else.
+    void boxTapped(const HidingBox& tapped) {
+        take(tapped);
+        if (!tapped.box.selected()) session<FightPlay>().isShowSkill = true;
+        showWhetherAll();
+        SendEvent(Events::s_savefuzhudata);
+    }
+    static void take(const HidingBox& row) {
         constexpr int32_t noGuild = 11306;
-        if (one.what == Fuzhu::guildMates && !myself().familyId) alertLanguage(noGuild);
-        Fuzhu::show(one.what, !one.box.selected());
+        if (row.hides == Fuzhu::guildMates && !myself().familyId) alertLanguage(noGuild);
+        Fuzhu::show(row.hides, !row.box.selected());
     }
     void takeTrade() {
-        Setting::deal = !btn_jiaoyi.selected();
+        Setting::deal = !tradeCheckBox.selected();
         SendEvent(show_jiaoyi_tankuang);
     }
+    // The player has ticked "all", or has removed the tick: all boxes get the same state.
     void takeAll() {
-        bool isHidden = btn_all.selected();
-        for (const Hidden& one : boxes) {
-            one.box.selected(isHidden);
-            take(one);
+        bool isHidden = allCheckBox.selected();
+        for (const HidingBox& row : boxes) {
+            row.box.selected(isHidden);
+            take(row);
         }
-        btn_jiaoyi.selected(isHidden);
+        tradeCheckBox.selected(isHidden);
         takeTrade();
         DisplaySettings::setShowSceneEff(!isHidden);
         session<FightPlay>().isShowSkill = !isHidden;
@@ -248,25 +263,26 @@ struct FuZhuOtherView : fuzhu_qitaUI {
         SendEvent(Events::s_savefuzhudata);
     }
     void dataSource(const Value&) override {
-        for (const Hidden& one : boxes) one.box.selected(!Fuzhu::isShown(one.what));
-        btn_jiaoyi.selected(Setting::deal != 1);
+        for (const HidingBox& row : boxes) row.box.selected(!Fuzhu::isShown(row.hides));
+        tradeCheckBox.selected(Setting::deal != 1);
         showWhetherAll();
     }
     void showWhetherAll() {
-        btn_all.selected(!session<FightPlay>().isShowSkill &&
-                         std::ranges::all_of(boxes, [](const Hidden& one) { return one.box.selected(); }));
+        bool areAllTicked = std::ranges::all_of(boxes, [](const HidingBox& row) { return row.box.selected(); });
+        allCheckBox.selected(areAllTicked && !session<FightPlay>().isShowSkill);
     }
 };
 
+// The window with the player's settings (辅助设置).
 struct MobileFuZhuView : fuzhuUI {
     TabPane& tabs = add<TabPane>();
 
     MobileFuZhuView() {
         tabs.setPosition(20, 104);
-        tabs.additem<FuZhuChiYaoView>(but_fuzhu);
-        tabs.additem<GuaJiHeView>(but_zhandou);
-        tabs.additem<XiaoGuoView>(but_xiaoguo);
-        tabs.additem<FuZhuOtherView>(but_qita);
+        tabs.additem<FuZhuChiYaoView>(assistTabButton);
+        tabs.additem<GuaJiHeView>(fightTabButton);
+        tabs.additem<XiaoGuoView>(soundTabButton);
+        tabs.additem<FuZhuOtherView>(displayTabButton);
         redrawOn(Events::setfuzhudata, &MobileFuZhuView::refresh);
     }
     void opened() override { tabs.setindex(0, true); }

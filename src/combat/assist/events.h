@@ -3,6 +3,6 @@
 
 namespace Events {
 
-inline constexpr EventOf<> S_PassWordManage{"S_PassWordManage"};
+inline constexpr EventOf<> S_PassWordManage{"S_PassWordManage"};  // opens the window of the second password
 
 }  // namespace Events

@@ -28,19 +28,25 @@ SkillDataMain::SkillDataMain() {
 void SkillDataMain::groupsCame(const std::vector<BreakGroup>& groups) {
     for (const BreakGroup& group : groups) {
         done[group.skill].clear();
-        for (const BreakDone& one : group.done) done[group.skill][one.condition] = one.progress;
+        for (const BreakDone& condition : group.done) done[group.skill][condition.condition] = condition.progress;
     }
     SendEvent(Events::skill_tupo_showgan);
     SendEvent(Events::return_jinengtupo);
 }
 
+// The ids of all secret books (秘籍) of the player's present class.
 std::vector<int32_t> SkillDataMain::getmijiArr() const {
+    const auto& skills = session<SkillStore>().getSkill();
     std::vector<int32_t> books;
-    for (const auto& skill : session<SkillStore>().getSkill())
-        if (table("skill")[skill->id].i("item_id") > 0) books.push_back(skill->id + SkillConst::secret);
-    for (const auto& skill : session<SkillStore>().getSkill())  // one that was replaced has gone
-        if (skill->lvl > 0 && !table("skill")[skill->id - SkillConst::secret].isNull() && !has(books, skill->id))
-            books.push_back(skill->id);
+    for (const auto& skill : skills) {
+        bool hasBook = table("skill")[skill->id].i("item_id") > 0;
+        if (hasBook) books.push_back(skill->id + SkillConst::secret);
+    }
+    // A learned book has replaced its skill in the list, so it is added itself.
+    for (const auto& skill : skills) {
+        bool isLearnedBook = skill->lvl > 0 && !table("skill")[skill->id - SkillConst::secret].isNull();
+        if (isLearnedBook && !has(books, skill->id)) books.push_back(skill->id);
+    }
     sortBy(books, [](int32_t id) { return id; });
     return books;
 }
@@ -48,14 +54,15 @@ std::vector<int32_t> SkillDataMain::getmijiArr() const {
 bool SkillDataMain::canPay(int32_t skill) {
     constexpr int32_t lastCurrency = 4;
     Needed price(table("skill")[skill]);
-    return price.cid > lastCurrency ? price.isThere() : MoneyUtil::haveMoenyByType(price.count, price.cid, Silently);
+    bool isItem = price.cid > lastCurrency;
+    return isItem ? price.isThere() : MoneyUtil::haveMoenyByType(price.count, price.cid, Silently);
 }
 
 bool SkillDataMain::isCantup(int32_t book) const {
     auto& store = session<SkillStore>();
     int32_t skill = book - SkillConst::secret;
-    return !store.isLearned(book) && store.isLearned(skill) && canPay(skill) &&
-           hasReached(table("skill")[book].i("realm_level"));
+    bool isNext = !store.isLearned(book) && store.isLearned(skill);
+    return isNext && canPay(skill) && hasReached(table("skill")[book].i("realm_level"));
 }
 
 Value SkillDataMain::ofPresentClass(Value condition) {
@@ -63,9 +70,9 @@ Value SkillDataMain::ofPresentClass(Value condition) {
 }
 
 std::vector<Value> SkillDataMain::conditions(int32_t skill) {
-    std::vector<Value> all;
-    for (const Value& row : table("skill_up")[skill].items()) all.push_back(ofPresentClass(row));
-    return all;
+    std::vector<Value> rows;
+    for (const Value& row : table("skill_up")[skill].items()) rows.push_back(ofPresentClass(row));
+    return rows;
 }
 
 int64_t SkillDataMain::progress(int32_t skill, int32_t condition) const {
@@ -73,8 +80,9 @@ int64_t SkillDataMain::progress(int32_t skill, int32_t condition) const {
 }
 
 bool SkillDataMain::SingeMijiBoo(int32_t skill) const {
-    std::vector<Value> all = conditions(skill);
-    return !all.empty() && !any(all, [&](const Value& row) { return progress(skill, row.i("child")) != -1; });
+    std::vector<Value> rows = conditions(skill);
+    auto isOpen = [&](const Value& row) { return progress(skill, row.i("child")) != -1; };
+    return !rows.empty() && !any(rows, isOpen);
 }
 
 bool SkillDataMain::istupoGan() const {
@@ -91,7 +99,7 @@ static const Controller<SkillDataMain> skillDataMain;
 static const Offer<&SkillDataMain::getmijiArr, &SkillDataMain::isCantup, &SkillDataMain::SingeMijiBoo,
                    &SkillDataMain::istupoGan, &SkillDataMain::isTuPoOver>
     books;
-static const OfferAs moreOfBooks[] = {
+static const OfferAs bookCalls[] = {
     {"SkillDataMain.isMijis", [](int32_t id) { return has(session<SkillDataMain>().getmijiArr(), id); }},
     {"SkillDataMain.getmijivo", [](int32_t id) { return session<SkillStore>().getSkillvo(id); }},
     {"SkillDataMain.iszhuanbei", [](int32_t id) { return has(session<SkillStore>().getHotKey(), id); }},
@@ -111,19 +119,20 @@ static const OfferAs moreOfBooks[] = {
      }},
 };
 
-// A goal as long as there is something left to learn.
-static std::optional<GoalState> isLeft() {
+// The list of goals shows skills and books as long as the player can still learn some.
+static std::optional<GoalState> goalOfBooks() {
     if (session<SkillDataMain>().isTuPoOver()) return {};
     return GoalState{.state = TaskTrackItemVO::ACCEPT};
 }
-static const Goal learn(TaskDataManager::Task_skill, isLeft), breakThrough(TaskDataManager::Task_tupo, isLeft);
-static const OfferAs onBlackboard("GlobalVar.MiJinengDate", Told{[] {
-                                      Value all = Value::object();
-                                      for (const auto& [skill, conditions] : session<SkillDataMain>().done) {
-                                          Value list = Value::list();
-                                          for (auto [cid, num] : conditions)
-                                              list.push(Value::object({{"cid", cid}, {"num", num}}));
-                                          all.set(std::to_string(skill), std::move(list));
-                                      }
-                                      return all;
-                                  }});
+static const Goal learn(TaskDataManager::Task_skill, goalOfBooks),
+    breakThrough(TaskDataManager::Task_tupo, goalOfBooks);
+static const OfferAs progressOfBooks("GlobalVar.MiJinengDate", Told{[] {
+                                         Value all = Value::object();
+                                         for (const auto& [skill, conditions] : session<SkillDataMain>().done) {
+                                             Value list = Value::list();
+                                             for (auto [cid, num] : conditions)
+                                                 list.push(Value::object({{"cid", cid}, {"num", num}}));
+                                             all.set(std::to_string(skill), std::move(list));
+                                         }
+                                         return all;
+                                     }});

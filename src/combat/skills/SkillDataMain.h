@@ -8,29 +8,33 @@
 
 struct BreakGroup;
 
-// Secret books: stronger kinds of skills, with numbers that are 100 higher. One breaks through to them when enough has
-// been done.
+// Secret books (秘籍): improved forms of skills, whose ids are larger by 100. The player breaks through (突破) from a
+// skill to its book when he has fulfilled its conditions and paid the price.
 class SkillDataMain : public BaseControl {
 public:
     SkillDataMain();
     void start() override { con.Send(Events::send_mijineng_infos); }
 
-    // Of the present class.
+    // The ids of all books of the player's present class.
     std::vector<int32_t> getmijiArr() const;
-    // Whether one could be had now: it is paid for, and all its conditions are fulfilled.
+    // True if the player has learned the skill of the book, can pay the price, and has reached the necessary realm. The
+    // conditions aren't checked.
     bool isCantup(int32_t book) const;
+    // True if all conditions of a skill's book are fulfilled.
     bool SingeMijiBoo(int32_t skill) const;
+    // True if the player can break through to any book now.
     bool istupoGan() const;
-    bool isTuPoOver() const;  // all of them are learned
-    // What it costs is there.
+    // True if the player has learned all books.
+    bool isTuPoOver() const;
     static bool canPay(int32_t skill);
-    // How far a condition is; -1 when it is fulfilled.
+    // How far the player is with a condition; -1 when it is fulfilled.
     int64_t progress(int32_t skill, int32_t condition) const;
-    // What to do for a skill: rows of the table "skill_up", as they are for the present class.
+    // The conditions of a skill's book: rows of the table "skill_up", with the values for the player's present class.
     static std::vector<Value> conditions(int32_t skill);
     static Value ofPresentClass(Value condition);
 
-    std::map<int32_t, std::map<int32_t, int64_t>> done;  // the same for all of them
+    // The progress of all conditions, by skill and condition. -1 stands for a fulfilled one.
+    std::map<int32_t, std::map<int32_t, int64_t>> done;
 
 private:
     void groupsCame(const std::vector<BreakGroup>& groups);

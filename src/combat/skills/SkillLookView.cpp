@@ -14,25 +14,26 @@ namespace {
 
 constexpr int beforeCast = 500, beforeHit = 300, interval = 3000;  // milliseconds
 
+// The row with the clothes and weapons of a class, for the player's gender.
 const Value& lookOf(int32_t faction) {
     return table("hero_select")[std::to_string(faction) + std::to_string(myself().gender)];
 }
 
 }  // namespace
 
-// Somebody who strikes with what he holds.
+// A figure with a weapon that can attack. Scripts also use it to show bosses in windows.
 class animalUI : public UIBase3D {
 public:
     animalUI() {
-        constexpr double size = 1.2;
+        constexpr double figureScale = 1.2;
         body_.AddClip(weapon_);
         for (GameClip2D* clip : {&body_, &weapon_}) {
-            clip->scaleX(size);
-            clip->scaleY(size);
+            clip->scaleX(figureScale);
+            clip->scaleY(figureScale);
         }
         setType(Boss);
     }
-    // A class, or a boss as windows show them.
+    // What the figure shows: 0 for a boss, otherwise a class.
     enum Type { Boss, Warrior };
     void setType(int32_t type) {
         type_ = type;
@@ -46,7 +47,7 @@ public:
         body_.setSourcedata(category, body, true);
         weapon_.setSourcedata(category, weapon, true);
     }
-    // Warriors swing their weapons, the others cast.
+    // Warriors and bosses swing their weapons, the other classes cast a spell.
     void attack() {
         strike(type_ <= Warrior ? AnConst::ATTACK : AnConst::Magic);
         if (type_ == Boss) UIeffadd::playOnceEff("shifa", *this, 0, 0);
@@ -71,9 +72,9 @@ static const Offer<&animalUI::setType, &animalUI::setData, &animalUI::attack, &S
     members;
 
 SkillLookView::SkillLookView() {
-    self_ = {lab_ziji.x(), lab_ziji.y()};
-    target_ = {lab_mubiao.x(), lab_mubiao.y()};
-    figures_.push_back(&addFigure(lab_ziji));
+    self_ = {ownPlace.x(), ownPlace.y()};
+    target_ = {targetPlace.x(), targetPlace.y()};
+    figures_.push_back(&addFigure(ownPlace));
 }
 
 animalUI& SkillLookView::addFigure(const UIBase3D& place) {
@@ -83,21 +84,22 @@ animalUI& SkillLookView::addFigure(const UIBase3D& place) {
 }
 
 void SkillLookView::showHero() {
-    diwen.visible(false);
-    self_ = {lab_zhujiao.x(), lab_zhujiao.y()};
-    target_ = {lab_heji.x(), lab_heji.y()};
+    backgroundImage.visible(false);
+    self_ = {leaderPlace.x(), leaderPlace.y()};
+    target_ = {combinedTargetPlace.x(), combinedTargetPlace.y()};
     figures_[0]->setPosition(self_.x, self_.y);
-    for (UIBase3D* place : std::initializer_list<UIBase3D*>{&lab_yingxiong1, &lab_yingxiong2, &lab_yingxiong3})
+    for (UIBase3D* place : std::initializer_list<UIBase3D*>{&firstHeroPlace, &secondHeroPlace, &thirdHeroPlace})
         figures_.push_back(&addFigure(*place));
 }
 
+// Gives the role and the heroes the clothes and weapons of their classes.
 void SkillLookView::dress() {
     for (animalUI* figure : figures_) figure->setType(myself().faction);
-    const Value& own = lookOf(myself().faction);
-    figures_[0]->setData(own.s("r_yifu"), own.s("r_wuqi"));
+    const Value& ownLook = lookOf(myself().faction);
+    figures_[0]->setData(ownLook.s("r_yifu"), ownLook.s("r_wuqi"));
     for (size_t i = 1; i < figures_.size(); ++i) {
-        const Value& hero = lookOf(static_cast<int32_t>(i));
-        figures_[i]->setData(hero.s("y_yifu"), hero.s("y_wuqi"));
+        const Value& heroLook = lookOf(static_cast<int32_t>(i));
+        figures_[i]->setData(heroLook.s("y_yifu"), heroLook.s("y_wuqi"));
     }
 }
 
@@ -116,24 +118,26 @@ void SkillLookView::replay() {
 
 void SkillLookView::showSkill() {
     for (animalUI* figure : figures_) figure->attack();
-    const Value& info = table("skill")[skill_]["effectinfo"];
-    play(info[0].s(), self_, info[1].truthy());
+    // The column "effectinfo" has the names of the effects: first the one on the attacker, then whether it is turned.
+    const Value& effects = table("skill")[skill_]["effectinfo"];
+    play(effects[0].s(), self_, effects[1].truthy());
     doOnce(beforeHit, &SkillLookView::showHit);
 }
 
-// On the player himself, or on his target.
+// Shows what the skill does to the target, or to the player himself if it protects him.
 void SkillLookView::showHit() {
     constexpr double above = 30;
+    constexpr int64_t onSelf = 2, around = 3, onTarget = 4;  // in the column "effectinfo"
     if (skill_ == SkillConst::MOFADUN + SkillConst::secret) return playClip("player", "FS_mofadun", self_);
     if (skill_ == SkillConst::HUOQIANG + SkillConst::secret) return playClip("player", "FS_huoqiang", target_);
     if (SkillConst::isSecretOrPlain(skill_, SkillConst::ZHAOHUANXIAO))
         playClip("npc", "500600011", {target_.x, target_.y - above});
-    const Value& info = table("skill")[skill_]["effectinfo"];
-    for (int64_t place : {2, 3, 4})
-        if (!info[place].view().empty()) return play(info[place].s(), place == 2 ? self_ : target_);
+    const Value& effects = table("skill")[skill_]["effectinfo"];
+    for (int64_t place : {onSelf, around, onTarget})
+        if (!effects[place].view().empty()) return play(effects[place].s(), place == onSelf ? self_ : target_);
 }
 
-// Effects are made for the world, which is seen from above.
+// Plays an effect. Effects are made for the scene, which is seen from above, so they are turned for the flat window.
 void SkillLookView::play(const std::string& name, UIPoint place, bool isTurned) {
     auto effect = EffectUtil::getEffect(name);
     if (!effect) return;
@@ -157,7 +161,7 @@ void SkillLookView::playClip(const char* category, const char* name, UIPoint pla
     effects_.push_back(clip);
 }
 
-// Outside of the world nobody else does it.
+// In the scene effects are updated by the scene itself. Here the window does it in each frame.
 void SkillLookView::animate() {
     for (const auto& effect : effects_) effect->update(CacheTimer::time);
 }

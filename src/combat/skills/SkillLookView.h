@@ -4,15 +4,16 @@
 
 class animalUI;
 
-// A small stage on which a skill is shown again and again: the player's figure casts it, alone or with three heroes.
+// A small stage on which a skill is shown again and again. The player's role casts it, alone or together with three
+// heroes.
 class SkillLookView : public jineng_mijinengUI {
 public:
     SkillLookView();
-    void showHero();
+    void showHero();  // adds the three heroes
     void setData(int32_t skill);
-    void showSkill();  // once more
+    void showSkill();  // casts the skill once
     bool isPlaying() const { return skill_ != 0; }
-    void clear();
+    void clear();  // removes the effects of the skill
 
     void removedFromStage() override;
 
@@ -25,8 +26,8 @@ private:
     void playClip(const char* category, const char* name, UIPoint place);
     void animate();
 
-    std::vector<animalUI*> figures_;  // the player's own in front
+    std::vector<animalUI*> figures_;  // the player's role is the first one
     std::vector<std::shared_ptr<Node3D>> effects_;
-    UIPoint self_, target_;
-    int32_t skill_ = 0;
+    UIPoint self_, target_;  // where the role and its invisible target stand
+    int32_t skill_ = 0;      // 0 while nothing is shown
 };

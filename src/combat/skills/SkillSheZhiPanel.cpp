@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int32_t notLearnt = -1351;
+constexpr int32_t notLearnedText = -1351;
 
 }  // namespace
 
@@ -27,32 +27,36 @@ void SkillSheZhiPanel::show(Box& place, int32_t id) {
 
 void SkillSheZhiPanel::shezhis() {
     auto& store = session<SkillStore>();
-    skill_but.skin("png.mobile.attack" + std::to_string(std::clamp(myself().faction, 1, 3)));
+    attackImage.skin("png.mobile.attack" + std::to_string(std::clamp(myself().faction, 1, 3)));
     std::vector<int32_t> bar = store.getHotKey();
     for (size_t i = 0; i < skills_.size(); ++i) show(*skills_[i], bar[i]);
-    show(view6, store.getHotKeyByIndex(SkillStore::HotKeyPro1));
-    show(view7, store.getHotKeyByIndex(SkillStore::HotKeyPro2));
+    show(firstItemBox, store.getHotKeyByIndex(SkillStore::HotKeyPro1));
+    show(secondItemBox, store.getHotKeyByIndex(SkillStore::HotKeyPro2));
 }
 
-// One that has a place already changes it with the one that is here.
+// Puts the selected skill on a place of the bar, counted from 1. If the skill is on the bar already, the two skills
+// change their places.
 void SkillSheZhiPanel::putSkill(int32_t place) {
     auto* skill = dynamic_cast<const SkillVO*>(chosen_.get());
     if (!skill || skill->isPassive()) return;
-    if (skill->lvl <= 0) return AlertCode(notLearnt);
+    if (skill->lvl <= 0) return AlertCode(notLearnedText);
     auto& store = session<SkillStore>();
     std::vector<int32_t> bar = store.getHotKey();
-    auto before = std::ranges::find(bar, skill->id);
-    if (before != bar.end())
-        store.setCurrFunHotKey(static_cast<int32_t>(before - bar.begin()) + 1, bar[static_cast<size_t>(place - 1)]);
+    auto present = std::ranges::find(bar, skill->id);
+    if (present != bar.end()) {
+        int32_t formerPlace = static_cast<int32_t>(present - bar.begin()) + 1;
+        store.setCurrFunHotKey(formerPlace, bar[static_cast<size_t>(place - 1)]);
+    }
     store.setCurrFunHotKey(place, skill->id);
     shezhis();
 }
 
+// Puts the selected item into a slot of the bar. If the item is on the bar already, the two items change their slots.
 void SkillSheZhiPanel::putItem(int32_t index) {
     if (!chosen_ || dynamic_cast<const SkillVO*>(chosen_.get())) return;
     auto& store = session<SkillStore>();
-    int32_t cid = chosen_->cid, before = store.getProHotKeyIndex(cid);
-    if (before > 0) store.setHotkey(before, store.getHotKeyByIndex(index));
+    int32_t cid = chosen_->cid, formerSlot = store.getProHotKeyIndex(cid);
+    if (formerSlot > 0) store.setHotkey(formerSlot, store.getHotKeyByIndex(index));
     store.setHotkey(index, cid);
     shezhis();
 }

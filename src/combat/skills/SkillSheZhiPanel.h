@@ -3,12 +3,13 @@
 
 struct DragVO;
 
-// The places of the bar, to put skills and items there.
+// The part of the skill window where the player puts skills and items on the skill bar. He selects one in the list
+// beside it, and then taps its place here.
 class SkillSheZhiPanel : public jineng_shezhiUI {
 public:
     SkillSheZhiPanel();
-    void shezhis();
-    // What the next tap puts on a place; nothing puts nothing.
+    void shezhis();  // shows the present content of the bar
+    // The skill or item that the next tap puts on the bar; null for none.
     void choose(std::shared_ptr<const DragVO> chosen) { chosen_ = std::move(chosen); }
 
 private:
@@ -16,6 +17,7 @@ private:
     void putSkill(int32_t place);
     void putItem(int32_t index);
 
-    const std::vector<Box*> skills_{&view1, &view2, &view3, &view4}, items_{&view6, &view7};
+    const std::vector<Box*> skills_{&firstSkillBox, &secondSkillBox, &thirdSkillBox, &fourthSkillBox};
+    const std::vector<Box*> items_{&firstItemBox, &secondItemBox};
     std::shared_ptr<const DragVO> chosen_;
 };

@@ -14,9 +14,10 @@ namespace {
 
 constexpr int32_t notLearned = 21479;
 
+// The tables have the text "None" in empty fields.
 std::string textOf(const Value& row, const char* field) { return row.s(field) == "None" ? "" : row.s(field); }
 
-// The book in the bag that teaches it.
+// A book in the bag that gives experience in this skill; null when there is none.
 ItemDataManager::Item bookOf(const SkillVO& skill) {
     for (const auto& item : session<ItemDataManager>().itemarr()) {
         if (!item) continue;
@@ -29,53 +30,57 @@ ItemDataManager::Item bookOf(const SkillVO& skill) {
 }  // namespace
 
 SkillShuoMingPanel::SkillShuoMingPanel() {
-    click(btn_peiyan, &SkillShuoMingPanel::SendSkillLevel);
-    click(btn_jinengshu, [this] {
+    click(upgradeButton, &SkillShuoMingPanel::SendSkillLevel);
+    click(bookButton, [this] {
         if (auto book = skill_ ? bookOf(*skill_) : nullptr) ItemDataManager::use(book);
     });
-    addEvent(Events::updateproconts, [this](int32_t) {
+    addEvent(Events::updateproconts, [this](int32_t) {  // the content of the bag has changed
         if (skill_) showActions();
     });
 }
 
+// Shows the description of a skill. For a skill that isn't learned yet the values of level 1 are shown.
 void SkillShuoMingPanel::setdata(std::shared_ptr<SkillVO> skill) {
     skill_ = std::move(skill);
-    showIf(false, lab_tujing, lab_jinengshu);
-    for (Label* label : {&lab_1, &lab_2, &lab_3, &lab_fujia}) label->text("");
+    showIf(false, sourceLabel, bookLabel);
+    for (Label* label : {&cooldownLabel, &manaLabel, &descriptionLabel, &extraEffectLabel}) label->text("");
     const Value& levels = table("skill_prop")[skill_->id];
-    skill_name1.text(skill_->name);
+    nameLabel.text(skill_->name);
     bool isLearned = skill_->lvl > 0;
-    lab_dengji1.text(isLearned ? std::to_string(skill_->lvl) : language(notLearned));
-    showIf(isLearned, wenzi5, labmp1);
+    levelLabel.text(isLearned ? std::to_string(skill_->lvl) : language(notLearned));
+    showIf(isLearned, cooldownCaption, manaCaption);
     if (isLearned) {
-        lab_1.text(numberText(skill_->cool / 1000.) + "秒");
-        lab_2.text(std::to_string(skill_->needmp));
+        cooldownLabel.text(numberText(skill_->cool / 1000.) + "秒");
+        manaLabel.text(std::to_string(skill_->needmp));
     }
     showLevel(levels[std::max(skill_->lvl, 1) - 1]);
     showActions();
-    if (!isLearned) lab_3.text(table("skill")[skill_->id].s("remark"));
+    if (!isLearned) descriptionLabel.text(table("skill")[skill_->id].s("remark"));
 }
 
+// Shows the effect of one level. `row` is the one of the table "skill_prop".
 void SkillShuoMingPanel::showLevel(const Value& row) {
-    lab_3.text(textOf(row, "desc"));
-    std::string more = textOf(row, "desc2");
-    lab_fujia.text(textOf(row, "desc1") + (more.empty() ? "" : "。" + more));
+    descriptionLabel.text(textOf(row, "desc"));
+    std::string secondEffect = textOf(row, "desc2");
+    extraEffectLabel.text(textOf(row, "desc1") + (secondEffect.empty() ? "" : "。" + secondEffect));
 }
 
-// Who has practised enough can raise it; a book helps him who hasn't, and isn't used up by a second tap.
+// With full experience the player can upgrade the skill. Before that, a skill book gives him experience, if he has one.
 void SkillShuoMingPanel::showActions() {
-    bool isRaised = skill_->lvl > 0 && !SkillConst::isHeJi(skill_->id) && skill_->lvl < SkillConst::SkillMaxlvl &&
-                    skill_->maxexp() > 0;
-    bool isFull = isRaised && skill_->exp >= skill_->maxexp();
-    if (btn_peiyan.visible() && !isFull) Taps::appeared(btn_jinengshu, momentToRead);
-    showIf(isFull, btn_peiyan);
-    showIf(isRaised && !isFull && bookOf(*skill_), btn_jinengshu);
-    showTishi(btn_peiyan, isFull, btn_peiyan.width() - 24);
+    bool isClassSkill = skill_->lvl > 0 && !SkillConst::isHeJi(skill_->id);
+    bool canImprove = isClassSkill && skill_->lvl < SkillConst::SkillMaxlvl && skill_->maxexp() > 0;
+    bool canUpgrade = canImprove && skill_->exp >= skill_->maxexp();
+    // The button for the book appears in the same place. A quick second tap on the first button mustn't use up a book.
+    if (upgradeButton.visible() && !canUpgrade) Taps::appeared(bookButton, momentToRead);
+    showIf(canUpgrade, upgradeButton);
+    showIf(canImprove && !canUpgrade && bookOf(*skill_), bookButton);
+    showTishi(upgradeButton, canUpgrade, upgradeButton.width() - 24);
 }
 
 void SkillShuoMingPanel::SendSkillLevel() {
-    constexpr int32_t ofRings = 461;
+    constexpr int32_t idsPerGroup = 1000000, ringSkills = 461;
     if (!skill_) return;
-    if (skill_->id / 1000000 == ofRings) return UIopenManager::Open({"tejie", 0, MenuParams::OPEN});
+    bool isRingSkill = skill_->id / idsPerGroup == ringSkills;  // it is upgraded in the window of the special rings
+    if (isRingSkill) return UIopenManager::Open({"tejie", 0, MenuParams::OPEN});
     SendEvent(Events::upgrade_skilllevel, skill_->id);
 }

@@ -3,12 +3,12 @@
 
 struct SkillVO;
 
-// What a skill does, and how it gets better.
+// The part of the skill window that describes a skill. If the skill can be upgraded, it has a button for that.
 class SkillShuoMingPanel : public jineng_shuomingUI {
 public:
     SkillShuoMingPanel();
     void setdata(std::shared_ptr<SkillVO> skill);
-    void SendSkillLevel();  // makes it better
+    void SendSkillLevel();  // upgrades the skill
 
 private:
     void showLevel(const Value& row);

@@ -34,216 +34,259 @@ namespace {
 
 using Skill = SkillStore::Skill;
 
-constexpr int32_t maxText = 10055, setText = 20077;
-constexpr int32_t firstItem = 50;  // smaller numbers are currencies
+constexpr int32_t highestLevelText = 10055, backText = 20077;
+constexpr int32_t firstItem = 50;  // smaller ids are currencies
 
 bool isFull(const SkillVO& skill) { return skill.maxexp() > 0 && skill.exp >= skill.maxexp(); }
-bool canRaise(const SkillVO& skill) { return skill.lvl > 0 && skill.lvl < SkillConst::SkillMaxlvl && isFull(skill); }
+bool canUpgrade(const SkillVO& skill) { return skill.lvl > 0 && skill.lvl < SkillConst::SkillMaxlvl && isFull(skill); }
 
-// Of a class, without what everybody can do. Secret books, and all that a realm teaches, show when they are learned.
+// True for a skill that the player must reach a level for, and that he hasn't learned yet.
 bool changeJineng_GJ(const SkillVO& skill) { return skill.use_lvl > 0 && skill.lvl <= 0; }
+// True if the skill window lists the skill. A secret book is only listed when the player has learned it.
 bool mijiCan(const SkillVO& skill) {
-    int32_t before = skill.id - SkillConst::secret;
-    return table("skill")[before].isNull() || (skill.lvl > 0 && !table("skill_up")[before].isNull());
+    int32_t plainForm = skill.id - SkillConst::secret;
+    bool isBook = !table("skill")[plainForm].isNull();
+    return !isBook || (skill.lvl > 0 && !table("skill_up")[plainForm].isNull());
 }
+// The skills of the player's class that the window lists. Skills that all classes have are left out.
 std::vector<Skill> shownSkills() {
-    std::vector<Skill> shown;
+    std::vector<Skill> skills;
     for (const Skill& skill : session<SkillStore>().getSkill()) {
-        bool isPlain = skill->id == SkillConst::PRODUCE_SKILL || skill->id == SkillConst::BASIC_SKILL;
-        bool isKnown = !changeJineng_GJ(*skill) && mijiCan(*skill);
-        if (!isPlain && SkillUtil::isBaseSFunkill(skill->id) && isKnown) shown.push_back(skill);
+        bool isOfAllClasses = skill->id == SkillConst::PRODUCE_SKILL || skill->id == SkillConst::BASIC_SKILL;
+        bool isOfClass = !isOfAllClasses && SkillUtil::isBaseSFunkill(skill->id);
+        if (isOfClass && !changeJineng_GJ(*skill) && mijiCan(*skill)) skills.push_back(skill);
     }
-    sortBy(shown, [](const Skill& skill) { return skill->id; });
-    return shown;
+    sortBy(skills, [](const Skill& skill) { return skill->id; });
+    return skills;
 }
 const OfferAs skillRules[] = {
     {"JueseTishi.changeJineng_GJ", [](Skill skill) { return skill && changeJineng_GJ(*skill); }},
     {"JueseTishi.mijiCan", [](Skill skill) { return skill && mijiCan(*skill); }},
 };
 
+// A row of the list of skills: icon, level, experience and cooldown.
 struct Skillitem : skill_itemUI {
     Skill shown = std::make_shared<SkillVO>();
-    const std::string timeText = skill_time.text();
+    const std::string cooldownText = cooldownLabel.text();
 
     Skillitem() {
-        follow(*this, [this] { return coolLeft(); }).tell([this](int32_t left) {
-            skill_time.text(left ? fillIn(timeText, {DateUtil::getPeriodTimes(left)}) : "");
+        follow(*this, [this] { return cooldownLeft(); }).tell([this](int32_t seconds) {
+            cooldownLabel.text(seconds ? fillIn(cooldownText, {DateUtil::getPeriodTimes(seconds)}) : "");
         });
         icon.isSkill = true;
         icon.showTips = false;
-        click(check_kg, [this] { FuzhuDatacontrol::addAutoSkill(shown->id, !check_kg.selected()); });
+        click(manualCheckBox, [this] { FuzhuDatacontrol::addAutoSkill(shown->id, !manualCheckBox.selected()); });
     }
+    // Shows the skill in this row.
     void dataSource(const Skill& skill) {
         shown = skill;
         bool isLearned = skill->lvl > 0;
         icon.data(skill);
         icon.lock(!isLearned);
-        skill_name.text(skill->name);
-        skill_name.gray(!isLearned);
-        dengji.text("LV." + std::to_string(skill->lvl));
-        lab_huode.text(skill->huode == "None" ? "" : skill->huode);
-        showIf(isLearned, dengji, jineng, clip_lab);
-        showIf(!isLearned, lab_huode);
-        showIf(has(session<SkillStore>().getHotKey(), skill->id), yzb);
-        bool isAuto = isLearned && SkillUtil::isAtuoSkill(skill->id, myself().faction);
-        showIf(isAuto, check_kg, zidong);
-        check_kg.selected(FuzhuDatacontrol::autoSkillIndex(skill->id) < 0);
-        if (skill->tejies) showIf(false, jineng, clip_lab);
-        int32_t most = skill->maxexp();
-        bool isAtTop = !most || (skill->lvl >= SkillConst::SkillMaxlvl && skill->exp >= most);
-        jineng.value(isAtTop ? 1 : std::min(1., static_cast<double>(skill->exp) / most));
-        clip_lab.text(isAtTop ? language(maxText) : std::to_string(skill->exp) + "/" + std::to_string(most));
-        showTishi(*this, canRaise(*skill), width() - 50);
+        nameLabel.text(skill->name);
+        nameLabel.gray(!isLearned);
+        levelLabel.text("LV." + std::to_string(skill->lvl));
+        sourceLabel.text(skill->huode == "None" ? "" : skill->huode);
+        showIf(isLearned, levelLabel, expBar, expLabel);
+        showIf(!isLearned, sourceLabel);
+        showIf(has(session<SkillStore>().getHotKey(), skill->id), onBarLabel);
+        bool canBeAutomatic = isLearned && SkillUtil::isAtuoSkill(skill->id, myself().faction);
+        showIf(canBeAutomatic, manualCheckBox, manualCaption);
+        manualCheckBox.selected(FuzhuDatacontrol::autoSkillIndex(skill->id) < 0);
+        if (skill->tejies) showIf(false, expBar, expLabel);  // the skills of special rings have no experience
+        showExp(*skill);
+        showTishi(*this, canUpgrade(*skill), width() - 50);
     }
-    int32_t coolLeft() const {
-        bool isTold = any(table("fight_sundry")[29].items(), [&](const Value& id) { return id.i() == shown->id; });
-        double until = isTold ? session<SkillStore>().getCDskill(shown->id) : 0;
-        return std::max(0, GlobalConfig::daojishi(static_cast<int64_t>(until)));
+    void showExp(const SkillVO& skill) {
+        int32_t neededExp = skill.maxexp();
+        bool isAtTop = !neededExp || (skill.lvl >= SkillConst::SkillMaxlvl && skill.exp >= neededExp);
+        expBar.value(isAtTop ? 1 : std::min(1., static_cast<double>(skill.exp) / neededExp));
+        std::string exp = std::to_string(skill.exp) + "/" + std::to_string(neededExp);
+        expLabel.text(isAtTop ? language(highestLevelText) : exp);
+    }
+    // The seconds until the skill can be used again. Only skills with a long cooldown show it; a table lists them.
+    int32_t cooldownLeft() const {
+        constexpr int64_t skillsWithCooldown = 29;
+        const Value& listed = table("fight_sundry")[skillsWithCooldown];
+        if (!any(listed.items(), [&](const Value& id) { return id.i() == shown->id; })) return 0;
+        double end = session<SkillStore>().getCDskill(shown->id);
+        return std::max(0, GlobalConfig::daojishi(static_cast<int64_t>(end)));
     }
 };
 
 const OfferRow<Skillitem, Skill> skillRow;
 
+// A skill or an item that the player can put on the skill bar.
 struct Skill_WuPinItem : jinengwupong_listUI {
-    void dataSource(const Value& told) override {
-        auto shown = fromScript<std::shared_ptr<const DragVO>>(fromValue(told));
-        if (shown) dataSource(shown);
+    // Scripts fill the row with a record of their own.
+    void dataSource(const Value& record) override {
+        auto content = fromScript<std::shared_ptr<const DragVO>>(fromValue(record));
+        if (content) dataSource(content);
     }
-    void dataSource(const std::shared_ptr<const DragVO>& shown) {
-        auto* skill = dynamic_cast<const SkillVO*>(shown.get());
-        auto* item = dynamic_cast<const PropsVO*>(shown.get());
-        lab_name.text(skill ? skill->name : item ? item->name : "");
-        btn_xuanze.skin("png.skill." + std::to_string(shown->cid));
-        btn_xuanze.setSize(83, 83);
-        btn_xuanze.gray(skill && skill->lvl <= 0);
+    void dataSource(const std::shared_ptr<const DragVO>& content) {
+        auto* skill = dynamic_cast<const SkillVO*>(content.get());
+        auto* item = dynamic_cast<const PropsVO*>(content.get());
+        if (skill) nameLabel.text(skill->name);
+        else nameLabel.text(item ? item->name : "");
+        iconImage.skin("png.skill." + std::to_string(content->cid));
+        iconImage.setSize(83, 83);
+        iconImage.gray(skill && skill->lvl <= 0);
     }
 };
 
-// What can be put on the bar.
+// The two lists of skills and items that the player can put on the skill bar.
 struct SkillSetView : jineng_jinengwupinUI {
     void setListArr() {
-        std::vector<std::shared_ptr<DragVO>> skills, items;
+        std::vector<std::shared_ptr<DragVO>> skills;
         for (const Skill& skill : shownSkills())
             if (!skill->isPassive()) skills.push_back(skill);
-        const Value& days = table("fight_sundry")[32];
-        int64_t place = 0;
-        for (const Value& item : table("fight_sundry")[27].items())
-            if (DateUtil::kfDayNum() + 1 >= days[place++].i()) items.push_back(MoreUtil::getVobycid(item.i()));
-        list_skill.array<Skill_WuPinItem>(skills);
-        list_wp.array<Skill_WuPinItem>(items);
-        if (list_wp.selectedIndex() < 0) list_skill.keep();
+        skillList.array<Skill_WuPinItem>(skills);
+        itemList.array<Skill_WuPinItem>(itemsForBar());
+        if (itemList.selectedIndex() < 0) skillList.keep();
+    }
+    // Some items can only be used from a certain day on, counted from the opening of the server.
+    static std::vector<std::shared_ptr<DragVO>> itemsForBar() {
+        constexpr int64_t itemsRow = 27, firstDaysRow = 32;
+        const Value& firstDays = table("fight_sundry")[firstDaysRow];
+        int today = DateUtil::kfDayNum() + 1;
+        std::vector<std::shared_ptr<DragVO>> items;
+        int64_t column = 0;
+        for (const Value& item : table("fight_sundry")[itemsRow].items()) {
+            if (today >= firstDays[column].i()) items.push_back(MoreUtil::getVobycid(item.i()));
+            ++column;
+        }
+        return items;
     }
 };
 
+// A row of the list of secret books: its price, and the button that breaks through to it.
 struct TupoListItem : skill_tupoUI {
     int32_t skill = 0;
 
     TupoListItem() {
         icon.isSkill = true;
         icon.showTips = false;
-        click(btn_jinengshu, [this] { SendEvent(Events::send_jinengtupo, skill); });
+        click(breakThroughButton, [this] { SendEvent(Events::send_jinengtupo, skill); });
         follow(*this, [this] { return std::pair(SkillDataMain::canPay(skill), isReady()); }).tell([this](const auto&) {
             showReady();
         });
     }
     bool isReady() const {
-        auto& main = session<SkillDataMain>();
-        return main.isCantup(skill + SkillConst::secret) && main.SingeMijiBoo(skill);
+        auto& books = session<SkillDataMain>();
+        return books.isCantup(skill + SkillConst::secret) && books.SingeMijiBoo(skill);
     }
     void showReady() {
-        skill_name1.color(SkillDataMain::canPay(skill) ? Color::GREEN : Color::RED);
-        btn_jinengshu.disabled(!isReady());
+        priceLabel.color(SkillDataMain::canPay(skill) ? Color::GREEN : Color::RED);
+        breakThroughButton.disabled(!isReady());
         showTishi(*this, isReady(), width() - 50);
     }
-    void dataSource(const Value& told) override { dataSource(told.i()); }
+    void dataSource(const Value& book) override { dataSource(book.i()); }  // for scripts
     void dataSource(int32_t book) {
         skill = book - SkillConst::secret;
-        const Value& cost = table("skill")[skill];
-        auto shown = session<SkillStore>().getSkillvo(book);
-        bool isLearned = shown && shown->lvl > 0;
-        icon.data(shown);
-        skill_name.text(table("skill")[book].s("name"));
-        int32_t item = cost.i("item_id");
-        bool isMoney = item < firstItem;
-        showIf(isMoney, money);
-        if (isMoney) money.skin(MoneyUtil::showMoneyIcon(item));
-        skill_name1.x(isMoney ? money.x() + 34 : money.x());
-        skill_name1.text(isMoney ? MoneyUtil::getMoneyShowStr(cost.d("item_num"))
-                                 : table("item")[item].s("name") + "x" + cost.s("item_num"));
-        showIf(isLearned, yixuexi);
-        showIf(!isLearned, skill_name1, btn_jinengshu);
-        if (isLearned) showIf(false, money);
+        auto record = session<SkillStore>().getSkillvo(book);
+        bool isLearned = record && record->lvl > 0;
+        icon.data(record);
+        nameLabel.text(table("skill")[book].s("name"));
+        showPrice(table("skill")[skill]);
+        showIf(isLearned, learnedLabel);
+        showIf(!isLearned, priceLabel, breakThroughButton);
+        if (isLearned) showIf(false, moneyIcon);
         showReady();
     }
+    // `row` is the one of the skill, which has the price of its book: money or an item.
+    void showPrice(const Value& row) {
+        constexpr double iconWidth = 34;
+        int32_t item = row.i("item_id");
+        bool isMoney = item < firstItem;
+        showIf(isMoney, moneyIcon);
+        if (isMoney) {
+            moneyIcon.skin(MoneyUtil::showMoneyIcon(item));
+            priceLabel.text(MoneyUtil::getMoneyShowStr(row.d("item_num")));
+        } else {
+            priceLabel.text(table("item")[item].s("name") + "x" + row.s("item_num"));
+        }
+        priceLabel.x(moneyIcon.x() + (isMoney ? iconWidth : 0));
+    }
 };
 
-// The skills on the left, and beside them what the chosen one does, or the places of the bar.
+// The content of the skill window's first three tabs. On the left is a list of skills or secret books. On the right is
+// the description of the selected one, or the skill bar while the player changes that.
 struct JinengPanelView : jineng_jinengUI {
-    SkillShuoMingPanel& shuoming = add<SkillShuoMingPanel>();
-    SkillSheZhiPanel& shezhi = add<SkillSheZhiPanel>();
-    TupoSkillPanel& tupo = add<TupoSkillPanel>();
-    SkillSetView& view_wuping = add<SkillSetView>();
-    const std::string usualText = btn_peiyan.label();
-    const double aboveButton = list_xz.height();
+    SkillShuoMingPanel& description = add<SkillShuoMingPanel>();
+    SkillSheZhiPanel& barSettings = add<SkillSheZhiPanel>();
+    TupoSkillPanel& bookDescription = add<TupoSkillPanel>();
+    SkillSetView& barChoices = add<SkillSetView>();
+    const std::string settingsText = settingsButton.label();
+    const double heightAboveButton = skillList.height();
 
+    // Lays out the panels, and shows in them what the player selects in the lists.
     JinengPanelView() {
-        for (UIBase3D* panel : std::initializer_list<UIBase3D*>{&shuoming, &shezhi, &tupo}) panel->setPosition(588, 12);
-        view_wuping.setPosition(12, 12);
-        list_tupo.clickRest = true;
-        list_tupo.selectHandler(then([this](int32_t index) {
-            if (const int32_t* book = list_tupo.getItem<int32_t>(index)) tupo.show(*book);
+        for (UIBase3D* panel : std::initializer_list<UIBase3D*>{&description, &barSettings, &bookDescription})
+            panel->setPosition(588, 12);
+        barChoices.setPosition(12, 12);
+        bookList.clickRest = true;
+        bookList.selectHandler(then([this](int32_t index) {
+            if (const int32_t* book = bookList.getItem<int32_t>(index)) bookDescription.show(*book);
         }));
-        list_xz.clickRest = true;
-        list_xz.selectHandler(then([this](int32_t index) {
-            if (const Skill* skill = list_xz.getItem<Skill>(index)) shuoming.setdata(*skill);
+        skillList.clickRest = true;
+        skillList.selectHandler(then([this](int32_t index) {
+            if (const Skill* skill = skillList.getItem<Skill>(index)) description.setdata(*skill);
         }));
-        for (List* list : {&view_wuping.list_skill, &view_wuping.list_wp})
+        for (List* list : {&barChoices.skillList, &barChoices.itemList})
             list->selectHandler(then([this, list](int32_t index) { choose(*list, index); }));
-        click(btn_peiyan, [this] { isshezhi(!shezhi.visible()); });
+        click(settingsButton, [this] { isshezhi(!barSettings.visible()); });
     }
+    // The player has selected a skill or an item for the bar. The selection in the other list is removed.
     void choose(List& list, int32_t index) {
         if (index < 0) return;
-        SkillSetView& all = view_wuping;
-        (&list == &all.list_skill ? all.list_wp : all.list_skill).selectedIndex(-1);
-        shezhi.choose(*list.getItem<std::shared_ptr<DragVO>>(index));
+        bool isSkill = &list == &barChoices.skillList;
+        List& otherList = isSkill ? barChoices.itemList : barChoices.skillList;
+        otherList.selectedIndex(-1);
+        barSettings.choose(*list.getItem<std::shared_ptr<DragVO>>(index));
     }
+    // Lists the skills of the class. When nothing is selected yet, the first skill that can be upgraded is selected.
     void showJiNengArr() {
         std::vector<Skill> skills = shownSkills();
-        int first = indexOf(skills, true, [](const Skill& skill) { return canRaise(*skill); });
-        list_xz.height(aboveButton);
-        list_xz.array<Skillitem>(std::move(skills));
-        list_xz.keep(std::max(first, 0));
+        int firstToUpgrade = indexOf(skills, true, [](const Skill& skill) { return canUpgrade(*skill); });
+        skillList.height(heightAboveButton);
+        skillList.array<Skillitem>(std::move(skills));
+        skillList.keep(std::max(firstToUpgrade, 0));
     }
     void showBooks() {
-        showIf(true, list_tupo, tupo);
-        showIf(false, shezhi, view_wuping, shuoming, list_xz, btn_peiyan);
-        list_tupo.array<TupoListItem>(session<SkillDataMain>().getmijiArr());
-        list_tupo.keep();
+        showIf(true, bookList, bookDescription);
+        showIf(false, barSettings, barChoices, description, skillList, settingsButton);
+        bookList.array<TupoListItem>(session<SkillDataMain>().getmijiArr());
+        bookList.keep();
     }
+    // Lists the skills that the player has by his special rings.
     void showRings() {
-        list_xz.height(list_tupo.height());
-        showIf(false, list_tupo, tupo, shezhi, view_wuping, btn_peiyan);
-        showIf(true, shuoming, list_xz);
-        list_xz.array<Skillitem>(SkillStore::getTeJieSkill());
-        list_xz.keep();
+        skillList.height(bookList.height());
+        showIf(false, bookList, bookDescription, barSettings, barChoices, settingsButton);
+        showIf(true, description, skillList);
+        skillList.array<Skillitem>(SkillStore::getTeJieSkill());
+        skillList.keep();
     }
     void changeTab(int32_t tab) {
-        if (tab == 1) showBooks();
-        else if (tab == 2) showRings();
-        else isshezhi(shezhi.visible());
+        if (tab == booksTab) showBooks();
+        else if (tab == ringsTab) showRings();
+        else isshezhi(barSettings.visible());
     }
-    void isshezhi(bool on) {
-        showIf(false, list_tupo, tupo);
-        showIf(true, btn_peiyan);
-        btn_peiyan.label(on ? language(setText) : usualText);
-        showIf(on, shezhi, view_wuping);
-        showIf(!on, shuoming, list_xz);
-        if (!on) return showJiNengArr();
-        shezhi.shezhis();
-        view_wuping.setListArr();
+    enum Tab : int32_t { skillsTab, booksTab, ringsTab, combinedTab };
+
+    // Shows the first tab: with the settings of the skill bar, or with the list of skills.
+    void isshezhi(bool showsSettings) {
+        showIf(false, bookList, bookDescription);
+        showIf(true, settingsButton);
+        settingsButton.label(showsSettings ? language(backText) : settingsText);
+        showIf(showsSettings, barSettings, barChoices);
+        showIf(!showsSettings, description, skillList);
+        if (!showsSettings) return showJiNengArr();
+        barSettings.shezhis();
+        barChoices.setListArr();
     }
 };
 
+// The skill window (技能).
 struct SkillView : jinengUI {
     struct Answers : BaseControl {
         explicit Answers(SkillView& view) {
@@ -259,17 +302,18 @@ struct SkillView : jinengUI {
     SkillView() {
         tabs.setPosition(24, 106);
         panel.setPosition(20, 104);
-        tabs.addBtnArr({&btn_yx, &btn_tupo, &btn_shenji});
-        tabs.additem(btn_heji, "HeJiSkillView");
+        tabs.addBtnArr({&classTabButton, &booksTabButton, &ringsTabButton});
+        tabs.additem(combinedTabButton, "HeJiSkillView");
         redrawOn(Events::skill_tupo_showgan, &SkillView::redraw);
         redrawOn(Events::return_jinengtupo, &SkillView::redraw);
         redrawOn(Events::skill_isuplevelshow, &SkillView::redraw);
     }
-    // Two tabs fill the list, each from its first row on.
+    // The tag "set" opens the window with the settings of the skill bar. No skill is selected, because the tabs of the
+    // class and of the rings share the list.
     void startOver() override {
-        auto* wanted = std::any_cast<std::string>(&tag);
-        panel.shezhi.visible(wanted && *wanted == "set");
-        panel.list_xz.selectedIndex(-1);
+        auto* text = std::any_cast<std::string>(&tag);
+        panel.barSettings.visible(text && *text == "set");
+        panel.skillList.selectedIndex(-1);
         tag.reset();
     }
     void opened() override {
@@ -278,14 +322,16 @@ struct SkillView : jinengUI {
         tabs.setindex(index, true);
     }
     void setTabindex(int32_t tab) {
-        constexpr int32_t combos = 3;
-        showIf(tab != combos, panel);
-        if (tab == combos) return TabPane::tell(*tabs.getCom(tab), tab);
+        bool isCombined = tab == JinengPanelView::combinedTab;
+        showIf(!isCombined, panel);
+        if (isCombined) return TabPane::tell(*tabs.getCom(tab), tab);
         panel.changeTab(tab);
     }
+    // Updates the open tab after the server has changed something. The settings of the bar stay as they are.
     void redraw() {
-        if (tabs.index() == 1) panel.showBooks();
-        else if (tabs.index() == 0 && !panel.shezhi.visible()) panel.showJiNengArr();
+        int32_t tab = tabs.index();
+        if (tab == JinengPanelView::booksTab) panel.showBooks();
+        else if (tab == JinengPanelView::skillsTab && !panel.barSettings.visible()) panel.showJiNengArr();
     }
 };
 
@@ -294,10 +340,10 @@ const Offer<&SkillView::setTabindex, &SkillShuoMingPanel::setdata, &SkillShuoMin
             &SkillSheZhiPanel::shezhis, &SkillSetView::setListArr, &JinengPanelView::showJiNengArr,
             &JinengPanelView::changeTab>
     skillWindow;
-const OfferMember skillWindowToo[] = {
+const OfferMember skillWindowCalls[] = {
     {"selecetap", [](SkillView& view, int32_t tab) { view.tabs.setindex(tab); }},
-    {"isshezhi", [](SkillView& view) { view.panel.isshezhi(!view.panel.shezhi.visible()); }},
-    {"isshezhi", [](JinengPanelView& panel) { panel.isshezhi(!panel.shezhi.visible()); }},
+    {"isshezhi", [](SkillView& view) { view.panel.isshezhi(!view.panel.barSettings.visible()); }},
+    {"isshezhi", [](JinengPanelView& panel) { panel.isshezhi(!panel.barSettings.visible()); }},
     {"setdata", &SkillSheZhiPanel::choose, nullptr},
     {"setPro", &SkillSheZhiPanel::choose, nullptr},
     {"shePro", &SkillSheZhiPanel::shezhis},
@@ -306,8 +352,9 @@ const OfferAs shownTab("SkillDataMain.indexType", Told{[] {
                            auto* view = session().find<SkillView>();
                            return view ? view->tabs.index() : 0;
                        }});
-const RedDot raises("jineng", 0,
-                    [] { return any(shownSkills(), [](const Skill& skill) { return canRaise(*skill); }); });
+// The red dots on the button of the window and on its first two tabs.
+const RedDot upgrades("jineng", 0,
+                      [] { return any(shownSkills(), [](const Skill& skill) { return canUpgrade(*skill); }); });
 const RedDot breaksThrough("jineng", 1, [] { return session<SkillDataMain>().istupoGan(); });
 
 }  // namespace

@@ -4,10 +4,11 @@
 
 namespace {
 
-// How skills get better. Its buttons name the panels that they open, and their tabs.
+// The window that explains how skills get better. The names of its buttons say which panel they open, and which of its
+// tabs: "jineng,1".
 struct Skill_TishiView : shourengumuUI {
     Skill_TishiView() {
-        for (Button* button : {&btn_tongguo2, &btn_tongguo3})
+        for (Button* button : {&booksButton, &treasureButton})
             click(*button, [button] {
                 std::vector<std::string_view> words = split(button->name, ',');
                 int32_t tab = words.size() > 1 ? Value(words[1]).i() : 0;

@@ -11,22 +11,26 @@
 
 namespace {
 
+// A condition of a secret book. `row` is the one of the table "skill_up".
 struct Condition {
     Value row;
-    int64_t progress;
+    int64_t progress;  // -1 when the condition is fulfilled
 };
 
+// A row of the list of conditions.
 struct TupoSkillLists : tupolistUI {
-    void dataSource(const Value& told) override {
-        Value condition = SkillDataMain::ofPresentClass(told);
-        dataSource(Condition{condition, session<SkillDataMain>().progress(told.i("cid"), condition.i("child"))});
+    // Scripts fill the row with a row of the table.
+    void dataSource(const Value& row) override {
+        Value condition = SkillDataMain::ofPresentClass(row);
+        dataSource(Condition{condition, session<SkillDataMain>().progress(row.i("cid"), condition.i("child"))});
     }
     void dataSource(const Condition& condition) {
         bool isDone = condition.progress < 0;
-        shuliang.text(condition.row.s("desc"));
-        dachengcishu.text(isDone ? "已完成" : std::to_string(condition.progress) + "/" + condition.row.s("amount"));
-        dachengcishu.color(isDone ? Color::GREEN : Color::RED);
-        showIf(!isDone, qianwang);
+        std::string progress = std::to_string(condition.progress) + "/" + condition.row.s("amount");
+        conditionLabel.text(condition.row.s("desc"));
+        progressLabel.text(isDone ? "已完成" : progress);
+        progressLabel.color(isDone ? Color::GREEN : Color::RED);
+        showIf(!isDone, goThereLabel);
     }
 };
 
@@ -34,11 +38,13 @@ struct TupoSkillLists : tupolistUI {
 
 TupoSkillPanel::TupoSkillPanel() {
     look_.setPosition(20, 56);
-    look_.scrollRect({0, 0, look_.diwen.width(), look_.diwen.height()});  // glows end at the frame
-    list_tiaojian.clickRest = true;
-    list_tiaojian.selectHandler(then([this](int32_t index) {
-        const Condition* condition = list_tiaojian.getItem<Condition>(index);
-        if (condition && condition->progress >= 0) Prompts::exeStr(condition->row["qianwang"][0].s());
+    // Effects of the preview that are larger than its frame are cut off.
+    look_.scrollRect({0, 0, look_.backgroundImage.width(), look_.backgroundImage.height()});
+    conditionList.clickRest = true;
+    conditionList.selectHandler(then([this](int32_t index) {
+        const Condition* condition = conditionList.getItem<Condition>(index);
+        bool isOpen = condition && condition->progress >= 0;
+        if (isOpen) Prompts::exeStr(condition->row["qianwang"][0].s());  // leads the player there
     }));
     addEvent(Events::skill_tupo_showgan, &TupoSkillPanel::showConditions);
 }
@@ -48,17 +54,19 @@ void TupoSkillPanel::show(int32_t book) {
     book_ = book;
     if (isOther || !look_.isPlaying()) look_.setData(book);
     const Value& row = table("skill")[book];
-    skill_name.text(row.s("name"));
-    lab_fujia.text(row.s("remark"));
+    nameLabel.text(row.s("name"));
+    descriptionLabel.text(row.s("remark"));
     showConditions();
 }
 
+// A learned book has no conditions any more.
 void TupoSkillPanel::showConditions() {
-    std::vector<Condition> shown;
+    std::vector<Condition> conditions;
     int32_t skill = book_ - SkillConst::secret;
-    if (book_ && !session<SkillStore>().isLearned(book_))
+    if (book_ && !session<SkillStore>().isLearned(book_)) {
         for (const Value& row : SkillDataMain::conditions(skill))
-            shown.push_back({row, session<SkillDataMain>().progress(skill, row.i("child"))});
-    showIf(!shown.empty(), wenzi5);
-    list_tiaojian.array<TupoSkillLists>(shown);
+            conditions.push_back({row, session<SkillDataMain>().progress(skill, row.i("child"))});
+    }
+    showIf(!conditions.empty(), conditionsCaption);
+    conditionList.array<TupoSkillLists>(conditions);
 }

@@ -2,12 +2,12 @@
 #include "combat/skills/SkillLookView.h"
 #include "jineng_tupoUI.h"
 
-// What has to be done for a secret book.
+// The part of the skill window that shows a secret book (秘籍): a preview of the skill, and the conditions for it.
 class TupoSkillPanel : public jineng_tupoUI {
 public:
     TupoSkillPanel();
     void show(int32_t book);
-    void dataSource(const Value& book) override { show(book.i()); }  // in a window of a script
+    void dataSource(const Value& book) override { show(book.i()); }  // for windows of scripts
 
 private:
     void showConditions();

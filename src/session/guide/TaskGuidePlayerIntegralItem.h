@@ -7,40 +7,44 @@
 #include "velm/List.h"
 #include "world/map/MapUtil.h"
 
-// A place in the rankings that guide panels show: of a player, a guild or a camp.
+// A row of a ranking: a player, a guild or a camp with its points. Guide panels show rankings during battles.
 struct ScoreRow {
-    int32_t num;  // from 0
+    int32_t num;  // the place, counted from 0
     std::string name;
-    int64_t jifen;
+    int64_t jifen;  // the points
 };
-// As scripts give it: with the id of a player, whose server is told where several meet.
-inline ScoreRow scoreRowOf(const Value& told) {
-    std::string name = told.s("name");
-    if (!told["id"].isNull()) name = MapUtil::getKfName(static_cast<int64_t>(told.d("id")), name);
-    return {told.i("num", told.i("index")), name, static_cast<int64_t>(told.d("jifen"))};
+// Makes a row from a script's record. If it has a player's id, the name of his server is added where players of several
+// servers meet.
+inline ScoreRow scoreRowOf(const Value& record) {
+    std::string name = record.s("name");
+    if (!record["id"].isNull()) name = MapUtil::getKfName(static_cast<int64_t>(record.d("id")), name);
+    return {record.i("num", record.i("index")), name, static_cast<int64_t>(record.d("jifen"))};
 }
 struct TaskGuidePlayerIntegralItem : renwuyindao_gongchenglistUI {
-    void dataSource(const Value& told) override {
-        renwuyindao_gongchenglistUI::dataSource(told);
-        dataSource(scoreRowOf(told));
+    void dataSource(const Value& record) override {
+        renwuyindao_gongchenglistUI::dataSource(record);
+        dataSource(scoreRowOf(record));
     }
     void dataSource(const ScoreRow& row) {
-        lab_paiming.text(std::to_string(row.num + 1));
-        lab_name.text(row.name);
-        fitText(lab_name);
-        lab_jf.text(std::to_string(row.jifen));
+        placeLabel.text(std::to_string(row.num + 1));
+        nameLabel.text(row.name);
+        fitText(nameLabel);
+        pointsLabel.text(std::to_string(row.jifen));
     }
 };
 
-// The best comes first.
+// Makes the rows for a list of players, which the server has sorted by their points.
 template <class Player> std::vector<ScoreRow> rowsOf(const std::vector<Player>& players) {
     std::vector<ScoreRow> rows;
-    for (const Player& player : players)
-        rows.push_back({static_cast<int32_t>(rows.size()), MapUtil::getKfName(player.id, player.name), player.jifen});
+    for (const Player& player : players) {
+        auto place = static_cast<int32_t>(rows.size());
+        rows.push_back({place, MapUtil::getKfName(player.id, player.name), player.jifen});
+    }
     return rows;
 }
-// Beside a battle: who is ahead, and where the player himself stands. `nobody` is there as long as nobody has points.
-// Where everybody hurts the same boss, whoever hasn't done so has no place, whatever the server says.
+// Shows the ranking of a battle in `list`, and the player's own place in `own`. The part `nobody` is visible while the
+// ranking is empty. With isOfBoss the place is taken from the ranking itself: the server also sends a place to players
+// who haven't hurt the boss.
 template <class Row = TaskGuidePlayerIntegralItem>
 void followRanking(UIBase3D& panel, List& list, UIBase3D& nobody, UILabel& own, bool isOfBoss = false) {
     follow(panel, [] {

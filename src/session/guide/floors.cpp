@@ -10,21 +10,25 @@
 
 namespace {
 
-// Floors have numbers one behind the other.
+// The way to the next floor. The scenes of floors have consecutive ids, so a gate to a larger id leads up.
 std::optional<AutoRouteVO> nextFloor(int32_t reach, FloorButtons::Guide guide) {
     int32_t here = MapUtil::here();
     const Value& scene = MapUtil::getScene();
-    std::optional<AutoRouteVO> next;
-    for (const Value& exit : scene["exits"].items())
-        if (int32_t to = exit.i("id"); to > here && to <= here + reach)
-            next = {.sceneId = here, .cell = Cell{exit.i("posX"), exit.i("posY")}};
-    if (next) return next;
+    std::optional<AutoRouteVO> way;
+    for (const Value& gate : scene["exits"].items()) {
+        int32_t target = gate.i("id");
+        bool leadsUp = target > here && target <= here + reach;
+        if (leadsUp) way = {.sceneId = here, .cell = Cell{gate.i("posX"), gate.i("posY")}};
+    }
+    if (way) return way;
     for (const Value::Field& npc : scene["npc"].fields()) {
-        if (table("post")[table("robot")[npc.key.i()].i("type")].isNull()) continue;
-        next = RouteTarget{.scene = here, .thing = npc.key.i()}.route();
+        int32_t service = table("robot")[npc.key.i()].i("type");
+        bool takesPlayers = !table("post")[service].isNull();
+        if (!takesPlayers) continue;
+        way = RouteTarget{.scene = here, .thing = npc.key.i()}.route();
         if (guide == FloorButtons::First) break;
     }
-    return next;
+    return way;
 }
 
 }  // namespace
@@ -40,10 +44,9 @@ void FloorButtons::find(int32_t reach, Guide guide) {
     next_ = nextFloor(reach, guide);
     showIf(next_.has_value(), on_);
     double x = next_ ? outX_ : (panel_.width() - out_.width()) / 2;
-    if (out_.x() != x) {
-        Taps::appeared(out_);
-        out_.x(x);
-    }
+    if (out_.x() == x) return;
+    Taps::appeared(out_);  // a quick second tap was meant for the button that was there before
+    out_.x(x);
 }
 
 int32_t floorBoss() {

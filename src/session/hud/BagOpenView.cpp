@@ -31,10 +31,11 @@ namespace {
 const Screen<UIBase3D> quickItems("RightBagView");
 const Screen<Dialog> codexPacket("XinTuJianRedTishi");
 
-constexpr const char *bosses = "bossshuaxin", *guildPackets = "hongbao", *guideToFight = "zidong";
-constexpr double buffsX = -192, buffsY = 156;  // below what he has just got, and beside what he is offered
+constexpr const char *bag = "beibao", *bosses = "bossshuaxin", *guildPackets = "hongbao";  // keys of panels
+constexpr const char* fightGuide = "zidong";   // the arrow that shows how to fight
+constexpr double buffsX = -192, buffsY = 156;  // a free place between the other parts of the main screen
 
-// What is gained in a special way flies into the bag.
+// Lets the picture of a gathered plant fly into the bag.
 struct BagControl : BaseControl {
     explicit BagControl(const UIBase3D& bag) : bag_(bag) {
         reply(plantGathered, [this] {
@@ -47,7 +48,7 @@ private:
     const UIBase3D& bag_;
 };
 
-// Some of the player's states are worth a large icon beside his hand. They begin at the red packets.
+// The large icons of the player's important states, such as buffs.
 class Buffs : public UIBase3D {
 public:
     Buffs() {
@@ -72,87 +73,106 @@ private:
         layOut();
     }
     void layOut() {
-        constexpr int pitch = 80, columns = 3, most = 6;
+        constexpr int iconDistance = 80, columns = 3, mostIcons = 6;
         for (int i = 0; i < numChildren(); ++i) {
-            children()[static_cast<size_t>(i)]->setPosition(-i % columns * pitch, i / columns * pitch);
-            children()[static_cast<size_t>(i)]->visible(i < most);
+            auto& icon = *children()[static_cast<size_t>(i)];
+            int column = i % columns, row = i / columns;
+            icon.setPosition(-column * iconDistance, row * iconDistance);
+            icon.visible(i < mostIcons);
         }
     }
     std::map<int32_t, std::shared_ptr<ComState>> icons_;
 };
 
-// The bag, fighting by itself, the mount, and the items that are quickly at hand.
+// The buttons at the right edge of the main screen: the bag, the automatic fight, the mount, the items of the skill
+// bar, red packets and bosses.
 class BagOpenView : public mobile_shangUI {
 public:
     BagOpenView() {
-        vie_kj.addChild(quickItems.fresh());
-        click(but_bb, [] { UIopenManager::Open({"beibao"}); });
-        click(btn_guaji, &BagOpenView::hookClick);
-        click(but_3, &BagOpenView::sendAddMonster);
+        quickItemsBox_.addChild(quickItems.fresh());
+        click(bagButton_, [] { UIopenManager::Open({bag}); });
+        click(fightButton_, &BagOpenView::hookClick);
+        click(mountButton_, &BagOpenView::sendAddMonster);
         click(btn_boss, [] { UIopenManager::Open({bosses}); });
-        addEvent(Events::hookstatechange, [this](bool on) {
-            UIeffadd::glow(fights_, btn_guaji, "guajizhong", on);
-            if (on) session<NewbieControl>().removeFormlast(guideToFight);
-        });
-        addEvent(Events::minmapChangeid, [this](int32_t) {
-            constexpr int untilSeen = 1500;
-            session<NewbieControl>().removeFormlast(guideToFight);
-            doOnce(untilSeen, &BagOpenView::guide);
-        });
-        addEvent(Events::showred_tujianredbag, [this](std::optional<int32_t> waiting) {
-            if (!waiting) return;
-            showIf(*waiting > 0, tujianhongbao);
-            lab_num.text(std::to_string(*waiting));
-        });
-        click(tujianhongbao, [] { codexPacket.shared().show(); });
-        click(hongbao, [] { UIopenManager::Open({guildPackets, 0, MenuParams::OPEN}); });
+        guideBeginners();
+        addRedPackets();
         add<Buffs>().setPosition(buffsX, buffsY);
         auto& keys = session<KeyboardControl>();
-        keys.addPanelKey(but_bb, Key{'B'}, "beibao");
-        keys.addUiClickEvent(btn_guaji, Key{'Z'}, "Z");
-        keys.addUiClickEvent(but_3, Key{'E'}, "E");
-        follow(*this, [] { return Running::isOn(guildPackets); }).tell([this](bool on) { hongbao.visible(on); });
-        follow(*this, [] { return session<GameStatic>().mcid; }).tell([this](int32_t mount) { but_3.visible(mount); });
-        follow(*this, [] { return myself().mountsid; }).tell([this](int32_t rides) {
-            UIeffadd::glow(rides_, but_3, "guajizhong", rides);
+        keys.addPanelKey(bagButton_, Key{'B'}, bag);
+        keys.addUiClickEvent(fightButton_, Key{'Z'}, "Z");
+        keys.addUiClickEvent(mountButton_, Key{'E'}, "E");
+        // `mcid` is the mount that the player has chosen, `mountsid` the one on which he sits now; 0 for none.
+        follow(*this, [] { return session<GameStatic>().mcid; }).tell([this](int32_t mount) {
+            mountButton_.visible(mount);
         });
-        // Those that the player wants to hear of.
+        follow(*this, [] { return myself().mountsid; }).tell([this](int32_t mount) {
+            UIeffadd::glow(mountGlow_, mountButton_, "guajizhong", mount);
+        });
         follow(*this, [] { return Running::isOn(bosses); }).tell([this](bool on) { btn_boss.visible(on); });
         followTishi(btn_boss, btn_boss.width() - 22, -4, [] { return RedDot::isOn(bosses); });
-        followTishi(but_bb, but_bb.width() - 22, -4, [] { return RedDot::isOn("beibao"); });
-        // He may wonder why he picks up nothing.
+        followTishi(bagButton_, bagButton_.width() - 22, -4, [] { return RedDot::isOn(bag); });
+        // The button of the bag says that it is full, because nothing is picked up then.
         follow(*this, [] {
-            const auto& bag = session<ItemDataManager>();
-            return bag.userItemNum() && bag.IsBagfall();
-        }).tell([this](bool on) { box_man.visible(on); });
+            const auto& items = session<ItemDataManager>();
+            return items.userItemNum() && items.IsBagfall();
+        }).tell([this](bool isFull) { box_man.visible(isFull); });
     }
     UIPoint getBagpoint() const { return control_.getBagpoint(); }
 
 private:
-    // In his first dungeons somebody new is shown how to fight.
+    // In the first dungeons an arrow shows beginners the button of the automatic fight, until they use it.
+    void guideBeginners() {
+        addEvent(Events::hookstatechange, [this](bool isFighting) {
+            UIeffadd::glow(fightGlow_, fightButton_, "guajizhong", isFighting);
+            if (isFighting) session<NewbieControl>().removeFormlast(fightGuide);
+        });
+        addEvent(Events::minmapChangeid, [this](int32_t) {  // the player has entered another scene
+            constexpr int pause = 1500;                     // milliseconds until the new scene is seen
+            session<NewbieControl>().removeFormlast(fightGuide);
+            doOnce(pause, &BagOpenView::guide);
+        });
+    }
     void guide() {
-        if (MapUtil::isDuplicate() && !fight().isHook()) session<NewbieControl>().show(guideToFight, btn_guaji);
+        if (MapUtil::isDuplicate() && !fight().isHook()) session<NewbieControl>().show(fightGuide, fightButton_);
+    }
+    // Two buttons show the red packets (红包) that wait for the player: those of the codex (图鉴) and those of the
+    // guild.
+    void addRedPackets() {
+        addEvent(Events::showred_tujianredbag, [this](std::optional<int32_t> count) {
+            if (!count) return;
+            showIf(*count > 0, tujianhongbao);
+            lab_num.text(std::to_string(*count));
+        });
+        click(tujianhongbao, [] { codexPacket.shared().show(); });
+        click(hongbao, [] { UIopenManager::Open({guildPackets, 0, MenuParams::OPEN}); });
+        follow(*this, [] { return Running::isOn(guildPackets); }).tell([this](bool on) { hongbao.visible(on); });
     }
     using Glow = std::shared_ptr<GameClip2D>;
     void hookClick() {
         if (!fight().isHook()) return fight().startHook();
         avatar().halt();
     }
+    // Mounts or dismounts. If the player dismounts, his setting for mounting automatically is switched off.
     void sendAddMonster() {
-        if (!MapUtil::isCanAddzuoji()) return AlertCode(215192);
-        if (int32_t& byItself = FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi]; myself().mountsid && byItself) {
-            byItself = 0;
+        constexpr int32_t notHere = 215192;
+        if (!MapUtil::isCanAddzuoji()) return AlertCode(notHere);
+        int32_t& mountsByItself = FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi];
+        if (myself().mountsid && mountsByItself) {
+            mountsByItself = 0;
             SendEvent(Events::s_savefuzhudata);
         }
         SendEvent(Events::s_addmounts);
     }
 
-    Glow fights_, rides_;
+    // English names for parts of the shared layout.
+    Button &bagButton_ = but_bb, &fightButton_ = btn_guaji, &mountButton_ = but_3;
+    View& quickItemsBox_ = vie_kj;
+    Glow fightGlow_, mountGlow_;
     BagControl control_{but_bb};
 };
 
 const Registered<BagOpenView> cluster;
-// Whichever part of the main screen they ask: it is where things fly to.
+// Scripts ask any part of the main screen for the place of the bag.
 const OfferMember flyTo("getBagpoint", [](UIBase3D&) { return session<BagOpenView>().getBagpoint(); });
 
 }  // namespace

@@ -7,22 +7,23 @@ class GameClip2D;
 class NewbieView;
 class youshangUI;
 
-// The button that leads to all bosses. A bar below it fills until the guard of the temple's treasure is back.
+// The button that opens the list of bosses, with a progress bar. The bar is full when the guard of the temple's
+// treasure (修罗宝藏) has appeared again. Then an arrow points to the button.
 class BossGroup : public Owner {
 public:
     explicit BossGroup(youshangUI& bar);
     ~BossGroup() override;
 
     void show(bool on);
-    void opened();  // a tap on it needs no guide any more
+    void opened();  // the player has tapped the button, so the arrow disappears
 
 private:
-    double waited() const;
+    double progress() const;
     void updateShenMiData();
 
     youshangUI& bar_;
     std::shared_ptr<GameClip2D> glow_;
     std::shared_ptr<NewbieView> arrow_;
-    int32_t back_ = 0;  // when he is there again, in seconds of the server
+    int32_t back_ = 0;  // the server's time in seconds when the guard appears again
     bool isShown_ = true, wasFull_ = false;
 };

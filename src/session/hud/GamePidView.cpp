@@ -16,27 +16,31 @@
 
 namespace {
 
-constexpr double maxRadius = 70, leastLean = 7, homeX = 210, homeY = 190, atRest = .6;
+constexpr double maxRadius = 70;    // pixels that the stick can lean away from the middle
+constexpr double smallestLean = 7;  // below it the role doesn't walk
+constexpr double homeX = 210, homeY = 190, restAlpha = .6;
 
-// They stand above it, some so long that they reach down to it.
+// Guide panels at the left edge. If one reaches down to the stick, the stick moves to the right.
 const Screen<UIBase3D> panels[] = {"NpcYouDi", "NpcTeShuTaskPanel"};
 
-// A stick for the thumb that walks. It jumps to where the thumb comes down.
+// The on-screen stick with which the player walks. When he presses the left half of the screen, the stick jumps to his
+// finger.
 class GamePidView : public UIBase3D {
 public:
+    // The stick follows the finger that presses the left half of the screen, until it is lifted.
     GamePidView() {
-        if (MobileConfig::resize) {
+        if (MobileConfig::resize) {  // a computer has keys instead
             visible(false);
             return;
         }
-        for (Image* picture : {&bg_, &btn_}) {
+        for (Image* picture : {&ring_, &knob_}) {
             picture->offsetX(.5);
             picture->offsetY(.5);
         }
         keepClearOf(*this);
         listen(*this, UIEvent::mouseDown, [this](const UIMouseEvent& event) { begin(event.touchPointID); });
-        addEvent(Events::MoblieMouseDown, &GamePidView::begin);
-        addEvent(Events::mobiletask_show, &GamePidView::show);
+        addEvent(Events::MoblieMouseDown, &GamePidView::begin);  // a finger has pressed the ground
+        addEvent(Events::mobiletask_show, &GamePidView::show);   // a window was opened or closed
         UIMouseMgr::stage.add(UIEvent::mouseMove, then(&GamePidView::moved));
         UIMouseMgr::stage.add(UIEvent::mouseUp, then(&GamePidView::ended));
         doFrameLoop(1, [this] { cheakMove(); });
@@ -49,28 +53,34 @@ public:
     void updateLayout() override {
         if (isHeld_) return;
         setPosition(restX(), StageObj::startHeight - homeY);
-        btn_.alpha(atRest);
-        btn_.setPosition(0, 0);
+        knob_.alpha(restAlpha);
+        knob_.setPosition(0, 0);
     }
-    // The next step, when the stick leans to a side.
+    // Lets the role make a step in the direction of the stick. Returns false if the stick isn't held or hardly leans,
+    // and while the role is still in the last step.
     bool cheakMove() {
-        double lean = std::hypot(btn_.x(), btn_.y());
-        if (!isHeld_ || lean < leastLean || avatar().isMoving()) return false;
-        avatar().moveBydir(MapUtil::getDirByPixel({}, {btn_.x(), btn_.y()}));
+        double lean = std::hypot(knob_.x(), knob_.y());
+        if (!isHeld_ || lean < smallestLean || avatar().isMoving()) return false;
+        avatar().moveBydir(MapUtil::getDirByPixel({}, {knob_.x(), knob_.y()}));
         return true;
     }
 
     bool isHeld() const { return isHeld_; }
-    double end() const { return MobileConfig::resize ? 0 : restX() + bg_.width() / 2; }
+    // The right edge of the resting stick, 0 if there is no stick.
+    double end() const { return MobileConfig::resize ? 0 : restX() + ring_.width() / 2; }
 
 private:
+    // Where the stick rests: near the left edge, or right of a panel that reaches down to it.
     double restX() const {
-        constexpr double rim = 16;  // of the ring, which may lie below a panel
-        double x = homeX + UILayout::getOff(), radius = bg_.width() / 2;
-        for (const auto& screen : panels)
-            if (const UIBase3D* panel = screen.made(); panel && panel->visible())
-                if (panel->y() + panel->height() > StageObj::startHeight - homeY - radius + rim)
-                    x = std::max(x, panel->x() + panel->width() + radius);
+        constexpr double overlap = 16;  // pixels of the ring that a panel may cover
+        double x = homeX + UILayout::getOff(), radius = ring_.width() / 2;
+        double top = StageObj::startHeight - homeY - radius;
+        for (const auto& screen : panels) {
+            const UIBase3D* panel = screen.made();
+            if (!panel || !panel->visible()) continue;
+            bool reachesStick = panel->y() + panel->height() > top + overlap;
+            if (reachesStick) x = std::max(x, panel->x() + panel->width() + radius);
+        }
         return x;
     }
     void begin(int finger) {
@@ -79,7 +89,7 @@ private:
         finger_ = finger;
         UIPoint place = StageObj::toUI(UIMouseMgr::place(finger));
         setPosition(place.x, place.y);
-        btn_.alpha(1);
+        knob_.alpha(1);
         avatar().cancelAllPath();
         takeOver();
     }
@@ -87,9 +97,9 @@ private:
         if (!isHeld_ || event.touchPointID != finger_) return;
         UIPoint place = StageObj::toUI(event.place);
         if (place.x > StageObj::startWidth / 2) return;
-        double x = place.x - this->x(), y = place.y - this->y(), lean = std::hypot(x, y);
-        double share = lean > maxRadius ? maxRadius / lean : 1;
-        btn_.setPosition(x * share, y * share);
+        double x = place.x - this->x(), y = place.y - this->y(), distance = std::hypot(x, y);
+        double scale = distance > maxRadius ? maxRadius / distance : 1;
+        knob_.setPosition(x * scale, y * scale);
     }
     void ended(const UIMouseEvent& event) {
         if (event.touchPointID == finger_) letGo();
@@ -99,7 +109,7 @@ private:
         updateLayout();
     }
 
-    Image &bg_ = add<Image>("png.comp.btn.pidbg"), &btn_ = add<Image>("png.comp.btn.pidbut");
+    Image &ring_ = add<Image>("png.comp.btn.pidbg"), &knob_ = add<Image>("png.comp.btn.pidbut");
     int finger_ = 0;
     bool isHeld_ = false;
 };

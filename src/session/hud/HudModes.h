@@ -3,32 +3,32 @@
 
 #include <bitset>
 
-// What lies over the world.
+// The parts of the main screen that can be hidden.
 enum class Hud : uint8_t { Portrait, Skills, Minimap, Bag, Chat, Activities, Goal, Tracker, Panel, Count };
 using HudParts = std::bitset<static_cast<size_t>(Hud::Count)>;
 
-// Why parts of it step aside.
+// All reasons to hide parts of the main screen.
 struct HudMode {
-    bool panel = false;         // a window stands for the whole screen
-    bool menu = false;          // the menu at the orb is open
-    bool noChat = false;        // it is put away with the menu, or by a script alone
-    bool isJingJian = false;    // the player wants to see the world and little else
-    bool isIntoFuBen = false;   // a script wants it as well, for a dungeon
-    bool noActivities = false;  // nobody leaves this battle for an activity
-    bool target = false;        // a frame tells of whom he has chosen
-    bool unfolded = false;      // all activities are shown
-    bool mapStays = false;      // in some editions the minimap doesn't step aside for windows
-    HudParts hidden{};          // by a script, as long as he is in this scene
+    bool panel = false;         // a window covers the whole screen
+    bool menu = false;          // the menu at the lower edge is open
+    bool noChat = false;        // the chat is hidden, by the menu or by a script
+    bool isJingJian = false;    // the player has chosen the clear-screen mode (精简模式)
+    bool isIntoFuBen = false;   // a script has chosen it for a dungeon
+    bool noActivities = false;  // the player is in a battle that he can't leave for an activity
+    bool target = false;        // the portrait of the selected target is shown
+    bool unfolded = false;      // all buttons of the activity bar are shown
+    bool mapStays = false;      // in some editions of the game windows don't hide the minimap
+    HudParts hidden{};          // parts that a script has hidden until the player leaves the scene
 
-    // Which parts are seen.
+    // The parts that are visible in this mode.
     HudParts shown() const;
 };
 
-// Lays the parts of the main screen out, and slides them away and back.
+// Lays out the parts of the main screen, and slides them in and out when the mode changes.
 class HudModes : public UIBase3D {
 public:
-    // Makes the parts one after the other, and at last itself above them: then it gives false. One that fails leaves
-    // the others alive.
+    // Makes the part with this number and adds it to the screen. After the last part it adds HudModes itself, and
+    // returns false. If a part can't be made, the others are still shown.
     static bool addPart(Node3D& screen, size_t number);
 
     HudModes();
@@ -44,17 +44,20 @@ public:
     bool isShown(Hud part) const { return shown_[static_cast<size_t>(part)]; }
 
 private:
-    void choose(bool& kind, bool on);
+    void hearFeatures();
+    void hearScripts();
+    void select(bool& isSelected, bool on);
     void change();
     void jingJianMoShi(bool on);
     void upChanneldata();
     void layOut();
+    void findCovered();
 
     HudMode mode_;
-    bool boss_ = false, other_ = false;  // whether the player has chosen one
+    bool hasBoss_ = false, hasPlayer_ = false;  // what the player has selected
     HudParts shown_ = HudParts().set();
-    std::shared_ptr<class Image> banner_;  // tells that the player's own mode has begun or is over
+    std::shared_ptr<class Image> banner_;  // says that the clear-screen mode has begun or ended
 };
 
-// From where on nothing lies below the thumb that walks; 0 where nobody has a stick.
+// The right edge of the on-screen stick. Other parts must not be left of it. 0 if there is no stick.
 double besideStick();

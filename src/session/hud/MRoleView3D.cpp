@@ -24,153 +24,178 @@
 
 namespace {
 
-const ScriptEvent<> kefu_xisigan("kefu_xisigan");  // the service has something to say
+const ScriptEvent<> kefu_xisigan("kefu_xisigan");  // the customer service has a message for the player
 
-constexpr int rolledUp = 2000;  // milliseconds until it opens
-constexpr double scrollSpeed = 3, rod = 16;
+constexpr int pauseBeforeOpening = 2000;  // milliseconds
+constexpr double scrollSpeed = 3;         // pixels a frame
+constexpr double rodWidth = 16;
 
-// Unrolls below the portrait: what is missing for the next VIP level.
+// A scroll that opens below the portrait. It says what the player still has to do for the next VIP level: to kill
+// bosses, or to wait for its day.
 class VipScroll : public VIPshengjiUI {
 public:
+    // At first only a narrow strip between the two rods is visible. After a moment the scroll opens.
     VipScroll() {
-        left_.setSkin(clip_bossnum.skin(), "0123456789/", 1, 11);
-        left_.gap(-5);
-        left_.scale(.75);
-        left_.y(clip_bossnum.y());
-        clip_bossnum.removeSelf();
-        juanzhou2.x(juanzhou1.x() + rod / 2);
-        showWidth(rod);
+        digits_.setSkin(numberClip.skin(), "0123456789/", 1, 11);
+        digits_.gap(-5);
+        digits_.scale(.75);
+        digits_.y(numberClip.y());
+        numberClip.removeSelf();
+        rightRodImage.x(leftRodImage.x() + rodWidth / 2);
+        showWidth(rodWidth);
         uirect = Rectangle{0, 0, width(), height()};
         clickHandler(then([] { UIopenManager::Open({"quanli", 1}); }));
         standInColumn(*this, Rank::Hint, Anchor::Near, 58);
-        doOnce(rolledUp, [this] { doFrameLoop(1, &VipScroll::unroll); });
+        doOnce(pauseBeforeOpening, [this] { doFrameLoop(1, &VipScroll::unroll); });
     }
-    // Before its day has come, it tells how long that takes.
+    // `done` and `needed` are the bosses that the player has killed and must kill for the next level.
     void vipShengJi(int32_t level, int32_t done, int32_t needed) {
-        int32_t days = table("VIP")["vip_item"][level].i("kaifu_day") - 1 - DateUtil::kfDayNum();
-        bool isEarly = days > 0;
-        clip_shengji.index(isEarly ? level + 1 : level);
-        clip_bosslv.index(level + 1);
-        left_.text(std::to_string(isEarly ? days : std::max(0, needed - done)));
-        left_.x(centre_ - left_.textWidth() * left_.scale() / 2);
-        showIf(!isEarly, img1, clip_bosslv, VIPboss);
-        showIf(isEarly, img2);
+        int32_t daysLeft = table("VIP")["vip_item"][level].i("kaifu_day") - 1 - DateUtil::kfDayNum();
+        bool mustWait = daysLeft > 0;
+        levelClip.index(mustWait ? level + 1 : level);
+        bossLevelClip.index(level + 1);
+        digits_.text(std::to_string(mustWait ? daysLeft : std::max(0, needed - done)));
+        digits_.x(centre_ - digits_.textWidth() * digits_.scale() / 2);
+        showIf(!mustWait, stillNeededImage, bossLevelClip, bossesImage);
+        showIf(mustWait, daysImage);
     }
 
 private:
     void unroll() {
-        juanzhou2.x(std::min(juanzhou2.x() + scrollSpeed, end_));
-        showWidth(juanzhou2.x() + rod);
-        if (juanzhou2.x() == end_) clearTimer(&VipScroll::unroll);
+        rightRodImage.x(std::min(rightRodImage.x() + scrollSpeed, end_));
+        showWidth(rightRodImage.x() + rodWidth);
+        if (rightRodImage.x() == end_) clearTimer(&VipScroll::unroll);
     }
     void showWidth(double width) { scrollRect({0, 0, width, height()}); }
 
-    FontClip& left_ = add<FontClip>();  // bosses that are still to be killed, or days
-    const double centre_ = clip_bossnum.x() + 12, end_ = juanzhou2.x();
+    FontClip& digits_ = add<FontClip>();
+    const double centre_ = numberClip.x() + 12, end_ = rightRodImage.x();
 };
 
 const Screen<UIBase3D> talismans("DabaoZuo");
 
-constexpr double dotX = 30, dotY = -6;
+constexpr double dotX = 30, dotY = -6;  // of the red dots on the buttons
 
-// Who one is, and the ways to become more.
+// The player's portrait in the upper left corner: name, level, combat power and VIP level, and buttons for VIP,
+// privileges and the customer service.
 class MRoleView3D : public zuoshangUI {
 public:
     MRoleView3D() {
         layNumber();
-        click(head_img, [] { UIopenManager::Open({"juese"}); });
-        click(but_vip, [] { UIopenManager::Open({"quanli", 1}); });
-        click(btn_tq, [] { UIopenManager::Open({"quanli"}); });
-        click(btn_bianqiang, [] { UIopenManager::Open({"strong"}); });
-        click(btn_chaojivip, [] { UIopenManager::Open({"chaojivip"}); });
-        click(btn_kefu, [] { TamselUtil::openTiWen(); });
-        click(btn_fangchenmi, &MRoleView3D::fang_click);
-        addEvent(Events::updataZuoShangZhanDouLi, &MRoleView3D::updataZhanDouLiText);
+        addButtons();
+        addEvent(Events::updataZuoShangZhanDouLi, &MRoleView3D::updataZhanDouLiText);  // another combat power
         addEvent(Events::UpDateClient, [] { SendEvent(kefu_xisigan); });
         addEvent(kefu_xisigan, &MRoleView3D::setKefub);
+        // The service for the limit of the playing time has answered.
         addEvent(Events::updatecm, [this](std::optional<int32_t> afterAward) { upDateWallow(afterAward.value_or(0)); });
         addEvent(Events::role_vipup, &MRoleView3D::vipShengJi);
-        view_mojin.addChild(talismans.shared());
-        follow(*this, [this] {
-            return "png.zuoshang.zs." + std::to_string(me.faction) + "_" + std::to_string(me.gender);
-        }).tell([this](const std::string& skin) { head_img.skin(skin); });
-        follow(*this, [this] { return me.lvl; }).tell([this](int32_t now) { level.text(std::to_string(now)); });
-        follow(*this, [this] { return me.nickname; }).tell([this](const std::string& now) { lab_name.text(now); });
-        follow(*this, [this] { return me.vip; }).tell([this](int32_t now) { clip_v.index(now); });
-        followTishi(btn_bianqiang, dotX, dotY,
-                    [] { return SystemOpen::OpenMobuleBoo("strong", Silently) && RedDot::isOn("strong"); });
-        followTishi(but_vip, dotX, dotY, [] { return RedDot::isOn("quanli", 1); });
-        followTishi(btn_tq, dotX, dotY, [] {
-            constexpr int privileges = 0, cards = 3;
-            return RedDot::isOn("quanli", privileges) || RedDot::isOn("quanli", cards);
-        });
-        followTishi(btn_kefu, dotX, dotY, [] { return MobileConfig::cnum > 0; });
+        talismansBox.addChild(talismans.shared());
+        showValues();
+        addDots();
         follow(*this, SuperVipRule::isReached).tell([this](bool on) {
-            btn_chaojivip.visible(on);
+            superVipButton.visible(on);
             layButtons();
         });
-        power_.text(std::to_string(zhandou_));
+        power_.text(std::to_string(shownPower_));
         setKefub();
         upDateWallow(0);
     }
 
 private:
-    // The digits stand where the layout has one for a sample.
+    void addButtons() {
+        click(portraitImage, [] { UIopenManager::Open({"juese"}); });
+        click(vipButton, [] { UIopenManager::Open({"quanli", 1}); });
+        click(privilegesButton, [] { UIopenManager::Open({"quanli"}); });
+        click(strongerButton, [] { UIopenManager::Open({"strong"}); });
+        click(superVipButton, [] { UIopenManager::Open({"chaojivip"}); });
+        click(serviceButton, [] { TamselUtil::openTiWen(); });
+        click(playTimeButton, &MRoleView3D::fang_click);
+    }
+    void showValues() {
+        follow(*this, [this] {
+            return "png.zuoshang.zs." + std::to_string(me.faction) + "_" + std::to_string(me.gender);
+        }).tell([this](const std::string& skin) { portraitImage.skin(skin); });
+        follow(*this, [this] { return me.lvl; }).tell([this](int32_t level) {
+            levelLabel.text(std::to_string(level));
+        });
+        follow(*this, [this] { return me.nickname; }).tell([this](const std::string& name) { nameLabel.text(name); });
+        follow(*this, [this] { return me.vip; }).tell([this](int32_t vip) { vipClip.index(vip); });
+    }
+    void addDots() {
+        followTishi(strongerButton, dotX, dotY,
+                    [] { return SystemOpen::OpenMobuleBoo("strong", Silently) && RedDot::isOn("strong"); });
+        followTishi(vipButton, dotX, dotY, [] { return RedDot::isOn("quanli", 1); });
+        followTishi(privilegesButton, dotX, dotY, [] {
+            constexpr int privileges = 0, cards = 3;  // tabs
+            return RedDot::isOn("quanli", privileges) || RedDot::isOn("quanli", cards);
+        });
+        followTishi(serviceButton, dotX, dotY, [] { return MobileConfig::cnum > 0; });
+    }
+
+    // The layout has one digit as a sample for the number.
     void layNumber() {
-        power_.setSkin(number_zhandouli.skin(), "0123456789%", 1, 10);
-        power_.scale(number_zhandouli.height() / digitHeight);
-        power_.setPosition(number_zhandouli.x(), number_zhandouli.y());
-        number_zhandouli.removeSelf();
+        power_.setSkin(powerClip.skin(), "0123456789%", 1, 10);
+        power_.scale(powerClip.height() / digitHeight);
+        power_.setPosition(powerClip.x(), powerClip.y());
+        powerClip.removeSelf();
     }
     void updataZhanDouLiText() {
-        int32_t gain = me.zhandou - std::exchange(zhandou_, me.zhandou);
+        int32_t gain = me.zhandou - shownPower_;
+        shownPower_ = me.zhandou;
         power_.text(std::to_string(me.zhandou));
         if (gain > 0) session<ZhanLiRollView>().rollZhanli(gain);
     }
     void setKefub() {
-        btn_kefu.visible(MobileConfig::cf > 0);
+        serviceButton.visible(MobileConfig::cf > 0);
         layButtons();
     }
-    // Not everybody has these. They leave no gaps, and the goal beside them its place: the third stands below, where
-    // the arrow of the counter leaves room.
+    // Puts the buttons that not all players have side by side, without gaps. The first two stand in one row, and the
+    // third below the second, where the goal of the player's task leaves room.
     void layButtons() {
         int count = 0;
-        for (Button* button : {&btn_kefu, &btn_fangchenmi, &btn_chaojivip}) {
+        for (Button* button : {&serviceButton, &playTimeButton, &superVipButton}) {
             if (!button->visible()) continue;
-            button->setPosition(first_.x + std::min(count, 1) * step_, first_.y + count / 2 * step_);
+            int column = std::min(count, 1), row = count / 2;
+            button->setPosition(first_.x + column * step_, first_.y + row * step_);
             ++count;
         }
     }
 
+    // Updates the button for the limit of the playing time (防沉迷), which holds for players whose age isn't known.
+    // Players whose age is known get a gift once.
     void upDateWallow(int32_t afterAward) {
-        bool isAsked = ServerConfig::cmObj["anti_addiction"].truthy();
-        btn_fangchenmi.visible(isAsked && (ServerConfig::cm == 0 || ServerConfig::cm == 2));
+        bool isLimited = ServerConfig::cmObj["anti_addiction"].truthy();
+        bool isUnconfirmed = ServerConfig::cm == 0 || ServerConfig::cm == 2;
+        playTimeButton.visible(isLimited && isUnconfirmed);
         layButtons();
-        if (!isAsked) return;
-        bool mayTake = ServerConfig::cmObj["gift_qualification"].truthy() && !session<UserData>().fangAwardState;
-        if (mayTake && !btn_fangchenmi.visible()) return SendEvent(Events::s_wallow, ServerConfig::cm, 1);
+        if (!isLimited) return;
+        bool hasGift = ServerConfig::cmObj["gift_qualification"].truthy() && !session<UserData>().fangAwardState;
+        if (hasGift && !playTimeButton.visible()) return SendEvent(Events::s_wallow, ServerConfig::cm, 1);
         if (!afterAward) SendEvent(Events::s_wallow, ServerConfig::cm, 0, session<WallowAlert>().isPopup());
     }
-    // There is no next level any more when it isn't `on`.
+    // Shows what is missing for the next VIP level. `on` is false when there is no next level.
     void vipShengJi(bool on, int32_t vip, int32_t done, int32_t needed) {
-        if (!on) return void(scroll_ && scroll_->removeSelf());
+        if (!on) {
+            if (scroll_) scroll_->removeSelf();
+            return;
+        }
         if (!scroll_) scroll_ = make<VipScroll>();
         if (!scroll_->parent()) addChild(scroll_);
         scroll_->vipShengJi(vip, done, needed);
     }
     void fang_click() {
-        bool mayTake = ServerConfig::cmObj["gift_qualification"].truthy() && ServerConfig::cm == 1;
-        if (mayTake) SendEvent(Events::s_wallow, ServerConfig::cm, 1);
+        bool hasGift = ServerConfig::cmObj["gift_qualification"].truthy() && ServerConfig::cm == 1;
+        if (hasGift) SendEvent(Events::s_wallow, ServerConfig::cm, 1);
         else SendEvent(Events::s_wallow, ServerConfig::cm, 0, true);
     }
 
-    static constexpr double digitHeight = 40;
+    static constexpr double digitHeight = 40;  // of the font
     const PlayerData& me = myself();
     std::shared_ptr<VipScroll> scroll_;
     ClipText& power_ = add<ClipText>();
-    int32_t zhandou_ = me.zhandou;
-    const UIPoint first_{btn_kefu.x(), btn_kefu.y()};
-    const double step_ = btn_fangchenmi.x() - btn_kefu.x();
+    int32_t shownPower_ = me.zhandou;
+    const UIPoint first_{serviceButton.x(), serviceButton.y()};
+    const double step_ = playTimeButton.x() - serviceButton.x();
 };
 
 const Registered<MRoleView3D> portrait;

@@ -26,25 +26,28 @@
 
 namespace {
 
-constexpr double HPHeight = 100, radius = HPHeight / 2, lineWidth = 52;
-constexpr double narrowest = 15;  // a shorter line on the liquid is left out
+constexpr double globeHeight = 100, radius = globeHeight / 2, surfaceWidth = 52;
+constexpr double shortestSurface = 15;  // near the top and the bottom of the globe the surface is too short to be shown
 
-std::shared_ptr<GameClip2D> clip(zhukongUI& panel, const char* name) {
-    auto made = make<GameClip2D>();
-    made->setSourcedata("effect", name, true);
-    made->setPosition(panel.qiudi.x() + panel.qiudi.width() / 2, panel.qiudi.y() + panel.qiudi.height() / 2);
-    panel.addAt(made, panel.getChildIndex(panel.lab_xue));
-    return made;
+// An animation in the middle of the globe, below the texts.
+std::shared_ptr<GameClip2D> globeClip(zhukongUI& panel, const char* name) {
+    auto clip = make<GameClip2D>();
+    const Image& globe = panel.globeImage;
+    clip->setSourcedata("effect", name, true);
+    clip->setPosition(globe.x() + globe.width() / 2, globe.y() + globe.height() / 2);
+    panel.addAt(clip, panel.getChildIndex(panel.lifeLabel));
+    return clip;
 }
 
-double share(double part, double whole) { return whole > 0 ? std::clamp(part / whole, 0., 1.) : 0; }
+double shareOf(double part, double whole) { return whole > 0 ? std::clamp(part / whole, 0., 1.) : 0; }
 
-// Life and mana in one globe: red on the left, blue on the right.
+// The globe with the player's life and mana. Its left half is red and shows the life, the right one is blue and shows
+// the mana.
 class Orb : public Owner {
 public:
     explicit Orb(zhukongUI& panel)
-        : life_{panel.lab_xue, clip(panel, "qiu_hong"), clip(panel, "qiu_tiao_hong")},
-          mana_{panel.lab_lan, clip(panel, "qiu_lan"), clip(panel, "qiu_tiao_lan")} {
+        : life_{panel.lifeLabel, globeClip(panel, "qiu_hong"), globeClip(panel, "qiu_tiao_hong")},
+          mana_{panel.manaLabel, globeClip(panel, "qiu_lan"), globeClip(panel, "qiu_tiao_lan")} {
         addEvent(Events::playerhpmpchange, &Orb::update);
         update();
     }
@@ -53,138 +56,150 @@ private:
     struct Half {
         UILabel& label;
         std::shared_ptr<GameClip2D> liquid, surface;
-        double share = -1;
+        double share = -1;  // from 0 to 1; -1 before the first update
     };
     void update() {
         const PlayerData& me = myself();
-        fill(life_, share(static_cast<double>(me.hp), static_cast<double>(me.maxhp)));
-        fill(mana_, share(me.mp, me.maxmp));
+        fill(life_, shareOf(static_cast<double>(me.hp), static_cast<double>(me.maxhp)));
+        fill(mana_, shareOf(me.mp, me.maxmp));
     }
+    // Clips the liquid at its level, and fits the surface to the width of the globe there.
     static void fill(Half& half, double share) {
         if (half.share == share) return;
         half.share = share;
-        double level = radius - share * HPHeight;  // below the middle
-        if (share < 1) half.liquid->scrollRect({-HPHeight, level, HPHeight * 2, HPHeight});
+        double level = radius - share * globeHeight;  // pixels below the middle of the globe
+        if (share < 1) half.liquid->scrollRect({-globeHeight, level, globeHeight * 2, globeHeight});
         else half.liquid->removeScrollRect();
         double width = std::sqrt(radius * radius - level * level);
         half.surface->y(half.liquid->y() + level);
-        half.surface->scaleX(width / lineWidth);
-        half.surface->visible(width > narrowest);
+        half.surface->scaleX(width / surfaceWidth);
+        half.surface->visible(width > shortestSurface);
         half.label.text(std::to_string(static_cast<int>(share * 100)) + "%");
     }
 
     Half life_, mana_;
 };
 
-constexpr double margin = 6, begin = 6, textWidth = 500, seconds = 1;
+constexpr double margin = 6, barBegin = 6, textWidth = 500, fillTime = 1;  // pixels, and seconds
 
-// Experience, along the whole lower edge. It runs to each new state, and over the end when a level is reached.
+// The bar with the player's experience, along the whole lower edge. It moves to each new value. When the player reaches
+// a level the bar fills up first, and then begins again at 0.
 class ExpBar : public Owner {
 public:
-    explicit ExpBar(zhukongUI& panel) : panel_(panel), text_(panel.add<Label>()), growth_(make<GameClip2D>()) {
+    explicit ExpBar(zhukongUI& panel) : panel_(panel), text_(panel.add<Label>()), spark_(make<GameClip2D>()) {
         text_.size(16);
         text_.align("center");
         text_.setSize(textWidth, 18);
-        text_.setPosition((panel.width() - textWidth) / 2, panel.jingyan_bar.y() - 4);
-        constexpr double groundWidth = 260;  // or one couldn't read it on gold and grass
-        auto ground = make<Image>("png.comp.xiaoxibeijing");
-        ground->setSize(groundWidth, text_.height());
-        ground->x((textWidth - groundWidth) / 2);
-        text_.addChildAt(ground, 0);
-        growth_->setSourcedata("effect", "jinyanzengzhang", true);
-        growth_->visible(false);
-        panel.jingyan_bar.addChild(growth_);
+        text_.setPosition((panel.width() - textWidth) / 2, panel.expBar.y() - 4);
+        constexpr double backgroundWidth = 260;
+        auto background = make<Image>("png.comp.xiaoxibeijing");  // so that the text can be read on any colour
+        background->setSize(backgroundWidth, text_.height());
+        background->x((textWidth - backgroundWidth) / 2);
+        text_.addChildAt(background, 0);
+        spark_->setSourcedata("effect", "jinyanzengzhang", true);
+        spark_->visible(false);
+        panel.expBar.addChild(spark_);
         show();
         addEvent(Events::playerexpchange, &ExpBar::playerexpchange);
-        // A lost link may have swallowed some.
+        // During a lost connection the player may have gained experience without an event.
         addEvent(Events::cameBack, [this] {
-            if (!isTweenState_) show();
+            if (!isMoving_) show();
         });
     }
     void layOut(double left) {
-        panel_.jingyan_bar.width(StageObj::startWidth - margin * 2);
-        panel_.jingyan_bar.x(left + margin);
+        panel_.expBar.width(StageObj::startWidth - margin * 2);
+        panel_.expBar.x(left + margin);
     }
 
 private:
-    // What he had then, and what his level needed.
+    // The player's experience after a gain, and how much his level needs.
     struct Gain {
-        bool isLevel = false;
-        int64_t exp = myself().exp, whole = myself().maxexp;
+        bool isLevel = false;  // he has reached a new level
+        int64_t exp = myself().exp, needed = myself().maxexp;
 
-        double part() const { return share(static_cast<double>(exp), static_cast<double>(whole)); }
+        double share() const { return shareOf(static_cast<double>(exp), static_cast<double>(needed)); }
     };
+    // Shows the present experience at once.
     void show() {
-        Gain now;
-        panel_.jingyan_bar.value(now.part());
-        tell(now);
+        Gain present;
+        panel_.expBar.value(present.share());
+        showText(present);
     }
-    // Of several gains only the last one waits: whoever strikes down many would read for minutes what he had then.
+    // While the bar moves, new gains wait. Of several common gains only the last one waits, and none behind a
+    // new level. Otherwise the bar would show old values for a long time after the player has killed many
+    // monsters.
     void playerexpchange(bool isLevel) {
-        if (!isTweenState_) return move({isLevel});
-        if (!isLevel && std::ranges::any_of(tweenExpArr_, &Gain::isLevel)) {
-            isShengyu_ = true;
+        if (!isMoving_) return move({isLevel});
+        bool hasLevelWaiting = std::ranges::any_of(waiting_, &Gain::isLevel);
+        if (!isLevel && hasLevelWaiting) {
+            hasSkipped_ = true;
             return;
         }
-        if (!isLevel) tweenExpArr_.clear();
-        tweenExpArr_.push_back({isLevel});
+        if (!isLevel) waiting_.clear();
+        waiting_.push_back({isLevel});
     }
     void move(Gain gain) {
-        isTweenState_ = true;
+        isMoving_ = true;
         shown_ = gain;
-        double to = gain.isLevel ? 1 : gain.part();
-        growth_->visible(true);
-        growth_->setPosition(panel_.jingyan_bar.value() * panel_.jingyan_bar.bg.width(),
-                             panel_.jingyan_bar.bg.height() / 2);
-        Tween::to(*growth_, seconds, {.x = to * panel_.jingyan_bar.bg.width()});
-        Tween::to(panel_.jingyan_bar, seconds, {.value = to}, then(&ExpBar::arrived));
+        double share = gain.isLevel ? 1 : gain.share();
+        auto& bar = panel_.expBar;
+        spark_->visible(true);
+        spark_->setPosition(bar.value() * bar.bg.width(), bar.bg.height() / 2);
+        Tween::to(*spark_, fillTime, {.x = share * bar.bg.width()});
+        Tween::to(bar, fillTime, {.value = share}, then(&ExpBar::arrived));
     }
+    // The bar has reached its value: the next gain is shown.
     void arrived() {
-        growth_->visible(false);
+        spark_->visible(false);
         if (shown_.isLevel) {
-            panel_.jingyan_bar.value(0);
-            growth_->x(begin);
+            panel_.expBar.value(0);
+            spark_->x(barBegin);
         }
-        tell(shown_);
-        if (!tweenExpArr_.empty()) {
-            Gain next = tweenExpArr_.front();
-            tweenExpArr_.pop_front();
+        showText(shown_);
+        if (!waiting_.empty()) {
+            Gain next = waiting_.front();
+            waiting_.pop_front();
             return move(next);
         }
-        isTweenState_ = false;
-        if (!std::exchange(isShengyu_, false) && !shown_.isLevel) return;
+        isMoving_ = false;
+        bool isBehind = hasSkipped_ || shown_.isLevel;  // the bar doesn't show the present experience yet
+        hasSkipped_ = false;
+        if (!isBehind) return;
         move({});
-        isTweenState_ = false;  // whatever comes now goes on from here
+        isMoving_ = false;  // a gain that comes now needn't wait for this movement
     }
-    // Beyond the last level there is none to gather for.
-    void tell(const Gain& gain) {
-        text_.text(std::to_string(gain.exp) + (gain.whole > 0 ? "/" + std::to_string(gain.whole) : ""));
+    // On the highest level there is no experience to reach.
+    void showText(const Gain& gain) {
+        text_.text(std::to_string(gain.exp) + (gain.needed > 0 ? "/" + std::to_string(gain.needed) : ""));
     }
 
     zhukongUI& panel_;
     UILabel& text_;
-    std::shared_ptr<GameClip2D> growth_;
-    std::deque<Gain> tweenExpArr_;
+    std::shared_ptr<GameClip2D> spark_;  // runs along the bar while it moves
+    std::deque<Gain> waiting_;
     Gain shown_{};
-    bool isTweenState_ = false;
-    bool isShengyu_ = false;  // a gain was left out because a level waited
+    bool isMoving_ = false;
+    bool hasSkipped_ = false;  // a gain wasn't shown, because a new level was waiting
 };
 
 const Screen<UIBase3D> stateList("UserStateInfo");
 
-constexpr double promptsAbove = 20;
+constexpr double promptsAbove = 20;  // pixels above their place in the layout
 
-// The foot of the main screen: life and mana, experience, the menu, and whom the player fights.
+// The panel at the lower edge: the globe of life and mana, the experience, the menu, the fight mode and the
+// player's states.
 class MZhuKong3D : public zhukongUI {
 public:
     MZhuKong3D() {
         layOut();
         keepClearOf(*this);
-        prompts_.y(zhukong_tishi.y() - promptsAbove);
+        prompts_.y(promptsPlace.y() - promptsAbove);
         addChild(prompts_);
         addStates();
-        addEvent(Events::mobile_zhukong_visible, &MZhuKong3D::shown);
+        addEvent(Events::mobile_zhukong_visible, &MZhuKong3D::shown);  // this panel is shown or hidden
+        // Scripts are told when the player's number of rebirths (转生) has changed.
         addEvent(Events::renturnchangetranlvl, [] { SendEvent(Events::up_zhuansheng_lvls); });
+        // The menu closes when the player presses the scene or begins to walk.
         App::addStageEvent(Input::Press, then(&MZhuKong3D::backToWorld));
         follow(*this, [] {
             return WalkGuard::isHeld() || session<KeyboardControl>().direction();
@@ -200,25 +215,26 @@ public:
     void sheButVis(bool open) { menu_.sheButVis(open); }
     bool menubutVis() const { return menu_.isOpen(); }
     void setTishiVis(bool on) { prompts_.setTishiVis(on); }
-    // He may need his skills there.
+    // Closes the menu when the player walks or taps the scene, because the menu hides his skills.
     void backToWorld() {
         if (menu_.isOpen()) sheButVis(false);
     }
 
 private:
-    // It stands in the middle, and its lowest parts reach from edge to edge.
+    // The panel stands in the middle. Its shadow and the experience bar reach from one edge of the screen to
+    // the other.
     void layOut() {
         double left = (width() - StageObj::startWidth) / 2;
-        zhezhao.x(left);
-        zhezhao.width(StageObj::startWidth);
+        shadowImage.x(left);
+        shadowImage.width(StageObj::startWidth);
         exp_.layOut(left);
     }
-    // The states that the player is in, when there are any.
+    // Adds the button that opens the list of the player's states. Without a state it is disabled.
     void addStates() {
-        states_ = make<ButtonPopup>(but_buff, std::static_pointer_cast<UIBase3D>(stateList.shared().self()));
-        click(but_buff, [this] { states_->toggle(); });
-        addEvent(Events::playerBUFFValue, [this](int32_t count) { but_buff.disabled(count <= 0); });
-        but_buff.disabled(session<StateMap>().own().empty());
+        states_ = make<ButtonPopup>(statesButton, std::static_pointer_cast<UIBase3D>(stateList.shared().self()));
+        click(statesButton, [this] { states_->toggle(); });
+        addEvent(Events::playerBUFFValue, [this](int32_t count) { statesButton.disabled(count <= 0); });
+        statesButton.disabled(session<StateMap>().own().empty());
     }
     void shown(bool on) {
         menu_.panelShown(on);
@@ -242,7 +258,7 @@ const Registered<MZhuKong3D> panel;
 const OfferMember panelMembers[] = {
     {"sheButVis", &MZhuKong3D::sheButVis},
     {"ishuanyuan", &MZhuKong3D::backToWorld},
-    {"showBut", [](MZhuKong3D& panel, std::string name) { return panel.mob_btn.getChildByName(name); }},
+    {"showBut", [](MZhuKong3D& panel, std::string name) { return panel.menuBar.getChildByName(name); }},
     {"setTishiVis", &MZhuKong3D::setTishiVis},
     {"tishi",
      [](MZhuKong3D&, int32_t type, std::optional<ChatObjVO> line) { SendEvent(Events::zhutishi, type, line); }},

@@ -18,17 +18,18 @@
 
 namespace {
 
-constexpr int32_t noHeroesHere = 215393;
-constexpr double mostWidth = 520;  // up to the skills: the oldest wait until there is room
-constexpr int32_t privateTalk = 2, privateLevel = 70, fallenHeroes = 21;
+constexpr int32_t noHeroesHere = 215393;               // text
+constexpr double greatestWidth = 520;                  // up to the skills; older prompts without room are hidden
+constexpr int32_t privateTalk = 2, fallenHeroes = 21;  // numbers of prompts
+constexpr int32_t privateTalkLevel = 70;
 
-// What a prompt opens, if anything. Some stay until their cause is gone.
+// A prompt, and the panel that it opens.
 struct Prompt {
-    int32_t type;
-    const char *skin, *key;
+    int32_t type;            // its number
+    const char *skin, *key;  // its picture, and the key of the panel, or ""
     int tab = 0;
     std::any tag = {};
-    bool stays = false;
+    bool stays = false;  // a tap doesn't remove it
 };
 
 const Prompt prompts[] = {
@@ -78,20 +79,23 @@ std::shared_ptr<UIButton> makeButton(const Prompt& prompt) {
 MZhuTishi3DS::MZhuTishi3DS() {
     space(4);
     autoWidth(true);
-    addEvent(Events::zhutishi, &MZhuTishi3DS::Tishi);
+    addEvent(Events::zhutishi, &MZhuTishi3DS::Tishi);  // other features show and remove their prompts by these events
     addEvent(Events::guanzhutishi, &MZhuTishi3DS::removeTishi);
+    // The prompts move when the on-screen stick does.
     follow(*this, &besideStick).tell([this](double) { changeItems(); });
+    // A prompt that the player has tapped appears again for another cause, or on another day.
     for (const auto& calling : Calling::all())
         follow(*this, [row = &calling] {
-            return std::pair(row->second(), DateUtil::kfDayNum());  // on another day it calls again
+            return std::pair(row->second(), DateUtil::kfDayNum());
         }).tell([this, row = &calling](const std::pair<int64_t, int32_t>& cause) {
             if (cause.first) Tishi(row->first, {});
             else removeTishi(row->first);
         });
-    // Where a battle asks for all attention nothing else does.
+    // When the player enters another scene: in some battles the prompts are hidden.
     addEvent(Events::minmapChangeid, [this](int32_t scene) { setTishiVis(!MapUtil::notClickMap(scene)); });
 }
 
+// Shows the prompt with this number as the first one of the row. For a private message `line` is the message.
 void MZhuTishi3DS::Tishi(int32_t type, const std::optional<ChatObjVO>& line) {
     if (line) partner_ = line->sendName;
     const Prompt* prompt = find(type);
@@ -102,7 +106,7 @@ void MZhuTishi3DS::Tishi(int32_t type, const std::optional<ChatObjVO>& line) {
         button->clickHandler(then([this, type = int64_t{type}] { butClick(static_cast<int32_t>(type)); }));
     }
     if (button->parent()) return;
-    button->x(-1 - numChildren());  // before the others
+    button->x(-1 - numChildren());  // the row sorts its children by their x, so the new one becomes the first
     addChild(button);
 }
 
@@ -110,12 +114,12 @@ void MZhuTishi3DS::removeTishi(int32_t type) {
     if (auto known = buttons_.find(type); known != buttons_.end()) known->second->removeSelf();
 }
 
-// The window may find the next thing of the kind and ask for the prompt again, so this one goes first.
+// Opens the panel of a prompt. The prompt is removed first, because the panel may show it again for the next message.
 void MZhuTishi3DS::butClick(int32_t type) {
     const Prompt* found = find(type);
     if (!found) return;
     const Prompt& prompt = *found;
-    if (type == privateTalk && !reachLvl(privateLevel, Aloud)) return;
+    if (type == privateTalk && !reachLvl(privateTalkLevel, Aloud)) return;
     if (type == fallenHeroes && MapUtil::getScene().i("in_godwar") == 1) return alertLanguage(noHeroesHere);
     if (!prompt.stays) removeTishi(type);
     if (!*prompt.key) return;
@@ -129,24 +133,27 @@ void MZhuTishi3DS::coveredBy(bool row) {
     showOrHide();
 }
 
+// Puts the prompts side by side, and the row into the middle, but not over the stick. Buttons that have moved ignore a
+// quick second tap, which was meant for another one.
 void MZhuTishi3DS::changeItems() {
-    std::vector<std::pair<const UIBase3D*, double>> before;
-    for (const UIBase3D* button : items()) before.push_back({button, x() + button->x()});
+    std::vector<std::pair<const UIBase3D*, double>> formerPlaces;
+    for (const UIBase3D* button : items()) formerPlaces.push_back({button, x() + button->x()});
     HBox::changeItems();
     double end = 0;
     for (UIBase3D* button : items()) {
-        bool hasRoom = button->x() + button->width() <= mostWidth;
+        double right = button->x() + button->width();
+        bool hasRoom = right <= greatestWidth;
         button->visible(hasRoom);
-        if (hasRoom) end = std::max(end, button->x() + button->width());
+        if (hasRoom) end = std::max(end, right);
     }
     if (auto* panel = dynamic_cast<UIBase3D*>(parent()))
         x(std::max((panel->width() - end) / 2, besideStick() - panel->x()));
-    for (auto [button, place] : before)
+    for (auto [button, place] : formerPlaces)
         if (x() + button->x() != place) Taps::appeared(*button);
 }
 
-static const Registered<MZhuTishi3DS> callingRow;
-static const Offer<&MZhuTishi3DS::Tishi, &MZhuTishi3DS::removeTishi, &MZhuTishi3DS::butClick> callingThem;
-static const OfferMember toBag("openBag", [](MZhuTishi3DS&) {
+static const Registered<MZhuTishi3DS> promptRow;
+static const Offer<&MZhuTishi3DS::Tishi, &MZhuTishi3DS::removeTishi, &MZhuTishi3DS::butClick> promptCalls;
+static const OfferMember opensBag("openBag", [](MZhuTishi3DS&) {
     UIopenManager::Open({.type = "beibao", .index = 4, .action = MenuParams::OPEN});
 });

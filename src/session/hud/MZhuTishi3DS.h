@@ -6,19 +6,21 @@
 #include <map>
 #include <optional>
 
-// Round buttons above the orb for what waits for the player: a message, a gift, somebody who wants to join him. The
-// newest is the first. What follows from the state is a row, see Calling; news are raised by their numbers with
-// "zhutishi" and dropped with "guanzhutishi".
+// A row of round buttons above the globe for everything that waits for the player: a message, a gift, a request to join
+// his team. The newest one is the first. Features declare a prompt as `Calling` if it depends on the state of the game.
+// Others are shown by their numbers with the event "zhutishi" and removed with "guanzhutishi".
 class MZhuTishi3DS : public HBox {
 public:
     MZhuTishi3DS();
     void changeItems() override;
-    void coveredBy(bool row);  // of the menu, which opens where they stand
+    // A row of the menu has opened in the same place, or has closed.
+    void coveredBy(bool row);
     void setTishiVis(bool on) {
         isBattle_ = !on;
         showOrHide();
     }
 
+    // Adds the prompt with this number. For a private message `line` is the message.
     void Tishi(int32_t type, const std::optional<ChatObjVO>& line);
     void removeTishi(int32_t type);
     void butClick(int32_t type);
@@ -26,7 +28,7 @@ public:
 private:
     void showOrHide() { visible(!isBattle_ && !isCovered_); }
 
-    std::map<int32_t, std::shared_ptr<UIButton>> buttons_;
+    std::map<int32_t, std::shared_ptr<UIButton>> buttons_;  // by the numbers of the prompts
     bool isBattle_ = false, isCovered_ = false;
-    std::string partner_;  // who has whispered last
+    std::string partner_;  // the player who has sent the last private message
 };

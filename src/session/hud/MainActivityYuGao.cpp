@@ -16,41 +16,44 @@
 
 namespace {
 
-constexpr int32_t least = 70;  // younger players have other things to do
+constexpr int32_t leastLevel = 70;  // younger players have other things to do
+// The column "sort" of activities that only exist before or after a merge of servers.
 constexpr int32_t beforeMerge = 27, afterMerge = 29;
 
-// An event begins: the player may go there at once.
+// The window that tells the player that an activity has begun, and offers to bring him there.
 class MainActivityYuGao : public huodongqianwangUI {
 public:
+    // The window stands in the lower middle, and closes when the activity is over.
     MainActivityYuGao() {
         popupCenter(false);
         UILayout::layout(*this, {Anchor::Middle, Anchor::Far, 0, 220});
         keepClearOf(*this);
         closesWithScene(*this);
         standsAside(*this);
-        click(btn_quxiao, &MainActivityYuGao::end);
-        click(btn_qianwang, &MainActivityYuGao::go);
-        Owner& hidden = *this;  // also while something else lies there
-        follow(hidden, [this] { return isLate(); }).tell([this](bool late) {
-            if (late) end();
+        click(cancelButton, &MainActivityYuGao::end);
+        click(goButton, &MainActivityYuGao::go);
+        Owner& alsoWhileHidden = *this;  // as an Owner the rule is followed even while the window is hidden
+        follow(alsoWhileHidden, [this] { return isOver(); }).tell([this](bool over) {
+            if (over) end();
         });
     }
+    // Offers an activity, by its row in the table. Null ends the offer.
     void setData(const Value& row) {
         if (row.isNull()) return end();
         row_ = row;
-        lab_qw.text(row.s("panel_desc"));
-        lab_txt.text(fillIn(title_, {row.s("name")}));
-        come();
+        descriptionLabel.text(row.s("panel_desc"));
+        titleLabel.text(fillIn(title_, {row.s("name")}));
+        showWhenFree();
     }
-    // Only his answer ends it, or the event, and whoever has gone there has answered. A walk leaves it where it is, and
-    // after a window or a fight it comes back.
+    // The offer ends when the player has answered, has gone to the activity himself, or when the activity is over. If
+    // the window is closed for another reason, it appears again later. It stays open while the player only walks.
     void close(const std::string& type = {}) override {
-        bool isOver = type == answered || MapUtil::here() == row_.i("open");
-        if (type.empty() && !isTimed() && !isOver) return;
+        bool hasEnded = type == answered || MapUtil::here() == row_.i("open");
+        if (type.empty() && !isTimed() && !hasEnded) return;
         huodongqianwangUI::close(type);
-        leaveTurn(then(&MainActivityYuGao::come));
-        if (isOver) row_ = {};
-        if (!row_.isNull()) come();
+        leaveTurn(then(&MainActivityYuGao::showWhenFree));
+        if (hasEnded) row_ = {};
+        if (!row_.isNull()) showWhenFree();
     }
     void end() { close(answered); }
     Value getCurrData() const { return row_; }
@@ -60,14 +63,14 @@ public:
 
 private:
     static constexpr const char* answered = "ok";
-    // Nobody may have said that it is over, as while his line was lost.
-    bool isLate() const {
+    // The end is also found by the clock, because the server's notice may be lost with the connection.
+    bool isOver() const {
         const Value& hours = row_["open_time"];
         return hours.size() && DateUtil::activityIsEnd(hours[0].i(), hours[1].i()) == DateUtil::Over;
     }
-    // A finger that is busy in another window would go there by mistake.
-    void come() {
-        if (!takeTurn(Turn::News, then(&MainActivityYuGao::come), this, !isTimed())) return;
+    // Shows the window when it can't be tapped by mistake, and not in scenes with a time limit.
+    void showWhenFree() {
+        if (!takeTurn(Turn::News, then(&MainActivityYuGao::showWhenFree), this, !isTimed())) return;
         closeOther = false;
         show();
     }
@@ -77,28 +80,31 @@ private:
         session<GameStatic>().sendes(row);
     }
 
-    const std::string title_ = lab_txt.text();
-    Value row_;
+    const std::string title_ = titleLabel.text();
+    Value row_;  // null when nothing is offered
 };
 
+// Hears the server's notices about activities that begin or end.
 struct EventNotices : Owner {
-    Today<std::set<int32_t>>
-        offered;  // the server may tell it again and again; who has declined isn't asked twice a day
+    // The activities that were offered today. The server may send a notice several times, but each activity is offered
+    // only once.
+    Today<std::set<int32_t>> offered;
 
-    EventNotices() { addEvent(Events::update_huodongtishi, &EventNotices::told); }
+    EventNotices() { addEvent(Events::update_huodongtishi, &EventNotices::noticed); }
 
-    // The servers' notices name the event that begins or ends.
-    void told(int32_t notice) {
-        if (myself().lvl < least) return;
+    // Finds the activity that the notice announces.
+    void noticed(int32_t notice) {
+        if (myself().lvl < leastLevel) return;
+        int32_t notToday = DateUtil::isHeOrOpen() ? beforeMerge : afterMerge;
         for (const Value::Field& field : table("activity").fields()) {
             const Value& row = field.value;
             bool begins = row.i("act_begin_announce") == notice, ends = row.i("act_end_announce") == notice;
-            if (!begins && !ends) continue;
-            if (row.i("sort") == (DateUtil::isHeOrOpen() ? beforeMerge : afterMerge)) continue;
-            int32_t event = field.key.i();
-            if (begins && offered->insert(event).second) session<MainActivityYuGao>().setData(row);
+            if ((!begins && !ends) || row.i("sort") == notToday) continue;
+            int32_t activity = field.key.i();
+            bool isNew = begins && offered->insert(activity).second;
+            if (isNew) session<MainActivityYuGao>().setData(row);
             if (ends) {
-                offered->erase(event);
+                offered->erase(activity);
                 session<MainActivityYuGao>().over(row);
             }
             return;

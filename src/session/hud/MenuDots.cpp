@@ -11,7 +11,8 @@
 
 namespace {
 
-// What the list of ways to become stronger is told, by panel and tab.
+// A way to become stronger, and the tab of a panel where it is. When the tab has a red dot, the list of these ways
+// shows it.
 struct Way {
     GameStatic::Strength way;
     const char* key;
@@ -46,11 +47,12 @@ constexpr Way ways[] = {
 
 void dot(UIBase3D& button, bool on) { showTishi(button, on, button.width() - 22, -4); }
 
-bool isDue(const Way& way) {
-    auto leads = [&](const MenuButton& button) { return way.key == std::string_view(button.key); };
-    auto* button = std::ranges::find_if(menuButtons, leads);
-    return button != std::end(menuButtons) && RedDot::isOn(way.key, way.tab) &&
-           SystemOpen::OpenMobuleBoo(button->name, Silently);
+// True if the way's tab has a red dot, and the player can already open its panel.
+bool isAvailable(const Way& way) {
+    auto opensPanel = [&](const MenuButton& button) { return way.key == std::string_view(button.key); };
+    auto* button = std::ranges::find_if(menuButtons, opensPanel);
+    if (button == std::end(menuButtons)) return false;
+    return RedDot::isOn(way.key, way.tab) && SystemOpen::OpenMobuleBoo(button->name, Silently);
 }
 
 }  // namespace
@@ -61,7 +63,7 @@ MenuDots::MenuDots(zhukongUI& panel) : panel_(panel) {
             return RedDot::isOn(button->key) && SystemOpen::OpenMobuleBoo(button->name, Silently);
         }).tell([this, button = &entry](bool on) { show(*button, on); });
     for (const Way& entry : ways)
-        follow(*this, [way = &entry] { return isDue(*way); }).tell([way = &entry](bool on) {
+        follow(*this, [way = &entry] { return isAvailable(*way); }).tell([way = &entry](bool on) {
             SendEvent(Events::upzhukong_singered, static_cast<int32_t>(way->way), on);
         });
 }
@@ -69,11 +71,12 @@ MenuDots::MenuDots(zhukongUI& panel) : panel_(panel) {
 void MenuDots::show(const MenuButton& button, bool on) {
     if (on) lit_.insert(button.name);
     else lit_.erase(button.name);
-    View* homes[] = {&panel_.view_zb, &panel_.view_btn, &panel_.view_sj, &panel_.mob_btn};
-    if (UIBase3D* part = homes[button.row]->getComp(button.name)) dot(*part, on);
+    View* rows[] = {&panel_.equipmentRow, &panel_.growthRow, &panel_.socialRow, &panel_.menuBar};  // as MenuButton::Row
+    if (UIBase3D* part = rows[button.row]->getComp(button.name)) dot(*part, on);
     showGroups();
 }
 
+// Updates the dots on the buttons that unfold rows, and on the arrows beside the globe.
 void MenuDots::showGroups() {
     auto isLit = [this](MenuButton::Row row) {
         return any(menuButtons, [&](const MenuButton& button) {
@@ -82,9 +85,10 @@ void MenuDots::showGroups() {
     };
     bool equipment = isLit(MenuButton::Equipment), growth = isLit(MenuButton::Growth),
          social = isLit(MenuButton::Social);
-    dot(panel_.mob_btn.btn_zb, equipment);
-    dot(panel_.mob_btn.but_chengzhang, growth);
-    dot(panel_.mob_btn.btn_shejiao, social);
-    dot(panel_.btn_zhukongzuo, equipment || growth || lit_.contains("but_js") || lit_.contains("but_zs"));
-    dot(panel_.btn_zhukongyou, social || lit_.contains("but_hh"));
+    dot(panel_.menuBar.equipmentButton, equipment);
+    dot(panel_.menuBar.growthButton, growth);
+    dot(panel_.menuBar.socialButton, social);
+    bool character = lit_.contains("but_js"), hero = lit_.contains("but_zs"), guild = lit_.contains("but_hh");
+    dot(panel_.leftArrowButton, equipment || growth || character || hero);
+    dot(panel_.rightArrowButton, social || guild);
 }

@@ -7,8 +7,9 @@
 class zhukongUI;
 struct MenuButton;
 
-// The red dots of the menu: on the buttons behind which something waits, on those that open their rows, and beside the
-// orb, where one sees them while the menu is closed. Features say what waits with RedDot.
+// The red dots of the menu. They are on the buttons whose panels have something for the player, on the buttons that
+// unfold rows, and on the arrows beside the globe, which are seen while the menu is closed. Features declare them with
+// RedDot.
 class MenuDots : public Owner {
 public:
     explicit MenuDots(zhukongUI& panel);
@@ -18,5 +19,5 @@ private:
     void showGroups();
 
     zhukongUI& panel_;
-    std::set<std::string_view> lit_;
+    std::set<std::string_view> lit_;  // the names of the buttons with a dot
 };

@@ -20,28 +20,33 @@
 
 namespace {
 
-constexpr double openY = 45, closedY = 177, slideTime = .5;
-constexpr int closeAfter = 10000;
-constexpr double beside = 4, between = 2;  // the orb, and two buttons
-constexpr double firstX = 22, space = 15, lastRoom = 100, pointerHalf = 21;
+constexpr double openY = 45, closedY = 177;                                  // where the menu stands
+constexpr double slideTime = .5;                                             // seconds
+constexpr int closeAfter = 10000;                                            // milliseconds after the last tap
+constexpr double gapToGlobe = 4, gapBetweenButtons = 2;                      // in the menu
+constexpr double firstX = 22, space = 15, lastRoom = 100, pointerHalf = 21;  // in the rows
 
-// Rows of the features that have a button here, the ones that open early first.
+// The features that have a button in the menu, sorted by the level that they need.
 std::vector<Value> features() {
+    constexpr int32_t hasMenuButton = 1;
     std::vector<Value> rows;
     for (const Value::Field& field : table("newdialog").fields())
-        if (field.value.i("type") == 1) rows.push_back(field.value);
+        if (field.value.i("type") == hasMenuButton) rows.push_back(field.value);
     sortBy(rows, [](const Value& row) { return row.i("open_lvl"); });
     return rows;
 }
 
-// The level in these rows counts in its own way: from a task, a rebirth, or by the player's own level.
+// True if the player has reached what the feature's button needs. The column "level" has several meanings: a task, a
+// rebirth (above 1000), or the player's level. From 10000 on the button is always shown, from 100000 on never.
 bool showButLevel(const Value& row) {
     if (DateUtil::kfDayNum() + 1 < row["table_day"][0].i()) return false;
+    constexpr int32_t firstTask = 100000000, firstNever = 100000, firstAlways = 10000, rebirths = 1000;
     int32_t level = row.i("level");
-    if (level > 100000000) return session<TaskDataManager>().getTaskid() >= level;
-    if (level >= 100000 || level == 1000) return false;
-    if (level >= 10000) return true;
-    return level > 1000 ? myself().trangeLvl >= level % 1000 : myself().lvl >= level;
+    if (level > firstTask) return session<TaskDataManager>().getTaskid() >= level;
+    if (level >= firstNever || level == rebirths) return false;
+    if (level >= firstAlways) return true;
+    if (level > rebirths) return myself().trangeLvl >= level % rebirths;
+    return myself().lvl >= level;
 }
 
 const MenuButton* find(std::string_view name) { return findIn(menuButtons, name, &MenuButton::name); }
@@ -52,71 +57,87 @@ MenuRow::MenuRow(zhukongUI& panel, MZhuTishi3DS& prompts)
     : panel_(panel),
       prompts_(prompts),
       features_(features()),
-      rows_{{panel.view_zb, panel.view_zb.btndi, panel.view_zb.jiao, 0},
-            {panel.view_btn, panel.view_btn.btndi, panel.view_btn.jiao, 0},
-            {panel.view_sj, panel.view_sj.btndi, panel.view_sj.jiao, 0}} {
-    for (size_t i = 0; i < std::size(menuButtons); ++i) {
-        const MenuButton& entry = menuButtons[i];
-        View& home = entry.row == MenuButton::Main ? panel.mob_btn : rows_[entry.row].view;
-        UIBase3D* button = home.getComp(entry.name);
-        if (!button) continue;
-        button->name = entry.name;
-        button->clickHandler(then([this, i] { openView(i); }));
-        if (entry.row != MenuButton::Main) button->removeSelf();
-    }
-    UIBase3D* openers[] = {&panel.mob_btn.btn_zb, &panel.mob_btn.but_chengzhang, &panel.mob_btn.btn_shejiao};
-    for (size_t row : {MenuButton::Equipment, MenuButton::Growth, MenuButton::Social})
-        openers[row]->clickHandler(then([this, row] { openRow(row); }));
-    for (UIBase3D* part : {static_cast<UIBase3D*>(&panel.qiugai), static_cast<UIBase3D*>(&panel.btn_zhukongzuo),
-                           static_cast<UIBase3D*>(&panel.btn_zhukongyou)})
-        part->clickHandler(then(&MenuRow::toggle));
-    closeRows();
-    closeRanks();
-    for (size_t i = 0; i < rows_.size(); ++i)
-        rows_[i].centre = panel.mob_btn.x() + openers[i]->x() + openers[i]->width() / 2;
-    panel.mob_btn.y(closedY);
-    panel.mob_btn.removeSelf();
-    // It would hide the skills where he may need them at once.
+      rows_{{panel.equipmentRow, panel.equipmentRow.backgroundImage, panel.equipmentRow.pointerImage, 0},
+            {panel.growthRow, panel.growthRow.backgroundImage, panel.growthRow.pointerImage, 0},
+            {panel.socialRow, panel.socialRow.backgroundImage, panel.socialRow.pointerImage, 0}} {
+    addButtons();
+    addOpeners();
+    panel.menuBar.y(closedY);
+    panel.menuBar.removeSelf();
+    // In a new scene the menu is closed, because it hides the player's skills.
     addEvent(Events::minmapChangeid, [this](int32_t) {
         if (menubutVis_) sheButVis(false);
     });
     follow(*this, [this] { return unlocked(); }).tell([this](const Buttons& shown) { fillRows(shown); });
 }
 
-// From the orb outwards. A screen that this build doesn't have needs no button.
+// Connects the buttons with their panels. Those of the rows are removed until the player has unlocked them.
+void MenuRow::addButtons() {
+    for (size_t i = 0; i < std::size(menuButtons); ++i) {
+        const MenuButton& entry = menuButtons[i];
+        View& parent = entry.row == MenuButton::Main ? panel_.menuBar : rows_[entry.row].view;
+        UIBase3D* button = parent.getComp(entry.name);
+        if (!button) continue;
+        button->name = entry.name;
+        button->clickHandler(then([this, i] { openView(i); }));
+        if (entry.row != MenuButton::Main) button->removeSelf();
+    }
+}
+
+// Connects the buttons that unfold the rows, and those that open the menu.
+void MenuRow::addOpeners() {
+    auto& menu = panel_.menuBar;
+    UIBase3D* rowButtons[] = {&menu.equipmentButton, &menu.growthButton, &menu.socialButton};
+    for (size_t row : {MenuButton::Equipment, MenuButton::Growth, MenuButton::Social})
+        rowButtons[row]->clickHandler(then([this, row] { openRow(row); }));
+    for (UIBase3D* part :
+         std::initializer_list<UIBase3D*>{&panel_.globeCover, &panel_.leftArrowButton, &panel_.rightArrowButton})
+        part->clickHandler(then(&MenuRow::toggle));
+    closeRows();
+    closeRanks();
+    for (size_t i = 0; i < rows_.size(); ++i)
+        rows_[i].centre = menu.x() + rowButtons[i]->x() + rowButtons[i]->width() / 2;
+}
+
+// Removes the buttons of panels that this edition of the game doesn't have, and closes the gaps: the other buttons
+// stand side by side, from the globe to the left and to the right.
 void MenuRow::closeRanks() {
-    double leftX = panel_.qiudi.x() - beside, rightX = panel_.qiudi.x() + panel_.qiudi.width() + beside;
+    const Image& globe = panel_.globeImage;
+    double leftX = globe.x() - gapToGlobe, rightX = globe.x() + globe.width() + gapToGlobe;
     std::vector<UIBase3D*> left, right;
-    for (const auto& child : std::vector(panel_.mob_btn.children())) {
+    for (const auto& child : std::vector(panel_.menuBar.children())) {
         auto& button = static_cast<UIBase3D&>(*child);
         const MenuButton* entry = find(button.name);
-        if (entry && !findPanel(entry->key)) button.removeSelf();
-        else (button.x() < leftX ? left : right).push_back(&button);
+        bool isMissing = entry && !findPanel(entry->key);
+        if (isMissing) button.removeSelf();
+        else if (button.x() < leftX) left.push_back(&button);
+        else right.push_back(&button);
     }
     sortBy(left, [](const UIBase3D* button) { return -button->x(); });
     sortBy(right, [](const UIBase3D* button) { return button->x(); });
     for (UIBase3D* button : left) {
-        leftX -= button->width() + between;
+        leftX -= button->width() + gapBetweenButtons;
         button->x(leftX);
     }
     for (UIBase3D* button : right) {
         button->x(rightX);
-        rightX += button->width() + between;
+        rightX += button->width() + gapBetweenButtons;
     }
 }
 
+// Opens or closes the menu. With `tween` it slides.
 void MenuRow::sheButVis(bool expand, bool tween) {
     menubutVis_ = expand;
-    showIf(!expand, panel_.but_buff, panel_.combo_pindao);
+    showIf(!expand, panel_.statesButton, panel_.fightModeButton);  // the menu needs their place
     if (expand) {
-        panel_.addAt(panel_.mob_btn.self(), panel_.getChildIndex(panel_.jingyan_bar));
+        panel_.addAt(panel_.menuBar.self(), panel_.getChildIndex(panel_.expBar));
         stayOpen();
     } else {
         clearTimer(&MenuRow::toggle);
         closeRows();
     }
-    Tween::to(panel_.mob_btn, tween ? slideTime : 0, {.y = expand ? openY : closedY}, then([this] {
-                  if (!menubutVis_) panel_.mob_btn.removeSelf();
+    Tween::to(panel_.menuBar, tween ? slideTime : 0, {.y = expand ? openY : closedY}, then([this] {
+                  if (!menubutVis_) panel_.menuBar.removeSelf();
               }));
     session<HudModes>().openMenu(expand);
     SendEvent(Events::s_liaotianshow, !expand);
@@ -126,6 +147,7 @@ void MenuRow::toggle() {
     if (!MapUtil::notClickMap(MapUtil::here())) sheButVis(!menubutVis_);
 }
 
+// Begins the time anew after which the menu closes by itself.
 void MenuRow::stayOpen() { doOnce(closeAfter, &MenuRow::toggle); }
 
 void MenuRow::panelShown(bool on) {
@@ -138,37 +160,38 @@ void MenuRow::closeRows() {
     prompts_.coveredBy(false);
 }
 
-// Those of the rows that the player may see.
+// The buttons of the rows that the player has unlocked.
 MenuRow::Buttons MenuRow::unlocked() const {
-    Buttons shown;
+    Buttons buttons;
     for (const Value& feature : features_) {
         const MenuButton* entry = find(feature.s("exe"));
-        if (entry && !has(shown, entry) && entry->row != MenuButton::Main && findPanel(entry->key) &&
-            showButLevel(feature))
-            shown.push_back(entry);
+        bool isNewInRow = entry && !has(buttons, entry) && entry->row != MenuButton::Main;
+        if (isNewInRow && findPanel(entry->key) && showButLevel(feature)) buttons.push_back(entry);
     }
-    return shown;
+    return buttons;
 }
 
 void MenuRow::fillRows(const Buttons& shown) {
     for (SubRow& row : rows_) row.count = 0;
-    for (const MenuButton& entry : menuButtons)
-        if (entry.row != MenuButton::Main && !has(shown, &entry))
-            if (UIBase3D* button = rows_[entry.row].view.getComp(entry.name)) button->removeSelf();
+    for (const MenuButton& entry : menuButtons) {
+        if (entry.row == MenuButton::Main || has(shown, &entry)) continue;
+        if (UIBase3D* button = rows_[entry.row].view.getComp(entry.name)) button->removeSelf();
+    }
     for (const MenuButton* entry : shown)
         if (UIBase3D* button = rows_[entry->row].view.getComp(entry->name)) place(rows_[entry->row], *button);
 }
 
-// To the right of those that are there.
+// Adds a button at the right end of a row.
 void MenuRow::place(SubRow& row, UIBase3D& button) {
-    button.x(firstX + row.count++ * (button.width() + space));
+    button.x(firstX + row.count * (button.width() + space));
+    ++row.count;
     double width = button.x() + lastRoom;
     row.view.addChild(button);
     row.view.width(width);
-    row.ground.width(width);
+    row.background.width(width);
 }
 
-// An NPC who speaks stands above the menu.
+// True if a window covers the row. The talk with an NPC, for example, stands in the same place.
 bool MenuRow::isCovered(const SubRow& row) const {
     Rectangle place = areaOf(row.view);
     place.x += panel_.x();
@@ -176,30 +199,41 @@ bool MenuRow::isCovered(const SubRow& row) const {
     return any(openWindows(), [&](const auto& window) { return window->visible() && covers(areaOf(*window), place); });
 }
 
+// Tells the player from which level on the row has a button.
+void MenuRow::tellWhenOpens(size_t row) const {
+    for (const Value& feature : features_) {
+        const MenuButton* entry = find(feature.s("exe"));
+        if (!entry || entry->row != row) continue;
+        reachLvl(feature.i("open_lvl"), Aloud);
+        return;
+    }
+    Alert("未达到开启等级");
+}
+
+// Unfolds a row, or closes it if the player sees it already.
 void MenuRow::openRow(size_t index) {
-    if (index == MenuButton::Social && MapUtil::isKFmap()) return alertLanguage(1001400);
+    constexpr int32_t notAmongServers = 1001400;
+    if (index == MenuButton::Social && MapUtil::isKFmap()) return alertLanguage(notAmongServers);
     stayOpen();
     SubRow& row = rows_[index];
-    if (!row.count) {
-        for (const Value& feature : features_)
-            if (const MenuButton* entry = find(feature.s("exe")); entry && entry->row == index)
-                return void(reachLvl(feature.i("open_lvl"), Aloud));
-        return Alert("未达到开启等级");
-    }
+    if (!row.count) return tellWhenOpens(index);
     bool wasSeen = row.view.parent() && !isCovered(row);
     closeRows();
     if (wasSeen) return;
-    double least = std::min(besideStick() - panel_.x(), row.centre - 2 * pointerHalf);  // its pointer stands in it
-    row.view.x(std::max(row.centre - row.view.width() / 2, least));
+    // The row stands over its button, but not over the stick. Its pointer must always be within the row.
+    double leftmost = std::min(besideStick() - panel_.x(), row.centre - 2 * pointerHalf);
+    row.view.x(std::max(row.centre - row.view.width() / 2, leftmost));
     row.pointer.x(row.centre - row.view.x() - pointerHalf);
     panel_.addChild(row.view);
     if (isCovered(row)) DialogManager::current().closeAll();
     prompts_.coveredBy(true);
 }
 
+// Opens the panel of a button.
 void MenuRow::openView(size_t index) {
     const MenuButton& entry = menuButtons[index];
     stayOpen();
-    if (entry.closesRows && SystemOpen::OpenMobuleBoo(entry.key, Silently)) closeRows();
+    bool canOpen = SystemOpen::OpenMobuleBoo(entry.key, Silently);
+    if (entry.closesRows && canOpen) closeRows();
     SystemOpen::OpenMobule(entry.name, entry.key);
 }

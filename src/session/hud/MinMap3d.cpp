@@ -23,76 +23,85 @@
 
 namespace {
 
-constexpr int32_t longestPing = 460, openDay = 8;
+constexpr int32_t longestPing = 460;  // milliseconds; longer ones aren't shown
+constexpr int32_t activityScene = 8;  // a kind of scene
 constexpr int nameSize = 20, longNameSize = 18;
 
-// 3 is the best.
-int level(int32_t ping) { return ping > 300 ? 0 : ping > 200 ? 1 : ping > 100 ? 2 : 3; }
+// The picture for the quality of the connection: 3 is the best, 0 the worst.
+int qualityOf(int32_t ping) {
+    if (ping > 300) return 0;
+    if (ping > 200) return 1;
+    return ping > 100 ? 2 : 3;
+}
 
 }  // namespace
 
+// Connects the buttons, and keeps the name of the scene, the cell, the connection and the time up to date.
 MinMap3d::MinMap3d() {
-    click(b9iaoti, [] { UIopenManager::Open({"worldmap"}); });
-    click(but_yincang, [this] { showRightView(false); });
-    click(btn_jingjian, [] { SendEvent(Events::MobileJingJianMoShi, !session<HudModes>().mode().isJingJian); });
-    click(but_dakai, [this] { showRightView(true); });
-    addEvent(Events::playersendmaxmap, &MinMap3d::upDateInfo);
-    addEvent(Events::minmapChangeid, [this](int32_t scene) {
+    click(titleImage, [] { UIopenManager::Open({"worldmap"}); });
+    click(foldButton, [this] { showRightView(false); });
+    click(clearScreenButton, [] { SendEvent(Events::MobileJingJianMoShi, !session<HudModes>().mode().isJingJian); });
+    click(unfoldButton, [this] { showRightView(true); });
+    addEvent(Events::playersendmaxmap, &MinMap3d::upDateInfo);  // the player has moved
+    addEvent(Events::minmapChangeid, [this](int32_t scene) {    // he has entered another scene
         upDateInfo();
-        showRightView(MapUtil::isShowJinYing(scene) == openDay);  // only days of activities have the room for it
+        showRightView(MapUtil::isShowJinYing(scene) == activityScene);
     });
-    follow(*this, [] {
-        return std::pair(MapUtil::here(), session<MapData>().since);  // the next floor begins anew
-    }).tell([this](const auto&) { showName(); });
+    // The name is also updated when the player comes to another floor of the same scene.
+    follow(*this, [] { return std::pair(MapUtil::here(), session<MapData>().since); }).tell([this](const auto&) {
+        showName();
+    });
     follow(*this, isNearbyShown).tell([this](bool on) {
-        if (on) showRightView(false);
+        if (on) showRightView(false);  // the list of players nearby needs the place
     });
     addEvent(Events::GamePING, &MinMap3d::returnGamePing);
-    session<KeyboardControl>().addPanelKey(b9iaoti, Key{'M'}, "worldmap");
+    session<KeyboardControl>().addPanelKey(titleImage, Key{'M'}, "worldmap");
     doLoop(1000, &MinMap3d::showTime);
-    but_dakai.visible(false);
-    followTishi(but_dakai, 22, -6, [] { return session<NewYouShangView>().isHaveRedPrompt(); });
+    unfoldButton.visible(false);
+    followTishi(unfoldButton, 22, -6, [] { return session<NewYouShangView>().isHaveRedPrompt(); });
     returnGamePing(0);
     showTime();
 }
 
-// Each floor of the miners' tower has its own.
+// Shows the name of the scene. In the miners' tower each floor has a name of its own.
 void MinMap3d::showName() {
     std::string floor = MapUtil::here() == Map_WKTTT ? MapUtil::getCurrObj().s("dituname") : "";
-    mapname_lab.text(floor.empty() ? MapUtil::getScene().s("name") : floor);
-    mapname_lab.size(nameSize);
-    if (mapname_lab.textWidth() > mapname_lab.width()) mapname_lab.size(longNameSize);
+    sceneLabel.text(floor.empty() ? MapUtil::getScene().s("name") : floor);
+    sceneLabel.size(nameSize);
+    if (sceneLabel.textWidth() > sceneLabel.width()) sceneLabel.size(longNameSize);
 }
 
 void MinMap3d::upDateInfo() {
     Cell cell = session<MapData>().currPoint;
-    bool safe = MapUtil::issafety(cell);
-    lab_1.visible(!safe);
-    lab_2.visible(safe);
-    pos_lab.text(std::to_string(cell.x) + "," + std::to_string(cell.y));
+    bool isSafe = MapUtil::issafety(cell);
+    dangerLabel.visible(!isSafe);
+    safeLabel.visible(isSafe);
+    cellLabel.text(std::to_string(cell.x) + "," + std::to_string(cell.y));
 }
 
 void MinMap3d::returnGamePing(int32_t milliseconds) {
     milliseconds = std::min(milliseconds, longestPing);
     bool isWifi = DeviceUtils::getNetworkType() == "wifi";
-    clip_wifi.visible(isWifi);
-    clipWifi.visible(!isWifi);
-    (isWifi ? clip_wifi : clipWifi).index(level(milliseconds));
-    pos_lab1.text(std::to_string(milliseconds) + "ms");
+    wifiClip.visible(isWifi);
+    mobileNetworkClip.visible(!isWifi);
+    Clip& shownClip = isWifi ? wifiClip : mobileNetworkClip;
+    shownClip.index(qualityOf(milliseconds));
+    pingLabel.text(std::to_string(milliseconds) + "ms");
 }
 
 void MinMap3d::showTime() {
     if (ServerConfig::serverErr) returnGamePing(longestPing);
     Calendar now = GlobalConfig::getDate();
     std::string time = DateUtil::formatShow(now.hours) + ":" + DateUtil::formatShow(now.minutes);
-    if (pos_lab2.text() != time) pos_lab2.text(time);
+    if (clockLabel.text() != time) clockLabel.text(time);
 }
 
 void MinMap3d::showRightView(bool expand, bool remember) {
-    if (MapUtil::notClickMap(MapUtil::here())) expand = remember = false;
-    if (remember) isdakai_ = expand;
-    but_yincang.visible(expand);
-    but_dakai.visible(!expand);
+    bool areActivitiesHidden = MapUtil::notClickMap(MapUtil::here());  // in some battles
+    if (areActivitiesHidden) expand = remember = false;
+    if (remember) wasUnfolded_ = expand;
+    foldButton.visible(expand);
+    unfoldButton.visible(!expand);
     session<GameStatic>().isUnfolded = expand;
     SendEvent(Events::MObileHideRightUp, expand);
 }

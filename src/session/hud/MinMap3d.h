@@ -1,15 +1,15 @@
 #pragma once
 #include "xiaodituUI.h"
 
-// Where the player is, how good his connection is, and the time. It folds what stands beside it, which the frames of
-// targets need as well.
+// The small map in the upper right corner: the name of the scene, the player's cell, the quality of his connection, and
+// the time. It also has the button that folds and unfolds the activity bar.
 class MinMap3d : public xiaodituUI {
 public:
     MinMap3d();
 
-    // `remember` makes it the player's own choice.
+    // Unfolds or folds the activity bar. With `remember` autoThis() restores this state later.
     void showRightView(bool expand, bool remember = true);
-    void autoThis() { showRightView(isdakai_, isdakai_); }
+    void autoThis() { showRightView(wasUnfolded_, wasUnfolded_); }
 
 private:
     void showName();
@@ -17,5 +17,5 @@ private:
     void returnGamePing(int32_t milliseconds);
     void showTime();
 
-    bool isdakai_ = true;
+    bool wasUnfolded_ = true;  // as the player has chosen
 };

@@ -15,9 +15,10 @@
 
 namespace {
 
-// What the player has just got, line by line. The lines rise as new ones come, and leave one after the other. Below the
-// rows of activities, or another open list, they stand lower, and right of an open window. Where that is too wide they
-// stand side by side below it.
+// The list of what the player has just received, one line for each item. New lines appear at the bottom and push the
+// others up, and each line disappears after a while. The list avoids other parts of the screen: it stands lower if the
+// activity bar is open, and beside an open window. If there is no room beside the window, the lines stand side by side
+// below it.
 class MobileReceivePromptView : public Toasts {
 public:
     MobileReceivePromptView() : Toasts(110, 3, 250) {
@@ -42,45 +43,63 @@ private:
     };
     static constexpr double lineHeight = 22, margin = 12;
 
+    // Where the list can stand now.
     Place findPlace() const {
-        constexpr double room = 190, lower = 134;
-        constexpr Anchor usual{Anchor::Far, Anchor::Near, 160, 206};
-        auto [x, y] = usual.placeOf(*this);
-        if (!isFreeInColumn(*this, {x, y, width(), height()})) y += lower;
-        Rectangle area{x, y, width(), height()}, beside;
-        for (const auto& window : openWindows())
-            if (Rectangle other = areaOf(*window); window->visible() && other.intersection(area).width > 0)
-                if (other.right() > beside.right()) beside = other;
-        if (!beside.width) return {x, y};
-        if (StageObj::startWidth - beside.right() >= room) return {beside.right() + margin, y};
-        double below = (beside.bottom() + StageObj::startHeight - lineHeight) / 2;
-        return {StageObj::startWidth - width() - margin, below - bottomTextY_ + lineHeight, true};
+        constexpr double usualLowering = 134;  // pixels below the usual place
+        constexpr Anchor usualPlace{Anchor::Far, Anchor::Near, 160, 206};
+        auto [x, y] = usualPlace.placeOf(*this);
+        if (!isFreeInColumn(*this, {x, y, width(), height()})) y += usualLowering;
+        Rectangle window = windowOver({x, y, width(), height()});
+        return window.width ? placeBeside(window, y) : Place{x, y};
+    }
+    // The area of the open window that covers a place. Of several windows it is the one that reaches farthest to the
+    // right. Its width is 0 when there is none.
+    static Rectangle windowOver(const Rectangle& place) {
+        Rectangle rightmost;
+        for (const auto& window : openWindows()) {
+            Rectangle area = areaOf(*window);
+            bool covers = window->visible() && area.intersection(place).width > 0;
+            if (covers && area.right() > rightmost.right()) rightmost = area;
+        }
+        return rightmost;
+    }
+    Place placeBeside(const Rectangle& window, double y) const {
+        constexpr double narrowest = 190;  // pixels that the lines need
+        if (StageObj::startWidth - window.right() >= narrowest) return {window.right() + margin, y};
+        double middleBelow = (window.bottom() + StageObj::startHeight - lineHeight) / 2;
+        return {StageObj::startWidth - width() - margin, middleBelow - bottomTextY_ + lineHeight, true};
     }
 
+    // Makes a line of text with a dark background.
     std::shared_ptr<UIBase3D> makeLine(const std::string& text) const override {
-        constexpr double faded = 30;
+        constexpr double fadingEdge = 30;  // pixels at both ends of the background
         auto line = make<Label>();
         line->size(20);
         line->color(0xDCC587);
         line->isHtml(true);
         line->setSize(250, 28);
         line->text(text);
-        auto ground = make<Image>("png.comp.xiaoxibeijing");  // or one couldn't read it on the grass
-        ground->setSize(line->textWidth() + 2 * faded, lineHeight);
-        ground->setPosition(-faded, 2);
-        line->addChildAt(ground, 0);
+        auto background = make<Image>("png.comp.xiaoxibeijing");  // so that the text can be read on any colour
+        background->setSize(line->textWidth() + 2 * fadingEdge, lineHeight);
+        background->setPosition(-fadingEdge, 2);
+        line->addChildAt(background, 0);
         return line;
     }
     void come(UIBase3D&) override { arrange(); }
+    // Moves the lines to their places: above each other, or side by side with the newest one at the right.
     void arrange() {
-        constexpr double apart = 24, longest = 470;  // beside what stands in the middle
-        double left = width() + apart;
-        for (int i = numChildren(); i-- > 0;) {
+        constexpr double gap = 24, longestRow = 470;
+        double left = width() + gap;
+        int newest = numChildren() - 1;
+        for (int i = newest; i >= 0; --i) {
             auto& line = dynamic_cast<Label&>(*getChildAt(i));
-            left -= line.textWidth() + apart;
-            line.x(isRow_ ? left : std::min(0., StageObj::startWidth - margin - x() - line.textWidth()));
-            line.visible(!isRow_ || width() - left <= longest);
-            Tween::to(line, .3, {.y = bottomTextY_ - (isRow_ ? 1 : numChildren() - i) * lineHeight});
+            left -= line.textWidth() + gap;
+            double rightmost = StageObj::startWidth - margin - x() - line.textWidth();  // still on the screen
+            line.x(isRow_ ? left : std::min(0., rightmost));
+            bool hasRoom = !isRow_ || width() - left <= longestRow;
+            line.visible(hasRoom);
+            int linesUp = isRow_ ? 1 : numChildren() - i;
+            Tween::to(line, .3, {.y = bottomTextY_ - linesUp * lineHeight});
         }
     }
 
@@ -88,9 +107,10 @@ private:
 };
 
 const Registered<MobileReceivePromptView> mobileReceivePromptView;
-const Answer told(Prompts::received, [](const std::string& text) { session<MobileReceivePromptView>().push(text); });
-const OfferMember said[] = {{"push", &MobileReceivePromptView::push},
-                            {"pushTextStr", &MobileReceivePromptView::push},
-                            {"cleartAll", &MobileReceivePromptView::clear}};
+const Answer received(Prompts::received,
+                      [](const std::string& text) { session<MobileReceivePromptView>().push(text); });
+const OfferMember listCalls[] = {{"push", &MobileReceivePromptView::push},
+                                 {"pushTextStr", &MobileReceivePromptView::push},
+                                 {"cleartAll", &MobileReceivePromptView::clear}};
 
 }  // namespace

@@ -12,40 +12,42 @@
 
 namespace {
 
-// In some places experience comes by itself, every few seconds. How much it was so far, and when more comes.
+// In some scenes the player gets experience every few seconds, without doing anything (泡点). This bar shows how much
+// he has got, and when he gets more.
 class NPCPaodianTakeView : public paodianUI {
 public:
     NPCPaodianTakeView() {
         standInColumn(*this, Rank::Gain, Anchor::Far, 240);
         mouseEnabled = mouseChildren = false;
-        gained_.setPosition(clip_num.x(), clip_num.y());
-        clip_num.removeSelf();
+        gained_.setPosition(digitClip.x(), digitClip.y());
+        digitClip.removeSelf();
         addEvent(Events::minmapChangeid, [this](int32_t) { removeSelf(); });
     }
     void show() override { App::getBottom().addChildAt(self(), 0); }
     void upDateExp() {
-        constexpr double secondsBetween = 5;
+        constexpr double secondsBetweenGains = 5;
         if (!isPopup()) show();
         gained_.text(std::to_string(*session<PaoDianTishiView>().isMobai));
-        paodianzhong.value(0);
-        Tween::to(paodianzhong, secondsBetween, {.value = 1}, {}, Ease::linear);
+        nextGainBar.value(0);
+        Tween::to(nextGainBar, secondsBetweenGains, {.value = 1}, {}, Ease::linear);
     }
 
 private:
     ClipText& gained_ = add<ClipText>();
 };
 
+// Hears of the experience that the scene gives, and shows both windows for it.
 struct GainsControl : BaseControl {
-    Here<int32_t> kind;  // of what brings it here; 0 where nothing does
+    Here<int32_t> kind;  // why the player gets experience in this scene, 0 if he doesn't
 
     GainsControl() {
         addEvent(Events::r_paodianchongzhi, [] { session<NPCPaodianTakeView>().upDateExp(); });
-        reply(worshipRateChanged, [this](int32_t there, int32_t rate) {
-            auto& tip = session<PaoDianTishiView>();
-            tip.beishu = rate;
-            *kind = there;
-            if (there) return SendEvent(Events::r_paodianchongzhi);
-            tip.removeSelf();
+        reply(worshipRateChanged, [this](int32_t newKind, int32_t rate) {
+            auto& worship = session<PaoDianTishiView>();
+            worship.beishu = rate;
+            *kind = newKind;
+            if (newKind) return SendEvent(Events::r_paodianchongzhi);
+            worship.removeSelf();
             session<NPCPaodianTakeView>().removeSelf();
         });
     }

@@ -22,24 +22,24 @@
 
 namespace {
 
-constexpr double rowStart = 675, startBesideBosses = 590, step = 70;
+constexpr double rowStart = 675, startBesideBosses = 590, step = 70;  // pixels
 constexpr NewYouShangView::Row rows[] = {
     {4, rowStart, 20, 20}, {3, rowStart, 90, 90}, {5, rowStart, 160, 160}, {6, rowStart, 230, 230}};
-// What finds no room in its row stands where there is some, and what is left over below the last one.
-constexpr int columns = 8;
-constexpr int staysFolded = 2;
+constexpr int columns = 8;      // buttons that find no room in their row stand in another one
+constexpr int staysFolded = 2;  // the column "show_type": the button is also shown while the bar is folded
 
-// These call for attention with a dot even where the others keep their ring.
+// These buttons show a dot where others only show a ring.
 bool isUrgent(std::string_view key) {
-    constexpr std::string_view all[] = {"temai", "dayGift", "yuekatouzi"};
-    return has(all, key);
+    constexpr std::string_view urgentKeys[] = {"temai", "dayGift", "yuekatouzi"};
+    return has(urgentKeys, key);
 }
-// What the bar says of its buttons it doesn't have to hear.
-bool speaks = false;
-template <class... T> void tell(EventOf<T...> event, const std::type_identity_t<T>&... values) {
-    speaks = true;
+// The bar sends the same events as scripts do when they change a button. While it sends one itself, it doesn't react to
+// it.
+bool isSending = false;
+template <class... T> void tellScripts(EventOf<T...> event, const std::type_identity_t<T>&... values) {
+    isSending = true;
     SendEvent(event, values...);
-    speaks = false;
+    isSending = false;
 }
 
 bool hasAllCards() {
@@ -49,28 +49,14 @@ bool hasAllCards() {
 }  // namespace
 
 NewYouShangView::NewYouShangView() {
-    ground_.sizeGrid("16,16,16,16");
-    ground_.mouseEnabled = false;
-    keepClearOf(ground_, Rank::List);
-    setChildIndex(ground_, 0);
-    const Value& table = ::table("right_button_open");
-    for (const BarButton& button : barButtons) {
-        UIBase3D* part = getComp(button.name);
-        if (!part) continue;
-        part->name = button.name;
-        if (part != &btn_yongzhezhilu) {
-            part->visible(true);
-            part->removeSelf();
-        }
-        const Value& row = table[button.name];
-        entries_.push_back({&button, part, row.isNull() ? nullptr : &row});
-        part->clickHandler(then([this, i = entries_.size() - 1] { tap(i); }));
-    }
-    for (HBox* layoutRow : {&youshang1, &youshang2, &youshang3}) layoutRow->removeSelf();
-    btn_jieri.removeSelf();
+    background_.sizeGrid("16,16,16,16");
+    background_.mouseEnabled = false;
+    keepClearOf(background_, Rank::List);
+    setChildIndex(background_, 0);
+    addButtons();
     for (Entry& entry : entries_)
         if (entry.row) watch(entry);
-    hearOthers();
+    hearScripts();
     follow(*this, [] { return myself().lvl; }).tell([this](int32_t) { placeTip(); });
     addEvent(Events::MObileHideRightUp, &NewYouShangView::isHideVisi);
     addEvent(Events::update_meirihuodong, [this](const Value& row, bool on) { genXinHuodong(on ? row : Value()); });
@@ -79,25 +65,47 @@ NewYouShangView::NewYouShangView() {
     });
 }
 
-// All that one sees of a button follows from what the features say of it.
+// Takes the buttons out of the layout. They are added again when the player may see them.
+void NewYouShangView::addButtons() {
+    const Value& buttonRows = table("right_button_open");
+    for (const BarButton& button : barButtons) {
+        UIBase3D* part = getComp(button.name);
+        if (!part) continue;
+        part->name = button.name;
+        if (part != &bossesButton) {  // BossGroup shows and hides this one
+            part->visible(true);
+            part->removeSelf();
+        }
+        const Value& row = buttonRows[button.name];
+        entries_.push_back({&button, part, row.isNull() ? nullptr : &row});
+        part->clickHandler(then([this, i = entries_.size() - 1] { tap(i); }));
+    }
+    for (HBox* layoutRow : {&firstLayoutRow, &secondLayoutRow, &thirdLayoutRow}) layoutRow->removeSelf();
+    holidayButton.removeSelf();
+}
+
+// Shows and hides a button and its mark, as the rules of its feature say.
 void NewYouShangView::watch(Entry& entry) {
     Entry* it = &entry;
-    auto& button = static_cast<UIButton&>(*entry.part);
     follow(*this, [this, it] { return mayShow(*it); }).tell([this, it](bool on) { place(*it, on); });
     follow(*this, [this, it] { return markOf(*it); }).tell([it](Mark mark) {
         showMark(*it, mark);
-        if (*it->button->key) tell(Events::youshangshowgantan, it->button->key, mark == Dot);
+        if (*it->button->key) tellScripts(Events::youshangshowgantan, it->button->key, mark == Dot);
     });
+    watchLook(entry);
+}
+
+// Features can give their button a sign, another picture, and a short text.
+void NewYouShangView::watchLook(Entry& entry) {
+    Entry* it = &entry;
     follow(*this, [it] { return ButtonSign::of(it->button->key); }).tell([it](const ButtonLook* sign) {
         showSign(*it, sign ? sign->skin : nullptr);
     });
     if (ButtonPicture::find(entry.button->key))
-        follow(*this, [it] {
-            return (*ButtonPicture::find(it->button->key))();
-        }).tell([it, to = &button](const std::string& skin) {
+        follow(*this, [it] { return (*ButtonPicture::find(it->button->key))(); }).tell([it](const std::string& skin) {
             if (skin.empty()) return;
-            to->skin(skin);
-            tell(Events::changebuttonskin, it->button->name, skin);
+            static_cast<UIButton*>(it->part)->skin(skin);
+            tellScripts(Events::changebuttonskin, it->button->name, skin);
         });
     if (ButtonCaption::find(entry.button->key))
         follow(*this, [it] {
@@ -107,13 +115,14 @@ void NewYouShangView::watch(Entry& entry) {
 
 void NewYouShangView::place(Entry& entry, bool on) {
     entry.isPlaced = on;
-    if (!on && entry.wasShown) tell(Events::removeyoushangbut, entry.button->name);
-    if (on && entry.part == &btn_lianzhi)
+    if (!on && entry.wasShown) tellScripts(Events::removeyoushangbut, entry.button->name);
+    if (on && entry.part == &trainingButton)
         SendEvent(Events::send_xinhuodonglist, 1, std::vector{ActivityTag{entry.button->activity}});
-    entry.wasShown |= on;
+    if (on) entry.wasShown = true;
     callLater(&NewYouShangView::layOut);
 }
 
+// Adds or removes a small picture on a button. Null removes it.
 void NewYouShangView::showSign(Entry& entry, const char* skin) {
     if (!entry.sign && !skin) return;
     if (!entry.sign) entry.sign = &entry.part->add<Image>(skin);
@@ -126,99 +135,124 @@ NewYouShangView::Entry* NewYouShangView::find(std::string_view name) {
     return nullptr;
 }
 
+const NewYouShangView::Entry* NewYouShangView::find(const UIBase3D& part) const {
+    for (const Entry& entry : entries_)
+        if (entry.part == &part) return &entry;
+    return nullptr;
+}
 const NewYouShangView::Entry* NewYouShangView::findKey(std::string_view key) const {
     for (size_t i = entries_.size(); i-- > 0;)
         if (entries_[i].button->key == key) return &entries_[i];
     return nullptr;
 }
 
+// True if the player may see the button: he has its level, its days have come, this edition of the game has its panel,
+// and its activity runs.
 bool NewYouShangView::mayShow(const Entry& entry) const {
-    const Value& days = (*entry.row)["opentime"];
+    const Value& days = (*entry.row)["opentime"];  // the first and the last day, counted from the opening of the server
     int32_t today = DateUtil::kfDayNum() + 1;
-    if (!hasLevel(entry) || (days.size() == 2 && (today < days[0].i() || today > days[1].i()))) return false;
-    if (entry.part == &btn_duobaoqibing) return !event_.isNull();
-    if (entry.part != &btn_gongneng && !findPanel(entry.button->panel ? entry.button->panel : entry.button->key))
-        return false;
+    bool isOtherDay = days.size() == 2 && (today < days[0].i() || today > days[1].i());
+    if (!hasLevel(entry) || isOtherDay) return false;
+    if (entry.part == &eventButton) return !event_.isNull();
+    const char* panel = entry.button->panel ? entry.button->panel : entry.button->key;
+    bool needsPanel = entry.part != &nextFeatureButton;
+    if (needsPanel && !findPanel(panel)) return false;
     return !entry.button->isActivity || Running::isOn(entry.button->key);
 }
 
-// Packs of gifts say by themselves from which level on they are there.
+// The two buttons for packs of gifts have rules of their own for the level.
 bool NewYouShangView::hasLevel(const Entry& entry) const {
-    return entry.part == &btn_xianshilibao || entry.part == &btn_temai || reachLvl(entry.row->i("open_lvl"), Silently);
+    bool isForGifts = entry.part == &dailyGiftButton || entry.part == &specialOfferButton;
+    return isForGifts || reachLvl(entry.row->i("open_lvl"), Silently);
 }
 
 void NewYouShangView::isHideVisi(bool unfolded) {
-    thisvis_ = unfolded;
+    isUnfolded_ = unfolded;
     layOut();
 }
 
+// True if the button with the list of bosses is shown. It stands at the beginning of the rows.
+bool NewYouShangView::showsBosses() const {
+    const Entry* bosses = find(bossesButton);
+    return bosses && bosses->isPlaced && isUnfolded_;
+}
+
+// Puts all visible buttons into their rows. Buttons without room stand in the first row that has some, or else in the
+// last one, where they begin a second line.
 void NewYouShangView::layOut() {
-    std::vector<Entry*> shown[std::size(rows)], over;
+    std::vector<Entry*> shown[std::size(rows)], withoutRoom;
     for (size_t i = 0; i < std::size(rows); ++i) {
         shown[i] = shownIn(rows[i]);
         auto end = shown[i].begin() + std::min<ptrdiff_t>(std::ssize(shown[i]), columns);
-        over.insert(over.end(), end, shown[i].end());
+        withoutRoom.insert(withoutRoom.end(), end, shown[i].end());
         shown[i].erase(end, shown[i].end());
     }
-    for (Entry* entry : over) {
-        auto free = std::ranges::find_if(shown, [](const auto& row) { return std::ssize(row) < columns; });
-        (free == std::end(shown) ? *std::rbegin(shown) : *free).push_back(entry);
+    for (Entry* entry : withoutRoom) {
+        auto* target = std::ranges::find_if(shown, [](const auto& row) { return std::ssize(row) < columns; });
+        if (target == std::end(shown)) --target;
+        target->push_back(entry);
     }
     for (size_t i = 0; i < std::size(rows); ++i) layRow(rows[i], shown[i]);
-    const Entry* bosses = find("btn_yongzhezhilu");
-    bosses_.show(bosses && bosses->isPlaced && thisvis_);
-    layGround();
+    bosses_.show(showsBosses());
+    layBackground();
     placeTip();
 }
 
-// Else the rows would mix with whoever stands below them.
-void NewYouShangView::layGround() {
+// Fits the background to the buttons. If only the first row has buttons, there is none.
+void NewYouShangView::layBackground() {
     constexpr double margin = 8;
-    double left = rowStart, right = 0, foot = 0;
+    double left = rowStart, right = 0, bottom = 0;
     for (const Entry& entry : entries_) {
         const UIBase3D& part = *entry.part;
-        if (!part.parent() || &part == &btn_yongzhezhilu) continue;
+        if (!part.parent() || &part == &bossesButton) continue;
         left = std::min(left, part.x());
         right = std::max(right, part.x() + step);
-        foot = std::max(foot, part.y() + step);
+        bottom = std::max(bottom, part.y() + step);
     }
-    ground_.visible(thisvis_ && foot > rows[1].y);
-    ground_.setPosition(left - margin, rows[0].y - margin);
-    ground_.setSize(right - left + margin * 2, foot - rows[0].y + margin * 2);
+    background_.visible(isUnfolded_ && bottom > rows[1].y);
+    background_.setPosition(left - margin, rows[0].y - margin);
+    background_.setSize(right - left + margin * 2, bottom - rows[0].y + margin * 2);
 }
 
-// Below all of them.
+// Puts the reminder of the first recharge below the bar.
 void NewYouShangView::placeTip() {
-    const Entry* button = find("btn_shouchongjiangli");
-    if (button && button->row) tip_.place(button->part->parent() ? button->part : nullptr, (*button->row)["level"]);
-    tip_.setPosition(ground_.x() + ground_.width() - tip_.width(), ground_.y() + ground_.height());
+    const Entry* entry = find(firstRechargeButton);
+    if (entry && entry->row) tip_.place(entry->part->parent() ? entry->part : nullptr, (*entry->row)["level"]);
+    tip_.setPosition(background_.x() + background_.width() - tip_.width(), background_.y() + background_.height());
 }
 
-// Some have a place also where the table names none.
+// The row of a button. Some buttons stand in the third row if the table has no valid one for them.
 int32_t NewYouShangView::typeOf(const Entry& entry) const {
-    const UIBase3D* placed[] = {&btn_temai, &btn_xianshilibao, &btn_duobaoqibing, &btn_gongneng};
+    constexpr int32_t thirdRow = 5;
+    const UIBase3D* alwaysPlaced[] = {&specialOfferButton, &dailyGiftButton, &eventButton, &nextFeatureButton};
     int32_t type = entry.row->i("type");
-    return findIn(rows, type, &Row::type) || !has(placed, entry.part) ? type : 5;
+    bool isValid = findIn(rows, type, &Row::type);
+    return isValid || !has(alwaysPlaced, entry.part) ? type : thirdRow;
 }
 
+// The buttons that are shown in a row, in their order. Those of the row that aren't shown are removed.
 std::vector<NewYouShangView::Entry*> NewYouShangView::shownIn(const Row& row) {
     std::vector<Entry*> shown;
     for (Entry& entry : entries_) {
-        if (!entry.row || typeOf(entry) != row.type || entry.part == &btn_yongzhezhilu) continue;
-        if (entry.isPlaced && (thisvis_ || entry.row->i("show_type") == staysFolded)) shown.push_back(&entry);
+        if (!entry.row || typeOf(entry) != row.type || entry.part == &bossesButton) continue;
+        bool isShown = entry.isPlaced && (isUnfolded_ || entry.row->i("show_type") == staysFolded);
+        if (isShown) shown.push_back(&entry);
         else entry.part->removeSelf();
     }
     sortBy(shown, [](const Entry* entry) { return entry->row->i("sort"); });
     return shown;
 }
 
+// Puts the buttons of a row side by side, from the right to the left. A button that has moved ignores a quick second
+// tap, which was meant for another one.
 void NewYouShangView::layRow(const Row& row, const std::vector<Entry*>& shown) {
-    const Entry* bosses = find("btn_yongzhezhilu");
-    double x = row.x == rowStart && thisvis_ && bosses && bosses->isPlaced ? startBesideBosses : row.x;
+    double right = row.x == rowStart && showsBosses() ? startBesideBosses : row.x;
+    double top = isUnfolded_ ? row.y : row.foldedY;
     int count = 0;
     for (Entry* entry : shown) {
-        int line = count / columns, column = count++ % columns;
-        UIPoint place{x - column * step, (thisvis_ ? row.y : row.foldedY) + line * step};
+        int line = count / columns, column = count % columns;
+        ++count;
+        UIPoint place{right - column * step, top + line * step};
         UIBase3D& part = *entry->part;
         if (!part.parent() || part.x() != place.x || part.y() != place.y) Taps::appeared(part);
         part.setPosition(place.x, place.y);
@@ -226,46 +260,56 @@ void NewYouShangView::layRow(const Row& row, const std::vector<Entry*>& shown) {
     }
 }
 
-// What calls there, or what a script says of it.
-NewYouShangView::Mark NewYouShangView::markOf(const Entry& entry, std::optional<bool> told) const {
-    enum Style { AsRing, AsDot, DotOrRing = 3, DotIfAsked };
+// The mark that a button has now. `wish` is what a script says instead of the feature's rule: whether there is
+// something to do.
+NewYouShangView::Mark NewYouShangView::markOf(const Entry& entry, std::optional<bool> wish) const {
+    // The column "effect_show": how the table wants the mark to look. The last two need a text in "effect_show2".
+    enum Style { AsRing, AsDot, DotOrRing = 3, DotIfUrgent };
     if (!entry.isPlaced) return None;
-    if (entry.part == &btn_duobaoqibing) return Ring;
+    if (entry.part == &eventButton) return Ring;
     const char* key = entry.button->key;
-    bool isOn = told ? *told : findKey(key) == &entry && RedDot::isOn(key);
-    Mark due = isOn ? Dot : None;
-    bool isDue = entry.part == &btn_shouchongjiangli && Recharges::shouchon() == Recharges::Due;
-    bool isOfBosses = entry.part == &btn_yongzhezhilu;
-    if (isDue || isOfBosses || (entry.part == &btn_yueka && hasAllCards())) return due;
-    std::string rest = entry.row->s("effect_show2");
-    bool hasRest = !rest.empty() && rest != "None";
+    bool isOn = wish ? *wish : findKey(key) == &entry && RedDot::isOn(key);
+    Mark dot = isOn ? Dot : None;
+    bool hasRechargeGift = entry.part == &firstRechargeButton && Recharges::shouchon() == Recharges::Due;
+    bool hasCards = entry.part == &monthlyCardButton && hasAllCards();
+    if (hasRechargeGift || hasCards || entry.part == &bossesButton) return dot;
+    std::string effect = entry.row->s("effect_show2");
+    bool hasEffect = !effect.empty() && effect != "None";
     switch (entry.row->i("effect_show", -1)) {
-        case AsRing: return due ? Ring : None;
-        case AsDot: return due;
-        case DotOrRing: return !hasRest ? None : due ? Dot : Ring;
-        case DotIfAsked: return !hasRest ? None : due && isUrgent(key) ? Dot : Ring;
+        case AsRing: return isOn ? Ring : None;
+        case AsDot: return dot;
+        case DotOrRing:
+            if (!hasEffect) return None;
+            return isOn ? Dot : Ring;
+        case DotIfUrgent:
+            if (!hasEffect) return None;
+            return isOn && isUrgent(key) ? Dot : Ring;
         default: return None;
     }
 }
 
-void NewYouShangView::hearOthers() {
+// Scripts can change the marks, the pictures and the visibility of buttons. This holds until the rule of the button's
+// feature gives another answer.
+void NewYouShangView::hearScripts() {
     addEvent(Events::youshangshowgantan, [this](const std::string& key, bool on) {
-        if (const Entry* entry = speaks ? nullptr : findKey(key)) showMark(*entry, markOf(*entry, on));
+        const Entry* entry = isSending ? nullptr : findKey(key);
+        if (entry) showMark(*entry, markOf(*entry, on));
     });
     addEvent(Events::removeyoushangbut, [this](const std::string& name) {
-        if (Entry* entry = speaks ? nullptr : find(name)) {
-            entry->isPlaced = false;
-            callLater(&NewYouShangView::layOut);
-        }
+        Entry* entry = isSending ? nullptr : find(name);
+        if (!entry) return;
+        entry->isPlaced = false;
+        callLater(&NewYouShangView::layOut);
     });
     addEvent(Events::showyoushangbut, [this](int32_t, const std::string& name) {
-        if (Entry* entry = find(name); entry && entry->row) {
-            entry->isPlaced = mayShow(*entry);
-            callLater(&NewYouShangView::layOut);
-        }
+        Entry* entry = find(name);
+        if (!entry || !entry->row) return;
+        entry->isPlaced = mayShow(*entry);
+        callLater(&NewYouShangView::layOut);
     });
     addEvent(Events::changebuttonskin, [this](const std::string& name, const std::string& skin) {
-        if (Entry* entry = speaks ? nullptr : find(name)) static_cast<UIButton*>(entry->part)->skin(skin);
+        Entry* entry = isSending ? nullptr : find(name);
+        if (entry) static_cast<UIButton*>(entry->part)->skin(skin);
     });
 }
 
@@ -276,58 +320,64 @@ void NewYouShangView::showMark(const Entry& entry, Mark mark) {
     if (mark == Dot) showTishi(button, true, button.width() - 28, -6);
 }
 
-// On the upper edge, where most of the picture and the name stay free, beside the red dot.
+// Shows a short text on the upper edge of a button, beside the red dot. A long text gets a smaller font.
 void NewYouShangView::setStatus(Entry& entry, const std::string& text) {
     constexpr double height = 18, margin = 2, widest = step - 18;
-    constexpr int largest = 16;
+    constexpr int largestFont = 16;
     if (!entry.status) {
-        entry.ground = &entry.part->add<Image>("1");
-        entry.ground->color(0);
-        entry.ground->alpha(.6);
+        entry.statusBackground = &entry.part->add<Image>("1");
+        entry.statusBackground->color(0);
+        entry.statusBackground->alpha(.6);
         entry.status = &entry.part->add<Label>();
         entry.status->setPosition(margin, -1);
         entry.status->setSize(step, height);
     }
     entry.status->text(text);
-    entry.status->size(largest);
-    if (double width = entry.status->textWidth(); width > widest)
-        entry.status->size(static_cast<int>(largest * widest / width));
-    entry.ground->setSize(entry.status->textWidth() + 2 * margin, height);
-    entry.ground->visible(!text.empty());
+    entry.status->size(largestFont);
+    double width = entry.status->textWidth();
+    if (width > widest) entry.status->size(static_cast<int>(largestFont * widest / width));
+    entry.statusBackground->setSize(entry.status->textWidth() + 2 * margin, height);
+    entry.statusBackground->visible(!text.empty());
 }
 
 void NewYouShangView::tap(size_t index) {
     const BarButton& button = *entries_[index].button;
-    if (entries_[index].part == &btn_duobaoqibing) return join();
-    if (entries_[index].part == &btn_shouchongjiangli) tip_.close_Click();
-    if (entries_[index].part == &btn_yongzhezhilu) bosses_.opened();
-    if (entries_[index].part == &btn_gongneng) return session<DayAlertView>().cheak();
+    const UIBase3D* part = entries_[index].part;
+    if (part == &eventButton) return join();
+    if (part == &firstRechargeButton) tip_.close_Click();
+    if (part == &bossesButton) bosses_.opened();
+    if (part == &nextFeatureButton) return session<DayAlertView>().cheak();
     MenuParams request{.type = button.panel ? button.panel : button.key, .index = button.tab, .action = button.action};
     if (const ButtonLook* sign = ButtonSign::of(button.key)) request.index = sign->tab;
     if (button.activity) request.tag = ActivityTag{button.activity};
     UIopenManager::Open(request);
 }
 
-// An event of today's schedule has begun or is over.
+// Keeps the activity of the schedule that runs now, null for none, and shows its picture on the button.
 void NewYouShangView::genXinHuodong(const Value& row) {
     event_ = row;
-    if (std::string image = row.s("list_img"); !image.empty()) btn_duobaoqibing.skin("png.zhukong.you." + image);
+    std::string image = row.s("list_img");
+    if (!image.empty()) eventButton.skin("png.zhukong.you." + image);
     setStatus(*find("btn_duobaoqibing"), "进行中");
 }
 
+// Asks whether the player wants to go to the activity.
 void NewYouShangView::join() {
+    constexpr int32_t askToGo = 215527;
     if (event_.isNull()) return;
-    auto joining = [](const Value& event) -> Asking {
-        return {language(215527, event.s("name")),
+    auto question = [](const Value& event) -> Asking {
+        return {language(askToGo, event.s("name")),
                 {[](const Value& event) { session<GameStatic>().sendes(event); }, event}};
     };
-    MyAlert({joining, event_});
+    MyAlert({question, event_});
 }
 
 bool NewYouShangView::isHaveOpenBut(const std::string& key, Tell tell) const {
+    constexpr int32_t alwaysOpen = 1;
     const Entry* entry = findKey(key);
-    if (!entry || !entry->row || entry->row->i("ts") == 1 || entry->wasShown || mayShow(*entry)) return true;
-    reachLvl(entry->row->i("open_lvl"), tell);
+    if (!entry || !entry->row || entry->row->i("ts") == alwaysOpen) return true;
+    if (entry->wasShown || mayShow(*entry)) return true;
+    reachLvl(entry->row->i("open_lvl"), tell);  // tells the player which level he needs
     return false;
 }
 
@@ -340,6 +390,7 @@ bool NewYouShangView::isHaveRedPrompt() const {
     return any(entries_, [](const Entry& entry) { return entry.isPlaced && hasTarget(*entry.part); });
 }
 
+// The activity bar of the present session; null before it is made.
 static NewYouShangView* bar() { return session().find<NewYouShangView>(); }
 static const Registered<NewYouShangView> newYouShangView;
 static const Answer isThere(Hooks::isHaveOpenBut,

@@ -8,17 +8,20 @@
 
 struct BarButton;
 
-// The buttons of activities and shops, in rows at the upper right. A row grows to the left, and folds to the few
-// buttons that always stay.
+// The activity bar: the buttons of activities and shops in the upper right corner. They stand in rows that grow to the
+// left. When the bar is folded, only a few of them are shown.
 class NewYouShangView : public youshangUI {
 public:
     NewYouShangView();
 
+    // False if the button with this panel isn't there yet. With `tell` the player is told why.
     bool isHaveOpenBut(const std::string& key, Tell tell) const;
+    // True if the button was there in this session but has disappeared, because its activity is over.
     bool buttonOver(const std::string& key) const;
+    // True if any button has a red dot.
     bool isHaveRedPrompt() const;
 
-    // By the type that the table has for it.
+    // Where a row begins. `type` is its number in the table of buttons.
     struct Row {
         int type;
         double x, y, foldedY;
@@ -28,40 +31,45 @@ private:
     struct Entry {
         const BarButton* button;
         UIBase3D* part;
-        const Value* row;           // of the table; null when it has none
-        UILabel* status = nullptr;  // how long, or how far it is
-        Image *ground = nullptr, *sign = nullptr;
-        bool isPlaced = false, wasShown = false;
+        const Value* row;           // of the table "right_button_open"; null when it has none
+        UILabel* status = nullptr;  // a short text on the button, such as the time that is left
+        Image *statusBackground = nullptr, *sign = nullptr;
+        bool isPlaced = false;  // the player can see the button when the bar is unfolded
+        bool wasShown = false;  // this was so at any time of the session
     };
-    enum Mark { None, Dot, Ring };  // a ring calls for nothing: there is something to see
+    // A dot says that the player can do something. A ring only draws attention to the button.
+    enum Mark { None, Dot, Ring };
+    void addButtons();
     void watch(Entry& entry);
+    void watchLook(Entry& entry);
     void place(Entry& entry, bool on);
-    Mark markOf(const Entry& entry, std::optional<bool> told = {}) const;
-    // What others say of a button holds until its own rule says something else.
-    void hearOthers();
+    Mark markOf(const Entry& entry, std::optional<bool> wish = {}) const;
+    void hearScripts();
     static void showMark(const Entry& entry, Mark mark);
     static void showSign(Entry& entry, const char* skin);
     static void setStatus(Entry& entry, const std::string& text);
     void isHideVisi(bool unfolded);
     void layOut();
-    void layGround();
+    void layBackground();
     void placeTip();
     int32_t typeOf(const Entry& entry) const;
     std::vector<Entry*> shownIn(const Row& row);
     void layRow(const Row& row, const std::vector<Entry*>& shown);
+    bool showsBosses() const;
     void tap(size_t index);
     void genXinHuodong(const Value& row);
     void join();
     Entry* find(std::string_view name);
-    // With its row, if it has one. Of two buttons for a panel the later one counts.
+    const Entry* find(const UIBase3D& part) const;
+    // The entry of a panel's button. If two buttons open the same panel, it is the later one.
     const Entry* findKey(std::string_view key) const;
     bool mayShow(const Entry& entry) const;
     bool hasLevel(const Entry& entry) const;
 
-    Image& ground_ = add<Image>("png.comp.anban");  // under the unfolded rows
+    Image& background_ = add<Image>("png.comp.anban");  // only shown while the bar is unfolded
     BossGroup bosses_{*this};
     XinShouChongTips& tip_ = session<XinShouChongTips>();
     std::vector<Entry> entries_;
-    Value event_;  // the row of the event that runs now
-    bool thisvis_ = true;
+    Value event_;  // the activity of the schedule that runs now, by its row; null for none
+    bool isUnfolded_ = true;
 };

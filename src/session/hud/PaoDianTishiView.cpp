@@ -14,13 +14,13 @@
 
 namespace {
 
-constexpr double secondsBetween = 5;
+constexpr double secondsBetweenGains = 5;
 
 }  // namespace
 
 PaoDianTishiView::PaoDianTishiView() {
     standInColumn(*this, Rank::Gain, Anchor::Far, 260);
-    click(btn_gb, [this] {
+    click(closeButton, [this] {
         *isClosed_ = true;
         removeSelf();
     });
@@ -33,20 +33,21 @@ void PaoDianTishiView::upDateText() {
     if (!parent() && !*isClosed_) App::getBottom().addChild(*this);
     const Value& row = table("paodian")[myself().lvl];
     if (row.isNull()) return;
-    lab_nl.text(fillIn(rate_, {numberText(row.d("worship_exp") * beishu / secondsBetween)}));
-    lab_sj.text(fillIn(times_, {std::to_string(beishu)}));
-    lab_jysx.text(fillIn(gained_, {std::to_string(*isMobai)}));
+    double perSecond = row.d("worship_exp") * beishu / secondsBetweenGains;
+    rateLabel.text(fillIn(rateText_, {numberText(perSecond)}));
+    factorLabel.text(fillIn(factorText_, {std::to_string(beishu)}));
+    gainedLabel.text(fillIn(gainedText_, {std::to_string(*isMobai)}));
 }
 
 static const Controller<PaoDianTishiView> paoDianTishiView;
-static const OnFight rate(19, [](PlayerData&, int32_t times) {
-    auto& tip = session<PaoDianTishiView>();
-    tip.beishu = times;
-    tip.upDateText();
+static const OnFight factorChanged(19, [](PlayerData&, int32_t factor) {
+    auto& window = session<PaoDianTishiView>();
+    window.beishu = factor;
+    window.upDateText();
 });
-static const OfferAs onBlackboard("GlobalVar.isMobai", Told{[] { return *session<PaoDianTishiView>().isMobai; }});
+static const OfferAs gainedHere("GlobalVar.isMobai", Told{[] { return *session<PaoDianTishiView>().isMobai; }});
 static const Offer<&PaoDianTishiView::upDateText> worship;
-static const OfferAs shownByOthers[] = {
+static const OfferAs windowCalls[] = {
     {"PaoDianTishiView.show", [] { App::getBottom().addChild(session<PaoDianTishiView>()); }},
     {"PaoDianTishiView.close", [] { session<PaoDianTishiView>().removeSelf(); }},
 };

@@ -2,17 +2,17 @@
 #include "diaoxiangUI.h"
 #include "screens/panels/Here.h"
 
-// What it brings to worship the statue. It comes up when "r_paodianchongzhi" tells of a gain, until the player closes
-// it.
+// The window that shows how much experience the player gets by worshipping the statue (膜拜) in the throne hall. It
+// appears with the first gain, until the player closes it.
 class PaoDianTishiView : public diaoxiangUI {
 public:
     PaoDianTishiView();
 
-    int32_t beishu = 1;     // the gain counts so many times
-    Here<int64_t> isMobai;  // gained since he came
+    int32_t beishu = 1;     // the factor by which the usual experience is multiplied
+    Here<int64_t> isMobai;  // the experience that the player has got in this scene
     void upDateText();
 
 private:
-    const std::string rate_ = lab_nl.text(), times_ = lab_sj.text(), gained_ = lab_jysx.text();
-    Here<bool> isClosed_;  // the next time it comes up again
+    const std::string rateText_ = rateLabel.text(), factorText_ = factorLabel.text(), gainedText_ = gainedLabel.text();
+    Here<bool> isClosed_;  // the player has closed the window in this scene
 };

@@ -21,49 +21,59 @@ const Answer toBegin(isToBegin, [] {
     return clock.parent() && clock.pk1.visible();
 });
 
-// For some time nothing hurts the player, while he stays where he is; that has a clock of its own.
+// The countdown of the time in which nothing can hurt the player. It ends early when he moves.
 struct SkillDaojiShi : NpcPkdaojishi {
     SkillDaojiShi() { standInColumn(*this, Rank::Clock, Anchor::Near, 100); }
 };
 void endInvincible() { session<SkillDaojiShi>().close(); }
-void tellInvincible(const Invincibility& now) {
-    constexpr int32_t texts[] = {180189, 180190, 180191};
-    if (now.state < Invincibility::Begins || now.state > Invincibility::Fails) return;
-    if (now.state == Invincibility::Begins) session<SkillDaojiShi>().updatetime(now.seconds, NpcPkdaojishi::Invincible);
-    if (now.state == Invincibility::Ends) endInvincible();
-    alertLanguage(texts[now.state]);
+void tellInvincible(const Invincibility& change) {
+    constexpr int32_t texts[] = {180189, 180190, 180191};  // for Begins, Ends and Fails
+    int32_t state = change.state;
+    if (state < Invincibility::Begins || state > Invincibility::Fails) return;
+    if (state == Invincibility::Begins) session<SkillDaojiShi>().updatetime(change.seconds, NpcPkdaojishi::Invincible);
+    if (state == Invincibility::Ends) endInvincible();
+    alertLanguage(texts[state]);
 }
 
-// Battles in which nobody may fight before the clock has run down.
+// Shows the countdown before a battle begins. Until its end nobody can fight.
 struct PhaseClock : BaseControl {
     PhaseClock() {
-        reply(newBattlePhase, [this](const Battlefield::Phase& phase) {
-            auto& phases = BattlePhases::here();
-            int32_t here = MapUtil::here();
-            bool* isOpen = here == MAP_DUOBAO                           ? &phases.isMult
-                           : here == MAP_ZHENGFENG                      ? &phases.isWu
-                           : here == MAP_BENZHEN || here == MAP_KUAZHEN ? &phases.isZhen
-                                                                        : nullptr;
-            if (!isOpen) return;
-            *isOpen = !phase.type;
-            zhenyingMiddle = zhenyingMiddle && *isOpen;
-            if (*isOpen) session<NpcPkdaojishi>().close();
-            else session<NpcPkdaojishi>().updatetime(phase.time);
-        });
+        reply(newBattlePhase, *this, &PhaseClock::phaseChanged);
         reply(battleFlagChanged, [this](int32_t flag) {
             if (flag == table("battle")[MAP_BENZHEN]["flag_id"][0].i()) zhenyingMiddle = true;
         });
         addEvent(Events::changemapmoster, [] { arrived(); });
-        reply(invincibilityBegan, [](const Invincibility& now) { tellInvincible(now); });
+        reply(invincibilityBegan, [](const Invincibility& change) { tellInvincible(change); });
     }
 
-    bool zhenyingMiddle = false;  // the flag between the two camps stands
+    bool zhenyingMiddle = false;  // the flag in the middle between the two camps stands
 
 private:
+    // The flag of BattlePhases that allows fighting in this scene; null in scenes without phases.
+    static bool* flagOfScene() {
+        auto& phases = BattlePhases::here();
+        switch (MapUtil::here()) {
+            case MAP_DUOBAO: return &phases.isMult;
+            case MAP_ZHENGFENG: return &phases.isWu;
+            case MAP_BENZHEN:
+            case MAP_KUAZHEN: return &phases.isZhen;
+            default: return nullptr;
+        }
+    }
+    void phaseChanged(const Battlefield::Phase& phase) {
+        bool* mayFight = flagOfScene();
+        if (!mayFight) return;
+        *mayFight = !phase.type;
+        if (!*mayFight) zhenyingMiddle = false;
+        if (*mayFight) session<NpcPkdaojishi>().close();
+        else session<NpcPkdaojishi>().updatetime(phase.time);
+    }
+    // In a duel against an opponent whom the server controls, the countdown begins when the player enters the scene.
     static void arrived() {
-        constexpr int32_t toFight = 10;  // seconds until a rival of the server's strikes
-        if (MapUtil::isAi1V1())
-            session<NpcPkdaojishi>().updatetime(GlobalConfig::daojishi(session<MapData>().since + toFight));
+        constexpr int32_t preparation = 10;  // seconds
+        if (!MapUtil::isAi1V1()) return;
+        int32_t left = GlobalConfig::daojishi(session<MapData>().since + preparation);
+        session<NpcPkdaojishi>().updatetime(left);
     }
 };
 const Controller<PhaseClock> phaseClock;
@@ -75,11 +85,12 @@ const OfferAs invincibility[] = {
     {"SkillDaojiShi.clearTimer", endInvincible},
 };
 
-// For scripts, which know two forms and hide it with any other.
+// Scripts can show the countdown in two forms. Any other number hides it.
 void endCountdown() { session<NpcPkdaojishi>().close(); }
 void countDown(int32_t seconds, int32_t form) {
-    bool isShown = form == NpcPkdaojishi::BeforeFight || form == NpcPkdaojishi::Clock;
-    isShown ? session<NpcPkdaojishi>().updatetime(seconds, NpcPkdaojishi::Form(form)) : endCountdown();
+    bool isValid = form == NpcPkdaojishi::BeforeFight || form == NpcPkdaojishi::Clock;
+    if (isValid) session<NpcPkdaojishi>().updatetime(seconds, NpcPkdaojishi::Form(form));
+    else endCountdown();
 }
 const OfferAs largeClock[] = {
     {"NpcPkdaojishi.updatetime", countDown, 0},

@@ -7,7 +7,8 @@ class zhukongUI;
 struct PKmoshi;
 struct UIMouseEvent;
 
-// What a button opens over the main screen. A tap elsewhere closes it, and so does one on the button.
+// A view that a button opens over the main screen. It closes when the player taps the button again, or anything outside
+// the view.
 class ButtonPopup : public Owner {
 public:
     ButtonPopup(UIBase3D& button, std::shared_ptr<UIBase3D> view);
@@ -24,12 +25,13 @@ private:
     std::shared_ptr<UIBase3D> view_;
 };
 
-// Whom the player fights: a button that shows it, and a menu to choose from.
+// The button that shows the player's fight mode (PK mode), which says whom he can attack. It opens a menu with all
+// modes.
 class PkMode : public BaseControl {
 public:
     explicit PkMode(zhukongUI& panel);
 
-    void removeMoshi() { popup_.close(); }
+    void removeMoshi() { popup_.close(); }  // closes the menu
 
 private:
     void showMoShis();
@@ -43,5 +45,6 @@ private:
     zhukongUI& panel_;
     std::shared_ptr<PKmoshi> menu_;
     ButtonPopup popup_;
-    std::shared_ptr<NewbieView> hint_;  // shown once: why a player can't be struck
+    // An arrow that points to the button when the player can't attack another one in the peace mode. It is shown once.
+    std::shared_ptr<NewbieView> hint_;
 };

@@ -12,13 +12,14 @@
 
 namespace {
 
-constexpr int rollTogether = 200, expSeen = 3000, powerSeen = 2000;
-constexpr double fade = 1, powerSpacing = 20;
+constexpr int rollPause = 200, expShownFor = 3000, powerShownFor = 2000;  // milliseconds
+constexpr double bannerFadeTime = 1, powerSpacing = 20;                   // seconds, and pixels
 
 struct ExpRollViews : Owner {
     std::shared_ptr<ExpRollView> player = make<ExpRollView>(false), hero = make<ExpRollView>(true);
 };
 
+// An animation in the middle of a banner.
 std::shared_ptr<GameClip2D> burst(UIBase3D& view, const char* name, double scale) {
     auto clip = make<GameClip2D>();
     clip->setSourcedata("effect", name, true);
@@ -28,6 +29,7 @@ std::shared_ptr<GameClip2D> burst(UIBase3D& view, const char* name, double scale
     return clip;
 }
 
+// Plays the animation once, behind the digits.
 void play(UIBase3D& view, const std::shared_ptr<GameClip2D>& clip) {
     view.addChildAt(clip, 0);
     clip->gotoAndPlay(0);
@@ -43,12 +45,12 @@ void show(UIBase3D& view) {
 }  // namespace
 
 ExpRollView::ExpRollView(bool isHero)
-    : digits_(make<ShuziGunDong>(clip_qifu)), burst_(burst(*this, "huodejingyan", 1.5)) {
+    : digits_(make<ShuziGunDong>(digitClip)), burst_(burst(*this, "huodejingyan", 1.5)) {
     mouseEnabled = mouseChildren = false;
     standInColumn(*this, Rank::Gain, Anchor::Far, 235 - height());
-    di.index(isHero);
-    huodejingyan2.index(isHero);
-    digits_->y(clip_qifu.y());
+    backgroundClip.index(isHero);
+    titleClip.index(isHero);
+    digits_->y(digitClip.y());
     addChild(digits_);
 }
 
@@ -59,13 +61,13 @@ ExpRollView& ExpRollView::getView(std::string_view type) {
 
 void ExpRollView::gundong(int64_t gain) {
     pending_ += gain;
-    doOnce(rollTogether, &ExpRollView::roll);
+    doOnce(rollPause, &ExpRollView::roll);
 }
 
 bool ExpRollView::isLarge(int64_t gain) {
-    constexpr int32_t usual = 1000000;
-    int32_t least = table("fight_sundry").i("11");
-    return gain > (least ? least : usual);
+    constexpr int32_t defaultLimit = 1000000;
+    int32_t limit = table("fight_sundry").i("11");
+    return gain > (limit ? limit : defaultLimit);
 }
 
 void ExpRollView::roll() {
@@ -73,14 +75,16 @@ void ExpRollView::roll() {
     digits_->creatStar(std::exchange(pending_, 0));
     digits_->x((width() - digits_->width()) / 2);
     play(*this, burst_);
-    doOnce(expSeen, [this] { Tween::to(*this, fade, {.alpha = 0}, then([this] { removeSelf(); })); });
+    doOnce(expShownFor, [this] { Tween::to(*this, bannerFadeTime, {.alpha = 0}, then([this] { removeSelf(); })); });
 }
 
-ZhanLiRollView::ZhanLiRollView(const char* name) : digits_(make<ShuziGunDong>(clip_zl)), burst_(burst(*this, name, 1)) {
+ZhanLiRollView::ZhanLiRollView(const char* name)
+    : digits_(make<ShuziGunDong>(digitClip)), burst_(burst(*this, name, 1)) {
     mouseEnabled = mouseChildren = false;
-    digits_->setPosition(clip_zl.x(), clip_zl.y());
+    digits_->setPosition(digitClip.x(), digitClip.y());
     addChild(digits_);
-    // Below a window there is room for one. Above it stands what he has won, or another.
+    // While a window is open the player's banner stands below it. There is only room for one, so the banner of the
+    // heroes stays above.
     follow(*this, [this] {
         return UIopenManager::isOpenModule() && this == &session<ZhanLiRollView>();
     }).tell([this](bool isBelow) { standInColumn(*this, Rank::Gain, isBelow ? Anchor::Far : Anchor::Near, 0); });
@@ -88,17 +92,17 @@ ZhanLiRollView::ZhanLiRollView(const char* name) : digits_(make<ShuziGunDong>(cl
 
 void ZhanLiRollView::rollZhanli(int32_t gain, bool up) {
     gain_ = gain;
-    clip_jia.index(!up);
+    signClip.index(!up);
     digits_->chongzhi();
     show(*this);
-    burst_->setPosition(di.x() + di.width() / 2, di.y() + di.height() / 2);
+    const Image& background = backgroundImage;
+    burst_->setPosition(background.x() + background.width() / 2, background.y() + background.height() / 2);
     play(*this, burst_);
-    doOnce(rollTogether, [this] { digits_->creatStar(gain_, 100, powerSpacing); });
-    doOnce(powerSeen, [this] { Tween::to(*this, fade, {.alpha = 0}, then([this] { removeSelf(); })); });
+    doOnce(rollPause, [this] { digits_->creatStar(gain_, 100, powerSpacing); });
+    doOnce(powerShownFor, [this] { Tween::to(*this, bannerFadeTime, {.alpha = 0}, then([this] { removeSelf(); })); });
 }
 
-// For scripts.
-static const OfferAs rolls[] = {
+static const OfferAs bannerCalls[] = {
     {"ExpRollView.getView", [](std::string type) { return &ExpRollView::getView(type); }, "playerExp"},
     {"ZhanLiRollView.rollZhanli", [](int32_t gain) { session<ZhanLiRollView>().rollZhanli(gain); }},
     {"HeroZhanLiRollView.rollZhanli", [](int32_t gain, bool up) { session<HeroZhanLiRollView>().rollZhanli(gain, up); },

@@ -10,23 +10,24 @@
 
 namespace {
 
-// Leads to the operator's own service, where he has one.
+// The button that opens the personal customer service of the channel. It is only shown if the channel has one.
 struct SuperVipView : svipUI {
     SuperVipView() {
-        click(btn_xing, [] { TamselUtil::SuperVip(myself().vip, session<GameStatic>().chongzhiNum); });
+        click(serviceButton, [] { TamselUtil::SuperVip(myself().vip, session<GameStatic>().chongzhiNum); });
         addEvent(Events::UpDateClient, &SuperVipView::showSuperVIP);
         showSuperVIP();
     }
-    void showSuperVIP() { btn_xing.visible(MobileConfig::svip > 0); }
+    void showSuperVIP() { serviceButton.visible(MobileConfig::svip > 0); }
 };
 
+// The window that explains the offer for players who have bought many ingots.
 struct ChaoJiVipView : chaojivipUI {
     ChaoJiVipView() {
-        click(but_cz, [] { UIopenManager::Open({"quanli", 2}); });
+        click(rechargeButton, [] { UIopenManager::Open({"quanli", 2}); });
     }
     void opened() override {
         auto rule = SuperVipRule::current();
-        chaojivip1.skin(rule ? rule->picture : "");
+        offerImage.skin(rule ? rule->picture : "");
     }
 };
 

@@ -7,9 +7,10 @@
 #include "script/Offer.h"
 
 XinShouChongTips::XinShouChongTips() {
-    click(but_guanbi, &XinShouChongTips::close_Click);
+    click(closeButton, &XinShouChongTips::close_Click);
+    // A tap on the closing button is also a tap on the view, but then `isOpen` is already false.
     click(*this, [this] {
-        if (isOpen) openClicUI();  // or the tap was on the X, which hears it first
+        if (isOpen) openClicUI();
     });
 }
 
@@ -18,20 +19,26 @@ void XinShouChongTips::openClicUI() {
     UIopenManager::Open({"xinshouchong"});
 }
 
+// Shows the reminder below its button if the player has reached one of the levels. `button` is null while it isn't
+// visible.
 void XinShouChongTips::place(UIBase3D* button, const Value& levels) {
-    int32_t now = myself().lvl;
-    bool isDue = any(levels.items(), [&](const Value& level) { return level.i() == now; });
-    if (isDue && level_ != now) {
-        level_ = now;
+    int32_t level = myself().lvl;
+    bool isReminderLevel = any(levels.items(), [&](const Value& row) { return row.i() == level; });
+    if (isReminderLevel && level_ != level) {
+        level_ = level;
         isOpen = true;
     }
-    if (!button || !isOpen || Recharges::shouchon() == Recharges::Over) return void(removeSelf());
-    view_clip.setSourcedata("neiguan", modelOf(myself().faction, myself().gender), true);
+    bool hasGift = Recharges::shouchon() != Recharges::Over;
+    if (!button || !isOpen || !hasGift) {
+        removeSelf();
+        return;
+    }
+    figureClip.setSourcedata("neiguan", modelOf(myself().faction, myself().gender), true);
     button->parent()->addChild(self());
 }
 
-static const Offer<&XinShouChongTips::close_Click, &XinShouChongTips::openClicUI> tip;
-static const OfferAs isTipOpen[] = {
+static const Offer<&XinShouChongTips::close_Click, &XinShouChongTips::openClicUI> reminder;
+static const OfferAs isReminderOpen[] = {
     {"XinShouChongTips.isOpen", &XinShouChongTips::isOpen},
     {"XinShouChongTips.isOpen=", [](bool on) { session<XinShouChongTips>().isOpen = on; }},
 };

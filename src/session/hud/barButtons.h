@@ -1,12 +1,13 @@
 #pragma once
 #include "screens/panels/MenuParams.h"
 
-// The buttons of the activity bar. Where they stand, and from which level and day on, says the table
-// "right_button_open".
+// A button of the activity bar at the upper right. The table "right_button_open" says in which row it stands, and from
+// which level and day on.
 struct BarButton {
-    const char *name, *key;
-    bool isActivity = false;  // it is there only while its feature says that the activity runs
-    // What a tap opens, when that isn't the key itself: a tab of another window, with an activity chosen in it.
+    const char* name;         // of the button in the layout youshang.xml
+    const char* key;          // of the panel that it opens; its red dot follows the rules of this panel
+    bool isActivity = false;  // it is only shown while the activity runs, see Running
+    // Some buttons open a tab of another panel, with an activity selected there.
     const char* panel = nullptr;
     int tab = 0, action = MenuParams::ACTION_AUTO;
     int32_t activity = 0;
@@ -63,5 +64,5 @@ constexpr BarButton barButtons[] = {
     {"btn_mianfeishizhuang", "mianfeisz", true},
     {"btn_zbcc", "xilianchuancheng", true},
     {"btn_yongzhezhilu", "yongzhezhilu"},
-    {"btn_duobaoqibing", "", true},  // the event that runs right now
+    {"btn_duobaoqibing", "", true},  // the activity of the schedule that runs at present
 };

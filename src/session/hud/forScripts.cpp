@@ -14,8 +14,9 @@
 
 namespace {
 
-// What scripts hear of dots and buttons, each when it comes or goes. The game's own screens follow the rules.
-struct Heard {
+// An event for scripts about a red dot or a button of the main screen. It is sent when `isOn` gives another answer. The
+// game's own screens follow the rules of the dots directly.
+struct ScriptNotice {
     Event event;
     bool (*isOn)();
 };
@@ -23,7 +24,7 @@ bool isSiege() { return DateUtil::GongChengState() == DateUtil::Running; }
 
 const ScriptEvent<bool> named[] = {ScriptEvent<bool>("updateShengLingHongDian"),
                                    ScriptEvent<bool>("DUOBAO_STATE_CHANGE"), ScriptEvent<bool>("r_chengjiu")};
-constexpr Heard all[] = {
+constexpr ScriptNotice notices[] = {
     {Events::up_tolvek_state, isSiege},
     {Events::up_gongchengzhaoji_btn, isSiege},
     {Events::update_shijiebosssstime, [] { return DateUtil::OpenTimeStart(table("activity")[2]); }},
@@ -53,16 +54,18 @@ constexpr Heard all[] = {
 
 struct ForScripts : Owner {
     ForScripts() {
-        for (const Heard& row : all)
-            follow(*this, [told = &row] { return isHeard(told->event) && told->isOn(); }).tell([told = &row](bool on) {
-                const void* const values[] = {&on, nullptr};  // some carry it
-                raiseEvent(told->event, values);
+        for (const ScriptNotice& row : notices)
+            follow(*this, [notice = &row] {
+                return isHeard(notice->event) && notice->isOn();
+            }).tell([notice = &row](bool on) {
+                const void* const values[] = {&on, nullptr};  // events without a value ignore it
+                raiseEvent(notice->event, values);
             });
     }
 };
 const Controller<ForScripts> forScripts;
 
-// The names of the menu's buttons, a row at a time.
+// The names of the buttons in one row of the menu.
 template <MenuButton::Row row> std::vector<std::string> namesIn() {
     std::vector<std::string> names;
     for (const MenuButton& button : menuButtons)
@@ -84,7 +87,7 @@ const OfferAs menuRows[] = {
      }},
 };
 
-// A button that only a package has.
+// This button only exists in some packages.
 const RedDot achievements("guanghuizhilu", [] { return RedDot::isOn("chengjiu"); });
 
 }  // namespace

@@ -1,12 +1,15 @@
 #pragma once
 
-// The buttons of the menu and what they open: also where a red dot on one of them comes from.
+// A button of the menu at the lower edge, and the panel that it opens. The red dots of the panel are shown on it.
 struct MenuButton {
-    enum Row { Equipment, Growth, Social, Main };  // of zhukong_zb, zhukong_btn, zhukong_sj, mobile_zhukong_btn.xml
-    const char *name, *key;
+    // Where the button stands: in one of the three rows that unfold, or in the menu itself. The layouts are zhukong_zb,
+    // zhukong_btn, zhukong_sj and mobile_zhukong_btn.xml.
+    enum Row { Equipment, Growth, Social, Main };
+    const char* name;  // in the layout
+    const char* key;   // of the panel
     Row row;
-    bool closesRows = true;  // the row of buttons around it, when it opens
-    bool lightsRow = true;   // its red dot is also seen on the button of the row
+    bool closesRows = true;  // a tap also closes the row that is unfolded
+    bool lightsRow = true;   // its red dot is also shown on the button that unfolds the row
 };
 
 constexpr MenuButton menuButtons[] = {
