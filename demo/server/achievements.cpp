@@ -1,5 +1,6 @@
-// Achievements (成就): they count what a character has done, and reward it. A group counts one kind of deed, and each
-// of its entries is reached at another number. The points for finished entries raise the level of the player's medal.
+// Achievements (成就) count what a character has done, and reward it. A group counts one kind of deed, such as killing
+// a certain monster, and each of its entries asks for a larger number. Finished entries bring points for the player's
+// medal.
 #include "Bag.h"
 #include "base/lists.h"
 #include "base/number.h"
@@ -26,6 +27,8 @@ struct Record {
 int32_t keyOf(int32_t category, int32_t subtype, int32_t entry = 0) { return (category * 100 + subtype) * 100 + entry; }
 int32_t number(const std::string& name) { return toInt(toNumber(name)); }
 
+// Returns the state of all entries of a category, whose row of the table is `groups`. When all entries are done, there
+// is also a reward for the whole category.
 AchievementCategory stateOf(Record& record, int32_t id, const Value& groups) {
     AchievementCategory category{id, Open, {}};
     bool isWholeCategoryDone = true;

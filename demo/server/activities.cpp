@@ -51,8 +51,8 @@ void beginDay(const Role& role, Progress& progress) {
     progress.lastSeen = Server::startOf(today);
     for (const auto& [id, rule] : OnActivity::all())
         if (rule.isDaily || (rule.isWeekly && week != previousWeek)) progress.taken.erase(id);
-    // A first day that is later than both other dates was saved while the clock of the computer was ahead. If only one
-    // of them is earlier, today's clock may be the wrong one.
+    // If the first day is later than both other dates, the clock of the computer was ahead when it was saved. Then
+    // signing in begins again. If it is later than only one of them, today's clock may be the wrong one.
     if (std::max(previousDay, today) < progress.firstDay) progress.firstDay = 0;
 }
 
@@ -143,9 +143,11 @@ XinHuoDong stateOf(const Role& role, int32_t id) {
         auto place = static_cast<int32_t>(activity.state.size());
         auto claims = static_cast<int32_t>(std::ranges::count(claimedRows, index));
         int32_t limitForAll = row.i("global_limit_num");
+        // If the number for all players is limited, the client shows how often all of them have claimed the reward.
         int32_t claimsThatCount = limitForAll ? race(role).of(id, index) : claims;
         bool isAnyLeft = !limitForAll || claimsThatCount < limitForAll;
-        int32_t state = rule.isDue(role, place, row) && isAnyLeft ? State::Claimable : State::NotYet;
+        bool isClaimable = rule.isDue(role, place, row) && isAnyLeft;
+        int32_t state = isClaimable ? State::Claimable : State::NotYet;
         if (claims >= limitOf(row)) state = State::Taken;
         int32_t shownCount = rule.count ? rule.count(role, place) : claimsThatCount;
         if (shownCount) activity.anum.push_back({index, shownCount});
@@ -245,6 +247,7 @@ void bookSent(Role& role, const Due& due) {
 }
 const OnDue earned("福利", {listDue, bookSent, [](Role& role) { progressOf(role); }});
 
+// Gives a reward of an activity that is a list of rewards. `index` is its position in the table.
 void claimRow(Role& role, Progress& progress, int32_t id, int32_t index) {
     if (stateOf(role, id).stateOf(index) != State::Claimable) throw Refused{notClaimable};
     Activities::Rows rows = rowsOf(role, id);
@@ -316,6 +319,7 @@ void record(Role& role, int32_t activity, int32_t cid, int32_t count) {
     records.resize(std::min(records.size(), recordsKept));
 }
 
+// Returns the rewards that are offered today, each with its index in the whole table.
 XinHuoDongGanS::Rows rowsOf(const Role& role, int32_t activity) {
     auto ownRows = OnActivity::all().at(activity).rows;
     const Value& allRows = ownRows ? ownRows(role) : table("other_activity")[activity];

@@ -201,6 +201,7 @@ int32_t newOfferId(Role& role, Shelf& shelf) {
     return id;
 }
 
+// Offers an item from the player's bag. It must be tradable, and the table limits its price.
 const OnCommand sell(offerInAuction, [](Role& role, const AuctionOffer& wish) {
     checkSecondPassword(role);
     Bag& bag = role.get<Bag>();

@@ -46,6 +46,7 @@ const OnCommand list(Events::sendqiling_infodata, [](Role& role) {
     return parts;
 });
 
+// Raises the level of a part by one. The piece that is worn there limits the level.
 const OnCommand raise(Events::s_qilinginfo, [](Role& role, int32_t part) {
     constexpr int32_t awakenedSet = 2;
     const ItemRecord* worn = role.get<Bag>().worn(part);

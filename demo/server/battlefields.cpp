@@ -12,13 +12,11 @@ namespace battlefields {
 
 using namespace demo;
 
-// The cell on which the player arrives. Each camp has its own.
+// Returns the cell on which the player arrives on the battlefield. If there are camps, each has its own cell.
 Cell arrivalOf(Role& role, const Scene& field) {
     const Value &camps = field.row()["camps"], &entrance = field.row()["enter"];
-    auto battle = Battle::in(role.server, field.id);
-    if (battle) battle->begin();
     if (!camps.size()) return {entrance[0].i(), entrance[1].i()};
-    int32_t camp = battle->fighter(role).camp;
+    int32_t camp = Battle::in(role.server, field.id)->fighter(role).camp;
     const Value& campEntrance = camps[camp - 1];
     return {campEntrance[0].i(), campEntrance[1].i()};
 }
@@ -28,6 +26,7 @@ const OnCommand join(Events::zhenying_join, [](Role& role, int32_t id) {
     auto field = role.server.world.scene(id);
     bool isBattlefield = field && id >= firstBattlefield && OnGate::find(id);
     if (!isBattlefield) throw Refused{notOpen};
+    if (auto battle = Battle::in(role.server, id)) battle->begin();
     role.get<Player>().travel(field, arrivalOf(role, *field));
 });
 

@@ -42,7 +42,7 @@ const OnCommand state(askBattleground, [](Role& role, int32_t id) {
     role.send(askBattleground, BattlegroundState{.id = id});
     return NoAnswer{};
 });
-// Removes the player from the queues of all battlegrounds except this one. 0 stands for none.
+// Removes the player from the queues of all battlegrounds, except the one with the id `exceptId`.
 void leaveQueues(Role& role, int32_t exceptId) {
     for (const auto& [id, commands] : OnBattleground::all()) {
         bool isWaiting = id != exceptId && commands.waits && commands.waits(role, id);

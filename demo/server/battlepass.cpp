@@ -50,7 +50,7 @@ const OnCommand state(askBattlePass, [](Role& role) {
     return PassState{pass.exp, isUnlocked(role), pass.taken, pass.takenSecond, pass.bought};
 });
 
-// A level of the pass, and the rewards for it.
+// The first and the second reward for a level of the pass: items, and how many of each.
 struct LevelRewards {
     explicit LevelRewards(const Value& row)
         : items(row["brave_award_item"]),

@@ -149,6 +149,7 @@ Exchange exchangeOf(const Role& role, int32_t type, int32_t key) {
         .reward = {key, rows["change_num"][i].i()}, .price = rows["sub_num"][i].i(), .limit = rows["limit_num"][i].i()};
 }
 
+// Claims a reward for draws from the tree, or buys an item from the goddess.
 const OnCommand claim(Events::send_god_money_dui, [](Role& role, int32_t type, int32_t key) {
     Exchange exchange = exchangeOf(role, type, key);
     auto& blessing = blessingOf(role, type);
@@ -228,6 +229,7 @@ ItemCount prizeOf(const Role& role, int32_t draw) {
 }
 // How many draws the player has got for the ingots that he has bought.
 int32_t earnedDraws(const Role& role) { return role.get<Recharged>().all() / pool()[1].i("recharge"); }
+// Makes some of the draws that the player has got for buying ingots.
 const OnCommand drawTreasure(Events::send_yijiebaoznag_award, [](Role& role, int32_t draws) {
     bool isOffered = isActivityOn(role, Activities::YiJieBaoId) && !pool()[draws].isNull();
     if (!isOffered) throw Refused{conditionsNotMet};
@@ -251,8 +253,8 @@ const OnCommand claimTreasure(Events::send_yijiebaoznag_dui, [](Role& role, int3
     role.get<Bag>().claim(treasure.taken, neededDraws, row["award_item"], row["award_num"]);
 });
 
-// Lists the prizes of draws that the player hasn't made, and rewards for numbers of draws that he hasn't claimed. Their
-// numbers are negative.
+// Lists the prizes of draws that the player hasn't made, and then unclaimed rewards for numbers of draws. The latter
+// have negative row numbers, so that they differ from the prizes.
 void listTreasures(const Role& role, DueList& due) {
     const auto& treasure = role.get<Treasure>();
     if (!isActivityOn(role, Activities::YiJieBaoId)) return;

@@ -31,8 +31,8 @@ Value conditionFor(const Role& role, const Value& row) {
 }
 bool isOfOwnClass(const Role& role, int32_t skill) { return table("skill")[skill].i("type") == role.record.faction; }
 
-// A condition has another number while the player plays a class that isn't his first. What he has fulfilled as his
-// first class counts there as well.
+// The conditions have other numbers while the player doesn't play his first class. This copies what he has fulfilled to
+// those numbers, so that he doesn't have to do it again.
 void copyFulfilled(Role& role) {
     for (auto& [skill, kills] : role.get<Books>().done)
         for (const Value& row : table("skill_up")[skill].items()) {
@@ -53,7 +53,7 @@ const OnCommand progress(Events::send_mijineng_infos, [](Role& role) {
     return groups;
 });
 
-// Counts killed monsters for a condition of the skill, and tells the client the new number.
+// Adds killed monsters to a condition for learning a secret skill, and tells the client the new number.
 void countKills(Role& role, int32_t skill, const Value& condition, int32_t count) {
     int32_t number = condition.i("child");
     int64_t& kills = role.get<Books>().done[skill][number];
@@ -73,7 +73,8 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
     }
 });
 
-// `kills` are the player's numbers for the conditions of this skill.
+// True if the player has fulfilled all conditions for the secret version of the skill. `kills` contains his numbers, by
+// condition.
 bool areConditionsFulfilled(const Role& role, int32_t skill, std::map<int32_t, int64_t>& kills) {
     for (const Value& row : table("skill_up")[skill].items())
         if (kills[conditionFor(role, row).i("child")] != fulfilled) return false;

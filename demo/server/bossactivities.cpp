@@ -78,14 +78,15 @@ void listDue(const Role& role, DueList& due, const KillGoals& goals, const std::
         if (goals.isReached(row) && !has(claimedRows, row))
             due.add(goals.type * 100 + row, 0, goals.rows[row]["award_item"], goals.rows[row]["award_num"]);
 }
-const OnDue earned("首领奖励", {[](const Role& role, DueList& due) {
-                       const auto& hunter = role.get<Hunter>();
-                       listDue(role, due, ownGoals(role), hunter.taken);
-                       listDue(role, due, sharedGoals(role), hunter.takenOfAll);
-                   }});
+void listKillRewards(const Role& role, DueList& due) {
+    const auto& hunter = role.get<Hunter>();
+    listDue(role, due, ownGoals(role), hunter.taken);
+    listDue(role, due, sharedGoals(role), hunter.takenOfAll);
+}
+const OnDue unclaimedKillRewards("首领奖励", {listKillRewards});
 
-// What the player has done for the rows of two more activities. The activity QuanBossId asks for several bosses, one of
-// each kind: it stores a bit for each boss that was killed. QuanBossXiYouId counts the kills.
+// The player's kills for two activities that ask for certain bosses, by activity and row. QuanBossId stores a bit for
+// each boss, because all of them must be killed. QuanBossXiYouId stores the number of kills.
 struct Goals {
     static constexpr const char* saved = "bossgoals";
     int32_t& of(int32_t activity, int32_t row) { return kills[activity * 100 + row]; }
@@ -158,7 +159,7 @@ XinBosslieVo& huntOf(Role& role) {
 const OnActivity trophyHunt(XinHuoDongGanS::BossShouLieId, OnActivity::never);
 const OnCommand huntInfo(askBossHunt, [](Role& role) { return huntOf(role); });
 
-// Returns the value with this index, which is added with the value 0 if it is missing.
+// Returns a reference to the value of the row with this index. A missing row is added with the value 0.
 int32_t& entryOf(std::vector<BossRow>& rows, int32_t index) {
     auto known = std::ranges::find(rows, index, &BossRow::index);
     return known == rows.end() ? rows.emplace_back(BossRow{index, 0}).value : known->value;
@@ -169,6 +170,7 @@ int placeOf(const Value& list, int32_t wanted) {
     throw Refused{conditionsNotMet};
 }
 
+// Exchanges trophies for an item. Each trophy also brings a point for the chests.
 const OnCommand exchangeTrophies(handInForHunt, [](Role& role, int32_t item) {
     auto& hunt = huntOf(role);
     const Value& tier = table("exchange_award")[hunt.tier];
@@ -183,7 +185,7 @@ const OnCommand exchangeTrophies(handInForHunt, [](Role& role, int32_t item) {
     bag.spend(trophy, trophyCount);
     bag.give(item, itemCount, Came::Reward);
     ++exchangesToday;
-    hunt.allnum += trophyCount;
+    hunt.allnum += trophyCount;  // the points for the chests
 });
 const OnCommand openChest(openHuntChest, [](Role& role, int32_t neededPoints) {
     auto& hunt = huntOf(role);
@@ -234,6 +236,7 @@ const OnDeed killedWithTeam([](Role& role, Deed deed, int32_t monster, int32_t) 
     countFor(role, XinHuoDongGanS::QuanBossId, monster);
     countFor(role, XinHuoDongGanS::QuanBossXiYouId, monster);
 });
+// Counts a killed boss for the player and for the whole server, and tells the clients when a goal is reached.
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
     constexpr int32_t trophy = 210204113, levelsPerTrophy = 10;
     const Value& row = table("robot")[monster];

@@ -93,7 +93,8 @@ std::vector<WorldBosses> worldBosses(World& world) {
         for (const Value& row : rows.items()) {
             auto scene = world.scene(row.i("scene"));
             int32_t aliveCount = 0;
-            for (const Value& boss : row["monster"].items()) aliveCount += scene && isAlive(*scene, boss.i());
+            for (const Value& boss : row["monster"].items())
+                if (scene && isAlive(*scene, boss.i())) ++aliveCount;
             bosses.data.push_back({row.i("scene"), aliveCount});
         }
         groups.push_back(bosses);
@@ -140,6 +141,7 @@ std::vector<BossLife> fieldBosses(Server& server, int32_t kind) {
     return bosses;
 }
 
+// Returns the bosses of a list. For world bosses the answer also contains the number of the player's scrolls.
 const OnCommand lives(listBossLives, [](Role& role, int32_t kind) {
     BossLives lives{kind, {}, {}};
     if (kind != BossLives::World) {
@@ -212,6 +214,7 @@ const OnCommand stars(Events::sendanimerxing_lvl, [](Role&, int32_t scene, int32
 enum InRing : int32_t { KilledInRing = 1, ComesInRing };
 enum AtHours : int32_t { ComesToday = 1, KilledToday };
 
+// Returns the state of a boss, and the time of the day at which it comes next, such as 1930.
 EliteMonster eliteOf(Scene& scene, int32_t boss) {
     constexpr int32_t bossesAtHours = 5;  // the kind of scene
     int32_t aliveAgain = scene.bossesBack[boss];
@@ -307,7 +310,7 @@ bool mayReturn(Role& role, const Scene& scene) {
 }
 // The first player who hits a boss owns it: he gets the items that it drops. If he dies or leaves, the next player who
 // hits the boss becomes its owner.
-const OnHurt own([](Living& target, int64_t, Player& attacker) {
+const OnHurt changeOwner([](Living& target, int64_t, Player& attacker) {
     constexpr int32_t ownerChanged = 12;  // the kind of value in the message
     auto* boss = target.as<Monster>();
     if (!boss || !isBoss(boss->row)) return;
@@ -406,6 +409,7 @@ bool useBossScrolls(Role& role, int32_t count) {
     return true;
 }
 
+// Adds the rare items that a boss has dropped to the list of rare items, and announces the best one in the chat.
 void noteDrops(const Monster& boss, int64_t killer, const std::vector<ItemRecord>& items) {
     constexpr int32_t rareColour = 3, inChat = 6, rareDropNotice = 103;
     constexpr size_t dropsKept = 50;

@@ -17,12 +17,12 @@ enum Refusal { notFull = 101222, privilegeTooLow = -3610, notNeeded = -1494 };
 enum Mode : int32_t { Plain = 1, Privileged, Paid = 5 };  // the last two give 50 % and 100 % more
 constexpr int32_t gainPerKill = 40;
 
-// How often the player has used bottles today, and how often he has done so in the mode Paid, by the group and the kind
-// of the bottles.
+// How often the player has used bottles today.
 struct Bottles {
     static constexpr const char* saved = "bottles";
     int32_t day = 0;
-    std::map<int32_t, int32_t> uses, paid;
+    std::map<int32_t, int32_t> uses;  // by the group of the bottles
+    std::map<int32_t, int32_t> paid;  // only uses in the mode Paid, by the kind of the bottles
 };
 Bottles& bottlesOf(Role& role) {
     auto& bottles = role.get<Bottles>();
@@ -101,6 +101,7 @@ const char* effectNameOf(int32_t kind, int64_t amount) {
     return amount ? "add_exp" : "up_level";
 }
 
+// Uses up a full bottle. It gives more in the better modes.
 const OnCommand use(useBottle, [](Role& role, const OwnSlot& slot, int32_t mode, int32_t kind) {
     auto& bottles = bottlesOf(role);
     auto& bag = role.get<Bag>();

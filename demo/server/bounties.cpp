@@ -134,7 +134,7 @@ const OnCommand claimTwice(Events::duobeixuanshang, [](Role& role, int32_t task)
     reward(role, Definitions::getTask(task));
 });
 
-// Runs when the player accepts a bounty, which can be refused, and when he claims its reward.
+// Runs when the player accepts a bounty and when he claims its reward. Throws Refused if he can't accept it.
 const OnTask acceptOrClaim(Task::T_fuben, [](Role& role, int32_t task, bool isDone) {
     auto& bounties = role.get<Bounties>();
     bounties.catchUp();

@@ -151,7 +151,7 @@ void decide(CampBattle& battle) {
         rewardPlace(*role, place);
         fighter.isPaid = true;
         if (fighter.camp == battle.winner) {
-            chestOf(*role);
+            chestOf(*role);  // creates the chest, whose first prize is noted now
             noteWon(*role, chestName);
         }
         if (isThere(*role)) tellResult(*role, battle);

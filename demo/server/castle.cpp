@@ -62,7 +62,7 @@ struct Castle {
     Server& server;
     int64_t owner = 0;                              // the guild that owns the castle, or 0
     int32_t reigns = 0;                             // how many sieges have ended with an owner
-    std::vector<int64_t> signedUp;                  // the guilds that take part in the next siege
+    std::vector<int64_t> signedUp;                  // the guilds that will attack the owner in the next siege
     std::map<int64_t, int32_t> wins;                // how many sieges each guild has won
     std::map<int64_t, std::vector<int32_t>> taken;  // the throne rewards that each guild has got, and their titles
 

@@ -11,6 +11,7 @@ using namespace demo;
 
 constexpr int32_t notUsable = 18068;
 
+// Opens one or more boxes of a slot. The player gets the chosen reward for each of them.
 const OnCommand choose(Events::s_xuanzejiangli, [](Role& role, const ChosenReward& wanted) {
     auto& bag = role.get<Bag>();
     const ItemRecord box = bag.at(usualSlot(role, wanted.seq));

@@ -45,8 +45,9 @@ const OnCommand changeClass(switchClass, [](Role& role, int32_t faction) {
     bool isInMatch = record.sceneId == Map_Saiji && awaitsFight(role), isNew = !has(record.funArr, faction);
     checkChange(role, faction, isNew, isInMatch);
     record.faction = faction;
-    if (isNew) record.funArr.push_back(faction);
-    if (isNew && record.funArr.size() == 2) record.hook = 1;  // the player has to choose his first class
+    std::vector<int32_t>& knownClasses = record.funArr;
+    if (isNew) knownClasses.push_back(faction);
+    if (isNew && knownClasses.size() == 2) record.hook = 1;  // the player has to choose his first class
     if (!isInMatch) record.time = role.server.seconds() + pause;
     role.get<Bag>().changeWorn();
     recount(role);

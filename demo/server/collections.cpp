@@ -19,7 +19,8 @@ struct Collections {
     std::vector<Collected> all;
 };
 
-// Returns the parts that the player has collected of a set for a class. Missing entries are added.
+// Returns the list of the parts that the player has collected of an equipment set for a class. The list is created if
+// it is missing.
 std::vector<int32_t>& partsOf(Role& role, int32_t id, int32_t job) {
     auto& collections = role.get<Collections>().all;
     if (!findIn(collections, id, &Collected::id)) collections.push_back({id, {}});

@@ -38,8 +38,9 @@ Role* winnerOf(Battle& battle) {
     return best == players.end() ? nullptr : *best;
 }
 
+// Rewards the players who are still there, and tells the result. Those who have died got their reward at once.
 void end(Battle& battle) {
-    constexpr int32_t plainEnd = 0, contestEnd = 2;  // the second one names the winner
+    constexpr int32_t plainEnd = 0, contestEnd = 2;  // messages without and with the name of the winner
     Role* winner = winnerOf(battle);
     std::string winnerName = winner ? winner->record.nickname : "";
     battle.eachWinner([&](Role& role) {

@@ -17,10 +17,11 @@ constexpr int32_t ingots = 1, coins = 4, notPossible = 215450, tooFewItems = -14
 
 const Value& rowOf(int32_t cid) { return table("item")[cid]; }
 
-// Takes items out of the player's bag and gives him others for them. `addWorth` adds what `count` pieces of an item are
-// worth. The items are in the bag or in the treasury, which contains prizes. If one of them is worth nothing, none is
-// taken.
-using ItemCounts = std::map<int32_t, int32_t>;
+using ItemCounts = std::map<int32_t, int32_t>;  // by the id of the item
+
+// Takes items from the player and gives him others for them. The function `addWorth` adds what `count` pieces of an
+// item are worth. If one of the items is worth nothing, none is taken. They can also lie in the treasury, which
+// contains prizes.
 void exchange(Role& role, const std::vector<SlotCount>& slots,
               void (*addWorth)(const Value& row, int32_t count, ItemCounts& worth)) {
     Bag& bag = role.get<Bag>();
@@ -88,6 +89,7 @@ std::map<int32_t, int64_t> costsOf(const Value& recipe) {
     return costs;
 }
 
+// Makes `count` pieces of an item by its recipe.
 const OnCommand make(makeItem, [](Role& role, int32_t kind, int32_t cid, int32_t count) {
     constexpr int32_t mostAtOnce = 999, forHeroes = 1;
     const Value& recipe = table("foundry")[kind][cid];

@@ -62,7 +62,7 @@ struct Daily {
     int32_t day = 0, done = 0,
             bought = 0;   // the date, how often the task was done then, and how many times were bought
     int32_t claimed = 0;  // the last finished task, if the player can still pay for more of its reward
-    int32_t missed = 0;   // how often he could have done the task yesterday
+    int32_t missed = 0;   // how often he has left the task out yesterday
 };
 
 int32_t missedRuns(Role& role) {
@@ -115,7 +115,7 @@ const OnCommand finishAtOnce(Events::yijianwancheng, [](Role& role) {
     tasks.finish(daily.task());
 });
 
-// Runs when the player accepts the task, which can be refused, and when he has finished it.
+// Runs when the player accepts the task and when he has finished it. Throws Refused if he can't accept it.
 const OnTask acceptOrFinish(TaskTrackItemVO::T_routine, [](Role& role, int32_t task, bool isDone) {
     Daily& daily = role.get<Daily>();
     daily.beginDay();

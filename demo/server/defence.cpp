@@ -1,5 +1,5 @@
-// The seal of the demons (封魔大阵): a dungeon in which monsters attack in waves. The player gets a reward for the
-// killed ones when he is back at the guard of the dungeon.
+// The seal of the demons (封魔大阵): a dungeon in which monsters attack in waves. Their number decides about the
+// reward, which the player claims from the guard of the dungeon.
 #include "Bag.h"
 #include "Deeds.h"
 #include "Dungeons.h"
@@ -216,6 +216,7 @@ int32_t fragmentsFor(const Role& role, const Defence& defence) {
     return fragments;
 }
 
+// Gives the reward of the last run: experience and fragments. The player can pay to get a multiple of it.
 const OnCommand claim(Events::s_awadFengMo, [](Role& role, int32_t, int32_t option) {
     auto& defence = role.get<Defence>();
     bool isOption = option >= 0 && option <= static_cast<int32_t>(terms()["gold"].size());

@@ -28,7 +28,7 @@ int32_t openLeft(const Server& server, int32_t scene) {
 const OnEachGate gates([](Role& role, int32_t scene) {
     if (hasHours(scene) && !openLeft(role.server, scene)) throw Refused{notOpen};
 });
-// Brings the player home when the scene is closed, and sets a timer for that before.
+// Brings the player home if the scene is closed. Otherwise it sets a timer for the time when that will happen.
 void leaveWhenClosed(Role& role, Scene& scene) {
     if (role.get<Player>().scene != &scene) return;
     int64_t secondsLeft = openLeft(role.server, scene.id);
@@ -59,7 +59,7 @@ struct Bath {
     int64_t next = 0;  // when the player gets experience again, by Server::now()
 };
 void bathe(Role& role);
-// Sets the timer for the next experience. `shortestPause` is in milliseconds.
+// Sets the timer for the next time when bathing brings experience. `shortestPause` is in milliseconds.
 void batheSoon(Role& role, int64_t shortestPause = 0) {
     int64_t untilNext = role.get<Bath>().next - role.server.now();
     role.server.after(std::max(untilNext, shortestPause), role, bathe);

@@ -73,6 +73,7 @@ void rewardPlace(Battle& battle, Role& role, const std::string& prefix, int32_t 
     if (row >= 0) battle.reward(role, terms[prefix + "_item"][row], terms[prefix + "_item_num"][row], text);
 }
 
+// Rewards each player for the place of his side, and for his own place.
 void end(Battle& battle) {
     constexpr int32_t dragonWar = 12, endNotice = 323;
     constexpr int32_t placeWithoutPoints = 999;  // the client uses the same number

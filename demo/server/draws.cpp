@@ -106,7 +106,8 @@ void drawStar(Role& role, int32_t id) {
     for (int32_t prize : wheel.cells)
         if (!std::ranges::count(wheel.won, prize)) remaining.push_back(prize);
     if (!role.get<Bag>().hasRoom()) throw Refused{Texts::bagFull};
-    int64_t price = terms["consume_num"][0].i() + terms.i("get_condition1_num") * std::ssize(wheel.won);
+    int32_t firstPrice = terms["consume_num"][0].i(), priceRise = terms.i("get_condition1_num");
+    int64_t price = firstPrice + priceRise * std::ssize(wheel.won);
     role.get<Bag>().spend(ingot, price);
     int32_t prize = remaining[pick(remaining.size())];
     role.get<Bag>().give(terms["award_items"][prize].i(), terms["award_num"][prize].i(), Came::Found);

@@ -27,8 +27,8 @@ constexpr int32_t ownedSeconds = 30;   // how long only the owner and his team c
 constexpr int64_t lifetime = 120'000;  // milliseconds until it disappears
 constexpr int32_t noSuchItem = -1403, outOfReach = -2313, ownedByOther = -2301;
 
-// An item needs a distance of one cell to other items, so that the client has room for its name. It isn't dropped onto
-// a player, because he would pick it up at once.
+// True if an item can be dropped on this cell. Items need a distance of one cell, so that the client has room for their
+// names. They aren't dropped onto players, who would pick them up at once.
 bool isLandingFree(const Scene& scene, Cell cell) {
     return scene.isOpen(cell) && scene.near<Drop>(cell, 1).empty() && scene.near<Player>(cell, 0).empty();
 }
@@ -82,6 +82,7 @@ static int32_t dropFactor(const Monster& monster, const Maybe<Role>& killer) {
     return any(doubledKinds.items(), [&](const Value& doubled) { return doubled.i() == kind; }) ? 2 : 1;
 }
 
+// Drops the items of a killed monster, each with its own probability. Some items need a certain level of the killer.
 void dropLoot(const Monster& monster, int64_t killer) {
     constexpr int32_t bossForAll = 1;  // the kind of bosses whose items everybody can pick up
     std::vector<ItemRecord> loot;
@@ -99,6 +100,8 @@ void dropLoot(const Monster& monster, int64_t killer) {
     dropItems(*monster.scene, monster.cell(), loot, isForAll ? forAll : killer);
 }
 
+// Gives the player the items on the ground that belong to him. The last player in the scene also gets those that belong
+// to everybody.
 void takeAlong(Role& role, Scene& scene) {
     bool isAnyOtherThere = any(scene.things, [&](const auto& thing) {
         auto* player = thing->template as<Player>();

@@ -86,6 +86,8 @@ void noteWon(Role& role, const std::string& source) {
 
 void renewDue(Role& role) { role.get<due::Earned>().all = due::dueNow(role); }
 
+// Updates the list of the rewards that the player can claim. Those that have expired since the last time are sent by
+// mail.
 void noteDue(Role& role) {
     static constexpr int32_t once = 0;
     std::vector<Due> current = due::dueNow(role), expired = std::move(role.get<due::Earned>().all);

@@ -156,6 +156,7 @@ void Duellist::newDay() {
     for (const Value& task : table("kf_config")["task"][1].items()) taken.erase(task.i("task_id"));
 }
 
+// Changes the player's points after a duel. The first duels of a day also bring a reward.
 void Duellist::finish(Verdict verdict) {
     newDay();
     auto column = static_cast<int>(verdict);

@@ -127,6 +127,7 @@ void begin(Server& server, Duel& duel) {
     }
     if (presentFighters.empty()) return end(server, duel, neither);
     if (presentFighters.size() == 1) return end(server, duel, presentFighters[0]);
+    // If there is a rival in place of the second player, he attacks now.
     auto role = server.accounts.findRole(duel.fighters[0]);
     for (const auto& thing : duel.scene->things)
         if (auto* rival = thing->as<Monster>()) provoke(*rival, role->get<Player>());
@@ -274,10 +275,10 @@ const OnBlow reduceDamage([](Role& role, Damage& damage) {
     if (isInDuel && isFromOpponent) damage.amount = std::max<int64_t>(damage.amount * percent / 100, 1);
 });
 
-// The monster that replaces an opponent. Its strength is a part of the player's own strength, which grows with his
-// grade.
+// The monster that replaces an opponent.
 class Rival : public Monster {
 public:
+    // The rival has a share of the player's attributes, which grows with the player's grade.
     Rival(Role& role, int32_t cid, Cell home) : Monster(role.server.newId(), cid, home) {
         double share = .55 + .09 * role.get<Duellist>().grade();
         strength_ = role.get<Player>().strength();
@@ -301,7 +302,7 @@ public:
         if (duel) duels::end(arena.server, *duel, player->id);
         else end(player->role, Verdict::Won);
     }
-    // Ends a duel in the practice arena (AI 1v1), in which there is no Duel.
+    // Ends a duel in a practice arena, which isn't in the list of duels.
     void end(Role& role, Verdict verdict) {
         if (isOver_) return;
         isOver_ = true;

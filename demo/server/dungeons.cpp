@@ -126,6 +126,8 @@ void leave(Role& role) {
 }
 const Venue venue{tell, leave};
 
+// Brings the player into a dungeon. In some dungeons he joins other players who have begun a run, otherwise a new one
+// is created.
 const OnCommand enter(enterDungeon, [](Role& role, int32_t id) {
     if (role.record.sceneId - 1 == id) throw Refused{alreadyInside};
     checkEntry(role, id);
@@ -188,8 +190,8 @@ const OnDeed rewardElsewhere([](Role& role, Deed deed, int32_t scene, int32_t) {
 
 const OnCommand leaves(Events::s_exitfuben, [](Role& role) { role.get<Excursion>().end(); });
 
-// Stops or continues all monsters, while the player reads a dialogue of the story. That works only if he is alone in
-// the dungeon. His client may send it before he has arrived.
+// Stops or continues the monsters while the player reads a dialogue of the story. That works only if he is alone in the
+// dungeon. The client may send this command before the player has arrived.
 const OnCommand pause(pauseDungeon, [](Role& role, int32_t isRunning) {
     auto place = role.get<Dungeons>().current ? role.get<Excursion>().place() : nullptr;
     if (!place) return;

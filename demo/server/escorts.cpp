@@ -93,7 +93,6 @@ struct Escorts {
     }
     void removeCart();
     void tellPlace();
-    // Carts aren't saved. A player whose cart was lost with the end of the server can escort the same one again.
     void refundLostCart();
 
     Role& role;
@@ -161,6 +160,7 @@ public:
         escort.isRobbed = 1;
         owner_.get<Tasks>().take(robbedEscort);
     }
+    // Moves the cart on, and ends the escort when it has reached the goal.
     void live() override {
         constexpr int64_t pause = 500, reportPause = 5000;
         Escorts& escort = owner_.get<Escorts>();
@@ -203,6 +203,7 @@ private:
     int64_t nextReport_ = 0;  // when the client is told the place of the cart again
 };
 
+// Creates the cart at the start, and sets the timer for the longest time of an escort.
 void Escorts::begin() {
     auto scene = role.server.world.scene(MAP_CAMP);
     if (!scene) throw Refused{notAllowed};
@@ -221,7 +222,7 @@ void Escorts::begin() {
     cart = newCart.weak_from_this();
     int64_t timeLimit = escortRules().i("failed_time") * 1000ll;
     role.server.after(timeLimit, role, newCart, [](Role& role, Cart&) { role.get<Escorts>().end(EscortEnd{}); });
-    role.record.dartState = 1;
+    role.record.dartState = 1;  // others see that the player is escorting a cart
     role.send(cartStateChanged, 1, 0);
 }
 
@@ -259,6 +260,8 @@ void Escorts::end(EscortEnd how) {
     removeCart();
 }
 
+// Carts aren't saved. So a player whose cart was lost with the end of the server can escort the same one again, and
+// gets back what he has paid for its protection.
 void Escorts::refundLostCart() {
     auto task = escortTask(role);
     bool isEscorting = task && task->state == TaskTrackItemVO::ACCEPTED;
@@ -365,7 +368,7 @@ void claimReward(Role& role) {
     role.get<Bag>().reward(award.items, award.counts);
 }
 
-// Runs when the player accepts the task, which can be refused, and when he claims its reward.
+// Runs when the player accepts the task and when he claims its reward. Throws Refused if he can't accept it.
 const OnTask acceptOrClaim(TaskTrackItemVO::T_chargeDart, [](Role& role, int32_t task, bool isDone) {
     if (isDone) return claimReward(role);
     auto& escort = role.get<Escorts>();

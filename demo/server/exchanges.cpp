@@ -23,6 +23,7 @@ const OnCommand counts(listPartExchanges, [](Role& role) {
     return exchanges;
 });
 
+// Gives the player the better piece for an ordinary one in his bag.
 const OnCommand exchange(exchangeParts, [](Role& role, int32_t cid) {
     mustRun(role, ActivityVO::Equipment);
     const auto& classes = role.record.funArr;

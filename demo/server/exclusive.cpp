@@ -30,7 +30,7 @@ const OnActivity honour(Activities::shenZhuangId, [](const Role& role, int32_t, 
     return hasReached(role, row.i("get_condition1"));
 });
 
-// When the player has bought a certain number of ingots, his heroes get a shield for ever.
+// When the player has bought a certain number of ingots, his heroes get a permanent shield.
 constexpr int32_t heroShield = 2102;
 const OnActivity shield(heroShield, OnActivity::never);
 struct ShieldSavings {

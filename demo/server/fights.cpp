@@ -48,7 +48,7 @@ constexpr int32_t playerDead = -1372, notNow = -1373;
 constexpr int32_t monsterAttack = 491000001, healingSkill = 431000004;
 constexpr int tolerance = 2;  // cells by which a client may be wrong about the positions of others
 
-// The state of a player's attacks. The client sends a skill twice: when it begins, and when it hits.
+// The state of a player's attacks. The client sends two commands for most skills: when they begin, and when they hit.
 struct Blow {
     static constexpr bool passes = true;
     std::set<int32_t> begun;  // skills that haven't hit yet. There may be several, because some fly to their target
@@ -71,8 +71,8 @@ double powerOf(Role& role, int32_t skill) {
     double comboBonus = isCombo ? role.get<Skills>().ofCombos("other") / 100. : 0;
     return table("skill_prop")[skill][level - 1].d("power", 100) / 100 * (1 + comboBonus);
 }
-// True if the client has claimed a special attack, which it decides by chance, and can have had the luck for it: such
-// attacks are refused if they come more often than their chance allows on average.
+// True if the attack is a special one, which does more damage. The client decides that by chance. The server refuses
+// special attacks that come more often than their probability allows.
 bool isSpecial(Role& role, const AttackGo& go) {
     constexpr int64_t luckyTime = 10'000;  // milliseconds for which the client can be luckier than the average
     int32_t level = go.skillLvl == SkillConst::Special ? role.get<Skills>().level(SkillConst::GONGSHA) : 0;
@@ -101,7 +101,7 @@ int32_t strengthOf(Role& role, int32_t skill) {
     return table("skill_prop")[skill][role.get<Skills>().level(skill) - 1].i("value");
 }
 
-// Does to the target what the skill does: damage, healing or states.
+// Applies the effects of a skill to a target: damage or healing, and states such as poison.
 void apply(Player& player, Living& target, int32_t skill, double power) {
     if (!SkillUtil::doesGood(skill)) strike(player, target, power);
     else if (skill == healingSkill) hurt(target, -healing(player, power), Hurt::Plain, player);
@@ -111,36 +111,47 @@ void apply(Player& player, Living& target, int32_t skill, double power) {
     }
 }
 
-// The skill hits its targets, as far as they are alive, near enough and can be attacked. A skill has a highest number
-// of targets. Some skills have rules of their own in OnSpell.
-void hitTargets(Player& player, const AttackGo& go) {
+// True if the target is alive and near enough, and can be attacked. Skills that help can be used on everybody.
+bool canHit(Player& player, Living& target, int32_t skill, int distance) {
+    if (target.hp <= 0 || !Scene::isNear(player.cell(), target.cell(), distance)) return false;
+    return SkillUtil::doesGood(skill) || mayStrike(player, target);
+}
+
+// Hits the targets that the client has named. `limit` contains the range of the skill, and its highest number of
+// targets.
+void hitTargets(Player& player, const AttackGo& go, const Value& limit, double power) {
+    int distance = limit.i("distance") + limit.i("range") + tolerance;
+    int32_t targetsLeft = std::max(limit.i("object"), 1);
+    std::set<int64_t> knownTargets;
+    for (int64_t id : go.targets) {
+        bool isNamedTwice = !knownTargets.insert(id).second;
+        auto target = isNamedTwice ? nullptr : player.scene->find<Living>(id);
+        if (!target || !canHit(player, *target, go.skillId, distance)) continue;
+        // Only the first target above the limit is skipped. After that `targetsLeft` is negative, so the others are
+        // hit.
+        bool isSkipped = targetsLeft == 0;
+        --targetsLeft;
+        if (!isSkipped) apply(player, *target, go.skillId, power);
+    }
+}
+
+// Carries out a skill at the moment when it hits. Some skills have rules of their own in OnSpell.
+void landSkill(Player& player, const AttackGo& go) {
+    constexpr int32_t practiceForUse = 10;
     Role& role = player.role;
     int32_t burning = 0;
     bool usesBurning = go.skillLvl > SkillConst::Special;
     if (usesBurning) burning = std::exchange(role.get<Blow>().burning, 0);
     double power = powerOf(role, go, burning);
-    role.get<Skills>().practise(go.skillId, 10);
+    role.get<Skills>().practise(go.skillId, practiceForUse);
     auto* spell = OnSpell::find(go.skillId);
     if (!spell) spell = OnSpell::find(go.skillId - SkillConst::secret);
-    if (spell) return (*spell)(player, go, power);
-
-    const Value& limit = table("skill")[burning ? burning : go.skillId]["limit"];
-    int distance = limit.i("distance") + limit.i("range") + tolerance;
-    int32_t targetsLeft = std::max(limit.i("object"), 1);
-    bool isGood = SkillUtil::doesGood(go.skillId);
-    std::set<int64_t> knownTargets;
-    for (int64_t id : go.targets) {
-        bool isNamedTwice = !knownTargets.insert(id).second;
-        auto target = isNamedTwice ? nullptr : player.scene->find<Living>(id);
-        if (!target || target->hp <= 0 || !Scene::isNear(player.cell(), target->cell(), distance)) continue;
-        if (!isGood && !mayStrike(player, *target)) continue;
-        bool isBehindLast = targetsLeft == 0;
-        --targetsLeft;
-        if (isBehindLast) continue;
-        apply(player, *target, go.skillId, power);
-    }
+    if (spell) (*spell)(player, go, power);
+    else hitTargets(player, go, table("skill")[burning ? burning : go.skillId]["limit"], power);
 }
 
+// Begins an attack. Some skills hit their targets at once. For the others the client sends another command when they
+// hit.
 const OnCommand begin(beginBlow, [](Role& role, const AttackGo& go) {
     Player& player = role.get<Player>();
     if (!player.scene) throw Refused{notNow};
@@ -152,7 +163,7 @@ const OnCommand begin(beginBlow, [](Role& role, const AttackGo& go) {
     player.dir = go.dir;
     showAttack(player, go);
     bool hitsAtOnce = has(SkillConst::noSendarr, go.skillId);
-    if (hitsAtOnce) hitTargets(player, go);
+    if (hitsAtOnce) landSkill(player, go);
     else role.get<Blow>().begun.insert(go.skillId);
 });
 
@@ -160,7 +171,7 @@ const OnCommand begin(beginBlow, [](Role& role, const AttackGo& go) {
 const OnCommand hit(landBlow, [](Role& role, const AttackGo& go) {
     Player& player = role.get<Player>();
     bool hasBegun = role.get<Blow>().begun.erase(go.skillId) > 0;
-    if (hasBegun && player.scene && player.hp > 0) hitTargets(player, go);
+    if (hasBegun && player.scene && player.hp > 0) landSkill(player, go);
     // The client removes the thing with the returned id at once. So 0 is returned also for killed targets, which stay
     // visible until the server removes them.
     return int64_t{0};
@@ -255,8 +266,7 @@ void attack(Monster& monster, Living& target) {
     scene.server.after(untilHit, monster, target, landAttack);
 }
 
-// What a monster does while it has an enemy: it follows him and attacks, until he is dead or too far away from its
-// home.
+// What a monster does while it has an enemy: it follows and attacks him, until he is dead or too far from its home.
 void fightBack(Monster& monster) {
     constexpr int farthest = 14;
     constexpr int64_t stepPause = 100;
@@ -291,9 +301,9 @@ static int32_t secondsAway(const Monster& monster) {
     if (!hours.size()) return day - now;
     int32_t untilNext = day;
     for (const Value& hour : hours.items()) {
-        int32_t comes = DateUtil::getTimeMint(hour.i()) * 60;
-        int32_t until = comes > now ? comes - now : comes + day - now;
-        untilNext = std::min(untilNext, until);
+        int32_t secondOfDay = DateUtil::getTimeMint(hour.i()) * 60;
+        int32_t untilHour = secondOfDay > now ? secondOfDay - now : secondOfDay + day - now;
+        untilNext = std::min(untilNext, untilHour);
     }
     return untilNext;
 }

@@ -26,7 +26,7 @@ struct Places {
     int32_t tries = 0;  // attempts with parts and with oil, which decide what succeeds
 };
 
-// The levels of the player, for whom `owner` is 0. Heroes have other numbers, and no levels.
+// Returns the levels of the player (`owner` is 0) or of his hero (1), who has none.
 const OnCommand list(listPartLevels, [](Role& role, int32_t owner) {
     PartLevels answer{owner, {}};
     for (int32_t level : role.get<Places>().levels) answer.parts.push_back({owner ? 0 : level, 0});

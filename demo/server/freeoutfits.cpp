@@ -26,6 +26,8 @@ int32_t fulfilledConditions(Role& role, const Value& row) {
     return fulfilled;
 }
 
+// Returns the state of all pieces. The player claims them in their order, each when both of its conditions are
+// fulfilled.
 XinHuoDong stateOf(Role& role) {
     XinHuoDong activity{id, {}, {}};
     int32_t claimedPieces = role.get<FreeOutfit>().taken, piece = 0;

@@ -37,6 +37,7 @@ struct Disturbed {
     std::map<int64_t, Pace> by;
 };
 
+// What the client shows of another player in its lists.
 FriendVO entryFor(const Role& other) {
     const PlayerRecord& record = other.record;
     FriendVO entry;

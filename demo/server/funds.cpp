@@ -1,5 +1,5 @@
-// Funds: the player pays once, and gets ingots back on several days. There are the growth fund (投资计划), and cards
-// for a week or a month (周卡, 月卡).
+// Funds: the player pays once, and gets rewards on several days. There are the growth fund (投资计划), and cards for a
+// week or a month (周卡, 月卡).
 #include "Bag.h"
 #include "gamedata/Definitions.h"
 #include "Mailbox.h"
@@ -36,7 +36,7 @@ bool isSold(const Role& role) {
     int32_t saleSeconds = table("activity_info")[Activities::tzYueKaId].i("duration_elapse");
     return role.server.seconds() < Server::startOf(openingDate) + saleSeconds;
 }
-// Each tier has a row for each day. That of the first day is the purchase.
+// Each tier of the fund has a row for each day on which it pays. The row of day 1 is the purchase itself.
 constexpr int32_t purchaseDay = 1;
 bool isTierDue(const Role& role, int32_t, const Value& row) {
     int32_t day = dayOf(role, role.get<Funds>().tiers, numberOf(row)), rowDay = row.i("get_condition1");
@@ -89,8 +89,8 @@ void payMissedDays(Role& role, int32_t card, int32_t purchaseDate) {
     }
     if (!letter.items.empty()) role.get<Mailbox>().send(letter);
 }
-// For each valid card the client gets the state of today's reward. The "state" of the first day is the number of the
-// present day, plus 1.
+// The client gets two rows for each valid card. In that of the card's first day the state is the number of the present
+// day plus 1. In that of the present day it tells whether the reward can be claimed.
 XinHuoDong stateOfCards(Role& role) {
     XinHuoDong activity{Activities::tzilc, {}, {}};
     for (const auto& [card, purchaseDate] : role.get<Funds>().cards) {

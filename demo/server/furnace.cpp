@@ -80,6 +80,7 @@ const OnCommand smelt(smeltItems, [](Role& role, const Smelting& wanted) {
     return int32_t{furnace.gain(points)};
 });
 
+// Buys items in the shop of the furnace.
 const OnCommand buy(buyFromFurnace, [](Role& role, const FurnacePurchase& wanted) {
     mustRun(role, ActivityVO::Smelting);
     Furnace& furnace = role.get<Furnace>();
